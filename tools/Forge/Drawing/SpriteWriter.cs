@@ -1,27 +1,24 @@
 using System.Collections.Concurrent;
 using System.Globalization;
-using System.Text;
 using SkiaSharp;
 
 namespace Kiv.Forge.Drawing;
 
-/// <summary>Writes sprites as PNG files, and the list that tells the game where their pivots are.</summary>
+/// <summary>Writes sprites as PNG files, and beside each where its pivot is.</summary>
 static class SpriteWriter
 {
     /// <param name="unit">How many units of the drawings make one unit of the game.</param>
-    public static void Write(ForgeContext context, string list, float unit, IEnumerable<Sprite> sprites)
+    public static void Write(ForgeContext context, float unit, IEnumerable<Sprite> sprites)
     {
-        var rows = new ConcurrentDictionary<string, string>();
+        var written = new ConcurrentDictionary<string, Sprite>();
         Parallel.ForEach(sprites, sprite =>
         {
+            if (!written.TryAdd(sprite.Path.ToLowerInvariant(), sprite))
+                throw new InvalidOperationException($"{sprite.Path} is drawn twice");
             using var picture = Render(sprite, out var frame);
             context.WritePng(sprite.Path + ".png", picture);
-            if (!rows.TryAdd(sprite.Path, Describe(sprite, frame, unit)))
-                throw new InvalidOperationException($"{sprite.Path} is drawn twice");
+            context.WriteText(sprite.Path + ".sprite", Describe(sprite, frame, unit));
         });
-        var text = new StringBuilder("{\n");
-        text.AppendJoin(",\n", rows.OrderBy(row => row.Key, StringComparer.Ordinal).Select(row => $"  \"{row.Key}\": {row.Value}"));
-        context.WriteText($"sprites/{list}.json", text.Append("\n}\n").ToString());
     }
 
     public static SKBitmap Render(Sprite sprite, out SKRect frame)
@@ -78,15 +75,14 @@ static class SpriteWriter
         return new SKRectI(left - 1, top - 1, right + 2, bottom + 2);
     }
 
-    /// <summary>The pivot is counted in parts of the picture from its lower left corner, as the game counts.</summary>
+    /// <summary>Pivots are counted in parts of the picture from its lower left corner.</summary>
     static string Describe(Sprite sprite, SKRect frame, float unit)
     {
-        var text = new StringBuilder();
-        text.Append(CultureInfo.InvariantCulture,
-            $"{{ \"pivot\": [{-frame.Left / frame.Width:0.####}, {frame.Bottom / frame.Height:0.####}], \"pixelsPerUnit\": {unit * sprite.Scale:0.##}");
-        if (sprite.Border is { } border)
-            text.Append(CultureInfo.InvariantCulture,
-                $", \"border\": [{border.Left * sprite.Scale:0}, {border.Bottom * sprite.Scale:0}, {border.Right * sprite.Scale:0}, {border.Top * sprite.Scale:0}]");
-        return text.Append(" }").ToString();
+        var text = string.Create(CultureInfo.InvariantCulture,
+            $"pivot={-frame.Left / frame.Width:0.####},{frame.Bottom / frame.Height:0.####} density={unit * sprite.Scale:0.##}");
+        return sprite.Border is { } border
+            ? text + string.Create(CultureInfo.InvariantCulture,
+                $" border={border.Left * sprite.Scale:0},{border.Bottom * sprite.Scale:0},{border.Right * sprite.Scale:0},{border.Top * sprite.Scale:0}")
+            : text;
     }
 }

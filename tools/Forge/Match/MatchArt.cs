@@ -12,7 +12,7 @@ static class MatchArt
     [Forge("match", "tools/Forge/Drawing")]
     static void Make(ForgeContext context)
     {
-        SpriteWriter.Write(context, "match", Cell, Sprites());
+        SpriteWriter.Write(context, Cell, Sprites());
         foreach (var theme in Themes)
             foreach (var (columns, rows) in Scenery.BoardSizes)
                 context.WriteText($"ingame/map/{theme.Name}/deco/deco_{columns}x{rows}.ui", theme.Scenery.Template(columns, rows));
