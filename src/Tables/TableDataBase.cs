@@ -30,13 +30,29 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
 
     private string FileName => string.IsNullOrEmpty(Postfix) ? SourceName : $"{SourceName}_{Postfix}";
 
-    /// <summary>Loads the table's own text. False when there is none.</summary>
+    /// <summary>
+    /// Loads the table's own text, or the texts of the folder of that name: a table that many people write is split.
+    /// False when there is none.
+    /// </summary>
     public bool LoadData()
     {
-        if (DataTableLoader.Instance.Texts.Read(GetLocalDataPath()) is not { Length: > 0 } text)
-            return false;
-        LoadDataFromText(text);
-        return true;
+        var texts = DataTableLoader.Instance.Texts;
+        if (texts.Read(GetLocalDataPath()) is { Length: > 0 } text)
+        {
+            LoadDataFromText(text);
+            return true;
+        }
+        var isFound = false;
+        foreach (var path in texts.PathsBelow(GetLocalDataPath() + "/"))
+        {
+            if (texts.Read(path) is not { Length: > 0 } part)
+                continue;
+            var earlier = Fault;
+            Load(part, path, isFound);
+            Fault ??= earlier;
+            isFound = true;
+        }
+        return isFound;
     }
 
     public bool LoadDataFromText(string text) => LoadDataFromText(Encoding.UTF8.GetBytes(text));
@@ -45,22 +61,25 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
     /// Replaces the rows by those of the text. False when the text has a fault: then a table with rows keeps them all,
     /// and an empty one takes the rows before the fault.
     /// </summary>
-    public bool LoadDataFromText(ReadOnlySpan<byte> utf8)
+    public bool LoadDataFromText(ReadOnlySpan<byte> utf8) => Load(utf8, GetLocalDataPath(), isMore: false);
+
+    private bool Load(ReadOnlySpan<byte> utf8, string path, bool isMore)
     {
         Fault = null;
         try
         {
-            Parse(utf8.StartsWith(Encoding.UTF8.Preamble) ? utf8[Encoding.UTF8.Preamble.Length..] : utf8);
+            Parse(utf8.StartsWith(Encoding.UTF8.Preamble) ? utf8[Encoding.UTF8.Preamble.Length..] : utf8, isMore);
         }
         catch (TableException error)
         {
-            Fault = new TableFault(GetLocalDataPath(), error.Line, error.Message);
+            Fault = new TableFault(path, error.Line, error.Message);
             DataTableLoader.Instance.ReportFault(Fault);
         }
         return Fault == null;
     }
 
-    private protected abstract void Parse(ReadOnlySpan<byte> utf8);
+    /// <param name="isMore">Whether the rows are added to those there are.</param>
+    private protected abstract void Parse(ReadOnlySpan<byte> utf8, bool isMore);
 
     internal abstract bool HasKey(object key);
 
