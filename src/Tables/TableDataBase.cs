@@ -1,4 +1,5 @@
 using System.Text;
+using Kiv.Common;
 
 namespace Kiv.Tables;
 
@@ -8,10 +9,15 @@ namespace Kiv.Tables;
 /// </summary>
 public abstract class TableDataBase(string sourceName, string serverFileName)
 {
+    private readonly List<TableFault> _faults = [];
+
     public string SourceName { get; } = sourceName;
 
-    /// <summary>What was wrong with the text loaded last.</summary>
-    public TableFault? Fault { get; private set; }
+    /// <summary>What was wrong with the texts loaded last.</summary>
+    public IReadOnlyList<TableFault> Faults => _faults;
+
+    /// <summary>Whether the text loaded last was read to its end.</summary>
+    public bool IsWhole { get; private set; }
 
     /// <summary>All rows, for code that treats every table alike.</summary>
     public abstract IEnumerable<object> AllRows { get; }
@@ -47,9 +53,9 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
         {
             if (texts.Read(path) is not { Length: > 0 } part)
                 continue;
-            var earlier = Fault;
-            Load(part, path, isFound);
-            Fault ??= earlier;
+            if (!isFound)
+                _faults.Clear();
+            IsWhole = Read(part, path, isMore: isFound) && (IsWhole || !isFound);
             isFound = true;
         }
         return isFound;
@@ -61,21 +67,30 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
     /// Replaces the rows by those of the text. False when the text has a fault: then a table with rows keeps them all,
     /// and an empty one takes the rows before the fault.
     /// </summary>
-    public bool LoadDataFromText(ReadOnlySpan<byte> utf8) => Load(utf8, GetLocalDataPath(), isMore: false);
-
-    private bool Load(ReadOnlySpan<byte> utf8, string path, bool isMore)
+    public bool LoadDataFromText(ReadOnlySpan<byte> utf8)
     {
-        Fault = null;
+        _faults.Clear();
+        return IsWhole = Read(utf8, GetLocalDataPath(), isMore: false);
+    }
+
+    private bool Read(ReadOnlySpan<byte> utf8, string path, bool isMore)
+    {
         try
         {
             Parse(utf8.StartsWith(Encoding.UTF8.Preamble) ? utf8[Encoding.UTF8.Preamble.Length..] : utf8, isMore);
+            return true;
         }
         catch (TableException error)
         {
-            Fault = new TableFault(path, error.Line, error.Message);
-            DataTableLoader.Instance.ReportFault(Fault);
+            AddFault(new TableFault(path, error.Line, error.Message));
+            return false;
         }
-        return Fault == null;
+    }
+
+    private protected void AddFault(TableFault fault)
+    {
+        _faults.Add(fault);
+        Debug.LogError(fault.ToString());
     }
 
     /// <param name="isMore">Whether the rows are added to those there are.</param>

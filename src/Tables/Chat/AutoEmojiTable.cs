@@ -1,6 +1,5 @@
 using Kiv.Tables.Paths;
 
-
 namespace Kiv.Tables.Chat;
 
 /// <summary>Emojis that show by themselves when something happens in a match.</summary>

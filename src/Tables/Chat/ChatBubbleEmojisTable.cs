@@ -1,7 +1,6 @@
 using Kiv.Tables.Characters;
 using Kiv.Tables.Paths;
 
-
 namespace Kiv.Tables.Chat;
 
 /// <summary>Animated emojis that a character shows in a balloon.</summary>

@@ -1,6 +1,5 @@
 using Kiv.Tables.Texts;
 
-
 namespace Kiv.Tables.Chat;
 
 /// <summary>Settings of the chat channels.</summary>

@@ -1,6 +1,5 @@
 using Kiv.Tables.Texts;
 
-
 namespace Kiv.Tables.Chat;
 
 /// <summary>Macros that every player has, shown in each reader's own language.</summary>

@@ -1,6 +1,5 @@
 using System.IO.Enumeration;
 
-
 namespace Kiv.Tables.Config;
 
 public sealed class ConfigTextureImportSettingsTable()

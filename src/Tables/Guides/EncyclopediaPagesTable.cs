@@ -1,6 +1,5 @@
 using System.Text.Json.Serialization;
 
-
 namespace Kiv.Tables.Guides;
 
 public sealed class EncyclopediaPagesTable()

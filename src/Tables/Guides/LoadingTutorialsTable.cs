@@ -1,6 +1,5 @@
 using Kiv.Tables.Match;
 
-
 namespace Kiv.Tables.Guides;
 
 /// <summary>Small illustrated guides while a match loads.</summary>

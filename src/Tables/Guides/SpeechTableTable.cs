@@ -1,7 +1,6 @@
 using System.Text.Json.Serialization;
 using Kiv.Tables.Paths;
 
-
 namespace Kiv.Tables.Guides;
 
 /// <summary>Lines that tutorials speak.</summary>

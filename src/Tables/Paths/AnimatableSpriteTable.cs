@@ -1,6 +1,5 @@
 using Kiv.Common;
 
-
 namespace Kiv.Tables.Paths;
 
 /// <summary>Monsters on the board of a match.</summary>

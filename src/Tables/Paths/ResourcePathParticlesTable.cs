@@ -1,7 +1,6 @@
 using System.Numerics;
 using Kiv.Common;
 
-
 namespace Kiv.Tables.Paths;
 
 /// <summary>Particle effects of matches.</summary>

@@ -1,6 +1,5 @@
 using System.Text.Json.Serialization;
 
-
 namespace Kiv.Tables.Paths;
 
 /// <summary>All sounds by name.</summary>
