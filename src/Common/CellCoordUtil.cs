@@ -4,9 +4,9 @@ namespace Kiv.Common;
 
 public static class CellCoordUtil
 {
-    public static StCellCoord Offset(StCellCoord cell, int dx, int dy) => new(cell.X + dx, cell.Y + dy);
+    public static StCellCoord Offset(this StCellCoord cell, int dx, int dy) => new(cell.X + dx, cell.Y + dy);
 
-    public static StCellCoord Offset(StCellCoord cell, EDirectionType direction, int range)
+    public static StCellCoord Offset(this StCellCoord cell, EDirectionType direction, int range = 1)
     {
         if (direction == EDirectionType.kNone)
             throw new ArgumentException("invalid direction: " + direction);
@@ -14,7 +14,7 @@ public static class CellCoordUtil
         return new StCellCoord(cell.X + step.X * range, cell.Y + step.Y * range);
     }
 
-    public static StCellCoord Offset(StCellCoord cell, StDiagonal diagonal, int repeat) =>
+    public static StCellCoord Offset(this StCellCoord cell, StDiagonal diagonal, int repeat = 1) =>
         Offset(Offset(cell, diagonal.Horizontal, repeat), diagonal.Vertical, repeat);
 
     /// <summary>Brings a cell that left the grid by less than its size back in on the other side.</summary>
