@@ -1,1 +1,54 @@
-return 0;
+using System.Diagnostics;
+using Kiv.Forge;
+
+const string Usage = """
+    dotnet run --project tools/Forge                  makes everything that is missing
+    dotnet run --project tools/Forge -- NAME...       these generators only
+    dotnet run --project tools/Forge -- sheet [NAME]  contact sheets, into artifacts/sheets
+    """;
+
+var root = FindRoot();
+return args switch
+{
+    ["sheet", .. var names] => Run(Generator.Sheets, names, DrawSheet),
+    _ => Run(Generator.All, args, new ResultStore(root).Bring),
+};
+
+int Run(IReadOnlyList<Generator> all, string[] names, Func<Generator, string?> work)
+{
+    if (names.Except(all.Select(one => one.Name)).FirstOrDefault() is { } unknown)
+    {
+        Console.Error.WriteLine($"{unknown}: no such name. Known: {string.Join(", ", all.Select(one => one.Name))}\n{Usage}");
+        return 1;
+    }
+    var failed = 0;
+    Parallel.ForEach(all.Where(one => names.Length == 0 || names.Contains(one.Name)), one =>
+    {
+        var start = Stopwatch.GetTimestamp();
+        try
+        {
+            if (work(one) is { } done)
+                Console.WriteLine($"{one.Name}: {done} in {Stopwatch.GetElapsedTime(start).TotalSeconds:0.0} s");
+        }
+        catch (Exception error)
+        {
+            Console.Error.WriteLine($"{one.Name}: {error}");
+            Interlocked.Increment(ref failed);
+        }
+    });
+    return failed == 0 ? 0 : 1;
+}
+
+string DrawSheet(Generator sheet)
+{
+    sheet.Make(new ForgeContext(Path.Combine(root, "artifacts", "sheets")));
+    return "drawn";
+}
+
+static string FindRoot()
+{
+    for (var folder = Environment.CurrentDirectory; folder != null; folder = Path.GetDirectoryName(folder))
+        if (File.Exists(Path.Combine(folder, "Kiv.slnx")))
+            return folder;
+    throw new DirectoryNotFoundException("Run the forge inside the repository: no Kiv.slnx in this folder or above");
+}

@@ -1,0 +1,32 @@
+using System.Text;
+using SkiaSharp;
+
+namespace Kiv.Forge;
+
+/// <summary>Where a generator puts what it makes. Paths are those of the content folder, extension included; several threads may write.</summary>
+public sealed class ForgeContext(string folder)
+{
+    public void Write(string path, ReadOnlySpan<byte> bytes)
+    {
+        using var file = Create(path);
+        file.Write(bytes);
+    }
+
+    public void WriteText(string path, string text) => Write(path, Encoding.UTF8.GetBytes(text));
+
+    public void WritePng(string path, SKBitmap bitmap)
+    {
+        using var file = Create(path);
+        if (!bitmap.Encode(file, SKEncodedImageFormat.Png, 100))
+            throw new InvalidOperationException($"{path} can't be written as PNG");
+    }
+
+    public Stream Create(string path)
+    {
+        var full = Path.GetFullPath(Path.Combine(folder, path.ToLowerInvariant()));
+        if (!full.StartsWith(Path.GetFullPath(folder) + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+            throw new ArgumentException($"{path} leads out of the content folder");
+        Directory.CreateDirectory(Path.GetDirectoryName(full)!);
+        return File.Create(full);
+    }
+}

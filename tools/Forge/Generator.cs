@@ -1,0 +1,46 @@
+using System.Reflection;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Kiv.Forge;
+
+sealed record Generator(string Name, IReadOnlyList<string> Sources, Action<ForgeContext> Make)
+{
+    public static IReadOnlyList<Generator> All { get; } = Find<ForgeAttribute>(mark => mark.Name, mark => mark.AlsoUses);
+
+    public static IReadOnlyList<Generator> Sheets { get; } = Find<SheetAttribute>(mark => mark.Name, _ => []);
+
+    /// <summary>Changes with every source file that the results may depend on.</summary>
+    public string SourceHash(string root)
+    {
+        using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        foreach (var file in Sources.SelectMany(source => SourceFiles(Path.Combine(root, source))).Order(StringComparer.Ordinal))
+        {
+            hash.AppendData(Encoding.UTF8.GetBytes(Path.GetRelativePath(root, file)));
+            hash.AppendData(File.ReadAllBytes(file));
+        }
+        return Convert.ToHexString(hash.GetHashAndReset(), 0, 12).ToLowerInvariant();
+    }
+
+    static IEnumerable<string> SourceFiles(string path) =>
+        File.Exists(path) ? [path]
+        : Directory.Exists(path) ? Directory.EnumerateFiles(path, "*", SearchOption.AllDirectories)
+        : throw new DirectoryNotFoundException($"{path}, named by a generator, does not exist");
+
+    static List<Generator> Find<T>(Func<T, string> name, Func<T, IReadOnlyList<string>> alsoUses) where T : Attribute =>
+        [.. from type in Assembly.GetExecutingAssembly().GetTypes()
+            from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
+            let mark = method.GetCustomAttribute<T>()
+            where mark != null
+            orderby name(mark)
+            select new Generator(name(mark), [FolderOf(type), .. alsoUses(mark)], method.CreateDelegate<Action<ForgeContext>>())];
+
+    // Namespaces follow folders, so the namespace tells where the sources lie.
+    static string FolderOf(Type type)
+    {
+        var inner = type.Namespace!["Kiv.Forge".Length..].Trim('.');
+        return inner == ""
+            ? throw new InvalidOperationException($"{type.Name}: generators live in a folder of their own below tools/Forge")
+            : "tools/Forge/" + inner.Replace('.', '/');
+    }
+}

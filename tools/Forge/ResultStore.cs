@@ -1,0 +1,82 @@
+namespace Kiv.Forge;
+
+/// <summary>
+/// Results by generator and source hash, in a folder of the user that every checkout shares, and their way into a checkout.
+/// </summary>
+sealed class ResultStore(string root)
+{
+    static readonly TimeSpan KeptUnused = TimeSpan.FromDays(14);
+
+    readonly string _content = Path.Combine(root, "artifacts", "content");
+    readonly string _installed = Path.Combine(root, "artifacts", "forge");
+    readonly string _shared = Path.Combine(CacheFolder(), "kiv", "forge");
+
+    /// <summary>Makes what is missing and puts it into the checkout. Returns what was done, or null when all was in place.</summary>
+    public string? Bring(Generator generator)
+    {
+        var hash = generator.SourceHash(root);
+        var list = Path.Combine(_installed, generator.Name + ".txt");
+        var before = File.Exists(list) ? File.ReadAllLines(list) : [];
+        if (before.FirstOrDefault() == hash && before.Skip(1).All(file => File.Exists(Path.Combine(_content, file))))
+            return null;
+
+        var results = Path.Combine(_shared, generator.Name, hash);
+        var made = !Directory.Exists(results);
+        if (made)
+            Make(generator, results);
+        Directory.SetLastWriteTimeUtc(results, DateTime.UtcNow);
+        Install(results, before.Skip(1), hash, list);
+        RemoveUnused(Path.Combine(_shared, generator.Name));
+        return made ? "made" : "copied";
+    }
+
+    // A half-done result must never be taken for a whole one: it gets its name only at the end.
+    static void Make(Generator generator, string results)
+    {
+        var unfinished = $"{results}.{Environment.ProcessId}.tmp";
+        Directory.CreateDirectory(unfinished);
+        try
+        {
+            generator.Make(new ForgeContext(unfinished));
+            if (!Directory.Exists(results))
+                Directory.Move(unfinished, results);
+        }
+        finally
+        {
+            if (Directory.Exists(unfinished))
+                Directory.Delete(unfinished, recursive: true);
+        }
+    }
+
+    void Install(string results, IEnumerable<string> before, string hash, string list)
+    {
+        var files = Directory.EnumerateFiles(results, "*", SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(results, file)).Order(StringComparer.Ordinal).ToList();
+        foreach (var file in files)
+        {
+            var target = Path.Combine(_content, file);
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(Path.Combine(results, file), target, overwrite: true);
+        }
+        foreach (var gone in before.Except(files))
+            File.Delete(Path.Combine(_content, gone));
+        Directory.CreateDirectory(_installed);
+        File.WriteAllLines(list, [hash, .. files]);
+    }
+
+    static void RemoveUnused(string folder)
+    {
+        foreach (var old in Directory.EnumerateDirectories(folder))
+            if (DateTime.UtcNow - Directory.GetLastWriteTimeUtc(old) > KeptUnused)
+                Directory.Delete(old, recursive: true);
+    }
+
+    static string CacheFolder()
+    {
+        var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+        return OperatingSystem.IsWindows() ? Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData)
+            : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches")
+            : Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } named ? named
+            : Path.Combine(home, ".cache");
+    }
+}
