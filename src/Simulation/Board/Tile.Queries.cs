@@ -195,7 +195,7 @@ public sealed partial class Tile
     }
 
     /// <summary>The side that faces a mover; anything but left, right and up counts as down.</summary>
-    private static ECellGridSet EntrySide(EDirectionType direction) => direction switch
+    internal static ECellGridSet EntrySide(EDirectionType direction) => direction switch
     {
         EDirectionType.kLeft => ECellGridSet.kRight,
         EDirectionType.kRight => ECellGridSet.kLeft,

@@ -18,10 +18,10 @@ public sealed class ScoreInfoEventData : ITimeBaseEvent
     public int GoalScore { get; init; } = NoGoal;
 
     /// <summary>Score by team, in the order in which the teams came.</summary>
-    public IReadOnlyList<KeyValuePair<uint, uint>> TeamScoreMap { get; init; } = [];
+    public OrderedDictionary<uint, uint> TeamScoreMap { get; init; } = [];
 
     /// <summary>Score by player UID.</summary>
-    public IReadOnlyList<KeyValuePair<uint, uint>> UserScoreMap { get; init; } = [];
+    public OrderedDictionary<uint, uint> UserScoreMap { get; init; } = [];
 
     public uint Timestamp { get; init; }
 
@@ -29,9 +29,7 @@ public sealed class ScoreInfoEventData : ITimeBaseEvent
 
     uint ITimeBaseEvent.EventTimestamp => Timestamp;
 
-    public uint GetTeamScore(uint team) => Find(TeamScoreMap, team);
-
-    public uint GetUserScore(uint uid) => Find(UserScoreMap, uid);
+    public uint GetTeamScore(uint team) => TeamScoreMap.GetValueOrDefault(team);
 
     /// <summary>The score of the first team that is another one.</summary>
     public uint GetFirstOtherTeamScore(uint team)
@@ -39,16 +37,6 @@ public sealed class ScoreInfoEventData : ITimeBaseEvent
         foreach (var (other, score) in TeamScoreMap)
         {
             if (other != team)
-                return score;
-        }
-        return 0;
-    }
-
-    private static uint Find(IReadOnlyList<KeyValuePair<uint, uint>> scores, uint key)
-    {
-        foreach (var (id, score) in scores)
-        {
-            if (id == key)
                 return score;
         }
         return 0;

@@ -68,10 +68,6 @@ public abstract partial class GameCore
             int SkinId, int Power, int Col, int Row, int Delay, string Tag, int Layer);
     }
 
-    /// <summary>A core that a player has equipped.</summary>
-    public readonly record struct StEquipedCoreData(
-        int CoreId, int CoreLevel, ECoreAbilityType CoreAbilityType, float AbilityValue);
-
     /// <summary>A player that changed hands.</summary>
     public readonly record struct StPlayerMigrationResult(bool Result, Player? PlayerBefore, Player? PlayerAfter)
     {

@@ -6,6 +6,8 @@ namespace Kiv.Simulation.World;
 /// </summary>
 public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
 {
+    public const uint NoPlayerUID = uint.MaxValue;
+
     private const float DefaultGameDuration = 120;
 
     private readonly SystemContainer _systems = new();
@@ -271,7 +273,6 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     {
         ClearMoveThroughCache();
         UpdateTileObjects(timeDelta);
-        HandleProjectile(timeDelta);
         foreach (var player in Players)
             player.Update(timeDelta);
         foreach (var monster in Monsters)

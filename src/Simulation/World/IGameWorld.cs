@@ -41,9 +41,9 @@ public interface IGameWorld
 
     StCellCoord GetMyPlayerCoord();
 
-    List<Player> FindTeamPlayers(Player? player);
+    List<Player> FindTeamPlayers(Player player);
 
-    List<Player> FindEnemyPlayers(Player? player);
+    List<Player> FindEnemyPlayers(Player player);
 
     bool InBounds(StCellCoord cell);
 
@@ -81,7 +81,7 @@ public interface IGameWorld
 
     bool IsOtherPlayerAt(Player? excluded, StCellCoord cell, bool checkPassAir);
 
-    IEnumerable<Tile> FindRandomEmptyTile(int count);
+    List<Tile> FindRandomEmptyTile(int count);
 
     PlayerResultType CanPlaceBubbleAt(StCellCoord cell, out Tile? tile);
 
