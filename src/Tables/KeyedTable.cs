@@ -34,6 +34,12 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
         foreach (var row in rows)
             byKey.TryAdd(keyOf(row), row);
         _rows = byKey;
+        OnRowsReplaced();
+    }
+
+    /// <summary>Called after the rows changed, for a table that keeps a second index.</summary>
+    protected virtual void OnRowsReplaced()
+    {
     }
 
     private protected sealed override void Parse(ReadOnlySpan<byte> utf8) => TableJson.ReadRows<TRow>(utf8, HasRows, SetRows);

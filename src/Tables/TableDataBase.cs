@@ -1,4 +1,5 @@
 using System.Text;
+using Kiv.Common;
 
 namespace Kiv.Tables;
 
@@ -8,10 +9,15 @@ namespace Kiv.Tables;
 /// </summary>
 public abstract class TableDataBase(string sourceName, string serverFileName)
 {
+    private readonly List<TableFault> _faults = [];
+
     public string SourceName { get; } = sourceName;
 
-    /// <summary>What was wrong with the text loaded last.</summary>
-    public TableFault? Fault { get; private set; }
+    /// <summary>What was wrong with the texts loaded last.</summary>
+    public IReadOnlyList<TableFault> Faults => _faults;
+
+    /// <summary>Whether the text loaded last was read to its end.</summary>
+    public bool IsWhole { get; private set; }
 
     /// <summary>All rows, for code that treats every table alike.</summary>
     public abstract IEnumerable<object> AllRows { get; }
@@ -47,17 +53,24 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
     /// </summary>
     public bool LoadDataFromText(ReadOnlySpan<byte> utf8)
     {
-        Fault = null;
+        _faults.Clear();
+        IsWhole = false;
         try
         {
             Parse(utf8.StartsWith(Encoding.UTF8.Preamble) ? utf8[Encoding.UTF8.Preamble.Length..] : utf8);
+            IsWhole = true;
         }
         catch (TableException error)
         {
-            Fault = new TableFault(GetLocalDataPath(), error.Line, error.Message);
-            DataTableLoader.Instance.ReportFault(Fault);
+            AddFault(new TableFault(GetLocalDataPath(), error.Line, error.Message));
         }
-        return Fault == null;
+        return IsWhole;
+    }
+
+    private protected void AddFault(TableFault fault)
+    {
+        _faults.Add(fault);
+        Debug.LogError(fault.ToString());
     }
 
     private protected abstract void Parse(ReadOnlySpan<byte> utf8);
