@@ -1,7 +1,3 @@
-using Kiv.Simulation.Players;
-using Kiv.Tables.Match;
-using Kiv.Tables.Skills;
-
 namespace Kiv.Simulation.Board;
 
 /// <summary>What items do to whoever takes them.</summary>
@@ -15,9 +11,9 @@ public partial class ItemObject
     public virtual void Apply(Player player, uint timestamp, uint fieldItemAmount)
     {
         TakenBy = player.UID;
-        if (player.CoreLogic is not { } core || IngameItemTable.GetTableRow(ItemID) is not { } row)
+        var row = IngameItemTable.GetTableRow(ItemID);
+        if (player.CoreLogic is not { } core || !row.TryGetItemEffect(out var effect, out var parameter))
             return;
-        var (effect, parameter) = row.GetEffect();
         switch (effect)
         {
             case EIngameItemEffectType.kIncreaseSpeed:
@@ -64,7 +60,7 @@ public partial class ItemObject
                 break;
             case EIngameItemEffectType.kSomethingRide:
                 if (player.Riding is EmptyVehicle && player.Role!.IsJudgedHere)
-                    player.SetVehicle(Vehicle.CreateVehicle(parameter, ItemID, invokedSkillId: 0));
+                    player.SetVehicle(Vehicle.Create(parameter, ItemID, invokedSkillId: 0));
                 player.CalcAllStats();
                 break;
             case EIngameItemEffectType.kChangeSuperSkill when core.CanProcessSkill:
@@ -76,7 +72,7 @@ public partial class ItemObject
                 if (skills is { Count: > 0 })
                     ChangeSuperSkill(core, player, skills[core.Environment.Random.Next(skills.Count)].ID);
                 break;
-            case EIngameItemEffectType.kAcquiredItem when row.ShowOverheadEffect:
+            case EIngameItemEffectType.kAcquiredItem when row!.ShowOverheadEffect:
                 core.Events.SendEvent(new AcquiredItemEventdata(player.UID, row.AcquiredItemID, fieldItemAmount));
                 break;
         }

@@ -1,5 +1,3 @@
-using Kiv.Tables.Match;
-
 namespace Kiv.Simulation.Items;
 
 /// <summary>Gives a player the item it asked for; giants crush it.</summary>
@@ -20,8 +18,8 @@ public sealed class ObtainItemSystem(GameCore core) : GameSystem(core)
             Core.Events.SendEvent(new DiscardItemEventData(item.UID, request.Timestamp));
             return;
         }
-        var amount = IngameItemTable.GetTableRow(item.ItemID) is { } row ? (uint)row.GetEffect().Parameter : 0;
+        IngameItemTable.GetTableRow(item.ItemID).TryGetItemEffect(out _, out var amount);
         Core.Events.SendEvent(new ResPlayerTakeItemEventData(
-            request.TargetPlayer, item.UID, item.ItemID, IsSuccess: true, request.Timestamp, amount));
+            request.TargetPlayer, item.UID, item.ItemID, IsSuccess: true, request.Timestamp, (uint)amount));
     }
 }

@@ -1,14 +1,7 @@
-using System.Numerics;
-using Kiv.Common;
-using Kiv.Simulation.Board;
-using Kiv.Simulation.Bubbles;
-using Kiv.Simulation.Movement;
-using Kiv.Simulation.Players;
-
 namespace Kiv.Simulation.World;
 
 /// <summary>Players moving over the grid.</summary>
-public partial class GameCore
+public abstract partial class GameCore
 {
     /// <summary>Pressing this long against a block pushes it, seconds.</summary>
     public const float PUSH_MOVE_DURATION = 0.5f;
@@ -19,7 +12,8 @@ public partial class GameCore
     private const int MaxSteps = 10;
     private const float SmallestMove = 0.0001f;
 
-    public void AdvancePlayer(Player player, float speed, float timeDelta)
+    /// <summary>Moves a player for one tick. The points it comes through go to the path, when there is one.</summary>
+    public void AdvancePlayer(Player player, float speed, float timeDelta, List<StAdvanceFragment>? path = null)
     {
         if (speed <= 0 || timeDelta <= 0)
             return;
@@ -31,7 +25,8 @@ public partial class GameCore
         if (!(Player.IsUniformMove(player) ? player.CheckUniformMove() : player.UpdateAcceleration(timeDelta)))
             return;
 
-        AdvanceInCell(player, speed, ref timeDelta, out var horizontal, out var vertical);
+        if (AdvanceInCell(player, speed, ref timeDelta, out var horizontal, out var vertical))
+            path?.Add(new(player.Position, CurrentTime - timeDelta, CurrentTime));
         if (horizontal == EDirectionType.kNone && vertical == EDirectionType.kNone)
             return;
 
@@ -39,14 +34,18 @@ public partial class GameCore
             player.Position = Vector2.Clamp(player.Position, Vector2.Zero, new(Width - 1, Height - 1));
         var last = player.TargetCoord;
         for (var i = 0; i < MaxSteps && !Advance(vertical, horizontal, player, speed, ref timeDelta); i++)
+        {
             last = player.PostAdvance(last, force: false);
+            path?.Add(new(player.Position, CurrentTime - timeDelta, CurrentTime));
+        }
         player.PostAdvance(last, force: false);
+        path?.Add(new(player.Position, CurrentTime, CurrentTime));
     }
 
     /// <summary>
     /// Closes the axes on which the player may not even move inside its own cell, or into one it already reaches into.
     /// </summary>
-    private void AdvanceInCell(Player player, float speed, ref float timeDelta, out EDirectionType horizontal, out EDirectionType vertical)
+    private bool AdvanceInCell(Player player, float speed, ref float timeDelta, out EDirectionType horizontal, out EDirectionType vertical)
     {
         var uniform = Player.IsUniformMove(player);
         var move = (uniform, player.Toward != EDirectionType.kNone) switch
@@ -66,52 +65,43 @@ public partial class GameCore
         var x = new PlayerCenteredAdvancer.Axis(player.Position.X, half, horizontal == EDirectionType.kRight ? 1 : -1);
         var y = new PlayerCenteredAdvancer.Axis(player.Position.Y, half, vertical == EDirectionType.kUp ? 1 : -1);
         var own = new StCellCoord(x.Cell, y.Cell);
-        var pressed = false;
-        var closed = false;
-        if (horizontal != EDirectionType.kNone && IsClosed(player, x, own, horizontal, angle.CanPushHorz(), ref pressed))
+        var isXClosed = horizontal != EDirectionType.kNone && IsClosed(player, x, own, horizontal, angle.CanPushHorz());
+        var isYClosed = vertical != EDirectionType.kNone && IsClosed(player, y, own, vertical, angle.CanPushVert());
+        if (!isXClosed && !isYClosed)
+            return false;
+        if (isXClosed)
         {
-            closed = true;
             horizontal = EDirectionType.kNone;
             move.X = 0;
-            if (angle.CanPushHorz() && !pressed)
-                player.ClearPushing();
         }
-        if (vertical != EDirectionType.kNone && IsClosed(player, y, own, vertical, angle.CanPushVert(), ref pressed))
+        if (isYClosed)
         {
-            closed = true;
             vertical = EDirectionType.kNone;
             move.Y = 0;
-            if (angle.CanPushVert() && !pressed)
-                player.ClearPushing();
         }
-        if (!closed)
-            return;
         player.Position = new(x.Centre, y.Centre);
         timeDelta = move.Length() / speed;
+        return true;
     }
 
-    private bool IsClosed(Player player, in PlayerCenteredAdvancer.Axis axis, StCellCoord own, EDirectionType direction, bool canPush, ref bool pressed)
+    private bool IsClosed(Player player, in PlayerCenteredAdvancer.Axis axis, StCellCoord own, EDirectionType direction, bool canPush)
     {
-        TileObjectBase? blocker;
-        switch (axis.Edge)
-        {
-            case 1:
-                return false;
-            case 2:
-                if (CanMoveThroughTile(own.Offset(direction), player.InTheAir, player.IsIgnoreBubble, out blocker))
-                    return false;
-                if (blocker != null && canPush)
-                {
-                    BlockedPlayer(player, blocker, direction, canSlide: false);
-                    pressed = true;
-                }
-                return true;
-            case 0 when axis.Sign * (axis.Centre - axis.Cell) >= axis.Sign * 0.5f:
-                return false;
-            default:
-                // An object on the player's own cell, such as the bubble it has just placed, lets it leave.
-                return !CanMoveThroughTile(own, player.InTheAir, player.IsIgnoreBubble, out blocker) && blocker == null;
-        }
+        var cell = own;
+        if (axis.Edge == 2)
+            cell = own.Offset(direction);
+        else if (axis.Edge == 1 || (axis.Edge == 0 && axis.Sign * (axis.Centre - axis.Cell) >= axis.Sign * 0.5f))
+            return false;
+
+        // An object on the player's own cell, such as the bubble it has just placed, lets it leave.
+        if (CanMoveThroughTile(cell, player.InTheAir, player.IsIgnoreBubble, out var blocker) || (blocker != null && cell == own))
+            return false;
+        if (!canPush)
+            return true;
+        if (blocker == null)
+            player.ClearPushing();
+        else
+            BlockedPlayer(player, blocker, direction, canSlide: false);
+        return true;
     }
 
     /// <summary>One step; true when the move is over, else <paramref name="timeDelta"/> is the time still to spend.</summary>
@@ -132,9 +122,7 @@ public partial class GameCore
         else
         {
             DiagonalMove(player, timeDelta, ref speed, out distance, out var angle, out var direction);
-            // Whichever axis the player faces more comes first; at 45 degrees that is the horizontal one.
-            var facing = player.FacingAngle.ToDirection();
-            var upright = facing is EDirectionType.kUp or EDirectionType.kDown && facing == vertical;
+            var upright = IsVerticalFirst(player.FacingAngle.ToAngle(), vertical, horizontal);
             var advancer = new PlayerCenteredAdvancer(this, player, swapped: upright);
             finished = upright
                 ? advancer.AdvanceHorzVert(ref position.Y, ref position.X, ref distance, direction.Y, direction.X, angle.CanPushVert())
@@ -145,6 +133,16 @@ public partial class GameCore
             timeDelta = distance / speed;
         return finished;
     }
+
+    /// <summary>The axis that the player faces more comes first; at 45 degrees that is the horizontal one.</summary>
+    private static bool IsVerticalFirst(float facing, EDirectionType vertical, EDirectionType horizontal) =>
+        (vertical == EDirectionType.kUp, horizontal == EDirectionType.kLeft) switch
+        {
+            (true, true) => facing > 315,
+            (true, false) => facing < 45,
+            (false, true) => facing < 225,
+            (false, false) => facing > 135,
+        };
 
     private static float StraightDistance(Player player, float speed, float timeDelta)
     {
@@ -214,17 +212,16 @@ public partial class GameCore
         player.ClearPushing();
     }
 
+    /// <summary>A player has pressed long enough against a block that can move on.</summary>
+    protected abstract void OnTileObjectPushDetermined(Player player, TileObjectBase tileObject, Tile to, EDirectionType direction);
+
     private bool IsPressedFor(Player player, TileObjectBase blocker, float duration)
     {
-        if (player.PushingUID != blocker.UID)
-        {
-            player.PushingUID = blocker.UID;
-            player.PushingStart = CurrentTime;
-        }
+        player.PushAgainst(blocker.UID, CurrentTime);
         return CurrentTime >= player.PushingStart + duration;
     }
 
-    public bool IsOtherPlayerAt(Player excluded, StCellCoord coord, bool checkPassAir)
+    public bool IsOtherPlayerAt(Player? excluded, StCellCoord coord, bool checkPassAir)
     {
         foreach (var player in Players)
         {
@@ -277,4 +274,7 @@ public partial class GameCore
             clear.Y = coord.Y + 1 - half;
         return clear;
     }
+
+    /// <summary>A point on a player's way: where it was, when, and the match time at which this was known.</summary>
+    public readonly record struct StAdvanceFragment(Vector2 Position, float Time, float CurrTime);
 }

@@ -1,9 +1,3 @@
-using System.Numerics;
-using Kiv.Common;
-using Kiv.Simulation.Board;
-using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
-
 namespace Kiv.Simulation.Movement;
 
 /// <summary>

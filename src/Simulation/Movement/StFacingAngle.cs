@@ -1,6 +1,3 @@
-using System.Numerics;
-using Kiv.Simulation.World;
-
 namespace Kiv.Simulation.Movement;
 
 /// <summary>Where a player faces, in 36 steps of 10 degrees clockwise from up.</summary>

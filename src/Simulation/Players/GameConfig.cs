@@ -1,5 +1,3 @@
-using Kiv.Tables.Characters;
-
 namespace Kiv.Simulation.Players;
 
 public static class GameConfig

@@ -1,13 +1,7 @@
-using System.Diagnostics.CodeAnalysis;
-using Kiv.Simulation.Players;
-using Kiv.Tables.Characters;
-using Kiv.Tables.Match;
-using Kiv.Tables.Skills;
-
 namespace Kiv.Simulation.World;
 
 /// <summary>Players join the match, and are found in it.</summary>
-public partial class GameCore
+public abstract partial class GameCore
 {
     public const int INVALID_TEAM_ID = -1;
 
@@ -94,9 +88,8 @@ public partial class GameCore
     {
         if (PlayerCount >= Startings.Count)
             return null;
-        foreach (var hash in Startings)
+        foreach (var coord in Startings)
         {
-            var coord = StCellCoord.FromHash(hash);
             if (IsOtherPlayerAt(null, coord, checkPassAir: false))
                 continue;
             var hp = Math.Max(1, mode.ScoringMaxHp);

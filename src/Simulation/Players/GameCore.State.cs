@@ -1,10 +1,7 @@
-using Kiv.Simulation.Players;
-using Kiv.Tables.Match;
-
 namespace Kiv.Simulation.World;
 
 /// <summary>Scores, teams, the last phase of the match, and coming back after being popped.</summary>
-public partial class GameCore
+public abstract partial class GameCore
 {
     private const float DefaultBubbleExplodeTime = 2.5f;
 
@@ -39,8 +36,8 @@ public partial class GameCore
         left = right = 0;
         if (info == null || GetMyPlayerOrFirstPlayer() is not { } player)
             return false;
-        left = info.TeamScoreMap.GetValueOrDefault(player.Team);
-        right = info.GetFirstOtherTeamScore(player.Team);
+        left = info.GetTeamScore((uint)player.Team);
+        right = info.GetFirstOtherTeamScore((uint)player.Team);
         return true;
     }
 

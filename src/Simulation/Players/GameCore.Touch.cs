@@ -1,10 +1,7 @@
-using System.Numerics;
-using Kiv.Simulation.Players;
-
 namespace Kiv.Simulation.World;
 
 /// <summary>Players touch trapped players; warps lead from cell to cell.</summary>
-public partial class GameCore
+public abstract partial class GameCore
 {
     private readonly List<Player> _touchables = [];
 
@@ -22,13 +19,13 @@ public partial class GameCore
         if (TileAt(from) is not { } tile || !WarpGroups.TryGetValue(tile.WarpGroup, out var cells))
             return from;
         var others = 0;
-        foreach (var hash in cells)
-            others += hash == from.GetHashCode() ? 0 : 1;
+        foreach (var cell in cells)
+            others += cell == from ? 0 : 1;
         var chosen = Environment.Random.Next(others);
-        foreach (var hash in cells)
+        foreach (var cell in cells)
         {
-            if (hash != from.GetHashCode() && chosen-- == 0)
-                return StCellCoord.FromHash(hash);
+            if (cell != from && chosen-- == 0)
+                return cell;
         }
         return from;
     }

@@ -1,5 +1,3 @@
-using Kiv.Tables.Skills;
-
 namespace Kiv.Simulation.Players;
 
 /// <summary>
@@ -85,7 +83,7 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
         if (SkillTable.GetTableRow(press.SkillId) is not { } skill)
             return;
         if (skill.IsChargingSkill())
-            PlayerHelper.TryCastSkill(player, press.SkillId);
+            player.TryCastSkill(press.SkillId);
         else
             player.Role!.TryDrawSkillDirections(press.SkillId, press.DrawSkillRangeAfterTime);
     }
@@ -108,7 +106,7 @@ public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
         if (player.PressedSkillId <= 0)
             return;
         player.FinishDrawSkillDirections();
-        PlayerHelper.TryCastSkill(player, release.SkillId);
+        player.TryCastSkill(release.SkillId);
     }
 
     private void OnLock(LockInputTypeEventData data)

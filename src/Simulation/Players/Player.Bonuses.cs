@@ -1,5 +1,3 @@
-using Kiv.Tables;
-
 namespace Kiv.Simulation.Players;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Kiv.Simulation.Players;
 
 /// <summary>
@@ -10,6 +8,8 @@ public sealed partial class Player
 {
     /// <summary>Cells a second that a stream carries.</summary>
     public const float EXTERNAL_FLOW_SPEED = 0.6f;
+
+    internal const int NoWarpCoord = -1;
 
     private const uint BumpMs = 500;
     private const uint BumpCheckMs = 200;
@@ -70,6 +70,17 @@ public sealed partial class Player
     public Vector2 Acceleration { get; set; }
 
     public Vector2 ExternalFlow { get; private set; }
+
+    /// <summary>The warp cell used last, as a hash; <see cref="NoWarpCoord"/> once the player has left it.</summary>
+    public int PrevWarpCoordHash { get; set; }
+
+    public StCellCoord WarpTarget { get; set; }
+
+    /// <summary>The warp was granted.</summary>
+    public bool CanWarp { get; set; }
+
+    /// <summary>When the warp was asked for.</summary>
+    public uint WarpTs { get; set; }
 
     /// <summary>How the next change of position came about; the view takes it once.</summary>
     public StMoveHintInfo MoveHint { get; set; }

@@ -22,6 +22,32 @@ public sealed partial class Player
         CalcAllStats();
     }
 
+    /// <summary>Mounts the vehicle that waits.</summary>
+    public void ApplyVehicle()
+    {
+        if (PendingVehicle is { } vehicle)
+        {
+            Riding = vehicle;
+            PendingVehicle = null;
+            CoreLogic!.Events.SendEvent(new RideOnVehicleEventData(this));
+        }
+        CalcAllStats();
+    }
+
+    /// <summary>Loses the vehicle. One that flies clears the cell it comes down on.</summary>
+    public void RideOff()
+    {
+        var vehicle = Riding;
+        if (vehicle is not EmptyVehicle)
+        {
+            if (vehicle.IsFlyingVehicle)
+                CoreLogic!.RemoveAllTileObjects(TargetCoord);
+            Riding = Vehicle.Empty;
+            CoreLogic!.Events.SendEvent(new RideOffVehicleEventData(this, vehicle));
+        }
+        CalcAllStats();
+    }
+
     /// <summary>The player gets out by itself after this time, milliseconds.</summary>
     public void SetCapturedTime(ulong timeLeft)
     {

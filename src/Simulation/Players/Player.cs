@@ -1,5 +1,3 @@
-using Kiv.Tables;
-
 namespace Kiv.Simulation.Players;
 
 /// <summary>One player of a match: who it is, what it carries and what it may do now. Its role drives it.</summary>
@@ -86,6 +84,8 @@ public sealed partial class Player : UIDHolder, IDisposable
 
     /// <summary>How often the player was trapped since the last reset.</summary>
     public int InBallonCount { get; set; }
+
+    public void IncreaseKillCount() => KillCount++;
 
     public uint LastRespawnTimestaemp { get; set; }
 

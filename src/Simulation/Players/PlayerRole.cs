@@ -48,6 +48,9 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
         }
     }
 
+    /// <summary>Something has already ended the state the player is in.</summary>
+    public bool HasNextState => _next.Count > 0;
+
     /// <summary>Queues a state. The player switches to it in its next update.</summary>
     public void ProceedNext<T>()
         where T : Player.PlayerState, new() => _next.Enqueue(Player.PlayerState.Get<T>());

@@ -60,7 +60,7 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
         }
     }
 
-    private void OnBurstToPlayer(Player player, List<StBurst> bursts, uint timestamp)
+    private void OnBurstToPlayer(Player player, IReadOnlyList<StBurst> bursts, uint timestamp)
     {
         player.TryCancelSkills(force: true);
         if (player.CanReleasePolymorphFromBurst)

@@ -1,6 +1,3 @@
-using Kiv.Tables.Match;
-using Kiv.Tables.Skills;
-
 namespace Kiv.Simulation.Players;
 
 /// <summary>The role of every player in a match that is decided here, human or computer.</summary>
@@ -51,7 +48,7 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
 
     public override bool TryDrawSkillDirections(int skillId, float drawAfterTime)
     {
-        if (SkillTable.Get()?.GetTableRow(skillId) is not { } skill)
+        if (SkillTable.GetTableRow(skillId) is not { } skill)
             return false;
         Self.DrawSkillDirectionsImpl(skillId, skill.DrawDirection ? drawAfterTime : float.PositiveInfinity);
         return true;

@@ -14,7 +14,7 @@ public sealed class WarpLogicSystem(GameCore core) : GameSystem(core)
         while (_requests.TryDequeue(out var request))
         {
             var player = request.TargetPlayer;
-            var isFree = Core.CanMoveThroughTile(player.WarpTarget, player.InTheAir, player.IsThroughBubbleActive, out _);
+            var isFree = Core.CanMoveThroughTile(player.WarpTarget, player.InTheAir, player.HasThroughBubble, out _);
             Core.Events.SendEvent(new ResWarpEventData(player.UID, isFree));
         }
     }
