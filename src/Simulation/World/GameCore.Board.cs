@@ -195,10 +195,6 @@ public abstract partial class GameCore
         InvokeTileObjectChange(tileObject, ETileObjectChange.kMoved, invokeTimestamp, direction, PushMoveDurationInMs);
     }
 
-    /// <summary>A player has pressed against an object long enough.</summary>
-    protected abstract void OnTileObjectPushDetermined(
-        Player player, TileObjectBase tileObject, Tile to, EDirectionType direction);
-
     /// <summary>Clears a cell where this world decides about it.</summary>
     public virtual void RemoveAllTileObjects(StCellCoord cell)
     {
