@@ -3,6 +3,8 @@ namespace Kiv.Simulation.Board;
 /// <summary>An item that lies on a tile until somebody takes it or water destroys it.</summary>
 public partial class ItemObject : TileObjectBase
 {
+    public const int FlagItemID = 3061;
+
     public ItemObject(UIDProvider provider, int itemID, uint remoteUID)
         : base(provider, remoteUID, UIDBase.Item)
     {
@@ -12,6 +14,10 @@ public partial class ItemObject : TileObjectBase
         CanPassAir = true;
         HP = 1;
     }
+
+    /// <summary>Makes the item, or the flag for the flag's id. A UID of 0 gives it a local one.</summary>
+    public static ItemObject Create(UIDProvider provider, int itemID, uint uid) =>
+        itemID == FlagItemID ? new FlagItemObject(provider, itemID, uid) : new ItemObject(provider, itemID, uid);
 
     public int ItemID { get; }
 

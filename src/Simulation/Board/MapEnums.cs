@@ -9,6 +9,7 @@ public enum ECellGridSet
     kRight = 2,
     kUp = 4,
     kDown = 8,
+    kAll = 15,
 }
 
 /// <summary>What a cell reports when it happens on it.</summary>

@@ -20,6 +20,19 @@ public class Vehicle
     /// <summary>Degrees by which the rider leans back.</summary>
     public float RotX { get; init; }
 
+    /// <summary>The vehicle of that row; without one the player stays on foot.</summary>
+    public static Vehicle Create(int vehicleId, int itemId, int invokedSkillId) =>
+        VehicleTable.GetTableRow(vehicleId) is not { } row ? Empty : new FixedSpeedVehicle
+        {
+            TableID = vehicleId,
+            ItemObjectID = itemId,
+            InvokedSkillId = invokedSkillId,
+            FixedSpeedLevel = row.Speed,
+            CanTakeItem = row.CanTakeItem,
+            IsFlyingVehicle = row.FlyingVehicle,
+            RotX = row.RotX,
+        };
+
     public override string ToString() => $"[{GetType().Name}: ResourceName({TableID})]";
 }
 

@@ -75,7 +75,6 @@ public sealed partial class Bubble
             return;
         if (world.GetPlayerByUID(OwnerUID) is not { } owner)
             return;
-        int skillId = owner.GetInitialSkillId(BubbleItemId);
-        owner.ProcessUsedSkill(skillId, world.CurrentTimestamp + owner.GetCoolTimeMs(skillId));
+        // TODO
     }
 }

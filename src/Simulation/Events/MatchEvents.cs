@@ -31,6 +31,8 @@ public sealed class ScoreInfoEventData : ITimeBaseEvent
 
     public uint GetTeamScore(uint team) => TeamScoreMap.GetValueOrDefault(team);
 
+    public uint GetUserScore(uint uid) => UserScoreMap.GetValueOrDefault(uid);
+
     /// <summary>The score of the first team that is another one.</summary>
     public uint GetFirstOtherTeamScore(uint team)
     {

@@ -16,7 +16,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     private readonly List<IAIView> _aiViews = [];
     private readonly SimEnvironment _environment;
 
-    protected GameCore(SimEnvironment? environment)
+    protected GameCore(SimEnvironment? environment = null)
     {
         _environment = environment ?? new SimEnvironment();
         Events = new EventManager(_environment);
