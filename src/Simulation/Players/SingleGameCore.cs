@@ -1,5 +1,3 @@
-using Kiv.Simulation.Items;
-
 namespace Kiv.Simulation.Players;
 
 /// <summary>A match that is decided here, without a server. When it ends is up to its host.</summary>
