@@ -42,7 +42,8 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
     {
     }
 
-    private protected sealed override void Parse(ReadOnlySpan<byte> utf8) => TableJson.ReadRows<TRow>(utf8, HasRows, SetRows);
+    private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore) =>
+        TableJson.ReadRows<TRow>(utf8, HasRows && !isMore, rows => SetRows(isMore ? Rows.Concat(rows) : rows));
 
     internal sealed override bool HasKey(object key) => key is TKey typed && _rows.ContainsKey(typed);
 }

@@ -36,13 +36,29 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
 
     private string FileName => string.IsNullOrEmpty(Postfix) ? SourceName : $"{SourceName}_{Postfix}";
 
-    /// <summary>Loads the table's own text. False when there is none.</summary>
+    /// <summary>
+    /// Loads the table's own text, or the texts of the folder of that name: a table that many people write is split.
+    /// False when there is none.
+    /// </summary>
     public bool LoadData()
     {
-        if (DataTableLoader.Instance.Texts.Read(GetLocalDataPath()) is not { Length: > 0 } text)
-            return false;
-        LoadDataFromText(text);
-        return true;
+        var texts = DataTableLoader.Instance.Texts;
+        if (texts.Read(GetLocalDataPath()) is { Length: > 0 } text)
+        {
+            LoadDataFromText(text);
+            return true;
+        }
+        var isFound = false;
+        foreach (var path in texts.PathsBelow(GetLocalDataPath() + "/"))
+        {
+            if (texts.Read(path) is not { Length: > 0 } part)
+                continue;
+            if (!isFound)
+                _faults.Clear();
+            IsWhole = Read(part, path, isMore: isFound) && (IsWhole || !isFound);
+            isFound = true;
+        }
+        return isFound;
     }
 
     public bool LoadDataFromText(string text) => LoadDataFromText(Encoding.UTF8.GetBytes(text));
@@ -54,17 +70,21 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
     public bool LoadDataFromText(ReadOnlySpan<byte> utf8)
     {
         _faults.Clear();
-        IsWhole = false;
+        return IsWhole = Read(utf8, GetLocalDataPath(), isMore: false);
+    }
+
+    private bool Read(ReadOnlySpan<byte> utf8, string path, bool isMore)
+    {
         try
         {
-            Parse(utf8.StartsWith(Encoding.UTF8.Preamble) ? utf8[Encoding.UTF8.Preamble.Length..] : utf8);
-            IsWhole = true;
+            Parse(utf8.StartsWith(Encoding.UTF8.Preamble) ? utf8[Encoding.UTF8.Preamble.Length..] : utf8, isMore);
+            return true;
         }
         catch (TableException error)
         {
-            AddFault(new TableFault(GetLocalDataPath(), error.Line, error.Message));
+            AddFault(new TableFault(path, error.Line, error.Message));
+            return false;
         }
-        return IsWhole;
     }
 
     private protected void AddFault(TableFault fault)
@@ -73,7 +93,8 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
         Debug.LogError(fault.ToString());
     }
 
-    private protected abstract void Parse(ReadOnlySpan<byte> utf8);
+    /// <param name="isMore">Whether the rows are added to those there are.</param>
+    private protected abstract void Parse(ReadOnlySpan<byte> utf8, bool isMore);
 
     internal abstract bool HasKey(object key);
 
