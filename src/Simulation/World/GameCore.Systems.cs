@@ -6,6 +6,8 @@ public abstract partial class GameCore
     private GameSystem[] CreateCommonSystems() =>
     [
         new InputProcessorSystem(this),
+        new RequestTakeItemSystem(this),
+        new ItemTakenSystem(this),
         new ThrownBubbleStateSystem(this),
         new KickedBubbleStateSystem(this),
         new PlaceBubbleSystem(this),
