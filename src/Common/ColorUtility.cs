@@ -1,7 +1,6 @@
 using System.Globalization;
-using Kiv.Engine.Drawing;
 
-namespace Kiv.Client.Util;
+namespace Kiv.Common;
 
 /// <summary>Colours from the hexadecimal texts of tables, with or without a leading '#'.</summary>
 public static class ColorUtility

@@ -1,11 +1,8 @@
 using System.Numerics;
-using Kiv.Client.Util;
-using Kiv.Engine.Drawing;
-using Xunit;
 
-namespace Kiv.Client.Tests;
+namespace Kiv.Common.Tests;
 
-public class UtilTests
+public class ColorAndRectTests
 {
     [Fact]
     public void The_way_out_of_a_rectangle_crosses_its_edge()

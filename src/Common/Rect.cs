@@ -1,6 +1,6 @@
 using System.Numerics;
 
-namespace Kiv.Engine.Drawing;
+namespace Kiv.Common;
 
 /// <summary>A rectangle from its lower left corner, y up.</summary>
 public readonly record struct Rect(float X, float Y, float Width, float Height)

@@ -1,7 +1,6 @@
 using System.Numerics;
-using Kiv.Engine.Drawing;
 
-namespace Kiv.Client.Util;
+namespace Kiv.Common;
 
 public static class RectExtension
 {

@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 
-namespace Kiv.Engine.Drawing;
+namespace Kiv.Common;
 
 /// <summary>Red, green, blue and alpha from 0 to 1, not multiplied by alpha.</summary>
 public readonly record struct Color(float R, float G, float B, float A = 1)
@@ -40,12 +40,6 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         TryParse(text, out var color) ? color : throw new FormatException($"\"{text}\" is no colour; write one like #FF8800 or #FF880080");
 
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"#{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}{Byte(A):X2}");
-
-    /// <summary>As <see cref="Platform.Vertex.Color"/> wants it. With <paramref name="additive"/> it adds light in place of covering.</summary>
-    internal uint Premultiplied(bool additive = false) =>
-        Byte(R * A) | Byte(G * A) << 8 | Byte(B * A) << 16 | (additive ? 0 : Byte(A) << 24);
-
-    internal uint Plain() => Byte(R) | Byte(G) << 8 | Byte(B) << 16 | Byte(A) << 24;
 
     private static uint Byte(float value) => (uint)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
 
