@@ -33,7 +33,7 @@ public readonly record struct View(Matrix4x4 Matrix, PixelArea Viewport)
 /// Draws flat things between <see cref="Begin"/> and <see cref="End"/>, in whatever order they are handed over:
 /// they are sorted, and all neighbours with the same texture page and material go out in one call.
 /// </summary>
-public sealed class Renderer2D : IDisposable
+public sealed class Renderer2D
 {
     private readonly IGraphicsDevice _device;
     private readonly TexturePages _pages;
@@ -52,6 +52,8 @@ public sealed class Renderer2D : IDisposable
     }
 
     public Shaders Shaders { get; }
+
+    internal IGraphicsDevice Device => _device;
 
     /// <summary>What is drawn from now on shows only inside this part of the world; null ends that.</summary>
     public Rect? Clip
@@ -121,7 +123,8 @@ public sealed class Renderer2D : IDisposable
     /// <summary>Frees the texture's room on the graphics card; drawing it again brings it back.</summary>
     public void Unload(Texture texture) => _pages.Remove(texture);
 
-    public void Dispose() => _device.Dispose();
+    /// <summary>Draws <paramref name="texture"/> from one that the device has already.</summary>
+    internal void Adopt(Texture texture, int existing) => _pages.Adopt(texture, existing);
 
     private Paint PaintOf(TexturePlace place, in Look look)
     {
