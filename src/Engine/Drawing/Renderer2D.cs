@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Engine.Platform;
+using Kiv.Engine.Text;
 
 namespace Kiv.Engine.Drawing;
 
@@ -40,6 +41,7 @@ public sealed class Renderer2D
     private readonly Texture _white = new(new Picture(4, 4, Enumerable.Repeat((byte)255, 64).ToArray()));
     private readonly DrawQueue _queue = new();
     private readonly int _spriteProgram;
+    private readonly int _textProgram;
     private View _view;
     private PixelArea _clip;
 
@@ -49,11 +51,14 @@ public sealed class Renderer2D
         _pages = new TexturePages(device);
         Shaders = new Shaders(device);
         _spriteProgram = Shaders.Program("Sprite", []);
+        _textProgram = Shaders.Program("Text", []);
+        Glyphs = new GlyphAtlas(device);
     }
 
     public Shaders Shaders { get; }
 
     internal IGraphicsDevice Device => _device;
+    internal GlyphAtlas Glyphs { get; }
 
     /// <summary>What is drawn from now on shows only inside this part of the world; null ends that.</summary>
     public Rect? Clip
@@ -104,6 +109,10 @@ public sealed class Renderer2D
             corners[i].Uv = place.Origin + new Vector2(vertices[i].Uv.X, 1 - vertices[i].Uv.Y) * place.Scale;
         }
     }
+
+    /// <summary>Room for glyphs of one atlas page, four corners each.</summary>
+    internal Span<Vertex> AddGlyphs(int count, int page, SortKey sort) =>
+        _queue.AddQuads(count, new Paint(_textProgram, page, null, _clip), sort);
 
     /// <summary>Sorts and draws everything since <see cref="Begin"/>.</summary>
     public void End()

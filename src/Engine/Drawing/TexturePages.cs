@@ -126,12 +126,12 @@ internal sealed class TexturePages(IGraphicsDevice device)
 }
 
 /// <summary>One texture of the graphics card, filled in rows of similar height.</summary>
-internal sealed class TexturePage(TexturePages owner, int width, int height)
+internal sealed class TexturePage(TexturePages? owner, int width, int height)
 {
     private readonly List<Shelf> _shelves = [];
     private int _top;
 
-    public TexturePages Owner => owner;
+    public TexturePages? Owner => owner;
     public required int Texture { get; init; }
     public int Used { get; set; }
 
