@@ -12,6 +12,14 @@ public sealed class FolderTextSource(params string[] folders) : ITextSource
         return File.ReadAllBytes(file);
     }
 
+    public IEnumerable<string> PathsBelow(string folder) =>
+        (from root in folders
+         let place = Path.Combine(root, folder.ToLowerInvariant())
+         where Directory.Exists(place)
+         from file in Directory.EnumerateFiles(place)
+         where Extensions.Contains(Path.GetExtension(file))
+         select folder + Path.GetFileNameWithoutExtension(file)).Distinct().Order(StringComparer.Ordinal);
+
     /// <summary>The file behind a path, or null. Paths that could leave the folders find nothing.</summary>
     public string? FindFile(string path)
     {

@@ -24,9 +24,6 @@ public sealed class DataTableLoader
     /// <summary>Where table texts come from. Read from several threads at once.</summary>
     public ITextSource Texts { get; set; } = new FolderTextSource();
 
-    /// <summary>Receives faults of table texts, possibly on a worker thread.</summary>
-    public Action<TableFault> FaultHandler { get; set; } = fault => Console.Error.WriteLine(fault);
-
     public IReadOnlyList<TableDataBase> Tables => _registered;
 
     /// <summary>Adds tables to those that <see cref="Initialized"/> loads. Adding a set again changes nothing.</summary>
@@ -77,16 +74,13 @@ public sealed class DataTableLoader
         table.Register();
     }
 
-    internal void ReportFault(TableFault fault) => FaultHandler(fault);
-
     private void Replace(IEnumerable<TableDataBase> tables)
     {
         var old = _registered.ToDictionary(table => table.GetType());
         _registered.Clear();
         foreach (var table in tables)
         {
-            var isFaulty = table.Fault != null;
-            SetTableData(isFaulty && old.TryGetValue(table.GetType(), out var sound) ? sound : table);
+            SetTableData(!table.IsWhole && old.TryGetValue(table.GetType(), out var sound) ? sound : table);
         }
         foreach (var table in old.Values.Except(_registered))
             table.Unregister();

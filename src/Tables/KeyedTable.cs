@@ -34,9 +34,16 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
         foreach (var row in rows)
             byKey.TryAdd(keyOf(row), row);
         _rows = byKey;
+        OnRowsReplaced();
     }
 
-    private protected sealed override void Parse(ReadOnlySpan<byte> utf8) => TableJson.ReadRows<TRow>(utf8, HasRows, SetRows);
+    /// <summary>Called after the rows changed, for a table that keeps a second index.</summary>
+    protected virtual void OnRowsReplaced()
+    {
+    }
+
+    private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore) =>
+        TableJson.ReadRows<TRow>(utf8, HasRows && !isMore, rows => SetRows(isMore ? Rows.Concat(rows) : rows));
 
     internal sealed override bool HasKey(object key) => key is TKey typed && _rows.ContainsKey(typed);
 }

@@ -18,8 +18,8 @@ public abstract class ListTable<TSelf, TRow>(string sourceName, string serverFil
     /// <summary>The row at that place of the registered table, or null when the table or the row is missing.</summary>
     public static TRow? GetTableRow(int index) => Get()?.GetRow(index);
 
-    private protected sealed override void Parse(ReadOnlySpan<byte> utf8) =>
-        TableJson.ReadRows<TRow>(utf8, HasRows, rows => _rows = rows);
+    private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore) =>
+        TableJson.ReadRows<TRow>(utf8, HasRows && !isMore, rows => _rows = isMore ? [.. _rows, .. rows] : rows);
 
     internal sealed override bool HasKey(object key) => key is int index && GetRow(index) != null;
 }

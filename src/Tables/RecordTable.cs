@@ -17,7 +17,7 @@ public abstract class RecordTable<TSelf, TRow>(string sourceName, string serverF
 
     internal sealed override bool HasRows => _isLoaded;
 
-    private protected sealed override void Parse(ReadOnlySpan<byte> utf8)
+    private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore)
     {
         Row = TableJson.ReadRecord<TRow>(utf8, member);
         _isLoaded = true;

@@ -1,4 +1,5 @@
 using System.Text;
+using Kiv.Common;
 
 namespace Kiv.Tables;
 
@@ -8,10 +9,15 @@ namespace Kiv.Tables;
 /// </summary>
 public abstract class TableDataBase(string sourceName, string serverFileName)
 {
+    private readonly List<TableFault> _faults = [];
+
     public string SourceName { get; } = sourceName;
 
-    /// <summary>What was wrong with the text loaded last.</summary>
-    public TableFault? Fault { get; private set; }
+    /// <summary>What was wrong with the texts loaded last.</summary>
+    public IReadOnlyList<TableFault> Faults => _faults;
+
+    /// <summary>Whether the text loaded last was read to its end.</summary>
+    public bool IsWhole { get; private set; }
 
     /// <summary>All rows, for code that treats every table alike.</summary>
     public abstract IEnumerable<object> AllRows { get; }
@@ -30,13 +36,29 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
 
     private string FileName => string.IsNullOrEmpty(Postfix) ? SourceName : $"{SourceName}_{Postfix}";
 
-    /// <summary>Loads the table's own text. False when there is none.</summary>
+    /// <summary>
+    /// Loads the table's own text, or the texts of the folder of that name: a table that many people write is split.
+    /// False when there is none.
+    /// </summary>
     public bool LoadData()
     {
-        if (DataTableLoader.Instance.Texts.Read(GetLocalDataPath()) is not { Length: > 0 } text)
-            return false;
-        LoadDataFromText(text);
-        return true;
+        var texts = DataTableLoader.Instance.Texts;
+        if (texts.Read(GetLocalDataPath()) is { Length: > 0 } text)
+        {
+            LoadDataFromText(text);
+            return true;
+        }
+        var isFound = false;
+        foreach (var path in texts.PathsBelow(GetLocalDataPath() + "/"))
+        {
+            if (texts.Read(path) is not { Length: > 0 } part)
+                continue;
+            if (!isFound)
+                _faults.Clear();
+            IsWhole = Read(part, path, isMore: isFound) && (IsWhole || !isFound);
+            isFound = true;
+        }
+        return isFound;
     }
 
     public bool LoadDataFromText(string text) => LoadDataFromText(Encoding.UTF8.GetBytes(text));
@@ -47,20 +69,32 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
     /// </summary>
     public bool LoadDataFromText(ReadOnlySpan<byte> utf8)
     {
-        Fault = null;
+        _faults.Clear();
+        return IsWhole = Read(utf8, GetLocalDataPath(), isMore: false);
+    }
+
+    private bool Read(ReadOnlySpan<byte> utf8, string path, bool isMore)
+    {
         try
         {
-            Parse(utf8.StartsWith(Encoding.UTF8.Preamble) ? utf8[Encoding.UTF8.Preamble.Length..] : utf8);
+            Parse(utf8.StartsWith(Encoding.UTF8.Preamble) ? utf8[Encoding.UTF8.Preamble.Length..] : utf8, isMore);
+            return true;
         }
         catch (TableException error)
         {
-            Fault = new TableFault(GetLocalDataPath(), error.Line, error.Message);
-            DataTableLoader.Instance.ReportFault(Fault);
+            AddFault(new TableFault(path, error.Line, error.Message));
+            return false;
         }
-        return Fault == null;
     }
 
-    private protected abstract void Parse(ReadOnlySpan<byte> utf8);
+    private protected void AddFault(TableFault fault)
+    {
+        _faults.Add(fault);
+        Debug.LogError(fault.ToString());
+    }
+
+    /// <param name="isMore">Whether the rows are added to those there are.</param>
+    private protected abstract void Parse(ReadOnlySpan<byte> utf8, bool isMore);
 
     internal abstract bool HasKey(object key);
 

@@ -68,6 +68,17 @@ internal static class TableJson
         }
     }
 
+    /// <summary>A copy of the row in which the members of <paramref name="changes"/> replace those of exactly their name.</summary>
+    public static TRow CopyWith<TRow>(TRow source, JsonElement changes) where TRow : class, new()
+    {
+        var copy = new TRow();
+        foreach (var column in Options.GetTypeInfo(typeof(TRow)).Properties)
+            column.Set!(copy, changes.TryGetProperty(column.Name, out var change)
+                ? change.Deserialize(column.PropertyType, Options)
+                : column.Get!(source));
+        return copy;
+    }
+
     private static TRow ReadValue<TRow>(ref Utf8JsonReader reader, ReadOnlySpan<byte> utf8)
     {
         var start = (int)reader.TokenStartIndex;

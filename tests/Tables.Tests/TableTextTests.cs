@@ -51,7 +51,7 @@ public class TableTextTests
 
         Assert.False(table.LoadDataFromText(text));
         Assert.Equal(rows, table.Rows.Count);
-        Assert.Equal(line, table.Fault?.Line);
+        Assert.Equal(line, Assert.Single(table.Faults).Line);
     }
 
     [Theory]
@@ -73,7 +73,7 @@ public class TableTextTests
 
     private static T Load<T>(T table, string text) where T : TableDataBase
     {
-        Assert.True(table.LoadDataFromText(text), table.Fault?.ToString());
+        Assert.True(table.LoadDataFromText(text), string.Join("\n", table.Faults));
         return table;
     }
 }

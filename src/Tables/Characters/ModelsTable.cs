@@ -5,6 +5,27 @@ namespace Kiv.Tables.Characters;
 public sealed class ModelsTable()
     : KeyedTable<ModelsTable, int, ModelsTable.ModelsData>("Models", "vk_models.json", row => row.ModelID)
 {
+    protected override void OnRowsReplaced()
+    {
+        foreach (var row in Rows)
+            row.AnimationTablePathDataList = ReadAnimations("Tables/Json/" + row.AnimationTablePath);
+    }
+
+    private IReadOnlyList<AnimationTablePathData> ReadAnimations(string path)
+    {
+        IReadOnlyList<AnimationTablePathData> rows = [];
+        try
+        {
+            if (DataTableLoader.Instance.Texts.Read(path) is { } text)
+                TableJson.ReadRows<AnimationTablePathData>(text, onlyWhole: false, read => rows = read);
+        }
+        catch (TableException error)
+        {
+            AddFault(new TableFault(path, error.Line, error.Message));
+        }
+        return rows;
+    }
+
     public sealed class ModelsData
     {
         public int ModelID { get; init; }

@@ -3,6 +3,19 @@ namespace Kiv.Tables.Skills;
 public sealed class SkillLevelTable()
     : KeyedTable<SkillLevelTable, int, SkillLevelTable.SkillLevelData>("SkillLevel", "vk_skill_level.json", row => row.ID)
 {
+    private Dictionary<(int Skill, int Level), SkillLevelData> _byLevel = [];
+
+    /// <summary>The row of a base skill at a level; the last one when the text repeats it.</summary>
+    public SkillLevelData? GetRow(int skillId, int level) => _byLevel.GetValueOrDefault((skillId, level));
+
+    protected override void OnRowsReplaced()
+    {
+        var byLevel = new Dictionary<(int, int), SkillLevelData>();
+        foreach (var row in Rows)
+            byLevel[(row.InitialSkillID, row.Level)] = row;
+        _byLevel = byLevel;
+    }
+
     public sealed class SkillLevelData
     {
         public int ID { get; init; }
