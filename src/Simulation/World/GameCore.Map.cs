@@ -32,7 +32,7 @@ public abstract partial class GameCore
                 SetInitialItem(item.Cell(), item.Int("item_id"));
             LoadContent(content);
         }
-        catch (Exception error) when (error is InvalidOperationException or FormatException or KeyNotFoundException)
+        catch (Exception error) when (error is InvalidOperationException or FormatException or KeyNotFoundException or JsonException)
         {
             throw new MapException("the map holds a value of the wrong kind: " + error.Message, error);
         }
