@@ -72,7 +72,8 @@ internal sealed class TableCheck(Findings findings)
             LookAtColumns(path, row, column.PropertyType.GetElementType() ?? column.PropertyType);
 
         var reference = column.AttributeProvider?.GetCustomAttributes(typeof(RowOfAttribute), true).OfType<RowOfAttribute>().FirstOrDefault();
-        if (reference == null)
+        // In a table that was read in part only, rows may be missing that stand in its text.
+        if (reference == null || reference.Table is { IsWhole: false })
             return;
         foreach (var key in values)
             if (int.TryParse(key.Text, out var id) && id > 0 && reference.Table?.HasKey(id) != true)
