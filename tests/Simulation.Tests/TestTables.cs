@@ -35,7 +35,8 @@ public static class TestTables
             {"ID":8,"key":"fort","theme":"test","hp":2},
             {"ID":9,"key":"annex","theme":"test","hp":1,"specialty":"hpcon"},
             {"ID":10,"key":"moss","theme":"test","can_pass":true,"can_pass_air":true,"can_stack":true},
-            {"ID":11,"key":"spikes","theme":"test","specialty":"spike_right"}
+            {"ID":11,"key":"spikes","theme":"test","specialty":"spike_right"},
+            {"ID":12,"key":"tube","theme":"test","specialty":"pipe_left pipe_right"}
             ]
             """);
     }
