@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Input;
 using R3;
@@ -119,7 +120,7 @@ public sealed class Host : IDisposable
     /// <summary>Logs an error that must not stop the frame.</summary>
     public void Report(Exception error)
     {
-        Console.Error.WriteLine(error);
+        Debug.LogException(error);
         ErrorReported?.Invoke(error);
     }
 
@@ -135,6 +136,7 @@ public sealed class Host : IDisposable
         Disposed = null;
         foreach (var handler in Delegate.EnumerateInvocationList(disposed))
             Guard(handler, static reset => reset());
+        Singletons.ResetAll();
         ObservableSystem.DefaultTimeProvider = TimeProvider.System;
         _platform.Dispose();
         _current = null;
