@@ -1,0 +1,39 @@
+namespace Kiv.Common;
+
+public enum LogKind
+{
+    Info,
+    Warning,
+    Error,
+    Exception,
+}
+
+/// <summary>The log. Caught failures go through <see cref="LogException"/>.</summary>
+public static class Debug
+{
+    /// <summary>Receives every entry, on the thread that wrote it.</summary>
+    public static event Action<LogKind, string>? Written;
+
+    public static void Log(string message) => Write(LogKind.Info, message);
+
+    public static void LogWarning(string message) => Write(LogKind.Warning, message);
+
+    public static void LogError(string message) => Write(LogKind.Error, message);
+
+    public static void LogException(Exception exception) => Write(LogKind.Exception, exception.ToString());
+
+    private static void Write(LogKind kind, string message)
+    {
+        // A log that fails has nowhere to report it.
+        try
+        {
+            if (kind != LogKind.Info)
+                Console.Error.WriteLine($"{kind}: {message}");
+            Written?.Invoke(kind, message);
+        }
+        catch (Exception failure)
+        {
+            Console.Error.WriteLine(failure);
+        }
+    }
+}

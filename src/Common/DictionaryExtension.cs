@@ -1,0 +1,37 @@
+using System.Runtime.InteropServices;
+
+namespace Kiv.Common;
+
+public static class DictionaryExtension
+{
+    public static TValue GetOrAdd<TKey, TValue>(this Dictionary<TKey, TValue> self, TKey key)
+        where TKey : notnull where TValue : new()
+    {
+        if (!self.TryGetValue(key, out var value))
+            self.Add(key, value = new TValue());
+        return value;
+    }
+
+    public static TValue GetOrAdd<TKey, TValue>(this Dictionary<TKey, TValue> self, TKey key, Func<TValue> creator)
+        where TKey : notnull
+    {
+        if (!self.TryGetValue(key, out var value))
+            self.Add(key, value = creator());
+        return value;
+    }
+
+    /// <summary>The value of the key, or the default when the key or the whole dictionary is missing.</summary>
+    public static TValue? GetOrDefault<TKey, TValue>(this IReadOnlyDictionary<TKey, TValue>? self, TKey key, TValue? defaultValue = default) =>
+        self != null && self.TryGetValue(key, out var value) ? value : defaultValue;
+
+    /// <summary>Exchanges two values; false when either key is missing.</summary>
+    public static bool TrySwap<TKey, TValue>(this Dictionary<TKey, TValue> self, TKey left, TKey right) where TKey : notnull
+    {
+        ref var leftValue = ref CollectionsMarshal.GetValueRefOrNullRef(self, left);
+        ref var rightValue = ref CollectionsMarshal.GetValueRefOrNullRef(self, right);
+        if (System.Runtime.CompilerServices.Unsafe.IsNullRef(ref leftValue) || System.Runtime.CompilerServices.Unsafe.IsNullRef(ref rightValue))
+            return false;
+        (leftValue, rightValue) = (rightValue, leftValue);
+        return true;
+    }
+}

@@ -1,0 +1,67 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Kiv.Engine.Content;
+
+/// <summary>Settings of this device by key, kept in one file. <see cref="Save"/> writes them; an unsaved change is lost with the process.</summary>
+public sealed class Preferences
+{
+    private readonly string? _file;
+    private readonly JsonObject _values;
+    private bool _isChanged;
+
+    /// <param name="file">Null keeps everything in memory.</param>
+    public Preferences(string? file = null)
+    {
+        _file = file;
+        _values = file != null && File.Exists(file) ? Read(file) : [];
+    }
+
+    public static Preferences OfUser() =>
+        new(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.Create), "kiv", "preferences.json"));
+
+    public bool Has(string key) => _values.ContainsKey(key);
+
+    public string GetString(string key, string fallback = "") => Get(key, fallback);
+    public int GetInt(string key, int fallback = 0) => Get(key, fallback);
+    public float GetFloat(string key, float fallback = 0) => Get(key, fallback);
+
+    public void Set(string key, string value) => Change(key, value);
+    public void Set(string key, int value) => Change(key, value);
+    public void Set(string key, float value) => Change(key, value);
+
+    public void Remove(string key) => _isChanged |= _values.Remove(key);
+
+    public void Save()
+    {
+        if (_file == null || !_isChanged)
+            return;
+        Directory.CreateDirectory(Path.GetDirectoryName(_file)!);
+        // Written aside and renamed, so that a crash leaves the old file or the new one, never half of it.
+        File.WriteAllText(_file + ".new", _values.ToJsonString(new JsonSerializerOptions { WriteIndented = true }));
+        File.Move(_file + ".new", _file, overwrite: true);
+        _isChanged = false;
+    }
+
+    private void Change(string key, JsonNode value)
+    {
+        _values[key] = value;
+        _isChanged = true;
+    }
+
+    private T Get<T>(string key, T fallback) => _values[key] is JsonValue value && value.TryGetValue<T>(out var found) ? found : fallback;
+
+    private static JsonObject Read(string file)
+    {
+        try
+        {
+            return JsonNode.Parse(File.ReadAllBytes(file)) as JsonObject ?? throw new JsonException("No object at the top.");
+        }
+        catch (JsonException error)
+        {
+            File.Move(file, file + ".damaged", overwrite: true);
+            Console.Error.WriteLine($"{file} can't be read and was kept as '{Path.GetFileName(file)}.damaged': {error.Message}");
+            return [];
+        }
+    }
+}

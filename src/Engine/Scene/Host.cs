@@ -1,0 +1,215 @@
+using System.Collections;
+using Kiv.Engine.Content;
+using Kiv.Engine.Input;
+using R3;
+
+namespace Kiv.Engine.Scene;
+
+/// <summary>
+/// One running program: its scene, clock, input and content. Everything happens on the thread that calls <see cref="RunFrame"/>.
+/// Hosts run one after another in a process; disposing one ends all it held.
+/// </summary>
+public sealed class Host : IDisposable
+{
+    private static Host? _current;
+    private readonly PhaseCallbacks[] _phases = [.. Enum.GetValues<FramePhase>().Select(_ => new PhaseCallbacks())];
+    private readonly List<SceneObject> _destroyedObjects = [];
+    private readonly List<Component> _destroyedComponents = [];
+    private readonly List<InputEvent> _events = [];
+    private readonly IPlatform _platform;
+    private readonly HostTime _timers;
+
+    public Host(HostOptions options)
+    {
+        if (_current != null)
+            throw new InvalidOperationException("Another host is running. Dispose it first.");
+        _current = this;
+        _platform = options.Platform;
+        Clock = new Clock(options.Time);
+        Screen = new Screen(_platform.Width, _platform.Height);
+        Resources = options.Resources;
+        Preferences = options.Preferences;
+        Routines = new RoutineRunner(this);
+        Root = new SceneObject(this);
+        _timers = new HostTime(this);
+        ObservableSystem.DefaultTimeProvider = _timers;
+        ObservableSystem.DefaultFrameProvider = new HostFrames(this, FramePhase.Streams);
+        ObservableSystem.RegisterUnhandledExceptionHandler(Report);
+    }
+
+    /// <summary>The running host.</summary>
+    public static Host Current => _current ?? throw new InvalidOperationException("No host is running.");
+
+    public static bool IsRunning => _current != null;
+
+    public SceneObject Root { get; }
+    public Clock Clock { get; }
+    public Screen Screen { get; }
+    public InputState Input { get; } = new();
+    public Resources Resources { get; }
+    public Preferences Preferences { get; }
+    public IPlatform Platform => _platform;
+
+    /// <summary>Routines that no scene object's deactivation stops.</summary>
+    public RoutineRunner Routines { get; }
+
+    /// <summary>Set by <see cref="Quit"/> or when the player closes the window.</summary>
+    public bool IsQuitting { get; private set; }
+
+    internal Callbacks Callbacks { get; } = new();
+
+    /// <summary>Raised once when the host ends, after its scene is gone: singletons drop what they hold.</summary>
+    public event Action? Disposed;
+
+    /// <summary>Where errors go that were caught to keep the frame running.</summary>
+    public event Action<Exception>? ErrorReported;
+
+    /// <summary>Calls back in that phase of every frame, lower orders first, until the result is disposed.</summary>
+    public IDisposable On(FramePhase phase, Action callback, int order = 0) => _phases[(int)phase].Add(callback, order);
+
+    public Routine StartRoutine(IEnumerator steps) => Routines.Start(steps);
+
+    public void Quit() => IsQuitting = true;
+
+    /// <summary>Runs frames until somebody quits.</summary>
+    public void Run()
+    {
+        while (!IsQuitting)
+            RunFrame();
+    }
+
+    public void RunFrame()
+    {
+        Clock.BeginFrame();
+        _events.Clear();
+        _platform.Pump(_events);
+        Input.BeginFrame(_events);
+        foreach (var input in _events)
+        {
+            if (input is ResizeEvent size)
+                Screen.Resize(size.Width, size.Height, size.DisplayScale);
+            IsQuitting |= input is QuitEvent;
+        }
+        RunPhase(FramePhase.Input);
+        Callbacks.Start();
+        while (Clock.TakeFixedStep())
+        {
+            Callbacks.FixedUpdate();
+            RunPhase(FramePhase.Fixed);
+        }
+        RunPhase(FramePhase.Match);
+        Callbacks.Update();
+        RunPhase(FramePhase.Update);
+        _timers.Fire();
+        RunPhase(FramePhase.Streams);
+        Routines.Step();
+        Callbacks.Animate();
+        RunPhase(FramePhase.Animators);
+        Callbacks.LateUpdate();
+        RunPhase(FramePhase.LateUpdate);
+        RunPhase(FramePhase.LateStreams);
+        Callbacks.Layout();
+        RunPhase(FramePhase.Layout);
+        RunPhase(FramePhase.Draw);
+        Routines.StepFrameEnd();
+        RunPhase(FramePhase.End);
+        FinishDestroyed();
+    }
+
+    /// <summary>Logs an error that must not stop the frame.</summary>
+    public void Report(Exception error)
+    {
+        Console.Error.WriteLine(error);
+        ErrorReported?.Invoke(error);
+    }
+
+    public void Dispose()
+    {
+        if (_current != this)
+            return;
+        Routines.StopAll();
+        foreach (var child in Root.Children.ToArray())
+            child.Destroy();
+        FinishDestroyed();
+        var disposed = Disposed;
+        Disposed = null;
+        foreach (var handler in Delegate.EnumerateInvocationList(disposed))
+            Guard(handler, static reset => reset());
+        ObservableSystem.DefaultTimeProvider = TimeProvider.System;
+        _platform.Dispose();
+        _current = null;
+    }
+
+    internal void Guard<T>(T subject, Action<T> call)
+    {
+        try
+        {
+            call(subject);
+        }
+        catch (Exception error)
+        {
+            Report(error);
+        }
+    }
+
+    internal void DestroyAtFrameEnd(SceneObject sceneObject) => _destroyedObjects.Add(sceneObject);
+
+    internal void DestroyAtFrameEnd(Component component) => _destroyedComponents.Add(component);
+
+    private void RunPhase(FramePhase phase) => _phases[(int)phase].Run(this);
+
+    private void FinishDestroyed()
+    {
+        // Handlers of the end may destroy more.
+        for (var i = 0; i < _destroyedComponents.Count; i++)
+            _destroyedComponents[i].Finish();
+        _destroyedComponents.Clear();
+        for (var i = 0; i < _destroyedObjects.Count; i++)
+            _destroyedObjects[i].FinishDestruction();
+        _destroyedObjects.Clear();
+    }
+}
+
+/// <summary>The phases of a frame in their order. Components have their callbacks at the start of the phase of that name.</summary>
+public enum FramePhase
+{
+    Input, Fixed,
+
+    /// <summary>Received messages, the match, its interface.</summary>
+    Match,
+    Update, Streams, Animators, LateUpdate, LateStreams, Layout, Draw, End,
+}
+
+public sealed record HostOptions(IPlatform Platform, Resources Resources, Preferences Preferences)
+{
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+}
+
+/// <summary>The window, or what stands for it.</summary>
+public interface IPlatform : IDisposable
+{
+    /// <summary>In pixels, as of now.</summary>
+    int Width { get; }
+    int Height { get; }
+
+    /// <summary>Adds what happened since the last call.</summary>
+    void Pump(List<InputEvent> events);
+}
+
+/// <summary>No window, no drawing, no sound. Tests put their input into <see cref="Events"/>.</summary>
+public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlatform
+{
+    public int Width { get; } = width;
+    public int Height { get; } = height;
+
+    /// <summary>Taken over at the begin of the next frame.</summary>
+    public List<InputEvent> Events { get; } = [];
+
+    public void Pump(List<InputEvent> events)
+    {
+        events.AddRange(Events);
+        Events.Clear();
+    }
+
+    public void Dispose() { }
+}

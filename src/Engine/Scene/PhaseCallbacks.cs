@@ -1,0 +1,34 @@
+namespace Kiv.Engine.Scene;
+
+/// <summary>Plain callbacks of one frame phase, lower orders first, then in the order they were added.</summary>
+internal sealed class PhaseCallbacks
+{
+    private Entry[] _entries = [];
+
+    public IDisposable Add(Action callback, int order)
+    {
+        var entry = new Entry(this, callback, order);
+        var index = Array.FindLastIndex(_entries, old => old.Order <= order) + 1;
+        _entries = [.. _entries[..index], entry, .. _entries[index..]];
+        return entry;
+    }
+
+    public void Run(Host host)
+    {
+        // The array is replaced when somebody comes or goes, so this walk sees the entries of its begin.
+        foreach (var entry in _entries)
+            if (!entry.IsRemoved)
+                host.Guard(entry, static callback => callback.Callback());
+    }
+
+    private sealed record Entry(PhaseCallbacks Owner, Action Callback, int Order) : IDisposable
+    {
+        public bool IsRemoved { get; private set; }
+
+        public void Dispose()
+        {
+            IsRemoved = true;
+            Owner._entries = [.. Owner._entries.Where(entry => entry != this)];
+        }
+    }
+}

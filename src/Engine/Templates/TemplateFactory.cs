@@ -1,0 +1,247 @@
+using System.Numerics;
+using System.Reflection;
+using Kiv.Engine.Content;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Engine.Templates;
+
+/// <summary>
+/// Makes scene objects from templates. The kinds and their members are read from the component classes of the given
+/// assemblies; <c>node</c> is an object without a component.
+/// </summary>
+public class TemplateFactory
+{
+    private readonly Dictionary<string, Type> _kinds = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, TemplateElement> _parsed = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<Type, Dictionary<string, MemberInfo>> _members = [];
+    private readonly Resources _resources;
+
+    public TemplateFactory(Resources resources, params IEnumerable<Assembly> assemblies)
+    {
+        _resources = resources;
+        Values = new TemplateValues(resources);
+        foreach (var type in assemblies.SelectMany(assembly => assembly.GetTypes()))
+            if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract)
+                _kinds[type.GetCustomAttribute<TemplateKindAttribute>()?.Name ?? type.Name] = type;
+    }
+
+    public TemplateValues Values { get; }
+
+    /// <summary>Named lists of tokens; what an element says itself wins over its styles.</summary>
+    public Dictionary<string, IReadOnlyList<TemplateToken>> Styles { get; } = new(StringComparer.OrdinalIgnoreCase);
+
+    public bool Exists(string path) => _resources.FindFile(path, ".ui") != null;
+
+    /// <summary>Makes the first object of the template below the parent. Null when there is no such template.</summary>
+    public SceneObject? Create(string path, SceneObject? parent = null)
+    {
+        if (!Exists(path))
+            return null;
+        var top = Parse(path).Children[0];
+        return CreateObject(top, parent, path);
+    }
+
+    public TemplateElement Parse(string path)
+    {
+        if (!_parsed.TryGetValue(path, out var parsed))
+            _parsed[path] = parsed = TemplateParser.Parse(_resources.Load<TextResource>(path)?.Text ?? throw new FileNotFoundException($"No template '{path}'."), path);
+        return parsed;
+    }
+
+    /// <summary>A copy with all components and children, inactive ones too. References inside the original lead to the copies.</summary>
+    public SceneObject Copy(SceneObject original, SceneObject? parent = null)
+    {
+        var copies = new Dictionary<object, object>();
+        // The copy wakes up when it is complete.
+        var copy = CopyTree(original, parent ?? original.Parent, copies, active: false);
+        foreach (var (from, to) in copies)
+            if (from is Component component)
+                CopyMembers(component, (Component)to, copies);
+        copy.ActiveSelf = original.ActiveSelf;
+        return copy;
+    }
+
+    protected virtual SceneObject CreateObject(TemplateElement element, SceneObject? parent, string file)
+    {
+        var name = element.First(TokenType.Name)?.Name ?? element.Kind;
+        // Components are created when the object is complete, so that they find what the template says.
+        var sceneObject = new SceneObject(name, parent, active: false);
+        try
+        {
+            Place(element, sceneObject);
+            if (element.Kind is not ("node" or "template"))
+                AddComponent(element, sceneObject, file);
+            foreach (var child in element.Children)
+                CreateChild(child, sceneObject, file);
+            if (element.First(TokenType.Member) is { } member)
+                Assign(member.Name, sceneObject, element, file);
+            sceneObject.ActiveSelf = element.Attribute("active") != "false";
+            return sceneObject;
+        }
+        catch
+        {
+            sceneObject.Destroy();
+            throw;
+        }
+    }
+
+    protected virtual void CreateChild(TemplateElement child, SceneObject parent, string file)
+    {
+        if (child.Kind[0] == '+')
+            AddComponent(child, parent, file);
+        else
+            CreateObject(child, parent, file);
+    }
+
+    /// <summary>Adds the component that the element names and sets its members. Elements below a component are its own to read.</summary>
+    protected virtual Component AddComponent(TemplateElement element, SceneObject sceneObject, string file)
+    {
+        var kind = element.Kind.TrimStart('+');
+        if (!_kinds.TryGetValue(kind, out var type))
+            throw new TemplateException(file, element.Line, $"there is no '{kind}'; there are {string.Join(", ", _kinds.Keys.Order(StringComparer.OrdinalIgnoreCase))}");
+        var component = (Component)Activator.CreateInstance(type)!;
+        foreach (var token in WithStyles(element))
+            if (token.Type is TokenType.Attribute or TokenType.Word)
+                SetMember(component, token, element, file);
+        sceneObject.Add(component);
+        if (component is ITemplateReader reader)
+            reader.Read(element);
+        return component;
+    }
+
+    protected IEnumerable<TemplateToken> WithStyles(TemplateElement element)
+    {
+        foreach (var token in element.Tokens)
+            if (token.Type == TokenType.Word && Styles.TryGetValue(token.Name, out var style))
+                foreach (var styled in style)
+                    yield return styled;
+        foreach (var token in element.Tokens)
+            if (token.Type != TokenType.Word || !Styles.ContainsKey(token.Name))
+                yield return token;
+    }
+
+    /// <summary>Members by the names that templates use.</summary>
+    public IReadOnlyDictionary<string, MemberInfo> MembersOf(Type type)
+    {
+        if (_members.TryGetValue(type, out var members))
+            return members;
+        members = new(StringComparer.OrdinalIgnoreCase);
+        foreach (var member in type.GetMembers(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+            if (member.GetCustomAttribute<AuthoredAttribute>() is { } authored)
+                members[authored.Name ?? member.Name] = member;
+        return _members[type] = members;
+    }
+
+    private static void Place(TemplateElement element, SceneObject sceneObject)
+    {
+        var transform = sceneObject.Transform;
+        if (element.Attribute("at") is { } at && at.Split(',') is var place && place.All(IsNumber))
+            transform.Position = new Vector3(Number(place[0]), Number(place[1]), place.Length > 2 ? Number(place[2]) : 0);
+        if (element.Attribute("scale") is { } scale && scale.Split(',') is var size)
+            transform.Scale = size.Length == 1 ? new Vector3(Number(size[0])) : new Vector3(Number(size[0]), Number(size[1]), size.Length > 2 ? Number(size[2]) : 1);
+        if (element.Attribute("angle") is { } angle)
+            transform.Angle = Number(angle);
+    }
+
+    private static bool IsNumber(string text) => float.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out _);
+
+    private static float Number(string text) => float.Parse(text, System.Globalization.CultureInfo.InvariantCulture);
+
+    private void SetMember(Component component, TemplateToken token, TemplateElement element, string file)
+    {
+        if (token.Name is "at" or "scale" or "angle" or "active")
+            return;
+        if (!MembersOf(component.GetType()).TryGetValue(token.Name, out var member))
+            throw new TemplateException(file, element.Line,
+                $"{element.Kind} has no '{token.Name}'; it has {string.Join(", ", MembersOf(component.GetType()).Keys.Order(StringComparer.OrdinalIgnoreCase))}");
+        try
+        {
+            Set(component, member, token.Type == TokenType.Word ? true : Values.Convert(token.Value, TypeOf(member)));
+        }
+        catch (FormatException error)
+        {
+            throw new TemplateException(file, element.Line, $"{token.Name}: {error.Message}");
+        }
+    }
+
+    /// <summary>Puts an object, or the component of it that fits, into a member of the nearest component above.</summary>
+    private void Assign(string memberName, SceneObject sceneObject, TemplateElement element, string file)
+    {
+        for (var above = sceneObject.Parent; above != null; above = above.Parent)
+            foreach (var component in above.Components)
+                if (MembersOf(component.GetType()).TryGetValue(memberName.Split('[')[0], out var member))
+                {
+                    var type = TypeOf(member);
+                    if (type.IsArray)
+                        Set(component, member, Append((Array?)Get(component, member), type.GetElementType()!, sceneObject));
+                    else
+                        Set(component, member, Fitting(sceneObject, type));
+                    return;
+                }
+        throw new TemplateException(file, element.Line, $"no component above has a member '{memberName}'");
+    }
+
+    private static Array Append(Array? old, Type type, SceneObject sceneObject)
+    {
+        var longer = Array.CreateInstance(type, (old?.Length ?? 0) + 1);
+        old?.CopyTo(longer, 0);
+        longer.SetValue(Fitting(sceneObject, type), longer.Length - 1);
+        return longer;
+    }
+
+    private static object? Fitting(SceneObject sceneObject, Type type) =>
+        type == typeof(SceneObject) ? sceneObject
+        : type == typeof(Transform) ? sceneObject.Transform
+        : sceneObject.Components.FirstOrDefault(type.IsInstanceOfType);
+
+    private SceneObject CopyTree(SceneObject original, SceneObject? parent, Dictionary<object, object> copies, bool active)
+    {
+        var copy = new SceneObject(original.Name, parent, active) { Layer = original.Layer };
+        copy.Transform.Position = original.Transform.Position;
+        copy.Transform.Rotation = original.Transform.Rotation;
+        copy.Transform.Scale = original.Transform.Scale;
+        copies[original] = copy;
+        copies[original.Transform] = copy.Transform;
+        foreach (var component in original.Components)
+            copies[component] = copy.Add((Component)Activator.CreateInstance(component.GetType())!);
+        foreach (var child in original.Children)
+            CopyTree(child, copy, copies, child.ActiveSelf);
+        return copy;
+    }
+
+    private void CopyMembers(Component from, Component to, Dictionary<object, object> copies)
+    {
+        foreach (var member in MembersOf(from.GetType()).Values.Distinct())
+        {
+            var value = Get(from, member);
+            if (value is Array array)
+            {
+                value = array = (Array)array.Clone();
+                for (var i = 0; i < array.Length; i++)
+                    if (array.GetValue(i) is { } item && copies.TryGetValue(item, out var copiedItem))
+                        array.SetValue(copiedItem, i);
+            }
+            Set(to, member, value != null && copies.TryGetValue(value, out var copied) ? copied : value);
+        }
+        to.Enabled = from.Enabled;
+    }
+
+    private static Type TypeOf(MemberInfo member) => member is PropertyInfo property ? property.PropertyType : ((FieldInfo)member).FieldType;
+
+    private static object? Get(object owner, MemberInfo member) =>
+        member is PropertyInfo property ? property.GetValue(owner) : ((FieldInfo)member).GetValue(owner);
+
+    private static void Set(object owner, MemberInfo member, object? value)
+    {
+        if (member is PropertyInfo property)
+            property.SetValue(owner, value);
+        else
+            ((FieldInfo)member).SetValue(owner, value);
+    }
+}
+
+/// <summary>A component that reads the lines below its own: the clips of an animator, the curves of particles.</summary>
+public interface ITemplateReader
+{
+    void Read(TemplateElement element);
+}

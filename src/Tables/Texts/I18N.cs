@@ -1,0 +1,139 @@
+using System.Globalization;
+using Kiv.Common;
+
+namespace Kiv.Tables.Texts;
+
+/// <summary>Texts in the language of the player, by keys such as "COMMON:WORD_OK".</summary>
+public static class I18N
+{
+    public enum Localization
+    {
+        kKorean,
+        kSimplifiedChinese,
+        kEnglish,
+        kTraditionalChinese,
+        kSpanish,
+        kPortuguese,
+        kVietnamese,
+        kThai,
+        kIndonesian,
+
+        /// <summary>No language was chosen.</summary>
+        kMaxLocal,
+    }
+
+    private static readonly string[] _lowerNames =
+        ["korean", "simplifiedchinese", "english", "traditionalchinese", "spanish", "portuguese", "vietnamese", "thai", "indonesian"];
+
+    private static Localization _locale;
+
+    /// <summary>Raised after <see cref="Locale"/> has changed.</summary>
+    public static event Action? LocaleChanged;
+
+    public static Localization Locale
+    {
+        get => _locale;
+        set
+        {
+            if (_locale == value)
+                return;
+            _locale = value;
+            LocaleChanged.SafeInvoke();
+        }
+    }
+
+    /// <summary>Whether the launch has chosen the language already.</summary>
+    public static bool IsInitializedLocale { get; set; }
+
+    /// <summary>The text of the key; the readable form of the key when no table has it.</summary>
+    public static string? Get(string key) => Get(key, Locale);
+
+    public static string? Get(string key, Localization locale) =>
+        TryGetStringFromAllTable(key, out var text, locale) && text != null ? text
+        : TryGetStringFromBootupTable(key, out text, locale) ? text
+        : StripKeyConvention(key);
+
+    public static bool TryGetValue(string key, out string? text) =>
+        TryGetStringFromAllTable(key, out text) || TryGetStringFromBootupTable(key, out text);
+
+    public static bool Contains(string key) => TryGetValue(key, out _);
+
+    /// <summary>The text of the key with its placeholders filled in; a bad text is logged and followed by the arguments.</summary>
+    public static string GetFormatted(string key, params ReadOnlySpan<object?> args)
+    {
+        var text = Get(key);
+        try
+        {
+            return string.Format(CultureInfo.InvariantCulture, text ?? throw new FormatException($"{key} has no text in {Locale}"), args);
+        }
+        catch (FormatException e)
+        {
+            Debug.LogException(e);
+            return string.Join(' ', [text ?? "[EMPTY]", .. args]);
+        }
+    }
+
+    /// <inheritdoc cref="GetFormatted"/>
+    public static string Format(string key, params ReadOnlySpan<object?> args) => GetFormatted(key, args);
+
+    /// <summary>"COMMON:WORD_OK" gives "WORD OK".</summary>
+    public static string StripKeyConvention(string key) => key[(key.IndexOf(':') + 1)..].Replace('_', ' ');
+
+    public static bool TryGetStringFromAllTable(string key, out string? text, Localization? locale = null)
+    {
+        text = StripKeyConvention(key);
+        return false;
+    }
+
+    public static bool TryGetStringFromBootupTable(string key, out string? text, Localization? locale = null)
+    {
+        text = StripKeyConvention(key);
+        return false;
+    }
+
+    /// <summary>The name of a language, in the language of the player.</summary>
+    public static string? GetName(Localization locale) => locale switch
+    {
+        Localization.kKorean => Get("SETTINGS:WORD_LANGUAGE_KOREAN"),
+        Localization.kEnglish => Get("SETTINGS:WORD_LANGUAGE_ENGLISH"),
+        Localization.kTraditionalChinese => Get("SETTINGS:WORD_LANGUAGE_TRADITIONALCHINESE"),
+        Localization.kSpanish => Get("SETTINGS:WORD_LANGUAGE_SPANISH"),
+        Localization.kPortuguese => Get("SETTINGS:WORD_LANGUAGE_PORTUGUES"),
+        Localization.kVietnamese => Get("SETTINGS:WORD_LANGUAGE_VIETNAMESE"),
+        Localization.kThai => Get("SETTINGS:WORD_LANGUAGE_THAI"),
+        Localization.kIndonesian => Get("SETTINGS:WORD_LANGUAGE_INDONESIAN"),
+        _ => "",
+    };
+
+    /// <summary>Languages that players can no longer choose.</summary>
+    public static bool IsDeprecated(Localization locale) => locale is Localization.kSpanish or Localization.kPortuguese;
+
+    /// <summary>The language of a system locale such as "ko-KR" or "zh_TW".</summary>
+    public static Localization FromSystemLocale(string name)
+    {
+        var parts = name.Split('-', '_', '.');
+        return parts[0].ToLowerInvariant() switch
+        {
+            "ko" => Localization.kKorean,
+            "zh" => parts.Skip(1).Any(part => part.ToUpperInvariant() is "TW" or "HK" or "MO" or "HANT")
+                ? Localization.kTraditionalChinese
+                : Localization.kSimplifiedChinese,
+            "es" => Localization.kSpanish,
+            "pt" => Localization.kPortuguese,
+            "vi" => Localization.kVietnamese,
+            "th" => Localization.kThai,
+            "id" or "in" => Localization.kIndonesian,
+            _ => Localization.kEnglish,
+        };
+    }
+
+    /// <summary>The name that table files of the language end in; null when no language is chosen.</summary>
+    public static string? GetLowerStringFromLocale(Localization locale) =>
+        _lowerNames.GetOrDefault((int)locale);
+
+    public static Localization? GetLocaleFromString(string? name)
+    {
+        var index = Array.IndexOf(_lowerNames, name?.ToLowerInvariant());
+        return index < 0 ? null : (Localization)index;
+    }
+}

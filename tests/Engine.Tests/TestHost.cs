@@ -1,0 +1,35 @@
+using Kiv.Engine.Content;
+using Kiv.Engine.Scene;
+
+// One host runs at a time in a process.
+[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
+
+namespace Kiv.Engine.Tests;
+
+/// <summary>A headless host whose time is stepped by hand.</summary>
+public sealed class TestHost : IDisposable
+{
+    private readonly SteppedTime _time = new();
+
+    public TestHost()
+    {
+        Platform = new HeadlessPlatform();
+        Host = new Host(new HostOptions(Platform, new Resources(), new Preferences()) { Time = _time });
+        Host.ErrorReported += Errors.Add;
+    }
+
+    public Host Host { get; }
+    public HeadlessPlatform Platform { get; }
+    public List<Exception> Errors { get; } = [];
+
+    public void Run(int frames = 1, double secondsEach = 0.02)
+    {
+        for (var i = 0; i < frames; i++)
+        {
+            _time.Advance(TimeSpan.FromSeconds(secondsEach));
+            Host.RunFrame();
+        }
+    }
+
+    public void Dispose() => Host.Dispose();
+}
