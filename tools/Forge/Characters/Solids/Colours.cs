@@ -22,4 +22,11 @@ public static class Colours
         var share = Math.Clamp((value - from) / (to - from), 0, 1);
         return share * share * (3 - 2 * share);
     }
+
+    /// <summary>Stripes round the upright axis: 0 in the middle of each of them, 0.5 on their borders.</summary>
+    public static float Stripe(float x, float z, float pairs, float shift)
+    {
+        var turn = MathF.Atan2(x, z) / MathF.PI * pairs + shift;
+        return MathF.Abs(turn - MathF.Floor(turn) - 0.5f);
+    }
 }

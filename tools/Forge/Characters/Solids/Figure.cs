@@ -6,7 +6,15 @@ namespace Kiv.Forge.Characters.Solids;
 public readonly record struct Hinge(Bone? Parent, Vector3 Pivot);
 
 /// <summary>Where the face is drawn: a square wrapped round an upright cylinder.</summary>
-public readonly record struct FacePlate(Vector3 Centre, float HalfSize, float Radius);
+public readonly record struct FacePlate(Vector3 Centre, float HalfSize, float Radius)
+{
+    /// <summary>Where a point of the resting head lies on the square, from the upper left; null behind the face.</summary>
+    public Vector2? At(Vector3 point)
+    {
+        var offset = point - Centre;
+        return offset.Z <= 0 ? null : new(0.5f + MathF.Atan2(offset.X, offset.Z) * Radius / (2 * HalfSize), 0.5f - offset.Y / (2 * HalfSize));
+    }
+}
 
 /// <summary>Solids on a skeleton, in the resting pose.</summary>
 public sealed class Figure
@@ -19,6 +27,9 @@ public sealed class Figure
     public required IReadOnlyList<Hinge> Skeleton { get; init; }
 
     public FacePlate Face { get; set; }
+
+    /// <summary>How much larger the finished head is than its solids, counted from the neck.</summary>
+    public float HeadSize { get; init; } = 1.08f;
 
     /// <summary>Starts the solid that the following shapes belong to.</summary>
     public void Start(string name, Vector3 colour, float gloss = 0.5f, bool face = false, Paint? paint = null) =>

@@ -9,6 +9,10 @@ public delegate Vector3 Paint(Vector3 point);
 public sealed class Solid(string name, Paint paint)
 {
     private readonly List<Shape> _shapes = [];
+    private Ball[] _balls = [];
+
+    // PERF: tells without asking the shape itself that it is too far away to matter.
+    private readonly record struct Ball(Vector3 Centre, float Reach, Shape Shape);
 
     public string Name => name;
 
@@ -30,6 +34,7 @@ public sealed class Solid(string name, Paint paint)
     public void Add(Shape shape)
     {
         _shapes.Add(shape);
+        _balls = [.. _shapes.Select(part => new Ball(part.Centre, part.Reach + part.Blend, part))];
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var part in _shapes.Where(part => !part.Carves))
         {
@@ -43,8 +48,12 @@ public sealed class Solid(string name, Paint paint)
     public float Distance(Vector3 point)
     {
         var distance = float.MaxValue;
-        foreach (var shape in _shapes)
+        foreach (ref readonly var ball in _balls.AsSpan())
         {
+            var shape = ball.Shape;
+            var least = Vector3.Distance(point, ball.Centre) - ball.Reach;
+            if (shape.Carves ? least > -distance : least > distance)
+                continue;
             var next = shape.Distance(point);
             if (shape.Carves)
                 distance = -SmoothMin(-distance, next, shape.Blend);

@@ -9,15 +9,21 @@ public readonly record struct BonePull(int A, int B, int C, int D, Vector4 Stren
     // Shapes whose surface lies farther from the point than this leave it alone.
     private const float Softness = 0.05f;
 
+    private static readonly int BoneCount = Enum.GetValues<Bone>().Length;
+
     public static BonePull At(Solid solid, Vector3 point)
     {
-        var distances = solid.Shapes.Where(shape => !shape.Carves).Select(shape => (shape.Bone, Distance: shape.Distance(point))).ToList();
-        var nearest = distances.Min(one => one.Distance);
-        Span<float> strengths = stackalloc float[Enum.GetValues<Bone>().Length];
-        foreach (var (bone, distance) in distances)
+        Span<float> strengths = stackalloc float[BoneCount];
+        var nearest = float.MaxValue;
+        foreach (var shape in solid.Shapes)
+            if (!shape.Carves)
+                nearest = MathF.Min(nearest, shape.Distance(point));
+        foreach (var shape in solid.Shapes)
         {
-            var near = MathF.Max(1 - (distance - nearest) / Softness, 0);
-            strengths[(int)bone] = MathF.Max(strengths[(int)bone], near * near);
+            if (shape.Carves)
+                continue;
+            var near = MathF.Max(1 - (shape.Distance(point) - nearest) / Softness, 0);
+            strengths[(int)shape.Bone] = MathF.Max(strengths[(int)shape.Bone], near * near);
         }
         return Strongest(strengths);
     }
@@ -26,7 +32,7 @@ public readonly record struct BonePull(int A, int B, int C, int D, Vector4 Stren
     {
         if (a == b)
             return a;
-        Span<float> strengths = stackalloc float[Enum.GetValues<Bone>().Length];
+        Span<float> strengths = stackalloc float[BoneCount];
         a.AddTo(strengths, 1 - share);
         b.AddTo(strengths, share);
         return Strongest(strengths);

@@ -7,7 +7,7 @@ namespace Kiv.Forge.Characters.Surfaces;
 public static class Light
 {
     /// <summary>1 in the open, 0 deep in a corner: how soon other surfaces come near when moving straight away.</summary>
-    public static float Openness(IReadOnlyList<Solid> solids, in SurfacePoint point)
+    public static float Openness(ReadOnlySpan<Solid> solids, in SurfacePoint point)
     {
         var (blocked, total, weight) = (0f, 0f, 1f);
         for (var i = 1; i <= 5; i++)
@@ -22,7 +22,7 @@ public static class Light
     }
 
     /// <summary>1 where nothing stands between the point and the sky, with soft edges.</summary>
-    public static float Sky(IReadOnlyList<Solid> solids, in SurfacePoint point)
+    public static float Sky(ReadOnlySpan<Solid> solids, in SurfacePoint point)
     {
         var direction = Vector3.Normalize(point.Normal * 0.45f + new Vector3(0, 1, 0.25f));
         var (seen, along) = (1f, 0.03f);
@@ -36,7 +36,7 @@ public static class Light
     }
 
     // PERF: a solid far away is taken for the ball that holds it.
-    private static float Distance(IReadOnlyList<Solid> solids, Vector3 point)
+    private static float Distance(ReadOnlySpan<Solid> solids, Vector3 point)
     {
         var nearest = float.MaxValue;
         foreach (var solid in solids)

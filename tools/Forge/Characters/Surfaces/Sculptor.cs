@@ -6,7 +6,7 @@ namespace Kiv.Forge.Characters.Surfaces;
 /// <summary>Lays triangles round a solid: one point in every cell that the surface passes, moved onto the surface.</summary>
 public sealed class Sculptor
 {
-    private readonly Figure _figure;
+    private readonly Solid[] _all;
     private readonly Solid _solid;
     private readonly float _cell;
     private readonly int _size;
@@ -15,9 +15,9 @@ public sealed class Sculptor
     private readonly int[] _points;
     private readonly Surface _surface;
 
-    private Sculptor(Figure figure, Solid solid, float cell)
+    private Sculptor(Solid[] all, Solid solid, float cell)
     {
-        (_figure, _solid, _cell) = (figure, solid, cell);
+        (_all, _solid, _cell) = (all, solid, cell);
         _size = (int)(2 * solid.Reach / cell) + 5;
         _corner = solid.Centre - new Vector3(solid.Reach + cell * 1.5f);
         _distances = new float[_size * _size * _size];
@@ -28,12 +28,13 @@ public sealed class Sculptor
     /// <summary>The surfaces of all solids of the figure, in their order. A smaller cell gives more triangles.</summary>
     public static IReadOnlyList<Surface> Sculpt(Figure figure, float cell = 0.02f)
     {
-        var surfaces = new Surface[figure.Solids.Count];
+        var all = figure.Solids.ToArray();
+        var surfaces = new Surface[all.Length];
         Parallel.For(0, surfaces.Length, i =>
         {
-            var solid = figure.Solids[i];
+            var solid = all[i];
             var fine = MathF.Min(cell, MathF.Max(0.012f, solid.Reach * 0.3f * (cell / 0.02f)));
-            surfaces[i] = new Sculptor(figure, solid, fine).Sculpt();
+            surfaces[i] = new Sculptor(all, solid, fine).Sculpt();
         });
         return surfaces;
     }
@@ -95,9 +96,9 @@ public sealed class Sculptor
         for (var i = 0; i < 3; i++)
             position -= _solid.Normal(position) * Math.Clamp(_solid.Distance(position), -_cell / 2, _cell / 2);
         var point = new SurfacePoint(position, _solid.Normal(position)) { Pull = BonePull.At(_solid, position) };
-        point.Open = Light.Openness(_figure.Solids, point);
-        point.Sky = Light.Sky(_figure.Solids, point);
-        foreach (var other in _figure.Solids)
+        point.Open = Light.Openness(_all, point);
+        point.Sky = Light.Sky(_all, point);
+        foreach (var other in _all)
             point.Buried |= other != _solid && Vector3.Distance(position, other.Centre) < other.Reach && other.Distance(position) < -0.03f;
         return point;
     }

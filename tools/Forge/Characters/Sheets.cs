@@ -1,0 +1,26 @@
+using Kiv.Forge.Characters.Cast;
+using Kiv.Forge.Characters.Faces;
+using Kiv.Forge.Characters.Motion;
+using Kiv.Forge.Characters.Pictures;
+using SkiaSharp;
+
+namespace Kiv.Forge.Characters;
+
+/// <summary>Pictures to judge the characters by.</summary>
+internal static class Sheets
+{
+    [Sheet("turnaround")]
+    private static void DrawTurnaround(ForgeContext context)
+    {
+        foreach (var character in Character.All)
+        {
+            var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512));
+            using var sheet = new SKBitmap(1400, 480);
+            using var canvas = new SKCanvas(sheet);
+            canvas.Clear(SKColor.Parse("#B0E8FC"));
+            foreach (var (i, yaw) in new float[] { 0, -38, -90, 180 }.Index())
+                canvas.DrawBitmap(painter.Draw(Poses.Stand, Expression.Neutral, new() { Width = 350, Height = 480, Scale = 348, Centre = new(0, 0.55f), Yaw = yaw, Pitch = 7, LiveLight = true }), i * 350, 0, SKSamplingOptions.Default);
+            context.WritePng($"characters/{character.Name}.png", sheet);
+        }
+    }
+}
