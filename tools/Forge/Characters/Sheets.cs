@@ -47,4 +47,29 @@ internal static class Sheets
             context.WritePng($"models/{character.Name}.png", sheet);
         }
     }
+
+    [Sheet("clips")]
+    private static void DrawClips(ForgeContext context)
+    {
+        const int Pictures = 10;
+        foreach (var character in Character.All)
+        {
+            var model = new FigureModel(character.Build);
+            var mesh = SkinnedMesh.Join(model.Head(2400), model.Body(1600));
+            var painter = new MeshPainter(mesh, new FaceImage(character.Face, 128), character.Cloth);
+            using var sheet = new SKBitmap(Pictures * 140, Recipes.All.Count * 190);
+            using var canvas = new SKCanvas(sheet);
+            canvas.Clear(SKColor.Parse("#FCECCB"));
+            foreach (var (row, recipe) in Recipes.All.Index())
+                for (var i = 0; i < Pictures; i++)
+                {
+                    var pose = new SkinnedPose(mesh.Bones);
+                    pose.Play(recipe.ToClip());
+                    pose.Advance(recipe.Length * i / (recipe.Loops ? Pictures : Pictures - 1));
+                    var camera = new Camera { Width = 140, Height = 190, Scale = 115, Centre = new(0, 0.65f), Pitch = 16, Yaw = recipe.Name == "walk" ? 55 : -12, Outline = 0.038f };
+                    canvas.DrawBitmap(painter.Draw(pose.Skin, Expression.Neutral, camera), i * 140, row * 190, SKSamplingOptions.Default);
+                }
+            context.WritePng($"clips/{character.Name}.png", sheet);
+        }
+    }
 }

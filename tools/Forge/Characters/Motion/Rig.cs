@@ -9,13 +9,12 @@ namespace Kiv.Forge.Characters.Motion;
 public sealed class Rig
 {
     private readonly Matrix4x4[] _grown;
-    private readonly MeshBone[] _bones;
+    private readonly List<MeshBone> _bones = [];
 
     public Rig(Figure figure)
     {
         var hinges = figure.Skeleton;
         _grown = new Matrix4x4[hinges.Count];
-        _bones = new MeshBone[hinges.Count];
         for (var i = 0; i < hinges.Count; i++)
         {
             var parent = hinges[i].Parent is { } bone ? (int)bone : -1;
@@ -23,17 +22,20 @@ public sealed class Rig
                 ? Matrix4x4.CreateScale(figure.HeadSize, hinges[i].Pivot)
                 : parent < 0 ? Matrix4x4.Identity : _grown[parent];
             _grown[i] = own;
-            _bones[i] = new(((Bone)i).ToString().ToLowerInvariant(), parent, Vector3.Transform(hinges[i].Pivot, own));
+            _bones.Add(new(NameOf((Bone)i), parent, Vector3.Transform(hinges[i].Pivot, own)));
         }
+        AddMounts(figure);
     }
 
     public IReadOnlyList<MeshBone> Bones => _bones;
+
+    public static string NameOf(Bone bone) => bone.ToString().ToLowerInvariant();
 
     /// <summary>For each bone, where the pose takes what was sculpted around it.</summary>
     public Matrix4x4[] Place(Pose pose)
     {
         var moves = new SkinnedPose(_bones);
-        moves.Play(new MeshClip(0, false, [.. _bones.Select((bone, i) => new BoneTrack(bone.Name, [pose[(Bone)i].ToMove()]))]));
+        moves.Play(new MeshClip(0, false, [.. _bones.Take(_grown.Length).Select((bone, i) => new BoneTrack(bone.Name, [pose[(Bone)i].ToMove()]))]));
         return [.. _grown.Zip(moves.Skin, (grown, skin) => grown * skin)];
     }
 
@@ -49,5 +51,27 @@ public sealed class Rig
             Position = Vector3.Transform(point.Position, place),
             Normal = Vector3.Normalize(Vector3.TransformNormal(point.Normal, place)),
         };
+    }
+
+    /// <summary>Bones that move nothing themselves: hats, glasses, wings, weapons and effects hang on them.</summary>
+    private void AddMounts(Figure figure)
+    {
+        void Add(string name, Bone parent, Vector3 place) => _bones.Add(new(name, (int)parent, Vector3.Transform(place, _grown[(int)parent])));
+
+        var chest = figure.Skeleton[(int)Bone.Chest].Pivot;
+        var skull = figure.Solids.First(solid => solid.HasFace).Shapes[0];
+        var crown = skull.Centre + new Vector3(0, 0.22f, 0);
+        var tip = crown with { Y = figure.Solids.SelectMany(solid => solid.Shapes).Where(shape => !shape.Carves).Max(shape => shape.Centre.Y) };
+        Add("shadow", Bone.Root, Vector3.Zero);
+        Add("fx_ground", Bone.Root, Vector3.Zero);
+        Add("shot", Bone.Root, new(0, 0.4f, 0.3f));
+        Add("fx_body", Bone.Chest, chest);
+        Add("back", Bone.Chest, chest + new Vector3(0, 0.05f, -0.12f));
+        Add("hand_l", Bone.ForearmLeft, figure.Skeleton[(int)Bone.ForearmLeft].Pivot + new Vector3(0.05f, -0.07f, 0.02f));
+        Add("hand_r", Bone.ForearmRight, figure.Skeleton[(int)Bone.ForearmRight].Pivot + new Vector3(-0.05f, -0.07f, 0.02f));
+        Add("face", Bone.Head, figure.Face.Centre + new Vector3(0, 0, figure.Face.Radius));
+        Add("head_top", Bone.Head, crown);
+        Add("head_tip", Bone.Head, tip);
+        Add("fx_head", Bone.Head, tip + new Vector3(0, 0.1f, 0));
     }
 }
