@@ -1,0 +1,47 @@
+using System.Globalization;
+
+namespace Kiv.Common;
+
+/// <summary>Colours from the hexadecimal texts of tables, with or without a leading '#'.</summary>
+public static class ColorUtility
+{
+    public static Color GetRGBColor(string text, float alpha = 1) =>
+        TryGetRGBColor(text, out var color, alpha) ? color : throw Unreadable(text);
+
+    public static Color GetARGBColor(string text) => TryGetARGBColor(text, out var color) ? color : throw Unreadable(text);
+
+    public static Color GetRGBAColor(string text) => TryGetRGBAColor(text, out var color) ? color : throw Unreadable(text);
+
+    public static bool TryGetRGBColor(string? text, out Color color, float alpha = 1)
+    {
+        var isRead = TryParse(text, 6, out color);
+        color = color with { A = isRead ? Math.Clamp(alpha, 0, 1) : 0 };
+        return isRead;
+    }
+
+    public static bool TryGetRGBAColor(string? text, out Color color) => TryParse(text, 8, out color);
+
+    public static bool TryGetARGBColor(string? text, out Color color)
+    {
+        var isRead = TryParse(text, 8, out color);
+        color = new Color(color.G, color.B, color.A, color.R);
+        return isRead;
+    }
+
+    /// <summary>Eight digits without '#', red first; white for anything else.</summary>
+    public static Color FromHex(string? text) =>
+        text is { Length: 8 } && uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out _)
+            ? Color.Parse(text)
+            : Color.White;
+
+    /// <summary>The text within a tag that colours it.</summary>
+    public static string ConvertHTMLColorString(string text, Color color) => $"<color={color}>{text}</color>";
+
+    private static bool TryParse(string? text, int digits, out Color color)
+    {
+        color = default;
+        return text != null && text.Trim().TrimStart('#').Length == digits && Color.TryParse(text, out color);
+    }
+
+    private static ArgumentException Unreadable(string text) => new($"'{text}' is no colour", nameof(text));
+}
