@@ -35,6 +35,8 @@ public sealed class LocalMatch : IDisposable
         _revival = new(Core, _scores);
         _loot = new(Core, _rules, _table);
         _field = _rules.HasClosingField ? new(Core, _table) : null;
+        if (_rules.HasFlags)
+            _ = new Flags(Core, _scores);
         _sandbars = _rules.HasZones ? new(Core, _scores) : null;
         for (var i = 0; i < settings.Players.Count; i++)
             _scores.Add(CreatePlayer((uint)i, settings.Players[i]));
@@ -130,7 +132,7 @@ public sealed class LocalMatch : IDisposable
         var free = Core.StartingTiles.Where(tile => !Core.IsOtherPlayerAt(null, tile.Coordinate, checkPassAir: false)).ToList();
         var start = (_rules.IsTeamMatch ? free.Find(tile => tile.StartingGroup == team) : null)
             ?? free.Find(tile => tile.StartingGroup < 0) ?? free.FirstOrDefault();
-        return start?.Coordinate ?? throw new ArgumentException($"the map has only {Core.Startings.Count} start cells");
+        return start?.Coordinate ?? throw new ArgumentException($"the map has only {Core.Startings.Count} start cells, too few for these players");
     }
 
     private SingleGameCore.StDeathTerms OnDeath(Player dead, Player? killer)
