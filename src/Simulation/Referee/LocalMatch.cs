@@ -53,6 +53,10 @@ public sealed class LocalMatch : IDisposable
     /// <summary>The players, the best side first: as they stand now, and for good once the match is over.</summary>
     public IReadOnlyList<MatchRank> Ranks => _finalRanks ?? _scores.Rank();
 
+    /// <summary>How many players a map has room for.</summary>
+    public static int CountStarts(int mapId) =>
+        ReadMap(mapId).GetProperty("tiles").EnumerateArray().Count(tile => tile.Bool("starting"));
+
     /// <summary>One frame, in seconds. The first one starts the match.</summary>
     public void Update(float timeDelta)
     {
@@ -121,8 +125,8 @@ public sealed class LocalMatch : IDisposable
         });
         if (settings.AI is { } ai)
             player.SetAIPattern(isAI: true, ai.Type, ai.Time, ai.Level);
-        if (settings.Skills is { } skills)
-            Core.SetupPlayerSkills(player, skills);
+        var ownSkill = CharacterTable.GetTableRow(settings.CharacterType)?.CharacterSkillId ?? 0;
+        Core.SetupPlayerSkills(player, settings.Skills ?? GameCore.StSkillConfig.CreateTableBased(ownSkill, 0, 0, 0));
         return player;
     }
 
