@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Engine.Platform;
+using Kiv.Engine.Text;
 
 namespace Kiv.Engine.Drawing;
 
@@ -33,13 +34,16 @@ public readonly record struct View(Matrix4x4 Matrix, PixelArea Viewport)
 /// Draws flat things between <see cref="Begin"/> and <see cref="End"/>, in whatever order they are handed over:
 /// they are sorted, and all neighbours with the same texture page and material go out in one call.
 /// </summary>
-public sealed class Renderer2D : IDisposable
+public sealed class Renderer2D
 {
     private readonly IGraphicsDevice _device;
     private readonly TexturePages _pages;
     private readonly Texture _white = new(new Picture(4, 4, Enumerable.Repeat((byte)255, 64).ToArray()));
+    private readonly Texture _clear = new(new Picture(4, 4, new byte[64]));
     private readonly DrawQueue _queue = new();
+    private readonly Dictionary<MeshVertex[], int> _meshes = [];
     private readonly int _spriteProgram;
+    private readonly int _textProgram;
     private View _view;
     private PixelArea _clip;
 
@@ -49,9 +53,14 @@ public sealed class Renderer2D : IDisposable
         _pages = new TexturePages(device);
         Shaders = new Shaders(device);
         _spriteProgram = Shaders.Program("Sprite", []);
+        _textProgram = Shaders.Program("Text", []);
+        Glyphs = new GlyphAtlas(device);
     }
 
     public Shaders Shaders { get; }
+
+    internal IGraphicsDevice Device => _device;
+    internal GlyphAtlas Glyphs { get; }
 
     /// <summary>What is drawn from now on shows only inside this part of the world; null ends that.</summary>
     public Rect? Clip
@@ -103,6 +112,29 @@ public sealed class Renderer2D : IDisposable
         }
     }
 
+    /// <summary>Draws a mesh moved by its bones, with the texture that its uv refer to, y down. The arrays are copied to the graphics card once, and known by their identity.</summary>
+    public void DrawMesh(MeshVertex[] vertices, int[] indices, Texture? texture, in MeshPlace place, SortKey sort, Material material)
+    {
+        if (!_meshes.TryGetValue(vertices, out var mesh))
+            _meshes[vertices] = mesh = _device.CreateMesh(vertices, indices);
+        var picture = texture == null ? _pages.Place(_clear) : _pages.PlaceAlone(texture);
+        _queue.AddMesh(new MeshCall(Shaders.Program(material), picture.Page.Texture, mesh)
+        {
+            Values = material.Values, Clip = _clip, Bones = place.Bones, Depth = new Vector2(place.Z, place.Reach), SharesDepth = place.SharesDepth, DepthOnly = place.DepthOnly,
+        }, sort);
+    }
+
+    /// <summary>Frees what <see cref="DrawMesh"/> keeps of these corners.</summary>
+    public void UnloadMesh(MeshVertex[] vertices)
+    {
+        if (_meshes.Remove(vertices, out var mesh))
+            _device.DeleteMesh(mesh);
+    }
+
+    /// <summary>Room for glyphs of one atlas page, four corners each.</summary>
+    internal Span<Vertex> AddGlyphs(int count, int page, SortKey sort) =>
+        _queue.AddQuads(count, new Paint(_textProgram, page, null, _clip), sort);
+
     /// <summary>Sorts and draws everything since <see cref="Begin"/>.</summary>
     public void End()
     {
@@ -121,7 +153,8 @@ public sealed class Renderer2D : IDisposable
     /// <summary>Frees the texture's room on the graphics card; drawing it again brings it back.</summary>
     public void Unload(Texture texture) => _pages.Remove(texture);
 
-    public void Dispose() => _device.Dispose();
+    /// <summary>Draws <paramref name="texture"/> from one that the device has already.</summary>
+    internal void Adopt(Texture texture, int existing) => _pages.Adopt(texture, existing);
 
     private Paint PaintOf(TexturePlace place, in Look look)
     {

@@ -20,9 +20,22 @@ internal sealed class TexturePages(IGraphicsDevice device)
         if (texture.Place is { } place && place.Page.Owner == this)
             return place;
         return texture.Place = texture.Repeat || texture.Width > LargestShared || texture.Height > LargestShared
-            ? PlaceAlone(texture)
+            ? NewPage(texture)
             : PlaceOnPage(texture);
     }
+
+    /// <summary>Gives the texture a page of its own, so that all of it is at 0 to 1.</summary>
+    public TexturePlace PlaceAlone(Texture texture)
+    {
+        if (texture.Place is { } place && place.Page.Owner == this && place.Scale == Vector2.One)
+            return place;
+        Remove(texture);
+        return texture.Place = NewPage(texture);
+    }
+
+    /// <summary>The device draws render targets from the bottom up, so they are read the other way round.</summary>
+    public void Adopt(Texture texture, int existing) =>
+        texture.Place = new TexturePlace(new TexturePage(this, texture.Width, texture.Height) { Texture = existing, Used = 1 }, Vector2.UnitY, new Vector2(1, -1));
 
     /// <summary>Gives up a texture's room. A page is used again when its last texture has left.</summary>
     public void Remove(Texture texture)
@@ -36,7 +49,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
         device.DeleteTexture(place.Page.Texture);
     }
 
-    private TexturePlace PlaceAlone(Texture texture)
+    private TexturePlace NewPage(Texture texture)
     {
         var picture = texture.Read();
         var levels = texture.Repeat ? 0 : Levels;
@@ -122,12 +135,12 @@ internal sealed class TexturePages(IGraphicsDevice device)
 }
 
 /// <summary>One texture of the graphics card, filled in rows of similar height.</summary>
-internal sealed class TexturePage(TexturePages owner, int width, int height)
+internal sealed class TexturePage(TexturePages? owner, int width, int height)
 {
     private readonly List<Shelf> _shelves = [];
     private int _top;
 
-    public TexturePages Owner => owner;
+    public TexturePages? Owner => owner;
     public required int Texture { get; init; }
     public int Used { get; set; }
 
