@@ -1,0 +1,133 @@
+using Kiv.Engine.Platform;
+
+namespace Kiv.Engine.Drawing;
+
+/// <summary>All that must be equal for two neighbours to be drawn in one call.</summary>
+internal readonly record struct Paint(int Program, int Texture, ShaderValues? Values, PixelArea Clip);
+
+/// <summary>
+/// Collects triangles, then sorts them and sends them in as few calls as their order allows.
+/// PERF: corners stay where they were written; only the list of indices follows the order.
+/// </summary>
+internal sealed class DrawQueue
+{
+    private readonly List<Paint> _paints = [];
+    private readonly RadixSorter _sorter = new();
+    private Vertex[] _vertices = new Vertex[4096];
+    private int[] _ownIndices = new int[1024];
+    private int[] _indices = new int[6144];
+    private Item[] _items = new Item[1024];
+    private int _vertexCount;
+    private int _ownIndexCount;
+    private int _itemCount;
+
+    /// <summary>Returns four corners for each quad, to be filled anticlockwise from the lower left.</summary>
+    public Span<Vertex> AddQuads(int count, in Paint paint, SortKey sort)
+    {
+        Add(new Item(PaintNumber(paint), _vertexCount, -1, count * 6), sort);
+        return TakeVertices(count * 4);
+    }
+
+    public Span<Vertex> AddTriangles(int vertexCount, ReadOnlySpan<int> indices, in Paint paint, SortKey sort)
+    {
+        Grow(ref _ownIndices, _ownIndexCount + indices.Length);
+        Add(new Item(PaintNumber(paint), _vertexCount, _ownIndexCount, indices.Length), sort);
+        indices.CopyTo(_ownIndices.AsSpan(_ownIndexCount));
+        _ownIndexCount += indices.Length;
+        return TakeVertices(vertexCount);
+    }
+
+    public void Flush(IGraphicsDevice device)
+    {
+        var order = _sorter.Sort(_itemCount);
+        Grow(ref _indices, _vertexCount / 4 * 6 + _ownIndexCount);
+        var end = 0;
+        foreach (var number in order)
+            end = WriteIndices(in _items[number], end);
+        device.Send(_vertices.AsSpan(0, _vertexCount), _indices.AsSpan(0, end));
+
+        var (first, next, last) = (0, 0, -1);
+        foreach (var number in order)
+        {
+            ref var item = ref _items[number];
+            if (item.Paint != last && next > first)
+            {
+                Draw(device, last, first, next);
+                first = next;
+            }
+            last = item.Paint;
+            next += item.IndexCount;
+        }
+        if (next > first)
+            Draw(device, last, first, next);
+        Clear();
+    }
+
+    private void Draw(IGraphicsDevice device, int number, int first, int next)
+    {
+        var paint = _paints[number];
+        device.Draw(new DrawCall(paint.Program, paint.Texture, first, next - first) { Values = paint.Values, Clip = paint.Clip });
+    }
+
+    private int WriteIndices(in Item item, int end)
+    {
+        var first = item.FirstVertex;
+        var target = _indices.AsSpan(end, item.IndexCount);
+        if (item.FirstIndex >= 0)
+        {
+            var own = _ownIndices.AsSpan(item.FirstIndex, item.IndexCount);
+            for (var i = 0; i < own.Length; i++)
+                target[i] = first + own[i];
+            return end + item.IndexCount;
+        }
+        for (var i = 0; i + 5 < target.Length; i += 6, first += 4)
+        {
+            target[i] = first;
+            target[i + 1] = first + 1;
+            target[i + 2] = first + 2;
+            target[i + 3] = first;
+            target[i + 4] = first + 2;
+            target[i + 5] = first + 3;
+        }
+        return end + item.IndexCount;
+    }
+
+    private void Add(in Item item, SortKey sort)
+    {
+        Grow(ref _items, _itemCount + 1);
+        _items[_itemCount++] = item;
+        _sorter.Add(sort.Value);
+    }
+
+    private Span<Vertex> TakeVertices(int count)
+    {
+        Grow(ref _vertices, _vertexCount + count);
+        var taken = _vertices.AsSpan(_vertexCount, count);
+        _vertexCount += count;
+        return taken;
+    }
+
+    // PERF: things drawn after one another mostly look alike, so a short look back finds nearly every match.
+    private int PaintNumber(in Paint paint)
+    {
+        for (var i = _paints.Count - 1; i >= Math.Max(0, _paints.Count - 16); i--)
+            if (_paints[i] == paint)
+                return i;
+        _paints.Add(paint);
+        return _paints.Count - 1;
+    }
+
+    private void Clear()
+    {
+        _paints.Clear();
+        (_vertexCount, _ownIndexCount, _itemCount) = (0, 0, 0);
+    }
+
+    private static void Grow<T>(ref T[] array, int needed)
+    {
+        if (array.Length < needed)
+            Array.Resize(ref array, Math.Max(needed, array.Length * 2));
+    }
+
+    private readonly record struct Item(int Paint, int FirstVertex, int FirstIndex, int IndexCount);
+}

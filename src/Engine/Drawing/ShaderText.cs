@@ -1,0 +1,112 @@
+namespace Kiv.Engine.Drawing;
+
+/// <summary>The engine's own shaders. Colours are multiplied by their alpha throughout.</summary>
+internal static class ShaderText
+{
+    public const string SpriteVertex = """
+        uniform mat4 view;
+        layout(location = 0) in vec2 corner;
+        layout(location = 1) in vec2 cornerUv;
+        layout(location = 2) in vec4 cornerColor;
+        layout(location = 3) in vec4 cornerEffect;
+        out vec2 uv;
+        out vec4 color;
+        out vec4 effect;
+        void main()
+        {
+            gl_Position = view * vec4(corner, 0.0, 1.0);
+            uv = cornerUv;
+            color = cornerColor;
+            effect = cornerEffect;
+        }
+        """;
+
+    /// <summary>What shaders of flat things may read. With a material, `effect.xy` runs from 0 to 1 over each sprite, y up.</summary>
+    public const string SpriteInputs = """
+        uniform sampler2D picture;
+        in vec2 uv;
+        in vec4 color;
+        in vec4 effect;
+        out vec4 result;
+
+        """;
+
+    /// <summary>The texture in the tint, with a colour laid over it.</summary>
+    public const string Sprite = """
+        void main()
+        {
+            result = texture(picture, uv) * color;
+            result.rgb = mix(result.rgb, effect.rgb * result.a, effect.a);
+        }
+        """;
+
+    /// <summary>The texture in the tint only: what most materials start from.</summary>
+    public const string Plain = """
+        void main()
+        {
+            result = texture(picture, uv) * color;
+        }
+        """;
+
+    /// <summary>Letters from their distance field: `effect.x` is where the edge lies, `effect.y` how far it is blurred.</summary>
+    public const string Text = """
+        void main()
+        {
+            float distance = texture(picture, uv).r;
+            float blur = fwidth(distance) * 0.7 + effect.y;
+            result = color * smoothstep(effect.x - blur, effect.x + blur, distance);
+        }
+        """;
+
+    /// <summary>Moves a mesh by its bones; `bones` holds three rows for each.</summary>
+    public const string MeshVertex = """
+        uniform mat4 view;
+        uniform vec4 bones[192];
+        uniform vec4 _Outline;
+        layout(location = 0) in vec3 corner;
+        layout(location = 1) in vec3 cornerNormal;
+        layout(location = 2) in vec2 cornerUv;
+        layout(location = 3) in vec4 cornerColor;
+        layout(location = 4) in vec4 cornerBones;
+        layout(location = 5) in vec4 cornerWeights;
+        out vec2 uv;
+        out vec4 color;
+        out vec3 normal;
+
+        vec3 turn(vec4 value)
+        {
+            vec3 sum = vec3(0.0);
+            for (int i = 0; i < 4; i++)
+            {
+                int bone = int(cornerBones[i]) * 3;
+                sum += cornerWeights[i] * vec3(dot(bones[bone], value), dot(bones[bone + 1], value), dot(bones[bone + 2], value));
+            }
+            return sum;
+        }
+
+        void main()
+        {
+            normal = turn(vec4(cornerNormal, 0.0));
+            gl_Position = view * vec4(turn(vec4(corner, 1.0)), 1.0);
+            uv = cornerUv;
+            color = cornerColor;
+        }
+        """;
+
+    public const string MeshInputs = """
+        uniform sampler2D picture;
+        in vec2 uv;
+        in vec4 color;
+        in vec3 normal;
+        out vec4 result;
+
+        """;
+
+    public static string? Find(string name) => name switch
+    {
+        "Sprite" => Sprite,
+        "Plain" => Plain,
+        "Text" => Text,
+        _ => null,
+    };
+}

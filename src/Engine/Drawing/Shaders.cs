@@ -1,0 +1,44 @@
+using System.Text;
+using Kiv.Engine.Platform;
+
+namespace Kiv.Engine.Drawing;
+
+/// <summary>
+/// Finds shaders by name and compiles them once for each set of keywords. A shader is the text of a `main` that writes
+/// `result`; what it may read stands in <see cref="ShaderText"/>.
+/// </summary>
+public sealed class Shaders(IGraphicsDevice device)
+{
+    private readonly Dictionary<string, int> _programs = [];
+
+    /// <summary>Supplies the text of a shader that the engine doesn't know, or null.</summary>
+    public Func<string, string?> Find { get; set; } = _ => null;
+
+    internal int Program(Material material)
+    {
+        if (material.Program != 0 && material.Owner == this)
+            return material.Program;
+        material.Owner = this;
+        return material.Program = Program(material.Shader, material.Keywords);
+    }
+
+    internal int Program(string name, IReadOnlyCollection<string> keywords)
+    {
+        var key = keywords.Count == 0 ? name : $"{name} {string.Join(' ', keywords)}";
+        if (!_programs.TryGetValue(key, out var program))
+            _programs[key] = program = Compile(name, keywords);
+        return program;
+    }
+
+    private int Compile(string name, IReadOnlyCollection<string> keywords)
+    {
+        var defines = new StringBuilder("#version 330 core\n");
+        foreach (var keyword in keywords)
+            defines.Append("#define ").Append(keyword).Append('\n');
+
+        // An unknown shader must not hide what it should draw.
+        var body = ShaderText.Find(name) ?? Find(name) ?? ShaderText.Sprite;
+        var (vertex, inputs) = body.Contains("MESH") ? (ShaderText.MeshVertex, ShaderText.MeshInputs) : (ShaderText.SpriteVertex, ShaderText.SpriteInputs);
+        return device.CreateProgram(name, defines + vertex, defines + inputs + body);
+    }
+}

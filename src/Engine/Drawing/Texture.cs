@@ -1,0 +1,43 @@
+using System.Numerics;
+
+namespace Kiv.Engine.Drawing;
+
+/// <summary>
+/// A picture to draw with. It reaches the graphics card when it is first drawn; small ones share a page there,
+/// so that many sprites go out in one call.
+/// </summary>
+public sealed class Texture
+{
+    private readonly Func<Picture> _read;
+
+    public Texture(int width, int height, Func<Picture> read)
+    {
+        (Width, Height) = (width, height);
+        _read = read;
+    }
+
+    public Texture(Picture picture) : this(picture.Width, picture.Height, () => picture) { }
+
+    public string Name { get; init; } = "";
+    public int Width { get; }
+    public int Height { get; }
+
+    /// <summary>Goes on for ever when drawn beyond its edges, for patterns that scroll.</summary>
+    public bool Repeat { get; init; }
+
+    /// <summary>Where the renderer keeps it, or null until then.</summary>
+    internal TexturePlace? Place { get; set; }
+
+    /// <summary>Reads a PNG, JPEG or WebP file; null when it is none.</summary>
+    public static Texture? FromFile(string name, byte[] file, bool repeat = false) =>
+        Picture.MeasureFile(file) is var (width, height)
+            ? new Texture(width, height, () => Picture.Decode(file) ?? new Picture(width, height, new byte[width * height * 4])) { Name = name, Repeat = repeat }
+            : null;
+
+    public Picture Read() => _read();
+
+    public override string ToString() => Name;
+}
+
+/// <summary>A texture's part of a page; both vectors are shares of the page, y down.</summary>
+internal sealed record TexturePlace(TexturePage Page, Vector2 Origin, Vector2 Scale);

@@ -1,0 +1,158 @@
+using System.Numerics;
+using Kiv.Engine.Platform;
+
+namespace Kiv.Engine.Drawing;
+
+/// <summary>Gathers small textures on large pages of the graphics card.</summary>
+internal sealed class TexturePages(IGraphicsDevice device)
+{
+    private const int PageSize = 2048;
+    private const int LargestShared = 1024;
+
+    // Half and quarter sizes are kept too. A rim of four pixels stays one pixel wide in the smallest, so neighbours never mix.
+    private const int Levels = 2;
+    private const int Rim = 1 << Levels;
+
+    private readonly List<TexturePage> _pages = [];
+
+    public TexturePlace Place(Texture texture)
+    {
+        if (texture.Place is { } place && place.Page.Owner == this)
+            return place;
+        return texture.Place = texture.Repeat || texture.Width > LargestShared || texture.Height > LargestShared
+            ? PlaceAlone(texture)
+            : PlaceOnPage(texture);
+    }
+
+    /// <summary>Gives up a texture's room. A page is used again when its last texture has left.</summary>
+    public void Remove(Texture texture)
+    {
+        if (texture.Place is not { } place || place.Page.Owner != this)
+            return;
+        texture.Place = null;
+        if (--place.Page.Used > 0)
+            return;
+        _pages.Remove(place.Page);
+        device.DeleteTexture(place.Page.Texture);
+    }
+
+    private TexturePlace PlaceAlone(Texture texture)
+    {
+        var picture = texture.Read();
+        var levels = texture.Repeat ? 0 : Levels;
+        var page = new TexturePage(this, picture.Width, picture.Height)
+        {
+            Texture = device.CreateTexture(new TextureSpec(picture.Width, picture.Height) { Repeat = texture.Repeat, SmallerLevels = levels }),
+            Used = 1,
+        };
+        Write(page.Texture, 0, 0, picture, levels);
+        return new TexturePlace(page, Vector2.Zero, Vector2.One);
+    }
+
+    private TexturePlace PlaceOnPage(Texture texture)
+    {
+        var picture = WithRim(texture.Read());
+        foreach (var page in _pages)
+            if (page.TryTake(picture.Width, picture.Height, out var x, out var y))
+                return Write(page, x, y, texture, picture);
+
+        var created = new TexturePage(this, PageSize, PageSize)
+        {
+            Texture = device.CreateTexture(new TextureSpec(PageSize, PageSize) { SmallerLevels = Levels }),
+        };
+        _pages.Add(created);
+        created.TryTake(picture.Width, picture.Height, out var left, out var top);
+        return Write(created, left, top, texture, picture);
+    }
+
+    private TexturePlace Write(TexturePage page, int x, int y, Texture texture, Picture picture)
+    {
+        page.Used++;
+        Write(page.Texture, x, y, picture, Levels);
+        var origin = new Vector2(x + Rim, y + Rim) / PageSize;
+        return new TexturePlace(page, origin, new Vector2(texture.Width, texture.Height) / PageSize);
+    }
+
+    private void Write(int texture, int x, int y, Picture picture, int levels)
+    {
+        device.WriteTexture(texture, 0, new PixelArea(x, y, picture.Width, picture.Height), picture.Pixels);
+        for (var level = 1; level <= levels; level++)
+        {
+            picture = Halve(picture);
+            device.WriteTexture(texture, level, new PixelArea(x >> level, y >> level, picture.Width, picture.Height), picture.Pixels);
+        }
+    }
+
+    /// <summary>Repeats the outermost pixels round the picture, and more at the right and bottom until its size divides evenly.</summary>
+    private static Picture WithRim(Picture picture)
+    {
+        var width = (picture.Width + 3 * Rim - 1) / Rim * Rim;
+        var height = (picture.Height + 3 * Rim - 1) / Rim * Rim;
+        var pixels = new byte[width * height * 4];
+        for (var y = 0; y < height; y++)
+        {
+            var source = Math.Clamp(y - Rim, 0, picture.Height - 1) * picture.Width * 4;
+            var row = picture.Pixels.AsSpan(source, picture.Width * 4);
+            var target = pixels.AsSpan(y * width * 4, width * 4);
+            row.CopyTo(target[(Rim * 4)..]);
+            for (var x = 0; x < Rim; x++)
+                row[..4].CopyTo(target[(x * 4)..]);
+            for (var x = Rim + picture.Width; x < width; x++)
+                row[^4..].CopyTo(target[(x * 4)..]);
+        }
+        return new Picture(width, height, pixels);
+    }
+
+    private static Picture Halve(Picture picture)
+    {
+        var (width, height) = (Math.Max(1, picture.Width / 2), Math.Max(1, picture.Height / 2));
+        var (from, stride) = (picture.Pixels, picture.Width * 4);
+        var right = picture.Width > 1 ? 4 : 0;
+        var below = picture.Height > 1 ? stride : 0;
+        var pixels = new byte[width * height * 4];
+        for (var y = 0; y < height; y++)
+            for (var x = 0; x < width; x++)
+                for (var channel = 0; channel < 4; channel++)
+                {
+                    var at = 2 * y * stride + 2 * x * 4 + channel;
+                    pixels[(y * width + x) * 4 + channel] = (byte)((from[at] + from[at + right] + from[at + below] + from[at + right + below] + 2) / 4);
+                }
+        return new Picture(width, height, pixels);
+    }
+}
+
+/// <summary>One texture of the graphics card, filled in rows of similar height.</summary>
+internal sealed class TexturePage(TexturePages owner, int width, int height)
+{
+    private readonly List<Shelf> _shelves = [];
+    private int _top;
+
+    public TexturePages Owner => owner;
+    public required int Texture { get; init; }
+    public int Used { get; set; }
+
+    public bool TryTake(int itemWidth, int itemHeight, out int x, out int y)
+    {
+        Shelf? best = null;
+        foreach (var shelf in _shelves)
+            if (shelf.Height >= itemHeight && shelf.Height <= itemHeight * 3 / 2 && width - shelf.Right >= itemWidth && (best == null || shelf.Height < best.Height))
+                best = shelf;
+        if (best == null && height - _top >= itemHeight && itemWidth <= width)
+        {
+            _shelves.Add(best = new Shelf(_top, itemHeight));
+            _top += itemHeight;
+        }
+        (x, y) = (best?.Right ?? 0, best?.Y ?? 0);
+        if (best == null)
+            return false;
+        best.Right += itemWidth;
+        return true;
+    }
+
+    private sealed class Shelf(int y, int height)
+    {
+        public int Y => y;
+        public int Height => height;
+        public int Right { get; set; }
+    }
+}

@@ -1,0 +1,295 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Kiv.Engine.Platform;
+
+/// <summary>Draws with OpenGL 3.3 in the context that is current on this thread.</summary>
+internal sealed unsafe class GlDevice : IGraphicsDevice
+{
+    private readonly GL _gl;
+    private readonly Dictionary<int, TextureSpec> _textures = [];
+    private readonly Dictionary<int, (uint Frame, uint Depth)> _targets = [];
+    private readonly Dictionary<int, GlProgram> _programs = [];
+    private readonly Dictionary<int, GlMesh> _meshes = [];
+    private readonly GlMesh _stream;
+    private DrawPass _pass;
+    private int _passNumber;
+    private GlProgram? _program;
+    private int _texture;
+    private PixelArea _clip;
+    private bool _depth;
+
+    public GlDevice(Func<string, nint> findFunction)
+    {
+        _gl = GL.GetApi(findFunction);
+        _stream = GlMesh.ForSprites(_gl);
+        _gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        _gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        _gl.Enable(EnableCap.Blend);
+        _gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+        _gl.DepthFunc(DepthFunction.Lequal);
+    }
+
+    public int CreateTexture(in TextureSpec spec)
+    {
+        var texture = _gl.GenTexture();
+        _gl.BindTexture(TextureTarget.Texture2D, texture);
+        _texture = 0;
+        var (inner, outer) = spec.AlphaOnly ? (InternalFormat.R8, PixelFormat.Red) : (InternalFormat.Rgba8, PixelFormat.Rgba);
+        for (var level = 0; level <= spec.SmallerLevels; level++)
+            _gl.TexImage2D(TextureTarget.Texture2D, level, inner, (uint)(spec.Width >> level), (uint)(spec.Height >> level), 0, outer, PixelType.UnsignedByte, null);
+        var wrap = (int)(spec.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
+        Parameter(TextureParameterName.TextureMaxLevel, spec.SmallerLevels);
+        Parameter(TextureParameterName.TextureMinFilter, (int)(spec.SmallerLevels > 0 ? GLEnum.LinearMipmapNearest : GLEnum.Linear));
+        Parameter(TextureParameterName.TextureMagFilter, (int)GLEnum.Linear);
+        Parameter(TextureParameterName.TextureWrapS, wrap);
+        Parameter(TextureParameterName.TextureWrapT, wrap);
+        _textures[(int)texture] = spec;
+        if (spec.Target)
+            _targets[(int)texture] = CreateFrame(texture, spec);
+        return (int)texture;
+    }
+
+    public void WriteTexture(int texture, int level, in PixelArea area, ReadOnlySpan<byte> pixels)
+    {
+        var format = _textures[texture].AlphaOnly ? PixelFormat.Red : PixelFormat.Rgba;
+        _gl.BindTexture(TextureTarget.Texture2D, (uint)texture);
+        _texture = 0;
+        fixed (byte* data = pixels)
+            _gl.TexSubImage2D(TextureTarget.Texture2D, level, area.X, area.Y, (uint)area.Width, (uint)area.Height, format, PixelType.UnsignedByte, data);
+    }
+
+    public void DeleteTexture(int texture)
+    {
+        if (!_textures.Remove(texture))
+            return;
+        _gl.DeleteTexture((uint)texture);
+        if (!_targets.Remove(texture, out var target))
+            return;
+        _gl.DeleteFramebuffer(target.Frame);
+        _gl.DeleteRenderbuffer(target.Depth);
+    }
+
+    public int CreateProgram(string name, string vertexSource, string fragmentSource)
+    {
+        var program = new GlProgram(_gl, name, vertexSource, fragmentSource);
+        _program = null;
+        _programs[program.Name] = program;
+        return program.Name;
+    }
+
+    public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<int> indices)
+    {
+        var mesh = GlMesh.ForMeshes(_gl);
+        mesh.Write(MemoryMarshal.AsBytes(vertices), indices, BufferUsageARB.StaticDraw);
+        _meshes[mesh.Name] = mesh;
+        return mesh.Name;
+    }
+
+    public void DeleteMesh(int mesh)
+    {
+        if (_meshes.Remove(mesh, out var found))
+            found.Delete();
+    }
+
+    public void BeginPass(in DrawPass pass)
+    {
+        _pass = pass;
+        _passNumber++;
+        _program = null;
+        _texture = 0;
+        var view = pass.Viewport;
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, pass.Target == 0 ? 0 : _targets[pass.Target].Frame);
+        _gl.Viewport(view.X, view.Y, (uint)view.Width, (uint)view.Height);
+        _gl.Enable(EnableCap.ScissorTest);
+        SetClip(view);
+        _gl.DepthMask(true);
+        _gl.DepthRange(0, 1);
+        _gl.Clear(ClearBufferMask.DepthBufferBit);
+        if (pass.Clear is { } color)
+        {
+            _gl.ClearColor(color.X * color.W, color.Y * color.W, color.Z * color.W, color.W);
+            _gl.Clear(ClearBufferMask.ColorBufferBit);
+        }
+        _gl.Disable(EnableCap.DepthTest);
+        _depth = false;
+    }
+
+    public void Send(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices) =>
+        _stream.Write(MemoryMarshal.AsBytes(vertices), indices, BufferUsageARB.StreamDraw);
+
+    public void Draw(in DrawCall call)
+    {
+        Prepare(call.Program, call.Texture, call.Values, call.Clip, depth: false);
+        _stream.Draw(call.FirstIndex, call.IndexCount);
+    }
+
+    public void DrawMesh(in MeshCall call)
+    {
+        Prepare(call.Program, call.Texture, call.Values, call.Clip, depth: true);
+        _program!.SetMatrices("bones", call.Bones.Span);
+        _gl.DepthRange(call.DepthRange.X, call.DepthRange.Y);
+        _gl.Enable(EnableCap.CullFace);
+        _gl.CullFace(call.BackFaces ? TriangleFace.Front : TriangleFace.Back);
+        _meshes[call.Mesh].Draw(call.FirstIndex, call.IndexCount);
+        _gl.Disable(EnableCap.CullFace);
+    }
+
+    public void ReadPixels(in PixelArea area, Span<byte> pixels)
+    {
+        fixed (byte* data = pixels)
+            _gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, PixelFormat.Rgba, PixelType.UnsignedByte, data);
+        FlipRows(pixels, area.Width * 4);
+    }
+
+    public void Dispose()
+    {
+        foreach (var texture in _textures.Keys.ToList())
+            DeleteTexture(texture);
+        foreach (var mesh in _meshes.Values)
+            mesh.Delete();
+        foreach (var program in _programs.Keys)
+            _gl.DeleteProgram((uint)program);
+        _stream.Delete();
+        _gl.Dispose();
+    }
+
+    private void Prepare(int program, int texture, ShaderValues? values, in PixelArea clip, bool depth)
+    {
+        if (_program?.Name != program)
+        {
+            _program = _programs[program];
+            _program.Use(_passNumber, _pass.View);
+        }
+        if (_texture != texture)
+        {
+            _gl.ActiveTexture(TextureUnit.Texture0);
+            _gl.BindTexture(TextureTarget.Texture2D, (uint)texture);
+            _texture = texture;
+        }
+        if (values != null)
+            _program.Set(values);
+        SetClip(clip.Width == 0 ? _pass.Viewport : clip);
+        if (_depth == depth)
+            return;
+        _depth = depth;
+        if (depth)
+            _gl.Enable(EnableCap.DepthTest);
+        else
+            _gl.Disable(EnableCap.DepthTest);
+    }
+
+    private void SetClip(in PixelArea clip)
+    {
+        if (_clip == clip)
+            return;
+        _clip = clip;
+        _gl.Scissor(clip.X, clip.Y, (uint)Math.Max(0, clip.Width), (uint)Math.Max(0, clip.Height));
+    }
+
+    private (uint Frame, uint Depth) CreateFrame(uint texture, in TextureSpec spec)
+    {
+        var frame = _gl.GenFramebuffer();
+        var depth = _gl.GenRenderbuffer();
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, texture, 0);
+        _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth);
+        _gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)spec.Width, (uint)spec.Height);
+        _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth);
+        return (frame, depth);
+    }
+
+    private void Parameter(TextureParameterName name, int value) => _gl.TexParameter(TextureTarget.Texture2D, name, value);
+
+    private static void FlipRows(Span<byte> pixels, int stride)
+    {
+        var row = new byte[stride];
+        for (int top = 0, bottom = pixels.Length - stride; top < bottom; top += stride, bottom -= stride)
+        {
+            pixels.Slice(top, stride).CopyTo(row);
+            pixels.Slice(bottom, stride).CopyTo(pixels.Slice(top, stride));
+            row.CopyTo(pixels.Slice(bottom, stride));
+        }
+    }
+}
+
+/// <summary>Triangles in buffers of the graphics card.</summary>
+internal sealed unsafe class GlMesh
+{
+    private readonly GL _gl;
+    private readonly uint _array;
+    private readonly uint _vertices;
+    private readonly uint _indices;
+
+    private GlMesh(GL gl)
+    {
+        _gl = gl;
+        _array = gl.GenVertexArray();
+        _vertices = gl.GenBuffer();
+        _indices = gl.GenBuffer();
+        gl.BindVertexArray(_array);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, _vertices);
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, _indices);
+    }
+
+    public int Name => (int)_array;
+
+    public static GlMesh ForSprites(GL gl)
+    {
+        var mesh = new GlMesh(gl);
+        var size = (uint)sizeof(Vertex);
+        mesh.Floats(0, 2, size, 0);
+        mesh.Floats(1, 2, size, 8);
+        mesh.Bytes(2, size, 16);
+        mesh.Bytes(3, size, 20);
+        return mesh;
+    }
+
+    public static GlMesh ForMeshes(GL gl)
+    {
+        var mesh = new GlMesh(gl);
+        var size = (uint)sizeof(MeshVertex);
+        mesh.Floats(0, 3, size, 0);
+        mesh.Floats(1, 3, size, 12);
+        mesh.Floats(2, 2, size, 24);
+        mesh.Bytes(3, size, 32);
+        mesh.Bytes(4, size, 36, normalized: false);
+        mesh.Bytes(5, size, 40);
+        return mesh;
+    }
+
+    public void Write(ReadOnlySpan<byte> vertices, ReadOnlySpan<int> indices, BufferUsageARB usage)
+    {
+        _gl.BindVertexArray(_array);
+        _gl.BindBuffer(BufferTargetARB.ArrayBuffer, _vertices);
+        _gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, usage);
+        _gl.BufferData(BufferTargetARB.ElementArrayBuffer, indices, usage);
+    }
+
+    public void Draw(int first, int count)
+    {
+        _gl.BindVertexArray(_array);
+        _gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * sizeof(int)));
+    }
+
+    public void Delete()
+    {
+        _gl.DeleteVertexArray(_array);
+        _gl.DeleteBuffer(_vertices);
+        _gl.DeleteBuffer(_indices);
+    }
+
+    private void Floats(uint place, int count, uint size, int offset)
+    {
+        _gl.EnableVertexAttribArray(place);
+        _gl.VertexAttribPointer(place, count, VertexAttribPointerType.Float, false, size, (void*)offset);
+    }
+
+    private void Bytes(uint place, uint size, int offset, bool normalized = true)
+    {
+        _gl.EnableVertexAttribArray(place);
+        _gl.VertexAttribPointer(place, 4, VertexAttribPointerType.UnsignedByte, normalized, size, (void*)offset);
+    }
+}

@@ -1,0 +1,56 @@
+namespace Kiv.Engine.Platform;
+
+/// <summary>Takes everything that drawing hands over and draws nothing: for benchmarks, and for hosts without a picture.</summary>
+public sealed class RecordingDevice : IGraphicsDevice
+{
+    private int _names;
+
+    /// <summary>Calls since the last <see cref="Forget"/>, in order.</summary>
+    public List<DrawCall> Calls { get; } = [];
+    public List<MeshCall> MeshCalls { get; } = [];
+    public List<DrawPass> Passes { get; } = [];
+
+    /// <summary>What was last sent.</summary>
+    public Vertex[] Vertices { get; private set; } = [];
+    public int[] Indices { get; private set; } = [];
+
+    /// <summary>Keeps copies of the triangles, which costs time.</summary>
+    public bool KeepTriangles { get; init; }
+
+    public void Forget()
+    {
+        Calls.Clear();
+        MeshCalls.Clear();
+        Passes.Clear();
+    }
+
+    public int CreateTexture(in TextureSpec spec) => ++_names;
+
+    public void WriteTexture(int texture, int level, in PixelArea area, ReadOnlySpan<byte> pixels) { }
+
+    public void DeleteTexture(int texture) { }
+
+    public int CreateProgram(string name, string vertexSource, string fragmentSource) => ++_names;
+
+    public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<int> indices) => ++_names;
+
+    public void DeleteMesh(int mesh) { }
+
+    public void BeginPass(in DrawPass pass) => Passes.Add(pass);
+
+    public void Send(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices)
+    {
+        if (!KeepTriangles)
+            return;
+        Vertices = vertices.ToArray();
+        Indices = indices.ToArray();
+    }
+
+    public void Draw(in DrawCall call) => Calls.Add(call);
+
+    public void DrawMesh(in MeshCall call) => MeshCalls.Add(call);
+
+    public void ReadPixels(in PixelArea area, Span<byte> pixels) => pixels.Clear();
+
+    public void Dispose() { }
+}
