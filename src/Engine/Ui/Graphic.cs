@@ -46,7 +46,7 @@ public abstract class Graphic : Component
     }
 
     /// <summary>Describes the look in the element's own space.</summary>
-    protected abstract void Build(UiMesh mesh);
+    protected virtual void Build(UiMesh mesh) { }
 
     protected override void OnCreate() => Rect.SizeChanged += MarkDirty;
 
@@ -54,7 +54,8 @@ public abstract class Graphic : Component
 
     protected override void OnDisable() => Canvas.MarkStructure(Object);
 
-    internal void Draw(Renderer2D renderer, SortKey sort, float alpha)
+    /// <param name="alpha">How much the groups around let show.</param>
+    protected internal virtual void Draw(Renderer2D renderer, SortKey sort, float alpha)
     {
         if (_isStale || _alpha != alpha)
         {

@@ -73,6 +73,9 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
         Content.AnchoredPosition = position;
     }
 
+    /// <summary>Whether a finger holds the content.</summary>
+    public bool IsDragged => _isDragged;
+
     public void Stop() => _velocity = Vector2.Zero;
 
     /// <summary>Moves the content just so far that an element in it can be seen.</summary>

@@ -8,7 +8,7 @@ namespace Kiv.Engine.Ui;
 /// Place and size of an interface element. Its edges hang on two anchors, given as parts of the parent's rectangle:
 /// where they coincide <see cref="SizeDelta"/> is the size, where they lie apart the element grows with its parent.
 /// </summary>
-public sealed class UiRect : Component, IParentChanged
+public sealed class UiRect : Component, IPlaceInTree
 {
     private static readonly Vector2 _half = new(0.5f);
     private Vector2 _anchorMin = _half;
@@ -139,12 +139,13 @@ public sealed class UiRect : Component, IParentChanged
     /// <summary>Whether a point of the interface's plane lies inside.</summary>
     public bool ContainsWorld(Vector2 worldPoint) => Rect.Contains(ToLocal(worldPoint));
 
-    public void ParentChanged(bool keptWorld)
+    public void PlaceChanged(bool keptWorld)
     {
         if (keptWorld)
             _anchoredPosition = new Vector2(Transform.Position.X, Transform.Position.Y) - GetAnchorPoint();
         Refresh();
         UiLayout.MarkDirty(this);
+        Canvas.MarkTreeChanged();
     }
 
     protected override void OnCreate() => Refresh();

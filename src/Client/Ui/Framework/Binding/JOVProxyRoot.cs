@@ -21,11 +21,18 @@ public sealed class JOVProxyRoot : Component, IJOVControl
         return true;
     }
 
+    /// <summary>Both passes over something that was made at run time, such as a row.</summary>
+    internal static void SetUp(SceneObject obj)
+    {
+        RecursiveSetChildrenAll(null, obj, EProxySettingBehaviour.kIntialize);
+        RecursiveSetChildrenAll(null, obj, EProxySettingBehaviour.kUpdate);
+    }
+
     /// <summary>
     /// Calls every control on the object and below it once, inactive ones too. Those below a nested root find that root's
     /// view model by themselves, so the nested root isn't called.
     /// </summary>
-    public static void RecursiveSetChildrenAll(IJOVControl root, SceneObject obj, EProxySettingBehaviour settingBehaviour)
+    public static void RecursiveSetChildrenAll(IJOVControl? root, SceneObject obj, EProxySettingBehaviour settingBehaviour)
     {
         foreach (var control in obj.FindAll<IJOVControl>(includeInactive: true))
         {
