@@ -45,54 +45,45 @@ public static class I18N
     /// <summary>Whether the launch has chosen the language already.</summary>
     public static bool IsInitializedLocale { get; set; }
 
-    /// <summary>The text of the key; the readable form of the key when no table has it.</summary>
-    public static string? Get(string key) => Get(key, Locale);
+    /// <summary>The text of the key; an untranslated one in English, and the readable form of a key that no table has.</summary>
+    public static string Get(string key) => Get(key, Locale);
 
-    public static string? Get(string key, Localization locale) =>
-        TryGetStringFromAllTable(key, out var text, locale) && text != null ? text
-        : TryGetStringFromBootupTable(key, out text, locale) ? text
-        : StripKeyConvention(key);
+    public static string Get(string key, Localization locale) =>
+        Find(key, locale) ?? Find(key, Localization.kEnglish) ?? StripKeyConvention(key);
 
-    public static bool TryGetValue(string key, out string? text) =>
-        TryGetStringFromAllTable(key, out text) || TryGetStringFromBootupTable(key, out text);
+    /// <summary>False when no table has the key; the text is then its readable form.</summary>
+    public static bool TryGetValue(string key, out string text)
+    {
+        text = Get(key);
+        return Contains(key);
+    }
 
-    public static bool Contains(string key) => TryGetValue(key, out _);
+    public static bool Contains(string key) =>
+        I18NAllTable.GetTableRow(key) != null || I18NMailTable.GetTableRow(key) != null || I18NBootupTable.GetTableRow(key) != null;
 
     /// <summary>The text of the key with its placeholders filled in; a bad text is logged and followed by the arguments.</summary>
-    public static string GetFormatted(string key, params ReadOnlySpan<object?> args)
+    public static string Format(string key, params ReadOnlySpan<object?> args)
     {
         var text = Get(key);
         try
         {
-            return string.Format(CultureInfo.InvariantCulture, text ?? throw new FormatException($"{key} has no text in {Locale}"), args);
+            return string.Format(CultureInfo.InvariantCulture, text, args);
         }
         catch (FormatException e)
         {
-            Debug.LogException(e);
-            return string.Join(' ', [text ?? "[EMPTY]", .. args]);
+            Debug.LogError($"{key} in {Locale}: {e.Message}");
+            return string.Join(' ', [text, .. args]);
         }
     }
 
-    /// <inheritdoc cref="GetFormatted"/>
-    public static string Format(string key, params ReadOnlySpan<object?> args) => GetFormatted(key, args);
+    /// <inheritdoc cref="Format"/>
+    public static string GetFormatted(string key, params ReadOnlySpan<object?> args) => Format(key, args);
 
     /// <summary>"COMMON:WORD_OK" gives "WORD OK".</summary>
     public static string StripKeyConvention(string key) => key[(key.IndexOf(':') + 1)..].Replace('_', ' ');
 
-    public static bool TryGetStringFromAllTable(string key, out string? text, Localization? locale = null)
-    {
-        text = StripKeyConvention(key);
-        return false;
-    }
-
-    public static bool TryGetStringFromBootupTable(string key, out string? text, Localization? locale = null)
-    {
-        text = StripKeyConvention(key);
-        return false;
-    }
-
     /// <summary>The name of a language, in the language of the player.</summary>
-    public static string? GetName(Localization locale) => locale switch
+    public static string GetName(Localization locale) => locale switch
     {
         Localization.kKorean => Get("SETTINGS:WORD_LANGUAGE_KOREAN"),
         Localization.kEnglish => Get("SETTINGS:WORD_LANGUAGE_ENGLISH"),
@@ -136,4 +127,7 @@ public static class I18N
         var index = Array.IndexOf(_lowerNames, name?.ToLowerInvariant());
         return index < 0 ? null : (Localization)index;
     }
+
+    private static string? Find(string key, Localization locale) =>
+        I18NAllTable.GetTableRow(key)?[locale] ?? I18NMailTable.GetTableRow(key)?[locale] ?? I18NBootupTable.GetTableRow(key)?[locale];
 }

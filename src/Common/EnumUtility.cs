@@ -1,0 +1,39 @@
+using System.Reflection;
+
+namespace Kiv.Common;
+
+/// <summary>A number shown or translated for a member of an enumeration.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class EnumDisplayIndexAttribute(int displayIndex) : Attribute
+{
+    public int DisplayIndex { get; } = displayIndex;
+}
+
+public static class EnumUtility
+{
+    /// <summary>The member of this value, or the default when there is none.</summary>
+    public static T CastEnumOrDefault<T>(int value, T defaultValue) where T : struct, Enum
+    {
+        // Boxing, but without the conversions it would take to stay generic over the underlying type.
+        var member = (T)Enum.ToObject(typeof(T), value);
+        return Array.BinarySearch(Entries<T>.All, member) >= 0 ? member : defaultValue;
+    }
+
+    /// <summary>All members in the order of their values; shared, so never written to.</summary>
+    public static T[] GetEnumEntries<T>() where T : struct, Enum => Entries<T>.All;
+
+    /// <summary>The number that <see cref="EnumDisplayIndexAttribute"/> gives the member, or -1.</summary>
+    public static int GetDisplayIndex<T>(this T member) where T : struct, Enum =>
+        Entries<T>.DisplayIndexes.GetValueOrDefault(member, -1);
+
+    private static class Entries<T> where T : struct, Enum
+    {
+        public static readonly T[] All = [.. Enum.GetValues<T>().Order()];
+
+        public static readonly Dictionary<T, int> DisplayIndexes =
+            (from field in typeof(T).GetFields(BindingFlags.Public | BindingFlags.Static)
+             let index = field.GetCustomAttribute<EnumDisplayIndexAttribute>()
+             where index != null
+             select ((T)field.GetValue(null)!, index.DisplayIndex)).ToDictionary();
+    }
+}

@@ -1,0 +1,85 @@
+using System.Collections;
+using System.Diagnostics.CodeAnalysis;
+using R3;
+
+namespace Kiv.Common;
+
+/// <summary>A dictionary whose changes can be followed.</summary>
+public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey, TValue>, IDisposable where TKey : notnull
+{
+    private readonly Dictionary<TKey, TValue> _values = [];
+    private readonly Subject<Change> _changes = new();
+
+    public enum ChangeKind
+    {
+        Add,
+        Remove,
+        Replace,
+
+        /// <summary>The dictionary was cleared.</summary>
+        Reset,
+    }
+
+    public int Count => _values.Count;
+    public IEnumerable<TKey> Keys => _values.Keys;
+    public IEnumerable<TValue> Values => _values.Values;
+
+    public TValue this[TKey key]
+    {
+        get => _values[key];
+        set
+        {
+            var kind = _values.TryGetValue(key, out var old) ? ChangeKind.Replace : ChangeKind.Add;
+            _values[key] = value;
+            _changes.OnNext(new Change(kind, key, old, value));
+        }
+    }
+
+    public void Add(TKey key, TValue value)
+    {
+        _values.Add(key, value);
+        _changes.OnNext(new Change(ChangeKind.Add, key, default, value));
+    }
+
+    public bool Remove(TKey key)
+    {
+        if (!_values.Remove(key, out var old))
+            return false;
+        _changes.OnNext(new Change(ChangeKind.Remove, key, old, default));
+        return true;
+    }
+
+    public void Clear()
+    {
+        _values.Clear();
+        _changes.OnNext(new Change(ChangeKind.Reset, default, default, default));
+    }
+
+    /// <summary>Every change, told after it was made.</summary>
+    public Observable<Change> ObserveChanges() => _changes;
+
+    public Observable<int> ObserveCountChanged() => _changes.Select(_ => Count).Prepend(Count).DistinctUntilChanged().Skip(1);
+
+    /// <summary>One signal at once and one after every change.</summary>
+    public Observable<Unit> ObserveTouch() => _changes.AsUnitObservable().Prepend(Unit.Default);
+
+    /// <summary>The value of the key or the default: now, and whenever it becomes another one.</summary>
+    public Observable<TValue?> ObserveValueOrDefault(TKey key, TValue? defaultValue = default) =>
+        Observable.Defer(() => _changes
+            .Where(change => change.Kind == ChangeKind.Reset || EqualityComparer<TKey>.Default.Equals(change.Key, key))
+            .Select(_ => this.GetOrDefault(key, defaultValue))
+            .Prepend(this.GetOrDefault(key, defaultValue))
+            .DistinctUntilChanged());
+
+    public bool ContainsKey(TKey key) => _values.ContainsKey(key);
+
+    public bool TryGetValue(TKey key, [MaybeNullWhen(false)] out TValue value) => _values.TryGetValue(key, out value);
+
+    public IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator() => _values.GetEnumerator();
+
+    public void Dispose() => _changes.Dispose();
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    public readonly record struct Change(ChangeKind Kind, TKey? Key, TValue? OldValue, TValue? NewValue);
+}

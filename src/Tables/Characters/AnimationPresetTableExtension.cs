@@ -1,0 +1,18 @@
+using static Kiv.Tables.Characters.CharacterStatePresetsTable;
+
+namespace Kiv.Tables.Characters;
+
+/// <summary>The animation states that a scene prepares, read down one column of the presets.</summary>
+public static class AnimationPresetTableExtension
+{
+    /// <summary>Names that are no state, or the state 0, are left out.</summary>
+    public static List<TState> GetStateList<TState>(this CharacterStatePresetsTable table, Func<CharacterStatePresetsData, string> column)
+        where TState : struct, Enum => Parse<TState>(table.Rows.Select(column));
+
+    /// <inheritdoc cref="GetStateList{TState}(CharacterStatePresetsTable, Func{CharacterStatePresetsData, string})"/>
+    public static List<TState> GetStateList<TState>(this VehicleStatePresetsTable table)
+        where TState : struct, Enum => Parse<TState>(table.Rows.Select(row => row.Ingame));
+
+    private static List<TState> Parse<TState>(IEnumerable<string> names) where TState : struct, Enum =>
+        [.. names.Where(name => Enum.IsDefined(typeof(TState), name)).Select(Enum.Parse<TState>).Where(state => !state.Equals(default(TState)))];
+}

@@ -1,0 +1,17 @@
+using static Kiv.Tables.Characters.ConfigCharacterGradeTable;
+
+namespace Kiv.Tables.Characters;
+
+public static class ConfigCharacterGradeExtension
+{
+    public static int GetNextLevelNeedPieceCount(this ConfigCharacterGradeData? row, int currentGrade) => Growth.Step(row?.LevelupCount, currentGrade);
+
+    public static int GetPrice(this ConfigCharacterGradeData? row, int currentGrade) => Growth.Step(row?.LevelupPrice, currentGrade);
+
+    /// <summary>Whether the player's money covers the next grade; the price is told in any case.</summary>
+    public static bool CanUpgradeUserWallet(this ConfigCharacterGradeData? row, int currentGrade, long virir, long cash, out int needPrice)
+    {
+        needPrice = row.GetPrice(currentGrade);
+        return Growth.CanPay(row?.LevelupPriceType, needPrice, virir, cash);
+    }
+}

@@ -1,0 +1,11 @@
+namespace Kiv.Tables.Config;
+
+public sealed class ConfigAudioImportSettingsTable()
+    : ListTable<ConfigAudioImportSettingsTable, ConfigAudioImportSettingsTable.ConfigAudioImportSettingsData>("ConfigAudioImportSettings", "vk_config_audio_import_settings.json")
+{
+    public sealed class ConfigAudioImportSettingsData
+    {
+        public string Path { get; init; } = "";
+        [RowOf<ConfigAudioPresetsTable>] public string Preset { get; init; } = "";
+    }
+}

@@ -1,0 +1,19 @@
+namespace Kiv.Tables.Config;
+
+/// <summary>Places of the on-screen pad by device. No screen reads them: every window uses the places of <see cref="PadLayout"/>.</summary>
+public sealed class ConfigDeviceSettingsTable()
+    : KeyedTable<ConfigDeviceSettingsTable, string, ConfigDeviceSettingsTable.ConfigDeviceSettingsData>("ConfigDeviceSettings", "vk_config_device_settings.json", row => row.DeviceName)
+{
+    public sealed class ConfigDeviceSettingsData
+    {
+        public string DeviceName { get; init; } = "";
+        public int SafeAreaLeftPadding { get; init; }
+        public int SafeAreaRightPadding { get; init; }
+        public int SafeAreaTopPadding { get; init; }
+        public int SafeAreaBottomPadding { get; init; }
+        public int JoyStickAnchorX { get; init; }
+        public int JoyStickAnchorY { get; init; }
+        public int ButtonsAnchorX { get; init; }
+        public int ButtonsAnchorY { get; init; }
+    }
+}

@@ -1,0 +1,15 @@
+namespace Kiv.Tables.Config;
+
+/// <summary>Surveys offered to players of a level range.</summary>
+public sealed class ConfigSurveyTable()
+    : KeyedTable<ConfigSurveyTable, string, ConfigSurveyTable.ConfigSurveyData>("ConfigSurvey", "vk_config_survey.json", row => row.Url)
+{
+    public ConfigSurveyData? GetForLevel(int level) => Rows.FirstOrDefault(row => level >= row.MinLevel && level <= row.MaxLevel);
+
+    public sealed class ConfigSurveyData
+    {
+        public string Url { get; init; } = "";
+        public int MinLevel { get; init; }
+        public int MaxLevel { get; init; }
+    }
+}

@@ -1,0 +1,24 @@
+using System.IO.Enumeration;
+
+namespace Kiv.Tables.Config;
+
+public sealed class ConfigTextureImportSettingsTable()
+    : ListTable<ConfigTextureImportSettingsTable, ConfigTextureImportSettingsTable.ConfigTextureImportSettingsData>("ConfigTextureImportSettings", "vk_config_texture_import_settings.json")
+{
+    /// <summary>The first row whose folder pattern matches the path.</summary>
+    public ConfigTextureImportSettingsData? LookupByPath(string path) => Rows.FirstOrDefault(row => TestWildcardMatch(row.FolderPath, path));
+
+    public string? GetAtlasName(string path) => LookupByPath(path)?.PackingTag.Trim() is { Length: > 0 } tag ? tag : null;
+
+    public static bool TestWildcardMatch(string pattern, string path) =>
+        pattern.Length > 0 && FileSystemName.MatchesSimpleExpression(pattern, path, ignoreCase: false);
+
+    public sealed class ConfigTextureImportSettingsData
+    {
+        /// <summary>A path in which * stands for anything.</summary>
+        public string FolderPath { get; init; } = "";
+        /// <summary>Name of the atlas.</summary>
+        public string PackingTag { get; init; } = "";
+        [RowOf<ConfigTexturePresetsTable>] public string TexturePreset { get; init; } = "";
+    }
+}

@@ -1,0 +1,16 @@
+namespace Kiv.Tables.Config;
+
+/// <summary>Web pages that the shops open.</summary>
+public sealed class URLsTable()
+    : KeyedTable<URLsTable, int, URLsTable.URLsData>("URLs", "vk_urls.json", row => row.ID)
+{
+    /// <summary>The page, when it is one that a browser may be sent to.</summary>
+    public static Uri? GetPage(int id) =>
+        Uri.TryCreate(GetTableRow(id)?.URL, UriKind.Absolute, out var page) && page.Scheme is "http" or "https" ? page : null;
+
+    public sealed class URLsData
+    {
+        public int ID { get; init; }
+        public string URL { get; init; } = "";
+    }
+}

@@ -1,0 +1,48 @@
+using System.Text.Json.Serialization;
+
+namespace Kiv.Tables.Guides;
+
+public sealed class EncyclopediaPagesTable()
+    : KeyedTable<EncyclopediaPagesTable, int, EncyclopediaPagesTable.EncyclopediaPagesData>("EncyclopediaPages", "vk_encyclopedia_pages.json", row => row.ID)
+{
+    public sealed class EncyclopediaPagesData
+    {
+        /// <summary>An EPage value of the encyclopedia.</summary>
+        public int ID { get; init; }
+        public bool EnableTitle { get; init; }
+        /// <summary>Also the name in the list of pages.</summary>
+        [TextKey] public string TitleText { get; init; } = "";
+        /// <summary>Up to three pictures in a row.</summary>
+        public bool EnableLayout1 { get; init; }
+        [JsonPropertyName("Layout1_Image1")]
+        public string Layout1Image1 { get; init; } = "";
+        [JsonPropertyName("Layout1_Image1_ScaleX")]
+        public float Layout1Image1ScaleX { get; init; }
+        [JsonPropertyName("Layout1_Image1_ScaleY")]
+        public float Layout1Image1ScaleY { get; init; }
+        [JsonPropertyName("Layout1_Image2")]
+        public string Layout1Image2 { get; init; } = "";
+        [JsonPropertyName("Layout1_Image2_ScaleX")]
+        public float Layout1Image2ScaleX { get; init; }
+        [JsonPropertyName("Layout1_Image2_ScaleY")]
+        public float Layout1Image2ScaleY { get; init; }
+        [JsonPropertyName("Layout1_Image3")]
+        public string Layout1Image3 { get; init; } = "";
+        [JsonPropertyName("Layout1_Image3_ScaleX")]
+        public float Layout1Image3ScaleX { get; init; }
+        [JsonPropertyName("Layout1_Image3_ScaleY")]
+        public float Layout1Image3ScaleY { get; init; }
+        /// <summary>One picture with a text.</summary>
+        public bool EnableLayout2 { get; init; }
+        [JsonPropertyName("layout2_Image1")]
+        public string Layout2Image1 { get; init; } = "";
+        [JsonPropertyName("Layout2_Image1_ScaleX")]
+        public float Layout2Image1ScaleX { get; init; }
+        [JsonPropertyName("Layout2_Image1_ScaleY")]
+        public float Layout2Image1ScaleY { get; init; }
+        [JsonPropertyName("Layout2_Text")]
+        [TextKey] public string Layout2Text { get; init; } = "";
+        public bool EnableAdditionalText { get; init; }
+        [TextKey] public string AdditionalText { get; init; } = "";
+    }
+}

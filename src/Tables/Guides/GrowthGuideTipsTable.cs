@@ -1,0 +1,14 @@
+namespace Kiv.Tables.Guides;
+
+/// <summary>Tips in the lobby.</summary>
+public sealed class GrowthGuideTipsTable()
+    : KeyedTable<GrowthGuideTipsTable, int, GrowthGuideTipsTable.GrowthGuideTipsData>("GrowthGuideTips", "vk_growth_guide_tips.json", row => row.ID)
+{
+    public sealed class GrowthGuideTipsData
+    {
+        public int ID { get; init; }
+        [TextKey] public string TipText { get; init; } = "";
+        /// <summary>How likely the tip is; 0 never.</summary>
+        public int Weight { get; init; }
+    }
+}

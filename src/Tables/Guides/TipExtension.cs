@@ -1,0 +1,53 @@
+using Kiv.Common;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Tables.Guides;
+
+/// <summary>Draws tips at random, each as likely as its weight tells.</summary>
+public static class TipExtension
+{
+    private const int AnyMatch = 0;
+    private const int Training = 99;
+    private static int? _lastGrowthGuideTip;
+
+    /// <summary>A tip for the loading screen of a match.</summary>
+    public static string GetTip(this LoadingTipsTable? table, int gameMode)
+    {
+        var group = gameMode switch
+        {
+            101 or 102 => 1,
+            104 => 2,
+            >= 201 and <= 206 => 3,
+            103 => 4,
+            301 or 308 or 701 => 5,
+            _ => AnyMatch,
+        };
+        var tip = Draw(table?.Rows.Where(row => row.GameMode == AnyMatch || row.GameMode == group), row => row.Weight);
+        return Text(tip?.TipText);
+    }
+
+    public static string GetTrainingTip(this LoadingTipsTable? table) =>
+        Text(Draw(table?.Rows.Where(row => row.GameMode == Training), row => row.Weight)?.TipText) is { Length: > 0 } text
+            ? text
+            : I18N.Get("LOADINGTUTO:MSG_WELCOME_TO_VUVIZOZA");
+
+    /// <summary>A tip for the lobby, never the same twice in a row while there is another.</summary>
+    public static string GetTip(this GrowthGuideTipsTable? table)
+    {
+        var tip = Draw(table?.Rows.Where(row => row.ID != _lastGrowthGuideTip), row => row.Weight)
+            ?? table?.Rows.FirstOrDefault(row => row.Weight > 0);
+        _lastGrowthGuideTip = tip?.ID ?? _lastGrowthGuideTip;
+        return Text(tip?.TipText);
+    }
+
+    private static string Text(string? key) => string.IsNullOrEmpty(key) ? "" : I18N.Get(key);
+
+    private static T? Draw<T>(IEnumerable<T>? rows, Func<T, int> weight) where T : class
+    {
+        var candidates = rows?.Where(row => weight(row) > 0).ToList() ?? [];
+        if (candidates.Count == 0)
+            return null;
+        var drawn = GlobalRandom.Range(0, candidates.Sum(weight));
+        return candidates.First(row => (drawn -= weight(row)) < 0);
+    }
+}

@@ -1,0 +1,49 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Kiv.Tables;
+
+/// <summary>A table whose rows are found by key. The first row with a key wins.</summary>
+public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string serverFileName, Func<TRow, TKey> keyOf)
+    : Table<TSelf>(sourceName, serverFileName)
+    where TSelf : KeyedTable<TSelf, TKey, TRow>
+    where TKey : notnull
+    where TRow : class
+{
+    private OrderedDictionary<TKey, TRow> _rows = [];
+
+    /// <summary>The rows in file order.</summary>
+    public IReadOnlyList<TRow> Rows => _rows.Values;
+
+    public IReadOnlyList<TKey> Keys => _rows.Keys;
+
+    public sealed override IEnumerable<object> AllRows => _rows.Values;
+
+    internal sealed override bool HasRows => _rows.Count > 0;
+
+    public TRow? GetRow(TKey key) => _rows.GetValueOrDefault(key);
+
+    public bool TryGetRow(TKey key, [NotNullWhen(true)] out TRow? row) => _rows.TryGetValue(key, out row);
+
+    /// <summary>The row of the registered table, or null when the table or the row is missing.</summary>
+    public static TRow? GetTableRow(TKey key) => Get()?.GetRow(key);
+
+    /// <summary>Puts other rows in place of the present ones.</summary>
+    protected void SetRows(IEnumerable<TRow> rows)
+    {
+        var byKey = new OrderedDictionary<TKey, TRow>();
+        foreach (var row in rows)
+            byKey.TryAdd(keyOf(row), row);
+        _rows = byKey;
+        OnRowsReplaced();
+    }
+
+    /// <summary>Called after the rows changed, for a table that keeps a second index.</summary>
+    protected virtual void OnRowsReplaced()
+    {
+    }
+
+    private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore) =>
+        TableJson.ReadRows<TRow>(utf8, HasRows && !isMore, rows => SetRows(isMore ? Rows.Concat(rows) : rows));
+
+    internal sealed override bool HasKey(object key) => key is TKey typed && _rows.ContainsKey(typed);
+}

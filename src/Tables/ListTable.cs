@@ -1,0 +1,25 @@
+namespace Kiv.Tables;
+
+/// <summary>A table without keys: every row stays, in file order.</summary>
+public abstract class ListTable<TSelf, TRow>(string sourceName, string serverFileName) : Table<TSelf>(sourceName, serverFileName)
+    where TSelf : ListTable<TSelf, TRow>
+    where TRow : class
+{
+    private IReadOnlyList<TRow> _rows = [];
+
+    public IReadOnlyList<TRow> Rows => _rows;
+
+    public sealed override IEnumerable<object> AllRows => _rows;
+
+    internal sealed override bool HasRows => _rows.Count > 0;
+
+    public TRow? GetRow(int index) => index >= 0 && index < _rows.Count ? _rows[index] : null;
+
+    /// <summary>The row at that place of the registered table, or null when the table or the row is missing.</summary>
+    public static TRow? GetTableRow(int index) => Get()?.GetRow(index);
+
+    private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore) =>
+        TableJson.ReadRows<TRow>(utf8, HasRows && !isMore, rows => _rows = isMore ? [.. _rows, .. rows] : rows);
+
+    internal sealed override bool HasKey(object key) => key is int index && GetRow(index) != null;
+}

@@ -1,0 +1,18 @@
+namespace Kiv.Tables.Match;
+
+public sealed class AIFakeUserAsiaTable()
+    : KeyedTable<AIFakeUserAsiaTable, int, AIFakeUserAsiaTable.AIFakeUserAsiaData>("AIFakeUserAsia", "vk_ai_fake_user_asia.json", row => row.Index)
+{
+    [SnakeCase]
+    public sealed class AIFakeUserAsiaData
+    {
+        public int Index { get; init; }
+        /// <summary>Fake-player group (matched against FakeuserGroup).</summary>
+        public int Group { get; init; }
+        [TextKey] public string Nickname { get; init; } = "";
+        /// <summary>Player level shown.</summary>
+        public int PlayerLevel { get; init; }
+        /// <summary>Character shown.</summary>
+        [RowOf<CharacterTable>] public int CharacterId { get; init; }
+    }
+}

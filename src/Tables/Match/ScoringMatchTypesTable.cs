@@ -1,0 +1,13 @@
+namespace Kiv.Tables.Match;
+
+public sealed class ScoringMatchTypesTable()
+    : KeyedTable<ScoringMatchTypesTable, int, ScoringMatchTypesTable.ScoringMatchTypesData>("ScoringMatchTypes", "vk_scoring_match_types.json", row => row.ID)
+{
+    public sealed class ScoringMatchTypesData
+    {
+        public int ID { get; init; }
+        /// <summary>Icon of the match type.</summary>
+        public string MatchTypeIconPath { get; init; } = "";
+        [TextKey] public string DisplayMajorMatchName { get; init; } = "";
+    }
+}

@@ -1,0 +1,63 @@
+namespace Kiv.Tables;
+
+/// <summary>The tables of matches and of what players bring into them.</summary>
+public static class MatchTables
+{
+    public static TableSet Set { get; } = new(Create, PostProcess: []);
+
+    private static TableDataBase[] Create() =>
+    [
+        new AIEquipLevelTable(),
+        new AIFakeUserAsiaTable(),
+        new AIFakeUserSouthAmericaTable(),
+        new AILevelTable(),
+        new AITable(),
+        new AITimeTable(),
+        new AITypeTable(),
+        new ConfigMinigameTable(),
+        new CustomMatchConfigTable(),
+        new GameModesConfigTable(),
+        new GameModesTable(),
+        new InGameConfigTable(),
+        new IngameItemTable(),
+        new MapObjectsTable(),
+        new MapThemesTable(),
+        new MapsTable(),
+        new MinigameAIBattleNPCTable(),
+        new MinigameLoadingTutorialTable(),
+        new ScoringMatchPregenerateResourcesTable(),
+        new ScoringMatchTypesTable(),
+        new VehicleTable(),
+        new ConfigSkillLevelTable(),
+        new SkillBuffTable(),
+        new SkillCameraShakeTable(),
+        new SkillCameraZoomDirectTable(),
+        new SkillDescriptionTable(),
+        new SkillHitCameraShakeTable(),
+        new SkillLevelTable(),
+        new SkillObjectTable(),
+        new SkillSFXTable(),
+        new SkillTable(),
+        new BalloonSlotTable(),
+        new CharacterAccessoryTransformTable(),
+        new CharacterAnimationStatesTable(),
+        new CharacterPartTable(),
+        new CharacterStatePresetsTable(),
+        new CharacterTable(),
+        new ConfigCharacterGradeTable(),
+        new MVPTable(),
+        new ModelsTable(),
+        new MonsterTable(),
+        new NPCsTable(),
+        new PetAnimationStatePresetsTable(),
+        new PetBlessingTable(),
+        new PetSkillDescriptionTable(),
+        new PetTable(),
+        new PlayerAnimStateTable(),
+        new VehicleStatePresetsTable(),
+        new PlazaTable(),
+        new TrainingMenuCategoriesTable(),
+        new TrainingMenuTable(),
+        new TutorialTable(),
+    ];
+}

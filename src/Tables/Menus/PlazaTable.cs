@@ -1,0 +1,18 @@
+namespace Kiv.Tables.Menus;
+
+public sealed class PlazaTable()
+    : KeyedTable<PlazaTable, int, PlazaTable.PlazaData>("Plaza", "vk_plaza.json", row => row.ID)
+{
+    public sealed class PlazaData
+    {
+        public int ID { get; init; }
+        public string Name { get; init; } = "";
+        /// <summary>Key "jsonPath": name of the plaza map file.</summary>
+        public string JsonPath { get; init; } = "";
+        public int RandomTarget { get; init; }
+        public string BGM { get; init; } = "";
+        public string ThumbnailPath { get; init; } = "";
+        public int Public { get; init; }
+        public int Compatible { get; init; }
+    }
+}

@@ -1,0 +1,12 @@
+namespace Kiv.Tables.Menus;
+
+public sealed class TrainingMenuCategoriesTable()
+    : KeyedTable<TrainingMenuCategoriesTable, int, TrainingMenuCategoriesTable.TrainingMenuCategoriesData>("TrainingMenuCategories", "vk_training_menu_categories.json", row => row.ID)
+{
+    public sealed class TrainingMenuCategoriesData
+    {
+        public int ID { get; init; }
+        public int Order { get; init; }
+        [TextKey] public string NameKey { get; init; } = "";
+    }
+}

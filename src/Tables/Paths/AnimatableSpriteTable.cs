@@ -1,0 +1,41 @@
+using Kiv.Common;
+
+namespace Kiv.Tables.Paths;
+
+/// <summary>Monsters on the board of a match.</summary>
+public sealed class AnimatableSpriteTable()
+    : KeyedTable<AnimatableSpriteTable, int, AnimatableSpriteTable.AnimatableSpriteData>("AnimatableSprite", "vk_animatable_sprite.json", row => row.ID)
+{
+    private static readonly Dictionary<int, string> _noTriggers = [];
+    private Dictionary<string, Dictionary<int, string>> _triggers = [];
+
+    /// <summary>The animation trigger of each state of the monster.</summary>
+    public IReadOnlyDictionary<int, string> GetTriggers(AnimatableSpriteData sprite) => _triggers.GetOrDefault(sprite.StateDatas, _noTriggers)!;
+
+    protected override void OnRowsReplaced() =>
+        _triggers = Rows.Select(row => row.StateDatas).Distinct().ToDictionary(name => name, name =>
+        {
+            var states = new AnimatableSpriteStates(name);
+            states.LoadData();
+            return states.Rows.ToDictionary(state => state.ID, state => state.TriggerName);
+        });
+
+    private sealed class AnimatableSpriteStates(string name)
+        : KeyedTable<AnimatableSpriteStates, int, StateDatasData>(name, "", row => row.ID);
+
+    public sealed class StateDatasData
+    {
+        public int ID { get; init; }
+        public string TriggerName { get; init; } = "";
+    }
+
+    public sealed class AnimatableSpriteData
+    {
+        /// <summary>A monster id.</summary>
+        public int ID { get; init; }
+        /// <summary>Below "Ingame/Map/forest/monster/".</summary>
+        public string TemplatePath { get; init; } = "";
+        /// <summary>Name of the text with the monster's states, beside this table.</summary>
+        public string StateDatas { get; init; } = "";
+    }
+}

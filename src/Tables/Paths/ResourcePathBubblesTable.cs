@@ -1,0 +1,23 @@
+namespace Kiv.Tables.Paths;
+
+/// <summary>Looks of bubbles.</summary>
+public sealed class ResourcePathBubblesTable()
+    : KeyedTable<ResourcePathBubblesTable, int, ResourcePathBubblesTable.ResourcePathBubblesData>("ResourcePathBubbles", "vk_resource_path_bubbles.json", row => row.ItemID)
+{
+    public static string GetDefaultResPath() => GetTableRow(0) is { ResPath.Length: > 0 } row ? row.ResPath : "Ingame/game/balloon";
+
+    public static string GetResPath(int itemId) => GetTableRow(itemId) is { ResPath.Length: > 0 } row ? row.ResPath : GetDefaultResPath();
+
+    public static string GetBubbleSpritePath(int itemId) =>
+        GetTableRow(itemId) is { SpritePath.Length: > 0 } row ? row.SpritePath : "Ingame/game/ballon_00";
+
+    public sealed class ResourcePathBubblesData
+    {
+        /// <summary>0 for the bubble everybody has.</summary>
+        public int ItemID { get; init; }
+        /// <summary>Template of the bubble on the board and in screens.</summary>
+        public string ResPath { get; init; } = "";
+        /// <summary>Picture of the bubble when it is thrown.</summary>
+        public string SpritePath { get; init; } = "";
+    }
+}

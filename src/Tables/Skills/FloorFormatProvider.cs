@@ -1,0 +1,27 @@
+using System.Globalization;
+
+namespace Kiv.Tables.Skills;
+
+/// <summary>Cuts decimals off where a format such as F1 would round: no skill promises more than it does.</summary>
+internal sealed class FloorFormatProvider : IFormatProvider, ICustomFormatter
+{
+    public static readonly FloorFormatProvider Instance = new();
+
+    public object? GetFormat(Type? formatType) => formatType == typeof(ICustomFormatter) ? this : null;
+
+    public string Format(string? format, object? arg, IFormatProvider? formatProvider)
+    {
+        if (arg is float number && format is ['F', ..])
+            arg = Floor(number, format);
+        return arg is IFormattable formattable ? formattable.ToString(format, CultureInfo.InvariantCulture) : arg?.ToString() ?? "";
+    }
+
+    private static double Floor(float number, string format)
+    {
+        var decimals = 1;
+        if (format.Length > 1 && !int.TryParse(format.AsSpan(1), CultureInfo.InvariantCulture, out decimals))
+            throw new FormatException($"The format of '{format}' is invalid.");
+        var scale = MathF.Pow(10, decimals);
+        return Math.Truncate((double)(scale * number)) / scale;
+    }
+}

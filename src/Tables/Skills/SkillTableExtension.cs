@@ -1,0 +1,92 @@
+using Kiv.Common;
+using static Kiv.Tables.Skills.SkillTable;
+
+namespace Kiv.Tables.Skills;
+
+/// <summary>
+/// What the coded columns of skills mean. A value outside a column's range reads as none; a missing row, and a follow-up
+/// that does not exist, answer none, 0 or false.
+/// </summary>
+public static partial class SkillTableExtension
+{
+    public static ESkillType GetSkillType(this SkillData? row) => (ESkillType)InRange(row?.SkillType, 1, 5);
+
+    public static ESkillClassType GetSkillClassType(this SkillData? row) => (ESkillClassType)InRange(row?.ClassType, 1, 6);
+
+    public static ESkillActiveType GetSkillActiveType(this SkillData? row) => (ESkillActiveType)InRange(row?.ActivateType, 1, 2);
+
+    public static ESkillConditionType GetSkillConditionType(this SkillData? row) =>
+        (ESkillConditionType)InRange(row?.ConditionType, 0, 101, none: -1);
+
+    public static ETargetType GetTargetType(this SkillData? row) => (ETargetType)InRange(row?.TargetType, 1, 4);
+
+    public static EObjectDirections GetObjectDirections(this SkillData? row) => (EObjectDirections)InRange(row?.ObjectDirection, 1, 5);
+
+    public static ESkillMoveToTargetType GetSkillMoveToTargetType(this SkillData? row) =>
+        (ESkillMoveToTargetType)InRange(row?.MoveToTarget, 1, 1001);
+
+    public static ESkillEnemyType GetSkillEnemyType01(this SkillData row) => ToSkillEnemyType(row.EnemyType01);
+
+    public static ESkillEnemyType GetSkillEnemyType02(this SkillData row) => ToSkillEnemyType(row.EnemyType02);
+
+    public static EScopeType ToScopeType(int value) => (EScopeType)InRange(value, 1, 11);
+
+    public static ESkillEnemyType ToSkillEnemyType(int value) => (ESkillEnemyType)InRange(value, 1, 101);
+
+    public static bool IsPassiveSkill(this SkillData? row) =>
+        row != null && (row.ActivateType == (int)ESkillActiveType.kPassive || row.ConditionType == (int)ESkillConditionType.kStartWhenMatch);
+
+    public static EPassiveSkillConditionType GetPassiveSkillConditionType(this SkillData? row) =>
+        row.IsPassiveSkill() ? (EPassiveSkillConditionType)InRange(row?.ConditionType, 1, 21) : EPassiveSkillConditionType.kNone;
+
+    public static bool IsSelfTarget(this ESkillEnemyType type) =>
+        type is ESkillEnemyType.kSelf or ESkillEnemyType.kSelfNoCheckInvincble;
+
+    public static bool IsOtherEnemyTarget(this ESkillEnemyType type) =>
+        type is ESkillEnemyType.kOtherTeam or ESkillEnemyType.kAll or ESkillEnemyType.kOtherTeam_NoPolymorph
+            or ESkillEnemyType.kClosestOtherTeamOne or ESkillEnemyType.kOtherTeamNoInBubble or ESkillEnemyType.kAllNoInBubble;
+
+    public static bool IsSameTeamTarget(this ESkillEnemyType type) =>
+        type.IsSelfTarget() || type is ESkillEnemyType.kTeamWithoutSelf or ESkillEnemyType.kLastSavePlayer;
+
+    /// <summary>The range at that place of the list; past its end the last one.</summary>
+    public static int GetScopeRange(this SkillData? row, int index) => AtOrLast(row?.ScopeRange, index);
+
+    public static IReadOnlyList<StScopeData> GetScopeDataList(this SkillData? row) =>
+        [.. (row?.ScopeType ?? []).Select((type, index) => new StScopeData(ToScopeType(type), row.GetScopeRange(index)))];
+
+    /// <summary>The scope at a level counted from 1; past the last one the last.</summary>
+    public static StScopeData GetScopeData(this SkillData? row, int level)
+    {
+        if (row is not { ScopeType: [_, ..] types })
+            return default;
+        var index = Math.Clamp(level - 1, 0, types.Length - 1);
+        return new StScopeData(ToScopeType(types[index]), row.GetScopeRange(index));
+    }
+
+    public static bool IsDirectionalSkill(this SkillData? row) =>
+        row != null && (row.GetObjectDirections() != EObjectDirections.kNone
+            || row.ScopeType.Any(type => type is (int)EScopeType.kForward or (int)EScopeType.kForwardWithCenter));
+
+    /// <summary>How the skill's object flies. False without an object.</summary>
+    public static bool TryGetObjectData(this SkillData? row, out EObjectDirections direction, out float speed, out float holdingTime)
+    {
+        (direction, speed, holdingTime) = (EObjectDirections.kNone, 0, 0);
+        if (row == null || SkillObjectTable.GetTableRow(row.ObjectID) == null)
+            return false;
+        (direction, speed, holdingTime) = (row.GetObjectDirections(), row.ObjectSpeed, row.ObjectHoldingTime.MsToSec());
+        return true;
+    }
+
+    /// <summary>Whether a skill that shows its description is offered to players.</summary>
+    public static bool CanSelectableSkill(this SkillData? row) =>
+        row?.ClassType is (int)ESkillClassType.kSuperSkill or (int)ESkillClassType.kNormalSkill
+        && SkillDescriptionTable.GetTableRow(row.ID) is { SkillAvailable: true };
+
+    private static int InRange(int? value, int low, int high, int none = 0) => value >= low && value <= high ? value.Value : none;
+
+    private static int AtOrLast(int[]? list, int index) => list is [.., var last] ? index < list.Length ? list[index] : last : 0;
+}
+
+/// <summary>The cells a skill reaches, as a shape and its range in cells.</summary>
+public readonly record struct StScopeData(EScopeType SkillScopeType, int ScopeRange);

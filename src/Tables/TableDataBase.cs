@@ -1,0 +1,110 @@
+using System.Text;
+using Kiv.Common;
+
+namespace Kiv.Tables;
+
+/// <summary>
+/// A data table: rows read from one JSON text. Parsing works on the side and swaps the rows in at its end, so readers
+/// on any thread see either all old or all new rows, and a faulty text never replaces rows that are there.
+/// </summary>
+public abstract class TableDataBase(string sourceName, string serverFileName)
+{
+    private readonly List<TableFault> _faults = [];
+
+    public string SourceName { get; } = sourceName;
+
+    /// <summary>What was wrong with the texts loaded last.</summary>
+    public IReadOnlyList<TableFault> Faults => _faults;
+
+    /// <summary>Whether the text loaded last was read to its end.</summary>
+    public bool IsWhole { get; private set; }
+
+    /// <summary>All rows, for code that treats every table alike.</summary>
+    public abstract IEnumerable<object> AllRows { get; }
+
+    internal abstract bool HasRows { get; }
+
+    private protected abstract string? Postfix { get; }
+
+    /// <summary>The path of the table's text, without extension.</summary>
+    public string GetLocalDataPath() => "Tables/Json/" + FileName;
+
+    public string GetDefaultFileName() => FileName + ".json";
+
+    /// <summary>The name under which the game server knows the table.</summary>
+    public string GetServerFileName() => serverFileName;
+
+    private string FileName => string.IsNullOrEmpty(Postfix) ? SourceName : $"{SourceName}_{Postfix}";
+
+    /// <summary>
+    /// Loads the table's own text, or the texts of the folder of that name: a table that many people write is split.
+    /// False when there is none.
+    /// </summary>
+    public bool LoadData()
+    {
+        var texts = DataTableLoader.Instance.Texts;
+        if (texts.Read(GetLocalDataPath()) is { Length: > 0 } text)
+        {
+            LoadDataFromText(text);
+            return true;
+        }
+        var isFound = false;
+        foreach (var path in texts.PathsBelow(GetLocalDataPath() + "/"))
+        {
+            if (texts.Read(path) is not { Length: > 0 } part)
+                continue;
+            if (!isFound)
+                _faults.Clear();
+            IsWhole = Read(part, path, isMore: isFound) && (IsWhole || !isFound);
+            isFound = true;
+        }
+        return isFound;
+    }
+
+    public bool LoadDataFromText(string text) => LoadDataFromText(Encoding.UTF8.GetBytes(text));
+
+    /// <summary>
+    /// Replaces the rows by those of the text. False when the text has a fault: then a table with rows keeps them all,
+    /// and an empty one takes the rows before the fault.
+    /// </summary>
+    public bool LoadDataFromText(ReadOnlySpan<byte> utf8)
+    {
+        _faults.Clear();
+        return IsWhole = Read(utf8, GetLocalDataPath(), isMore: false);
+    }
+
+    private bool Read(ReadOnlySpan<byte> utf8, string path, bool isMore)
+    {
+        try
+        {
+            Parse(utf8.StartsWith(Encoding.UTF8.Preamble) ? utf8[Encoding.UTF8.Preamble.Length..] : utf8, isMore);
+            return true;
+        }
+        catch (TableException error)
+        {
+            AddFault(new TableFault(path, error.Line, error.Message));
+            return false;
+        }
+    }
+
+    private protected void AddFault(TableFault fault)
+    {
+        _faults.Add(fault);
+        Debug.LogError(fault.ToString());
+    }
+
+    /// <param name="isMore">Whether the rows are added to those there are.</param>
+    private protected abstract void Parse(ReadOnlySpan<byte> utf8, bool isMore);
+
+    internal abstract bool HasKey(object key);
+
+    internal abstract void Register();
+
+    internal abstract void Unregister();
+}
+
+/// <summary>A place in a table's text that could not be read; lines count from 1.</summary>
+public sealed record TableFault(string Path, int Line, string Message)
+{
+    public override string ToString() => $"{Path}:{Line}: {Message}";
+}

@@ -1,0 +1,105 @@
+using Kiv.Common;
+using Kiv.Tables.Config;
+
+namespace Kiv.Tables.Texts;
+
+/// <summary>Durations, periods and the time until resets as texts in the player's language.</summary>
+public static class DateTimeUtility
+{
+    /// <summary>The two largest units, such as "2h 30m"; a unit of 0 is left out.</summary>
+    public static string TimeSpanToString(TimeSpan time)
+    {
+        return time switch
+        {
+            { Days: >= 1 } => Join(("DAY", time.Days), ("HOUR", time.Hours)),
+            { Hours: >= 1 } => Join(("HOUR", time.Hours), ("MINUTE", time.Minutes)),
+            { Minutes: >= 1 } => Join(("MINUTE", time.Minutes), default),
+            _ => Join(("SECOND", Math.Max(time.Seconds, 0)), default),
+        };
+
+        static string Join((string Unit, int Count) first, (string Unit, int Count) second) =>
+            second.Count == 0 ? Compact(first) : $"{Compact(first)} {Compact(second)}";
+
+        static string Compact((string Unit, int Count) part) => Unit(part.Unit, part.Count).Replace(" ", "");
+    }
+
+    /// <summary>The largest unit alone.</summary>
+    public static string TimeSpanToSimpleString(TimeSpan time) => time switch
+    {
+        { Days: >= 1 } => Unit("DAY", time.Days),
+        { Hours: >= 1 } => Unit("HOUR", time.Hours),
+        _ => Minutes(time),
+    };
+
+    /// <summary>Every unit that isn't 0.</summary>
+    public static string TimeSpanToFullString(TimeSpan time) => string.Join(' ',
+        from part in new[] { ("DAY", time.Days), ("HOUR", time.Hours), ("MINUTE", time.Minutes), ("SECOND", time.Seconds) }
+        where part.Item2 >= 1
+        select Unit(part.Item1, part.Item2));
+
+    public static string LeftTimeToString(TimeSpan time) => time switch
+    {
+        { Days: >= 1 } => I18N.Format("TIME:WORD_DAY_HOUR", time.Days, time.Hours),
+        { Hours: >= 1 } => I18N.Format("TIME:WORD_HOUR_MINUTE", time.Hours, time.Minutes),
+        _ => Minutes(time),
+    };
+
+    /// <summary>How long ago something was.</summary>
+    public static string ElapsedTimeToString(TimeSpan time) => time switch
+    {
+        { Days: >= 1 } => I18N.Format("TIME:WORD_PAST_DAY", time.Days),
+        { Hours: >= 1 } => I18N.Format("TIME:WORD_PAST_HOUR", time.Hours),
+        { Minutes: < 2 } => I18N.Get("COMMON:WORD_JUST_NOW"),
+        _ => I18N.Format("TIME:WORD_PAST_MINUTE", time.Minutes),
+    };
+
+    public static string ElapsedTimeWithHoursToString(TimeSpan time) =>
+        time.Days >= 1 ? I18N.Format("TIME:WORD_PAST_DAY_HOUR", time.Days, time.Hours) : ElapsedTimeToString(time);
+
+    public static string PeriodToString(DateTime start, DateTime end) => I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY", start, end);
+
+    public static string PeriodToStringWithUTC(DateTime start, DateTime end) => $"{PeriodToString(start, end)} {GetUTCOffsetString()}";
+
+    public static string PeriodWithTimeToString(DateTime start, DateTime end) =>
+        $"{I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY_HOUR_MINUTE", start, end)} {GetUTCOffsetString()}";
+
+    public static string EndTimeToString(DateTime end) =>
+        $"{I18N.Format("TIME:WORD_PERIOD_YEAR_MONTH_DAY_HOUR_MINUTE", "", end)} {GetUTCOffsetString()}";
+
+    /// <summary>The server's time zone, such as "UTC+9".</summary>
+    public static string GetUTCOffsetString()
+    {
+        var hours = ServerTime.TimeZoneOffset.Hours;
+        return I18N.Format("TIME:WORD_UTC", hours < 0 ? $"{hours}" : $"+{hours}");
+    }
+
+    public static TimeSpan GetDailyResetLeftTime() => NextReset("Time:ResetHourDaily") - ServerTime.Now;
+
+    public static string DailyResetLeftTime() => LeftTimeToString(GetDailyResetLeftTime());
+
+    public static string DailyResetLeftTimeToString() => I18N.Format("COMMON:WORD_TIME_RESETS_IN", DailyResetLeftTime());
+
+    public static TimeSpan GetWeeklyResetLeftTime()
+    {
+        var weekday = EnumUtility.CastEnumOrDefault(ConfigGlobalTable.GetInt("Time:ResetWeekday", 2), DayOfWeek.Tuesday);
+        var reset = NextReset("Time:ResetHourWeekly");
+        while (reset.DayOfWeek != weekday)
+            reset = reset.AddDays(1);
+        return reset - ServerTime.Now;
+    }
+
+    public static string WeeklyResetLeftTimeToString() =>
+        I18N.Format("COMMON:WORD_TIME_RESETS_IN", LeftTimeToString(GetWeeklyResetLeftTime()));
+
+    private static DateTime NextReset(string hourKey)
+    {
+        var now = ServerTime.Now;
+        var reset = now.Date.AddHours(ConfigGlobalTable.GetInt(hourKey));
+        return now > reset ? reset.AddDays(1) : reset;
+    }
+
+    private static string Minutes(TimeSpan time) =>
+        time.Minutes >= 1 ? Unit("MINUTE", time.Minutes) : I18N.Get("COMMON:WORD_COSTUME_LEFT_MINUTE");
+
+    private static string Unit(string unit, int count) => I18N.Format($"COMMON:WORD_{unit}", count);
+}

@@ -1,0 +1,11 @@
+namespace Kiv.Tables.Texts;
+
+/// <summary>Words that no nickname may contain.</summary>
+public sealed class KivmreservedWordsClientTable()
+    : ListTable<KivmreservedWordsClientTable, KivmreservedWordsClientTable.KivmreservedWordsClientData>("kivmreserved_words_client", "vk_kivmreserved_words_client.json")
+{
+    public sealed class KivmreservedWordsClientData
+    {
+        public string ReservedWords { get; init; } = "";
+    }
+}

@@ -1,0 +1,11 @@
+namespace Kiv.Tables.Texts;
+
+/// <summary>Words that no nickname may contain.</summary>
+public sealed class KivmreservedWordsVietnamClientTable()
+    : ListTable<KivmreservedWordsVietnamClientTable, KivmreservedWordsVietnamClientTable.KivmreservedWordsVietnamClientData>("kivmreserved_words_vietnam_client", "vk_kivmreserved_words_vietnam_client.json")
+{
+    public sealed class KivmreservedWordsVietnamClientData
+    {
+        public string ReservedWords { get; init; } = "";
+    }
+}

@@ -1,0 +1,98 @@
+namespace Kiv.Common.Tests;
+
+public class CollectionTests
+{
+    [Theory]
+    [InlineData(new[] { 1, 3, 3, 3, 5 }, 3, 1)]
+    [InlineData(new[] { 1, 3, 3, 3, 5 }, 4, 4)]
+    [InlineData(new[] { 1, 3, 3, 3, 5 }, 6, 5)]
+    [InlineData(new[] { 1, 3, 3, 3, 5 }, 0, 0)]
+    [InlineData(new[] { 7 }, 9, 0)]
+    [InlineData(new int[0], 1, -1)]
+    public void LowerBound_finds_the_first_that_is_not_less(int[] list, int value, int expected) =>
+        Assert.Equal(expected, list.LowerBound(value));
+
+    [Theory]
+    [InlineData(20, 20, 20)]
+    [InlineData(25, 20, 30)]
+    [InlineData(35, 30, null)]
+    [InlineData(5, null, 10)]
+    public void Search_gives_the_nearest_neighbour(int value, int? smaller, int? larger)
+    {
+        List<int> list = [10, 20, 30];
+        Assert.Equal(smaller, list.BinarySearchOrSmaller(value, out var found) ? found : null);
+        Assert.Equal(larger, list.BinarySearchOrLarger(value, out found) ? found : null);
+        Assert.False(((List<int>?)null).BinarySearchOrLarger(value, out _));
+    }
+
+    [Fact]
+    public void Resize_cuts_and_fills_up()
+    {
+        List<int> list = [1, 2, 3, 4, 5];
+        list.Resize(2);
+        Assert.Equal([1, 2], list);
+        var next = 10;
+        list.Resize(4, () => next++);
+        Assert.Equal([1, 2, 10, 11], list);
+    }
+
+    [Fact]
+    public void Missing_places_and_keys_give_the_default()
+    {
+        int[] list = [4, 5];
+        Assert.Equal([5, -1, -1], new[] { 1, 2, -1 }.Select(index => list.GetOrDefault(index, -1)));
+        Assert.Equal(-1, ((int[]?)null).GetOrDefault(0, -1));
+        Assert.Equal(3, ((Dictionary<string, int>?)null).GetOrDefault("a", 3));
+    }
+
+    [Fact]
+    public void Weighted_pick_never_takes_what_weighs_nothing()
+    {
+        string[] list = ["none", "always", "nothing"];
+        for (var i = 0; i < 100; i++)
+            Assert.Equal("always", list.RandomPickOrDefault(element => element == "always" ? 5 : 0));
+        Assert.Null(Array.Empty<string>().RandomPickOrDefault(_ => 1));
+    }
+
+    [Fact]
+    public void Swap_needs_both_keys()
+    {
+        var map = new Dictionary<int, string> { [1] = "a", [2] = "b" };
+        Assert.True(map.TrySwap(1, 2));
+        Assert.False(map.TrySwap(1, 3));
+        Assert.Equal(("b", "a"), (map[1], map[2]));
+    }
+
+    [Fact]
+    public void Duplicate_gives_keys_in_the_order_of_their_second_occurrence() =>
+        Assert.Equal(["a", "b"], "abacab".Duplicate(character => character.ToString()));
+
+    [Fact]
+    public void Trie_finds_overlapping_words_longest_first()
+    {
+        var trie = new AhoCorasickTrie().AddRange(["he", "she", "his", "hers", "", "he"]).Build();
+        Assert.Equal(["she", "he", "he", "hers"], trie.Find("ushers"));
+        Assert.Equal(["his", "he", "he"], trie.Find("hishe".Replace("she", "s he")));
+        Assert.Empty(trie.Find("h"));
+
+        trie = new AhoCorasickTrie().AddRange(["abcd", "bc", "c"]).Build();
+        Assert.Equal(["bc", "c"], trie.Find("abce"));
+    }
+
+    [Fact]
+    public void Enumeration_values_are_checked_and_shared()
+    {
+        Assert.Equal(DayOfWeek.Friday, EnumUtility.CastEnumOrDefault(5, DayOfWeek.Sunday));
+        Assert.Equal(DayOfWeek.Monday, EnumUtility.CastEnumOrDefault(7, DayOfWeek.Monday));
+        Assert.Same(EnumUtility.GetEnumEntries<DayOfWeek>(), EnumUtility.GetEnumEntries<DayOfWeek>());
+        Assert.Equal(13, Shelf.Package.GetDisplayIndex());
+        Assert.Equal(-1, Shelf.Other.GetDisplayIndex());
+    }
+
+    private enum Shelf
+    {
+        [EnumDisplayIndex(13)]
+        Package,
+        Other,
+    }
+}

@@ -1,0 +1,15 @@
+namespace Kiv.Common.Tests;
+
+/// <summary>The log entries written on this test's own flow of calls.</summary>
+public sealed class LogCapture : IDisposable
+{
+    private static readonly AsyncLocal<LogCapture?> _current = new();
+
+    static LogCapture() => Debug.Written += (_, message) => _current.Value?.Entries.Add(message);
+
+    public LogCapture() => _current.Value = this;
+
+    public List<string> Entries { get; } = [];
+
+    public void Dispose() => _current.Value = null;
+}

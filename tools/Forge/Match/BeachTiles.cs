@@ -1,0 +1,125 @@
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+using static Kiv.Forge.Drawing.Painting;
+using static Kiv.Forge.Drawing.Palette;
+using static Kiv.Forge.Drawing.Shapes;
+
+namespace Kiv.Forge.Match;
+
+/// <summary>Beach town: kiosks, sandcastles, blossoming bushes, parasols.</summary>
+sealed class BeachTiles : Tiles
+{
+    public override string Name => "beach";
+
+    protected override SceneryColors SceneryColors => new([Rgb(0x9DE9F2), Rgb(0x6FD6EE), Rgb(0x55C3E8)], Rgb(0xB9F3F4, .667f), Rgb(0xE0FBF8, .785f),
+        White, Rgb(0xEFD29A), Sand, Rgb(0xE3BC7C, .471f), Rgb(0xF6C98B), Rgb(0xFFEBC4, .902f), Rgb(0xCF8F52), Rgb(0xE2AC6B), Wood,
+        [Rgb(0xFFFCE0, .53f), Rgb(0xFFF6D8, .157f), Rgb(0xFF9F7A, .125f)]);
+
+    protected override (SKColor First, SKColor Second) FloorColors => (Rgb(0xFFF3D6), Rgb(0xFBE7C0));
+
+    static readonly SKColor Stripe = Rgb(0xFFF9EC);
+
+    protected override void DrawSolid(SKCanvas canvas, int seed)
+    {
+        var house = Edges(6, 18, 58, 62, 8);
+        canvas.Plump(house, Rgb(0xFFF1DC), 1, 3, Outline(Rgb(0xE8B58A)));
+        using (canvas.Inside(house))
+        {
+            canvas.Fill(Edges(0, 18, 64, 43), GroundShade.Alpha(.2f), 2);
+            canvas.Plump(Edges(14, 44, 29, 66, 6), Rgb(0x2FC4B8), .6f, 2); // door
+        }
+        canvas.Fill(Circle(25.5f, 54, 1.5f), Sun);
+        canvas.Plump(Edges(36, 44, 51, 55, 5), Rgb(0x9FE6FF), .5f, 2); // window
+        canvas.Fill(Oval(40.5f, 47.5f, 3, 1.6f, -25), White);
+        Awning(canvas);
+    }
+
+    static void Awning(SKCanvas canvas)
+    {
+        const float left = 1.2f, width = 10.3f;
+        for (int i = 0; i < 6; i++)
+            canvas.Plump(Edges(left + i * width, 24, left + width + i * width, 43, 5),
+                i % 2 == 0 ? Coral : Stripe, .5f, 2.6f, Outline(Coral));
+
+        var roof = Blob(1, 31, 6, 2, 13, -10, 32, -13, 51, -10, 58, 2, 63, 31, 60, 34, 32, 34, 4, 34);
+        canvas.Fill(roof, Linear(10, -12, 40, 38, Rgb(0xFF8D84), Coral));
+        using (canvas.Inside(roof))
+            for (int i = 1; i < 6; i += 2) // the stripes lean towards the ridge
+                canvas.Fill(Polygon(13 + i * 6.3f, -16, 19.3f + i * 6.3f, -16, left + width + i * width, 36, left + i * width, 36), Stripe);
+        canvas.Rim(roof, -3, -4, 3, GroundShade.Alpha(.35f));
+        canvas.Rim(roof, 2, 3, 1.5f, White.Alpha(.7f));
+        using (canvas.Inside(roof)) canvas.Fill(Oval(22, -3, 12, 4, -8), White.Alpha(.55f), 1);
+        canvas.Stroke(roof, Outline(Coral), 3);
+    }
+
+    protected override void DrawBreakable(SKCanvas canvas, int seed)
+    {
+        var sand = Rgb(0xF4BC62);
+        canvas.Plump(Blob(4, 52, 8, 30, 16, 24, 32, 22, 48, 24, 56, 30, 60, 52, 52, 61, 32, 62, 12, 61), sand, 1.3f);
+        canvas.Plump(Edges(13, -2, 51, 34, 8), Rgb(0xFFD07A));
+        for (int i = 0; i < 3; i++) canvas.Plump(Edges(11 + i * 15, -9, 23 + i * 15, 8, 4.5f), Rgb(0xFFDB91), .7f, 2.4f, Outline(sand));
+        canvas.Fill(Edges(14.5f, 0, 49.5f, 10, 4), Rgb(0xFFD586));
+        DropMark(canvas, 21, 9.5f, Rgb(0xFFF6DE));
+
+        canvas.Fill(Edges(26, 45, 38, 60, 6), Shaded(sand, .42f)); // gate
+        canvas.Fill(Circle(13, 50, 2), Rgb(0xFF8F86));
+        canvas.Fill(Circle(50, 48, 2.4f), White.Alpha(.9f));
+        canvas.Stroke(Curve(32, -8, 32, -15, 32, -22), Outline(Wood), 2.6f);
+        canvas.Plump(Polygon(33, -23, 47, -18, 33, -12).Rounded(2), Coral, .5f, 2); // flag
+        canvas.Shine(20, 3, 4, 2, 0, .8f);
+    }
+
+    protected override void DrawBush(SKCanvas canvas, int seed)
+    {
+        LeafyBush(canvas, Rgb(0x4FCB7E));
+        foreach (var (x, y, size) in new[] { (18, 8, 5), (42, 6, 4.4f), (30, 24, 5.4f), (51, 30, 4.4f), (12, 36, 4.6f), (37, 45, 5) })
+        {
+            for (int i = 0; i < 5; i++)
+            {
+                var (sin, cos) = SinCos(i * 72.02f - 17.19f);
+                canvas.Fill(Circle(x + size * .72f * cos, y + size * .72f * sin, size * .58f), i < 3 ? Rgb(0xFF7EB0) : Rgb(0xFF9DC4));
+            }
+            canvas.Fill(Circle(x, y, size * .36f), Rgb(0xFFE38A));
+        }
+    }
+
+    public override void Decoration(SKCanvas canvas, int seed = 0)
+    {
+        var cloth = Rgb(0x26C3BA);
+        canvas.Fill(Oval(42, 52, 32, 13), GroundShade.Alpha(.28f), 3.5f);
+        canvas.Stroke(Curve(33, 12, 34, 34, 35, 58), Outline(Wood), 6);
+        canvas.Stroke(Curve(33, 12, 34, 34, 35, 57), Rgb(0xFFF0D0), 3);
+
+        var parasol = Oval(32, 10, 33, 25, -8);
+        canvas.Fill(parasol, Paper);
+        using (canvas.Inside(parasol))
+            for (int i = 0; i < 8; i += 2)
+            {
+                var (start, end) = (SinCos(i * 45 - 8), SinCos(i * 45 + 37));
+                canvas.Fill(Polygon(30, 4, 30 + 80 * start.Cos, 4 + 70 * start.Sin, 30 + 80 * end.Cos, 4 + 70 * end.Sin), cloth);
+            }
+        canvas.Rim(parasol, -3, -5, 3.5f, GroundShade.Alpha(.4f));
+        canvas.Rim(parasol, 2.5f, 3, 1.6f, White.Alpha(.7f));
+        canvas.Shine(19, -2, 9, 4.5f, -25, .7f, 1);
+        canvas.Stroke(parasol, Outline(cloth), 3);
+        canvas.Plump(Circle(30, 3, 4.5f), Sun, .5f, 2.2f);
+    }
+
+    /// <summary>A shell or some pebbles, and a dot on every lighter tile.</summary>
+    protected override void DrawMotif(SKCanvas canvas, float x, float y, int variant, SKColor floor)
+    {
+        if (floor == FloorColors.First) canvas.Fill(Circle(32, 32, 4.5f), Mix(floor, Tangerine, .14f));
+        if (variant <= 4)
+        {
+            canvas.Fill(Blob(x - 7, y + 3, x - 5, y - 4, x, y - 6, x + 5, y - 4, x + 7, y + 3, x, y + 5), Mix(Coral, floor, .55f));
+            for (int i = -1; i < 2; i++) canvas.Stroke(Curve(x, y + 4, x + i * 2, y, x + i * 4, y - 4), White.Alpha(.7f), 1.3f);
+        }
+        else
+        {
+            var pebble = Shaded(Mix(floor, Tangerine, .35f), .06f);
+            canvas.Fill(Circle(x, y, 1.7f), pebble.Alpha(.7f));
+            canvas.Fill(Circle(x + 8, y + 4, 1.3f), pebble.Alpha(.6f));
+            canvas.Fill(Circle(x + 2, y + 9, 1.2f), pebble.Alpha(.6f));
+        }
+    }
+}

@@ -1,0 +1,99 @@
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+using static Kiv.Forge.Drawing.Painting;
+using static Kiv.Forge.Drawing.Palette;
+using static Kiv.Forge.Drawing.Shapes;
+
+namespace Kiv.Forge.Match;
+
+enum Item { Bubble, Power, Speed, Star }
+
+/// <summary>Things to pick up, in a box of 64. A white edge like a sticker's and a pale glow set them off from the board.</summary>
+static class Items
+{
+    public static IEnumerable<Sprite> Sprites(string folder)
+    {
+        foreach (var item in Enum.GetValues<Item>())
+        {
+            var name = item.ToString().ToLowerInvariant();
+            yield return new($"{folder}/{name}", canvas =>
+            {
+                canvas.Translate(-32, -32);
+                canvas.Fill(Circle(32, 29, 25), Rgb(0xFFF6C4, .589f), 4);
+                Draw(canvas, item);
+            });
+        }
+        yield return new(folder + "/shadow_00", canvas => canvas.Fill(Oval(3, 18, 17, 7), GroundShade.Alpha(.35f), 2));
+    }
+
+    public static readonly SKPath Shoe = Blob(13, 38, 15, 24, 24, 19, 29, 24, 38, 30, 50, 33, 53, 41, 46, 46, 20, 46);
+
+    public static void Draw(SKCanvas canvas, Item item)
+    {
+        Action<SKCanvas> draw = item switch
+        {
+            Item.Bubble => DrawBubble,
+            Item.Power => DrawPower,
+            Item.Speed => DrawShoe,
+            _ => DrawStar,
+        };
+        draw(canvas);
+    }
+
+    static void DrawEdge(SKCanvas canvas, SKPath outline) => canvas.Stroke(outline, White, 8.5f);
+
+    static void DrawBubble(SKCanvas canvas)
+    {
+        DrawEdge(canvas, Union(Circle(30, 31, 17), Circle(45, 17, 8.5f)));
+        Bubbles.Ball(canvas, 30, 31, 16);
+        var plus = Union(Edges(42.6f, 10, 47.4f, 24, 1.6f), Edges(38, 14.6f, 52, 19.4f, 1.6f));
+        canvas.Stroke(plus, Ink, 3.6f);
+        canvas.Fill(plus, Sun);
+    }
+
+    static void DrawPower(SKCanvas canvas)
+    {
+        var drop = Teams.Drop(32, 28, 19);
+        DrawEdge(canvas, drop);
+        canvas.Plump(drop, Rgb(0x27B4F2), 1, 2.6f);
+        canvas.Fill(Oval(25, 33, 3, 6, 18), White.Alpha(.9f));
+        var arrow = Union(
+            Edges(30, 22, 34, 42, 2),
+            Polygon(32, 16.5f, 39.5f, 26, 24.5f, 26).Rounded(2),
+            Polygon(32, 47, 39.5f, 38, 24.5f, 38).Rounded(2));
+        canvas.Stroke(arrow, Blue.Dark, 2.4f);
+        canvas.Fill(arrow, White);
+    }
+
+    static void DrawShoe(SKCanvas canvas)
+    {
+        DrawEdge(canvas, Union(Shoe, Blob(6, 22, 14, 15, 24, 17, 22, 26, 12, 29)));
+        canvas.Plump(Shoe, Coral, 1, 2.6f);
+        using (canvas.Inside(Shoe))
+        {
+            canvas.Fill(Edges(8, 40.5f, 60, 50), Paper);
+            canvas.Stroke(Curve(8, 40, 32, 40, 58, 40), Outline(Coral), 1.8f);
+        }
+        DrawLaces(canvas, White, 2.4f);
+        canvas.Stroke(Shoe, Outline(Coral), 2.6f);
+        var wing = Blob(21, 31, 10, 30, 5, 24, 11, 24, 6, 18, 14, 19, 12, 13, 20, 17, 25, 24);
+        canvas.Plump(wing, FoamWhite, .6f, 2.4f, Outline(Blue));
+    }
+
+    public static void DrawLaces(SKCanvas canvas, SKColor color, float width)
+    {
+        canvas.Stroke(Curve(27, 29, 30, 28, 32, 25), color, width);
+        canvas.Stroke(Curve(32, 31.5f, 35, 30.5f, 37, 27.5f), color, width);
+    }
+
+    static void DrawStar(SKCanvas canvas)
+    {
+        var star = Star(32, 30, 21, 12.5f, 5, -90, 7);
+        DrawEdge(canvas, star);
+        canvas.Plump(star, Sun, 1.1f, 2.8f);
+        canvas.Fill(Oval(26.5f, 28, 2, 3), Ink);
+        canvas.Fill(Oval(37.5f, 28, 2, 3), Ink);
+        canvas.Stroke(Curve(29, 33, 32, 36, 35, 33), Ink, 1.8f);
+        canvas.Shine(27, 20, 3.6f, 2, -30);
+    }
+}

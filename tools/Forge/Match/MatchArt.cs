@@ -1,0 +1,29 @@
+using Kiv.Forge.Drawing;
+
+namespace Kiv.Forge.Match;
+
+/// <summary>All pictures of a match. They are drawn with 64 units a cell and kept at twice that.</summary>
+static class MatchArt
+{
+    const float Cell = 64;
+
+    public static readonly Tiles[] Themes = [new ForestTiles(), new BeachTiles(), new DeepSeaTiles()];
+
+    [Forge("match", "tools/Forge/Drawing")]
+    static void Make(ForgeContext context)
+    {
+        SpriteWriter.Write(context, Cell, Sprites());
+        foreach (var theme in Themes)
+            foreach (var (columns, rows) in Scenery.BoardSizes)
+                context.WriteText($"ingame/map/{theme.Name}/deco/deco_{columns}x{rows}.ui", theme.Scenery.Template(columns, rows));
+    }
+
+    public static IEnumerable<Sprite> Sprites() =>
+    [
+        .. Themes.SelectMany(theme => theme.Sprites()),
+        .. Items.Sprites("ingame/item"),
+        .. Bubbles.Sprites("ingame/bubble"),
+        .. Water.Sprites("ingame/burst"),
+        .. Marks.Sprites("ingame/mark"),
+    ];
+}

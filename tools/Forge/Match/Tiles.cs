@@ -1,0 +1,168 @@
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+using static Kiv.Forge.Drawing.Painting;
+using static Kiv.Forge.Drawing.Palette;
+using static Kiv.Forge.Drawing.Shapes;
+
+namespace Kiv.Forge.Match;
+
+/// <summary>
+/// All that stands on the board, in one theme. A cell is 64 x 64 with its corner at 0, 0; things reach up to 13 above it,
+/// so that they look tall without hiding what is behind. Seeds choose between variants.
+/// </summary>
+abstract class Tiles
+{
+    /// <summary>The folder of the theme.</summary>
+    public abstract string Name { get; }
+
+    protected abstract SceneryColors SceneryColors { get; }
+
+    public Scenery Scenery => new(Name, SceneryColors);
+
+    const int FloorVariants = 8;
+
+    public IEnumerable<Sprite> Sprites()
+    {
+        var folder = $"ingame/map/{Name}";
+        for (int i = 0; i < FloorVariants; i++)
+        {
+            int seed = i;
+            yield return new($"{folder}/tile/floor_a{Variant(i)}", canvas => DrawFloor(canvas, FloorColors.First, seed)) { Frame = new(-32, -32, 32, 32) };
+            yield return new($"{folder}/tile/floor_b{Variant(i)}", canvas => DrawFloor(canvas, FloorColors.Second, seed)) { Frame = new(-32, -32, 32, 32) };
+        }
+        for (int i = 0; i < 3; i++)
+        {
+            int seed = i;
+            yield return InCell($"{folder}/object/rock{Variant(i)}", canvas => Solid(canvas, seed));
+            yield return InCell($"{folder}/object/bush{Variant(i)}", canvas => Bush(canvas, seed));
+        }
+        yield return InCell($"{folder}/object/box", canvas => Breakable(canvas, 0));
+        yield return InCell($"{folder}/object/box_2", canvas => Breakable(canvas, 1));
+        yield return InCell($"{folder}/deco/tall", canvas => Decoration(canvas, 0));
+        yield return InCell($"{folder}/deco/tall_2", canvas => Decoration(canvas, 1));
+        foreach (var sprite in Scenery.Sprites())
+            yield return sprite;
+    }
+
+    static string Variant(int index) => index == 0 ? "" : $"_{index + 1}";
+
+    static Sprite InCell(string path, Action<SKCanvas> draw) => new(path, canvas =>
+    {
+        canvas.Translate(-32, -32);
+        draw(canvas);
+    });
+
+    public void Solid(SKCanvas canvas, int seed = 0)
+    {
+        DrawBlockShadow(canvas, .35f);
+        DrawSolid(canvas, seed);
+    }
+
+    /// <summary>What water breaks open. It always bears the drop mark.</summary>
+    public void Breakable(SKCanvas canvas, int seed = 0)
+    {
+        DrawBlockShadow(canvas, .31f);
+        DrawBreakable(canvas, seed);
+    }
+
+    /// <summary>Soft lobes without a straight edge: this one can be walked into.</summary>
+    public void Bush(SKCanvas canvas, int seed = 0)
+    {
+        canvas.Fill(Oval(37, 44, 33, 24), GroundShade.Alpha(.26f), 3.5f);
+        DrawBush(canvas, seed);
+    }
+
+    /// <summary>Taller things, for the surroundings only.</summary>
+    public abstract void Decoration(SKCanvas canvas, int seed = 0);
+
+    protected abstract void DrawSolid(SKCanvas canvas, int seed);
+    protected abstract void DrawBreakable(SKCanvas canvas, int seed);
+    protected abstract void DrawBush(SKCanvas canvas, int seed);
+
+    static void DrawBlockShadow(SKCanvas canvas, float alpha) =>
+        canvas.Fill(Edges(5, 8, 72, 69, 16), GroundShade.Alpha(alpha), 3);
+
+    // ---- floor
+
+    /// <summary>Two close tones, so that cells can be counted while the floor stays calm.</summary>
+    protected abstract (SKColor First, SKColor Second) FloorColors { get; }
+
+    /// <summary>Something small and pale around a place. Which of several things it is, the variant decides.</summary>
+    protected abstract void DrawMotif(SKCanvas canvas, float x, float y, int variant, SKColor floor);
+
+    /// <summary>The first variant is plain: the game uses it for half of the cells.</summary>
+    void DrawFloor(SKCanvas canvas, SKColor color, int variant)
+    {
+        canvas.Translate(-32, -32);
+        canvas.Fill(new SKRect(0, 0, 64, 64), color);
+        var pad = Edges(2.5f, 2.5f, 61.5f, 61.5f, 11);
+        canvas.Fill(pad.Moved(0, 1.2f), Shaded(color, .1f));
+        canvas.Fill(pad, Lit(color, .3f));
+        canvas.Fill(Edges(3.5f, 4.5f, 60.5f, 60.5f, 10), Mix(color, Lit(color, .3f), .45f));
+        if (variant > 0)
+            DrawMotif(canvas, 14 + Scatter(variant * 5) * 32, 16 + Scatter(variant * 9) * 30, variant, color);
+    }
+
+    // ---- parts shared by several themes
+
+    /// <summary>Stone with a light top and a darker front. Shaded as one round body it would look like an egg.</summary>
+    protected static SKPath Boulder(SKCanvas canvas, SKColor color, SKColor topLight, SKColor topDark)
+    {
+        var stone = Blob(2, 22, 4, 4, 15, -9, 34, -12, 51, -8, 60, 4, 62, 22, 62.5f, 45, 57, 58, 44, 62, 20, 62, 7, 58, 1.5f, 45);
+        canvas.Plump(stone, color, 1.2f);
+        using (canvas.Inside(stone))
+        {
+            var front = Blob(-6, 20, 3, 31, 16, 37, 34, 38.5f, 50, 36, 61, 30, 70, 18, 74, 80, -10, 80);
+            canvas.Fill(front, Down(30, 64, Shaded(color, .08f), Shaded(color, .28f)));
+            canvas.Fill(Oval(45, 51, 7, 4.2f, -10), Shaded(color, .36f).Alpha(.5f));
+            canvas.Fill(Oval(45, 52.4f, 6, 2.6f, -10), Lit(color, .2f).Alpha(.35f));
+            canvas.Fill(Oval(19, 49, 4.6f, 3, 8), Shaded(color, .36f).Alpha(.45f));
+
+            var top = Blob(4, 18, 7, 3, 17, -7, 34, -10, 50, -6, 58, 5, 59.5f, 20, 51, 31.5f, 34, 35, 16, 33, 7, 27);
+            canvas.Fill(top, Linear(10, -10, 45, 38, topLight, topDark));
+            canvas.Rim(top, -1.5f, -2.2f, 1, White.Alpha(.65f));
+            canvas.Fill(Oval(42, 17, 7, 4, 12), Shaded(topDark, .16f).Alpha(.6f), .6f);
+            canvas.Fill(Oval(33, 26, 3.4f, 2), Shaded(topDark, .16f).Alpha(.6f), .5f);
+        }
+        canvas.Stroke(stone, Outline(color), 3);
+        return stone;
+    }
+
+    /// <summary>A bush of nine lobes, the front ones lighter and in front of the others.</summary>
+    protected static void LeafyBush(SKCanvas canvas, SKColor color)
+    {
+        (float X, float Y, float Radius)[] lobes =
+        [
+            (15, 9, 14), (33, 2, 15), (50, 11, 13.5f),
+            (10, 28, 13), (54, 29, 13), (32, 24, 22),
+            (13, 45, 14), (32, 49, 15), (51, 46, 13.5f),
+        ];
+        var bush = Union(lobes.Select(lobe => Circle(lobe.X, lobe.Y, lobe.Radius)));
+        canvas.Plump(bush, color, 1.3f);
+        using (canvas.Inside(bush))
+        {
+            canvas.Fill(Blob(-5, 42, 20, 50, 32, 54, 48, 50, 70, 40, 70, 80, -5, 80), Shaded(color, .35f).Alpha(.35f), 2);
+            foreach (var (x, y, radius) in lobes.OrderBy(lobe => lobe.Y))
+            {
+                var lobe = Circle(x - 1, y - 1, radius * .82f);
+                canvas.Fill(lobe.Moved(1.5f, 2.8f), Shaded(color, .3f).Alpha(.28f), .6f);
+                canvas.Fill(lobe, Linear(x - radius, y - radius, x + radius * .5f, y + radius,
+                    Lit(color, .5f), Lit(color, .08f), color.Alpha(.6f)));
+            }
+            foreach (var (x, y, radius) in lobes)
+                canvas.Fill(Oval(x - radius * .36f, y - radius * .42f, radius * .3f, radius * .17f, -30), Rgb(0xFBFFD8, .667f), .4f);
+        }
+        canvas.Stroke(bush, Outline(color), 3);
+    }
+
+    /// <summary>The cream drop on all that water breaks open.</summary>
+    protected static void DropMark(SKCanvas canvas, float y, float radius, SKColor color) =>
+        canvas.Fill(Teams.Drop(32, y, radius), color);
+
+    protected static void Berry(SKCanvas canvas, float x, float y, float radius, float edge, SKColor color)
+    {
+        canvas.Fill(Circle(x, y, radius + edge), Outline(Coral));
+        canvas.Fill(Circle(x, y, radius), color);
+        canvas.Fill(Circle(x - .8f, y - .9f, .9f), White);
+    }
+}
