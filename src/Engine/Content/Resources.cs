@@ -30,7 +30,10 @@ public sealed class Resources : ITextSource
     }
 
     /// <summary>Teaches how files with these extensions, separated by blanks, become a <typeparamref name="T"/>.</summary>
-    public void AddLoader<T>(string extensions, Func<byte[], T> load) where T : class =>
+    public void AddLoader<T>(string extensions, Func<byte[], T?> load) where T : class => AddLoader(extensions, (_, bytes) => load(bytes));
+
+    /// <summary>The loader also gets the path it was asked for, to load what belongs with it.</summary>
+    public void AddLoader<T>(string extensions, Func<string, byte[], T?> load) where T : class =>
         _loaders[typeof(T)] = new Loader(extensions.Split(' '), load);
 
     /// <summary>The same object at each call, until it is unloaded.</summary>
@@ -42,7 +45,7 @@ public sealed class Resources : ITextSource
         if (!_loaders.TryGetValue(typeof(T), out var loader))
             throw new InvalidOperationException($"Nothing loads a {typeof(T).Name}.");
         var file = FindFile(path, loader.Extensions);
-        var loaded = file == null ? null : ((Func<byte[], T>)loader.Load)(File.ReadAllBytes(file));
+        var loaded = file == null ? null : ((Func<string, byte[], T?>)loader.Load)(path, File.ReadAllBytes(file));
         _loaded[key] = loaded;
         return loaded;
     }

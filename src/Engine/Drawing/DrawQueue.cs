@@ -22,13 +22,13 @@ internal sealed class DrawQueue
     private int _itemCount;
 
     /// <summary>Returns four corners for each quad, to be filled anticlockwise from the lower left.</summary>
-    public Span<Vertex> AddQuads(int count, in Paint paint, SortKey sort)
+    public Span<Vertex> AddQuads(int count, scoped in Paint paint, SortKey sort)
     {
         Add(new Item(PaintNumber(paint), _vertexCount, -1, count * 6), sort);
         return TakeVertices(count * 4);
     }
 
-    public Span<Vertex> AddTriangles(int vertexCount, ReadOnlySpan<int> indices, in Paint paint, SortKey sort)
+    public Span<Vertex> AddTriangles(int vertexCount, ReadOnlySpan<int> indices, scoped in Paint paint, SortKey sort)
     {
         Grow(ref _ownIndices, _ownIndexCount + indices.Length);
         Add(new Item(PaintNumber(paint), _vertexCount, _ownIndexCount, indices.Length), sort);
@@ -108,7 +108,7 @@ internal sealed class DrawQueue
     }
 
     // PERF: things drawn after one another mostly look alike, so a short look back finds nearly every match.
-    private int PaintNumber(in Paint paint)
+    private int PaintNumber(scoped in Paint paint)
     {
         for (var i = _paints.Count - 1; i >= Math.Max(0, _paints.Count - 16); i--)
             if (_paints[i] == paint)

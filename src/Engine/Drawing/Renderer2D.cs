@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Engine.Platform;
+using Kiv.Engine.Text;
 
 namespace Kiv.Engine.Drawing;
 
@@ -33,13 +34,14 @@ public readonly record struct View(Matrix4x4 Matrix, PixelArea Viewport)
 /// Draws flat things between <see cref="Begin"/> and <see cref="End"/>, in whatever order they are handed over:
 /// they are sorted, and all neighbours with the same texture page and material go out in one call.
 /// </summary>
-public sealed class Renderer2D : IDisposable
+public sealed class Renderer2D
 {
     private readonly IGraphicsDevice _device;
     private readonly TexturePages _pages;
     private readonly Texture _white = new(new Picture(4, 4, Enumerable.Repeat((byte)255, 64).ToArray()));
     private readonly DrawQueue _queue = new();
     private readonly int _spriteProgram;
+    private readonly int _textProgram;
     private View _view;
     private PixelArea _clip;
 
@@ -49,9 +51,14 @@ public sealed class Renderer2D : IDisposable
         _pages = new TexturePages(device);
         Shaders = new Shaders(device);
         _spriteProgram = Shaders.Program("Sprite", []);
+        _textProgram = Shaders.Program("Text", []);
+        Glyphs = new GlyphAtlas(device);
     }
 
     public Shaders Shaders { get; }
+
+    internal IGraphicsDevice Device => _device;
+    internal GlyphAtlas Glyphs { get; }
 
     /// <summary>What is drawn from now on shows only inside this part of the world; null ends that.</summary>
     public Rect? Clip
@@ -103,6 +110,10 @@ public sealed class Renderer2D : IDisposable
         }
     }
 
+    /// <summary>Room for glyphs of one atlas page, four corners each.</summary>
+    internal Span<Vertex> AddGlyphs(int count, int page, SortKey sort) =>
+        _queue.AddQuads(count, new Paint(_textProgram, page, null, _clip), sort);
+
     /// <summary>Sorts and draws everything since <see cref="Begin"/>.</summary>
     public void End()
     {
@@ -121,7 +132,8 @@ public sealed class Renderer2D : IDisposable
     /// <summary>Frees the texture's room on the graphics card; drawing it again brings it back.</summary>
     public void Unload(Texture texture) => _pages.Remove(texture);
 
-    public void Dispose() => _device.Dispose();
+    /// <summary>Draws <paramref name="texture"/> from one that the device has already.</summary>
+    internal void Adopt(Texture texture, int existing) => _pages.Adopt(texture, existing);
 
     private Paint PaintOf(TexturePlace place, in Look look)
     {

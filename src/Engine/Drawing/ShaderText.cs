@@ -53,7 +53,10 @@ internal static class ShaderText
         void main()
         {
             float distance = texture(picture, uv).r;
-            float blur = fwidth(distance) * 0.7 + effect.y;
+
+            // Half a pixel of the screen, in the field's measure: pages of 2048, 28 pixels from none to all.
+            float pixel = length(fwidth(uv)) * (2048.0 * 0.5 / 28.0);
+            float blur = pixel + effect.y;
             result = color * smoothstep(effect.x - blur, effect.x + blur, distance);
         }
         """;

@@ -24,6 +24,10 @@ internal sealed class TexturePages(IGraphicsDevice device)
             : PlaceOnPage(texture);
     }
 
+    /// <summary>The device draws render targets from the bottom up, so they are read the other way round.</summary>
+    public void Adopt(Texture texture, int existing) =>
+        texture.Place = new TexturePlace(new TexturePage(this, texture.Width, texture.Height) { Texture = existing, Used = 1 }, Vector2.UnitY, new Vector2(1, -1));
+
     /// <summary>Gives up a texture's room. A page is used again when its last texture has left.</summary>
     public void Remove(Texture texture)
     {
@@ -122,12 +126,12 @@ internal sealed class TexturePages(IGraphicsDevice device)
 }
 
 /// <summary>One texture of the graphics card, filled in rows of similar height.</summary>
-internal sealed class TexturePage(TexturePages owner, int width, int height)
+internal sealed class TexturePage(TexturePages? owner, int width, int height)
 {
     private readonly List<Shelf> _shelves = [];
     private int _top;
 
-    public TexturePages Owner => owner;
+    public TexturePages? Owner => owner;
     public required int Texture { get; init; }
     public int Used { get; set; }
 

@@ -1,6 +1,9 @@
 using System.Collections;
+using System.Numerics;
 using Kiv.Engine.Content;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
+using Kiv.Engine.Platform;
 using R3;
 
 namespace Kiv.Engine.Scene;
@@ -31,6 +34,7 @@ public sealed class Host : IDisposable
         Preferences = options.Preferences;
         Routines = new RoutineRunner(this);
         Root = new SceneObject(this);
+        Graphics = new Graphics(this, _platform.Device);
         _timers = new HostTime(this);
         ObservableSystem.DefaultTimeProvider = _timers;
         ObservableSystem.DefaultFrameProvider = new HostFrames(this, FramePhase.Streams);
@@ -48,6 +52,7 @@ public sealed class Host : IDisposable
     public InputState Input { get; } = new();
     public Resources Resources { get; }
     public Preferences Preferences { get; }
+    public Graphics Graphics { get; }
     public IPlatform Platform => _platform;
 
     /// <summary>Routines that no scene object's deactivation stops.</summary>
@@ -192,8 +197,24 @@ public interface IPlatform : IDisposable
     int Width { get; }
     int Height { get; }
 
+    /// <summary>Null where nothing is drawn.</summary>
+    IGraphicsDevice? Device => null;
+
+    string Clipboard { get; set; }
+
     /// <summary>Adds what happened since the last call.</summary>
     void Pump(List<InputEvent> events);
+
+    /// <summary>Shows the finished frame.</summary>
+    void Present() { }
+
+    /// <summary>Lets the player type text, composed beside <paramref name="caret"/> in pixels from the lower left corner.</summary>
+    void StartTextInput(Vector2 caret, float height) { }
+
+    void StopTextInput() { }
+
+    /// <summary>Opens a page in the system's browser.</summary>
+    bool OpenUrl(string url) => false;
 }
 
 /// <summary>No window, no drawing, no sound. Tests put their input into <see cref="Events"/>.</summary>
@@ -201,6 +222,9 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
 {
     public int Width { get; } = width;
     public int Height { get; } = height;
+
+    public IGraphicsDevice? Device { get; init; }
+    public string Clipboard { get; set; } = "";
 
     /// <summary>Taken over at the begin of the next frame.</summary>
     public List<InputEvent> Events { get; } = [];
@@ -211,5 +235,5 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
         Events.Clear();
     }
 
-    public void Dispose() { }
+    public void Dispose() => Device?.Dispose();
 }

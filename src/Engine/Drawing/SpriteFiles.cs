@@ -1,0 +1,52 @@
+using System.Globalization;
+using System.Numerics;
+using Kiv.Engine.Content;
+
+namespace Kiv.Engine.Drawing;
+
+/// <summary>
+/// Loads textures and sprites. Beside "box.png" a file "box.sprite" may say where the sprite stands and how it stretches:
+/// <c>pivot=0.5,0 border=12,12,12,12 density=128</c>; the border's parts are left, bottom, right and top in pixels,
+/// the density is pixels a unit.
+/// </summary>
+internal static class SpriteFiles
+{
+    private const string Pictures = ".png .webp .jpg";
+
+    public static void AddLoaders(Resources resources)
+    {
+        resources.AddLoader(Pictures, (path, file) => Texture.FromFile(path, file));
+        resources.AddLoader<Sprite>(Pictures, (path, _) => resources.Load<Texture>(path) is { } texture
+            ? Describe(new Sprite(texture), path, resources.FindFile(path, ".sprite")) : null);
+    }
+
+    private static Sprite Describe(Sprite sprite, string path, string? file)
+    {
+        if (file == null)
+            return sprite;
+        var (pivot, border, density) = (sprite.Pivot, sprite.Border, sprite.PixelsPerUnit);
+        foreach (var word in File.ReadAllText(file).Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
+        {
+            var parts = word.Split('=');
+            var values = parts[^1].Split(',').Select(number => float.Parse(number, CultureInfo.InvariantCulture)).ToArray();
+            switch (parts[0], values.Length)
+            {
+                case ("pivot", 2):
+                    pivot = new Vector2(values[0], values[1]);
+                    break;
+                case ("border", 1):
+                    border = new Border(values[0], values[0], values[0], values[0]);
+                    break;
+                case ("border", 4):
+                    border = new Border(values[0], values[1], values[2], values[3]);
+                    break;
+                case ("density", 1):
+                    density = values[0];
+                    break;
+                default:
+                    throw new FormatException($"{path}.sprite: '{word}' should be pivot=X,Y, border=LEFT,BOTTOM,RIGHT,TOP or density=PIXELS");
+            }
+        }
+        return new Sprite(sprite.Texture, sprite.Area) { Pivot = pivot, Border = border, PixelsPerUnit = density };
+    }
+}

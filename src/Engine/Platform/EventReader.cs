@@ -1,0 +1,144 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Kiv.Engine.Input;
+using SDL;
+using static SDL.SDL3;
+
+namespace Kiv.Engine.Platform;
+
+/// <summary>Turns the system's events into the engine's.</summary>
+internal sealed unsafe class EventReader(GameWindow window) : IDisposable
+{
+    private readonly Dictionary<SDL_JoystickID, nint> _pads = [];
+    private readonly List<SDL_FingerID> _fingers = [];
+
+    public void Read(List<InputEvent> events)
+    {
+        SDL_Event next;
+        while (SDL_PollEvent(&next))
+            if (Translate(in next) is { } translated)
+                events.Add(translated);
+    }
+
+    public void Dispose()
+    {
+        foreach (var pad in _pads.Values)
+            SDL_CloseGamepad((SDL_Gamepad*)pad);
+    }
+
+    private InputEvent? Translate(in SDL_Event e)
+    {
+        switch ((SDL_EventType)e.type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT:
+                return new QuitEvent();
+            case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
+                return new KeyEvent(KeyMap.Find(e.key.scancode), e.key.down, e.key.repeat);
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                return new TextEvent(Marshal.PtrToStringUTF8((nint)e.text.text) ?? "");
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                var text = Marshal.PtrToStringUTF8((nint)e.edit.text) ?? "";
+                return new CompositionEvent(text, e.edit.start < 0 ? text.Length : CaretIndex(text, e.edit.start));
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                return new FocusEvent(true);
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                return new FocusEvent(false);
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                return new VisibilityEvent(false);
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+                return new VisibilityEvent(true);
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
+                window.Measure();
+                return new ResizeEvent(window.Width, window.Height, window.DisplayScale);
+            default:
+                return TranslatePointer(in e) ?? TranslatePad(in e);
+        }
+    }
+
+    private InputEvent? TranslatePointer(in SDL_Event e)
+    {
+        switch ((SDL_EventType)e.type)
+        {
+            // SDL also reports touches as a mouse; they come as touches already.
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION when e.motion.which != SDL_TOUCH_MOUSEID:
+                return new PointerMoveEvent(window.ToPixels(e.motion.x, e.motion.y));
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.which != SDL_TOUCH_MOUSEID:
+                return Button(e.button.button) is { } button
+                    ? new PointerButtonEvent(button, e.button.down, window.ToPixels(e.button.x, e.button.y)) : null;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                return new WheelEvent(new Vector2(e.wheel.x, e.wheel.y));
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                return Touch(in e.tfinger, TouchPhase.Began);
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                return Touch(in e.tfinger, TouchPhase.Moved);
+            case SDL_EventType.SDL_EVENT_FINGER_UP:
+                return Touch(in e.tfinger, TouchPhase.Ended);
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                return Touch(in e.tfinger, TouchPhase.Canceled);
+            default:
+                return null;
+        }
+    }
+
+    private InputEvent? TranslatePad(in SDL_Event e)
+    {
+        switch ((SDL_EventType)e.type)
+        {
+            case SDL_EventType.SDL_EVENT_GAMEPAD_ADDED:
+                var opened = SDL_OpenGamepad(e.gdevice.which);
+                if (opened == null)
+                    return null;
+                _pads[e.gdevice.which] = (nint)opened;
+                return new PadConnectionEvent((int)e.gdevice.which, true);
+            case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
+                if (_pads.Remove(e.gdevice.which, out var pad))
+                    SDL_CloseGamepad((SDL_Gamepad*)pad);
+                return new PadConnectionEvent((int)e.gdevice.which, false);
+            case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP:
+                // The engine's buttons and axes have the system's numbers.
+                return Enum.IsDefined((PadButton)e.gbutton.button)
+                    ? new PadButtonEvent((int)e.gbutton.which, (PadButton)e.gbutton.button, e.gbutton.down) : null;
+            case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION:
+                var axis = (PadAxis)e.gaxis.axis;
+                var value = Math.Max(-1, e.gaxis.value / 32767f);
+                return new PadAxisEvent((int)e.gaxis.which, axis, axis is PadAxis.LeftY or PadAxis.RightY ? -value : value);
+            default:
+                return null;
+        }
+    }
+
+    private TouchEvent Touch(in SDL_TouchFingerEvent touch, TouchPhase phase)
+    {
+        var index = _fingers.IndexOf(touch.fingerID);
+        if (index < 0)
+        {
+            index = _fingers.IndexOf(default);
+            if (index < 0)
+            {
+                index = _fingers.Count;
+                _fingers.Add(default);
+            }
+            _fingers[index] = touch.fingerID;
+        }
+        if (phase is TouchPhase.Ended or TouchPhase.Canceled)
+            _fingers[index] = default;
+        return new TouchEvent(index + 1, phase, new Vector2(touch.x * window.Width, (1 - touch.y) * window.Height));
+    }
+
+    private static PointerButton? Button(byte number) => number switch
+    {
+        1 => PointerButton.Left,
+        2 => PointerButton.Middle,
+        3 => PointerButton.Right,
+        _ => null,
+    };
+
+    /// <summary>The system counts whole characters, strings count units of 16 bits.</summary>
+    private static int CaretIndex(string text, int characters)
+    {
+        var index = 0;
+        for (; characters > 0 && index < text.Length; characters--)
+            index += char.IsSurrogatePair(text, index) ? 2 : 1;
+        return index;
+    }
+}

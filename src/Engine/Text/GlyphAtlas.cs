@@ -1,0 +1,56 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Platform;
+using SkiaSharp;
+
+namespace Kiv.Engine.Text;
+
+/// <summary>Where a glyph's distance field lies: on its page as shares, y down, and round the glyph's origin in ems, y up.</summary>
+internal sealed record GlyphPlace(GlyphAtlas Atlas, int Texture, Rect Uv, Rect Area);
+
+/// <summary>Keeps the distance fields of all glyphs drawn so far on the graphics card.</summary>
+internal sealed class GlyphAtlas(IGraphicsDevice device)
+{
+    public const int PageSize = 2048;
+
+    private readonly Dictionary<(FontFace Face, ushort Glyph), GlyphPlace> _places = [];
+    private readonly List<TexturePage> _pages = [];
+    private readonly DistanceField _field = new();
+
+    public GlyphPlace Find(FontFace face, ushort glyph)
+    {
+        if (!_places.TryGetValue((face, glyph), out var place))
+            _places[(face, glyph)] = place = Add(face, glyph);
+        return place;
+    }
+
+    private GlyphPlace Add(FontFace face, ushort glyph)
+    {
+        using var font = new SKFont(face.Typeface, DistanceField.Em) { Hinting = SKFontHinting.None, LinearMetrics = true };
+        using var outline = font.GetGlyphPath(glyph);
+        var bounds = outline == null ? SKRectI.Empty : DistanceField.Measure(outline);
+        if (bounds.IsEmpty)
+            return new GlyphPlace(this, 0, default, default);
+        var pixels = _field.Draw(outline!, bounds);
+        var (page, x, y) = Take(bounds.Width, bounds.Height);
+        device.WriteTexture(page.Texture, 0, new PixelArea(x, y, bounds.Width, bounds.Height), pixels);
+        const float PageShare = 1f / PageSize;
+        const float EmShare = 1f / DistanceField.Em;
+        return new GlyphPlace(this, page.Texture,
+            new Rect(x * PageShare, y * PageShare, bounds.Width * PageShare, bounds.Height * PageShare),
+            new Rect(bounds.Left * EmShare, -bounds.Bottom * EmShare, bounds.Width * EmShare, bounds.Height * EmShare));
+    }
+
+    private (TexturePage Page, int X, int Y) Take(int width, int height)
+    {
+        // One pixel between neighbours keeps them from mixing.
+        foreach (var page in _pages)
+            if (page.TryTake(width + 1, height + 1, out var x, out var y))
+                return (page, x, y);
+        _pages.Add(new TexturePage(null, PageSize, PageSize)
+        {
+            Texture = device.CreateTexture(new TextureSpec(PageSize, PageSize) { AlphaOnly = true }),
+        });
+        return Take(width, height);
+    }
+}

@@ -1,0 +1,121 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Platform;
+
+namespace Kiv.Engine.Text;
+
+/// <summary>Draws glyphs from the atlas: first all shadows, then all rims, then the letters, so that none covers its neighbour.</summary>
+internal sealed class GlyphPainter
+{
+    private const float CapitalHeight = 0.73f;
+    private const float ItalicSlant = 0.2f;
+
+    private readonly List<GlyphPlace> _places = [];
+    private readonly List<(int Texture, int Count)> _pages = [];
+    private GlyphAtlas? _atlas;
+
+    /// <summary>The glyphs have changed.</summary>
+    public void Forget() => _atlas = null;
+
+    public void Draw(Renderer2D renderer, List<PlacedGlyph> glyphs, TextStyle style, in Matrix3x2 world, SortKey sort, Color tint)
+    {
+        Find(renderer.Glyphs, glyphs);
+        if (style.ShadowColor.A > 0)
+        {
+            var shifted = Matrix3x2.CreateTranslation(style.Shadow) * world;
+            Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke, style.ShadowBlur) { Color = style.ShadowColor * tint }, shifted, sort);
+        }
+        if (style.Outline > 0)
+            Draw(renderer, glyphs, new Pass(style.Outline + style.Stroke, 0) { Color = style.OutlineColor * tint }, world, sort);
+        Draw(renderer, glyphs, new Pass(style.Stroke, 0) { Style = style, Tint = tint }, world, sort);
+    }
+
+    private void Find(GlyphAtlas atlas, List<PlacedGlyph> glyphs)
+    {
+        if (_atlas == atlas)
+            return;
+        _atlas = atlas;
+        _places.Clear();
+        _pages.Clear();
+        foreach (var glyph in glyphs)
+        {
+            var place = atlas.Find(glyph.Face, glyph.Glyph);
+            _places.Add(place);
+            if (place.Texture == 0)
+                continue;
+            var page = _pages.FindIndex(page => page.Texture == place.Texture);
+            if (page < 0)
+                _pages.Add((place.Texture, 1));
+            else
+                _pages[page] = (place.Texture, _pages[page].Count + 1);
+        }
+    }
+
+    private void Draw(Renderer2D renderer, List<PlacedGlyph> glyphs, in Pass pass, in Matrix3x2 world, SortKey sort)
+    {
+        foreach (var (texture, count) in _pages)
+        {
+            var corners = renderer.AddGlyphs(count, texture, sort);
+            var next = 0;
+            for (var i = 0; i < glyphs.Count; i++)
+                if (_places[i].Texture == texture)
+                    Write(corners.Slice(next++ * 4, 4), glyphs[i], _places[i], pass, world);
+        }
+    }
+
+    private static void Write(Span<Vertex> corners, in PlacedGlyph glyph, GlyphPlace place, in Pass pass, in Matrix3x2 world)
+    {
+        var size = glyph.Span.Size;
+        var (lower, upper) = pass.ColorsOf(glyph.Span, place.Area);
+        var effect = pass.EffectAt(size);
+        var (area, uv) = (place.Area, place.Uv);
+        corners[0] = Corner(area.Left, area.Bottom, uv.Left, uv.Top, lower, glyph, world, effect);
+        corners[1] = Corner(area.Right, area.Bottom, uv.Right, uv.Top, lower, glyph, world, effect);
+        corners[2] = Corner(area.Right, area.Top, uv.Right, uv.Bottom, upper, glyph, world, effect);
+        corners[3] = Corner(area.Left, area.Top, uv.Left, uv.Bottom, upper, glyph, world, effect);
+    }
+
+    private static Vertex Corner(float x, float y, float u, float v, uint color, in PlacedGlyph glyph, in Matrix3x2 world, uint effect)
+    {
+        if (glyph.Span.Italic)
+            x += y * ItalicSlant;
+        return new Vertex
+        {
+            Position = Vector2.Transform(glyph.Position + new Vector2(x, y) * glyph.Span.Size, world),
+            Uv = new Vector2(u, v),
+            Color = color,
+            Effect = effect,
+        };
+    }
+
+    /// <summary>One layer of the text: grown by a length, blurred by another, in one colour or in the colours of the letters.</summary>
+    private readonly record struct Pass(float Grow, float Blur)
+    {
+        public Color Color { get; init; }
+        public TextStyle? Style { get; init; }
+        public Color Tint { get; init; }
+
+        public uint EffectAt(float size)
+        {
+            // Lengths become shares of the distance that the field knows, of which half lies outside the edge.
+            var share = DistanceField.Em / (2f * DistanceField.Reach) / size;
+            var blur = Math.Clamp(Blur * share, 0, 0.5f);
+            var edge = Math.Clamp(0.5f - Grow * share, 0.03f + blur, 1);
+            return (uint)(edge * 255 + 0.5f) | (uint)(blur * 255 + 0.5f) << 8;
+        }
+
+        public (uint Lower, uint Upper) ColorsOf(in TextSpan span, Rect area)
+        {
+            if (Style == null)
+                return (Color.Premultiplied(), Color.Premultiplied());
+            if (span.Color is { } own)
+                return ((own * Tint).Premultiplied(), (own * Tint).Premultiplied());
+            if (Style.LowerColor is not { } foot)
+                return ((Style.Color * Tint).Premultiplied(), (Style.Color * Tint).Premultiplied());
+
+            // The gradient runs from the baseline to the top of capital letters, and on beyond both.
+            Vector4 step = ((Vector4)Style.Color - foot) / CapitalHeight;
+            return (((Color)(foot + step * area.Bottom) * Tint).Premultiplied(), ((Color)(foot + step * area.Top) * Tint).Premultiplied());
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using Icu;
+
+namespace Kiv.Engine.Text;
+
+/// <summary>Finds where a line may end.</summary>
+internal static class LineBreaks
+{
+    private static BreakIterator? _iterator;
+    private static bool _isMissing;
+
+    /// <summary>Sets <paramref name="allowed"/>[i] where a new line may begin with character i.</summary>
+    public static void Find(string text, Span<bool> allowed)
+    {
+        allowed.Clear();
+        if (!HasOnlySimpleLetters(text) && FindWithDictionary(text, allowed))
+            return;
+        for (var i = 1; i < text.Length; i++)
+            allowed[i] = MayBreak(text[i - 1], text[i]);
+    }
+
+    private static bool HasOnlySimpleLetters(string text)
+    {
+        foreach (var character in text)
+            if (character >= 0x0E00)
+                return false;
+        return true;
+    }
+
+    /// <summary>Thai has no blanks between words, so they come from a dictionary of the system's ICU.</summary>
+    private static bool FindWithDictionary(string text, Span<bool> allowed)
+    {
+        if (_isMissing)
+            return false;
+        try
+        {
+            _iterator ??= BreakIterator.CreateLineInstance(new Locale("th"));
+            _iterator.SetText(text);
+            foreach (var boundary in _iterator.Boundaries)
+                if (boundary > 0 && boundary < text.Length && !(IsHangul(text[boundary - 1]) && IsHangul(text[boundary])))
+                    allowed[boundary] = true;
+            return true;
+        }
+        catch (Exception error) when (error is FileLoadException or DllNotFoundException or TypeInitializationException or EntryPointNotFoundException or InvalidOperationException)
+        {
+            _isMissing = true;
+            return false;
+        }
+    }
+
+    /// <summary>Korean words stay whole, as its readers expect.</summary>
+    private static bool IsHangul(char character) => character is >= '\uAC00' and < '\uD7B0';
+
+    private static bool MayBreak(char before, char after)
+    {
+        if (before is ' ' or '\u200B')
+            return after != ' ';
+        if (before == '-')
+            return char.IsLetter(after);
+
+        // Between Chinese characters anywhere, except before closing and after opening marks.
+        return (IsIdeograph(before) || IsIdeograph(after)) && !"、。，．！？）」』】》：；ー・%,.!?)".Contains(after) && !"（「『【《(".Contains(before);
+    }
+
+    private static bool IsIdeograph(char character) => character is >= '\u2E80' and < '\uA000' or >= '\uF900' and < '\uFB00' or >= '\uFF00' and < '\uFFEF';
+}

@@ -1,0 +1,299 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+
+namespace Kiv.Engine.Text;
+
+/// <summary>A line of a laid out text: its characters, and its place from the text's upper left corner, y up.</summary>
+public readonly record struct TextLine(int Start, int End, Rect Area, float Baseline);
+
+/// <summary>
+/// A text in its lines: measures itself, knows where its letters are, and draws. Nothing is worked out again
+/// until a property changes.
+/// </summary>
+public sealed class TextLayout
+{
+    // Proportions of the game's font hold for all, so that lines keep their height whatever is written in them.
+    private const float Ascent = 0.97f;
+    private const float Descent = 0.24f;
+
+    private readonly List<TextSpan> _spans = [];
+    private readonly List<ShapedGlyph> _shaped = [];
+    private readonly List<PlacedGlyph> _glyphs = [];
+    private readonly List<PlacedPicture> _pictures = [];
+    private readonly List<TextLine> _lines = [];
+    private readonly GlyphPainter _painter = new();
+    private string _text = "";
+    private string _plain = "";
+    private TextStyle _style = TextStyle.Default;
+    private TextAlign _align = TextAlign.TopLeft;
+    private float? _width;
+    private bool _markup = true;
+    private Vector2 _size;
+    private bool _isStale = true;
+
+    public string Text
+    {
+        get => _text;
+        set => Change(ref _text, value);
+    }
+
+    public TextStyle Style
+    {
+        get => _style;
+        set => Change(ref _style, value);
+    }
+
+    /// <summary>How the lines stand to each other, and the text in the area it is drawn in.</summary>
+    public TextAlign Align
+    {
+        get => _align;
+        set => Change(ref _align, value);
+    }
+
+    /// <summary>Lines end before they get wider than this. Null breaks only where the text says so.</summary>
+    public float? Width
+    {
+        get => _width;
+        set => Change(ref _width, value);
+    }
+
+    /// <summary>Whether tags like &lt;b&gt; are obeyed or shown.</summary>
+    public bool Markup
+    {
+        get => _markup;
+        set => Change(ref _markup, value);
+    }
+
+    /// <summary>Finds the pictures that tags name. Without it they take no room.</summary>
+    public Func<string, Sprite?>? Pictures { get; set; }
+
+    /// <summary>The text without its tags; character numbers refer to it.</summary>
+    public string PlainText
+    {
+        get
+        {
+            Refresh();
+            return _plain;
+        }
+    }
+
+    /// <summary>Width of the widest line and height of all.</summary>
+    public Vector2 Size
+    {
+        get
+        {
+            Refresh();
+            return _size;
+        }
+    }
+
+    public IReadOnlyList<TextLine> Lines
+    {
+        get
+        {
+            Refresh();
+            return _lines;
+        }
+    }
+
+    /// <summary>The upper left corner of the text when it is drawn in <paramref name="area"/>.</summary>
+    public Vector2 PlaceIn(Rect area)
+    {
+        Refresh();
+        var (x, y) = Shares(_align);
+        return new Vector2(area.Left + (area.Width - _size.X) * x, area.Top - (area.Height - _size.Y) * y);
+    }
+
+    /// <summary>Where the caret stands before this character, from the text's upper left corner, y up. Its width is 0.</summary>
+    public Rect CaretAt(int character)
+    {
+        Refresh();
+        var line = _lines[LineOf(character)];
+        var x = line.Area.Right;
+        foreach (var glyph in _glyphs)
+            if (glyph.Character >= character && glyph.Character < line.End)
+            {
+                x = glyph.Position.X;
+                break;
+            }
+        return new Rect(x, line.Area.Y, 0, line.Area.Height);
+    }
+
+    /// <summary>The character before which a caret set at this point stands; the point counts from the upper left corner, y up.</summary>
+    public int CharacterAt(Vector2 point)
+    {
+        Refresh();
+        var index = _lines.FindIndex(line => point.Y >= line.Area.Bottom);
+        var line = index < 0 ? _lines[^1] : _lines[index];
+        foreach (var glyph in _glyphs)
+            if (glyph.Character >= line.Start && glyph.Character < line.End && point.X < glyph.Position.X + glyph.Advance / 2)
+                return glyph.Character;
+        return line.End;
+    }
+
+    public void Draw(Renderer2D renderer, Rect area, in Matrix3x2 world, SortKey sort, Color tint) =>
+        Draw(renderer, Matrix3x2.CreateTranslation(PlaceIn(area)) * world, sort, tint);
+
+    /// <summary>Draws with the upper left corner at the origin of <paramref name="world"/>.</summary>
+    public void Draw(Renderer2D renderer, in Matrix3x2 world, SortKey sort, Color tint)
+    {
+        Refresh();
+        _painter.Draw(renderer, _glyphs, _style, world, sort, tint);
+        foreach (var picture in _pictures)
+            renderer.Draw(picture.Sprite.Texture, picture.Area, picture.Sprite.Uv, world, sort, new Look(tint));
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        _isStale = true;
+    }
+
+    private void Refresh()
+    {
+        if (!_isStale)
+            return;
+        _isStale = false;
+        if (_markup)
+            _plain = TextMarkup.Parse(_text, _style, _spans);
+        else
+        {
+            _plain = _text;
+            _spans.Clear();
+            _spans.Add(new TextSpan(0, _style.Weight, _style.Italic, _style.Size, null));
+        }
+        TextShaper.Shape(_plain, _spans, _style.LetterSpacing, _shaped);
+        MeasurePictures();
+        MakeLines();
+        _painter.Forget();
+    }
+
+    private void MeasurePictures()
+    {
+        for (var i = 0; i < _shaped.Count; i++)
+            if (_shaped[i].Face == null && _spans[_shaped[i].Span] is { Picture: { } name } span && Pictures?.Invoke(name) is { } sprite)
+                _shaped[i] = _shaped[i] with { Advance = span.Size * sprite.Size.X / sprite.Size.Y };
+    }
+
+    private void MakeLines()
+    {
+        _glyphs.Clear();
+        _pictures.Clear();
+        _lines.Clear();
+        Span<bool> breaks = _plain.Length <= 512 ? stackalloc bool[_plain.Length] : new bool[_plain.Length];
+        if (_width != null)
+            LineBreaks.Find(_plain, breaks);
+        var top = 0f;
+        var (glyph, start) = (0, 0);
+        while (true)
+        {
+            var hardEnd = _plain.IndexOf('\n', start);
+            var end = hardEnd < 0 ? _plain.Length : hardEnd;
+            var next = FindLineEnd(glyph, start, end, breaks, out var stop);
+            top -= AddLine(start, stop, glyph, next, top);
+            glyph = next;
+            start = stop;
+            if (stop < end)
+                continue;
+            if (hardEnd < 0)
+                break;
+            start = hardEnd + 1;
+        }
+        AlignLines();
+    }
+
+    /// <summary>Returns the first glyph of the next line and gives the character it begins with.</summary>
+    private int FindLineEnd(int first, int start, int end, ReadOnlySpan<bool> breaks, out int stop)
+    {
+        var width = 0f;
+        var (breakGlyph, breakCharacter) = (-1, 0);
+        for (var i = first; i < _shaped.Count && _shaped[i].Character < end; i++)
+        {
+            var character = _shaped[i].Character;
+            var isNewLetter = i > first && character != _shaped[i - 1].Character;
+            if (isNewLetter && _width != null && breaks[character])
+                (breakGlyph, breakCharacter) = (i, character);
+            width += _shaped[i].Advance;
+
+            // Blanks at a line's end may stick out.
+            if (width <= (_width ?? float.MaxValue) + 0.01f || !isNewLetter || _plain[character] == ' ')
+                continue;
+            if (breakGlyph < 0)
+                (breakGlyph, breakCharacter) = (i, character);
+            stop = breakCharacter;
+            return breakGlyph;
+        }
+        stop = end;
+        var next = first;
+        while (next < _shaped.Count && _shaped[next].Character < end)
+            next++;
+        return next;
+    }
+
+    /// <summary>Returns the line's height.</summary>
+    private float AddLine(int start, int end, int first, int next, float top)
+    {
+        var size = first == next ? _style.Size : 0;
+        for (var i = first; i < next; i++)
+            size = Math.Max(size, _spans[_shaped[i].Span].Size);
+        var spacing = size * (Ascent + Descent) * (_style.LineSpacing - 1);
+        var baseline = top - size * Ascent;
+        var (x, width) = (0f, 0f);
+        for (var i = first; i < next; i++)
+        {
+            var shaped = _shaped[i];
+            var span = _spans[shaped.Span];
+            if (shaped.Face != null)
+                _glyphs.Add(new PlacedGlyph(shaped.Face, shaped.Glyph, shaped.Character, shaped.Advance, new Vector2(x + shaped.OffsetX, baseline + shaped.OffsetY), span));
+            else if (shaped.Advance > 0)
+                _pictures.Add(new PlacedPicture(Pictures!(span.Picture!)!, new Rect(x, baseline - span.Size * 0.18f, shaped.Advance, span.Size), start));
+            x += shaped.Advance;
+            if (_plain[shaped.Character] != ' ' || end == _plain.Length)
+                width = x;
+        }
+        var height = size * (Ascent + Descent);
+        _lines.Add(new TextLine(start, end, new Rect(0, top - height, width, height), baseline));
+        return height + spacing;
+    }
+
+    private void AlignLines()
+    {
+        var widest = 0f;
+        foreach (var line in _lines)
+            widest = Math.Max(widest, line.Area.Width);
+        _size = new Vector2(widest, -_lines[^1].Area.Bottom);
+        var share = Shares(_align).X;
+        if (share == 0)
+            return;
+        var glyph = 0;
+        for (var i = 0; i < _lines.Count; i++)
+        {
+            var line = _lines[i];
+            var shift = (widest - line.Area.Width) * share;
+            _lines[i] = line with { Area = line.Area with { X = shift } };
+            for (; glyph < _glyphs.Count && _glyphs[glyph].Character < line.End; glyph++)
+                _glyphs[glyph] = _glyphs[glyph] with { Position = _glyphs[glyph].Position + new Vector2(shift, 0) };
+            for (var picture = 0; picture < _pictures.Count; picture++)
+                if (_pictures[picture].LineStart == line.Start)
+                    _pictures[picture] = _pictures[picture] with { Area = _pictures[picture].Area with { X = _pictures[picture].Area.X + shift } };
+        }
+    }
+
+    private int LineOf(int character)
+    {
+        for (var i = 0; i < _lines.Count - 1; i++)
+            if (character < _lines[i + 1].Start)
+                return i;
+        return _lines.Count - 1;
+    }
+
+    /// <summary>How much of the free room is left of the text and above it.</summary>
+    private static (float X, float Y) Shares(TextAlign align) => ((int)align % 3 / 2f, (int)align / 3 / 2f);
+
+    private readonly record struct PlacedPicture(Sprite Sprite, Rect Area, int LineStart);
+}
+
+/// <summary>A glyph with its origin on the baseline.</summary>
+internal readonly record struct PlacedGlyph(FontFace Face, ushort Glyph, int Character, float Advance, Vector2 Position, TextSpan Span);

@@ -1,0 +1,30 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Engine.Text;
+
+/// <summary>Writes in the world. The text stands with its <see cref="TextLayout.Align"/> point on the object.</summary>
+[TemplateKind("label")]
+public sealed class TextRenderer : Renderer
+{
+    public TextLayout Layout { get; } = new() { Align = TextAlign.Center, Style = TextStyle.Default with { Size = 0.4f } };
+
+    [Authored]
+    public string Text
+    {
+        get => Layout.Text;
+        set => Layout.Text = value;
+    }
+
+    [Authored]
+    public float Size
+    {
+        get => Layout.Style.Size;
+        set => Layout.Style = Layout.Style with { Size = value };
+    }
+
+    [Authored] public Color Color { get; set; } = Color.White;
+
+    public override void Draw(Renderer2D renderer) => Layout.Draw(renderer, default, Transform.World.Flat(), SortKey, Color);
+}

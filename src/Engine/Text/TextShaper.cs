@@ -1,0 +1,67 @@
+using System.Globalization;
+using System.Text;
+using Buffer = HarfBuzzSharp.Buffer;
+
+namespace Kiv.Engine.Text;
+
+/// <summary>A glyph in reading order, before lines are made. Lengths are in the text's units.</summary>
+internal readonly record struct ShapedGlyph(FontFace? Face, ushort Glyph, int Character, int Span, float Advance, float OffsetX, float OffsetY);
+
+/// <summary>Chooses fonts and lets them join, stack and kern their glyphs.</summary>
+internal static class TextShaper
+{
+    private static readonly Buffer Shaping = new();
+
+    public static void Shape(string text, List<TextSpan> spans, float letterSpacing, List<ShapedGlyph> glyphs)
+    {
+        glyphs.Clear();
+        for (var span = 0; span < spans.Count; span++)
+        {
+            var end = span + 1 < spans.Count ? spans[span + 1].Start : text.Length;
+            if (spans[span].Picture != null)
+            {
+                glyphs.Add(new ShapedGlyph(null, 0, spans[span].Start, span, 0, 0, 0));
+                continue;
+            }
+            for (var start = spans[span].Start; start < end;)
+            {
+                var face = Fonts.For(CharacterAt(text, start), spans[span].Weight);
+                var next = start + 1;
+                while (next < end && text[next] != '\n' && text[next - 1] != '\n' && Continues(text, next, face, spans[span].Weight))
+                    next++;
+                if (text[start] != '\n')
+                    ShapeRun(text, start, next, face, spans[span].Size, span, letterSpacing, glyphs);
+                start = next;
+            }
+        }
+    }
+
+    private static void ShapeRun(string text, int start, int end, FontFace face, float size, int span, float letterSpacing, List<ShapedGlyph> glyphs)
+    {
+        Shaping.ClearContents();
+        Shaping.AddUtf16(text.AsSpan(), start, end - start);
+        Shaping.GuessSegmentProperties();
+        Shaping.Direction = HarfBuzzSharp.Direction.LeftToRight;
+        face.Font.Shape(Shaping);
+        var scale = size / FontFace.Precision;
+        var infos = Shaping.GetGlyphInfoSpan();
+        var positions = Shaping.GetGlyphPositionSpan();
+        for (var i = 0; i < infos.Length; i++)
+        {
+            var at = positions[i];
+            var spacing = at.XAdvance > 0 ? letterSpacing : 0;
+            glyphs.Add(new ShapedGlyph(face, (ushort)infos[i].Codepoint, (int)infos[i].Cluster, span, at.XAdvance * scale + spacing, at.XOffset * scale, at.YOffset * scale));
+        }
+    }
+
+    private static bool Continues(string text, int index, FontFace face, FontWeight weight) =>
+        char.IsLowSurrogate(text[index]) || IsMark(text[index]) || Fonts.For(CharacterAt(text, index), weight) == face;
+
+    /// <summary>Marks and joiners belong to the letter before them, in its font.</summary>
+    private static bool IsMark(char character) =>
+        character is '\u200D' or '\uFE0F'
+        || char.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.SpacingCombiningMark;
+
+    private static int CharacterAt(string text, int index) =>
+        Rune.TryGetRuneAt(text, index, out var rune) ? rune.Value : text[index];
+}

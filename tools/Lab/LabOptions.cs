@@ -1,0 +1,41 @@
+using System.Globalization;
+
+namespace Kiv.Lab;
+
+public sealed record LabOptions(string Scene)
+{
+    /// <summary>Draws without a window into this file and ends.</summary>
+    public string? Shot { get; private init; }
+
+    /// <summary>Seconds of the scene before the picture is taken.</summary>
+    public double After { get; private init; } = 0.5;
+    public int Width { get; private init; } = 1280;
+    public int Height { get; private init; } = 720;
+
+    /// <summary>Null when the words make no sense.</summary>
+    public static LabOptions? Parse(string[] args)
+    {
+        if (args.Length == 0 || args[0].StartsWith('-'))
+            return null;
+        var options = new LabOptions(args[0]);
+        for (var i = 1; i + 1 < args.Length; i += 2)
+        {
+            var value = args[i + 1];
+            switch (args[i])
+            {
+                case "--shot":
+                    options = options with { Shot = value };
+                    break;
+                case "--after" when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds):
+                    options = options with { After = seconds };
+                    break;
+                case "--size" when value.Split('x') is [var width, var height] && int.TryParse(width, out var w) && int.TryParse(height, out var h):
+                    options = options with { Width = w, Height = h };
+                    break;
+                default:
+                    return null;
+            }
+        }
+        return args.Length % 2 == 1 ? options : null;
+    }
+}
