@@ -2,55 +2,33 @@ using System.Numerics;
 
 namespace Kiv.Common;
 
-/// <summary>A rectangle from its left bottom corner; y grows upwards. The right and top edges count as outside.</summary>
+/// <summary>A rectangle from its lower left corner, y up.</summary>
 public readonly record struct Rect(float X, float Y, float Width, float Height)
 {
-    public float XMin => X;
-    public float XMax => X + Width;
-    public float YMin => Y;
-    public float YMax => Y + Height;
+    public float Left => X;
+    public float Bottom => Y;
+    public float Right => X + Width;
+    public float Top => Y + Height;
+    public Vector2 Min => new(X, Y);
+    public Vector2 Max => new(Right, Top);
     public Vector2 Size => new(Width, Height);
     public Vector2 Center => new(X + Width / 2, Y + Height / 2);
-    public Vector2 LeftTop => new(XMin, YMax);
-    public Vector2 RightTop => new(XMax, YMax);
-    public Vector2 LeftBottom => new(XMin, YMin);
-    public Vector2 RightBottom => new(XMax, YMin);
+    public bool IsEmpty => Width <= 0 || Height <= 0;
 
-    public bool Contains(Vector2 point) => point.X >= XMin && point.X < XMax && point.Y >= YMin && point.Y < YMax;
+    public static Rect Between(Vector2 min, Vector2 max) => new(min.X, min.Y, max.X - min.X, max.Y - min.Y);
 
-    /// <summary>Grown by the padding on each side.</summary>
-    public Rect Padding(float padding) => new(X - padding, Y - padding, Width + 2 * padding, Height + 2 * padding);
+    public static Rect Around(Vector2 center, Vector2 size) => new(center.X - size.X / 2, center.Y - size.Y / 2, size.X, size.Y);
 
-    /// <summary>Where a point lies between the edges, each ratio between 0 and 1.</summary>
-    public Vector2 InverseLerp(Vector2 position) =>
-        new(Ratio(XMin, XMax, position.X), Ratio(YMin, YMax, position.Y));
+    public bool Contains(Vector2 point) => point.X >= X && point.X < Right && point.Y >= Y && point.Y < Top;
 
-    public Vector2 Lerp(Vector2 ratio) =>
-        LeftBottom + Size * Vector2.Clamp(ratio, Vector2.Zero, Vector2.One);
+    public bool Overlaps(Rect other) => X < other.Right && other.X < Right && Y < other.Top && other.Y < Top;
 
-    /// <summary>Where the way from a point inside to one outside crosses the edge, or null.</summary>
-    public Vector2? GetBoundaryIntersectionPoint(Vector2 inner, Vector2 outer)
+    /// <summary>The part in both; empty when they don't meet.</summary>
+    public Rect Intersect(Rect other)
     {
-        if (!Contains(inner) || Contains(outer))
-            return null;
-        return FindCollisionPoint(LeftTop, RightTop, inner, outer)
-            ?? FindCollisionPoint(RightTop, RightBottom, inner, outer)
-            ?? FindCollisionPoint(LeftBottom, RightBottom, inner, outer)
-            ?? FindCollisionPoint(LeftBottom, LeftTop, inner, outer);
+        var min = Vector2.Max(Min, other.Min);
+        return Between(min, Vector2.Max(min, Vector2.Min(Max, other.Max)));
     }
 
-    /// <summary>The point where two segments cross, or null; parallel ones never do.</summary>
-    public static Vector2? FindCollisionPoint(Vector2 a1, Vector2 a2, Vector2 b1, Vector2 b2)
-    {
-        var a = a2 - a1;
-        var b = b2 - b1;
-        var offset = a1 - b1;
-        var determinant = a.X * b.Y - a.Y * b.X;
-        var alongB = (a.X * offset.Y - a.Y * offset.X) / determinant;
-        var alongA = (offset.Y * b.X - offset.X * b.Y) / determinant;
-        return alongB is >= 0 and <= 1 && alongA is >= 0 and <= 1 ? a1 + a * alongA : null;
-    }
-
-    private static float Ratio(float min, float max, float value) =>
-        min == max ? 0 : Math.Clamp((value - min) / (max - min), 0, 1);
+    public Rect Grow(float by) => new(X - by, Y - by, Width + 2 * by, Height + 2 * by);
 }

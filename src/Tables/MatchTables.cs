@@ -25,6 +25,7 @@ public static class MatchTables
         new MapsTable(),
         new MinigameAIBattleNPCTable(),
         new MinigameLoadingTutorialTable(),
+        new RefereeTable(),
         new ScoringMatchPregenerateResourcesTable(),
         new ScoringMatchTypesTable(),
         new VehicleTable(),

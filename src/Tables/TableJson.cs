@@ -73,7 +73,7 @@ internal static class TableJson
     {
         var copy = new TRow();
         foreach (var column in Options.GetTypeInfo(typeof(TRow)).Properties)
-            column.Set!(copy, changes.TryGetProperty(column.Name, out var change)
+            column.Set!(copy, changes.ValueKind == JsonValueKind.Object && changes.TryGetProperty(column.Name, out var change)
                 ? change.Deserialize(column.PropertyType, Options)
                 : column.Get!(source));
         return copy;

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Kiv.Common;
 using Kiv.Tables.Match;
 
 namespace Kiv.Tables.Texts;
@@ -44,8 +43,6 @@ public static class StringUtility
     /// <summary>What a whole nickname must match; while it is typed, unfinished syllables of any length pass.</summary>
     public static Regex GetRegexForNicknameValidation(int maxLength, bool isComposing = false) =>
         new(isComposing ? $@"\A[{NicknameCharacters}{ComposedCharacters}]*\z" : $@"\A[{NicknameCharacters}]{{0,{maxLength}}}\z");
-
-    public static string ConvertHTMLColorString(string text, Color color) => $"<color=#{color.ToHex()}>{text}</color>";
 
     public static string ConvertToTimeString(int minutes) => minutes switch
     {

@@ -31,25 +31,25 @@ sealed class BeachTiles : Tiles
         canvas.Fill(Circle(25.5f, 54, 1.5f), Sun);
         canvas.Plump(Edges(36, 44, 51, 55, 5), Rgb(0x9FE6FF), .5f, 2); // window
         canvas.Fill(Oval(40.5f, 47.5f, 3, 1.6f, -25), White);
-        Awning(canvas);
+        Awning(canvas, (seed % 3) switch { 0 => Coral, 1 => Teal, _ => Tangerine });
     }
 
-    static void Awning(SKCanvas canvas)
+    static void Awning(SKCanvas canvas, Tone cloth)
     {
         const float left = 1.2f, width = 10.3f;
         for (int i = 0; i < 6; i++)
             canvas.Plump(Edges(left + i * width, 24, left + width + i * width, 43, 5),
-                i % 2 == 0 ? Coral : Stripe, .5f, 2.6f, Outline(Coral));
+                i % 2 == 0 ? cloth : Stripe, .5f, 2.6f, Outline(cloth));
 
         var roof = Blob(1, 31, 6, 2, 13, -10, 32, -13, 51, -10, 58, 2, 63, 31, 60, 34, 32, 34, 4, 34);
-        canvas.Fill(roof, Linear(10, -12, 40, 38, Rgb(0xFF8D84), Coral));
+        canvas.Fill(roof, Linear(10, -12, 40, 38, Mix(cloth.Base, cloth.Light, .55f), cloth));
         using (canvas.Inside(roof))
             for (int i = 1; i < 6; i += 2) // the stripes lean towards the ridge
                 canvas.Fill(Polygon(13 + i * 6.3f, -16, 19.3f + i * 6.3f, -16, left + width + i * width, 36, left + i * width, 36), Stripe);
         canvas.Rim(roof, -3, -4, 3, GroundShade.Alpha(.35f));
         canvas.Rim(roof, 2, 3, 1.5f, White.Alpha(.7f));
         using (canvas.Inside(roof)) canvas.Fill(Oval(22, -3, 12, 4, -8), White.Alpha(.55f), 1);
-        canvas.Stroke(roof, Outline(Coral), 3);
+        canvas.Stroke(roof, Outline(cloth), 3);
     }
 
     protected override void DrawBreakable(SKCanvas canvas, int seed)
@@ -65,23 +65,32 @@ sealed class BeachTiles : Tiles
         canvas.Fill(Circle(13, 50, 2), Rgb(0xFF8F86));
         canvas.Fill(Circle(50, 48, 2.4f), White.Alpha(.9f));
         canvas.Stroke(Curve(32, -8, 32, -15, 32, -22), Outline(Wood), 2.6f);
-        canvas.Plump(Polygon(33, -23, 47, -18, 33, -12).Rounded(2), Coral, .5f, 2); // flag
+        canvas.Plump(Polygon(33, -23, 47, -18, 33, -12).Rounded(2), seed == 0 ? Coral : Teal, .5f, 2); // flag
         canvas.Shine(20, 3, 4, 2, 0, .8f);
     }
 
     protected override void DrawBush(SKCanvas canvas, int seed)
     {
         LeafyBush(canvas, Rgb(0x4FCB7E));
+        var petal = (seed % 3) switch { 0 => Rgb(0xFF7EB0), 1 => Rgb(0xFFFDF2), _ => Rgb(0xFFA24D) };
         foreach (var (x, y, size) in new[] { (18, 8, 5), (42, 6, 4.4f), (30, 24, 5.4f), (51, 30, 4.4f), (12, 36, 4.6f), (37, 45, 5) })
         {
             for (int i = 0; i < 5; i++)
             {
                 var (sin, cos) = SinCos(i * 72.02f - 17.19f);
-                canvas.Fill(Circle(x + size * .72f * cos, y + size * .72f * sin, size * .58f), i < 3 ? Rgb(0xFF7EB0) : Rgb(0xFF9DC4));
+                canvas.Fill(Circle(x + size * .72f * cos, y + size * .72f * sin, size * .58f), i < 3 ? petal : Lit(petal, .25f));
             }
-            canvas.Fill(Circle(x, y, size * .36f), Rgb(0xFFE38A));
+            canvas.Fill(Circle(x, y, size * .36f), Sun);
         }
     }
+
+    protected override SKColor Slick => Rgb(0xFFE98A);
+
+    protected override void DrawCrate(SKCanvas canvas) => Crates.CoolBox(canvas);
+
+    protected override void DrawRoller(SKCanvas canvas) => Rollers.Barrel(canvas);
+
+    protected override void DrawPipe(SKCanvas canvas, Way way) => Pipes.Draw(canvas, way, Rgb(0x6FA9D8), Rgb(0xA9D6F2), Rgb(0xFF8A7D));
 
     public override void Decoration(SKCanvas canvas, int seed = 0)
     {

@@ -23,10 +23,14 @@ sealed class DeepSeaTiles : Tiles
         using (canvas.Inside(stone))
             for (int i = 0; i < 5; i++)
                 canvas.Fill(Circle(9 + i * 11.5f, 54 + i % 2 * 3 - (i == 2 ? 2 : 0), 2.1f), Rgb(0xC9FBF6, .785f));
-        CoralCup(canvas, 43, 4, 10, Rgb(0xFF8FB8));
-        CoralCup(canvas, 20, 5, 13, Rgb(0xFF7A9C));
-        CoralCup(canvas, 37, 22, 11, Rgb(0xFFA27A));
-        CoralCup(canvas, 13, 26, 7, Rgb(0xFFB46B));
+        (float X, float Y, float Radius, SKColor Color)[] cups = (seed % 3) switch
+        {
+            0 => [(43, 4, 10, Rgb(0xFF8FB8)), (20, 5, 13, Rgb(0xFF7A9C)), (37, 22, 11, Rgb(0xFFA27A)), (13, 26, 7, Rgb(0xFFB46B))],
+            1 => [(19, 0, 9, Rgb(0xFFB46B)), (44, 8, 13, Rgb(0xB48CFF)), (22, 20, 11, Rgb(0xFF8FB8))],
+            _ => [(45, 24, 8, Rgb(0xFF8FB8)), (24, 8, 14, Rgb(0xFFA27A))],
+        };
+        foreach (var (x, y, radius, color) in cups)
+            CoralCup(canvas, x, y, radius, color);
     }
 
     static void CoralCup(SKCanvas canvas, float x, float y, float radius, SKColor color)
@@ -39,7 +43,7 @@ sealed class DeepSeaTiles : Tiles
 
     protected override void DrawBreakable(SKCanvas canvas, int seed)
     {
-        var clay = Rgb(0xFF9A5C);
+        var clay = seed == 0 ? Rgb(0xFF9A5C) : Rgb(0xF58A6E);
         var jar = Blob(4, 28, 9, 8, 22, 0, 42, 0, 55, 8, 60, 28, 56, 48, 44, 60, 32, 62, 20, 60, 8, 48);
         canvas.Plump(jar, clay, 1.4f);
         using (canvas.Inside(jar))
@@ -74,7 +78,7 @@ sealed class DeepSeaTiles : Tiles
             (20, 56, -1, 9, 14, middle), (45, 56, 1, 9, 14, light),
         })
             Frond(canvas, x, y, lean, height, width, color);
-        foreach (var (x, y) in new[] { (14, 36), (50, 34), (33, 24) }) Berry(canvas, x, y, 2.5f, 1.1f, Rgb(0xFF9FC0));
+        foreach (var (x, y) in new[] { (14, 36), (50, 34), (33, 24) }) Berry(canvas, x, y, 2.5f, 1.1f, (seed % 3) switch { 0 => Rgb(0xFF9FC0), 1 => Sun, _ => White });
     }
 
     static void Frond(SKCanvas canvas, float x, float y, float lean, float height, float width, SKColor color)
@@ -97,6 +101,14 @@ sealed class DeepSeaTiles : Tiles
         }
         canvas.Fill(Oval(tipX - width * .16f, tipY - width * .12f, width * .17f, width * .26f, 18), White.Alpha(.9f));
     }
+
+    protected override SKColor Slick => Rgb(0xFFC4E4);
+
+    protected override void DrawCrate(SKCanvas canvas) => Crates.Chest(canvas);
+
+    protected override void DrawRoller(SKCanvas canvas) => Rollers.Float(canvas);
+
+    protected override void DrawPipe(SKCanvas canvas, Way way) => Pipes.Draw(canvas, way, Rgb(0xE8739F), Rgb(0xFF9DBF), Rgb(0xFFD59A));
 
     public override void Decoration(SKCanvas canvas, int seed = 0)
     {

@@ -110,6 +110,14 @@ sealed class ForestTiles : Tiles
         }
     }
 
+    protected override SKColor Slick => Rgb(0xC4F0EE);
+
+    protected override void DrawCrate(SKCanvas canvas) => Crates.IronBound(canvas);
+
+    protected override void DrawRoller(SKCanvas canvas) => Rollers.Log(canvas);
+
+    protected override void DrawPipe(SKCanvas canvas, Way way) => Pipes.Draw(canvas, way, Rgb(0xB07846), Rgb(0xD9A066), Rgb(0xFFD79C));
+
     public override void Decoration(SKCanvas canvas, int seed = 0)
     {
         canvas.Fill(Oval(42, 56, 30, 11), GroundShade.Alpha(.28f), 3.5f);

@@ -6,45 +6,43 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Match;
 
-enum Item { Bubble, Power, Speed, Star }
-
 /// <summary>Things to pick up, in a box of 64. A white edge like a sticker's and a pale glow set them off from the board.</summary>
 static class Items
 {
+    /// <summary>By the names of the item table.</summary>
+    static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
+    {
+        ["bubble"] = DrawBubble, ["power"] = DrawPower, ["speed"] = DrawShoe,
+        ["kick"] = Powers.DrawBoot, ["throw"] = Powers.DrawGlove, ["superman"] = DrawStar,
+        ["ghost_cape"] = Powers.DrawGhost, ["red_devil"] = Powers.DrawDevil, ["ultra_bubble"] = Powers.DrawRoyalBubble,
+        ["drink"] = canvas => Drinks.Draw(canvas, Teal, large: false), ["drink_large"] = canvas => Drinks.Draw(canvas, Teal, large: true),
+        ["super_drink"] = canvas => Drinks.Draw(canvas, Grape, large: false), ["super_drink_large"] = canvas => Drinks.Draw(canvas, Grape, large: true),
+        ["turtle"] = canvas => Rides.DrawTurtle(canvas, super: false), ["turtle_super"] = canvas => Rides.DrawTurtle(canvas, super: true),
+        ["owl"] = Rides.DrawOwl, ["ufo"] = canvas => Rides.DrawSaucer(canvas, broken: false), ["ufo_broken"] = canvas => Rides.DrawSaucer(canvas, broken: true),
+        ["pearl"] = canvas => Treasures.DrawPearl(canvas, 12), ["pearl_big"] = Treasures.DrawShell, ["pearl_huge"] = Treasures.DrawCrown,
+        ["acorn"] = Treasures.DrawAcorn, ["ball"] = Treasures.DrawBall,
+    };
+
+    public static readonly SKPath Shoe = Blob(13, 38, 15, 24, 24, 19, 29, 24, 38, 30, 50, 33, 53, 41, 46, 46, 20, 46);
+
     public static IEnumerable<Sprite> Sprites(string folder)
     {
-        foreach (var item in Enum.GetValues<Item>())
-        {
-            var name = item.ToString().ToLowerInvariant();
+        foreach (var (name, draw) in Pictures)
             yield return new($"{folder}/{name}", canvas =>
             {
                 canvas.Translate(-32, -32);
                 canvas.Fill(Circle(32, 29, 25), Rgb(0xFFF6C4, .589f), 4);
-                Draw(canvas, item);
+                draw(canvas);
             });
-        }
         yield return new(folder + "/shadow_00", canvas => canvas.Fill(Oval(3, 18, 17, 7), GroundShade.Alpha(.35f), 2));
     }
 
-    public static readonly SKPath Shoe = Blob(13, 38, 15, 24, 24, 19, 29, 24, 38, 30, 50, 33, 53, 41, 46, 46, 20, 46);
-
-    public static void Draw(SKCanvas canvas, Item item)
-    {
-        Action<SKCanvas> draw = item switch
-        {
-            Item.Bubble => DrawBubble,
-            Item.Power => DrawPower,
-            Item.Speed => DrawShoe,
-            _ => DrawStar,
-        };
-        draw(canvas);
-    }
-
-    static void DrawEdge(SKCanvas canvas, SKPath outline) => canvas.Stroke(outline, White, 8.5f);
+    /// <summary>The sticker's edge around all parts of an item, to be drawn first.</summary>
+    public static void Sticker(this SKCanvas canvas, params SKPath[] parts) => canvas.Stroke(Union(parts), White, 8.5f);
 
     static void DrawBubble(SKCanvas canvas)
     {
-        DrawEdge(canvas, Union(Circle(30, 31, 17), Circle(45, 17, 8.5f)));
+        canvas.Sticker(Circle(30, 31, 17), Circle(45, 17, 8.5f));
         Bubbles.Ball(canvas, 30, 31, 16);
         var plus = Union(Edges(42.6f, 10, 47.4f, 24, 1.6f), Edges(38, 14.6f, 52, 19.4f, 1.6f));
         canvas.Stroke(plus, Ink, 3.6f);
@@ -54,7 +52,7 @@ static class Items
     static void DrawPower(SKCanvas canvas)
     {
         var drop = Teams.Drop(32, 28, 19);
-        DrawEdge(canvas, drop);
+        canvas.Sticker(drop);
         canvas.Plump(drop, Rgb(0x27B4F2), 1, 2.6f);
         canvas.Fill(Oval(25, 33, 3, 6, 18), White.Alpha(.9f));
         var arrow = Union(
@@ -67,7 +65,7 @@ static class Items
 
     static void DrawShoe(SKCanvas canvas)
     {
-        DrawEdge(canvas, Union(Shoe, Blob(6, 22, 14, 15, 24, 17, 22, 26, 12, 29)));
+        canvas.Sticker(Shoe, Blob(6, 22, 14, 15, 24, 17, 22, 26, 12, 29));
         canvas.Plump(Shoe, Coral, 1, 2.6f);
         using (canvas.Inside(Shoe))
         {
@@ -89,7 +87,7 @@ static class Items
     static void DrawStar(SKCanvas canvas)
     {
         var star = Star(32, 30, 21, 12.5f, 5, -90, 7);
-        DrawEdge(canvas, star);
+        canvas.Sticker(star);
         canvas.Plump(star, Sun, 1.1f, 2.8f);
         canvas.Fill(Oval(26.5f, 28, 2, 3), Ink);
         canvas.Fill(Oval(37.5f, 28, 2, 3), Ink);

@@ -21,9 +21,9 @@ static class MatchArt
     public static IEnumerable<Sprite> Sprites() =>
     [
         .. Themes.SelectMany(theme => theme.Sprites()),
-        .. Items.Sprites("ingame/item"),
         .. Bubbles.Sprites("ingame/bubble"),
         .. Water.Sprites("ingame/burst"),
         .. Marks.Sprites("ingame/mark"),
+        .. Breaking.Sprites("ingame/effect"),
     ];
 }

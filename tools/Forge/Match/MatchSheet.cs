@@ -125,12 +125,12 @@ static class MatchSheet
         }
         var item = (column, row) switch
         {
-            (2, 4) => "speed", (8, 2) or (3, 8) => "power", (7, 9) or (7, 1) => "bubble", (12, 5) => "star", _ => null,
+            (2, 4) => "speed", (8, 2) or (3, 8) => "power", (7, 9) or (7, 1) => "bubble", (12, 5) => "superman", _ => null,
         };
         if (item != null)
         {
-            stage.Put("ingame/item/shadow_00", x, y);
-            stage.Put("ingame/item/" + item, x, y);
+            stage.Put($"ingame/map/{theme}/item/shadow_00", x, y);
+            stage.Put($"ingame/map/{theme}/item/{item}", x, y);
         }
         switch (column, row)
         {

@@ -38,8 +38,29 @@ abstract class Tiles
         }
         yield return InCell($"{folder}/object/box", canvas => Breakable(canvas, 0));
         yield return InCell($"{folder}/object/box_2", canvas => Breakable(canvas, 1));
+        yield return InCell($"{folder}/object/crate", canvas =>
+        {
+            DrawBlockShadow(canvas, .35f);
+            DrawCrate(canvas);
+        });
+        yield return InCell($"{folder}/object/log", canvas =>
+        {
+            DrawBlockShadow(canvas, .31f);
+            DrawRoller(canvas);
+        });
+        foreach (var way in Enum.GetValues<Way>())
+            yield return InCell($"{folder}/object/pipe_{way.ToString().ToLowerInvariant()}", canvas =>
+            {
+                DrawBlockShadow(canvas, .35f);
+                DrawPipe(canvas, way);
+            });
+        yield return new($"{folder}/object/edge", canvas => DrawOpenWater(canvas, SceneryColors.Sea[1])) { Frame = new(-32, -32, 32, 32) };
+        foreach (var sprite in Grounds.Sprites($"{folder}/tile", FloorColors.First, SceneryColors.Sea[1], Slick))
+            yield return sprite;
         yield return InCell($"{folder}/deco/tall", canvas => Decoration(canvas, 0));
         yield return InCell($"{folder}/deco/tall_2", canvas => Decoration(canvas, 1));
+        foreach (var sprite in Items.Sprites(folder + "/item"))
+            yield return sprite;
         foreach (var sprite in Scenery.Sprites())
             yield return sprite;
     }
@@ -78,11 +99,24 @@ abstract class Tiles
     protected abstract void DrawSolid(SKCanvas canvas, int seed);
     protected abstract void DrawBreakable(SKCanvas canvas, int seed);
     protected abstract void DrawBush(SKCanvas canvas, int seed);
+    protected abstract void DrawCrate(SKCanvas canvas);
+    protected abstract void DrawRoller(SKCanvas canvas);
+    protected abstract void DrawPipe(SKCanvas canvas, Way way);
 
     static void DrawBlockShadow(SKCanvas canvas, float alpha) =>
         canvas.Fill(Edges(5, 8, 72, 69, 16), GroundShade.Alpha(alpha), 3);
 
+    static void DrawOpenWater(SKCanvas canvas, SKColor water)
+    {
+        canvas.Fill(new SKRect(-32, -32, 32, 32), water);
+        foreach (var (x, y) in new[] { (-13, -11), (13, 9) })
+            canvas.Stroke(Curve(x - 11, y, x - 5.5f, y - 4, x, y, x + 5.5f, y + 4, x + 11, y), White.Alpha(.5f), 2.6f);
+    }
+
     // ---- floor
+
+    /// <summary>The colour of slippery cells.</summary>
+    protected abstract SKColor Slick { get; }
 
     /// <summary>Two close tones, so that cells can be counted while the floor stays calm.</summary>
     protected abstract (SKColor First, SKColor Second) FloorColors { get; }

@@ -1,0 +1,8 @@
+namespace Kiv.Simulation.Board;
+
+public static class CellGridSetUtil
+{
+    /// <summary>The side towards that direction is in the set.</summary>
+    public static bool Contains(this ECellGridSet sides, EDirectionType direction) =>
+        direction is > EDirectionType.kNone and < EDirectionType.kMax && ((int)sides & (1 << ((int)direction - 1))) != 0;
+}

@@ -1,0 +1,80 @@
+namespace Kiv.Simulation.Bubbles;
+
+public sealed partial class Bubble
+{
+    /// <summary>Cells a second that a kicked bubble slides.</summary>
+    public const float KickSpeed = 18;
+
+    /// <param name="bubbleItemId">The skill that makes it; 0 or less for a plain bubble.</param>
+    /// <param name="remoteUID">The UID that a server or the judge gave; 0 for a local one.</param>
+    public static Bubble Create(
+        UIDProvider provider,
+        StCellCoord coordinate,
+        int bubbleItemId,
+        int power,
+        uint remoteUID,
+        uint createdTimestamp,
+        uint ownerUID,
+        float expireGameTime,
+        int team)
+    {
+        var skill = bubbleItemId > 0 ? SkillTable.GetTableRow(bubbleItemId) : null;
+        return new Bubble(provider, remoteUID)
+        {
+            Coordinate = coordinate,
+            BubbleItemId = bubbleItemId,
+            Power = power,
+            CreatedTimestamp = createdTimestamp,
+            OwnerUID = ownerUID,
+            ExpireGameTime = expireGameTime,
+            ExplodeTimestamp = InGameConfigExtension.SecToMs(expireGameTime),
+            Team = team,
+            ObjectId = skill?.ObjectID ?? 0,
+            IsRemote = skill?.RemoteActive ?? false,
+            BuffActivatorList = skill == null ? null : [],
+        };
+    }
+
+    public float GetRemainTime(IGameWorld world) => Math.Max(0, ExpireGameTime - world.CurrentTime);
+
+    public bool CheckExpired(IGameWorld world) => FloatUtil.LTE(ExpireGameTime, world.CurrentTime);
+
+    public float GetKickingCompleteTimeLeft(IGameWorld world) =>
+        Math.Max(0, KickingExpiresGameTime - world.CurrentTime);
+
+    /// <summary>Still slides from a kick.</summary>
+    public bool CheckKicked(IGameWorld world) => FloatUtil.GT(KickingExpiresGameTime, world.CurrentTime);
+
+    public bool CheckCanExplode(IGameWorld world) =>
+        (!IsRemote || HasRemoteExplodeTriggered) && !CheckKicked(world);
+
+    /// <summary>Slides over some cells; a second kick never shortens the way of the first.</summary>
+    public void ApplyKick(int distance, IGameWorld world) =>
+        KickingExpiresGameTime = Math.Max(KickingExpiresGameTime, world.CurrentTime + distance / KickSpeed);
+
+    /// <summary>Lights a new fuse.</summary>
+    public void ExpireAfterInSec(IGameWorld world, float after)
+    {
+        ExpireGameTime = world.CurrentTime + after;
+        ExplodeTimestamp = InGameConfigExtension.SecToMs(ExpireGameTime);
+    }
+
+    public void ExplodeNextFrame()
+    {
+        ExpireGameTime = 0;
+        HasRemoteExplodeTriggered = true;
+    }
+
+    public ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta) =>
+        BeingThrownState ? ETileUpdateResultType.kSuccess : core.DetermineBubbleExplode(this);
+
+    /// <summary>The skill of a bubble that waited for its owner cools down from the explosion on.</summary>
+    public void SetExploded(IGameWorld world)
+    {
+        if (!world.CanProcessSkill || BuffActivatorList == null || !IsRemote)
+            return;
+        if (world.GetPlayerByUID(OwnerUID) is not { } owner)
+            return;
+        // TODO
+    }
+}

@@ -1,0 +1,36 @@
+namespace Kiv.Simulation.Events;
+
+/// <summary>The buttons of a match, and where a skill sits.</summary>
+public enum EInputType
+{
+    kNone = 0,
+    kMoveController = 1,
+    kBubbleButton = 2,
+    kSuperSkillButton = 3,
+    kNormalSkill01Button = 4,
+    kNormalSkill02Button = 5,
+    kPassiveSkill = 6,
+}
+
+/// <summary>A held move repeats until its release.</summary>
+/// <param name="Angle">Degrees clockwise from up.</param>
+public sealed record UserMoveInputEventData(uint TargetUID, bool IsDownInput, float Angle) : IKivEventData;
+
+public sealed record UserBubbleButtonDownEventData(uint TargetUID) : IKivEventData
+{
+    public EInputType InputType => EInputType.kBubbleButton;
+}
+
+public sealed record UserSkillButtonDownEventData(
+    uint TargetUID, EInputType InputType, int SkillId, float DrawSkillRangeAfterTime) : IKivEventData;
+
+public sealed record UserSkillButtonUpEventData(
+    uint TargetUID, EInputType InputType, int SkillId, StCellCoord? SelectedCellCoord) : IKivEventData;
+
+public sealed record LockAllInputEventData : IKivEventData;
+
+public sealed record UnlockAllInputEventData : IKivEventData;
+
+public sealed record LockInputTypeEventData(uint TargetUID, EInputType InputType) : IKivEventData;
+
+public sealed record UnlockInputTypeEventData(uint TargetUID, EInputType InputType) : IKivEventData;

@@ -1,0 +1,43 @@
+namespace Kiv.Simulation.Items;
+
+/// <summary>Takes items off the board and gives their effect to whoever got them.</summary>
+public sealed class ItemTakenSystem(GameCore core) : GameSystem(core)
+{
+    private readonly Queue<ResPlayerTakeItemEventData> _taken = new();
+    private readonly Queue<DiscardItemEventData> _discarded = new();
+
+    public override ESystemOrder Order => ESystemOrder.kTakenItemSystem;
+
+    public override void Initailize()
+    {
+        Listen<ResPlayerTakeItemEventData>(answer =>
+        {
+            if (answer.IsSuccess)
+                _taken.Enqueue(answer);
+        });
+        Listen<DiscardItemEventData>(_discarded.Enqueue);
+    }
+
+    public override void PostUpdate(float timeDelta)
+    {
+        while (_taken.TryDequeue(out var taken))
+        {
+            if (Remove(taken.ItemUID, ETileObjectChange.kItemTaken, taken.EventTimestamp) is { } item)
+                item.Apply(taken.TargetPlayer, taken.EventTimestamp, taken.FieldItemAmount);
+            // Views drop the marks they keep for the item.
+            Core.Events.SendEvent(new DiscardItemEventData(taken.ItemUID, Core.CurrentTimestamp));
+        }
+        while (_discarded.TryDequeue(out var discarded))
+            Remove(discarded.ItemUID, ETileObjectChange.kDestroyed, discarded.EventTimestamp);
+    }
+
+    private ItemObject? Remove(uint uid, ETileObjectChange change, uint timestamp)
+    {
+        if (Core.GetTileObject<ItemObject>(uid) is not { } item)
+            return null;
+        if (!Core.RemoveObjectFromTile(Core.TileAt(item.Coordinate), item, isRemoveInMatch: true))
+            return null;
+        Core.InvokeTileObjectChange(item, change, timestamp);
+        return item;
+    }
+}

@@ -1,0 +1,25 @@
+namespace Kiv.Simulation.Players;
+
+public static class GameConfig
+{
+    /// <summary>Player slots of a match.</summary>
+    public const int MATCH_SLOT_COUNT = 16;
+
+    /// <summary>The levels a character starts with and can reach.</summary>
+    /// <param name="grade">The grade at which the player holds the character, counted from 1; 0 when it doesn't count.</param>
+    public static StPlayerCharInitInfo GetPlayerCharacterInfo(int type, int grade)
+    {
+        var row = CharacterTable.GetTableRow(type) ?? throw new ArgumentException($"invalid player character type {type}");
+        var i = Math.Max(0, grade - 1);
+        return new(type, row.MinBalloon[i], row.MaxBalloon[i], row.MinWater[i], row.MaxWater[i], row.MinSpeed[i], row.MaxSpeed[i]);
+    }
+
+    public static StPlayerCharInitInfo GetNPCCharacterInfo(int type)
+    {
+        var row = NPCsTable.GetTableRow(type) ?? throw new ArgumentException($"invalid npc player type {type}");
+        return new(type, row.MinBalloon[0], row.MaxBalloon[0], row.MinWater[0], row.MaxWater[0], row.MinSpeed[0], row.MaxSpeed[0]);
+    }
+
+    public readonly record struct StPlayerCharInitInfo(
+        int Index, int BubbleMin, int BubbleMax, int PowerMin, int PowerMax, int SpeedMin, int SpeedMax);
+}

@@ -1,0 +1,184 @@
+namespace Kiv.Simulation.World;
+
+/// <summary>Players join the match, and are found in it.</summary>
+public abstract partial class GameCore
+{
+    public const int INVALID_TEAM_ID = -1;
+
+    // Results depend on the order in which players are visited, so it is the order in which they came.
+    private readonly OrderedDictionary<uint, Player> _players = [];
+
+    // PERF: walked many times a tick; the dictionary's own views box their enumerator.
+    private readonly List<Player> _playerList = [];
+
+    /// <summary>All players in the order in which they joined.</summary>
+    public List<Player> Players => _playerList;
+
+    public int PlayerCount => _playerList.Count;
+
+    /// <summary>The player that the user of this device controls.</summary>
+    public Player? MyPlayer { get; private set; }
+
+    /// <summary>The player to look at when nobody here plays.</summary>
+    public uint FirstPlayerUID { get; private set; }
+
+    /// <summary>Nobody here plays, or nobody here plays any more.</summary>
+    public bool IsObserverMode => MyPlayer == null || (Type == EGameModeType.kSurvival && MyPlayer.State is Player.PlayerDeadState);
+
+    public void SetMyPlayer(Player? player) => MyPlayer = player;
+
+    public void SetFirstPlayerUID(uint uid) => FirstPlayerUID = uid;
+
+    public Player? GetPlayerByUID(uint uid) => _players.GetValueOrDefault(uid);
+
+    public bool TryGetPlayer(uint uid, [NotNullWhen(true)] out Player? player) => _players.TryGetValue(uid, out player);
+
+    public bool IsPlayerExists(uint uid) => _players.ContainsKey(uid);
+
+    public bool IsMyPlayer(uint uid) => MyPlayer?.UID == uid;
+
+    public Player? GetMyPlayerOrFirstPlayer() => MyPlayer ?? GetPlayerByUID(FirstPlayerUID);
+
+    public uint GetMyPlayerUID() => MyPlayer?.UID ?? uint.MaxValue;
+
+    public StCellCoord GetMyPlayerCoord() => MyPlayer?.TargetCoord ?? StCellCoord.InvalidCoord;
+
+    /// <summary>A player with the settings given. Its UID must be free.</summary>
+    public Player CreatePlayerAt<TRole>(StPlayerCreationConfig config)
+        where TRole : PlayerRole, IPlayerRole<TRole>
+    {
+        var stats = CharacterTable.Get()?.GetRow(config.CharacterType) != null
+            ? GameConfig.GetPlayerCharacterInfo(config.CharacterType, config.CharacterGrade)
+            : GameConfig.GetNPCCharacterInfo(config.CharacterType);
+        var player = new Player(this, config.UID)
+        {
+            HP = config.InitialHP,
+            MaxHP = config.MaxHP,
+            EscapedHP = config.EscapedHP,
+            Life = config.Life,
+            Bounty = config.Bounty,
+            CharacterType = config.CharacterType,
+            Team = config.Team,
+            Position = config.StartingCoordinate.Center,
+            PetID = config.PetID,
+            PetSkillCountLeft = config.PetSkillCountLeft,
+            PetSkillCountMax = config.PetSkillCountMax,
+        };
+        player.SetAIPattern(config.AsAI, 0, 0, 0);
+        if (config.HasFlag is { } hasFlag)
+            player.SetFlag(hasFlag);
+        player.InitializeStats(stats);
+        foreach (var core in config.EquipedCoreDataList ?? [])
+            player.AddCoreData(core);
+        foreach (var (skillId, level) in config.SkillLevelMap ?? new Dictionary<int, int>())
+            player.AddSkillLevel(skillId, level);
+
+        player.Initialize(TRole.Create(this, player), config.AsStartWithNeutralState);
+        _players.Add(player.UID, player);
+        _playerList.Add(player);
+        Events.SendEvent(new PlayerCoordChangeEventData(player.UID, config.StartingCoordinate, config.StartingCoordinate));
+        if (config.AsMe)
+            SetMyPlayer(player);
+        return player;
+    }
+
+    /// <summary>A player on the first start cell where nobody stands; null when there is none.</summary>
+    public Player? CreatePlayer<TRole>(int team, int characterType, int characterGrade, GameModesConfigTable.DataData mode, int? petId)
+        where TRole : PlayerRole, IPlayerRole<TRole>
+    {
+        if (PlayerCount >= Startings.Count)
+            return null;
+        foreach (var coord in Startings)
+        {
+            if (IsOtherPlayerAt(null, coord, checkPassAir: false))
+                continue;
+            var hp = Math.Max(1, mode.ScoringMaxHp);
+            return CreatePlayerAt<TRole>(new()
+            {
+                Team = team,
+                StartingCoordinate = coord,
+                CharacterType = characterType,
+                CharacterGrade = characterGrade,
+                UID = UIDHolder.NewLocalUID(this, UIDBase.Player),
+                MaxHP = hp,
+                InitialHP = hp,
+                EscapedHP = Math.Max(1, mode.ScoringEscapeHp),
+                Life = mode.ScoringLifeCount > 0 ? mode.ScoringLifeCount : null,
+                Bounty = 1,
+                PetID = petId,
+            });
+        }
+        return null;
+    }
+
+    /// <summary>Hands a player to another kind of role; false when it has that kind already.</summary>
+    public bool ConvertPlayerTo<TRole>(uint uid)
+        where TRole : PlayerRole, IPlayerRole<TRole>
+    {
+        var player = _players[uid];
+        if (player.Role is TRole)
+            return false;
+        player.ReplaceRole(TRole.Create(this, player));
+        if (HasStarted)
+            player.Start();
+        return true;
+    }
+
+    /// <summary>Takes the player out of the match for good.</summary>
+    public void RemovePlayer(Player player)
+    {
+        if (!_players.Remove(player.UID))
+            return;
+        _playerList.Remove(player);
+        player.Dispose();
+    }
+
+    /// <summary>One of the things players own that change what they can do.</summary>
+    public readonly record struct StEquipedCoreData(int CoreId, int CoreLevel, ECoreAbilityType CoreAbilityType, float AbilityValue);
+
+    /// <summary>Everything that makes a player.</summary>
+    public sealed record StPlayerCreationConfig
+    {
+        public int Team { get; init; }
+
+        public StCellCoord StartingCoordinate { get; init; }
+
+        /// <summary>A character, or else an NPC.</summary>
+        public int CharacterType { get; init; }
+
+        /// <summary>The user's grade of the character, when it counts in this match; else 0.</summary>
+        public int CharacterGrade { get; init; }
+
+        public uint UID { get; init; }
+
+        public bool AsMe { get; init; }
+
+        public bool AsAI { get; init; }
+
+        public int MaxHP { get; init; } = 1;
+
+        public int InitialHP { get; init; } = 1;
+
+        public int EscapedHP { get; init; } = 1;
+
+        /// <summary>Null in modes that count no lives.</summary>
+        public int? Life { get; init; }
+
+        public int? Bounty { get; init; }
+
+        public bool? HasFlag { get; init; }
+
+        public int? PetID { get; init; }
+
+        public int PetSkillCountLeft { get; init; }
+
+        public int PetSkillCountMax { get; init; }
+
+        /// <summary>Without the half second of coming in.</summary>
+        public bool AsStartWithNeutralState { get; init; }
+
+        public IReadOnlyList<StEquipedCoreData>? EquipedCoreDataList { get; init; }
+
+        public IReadOnlyDictionary<int, int>? SkillLevelMap { get; init; }
+    }
+}

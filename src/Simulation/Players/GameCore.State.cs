@@ -1,0 +1,159 @@
+namespace Kiv.Simulation.World;
+
+/// <summary>Scores, teams, the last phase of the match, and coming back after being popped.</summary>
+public abstract partial class GameCore
+{
+    private const float DefaultBubbleExplodeTime = 2.5f;
+
+    private readonly Dictionary<int, int> _reviveCounts = [];
+    private ScoreInfoEventData? _scoreInfo;
+
+    /// <summary>In the last phase of a match bubbles burst sooner and skills cool down at another rate.</summary>
+    public bool EnabledFeverMode { get; set; }
+
+    /// <summary>The player who stands against all others; <see cref="NoPlayerUID"/> for none.</summary>
+    public uint CurrentRezozeroPlayerUID { get; set; } = NoPlayerUID;
+
+    /// <summary>Players still in the match, as a server tells it.</summary>
+    public uint AliveUserCount { get; set; }
+
+    /// <summary>Some team has reached the goal.</summary>
+    public bool IsGameEnd => _scoreInfo is { GoalScore: >= 0 } info && info.TeamScoreMap.Values.Any(score => score >= info.GoalScore);
+
+    private GameModesTable.GameModesData? FeverMode => EnabledFeverMode ? GameModesTable.GetTableRow((int)CurrentGameMode) : null;
+
+    public bool TryGetScoreInfo(out ScoreInfoEventData? info)
+    {
+        info = _scoreInfo;
+        return info != null;
+    }
+
+    public uint GetUserScore(uint uid) => _scoreInfo?.UserScoreMap.GetValueOrDefault(uid) ?? 0;
+
+    /// <summary>The scores of the own team and of its first opponent.</summary>
+    public bool TryGetLeftRightTeamScore(ScoreInfoEventData? info, out uint left, out uint right)
+    {
+        left = right = 0;
+        if (info == null || GetMyPlayerOrFirstPlayer() is not { } player)
+            return false;
+        left = info.GetTeamScore((uint)player.Team);
+        right = info.GetFirstOtherTeamScore((uint)player.Team);
+        return true;
+    }
+
+    public ETeamState GetTeamState(int team) => MyPlayer == null ? ETeamState.kNone
+        : team < 0 || team == MyPlayer.Team ? ETeamState.kAlly : ETeamState.kOpponent;
+
+    public ETeamState GetTeamStateZombieMatch(Player player) => MyPlayer == null ? ETeamState.kNone
+        : MyPlayer.HasZombiePolymorphBuff == player.HasZombiePolymorphBuff ? ETeamState.kAlly : ETeamState.kOpponent;
+
+    /// <summary>While one player stands against all others, it is team 1 and they are team 0.</summary>
+    public int GetTeamIdByGameMode(Player player) =>
+        CurrentRezozeroPlayerUID == NoPlayerUID ? INVALID_TEAM_ID : CurrentRezozeroPlayerUID == player.UID ? 1 : 0;
+
+    public void OnFinishedRefreshPlayerAbnormality(Player player)
+    {
+        if (CurrentRezozeroPlayerUID == NoPlayerUID)
+        {
+            if (player.RezozeroState >= 0)
+                CurrentRezozeroPlayerUID = player.UID;
+        }
+        else if (CurrentRezozeroPlayerUID == player.UID && player.RezozeroState < 0)
+        {
+            CurrentRezozeroPlayerUID = NoPlayerUID;
+        }
+    }
+
+    public void SetFeverModeOn()
+    {
+        EnabledFeverMode = true;
+        Events.SendEvent(new FeverModeOnEventData(CalcFeverModeReason()));
+    }
+
+    public EFeverModeReason CalcFeverModeReason()
+    {
+        var secondsLeft = (int)Math.Max(0, GameDuration - CurrentTime);
+        return secondsLeft <= GameModesTable.GetTableRow((int)CurrentGameMode)?.FeverStartFromEnd * 0.001f
+            ? EFeverModeReason.kTime
+            : EFeverModeReason.kNone;
+    }
+
+    /// <summary>Seconds from placing a bubble until it bursts.</summary>
+    public float GetBubbleExplodeTime()
+    {
+        var milliseconds = FeverMode?.FeverBubbleExpire ?? InGame.BubbleExpireInMs;
+        return milliseconds > 0 ? milliseconds * 0.001f : DefaultBubbleExplodeTime;
+    }
+
+    /// <summary>A ratio of 0 in the table would divide the time left by zero; it changes nothing.</summary>
+    public bool TryCalculateFeverModeCooltime(ref float cooltime, ref float leftTime)
+    {
+        if (FeverMode is not { FeverCooltimeRatio: > 0 } mode)
+            return false;
+        cooltime *= mode.FeverCooltimeRatio * 0.001f;
+        leftTime /= mode.FeverCooltimeRatio * 0.001f;
+        return true;
+    }
+
+    /// <summary>Seconds a player stays trapped: by the tenth of the match, and longer after each escape.</summary>
+    public float GetBalloonOutDuration(Player player, int trapCount)
+    {
+        var tenth = (int)(CurrentTime / GameDuration * 10);
+        var milliseconds = Pick(InGame.BubbleDurationInMs, tenth) + Pick(InGame.BubbleDurationPenaltyInMs, trapCount);
+        return player.CalcCoreAbilityValue(ECoreAbilityType.kInBalloonDuratinRatio, milliseconds * 0.001f);
+    }
+
+    public void IncreaseRespawnCount(int team) => _reviveCounts[team] = _reviveCounts.GetValueOrDefault(team) + 1;
+
+    /// <summary>Match time until which a player who comes back is safe; the more its team had to, the longer.</summary>
+    public uint GetRespawnSuperMainExpireTimestamp(Player player) =>
+        CurrentTimestamp + (uint)Pick(InGame.ReviveSupermanExpireInMs, Math.Max(1, _reviveCounts.GetValueOrDefault(player.Team)));
+
+    public void SetPlayerRespawnPosition(Player player, StCellCoord coord, uint timestamp)
+    {
+        PerformSetPlayerPosition(player, coord.Center, StFacingAngle.Down, stopped: true, ignorePass: true);
+        player.LastRespawnTimestaemp = timestamp;
+        RemoveAllTileObjects(coord);
+    }
+
+    /// <summary>Announces where and when the player comes back.</summary>
+    public void SetRespawnInfo(Player player, StCellCoord coord, float delay, uint timestamp) =>
+        Events.SendEvent(new RespawnReadyEventData(player, coord, delay, timestamp));
+
+    /// <summary>Up to <paramref name="count"/> tiles, by chance, on which something can be laid.</summary>
+    public List<Tile> FindRandomEmptyTile(int count)
+    {
+        var tiles = new List<Tile>();
+        foreach (var tile in Tiles)
+        {
+            if (tile.CanPass && tile.CanStack)
+                tiles.Add(tile);
+        }
+        Environment.Random.Shuffle(tiles);
+        if (tiles.Count > count)
+            tiles.RemoveRange(count, tiles.Count - count);
+        return tiles;
+    }
+
+    private void RegisterPlayerEvents()
+    {
+        Events.RegisterEventCallback<ScoreInfoEventData>(info => _scoreInfo = info);
+        Events.RegisterEventCallback<FeverModeOnEventData>(_ =>
+        {
+            foreach (var player in Players)
+                player.CalcAllStats();
+        });
+        CheckConstants();
+    }
+
+    /// <summary>These lists are looked up in the middle of a match; without an entry the match can't be played.</summary>
+    private void CheckConstants()
+    {
+        if (InGame is { BubbleDurationInMs.Length: > 0, BubbleDurationPenaltyInMs.Length: > 0, ReviveSupermanExpireInMs.Length: > 0 })
+            return;
+        throw new InvalidOperationException(
+            $"{Constants.GetLocalDataPath()}: bubble_duration_in_ms, bubble_duration_penalty_in_ms and revive_superman_expire_in_ms need an entry each");
+    }
+
+    private static int Pick(int[] values, int index) => values[Math.Clamp(index, 0, values.Length - 1)];
+}

@@ -1,0 +1,126 @@
+namespace Kiv.Simulation.Players;
+
+/// <summary>
+/// Turns the input of pads, keyboard, scripts and bots into what players do. A held move acts in every tick until
+/// it is released.
+/// </summary>
+public sealed class InputProcessorSystem(GameCore core) : GameSystem(core)
+{
+    private readonly Queue<IKivEventData> _inputs = new();
+    private readonly OrderedDictionary<uint, UserMoveInputEventData> _lastMoves = [];
+    private readonly HashSet<(uint, EInputType)> _locks = [];
+    private bool _isAllLocked;
+
+    public override ESystemOrder Order => ESystemOrder.kHighOrder;
+
+    public override void Initailize()
+    {
+        Listen<LockInputTypeEventData>(OnLock);
+        Listen<UnlockInputTypeEventData>(unlock => _locks.Remove((unlock.TargetUID, unlock.InputType)));
+        Listen<LockAllInputEventData>(_ => LockAll(true));
+        Listen<UnlockAllInputEventData>(_ => LockAll(false));
+        Listen<UserMoveInputEventData>(_inputs.Enqueue);
+        Listen<UserBubbleButtonDownEventData>(_inputs.Enqueue);
+        Listen<UserSkillButtonDownEventData>(_inputs.Enqueue);
+        Listen<UserSkillButtonUpEventData>(_inputs.Enqueue);
+    }
+
+    public override void PreUpdate(float timeDelta)
+    {
+        while (_inputs.TryDequeue(out var input))
+            Process(input);
+        if (_isAllLocked)
+            return;
+        for (var i = 0; i < _lastMoves.Count; i++)
+            Move(_lastMoves.GetAt(i).Value);
+    }
+
+    private void Process(IKivEventData input)
+    {
+        // Kept even while locked: the player walks on as soon as it may.
+        if (input is UserMoveInputEventData last)
+            _lastMoves[last.TargetUID] = last;
+        if (_isAllLocked)
+            return;
+        switch (input)
+        {
+            case UserMoveInputEventData move:
+                Move(move);
+                break;
+            case UserBubbleButtonDownEventData bubble when CanUse(bubble.TargetUID, EInputType.kBubbleButton, out var player):
+                PlayerHelper.OnPlaceBubble(player);
+                break;
+            case UserSkillButtonDownEventData down when CanUse(down.TargetUID, down.InputType, out var player):
+                PressSkill(player, down);
+                break;
+            case UserSkillButtonUpEventData up when CanUse(up.TargetUID, up.InputType, out var player):
+                ReleaseSkill(player, up);
+                break;
+        }
+    }
+
+    private bool CanUse(uint uid, EInputType type, [NotNullWhen(true)] out Player? player)
+    {
+        player = null;
+        return !_locks.Contains((uid, type)) && Core.TryGetPlayer(uid, out player);
+    }
+
+    private void Move(UserMoveInputEventData move)
+    {
+        if (!CanUse(move.TargetUID, EInputType.kMoveController, out var player) || !player.CanHandleControl)
+            return;
+        if (!move.IsDownInput)
+        {
+            player.StopMoving();
+            return;
+        }
+        var angle = player.HasReverseController ? (move.Angle + 180) % 360 : move.Angle;
+        player.Role!.TriggerMoveForward(StFacingAngle.From360(angle, StFacingAngle.InputLock));
+    }
+
+    private static void PressSkill(Player player, UserSkillButtonDownEventData press)
+    {
+        if (SkillTable.GetTableRow(press.SkillId) is not { } skill)
+            return;
+        if (skill.IsChargingSkill())
+            player.TryCastSkill(press.SkillId);
+        else
+            player.Role!.TryDrawSkillDirections(press.SkillId, press.DrawSkillRangeAfterTime);
+    }
+
+    private static void ReleaseSkill(Player player, UserSkillButtonUpEventData release)
+    {
+        if (SkillTable.GetTableRow(release.SkillId) is not { } skill)
+        {
+            player.TryCancelSkills(force: false);
+            return;
+        }
+        if (player.TryForceInvokeNextSkill(release.SkillId))
+            return;
+        if (skill.IsChargingSkill())
+        {
+            if (release.SelectedCellCoord is not { } cell || player.CastSkillIfWaitForSelectedCell(release.SkillId, cell) != PlayerResultType.kSuccess)
+                player.TryCancelSkills(force: false);
+            return;
+        }
+        if (player.PressedSkillId <= 0)
+            return;
+        player.FinishDrawSkillDirections();
+        player.TryCastSkill(release.SkillId);
+    }
+
+    private void OnLock(LockInputTypeEventData data)
+    {
+        _locks.Add((data.TargetUID, data.InputType));
+        if (data.InputType == EInputType.kMoveController)
+            _lastMoves.Clear();
+    }
+
+    private void LockAll(bool isLocked)
+    {
+        _isAllLocked = isLocked;
+        _inputs.Clear();
+        if (isLocked)
+            _lastMoves.Clear();
+    }
+}

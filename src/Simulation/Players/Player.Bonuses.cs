@@ -1,0 +1,79 @@
+namespace Kiv.Simulation.Players;
+
+/// <summary>
+/// Bonuses for a time. Each has the match time at which it ends, 0 without one. A later end replaces an earlier
+/// one, never the other way round.
+/// </summary>
+public sealed partial class Player
+{
+    private uint _spawnBarrierExpires;
+    private uint _saveBonusExpires;
+    private uint _bubbleFixedToMaxExpires;
+    private uint _powerFixedToMaxExpires;
+    private uint _speedFixedToMaxExpires;
+    private uint _bumpExpires;
+    private uint _bumpCheckExpires;
+
+    /// <summary>Water can't hurt a player who has just come back.</summary>
+    public bool IsSpawnBarrierActive => _spawnBarrierExpires != 0;
+
+    public uint SpawnBarrierExpireTimestamp => _spawnBarrierExpires;
+
+    public bool IsSaveBonusActive => _saveBonusExpires != 0;
+
+    public void ApplySpawnBarrier(uint timestamp) => Extend(ref _spawnBarrierExpires, timestamp);
+
+    /// <summary>The barrier, and all levels at their maximum.</summary>
+    public void ApplySpawnBuffs(uint timestamp)
+    {
+        ApplySpawnBarrier(timestamp);
+        Extend(ref _bubbleFixedToMaxExpires, timestamp);
+        Extend(ref _powerFixedToMaxExpires, timestamp);
+        Extend(ref _speedFixedToMaxExpires, timestamp);
+        CalcAllStats();
+    }
+
+    /// <summary>Speed for having freed a team-mate.</summary>
+    public void ApplySaveBonusFrom(uint timestamp)
+    {
+        var seconds = CalcCoreAbilityValue(ECoreAbilityType.kSaveBonusTimeDurationRatio, SAVE_BONUS_DURATION);
+        Extend(ref _saveBonusExpires, timestamp + InGameConfigExtension.SecToMs(seconds));
+        CalcAllStats();
+    }
+
+    private void UpdateTimedBonuses()
+    {
+        if (CoreLogic == null)
+            return;
+        var now = CoreLogic.CurrentTimestamp;
+        var changed = End(ref _spawnBarrierExpires, now) | End(ref _saveBonusExpires, now) | End(ref _bumpExpires, now);
+        if (End(ref _bubbleFixedToMaxExpires, now) | End(ref _speedFixedToMaxExpires, now) | End(ref _powerFixedToMaxExpires, now))
+        {
+            IsAbnormalityRefreshed = true;
+            changed = true;
+        }
+        End(ref _bumpCheckExpires, now);
+        if (changed)
+            CalcAllStats();
+    }
+
+    private void ClearTimedBonuses()
+    {
+        _saveBonusExpires = 0;
+        _bubbleFixedToMaxExpires = 0;
+        _powerFixedToMaxExpires = 0;
+        _speedFixedToMaxExpires = 0;
+        _bumpExpires = 0;
+        _bumpCheckExpires = 0;
+    }
+
+    private static void Extend(ref uint expires, uint timestamp) => expires = Math.Max(expires, timestamp);
+
+    private static bool End(ref uint expires, uint now)
+    {
+        if (expires == 0 || expires >= now)
+            return false;
+        expires = 0;
+        return true;
+    }
+}

@@ -1,0 +1,91 @@
+namespace Kiv.Simulation.Players;
+
+/// <summary>Vehicles, the time in a bubble and flags.</summary>
+public sealed partial class Player
+{
+    public Vehicle Riding { get; private set; } = Vehicle.Empty;
+
+    /// <summary>A vehicle that the player mounts as soon as it is free.</summary>
+    public Vehicle? PendingVehicle { get; private set; }
+
+    public bool HasPendingRide => PendingVehicle != null;
+
+    public StCaptureTime CapturedTimeInfo { get; private set; }
+
+    public bool HasFlag { get; private set; }
+
+    public void SetVehicle(Vehicle vehicle) => PendingVehicle = vehicle;
+
+    public void SetFlag(bool hasFlag)
+    {
+        HasFlag = hasFlag;
+        CalcAllStats();
+    }
+
+    /// <summary>Mounts the vehicle that waits.</summary>
+    public void ApplyVehicle()
+    {
+        if (PendingVehicle is { } vehicle)
+        {
+            Riding = vehicle;
+            PendingVehicle = null;
+            CoreLogic!.Events.SendEvent(new RideOnVehicleEventData(this));
+        }
+        CalcAllStats();
+    }
+
+    /// <summary>Loses the vehicle. One that flies clears the cell it comes down on.</summary>
+    public void RideOff()
+    {
+        var vehicle = Riding;
+        if (vehicle is not EmptyVehicle)
+        {
+            if (vehicle.IsFlyingVehicle)
+                CoreLogic!.RemoveAllTileObjects(TargetCoord);
+            Riding = Vehicle.Empty;
+            CoreLogic!.Events.SendEvent(new RideOffVehicleEventData(this, vehicle));
+        }
+        CalcAllStats();
+    }
+
+    /// <summary>The player gets out by itself after this time, milliseconds.</summary>
+    public void SetCapturedTime(ulong timeLeft)
+    {
+        ulong now = CoreLogic!.CurrentTimestamp;
+        CapturedTimeInfo = new(now, now + timeLeft, 0, 0);
+    }
+
+    public void SetCapturedTime(ulong start, ulong expire) => CapturedTimeInfo = new(start, expire, 0, 0);
+
+    public void SetCapturedExpires(ulong expire) => CapturedTimeInfo = new(CoreLogic!.CurrentTimestamp, expire, 0, 0);
+
+    public void ReduceCapturedTime(uint milliseconds) =>
+        CapturedTimeInfo = CapturedTimeInfo with { ReducedTimeInMs = CapturedTimeInfo.ReducedTimeInMs + milliseconds };
+
+    public void HoldCaptureTimeLeft() =>
+        CapturedTimeInfo = CapturedTimeInfo with { HoldTimeInGameTS = CoreLogic!.CurrentTimestamp };
+
+    public void UnholdCaptureTimeLeft()
+    {
+        var info = CapturedTimeInfo;
+        if (info.HoldTimeInGameTS == 0)
+            return;
+        var held = CoreLogic!.CurrentTimestamp - info.HoldTimeInGameTS;
+        CapturedTimeInfo = info with
+        {
+            StartTimeInGameTS = info.StartTimeInGameTS + held,
+            ExpireTimeInGameTS = info.ExpireTimeInGameTS + held,
+            HoldTimeInGameTS = 0,
+        };
+    }
+
+    /// <summary>The clock of a capture, in match milliseconds. A hold other than 0 stops it.</summary>
+    public readonly record struct StCaptureTime(ulong StartTimeInGameTS, ulong ExpireTimeInGameTS, ulong ReducedTimeInMs, ulong HoldTimeInGameTS)
+    {
+        public long TotalDurationInMs => (long)(ExpireTimeInGameTS - StartTimeInGameTS);
+
+        /// <summary>Below zero once it has run out.</summary>
+        public long GetTimeLeftInMs(ulong now) =>
+            (long)(ExpireTimeInGameTS - (HoldTimeInGameTS != 0 ? HoldTimeInGameTS : now) - ReducedTimeInMs);
+    }
+}

@@ -1,0 +1,101 @@
+namespace Kiv.Simulation.Players;
+
+/// <summary>Speed, power and number of bubbles.</summary>
+public sealed partial class Player
+{
+    private readonly SpeedStat _speed = new();
+    private readonly PowerStat _power = new();
+    private readonly BubbleStat _bubble = new();
+
+    /// <summary>The level in force; setting it keeps the level for the match.</summary>
+    public int SpeedLevel
+    {
+        get => _speed.GetCurrentValue(this);
+        set => _speed.SetLevel(value);
+    }
+
+    public int Power
+    {
+        get => _power.GetCurrentValue(this);
+        set => _power.SetLevel(value);
+    }
+
+    public int BubbleLevel
+    {
+        get => _bubble.GetCurrentValue(this);
+        set => _bubble.SetLevel(value);
+    }
+
+    /// <summary>The levels without anything temporary.</summary>
+    public int SpeedStatLevel => _speed.CurrentDefaultValue;
+
+    public int PowerStatLevel => _power.CurrentDefaultValue;
+
+    public int BubbleStatLevel => _bubble.CurrentDefaultValue;
+
+    public int MinSpeedLevel => _speed.MinValue;
+
+    public int MaxSpeedLevel => _speed.MaxValue;
+
+    public int MinPowerLevel => _power.MinValue;
+
+    public int MaxPowerLevel => _power.MaxValue;
+
+    public int MinBubbleLevel => _bubble.MinValue;
+
+    public int MaxBubbleLevel => _bubble.MaxValue;
+
+    /// <summary>Cells a second.</summary>
+    public float Speed => _speed.GetSpeed(this);
+
+    /// <summary>Bubbles the player may still place.</summary>
+    public int BubbleLeft => _bubble.BubbleLeftCount(this);
+
+    public int UsedBubbleCount
+    {
+        get => _bubble.UsedCount;
+        set => _bubble.UsedCount = value;
+    }
+
+    public bool IsSpeedFixedToMax => IsFixed(EBuffType.kFixSpeedMinOrMax, toMaximum: true) || _speedFixedToMaxExpires != 0;
+
+    public bool IsPowerFixedToMax => IsFixed(EBuffType.kFixPowerMinOrMax, toMaximum: true) || _powerFixedToMaxExpires != 0;
+
+    public bool IsBubbleFixedToMax => IsFixed(EBuffType.kFixBubbleMinOrMax, toMaximum: true) || _bubbleFixedToMaxExpires != 0;
+
+    public bool IsSpeedFixedToMin => IsFixed(EBuffType.kFixSpeedMinOrMax, toMaximum: false);
+
+    public bool IsPowerFixedToMin => IsFixed(EBuffType.kFixPowerMinOrMax, toMaximum: false);
+
+    public bool IsBubbleFixedToMin => IsFixed(EBuffType.kFixBubbleMinOrMax, toMaximum: false);
+
+    public void BubbleDeployed() => _bubble.UsedCount++;
+
+    public void BubbleDone() => _bubble.UsedCount--;
+
+    public void InitializeStats(GameConfig.StPlayerCharInitInfo info)
+    {
+        _speed.Initialize(info.SpeedMin, info.SpeedMax);
+        _power.Initialize(info.PowerMin, info.PowerMax);
+        _bubble.Initialize(info.BubbleMin, info.BubbleMax);
+        CalcAllStats();
+    }
+
+    public void ClearAllStats()
+    {
+        _speed.Clear();
+        _power.Clear();
+        _bubble.Clear();
+    }
+
+    /// <summary>The levels are worked out anew when they are next read.</summary>
+    public void CalcAllStats()
+    {
+        _speed.NeedCalcStat = true;
+        _power.NeedCalcStat = true;
+        _bubble.NeedCalcStat = true;
+    }
+
+    private bool IsFixed(EBuffType type, bool toMaximum) =>
+        TryGetAbnormalityParams(type, out var parameters) && parameters[0] == (toMaximum ? 1 : 0);
+}

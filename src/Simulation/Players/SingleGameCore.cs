@@ -1,0 +1,199 @@
+namespace Kiv.Simulation.Players;
+
+/// <summary>A match that is decided here, without a server. When it ends is up to its host.</summary>
+public sealed class SingleGameCore(SimEnvironment? environment = null) : GameCore(environment)
+{
+    private const float DefaultDuration = 180;
+    private const float BasicSkillSpeed = 10;
+
+    private readonly Dictionary<uint, PlayerMatchResult> _results = [];
+    private TouchLogicSystem? _touchSystem;
+    private IDisposable? _expirations;
+    private IDisposable? _airplanes;
+
+    public override bool CanProcessSkill => true;
+
+    /// <summary>Off, no bubble bursts. Tutorials use it.</summary>
+    public bool IsBubbleBurstEnabled { get; set; } = true;
+
+    /// <summary>What a player has done so far.</summary>
+    public PlayerMatchResult GetPlayerMatchResult(uint uid)
+    {
+        if (!_results.TryGetValue(uid, out var result))
+            _results.Add(uid, result = new());
+        return result;
+    }
+
+    public void KillPlayer(uint killerUID) => GetPlayerMatchResult(killerUID).Kills++;
+
+    public void SavePlayer(uint saviourUID) => GetPlayerMatchResult(saviourUID).Saves++;
+
+    public void CapturePlayer(uint ownerUID) => GetPlayerMatchResult(ownerUID).Captures++;
+
+    public void SetGameModeType(EGameModeType type) => Type = type;
+
+    public void SetSaveBonusEnabled(bool isEnabled)
+    {
+        if (_touchSystem != null)
+            _touchSystem.SaveBonusEnabled = isEnabled;
+    }
+
+    public void ChangePlayerStateForcibly<T>(Player player)
+        where T : Player.PlayerState, new() => player.Role!.ChangeStateForcibly<T>();
+
+    /// <summary>Brings a player back on the cell where it is, safe for a while.</summary>
+    public void RespawnPlayer(Player player)
+    {
+        ChangePlayerStateForcibly<Player.PlayerRespawnState>(player);
+        IncreaseRespawnCount(player.Team);
+        SetPlayerRespawnPosition(player, player.TargetCoord, CurrentTimestamp);
+        var safeUntil = GetRespawnSuperMainExpireTimestamp(player);
+        switch ((player.Role as SinglePlayerRole)?.RespawnBuff)
+        {
+            case SinglePlayerRole.RespawnBuffType.kShieldAndSuperman:
+                player.ApplySpawnBuffs(safeUntil);
+                break;
+            case SinglePlayerRole.RespawnBuffType.kShield:
+                player.ApplySpawnBarrier(safeUntil);
+                break;
+        }
+    }
+
+    /// <summary>Tells of a player who was popped, and how many are left.</summary>
+    public void ReportDeath(Player dead, Player? killer)
+    {
+        uint alive = 0;
+        foreach (var player in Players)
+            alive += player == dead || player.State is Player.PlayerDeadState ? 0u : 1;
+        Events.SendEvent(new PlayerDeathEventData(
+            dead, killer, dropItemList: null, InGame.ReviveDurationInMs * 0.001f, alive, CurrentTimestamp));
+        Events.SendEvent(new AliveUserCountEventData(alive));
+    }
+
+    /// <summary>Lays an item on a free cell, now or at a match time.</summary>
+    public void InjectItem(int itemId, StCellCoord coord, float? dropTime = null)
+    {
+        if (TileAt(coord) is { CanPass: true, CanStack: true })
+            PublishItem(itemId, coord, dropTime ?? CurrentTime);
+    }
+
+    /// <summary>Lays an item on some free cell.</summary>
+    public void InjectItem(int itemId)
+    {
+        foreach (var tile in FindRandomEmptyTile(1))
+            PublishItem(itemId, tile.Coordinate, CurrentTime);
+    }
+
+    public uint NewItemUID() => UIDHolder.NewLocalUID(this, UIDBase.Item);
+
+    public override void SetInitialItem(StCellCoord coord, int itemId)
+    {
+        if (!HasStarted && TileAt(coord) is { HasObject: false } tile)
+            AddObjectIntoTile(tile, ItemObject.Create(this, itemId, NewItemUID()));
+    }
+
+    public override void RemoveAllTileObjects(StCellCoord coord)
+    {
+        if (TileAt(coord) is not { HasObject: true } tile)
+            return;
+        var now = CurrentTimestamp;
+        Events.SendEvent(new DestroyedObjectsEventData(
+            tile.Objects.Select(tileObject => new DestroyedObjectsEventData.DestroyedObject(tileObject.UID, 0, null, now)).ToArray(), now));
+    }
+
+    /// <summary>At once on spikes, else when its time is over and it has come to rest.</summary>
+    public override ETileUpdateResultType DetermineBubbleExplode(Bubble bubble)
+    {
+        if (!IsBubbleBurstEnabled)
+            return ETileUpdateResultType.kSuccess;
+        var bursts = (!bubble.CheckKicked(this) && IsOnSpikes(bubble.Coordinate)) || (bubble.CheckCanExplode(this) && bubble.CheckExpired(this));
+        return bursts ? ETileUpdateResultType.kBubbleBurst : ETileUpdateResultType.kSuccess;
+    }
+
+    protected override void OnInitialize()
+    {
+        _expirations = Events.RegisterEventCallback<TileObjectExpiredEventData>(OnTileObjectExpired);
+        _airplanes = Events.RegisterEventCallback<AirPlaneStartEventData>(OnAirPlaneStart);
+    }
+
+    protected override void OnFinish()
+    {
+        base.OnFinish();
+        _expirations?.Dispose();
+        _airplanes?.Dispose();
+    }
+
+    protected override void HandleCoreUpdate(float timeDelta) => UpdateGameCore(timeDelta);
+
+    protected override GameSystem[] CreateOwnSystems()
+    {
+        _touchSystem = new(this);
+        return
+        [
+            new WarpLogicSystem(this),
+            _touchSystem,
+            new ObtainItemSystem(this),
+            new ThrowBubbleSystem(this),
+            new KickBubbleSystem(this),
+            new PlaceBubbleLogicSystem(this),
+            new SingleGamePlacedBubbleSystem(this),
+            new ExplodeSystem(this),
+            new BurstSystem(this),
+            new SingleModeInBurstSystem(this),
+        ];
+    }
+
+    protected override void OnTileObjectPushDetermined(Player player, TileObjectBase tileObject, Tile to, EDirectionType direction)
+    {
+        if (!IsFinished && TileAt(tileObject.Coordinate) is { } from)
+            PerformTileObjectPush(tileObject, from, to, direction, CurrentTimestamp);
+    }
+
+    private bool IsOnSpikes(StCellCoord coord)
+    {
+        if (TileAt(coord) is not { HasSpikeAny: false })
+            return true;
+        foreach (var direction in DirectionExtension.FourDirections)
+        {
+            // The spikes of a neighbour stick out towards this cell.
+            if (TileAt(coord.Offset(direction)) is { } neighbour && (neighbour.Spikes & SideOf(direction.Opposite())) != 0)
+                return true;
+        }
+        return false;
+    }
+
+    private static ECellGridSet SideOf(EDirectionType direction) => (ECellGridSet)(1 << ((int)direction - 1));
+
+    private void PublishItem(int itemId, StCellCoord coord, float time) => Events.SendEvent(new PublishItemEventData(
+        new PublishItemEventData.StReservation(coord, itemId, NewItemUID(), time, EItemDropReason.kAirplane)));
+
+    private void OnTileObjectExpired(TileObjectExpiredEventData expired)
+    {
+        if (expired.ResultType == ETileUpdateResultType.kKiVObjectExpired)
+            Events.SendEvent(new DestroyedObjectsEventData(expired.ObjectInstance.UID, CurrentTimestamp));
+    }
+
+    private void OnAirPlaneStart(AirPlaneStartEventData airplane)
+    {
+        var fall = InGame.AirplaneItemDropDurationInMs * 0.001f;
+        var drops = airplane.DropItemList.Where(drop => IngameItemTable.GetTableRow(drop.ItemID) != null)
+            .Select(drop => new PublishItemEventData.StReservation(
+                drop.Coord, drop.ItemID, NewItemUID(), drop.TimeToShoot + fall, EItemDropReason.kAirplane))
+            .ToArray();
+        if (drops.Length > 0)
+            Events.SendEvent(new PublishItemEventData(drops));
+    }
+
+    /// <summary>The tallies of one player.</summary>
+    public sealed class PlayerMatchResult
+    {
+        /// <summary>Trapped opponents popped.</summary>
+        public uint Kills { get; set; }
+
+        /// <summary>Team-mates freed.</summary>
+        public uint Saves { get; set; }
+
+        /// <summary>Opponents trapped.</summary>
+        public uint Captures { get; set; }
+    }
+}

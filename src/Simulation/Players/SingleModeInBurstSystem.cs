@@ -1,0 +1,122 @@
+namespace Kiv.Simulation.Players;
+
+/// <summary>
+/// Keeps the water that stands on the cells after a burst, and traps whoever is in it, once for each wave.
+/// </summary>
+public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(core)
+{
+    private readonly OrderedDictionary<StCellCoord, WetCell> _wetCells = [];
+    private readonly Stack<WetCell> _spare = new();
+    private readonly Queue<ReqPlayerHitBurstEventData> _requests = new();
+
+    public override ESystemOrder Order => ESystemOrder.kInBurstSystem;
+
+    public override void Initailize()
+    {
+        Listen<InvokeBurstEventData>(OnInvokeBurst);
+        Listen<ReqPlayerHitBurstEventData>(_requests.Enqueue);
+    }
+
+    public override void PostUpdate(float timeDelta)
+    {
+        while (_requests.TryDequeue(out var request))
+            OnBurstToPlayer(request.TargetPlayer, request.BurstList, request.Timestamp);
+        if (_wetCells.Count == 0)
+            return;
+        foreach (var player in core.Players)
+        {
+            if (player.CanHitBurst && _wetCells.TryGetValue(player.TargetCoord, out var cell) && cell.TryHit(player.UID))
+                OnBurstToPlayer(player, cell.Bursts, core.CurrentTimestamp);
+        }
+        Dry();
+    }
+
+    private void OnInvokeBurst(InvokeBurstEventData water)
+    {
+        foreach (var burst in water.BurstList)
+        {
+            // Water that broke an object or was stopped doesn't stand on the cell.
+            if (burst.BurstType is EBurst.kHasBroken or EBurst.kBlocked)
+                continue;
+            if (!_wetCells.TryGetValue(burst.Coordinate, out var cell))
+            {
+                cell = _spare.TryPop(out var spare) ? spare : new();
+                _wetCells.Add(burst.Coordinate, cell);
+            }
+            cell.Bursts.Add(burst);
+        }
+    }
+
+    private void Dry()
+    {
+        var duration = core.InGame.BubbleBurstDurationInMs;
+        for (var i = _wetCells.Count - 1; i >= 0; i--)
+        {
+            var cell = _wetCells.GetAt(i).Value;
+            if (!cell.Dry(core.CurrentTimestamp, (uint)duration))
+                continue;
+            _wetCells.RemoveAt(i);
+            _spare.Push(cell);
+        }
+    }
+
+    private void OnBurstToPlayer(Player player, IReadOnlyList<StBurst> bursts, uint timestamp)
+    {
+        player.TryCancelSkills(force: true);
+        if (player.CanReleasePolymorphFromBurst)
+        {
+            core.Events.SendEvent(new PlayerHitWaterAndNotBubbledEventData(player));
+            player.ReleaseSkillBomb();
+            return;
+        }
+        if (player.Riding is not EmptyVehicle)
+        {
+            player.Role!.ProceedNext<Player.PlayerOutVehicleState>();
+            core.Events.SendEvent(new PlayerHitWaterAndNotBubbledEventData(player));
+            return;
+        }
+
+        player.HP--;
+        if (player.HP > 0)
+            return;
+        foreach (var burst in bursts)
+        {
+            if (core.GetPlayerByUID(burst.Explosive.OwnerUID) is { } owner && owner.Team != player.Team)
+                core.CapturePlayer(owner.UID);
+        }
+        player.Role!.ProceedNext<Player.PlayerInBalloonState>();
+        core.Events.SendEvent(new InBubbledEventData(bursts, player, timestamp));
+    }
+
+    private sealed class WetCell
+    {
+        private readonly List<uint> _hit = [];
+
+        public List<StBurst> Bursts { get; } = [];
+
+        /// <summary>False when this water has hit the player before.</summary>
+        public bool TryHit(uint uid)
+        {
+            if (_hit.Contains(uid))
+                return false;
+            _hit.Add(uid);
+            return true;
+        }
+
+        /// <summary>Water that dries lets the rest hit everybody again. True when none is left.</summary>
+        public bool Dry(uint now, uint duration)
+        {
+            var dried = false;
+            for (var i = Bursts.Count - 1; i >= 0; i--)
+            {
+                if (Bursts[i].InvokeTimestamp + duration >= now)
+                    continue;
+                Bursts.RemoveAt(i);
+                dried = true;
+            }
+            if (dried)
+                _hit.Clear();
+            return Bursts.Count == 0;
+        }
+    }
+}

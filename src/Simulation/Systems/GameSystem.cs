@@ -1,0 +1,84 @@
+namespace Kiv.Simulation.Systems;
+
+/// <summary>The place of a system in the run order; smaller runs first.</summary>
+public enum ESystemOrder
+{
+    kHighOrder = 1000,
+    kAISystem = 1001,
+    kMagneticFieldSystem = 1002,
+    kMoveSystem = 1003,
+    kWarpSystem = 1004,
+    kCaptureTheFlagSystem = 1005,
+    kTouchSystem = 1006,
+    kAbnormalitySystem = 1007,
+    kItemSystem = 1008,
+    kThrowBubbleSystem = 1400,
+    kKickBubbleSystem = 1401,
+    kSkillInputLogicSystem = 1402,
+    kSkillSystem = 1403,
+    kActivateEffectOfSkillSystem = 1404,
+    kPlaceBubbleSystem = 1405,
+    kPlacedBubbleSystem = 1406,
+    kSpitBubbleSystem = 1407,
+    kSpittedBubbleSystem = 1408,
+    kThrownBubbleStateSystem = 1409,
+    kKickedBubbleStateSystem = 1410,
+    kExplodeSystem = 1500,
+    kBurstSystem = 1501,
+    kBasicOrder = 2000,
+    kLowOrder = 3000,
+    kInBurstSystem = 3001,
+    kWorldUpdateSystem = 3002,
+    kTakenItemSystem = 3003,
+    kMonitoringSystem = 3004,
+}
+
+/// <summary>
+/// One concern of the rules. Callbacks of events only take notes; the phases do the work, so that the run order
+/// of the systems alone decides what happens first.
+/// </summary>
+public abstract class GameSystem(GameCore core) : IDisposable
+{
+    private readonly List<IDisposable> _subscriptions = [];
+
+    public abstract ESystemOrder Order { get; }
+
+    /// <summary>Parts systems of equal order; smaller runs first, equal ones run as they were registered.</summary>
+    public virtual int TieOrder => 0;
+
+    protected GameCore Core { get; } = core;
+
+    /// <summary>Called once, after all systems are registered.</summary>
+    public virtual void Initailize()
+    {
+    }
+
+    public virtual void PreUpdate(float timeDelta)
+    {
+    }
+
+    public virtual void Update(float timeDelta)
+    {
+    }
+
+    public virtual void PostUpdate(float timeDelta)
+    {
+    }
+
+    public void Dispose()
+    {
+        foreach (var subscription in _subscriptions)
+            subscription.Dispose();
+        _subscriptions.Clear();
+        OnDispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual void OnDispose()
+    {
+    }
+
+    /// <summary>Hears a kind of record until the system is disposed.</summary>
+    protected void Listen<T>(EventCallback<T> callback)
+        where T : class, IKivEventData => _subscriptions.Add(Core.Events.RegisterEventCallback(callback));
+}

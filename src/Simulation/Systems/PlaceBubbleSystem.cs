@@ -1,0 +1,79 @@
+namespace Kiv.Simulation.Systems;
+
+/// <summary>
+/// Turns a put into a pending bubble and a request. The player's own bubble is shown at once and already counts
+/// against the stock; computer players need no picture of theirs.
+/// </summary>
+public sealed class PlaceBubbleSystem(GameCore core) : GameSystem(core)
+{
+    private readonly Queue<PlaceBubbleEventData> _puts = [];
+
+    public override ESystemOrder Order => ESystemOrder.kPlaceBubbleSystem;
+
+    public override void Initailize() => Listen<PlaceBubbleEventData>(_puts.Enqueue);
+
+    public override void Update(float timeDelta)
+    {
+        while (_puts.TryDequeue(out var put))
+        {
+            if (Core.TileAt(put.PlaceCoord) != null && !Core.HasPendingBubble(put.PlaceCoord))
+                Request(put.PlayerWhoPlaceBubble, put.PlaceCoord);
+        }
+    }
+
+    private void Request(Player player, StCellCoord cell)
+    {
+        uint now = Core.CurrentTimestamp;
+        uint shadowID = Core.PublishShadowBubbleID(player.UID);
+        var preview = player.IsAI ? null : CreatePreview(player, shadowID, now);
+        if (preview != null)
+            player.BubbleDeployed();
+        Core.AddPendingBubble(
+            new StPendingBubble(preview, shadowID, player.UID, player.Position, now, IsInvisible: player.IsAI));
+        Core.Events.SendEvent(new ReqPlaceBubbleEventData(player, Bubble.PlainBubble, shadowID, cell, now));
+        if (preview != null)
+            Core.InvokeTileObjectChange(preview, ETileObjectChange.kPreview, now);
+    }
+
+    private Bubble CreatePreview(Player player, uint shadowID, uint now) =>
+        Bubble.Create(
+            Core,
+            player.TargetCoord,
+            Bubble.PlainBubble,
+            player.Power,
+            shadowID,
+            now,
+            player.UID,
+            Core.CurrentTime + Core.GetBubbleExplodeTime(),
+            player.Team);
+}
+
+/// <summary>The judge of a match without a server grants every request.</summary>
+public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
+{
+    private readonly Queue<ReqPlaceBubbleEventData> _requests = [];
+
+    public override ESystemOrder Order => ESystemOrder.kPlaceBubbleSystem;
+
+    public override int TieOrder => 1;
+
+    public override void Initailize() => Listen<ReqPlaceBubbleEventData>(_requests.Enqueue);
+
+    public override void PreUpdate(float timeDelta)
+    {
+        while (_requests.TryDequeue(out var request))
+        {
+            var player = request.PlayerWhoPlaceBubble;
+            Core.Events.SendEvent(new PlacedBubbleEventData(
+                player.UID,
+                UIDHolder.NewLocalUID(Core, UIDBase.Bubble),
+                request.BubbleItemId,
+                request.BubbleShadowId,
+                request.PlaceCoord,
+                player.Power,
+                DelayMs: 0,
+                Core.CurrentTimestamp,
+                EDirectionType.kNone));
+        }
+    }
+}

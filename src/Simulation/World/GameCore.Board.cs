@@ -1,0 +1,252 @@
+namespace Kiv.Simulation.World;
+
+/// <summary>The tiles, and the index of everything on them.</summary>
+public abstract partial class GameCore
+{
+    private readonly OrderedDictionary<uint, TileObjectBase> _tileObjects = [];
+    private readonly List<IUpdatableTileObject> _updatableTileObjects = [];
+    private readonly List<Bubble> _bubbles = [];
+    private readonly List<TileObject> _waterPipes = [];
+    private Tile[] _tiles = [];
+    private bool _areWaterPipesKnown;
+
+    public int Width { get; private set; }
+
+    public int Height { get; private set; }
+
+    /// <summary>Selects the looks and the objects of the board.</summary>
+    public string Theme { get; private set; } = "";
+
+    public string Trigger { get; private set; } = "";
+
+    /// <summary>Row of the map; below 1 for maps that have none.</summary>
+    public int MapID { get; private set; }
+
+    /// <summary>Starting cells, the primary ones first.</summary>
+    public List<StCellCoord> Startings { get; } = [];
+
+    /// <summary>The cells of each warp group.</summary>
+    public Dictionary<int, List<StCellCoord>> WarpGroups { get; } = [];
+
+    public List<StCellCoord> BordersInfoList { get; } = [];
+
+    /// <summary>The cells that belong to each team, when the map parts them.</summary>
+    public List<List<StCellCoord>> TeamAreaList { get; } = [];
+
+    public List<CaptureTheFlag.BaseInfo> FlagBases { get; } = [];
+
+    public List<ScoringMode.NavigationInfo> Navigations { get; } = [];
+
+    public SeizeMode.Info? SeizeInfo { get; private set; }
+
+    public DominionMode.Info? DominionInfo { get; private set; }
+
+    /// <summary>Flag carriers keep a fixed speed.</summary>
+    public bool FixFlagSpeed { get; private set; }
+
+    /// <summary>Bubble waves of the map, the one with the largest share of the match first.</summary>
+    public List<StDuziWaveData> DuziWaveData { get; } = [];
+
+    public IReadOnlyList<StDuziWaveData> GetSortedDuziWaveDataList => DuziWaveData;
+
+    public IEnumerable<Tile> Tiles
+    {
+        get
+        {
+            for (int x = 0; x < Width; x++)
+            {
+                for (int y = 0; y < Height; y++)
+                    yield return _tiles[x + y * Width];
+            }
+        }
+    }
+
+    public IEnumerable<Tile> StartingTiles => Startings.Select(cell => TileAt(cell)!);
+
+    /// <summary>PERF: every burst preview asks for them; map objects come and go rarely.</summary>
+    public IReadOnlyList<TileObject> WaterPipes
+    {
+        get
+        {
+            if (_areWaterPipesKnown)
+                return _waterPipes;
+            _waterPipes.Clear();
+            foreach (var tile in Tiles)
+            {
+                foreach (var tileObject in tile.ObjectCaches)
+                {
+                    if (tileObject is TileObject pipe && pipe.Specialty.IsWaterPipe())
+                        _waterPipes.Add(pipe);
+                }
+            }
+            _areWaterPipesKnown = true;
+            return _waterPipes;
+        }
+    }
+
+    public UIDProvider GetUIDProvider() => this;
+
+    public bool InBounds(StCellCoord cell) => (uint)cell.X < (uint)Width && (uint)cell.Y < (uint)Height;
+
+    /// <summary>The tile, or null off the board.</summary>
+    public Tile? TileAt(StCellCoord cell) => InBounds(cell) ? _tiles[cell.X + cell.Y * Width] : null;
+
+    /// <summary>
+    /// The tiles of the square rings round a cell, the nearest first. Whoever looks for a free cell takes the
+    /// first that fits, so the order within a ring counts as well.
+    /// </summary>
+    public IEnumerable<Tile> TilesAround(StCellCoord center, int range)
+    {
+        if (TileAt(center) is { } middle)
+            yield return middle;
+        for (int d = 1; d <= range; d++)
+        {
+            foreach (var offset in Ring(d))
+            {
+                if (TileAt(center + offset) is { } tile)
+                    yield return tile;
+            }
+        }
+    }
+
+    public void CacheUIDToTileObject(TileObjectBase tileObject)
+    {
+        if (_tileObjects.TryGetValue(tileObject.UID, out var replaced))
+        {
+            if (replaced is IUpdatableTileObject old)
+                _updatableTileObjects.Remove(old);
+            if (replaced is Bubble oldBubble && replaced != tileObject)
+                _bubbles.Remove(oldBubble);
+        }
+        _tileObjects[tileObject.UID] = tileObject;
+        if (tileObject is Bubble bubble && !_bubbles.Contains(bubble))
+            _bubbles.Add(bubble);
+        if (tileObject is IUpdatableTileObject updatable)
+            _updatableTileObjects.Add(updatable);
+    }
+
+    public void RemoveUIDToTileObject(TileObjectBase tileObject) => RemoveUIDToTileObject(tileObject.UID);
+
+    public void RemoveUIDToTileObject(uint uid)
+    {
+        if (!_tileObjects.Remove(uid, out var tileObject))
+            return;
+        if (tileObject is IUpdatableTileObject updatable)
+            _updatableTileObjects.Remove(updatable);
+        if (tileObject is Bubble bubble)
+            _bubbles.Remove(bubble);
+    }
+
+    public bool TryGetTileObject(uint uid, [NotNullWhen(true)] out TileObjectBase? tileObject) =>
+        _tileObjects.TryGetValue(uid, out tileObject);
+
+    public T? GetTileObject<T>(uint uid)
+        where T : class => _tileObjects.GetValueOrDefault(uid) as T;
+
+    /// <summary>The first object of a kind on the cell.</summary>
+    public T? GetTileObject<T>(StCellCoord cell)
+        where T : class => TileAt(cell)?.Find<T>();
+
+    public IEnumerable<T> GetTileObjects<T>(StCellCoord cell)
+        where T : class => TileAt(cell)?.Objects.OfType<T>() ?? [];
+
+    /// <summary>Everything of a kind, in the order in which it came.</summary>
+    public IEnumerable<T> GetTileObjects<T>()
+        where T : class => _tileObjects.Values.OfType<T>();
+
+    public List<Bubble> GetAllBubbles() => _bubbles;
+
+    /// <summary>Registers an object and lays it on the tile.</summary>
+    public void AddObjectIntoTile(Tile? tile, TileObjectBase tileObject)
+    {
+        CacheUIDToTileObject(tileObject);
+        if (tile == null)
+            return;
+        tile.Add(tileObject);
+        ForgetWaterPipes(tileObject);
+        if (tile.HasTrigger(ETriggerSet.kObjectEnter))
+            Events.SendEvent(new TileTriggerEventData(tile, ETriggerSet.kObjectEnter, null, tileObject));
+    }
+
+    /// <summary>Takes an object off its tile, and out of the match when asked to.</summary>
+    public bool RemoveObjectFromTile(Tile? tile, TileObjectBase tileObject, bool isRemoveInMatch)
+    {
+        if (isRemoveInMatch)
+            RemoveUIDToTileObject(tileObject);
+        if (tile == null)
+            return false;
+        if (tile.HasTrigger(ETriggerSet.kObjectExit))
+            Events.SendEvent(new TileTriggerEventData(tile, ETriggerSet.kObjectExit, null, tileObject));
+        ForgetWaterPipes(tileObject);
+        return tile.Remove(tileObject);
+    }
+
+    /// <summary>Moves an object to the next tile; an item that lies there is crushed.</summary>
+    public void PerformTileObjectPush(
+        TileObjectBase tileObject, Tile from, Tile to, EDirectionType direction, uint invokeTimestamp)
+    {
+        if (to.Find<ItemObject>() is { } item)
+        {
+            RemoveObjectFromTile(to, item, isRemoveInMatch: true);
+            InvokeTileObjectChange(item, ETileObjectChange.kDestroyed, invokeTimestamp);
+        }
+        RemoveObjectFromTile(from, tileObject, isRemoveInMatch: true);
+        AddObjectIntoTile(to, tileObject);
+        InvokeTileObjectChange(tileObject, ETileObjectChange.kMoved, invokeTimestamp, direction, PushMoveDurationInMs);
+    }
+
+    /// <summary>Clears a cell where this world decides about it.</summary>
+    public virtual void RemoveAllTileObjects(StCellCoord cell)
+    {
+    }
+
+    /// <summary>Lays an item of the map file where this world decides about items.</summary>
+    public virtual void SetInitialItem(StCellCoord cell, int itemID)
+    {
+    }
+
+    public void InvokeTileObjectChange(
+        TileObjectBase tileObject,
+        ETileObjectChange changeType,
+        uint invokeTimestamp,
+        EDirectionType direction = EDirectionType.kNone,
+        int param = 0) =>
+        Events.SendEvent(new TileObjectChangeEventData(tileObject, changeType, invokeTimestamp, direction, param));
+
+    protected internal override bool IsUIDInUse(uint uid) => _tileObjects.ContainsKey(uid);
+
+    private static IEnumerable<StCellCoord> Ring(int d)
+    {
+        for (int x = d; x >= -d; x--)
+            yield return new StCellCoord(x, d);
+        for (int y = d - 1; y >= -d; y--)
+            yield return new StCellCoord(d, y);
+        for (int x = d - 1; x >= -d; x--)
+            yield return new StCellCoord(x, -d);
+        for (int y = d - 1; y > -d; y--)
+            yield return new StCellCoord(-d, y);
+    }
+
+    private void UpdateTileObjects(float timeDelta)
+    {
+        foreach (var updatable in _updatableTileObjects)
+        {
+            var result = updatable.UpdateTileObject(this, timeDelta);
+            if (result != ETileUpdateResultType.kSuccess)
+                Events.SendEvent(new TileObjectExpiredEventData(result, (TileObjectBase)updatable));
+        }
+    }
+
+    private void ForgetWaterPipes(TileObjectBase changed)
+    {
+        if (changed.Specialty.IsWaterPipe())
+            _areWaterPipesKnown = false;
+    }
+
+    private void ClearTileObjects()
+    {
+        _tileObjects.Clear();
+        _updatableTileObjects.Clear();
+        _bubbles.Clear();
+    }
+}

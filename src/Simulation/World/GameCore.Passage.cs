@@ -1,0 +1,36 @@
+namespace Kiv.Simulation.World;
+
+/// <summary>Whether movers get through a cell.</summary>
+public abstract partial class GameCore
+{
+    // Players see the board as it was when somebody first asked in a tick, whatever happens until the next.
+    private PassageAnswer[] _passageAnswers = [];
+    private uint _passageTick;
+
+    public bool CanMoveThroughTile(StCellCoord cell, bool inTheAir, bool ignoreBubble, out TileObjectBase? obstacle)
+    {
+        obstacle = null;
+        if (!InBounds(cell))
+            return false;
+        int index = cell.X + cell.Y * Width;
+        ref var answer = ref _passageAnswers[index * 2 + (inTheAir ? 1 : 0)];
+        if (answer.Tick != _passageTick)
+        {
+            bool canMove = _tiles[index].CanMoveThrough(inTheAir, out var found);
+            answer = new PassageAnswer(_passageTick, canMove, found);
+        }
+        obstacle = answer.Obstacle;
+        return answer.CanMove || (ignoreBubble && obstacle is Bubble);
+    }
+
+    /// <summary>Whether a mover heading this way may enter. The open sides on the ground count for flyers too.</summary>
+    public bool CanMoveToCoord(StCellCoord to, EDirectionType direction, bool inTheAir) =>
+        TileAt(to) is { } tile
+        && direction is > EDirectionType.kNone and < EDirectionType.kMax
+        && (tile.OpenGround & Tile.EntrySide(direction)) != 0
+        && CanMoveThroughTile(to, inTheAir, ignoreBubble: false, out _);
+
+    private void ClearMoveThroughCache() => _passageTick++;
+
+    private readonly record struct PassageAnswer(uint Tick, bool CanMove, TileObjectBase? Obstacle);
+}

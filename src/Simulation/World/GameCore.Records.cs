@@ -1,0 +1,79 @@
+namespace Kiv.Simulation.World;
+
+public abstract partial class GameCore
+{
+    /// <summary>With what a host starts a match.</summary>
+    public readonly record struct StInitializerConfigure(
+        float GameDuration,
+        float SuperSkillChargeSpeedRatio,
+        float BasicSkillChargeSpeedRatio,
+        EGameModeType GameType,
+        GameMode CurrentGameMode,
+        ScoringMatchType ScoringMatchType)
+    {
+        /// <summary>Hosts set the duration themselves.</summary>
+        public static StInitializerConfigure Default { get; } =
+            new(1, 1, 1, EGameModeType.kRevival, GameMode.GM_STANDARD, ScoringMatchType.SMT_INVALID);
+
+        /// <summary>A ratio of 0 switches the skills of its class off.</summary>
+        public bool IsSuperSkillActivated => !FloatUtil.EQ(SuperSkillChargeSpeedRatio, 0);
+
+        public bool IsBasicSkillActivated => !FloatUtil.EQ(BasicSkillChargeSpeedRatio, 0);
+    }
+
+    /// <summary>The skills of a player. An id without a table row gives no skill.</summary>
+    public sealed record StSkillConfig(int SuperSkillId, int BasicSkillId01, int BasicSkillId02, int CharacterSkillId)
+    {
+        private const float TrainingCooltime = 2;
+
+        /// <summary>Uses made before, for a player who rejoins.</summary>
+        public int SuperSkillUseCount { get; init; }
+
+        public int BasicSkillId01UseCount { get; init; }
+
+        public int BasicSkillId02UseCount { get; init; }
+
+        public int CharacterSkillUseCount { get; init; }
+
+        /// <summary>The four lead times are given; otherwise the tables tell them.</summary>
+        public bool CooltimeSpecified { get; init; }
+
+        public float BasicSkill1LeadtimeInSec { get; init; }
+
+        public float BasicSkill2LeadtimeInSec { get; init; }
+
+        public float SuperSkillLeadtimeInSec { get; init; }
+
+        public float CharacterSkillLeadtimeInSec { get; init; }
+
+        /// <summary>Above 0: cooldown and lead time of the super and basic skills in seconds, whatever the tables say.</summary>
+        public float ForceCooltime { get; init; }
+
+        public static StSkillConfig CreateTableBased(int super, int basic1, int basic2, int character) =>
+            new(super, basic1, basic2, character);
+
+        public static StSkillConfig CreateForTraining(int super, int basic1, int basic2, int character) =>
+            CreateCustomizedCooltime(super, basic1, basic2, character, TrainingCooltime);
+
+        public static StSkillConfig CreateCustomizedCooltime(
+            int super, int basic1, int basic2, int character, float cooltime) =>
+            new(super, basic1, basic2, character) { ForceCooltime = cooltime };
+    }
+
+    /// <summary>Bubbles that the map spits at a time of the match.</summary>
+    /// <param name="TimePct">The share of the match after which they come, 0 to 1.</param>
+    public sealed record StDuziWaveData(float TimePct, IReadOnlyList<StDuziWaveData.StWaveBubble> WaveBubbleList)
+    {
+        public readonly record struct StWaveBubble(
+            int SkinId, int Power, int Col, int Row, int Delay, string Tag, int Layer);
+    }
+
+    /// <summary>A player that changed hands.</summary>
+    public readonly record struct StPlayerMigrationResult(bool Result, Player? PlayerBefore, Player? PlayerAfter)
+    {
+        public override string ToString() =>
+            $"[StPlayerMigrationResult: {Name(PlayerBefore)}->{Name(PlayerAfter)}]";
+
+        private static string Name(Player? player) => player == null ? "(null)" : "UID" + player.UID;
+    }
+}

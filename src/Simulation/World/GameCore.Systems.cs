@@ -1,0 +1,17 @@
+namespace Kiv.Simulation.World;
+
+public abstract partial class GameCore
+{
+    /// <summary>The systems that every kind of world has.</summary>
+    private GameSystem[] CreateCommonSystems() =>
+    [
+        new InputProcessorSystem(this),
+        new RequestTakeItemSystem(this),
+        new ItemTakenSystem(this),
+        new ThrownBubbleStateSystem(this),
+        new KickedBubbleStateSystem(this),
+        new PlaceBubbleSystem(this),
+        new WorldUpdateSystem(this),
+        new BurstReservationsUpdateSystem(this),
+    ];
+}

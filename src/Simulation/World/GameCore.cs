@@ -1,0 +1,316 @@
+namespace Kiv.Simulation.World;
+
+/// <summary>
+/// The world of one match: board, players, things on the board, rules and clock. Everything runs on the thread
+/// that calls <see cref="Update"/>; matches share nothing but the tables, so several run side by side.
+/// </summary>
+public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
+{
+    public const uint NoPlayerUID = uint.MaxValue;
+
+    private const float DefaultGameDuration = 120;
+
+    private readonly SystemContainer _systems = new();
+    private readonly Dictionary<ELazyEventType, LazyEvent> _lazyEvents = [];
+    private readonly List<Action> _dueLazyEvents = [];
+    private readonly List<IAIView> _aiViews = [];
+    private readonly SimEnvironment _environment;
+
+    protected GameCore(SimEnvironment? environment = null)
+    {
+        _environment = environment ?? new SimEnvironment();
+        Events = new EventManager(_environment);
+    }
+
+    public enum ELazyEventType
+    {
+        kLostControl = 0,
+    }
+
+    /// <summary>Raised after every tick: the views redraw.</summary>
+    public event Action<float>? OnCoreUpdate;
+
+    /// <summary>Raised when players change hands.</summary>
+    public event Action<IReadOnlyList<StPlayerMigrationResult>>? OnPlayerControlChanged;
+
+    /// <summary>Takes the orders to the view; while there is none they wait in <see cref="InitViewTasks"/>.</summary>
+    public event Action<ViewTask>? OnPushViewTask;
+
+    public EventManager Events { get; }
+
+    public SimEnvironment Environment => _environment;
+
+    public Queue<ViewTask> InitViewTasks { get; } = [];
+
+    /// <summary>The numbers of the match. A host that changes them gives its match a table of its own.</summary>
+    public InGameConfigTable Constants { get; private set; } = new();
+
+    public InGameConfigTable.InGameData InGame => Constants.InGame;
+
+    public GameModesConfigTable.DataData GameModeConfig { get; private set; } = new();
+
+    public EGameModeType Type { get; protected set; }
+
+    public GameMode CurrentGameMode { get; private set; }
+
+    public ScoringMatchType ScoringMatchType { get; private set; }
+
+    public float GameDuration { get; set; } = DefaultGameDuration;
+
+    public float SuperSkillChargeTimeIncreasedSpeedRatio { get; protected set; } = 1;
+
+    public float BasicSkillChargeTimeIncreasedSpeedRatio { get; protected set; } = 1;
+
+    public bool IsInitialized { get; private set; }
+
+    public bool HasStarted { get; private set; }
+
+    public bool IsFinished { get; private set; }
+
+    public bool DoneFinishing { get; private set; }
+
+    public bool IsDisposed { get; private set; }
+
+    /// <summary>The highest level that skills charge to, when a training limits it.</summary>
+    public int ForceChargingMaxLevel { get; set; }
+
+    public IAICommonDataProvider? AICommonDataProvider { get; set; }
+
+    /// <summary>
+    /// Seconds of the match. All through a tick this is the end of the tick before it.
+    /// </summary>
+    public float CurrentTime { get; private set; }
+
+    public uint CurrentTimestamp => InGameConfigExtension.SecToMs(CurrentTime);
+
+    public virtual float UnbufferedCurrentTime => AccumulatedTime;
+
+    public uint UnbufferedCurrentTimestamp => InGameConfigExtension.SecToMs(UnbufferedCurrentTime);
+
+    public virtual uint LastReceiveMessageTimestamp => CurrentTimestamp;
+
+    protected float AccumulatedTime { get; private set; }
+
+    /// <summary>Whether this world judges skills itself.</summary>
+    public virtual bool CanProcessSkill => false;
+
+    public virtual bool CanProcessCooltime => true;
+
+    public void Initialize(StInitializerConfigure configure)
+    {
+        if (IsInitialized)
+            return;
+        OnInitialize();
+        IsInitialized = true;
+        GameDuration = configure.GameDuration;
+        SuperSkillChargeTimeIncreasedSpeedRatio = configure.SuperSkillChargeSpeedRatio;
+        BasicSkillChargeTimeIncreasedSpeedRatio = configure.BasicSkillChargeSpeedRatio;
+        Type = configure.GameType;
+        CurrentGameMode = configure.CurrentGameMode;
+        ScoringMatchType = configure.ScoringMatchType;
+        _systems.AppendSystems(CreateCommonSystems());
+        _systems.AppendSystems(CreateOwnSystems());
+        _systems.InitialzieAllSystem();
+        RegisterPlayerEvents();
+    }
+
+    /// <summary>Starts the match; the clock may start ahead.</summary>
+    public void Start(float initialAdvanceGameTime)
+    {
+        if (HasStarted)
+            throw new InvalidOperationException("Start already called");
+        HasStarted = true;
+        AdvanceTime(initialAdvanceGameTime);
+        foreach (var player in Players)
+            player.Start();
+        OnStarted();
+        Events.SendEvent(new GameStartEventData(this));
+    }
+
+    /// <summary>One frame. The match runs before its start as well as after it.</summary>
+    public void Update(float timeDelta)
+    {
+        if (!IsInitialized || DoneFinishing)
+            return;
+        _environment.Advance(timeDelta);
+        CurrentTime = UnbufferedCurrentTime;
+        if (IsFinished)
+        {
+            DoneFinishing = true;
+            OnFinish();
+            HandleCoreUpdate(timeDelta);
+            return;
+        }
+        HandleCoreUpdate(timeDelta);
+        HandleLazyEvents(timeDelta);
+    }
+
+    /// <summary>Ends the match; one more tick follows.</summary>
+    public void Finish()
+    {
+        IsFinished = true;
+        OnFinish();
+    }
+
+    /// <summary>Tells every player that the match is over.</summary>
+    public void OnEndGame()
+    {
+        foreach (var player in Players)
+            player.OnGameEnd();
+        InvokeCoreUpdate(0);
+    }
+
+    public void Dispose()
+    {
+        if (IsDisposed)
+            return;
+        OnDispose();
+        _systems.ClearAllSystems();
+        ClearTileObjects();
+        Events.ClearAllEventcallback();
+        _environment.CancelDelayedCalls();
+        DuziWaveData.Clear();
+        IsDisposed = true;
+        GC.SuppressFinalize(this);
+    }
+
+    public virtual void AdvanceTime(float advanceTimeInSec) => AccumulatedTime += advanceTimeInSec;
+
+    /// <summary>
+    /// Runs the action once, after the longest delay that anybody asked for. A later action of the same type
+    /// replaces the one that waits.
+    /// </summary>
+    public void PushLazyThrottledEvent(ELazyEventType type, Action action, float timeLeft)
+    {
+        float longest = Math.Max(timeLeft, _lazyEvents.TryGetValue(type, out var pending) ? pending.TimeLeft : 0);
+        _lazyEvents[type] = new LazyEvent(longest, action);
+    }
+
+    public void PushViewTask(ViewTask viewTask)
+    {
+        if (OnPushViewTask is { } push)
+            Guard(nameof(OnPushViewTask), () => push(viewTask));
+        else
+            InitViewTasks.Enqueue(viewTask);
+    }
+
+    public void InvokePlayerControlChanged(IReadOnlyList<StPlayerMigrationResult> changes) =>
+        Guard(nameof(OnPlayerControlChanged), () => OnPlayerControlChanged?.Invoke(changes));
+
+    public void AddAIView(IAIView view) => _aiViews.Add(view);
+
+    public void RemoveAIView(IAIView view) => _aiViews.Remove(view);
+
+    public void UpdateAIView()
+    {
+        foreach (var view in _aiViews)
+            view.UpdateInSystem();
+    }
+
+    protected virtual void OnInitialize()
+    {
+    }
+
+    protected virtual void OnStarted()
+    {
+    }
+
+    protected virtual void OnDispose()
+    {
+    }
+
+    /// <summary>Runs twice: when the match is ended, and before its last tick.</summary>
+    protected virtual void OnFinish()
+    {
+        foreach (var player in Players)
+        {
+            if (player.Toward != EDirectionType.kNone)
+                PerformSetPlayerPosition(player, player.Position, player.FacingAngle, stopped: true, ignorePass: false);
+        }
+        foreach (var player in Players)
+            player.ClearAllAbnormalityContainer();
+    }
+
+    /// <summary>The tick of this kind of world, around <see cref="UpdateGameCore"/>.</summary>
+    protected abstract void HandleCoreUpdate(float timeDelta);
+
+    /// <summary>The systems that only this kind of world has.</summary>
+    protected abstract GameSystem[] CreateOwnSystems();
+
+    protected void UpdateGameCore(float timeDelta)
+    {
+        AccumulatedTime += timeDelta;
+        HandlePreCoreUpdate(timeDelta);
+        Events.DispachEvent();
+        _systems.PreUpdate(timeDelta);
+        Events.DispachEvent();
+        _systems.Update(timeDelta);
+        Events.DispachEvent();
+        _systems.PostUpdate(timeDelta);
+        if (RaisesCoreUpdateInTick)
+            InvokeCoreUpdate(timeDelta);
+        Events.DispachEvent();
+    }
+
+    /// <summary>A networked world redraws after the whole tick instead.</summary>
+    protected virtual bool RaisesCoreUpdateInTick => true;
+
+    protected void InvokeCoreUpdate(float timeDelta)
+    {
+        if (OnCoreUpdate == null)
+            return;
+        try
+        {
+            OnCoreUpdate(timeDelta);
+        }
+        catch (Exception error)
+        {
+            _environment.LogError($"A handler of {nameof(OnCoreUpdate)} failed", error);
+        }
+    }
+
+    private void HandlePreCoreUpdate(float timeDelta)
+    {
+        ClearMoveThroughCache();
+        UpdateTileObjects(timeDelta);
+        foreach (var player in Players)
+            player.Update(timeDelta);
+        foreach (var monster in Monsters)
+            monster.Update(timeDelta);
+        CheckPlayersTouchLogic();
+        if (ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
+            CheckPlayersTouchLogicZombieMode();
+    }
+
+    private void HandleLazyEvents(float timeDelta)
+    {
+        if (_lazyEvents.Count == 0)
+            return;
+        foreach (var (type, pending) in _lazyEvents)
+        {
+            float timeLeft = pending.TimeLeft - timeDelta;
+            _lazyEvents[type] = pending with { TimeLeft = timeLeft };
+            if (timeLeft > 0)
+                continue;
+            _dueLazyEvents.Add(pending.Action);
+            _lazyEvents.Remove(type);
+        }
+        foreach (var action in _dueLazyEvents)
+            Guard("lazy event", action);
+        _dueLazyEvents.Clear();
+    }
+
+    private void Guard(string name, Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception error)
+        {
+            _environment.LogError($"A handler of {name} failed", error);
+        }
+    }
+
+    private readonly record struct LazyEvent(float TimeLeft, Action Action);
+}

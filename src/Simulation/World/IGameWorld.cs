@@ -1,0 +1,128 @@
+namespace Kiv.Simulation.World;
+
+/// <summary>What rules, skills, buffs and computer players see of a match.</summary>
+public interface IGameWorld
+{
+    IAICommonDataProvider? AICommonDataProvider { get; set; }
+
+    EventManager Events { get; }
+
+    SimEnvironment Environment { get; }
+
+    InGameConfigTable Constants { get; }
+
+    /// <summary>In the order in which they joined. Only the core changes the list.</summary>
+    List<Player> Players { get; }
+
+    /// <summary>Every tile, column by column from the lower left.</summary>
+    IEnumerable<Tile> Tiles { get; }
+
+    IReadOnlyList<TileObject> WaterPipes { get; }
+
+    int Width { get; }
+
+    int Height { get; }
+
+    float CurrentTime { get; }
+
+    uint CurrentTimestamp { get; }
+
+    uint LastReceiveMessageTimestamp { get; }
+
+    float GameDuration { get; }
+
+    bool CanProcessSkill { get; }
+
+    IReadOnlyList<GameCore.StDuziWaveData> GetSortedDuziWaveDataList { get; }
+
+    UIDProvider GetUIDProvider();
+
+    Player? GetPlayerByUID(uint uid);
+
+    StCellCoord GetMyPlayerCoord();
+
+    List<Player> FindTeamPlayers(Player player);
+
+    List<Player> FindEnemyPlayers(Player player);
+
+    bool InBounds(StCellCoord cell);
+
+    Tile? TileAt(StCellCoord cell);
+
+    bool TryGetTileObject(uint uid, [NotNullWhen(true)] out TileObjectBase? tileObject);
+
+    T? GetTileObject<T>(uint uid)
+        where T : class;
+
+    T? GetTileObject<T>(StCellCoord cell)
+        where T : class;
+
+    IEnumerable<T> GetTileObjects<T>(StCellCoord cell)
+        where T : class;
+
+    IEnumerable<T> GetTileObjects<T>()
+        where T : class;
+
+    /// <summary>The live list, in the order in which the bubbles came.</summary>
+    List<Bubble> GetAllBubbles();
+
+    void CacheUIDToTileObject(TileObjectBase tileObject);
+
+    void RemoveUIDToTileObject(TileObjectBase tileObject);
+
+    void AddObjectIntoTile(Tile? tile, TileObjectBase tileObject);
+
+    bool RemoveObjectFromTile(Tile? tile, TileObjectBase tileObject, bool isRemoveInMatch);
+
+    void PerformTileObjectPush(
+        TileObjectBase tileObject, Tile from, Tile to, EDirectionType direction, uint invokeTimestamp);
+
+    bool CanMoveThroughTile(StCellCoord cell, bool inTheAir, bool ignoreBubble, out TileObjectBase? obstacle);
+
+    bool IsOtherPlayerAt(Player? excluded, StCellCoord cell, bool checkPassAir);
+
+    List<Tile> FindRandomEmptyTile(int count);
+
+    PlayerResultType CanPlaceBubbleAt(StCellCoord cell, out Tile? tile);
+
+    void PerformPlaceBubble(Tile tile, Bubble bubble, uint placedTimestamp);
+
+    uint PublishShadowBubbleID(uint playerUID);
+
+    void AddPendingBubble(StPendingBubble pendingBubble);
+
+    bool HasPendingBubble(StCellCoord cell);
+
+    bool TryGetAndRemovePendingBubble(
+        uint shadowID, uint playerUID, [NotNullWhen(true)] out StPendingBubble? pendingBubble);
+
+    List<StPendingBubble> GetPendingBubbles();
+
+    /// <summary>Seconds from the placing of a bubble to its burst.</summary>
+    float GetBubbleExplodeTime();
+
+    bool IsTeamChainBubble(ReadOnlySpan<EDirectionType> directions, Bubble bubble);
+
+    void AppendCalcAllBurstReservedInWorld(List<StBurst> result);
+
+    void PublishWarning(Bubble bubble, uint invokeTimestamp);
+
+    void EndAllPlacedBubble();
+
+    void KickBubbleFromBuff(Player player, Bubble bubble, EDirectionType direction);
+
+    void PerformProjectileOrInstalledObject(StProjectileOrObjectParam param);
+
+    void PushViewTask(ViewTask viewTask);
+
+    void UpdateAIView();
+}
+
+/// <summary>One computer player's brain.</summary>
+public interface IAIView
+{
+    void UpdateInSystem();
+}
+
+/// <summary>What all computer players of a match share.</summary>
+public interface IAICommonDataProvider;

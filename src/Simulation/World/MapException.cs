@@ -1,0 +1,4 @@
+namespace Kiv.Simulation.World;
+
+/// <summary>A map file that no match can be played on; the message tells where it is wrong.</summary>
+public sealed class MapException(string message, Exception? inner = null) : Exception(message, inner);

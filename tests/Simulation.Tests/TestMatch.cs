@@ -1,0 +1,153 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Kiv.Common;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+
+namespace Kiv.Simulation.Tests;
+
+/// <summary>
+/// A match on a board written as text, the top row first: . floor, # wall, + box, = crate, * bush, &lt; and &gt; pipes
+/// with their mouth on that side, r raft that water moves, and letters for the players.
+/// </summary>
+public sealed class TestMatch
+{
+    public const float Tick = 1 / 60f;
+
+    private static readonly Dictionary<char, string> Objects = new()
+    {
+        ['#'] = "wall", ['+'] = "box", ['='] = "crate", ['*'] = "bush",
+        ['<'] = "pipe_left", ['>'] = "pipe_right", ['r'] = "raft",
+    };
+
+    private readonly Dictionary<char, Player> _players = [];
+
+    private TestMatch(string board, Func<char, int> teamOf, ulong seed)
+    {
+        var environment = new SimEnvironment(seed)
+        {
+            Log = (message, error) => throw new InvalidOperationException(message, error),
+        };
+        Core = new SingleGameCore(environment);
+        Core.LoadMap(CreateMap(board, out var starts), TestTables.Constants);
+        Core.Initialize(GameCore.StInitializerConfigure.Default with { GameDuration = 60 });
+        foreach (var (letter, start) in starts.OrderBy(entry => entry.Key))
+        {
+            _players.Add(letter, Core.CreatePlayerAt<SinglePlayerRole>(new GameCore.StPlayerCreationConfig
+            {
+                UID = (uint)(letter - 'A' + 1),
+                Team = teamOf(letter),
+                StartingCoordinate = start,
+                CharacterType = TestTables.Character,
+                MaxHP = 1,
+                InitialHP = 1,
+                EscapedHP = 1,
+                AsStartWithNeutralState = true,
+            }));
+        }
+        Core.Start(0);
+    }
+
+    public SingleGameCore Core { get; }
+
+    public Player this[char letter] => _players[letter];
+
+    /// <summary>Letters that stand together in <paramref name="teams"/> are a team; without it everybody is alone.</summary>
+    public static TestMatch On(string board, string teams = "", ulong seed = 1)
+    {
+        string[] groups = teams.Split(' ');
+        return new TestMatch(board, TeamOf, seed);
+
+        int TeamOf(char letter)
+        {
+            int group = Array.FindIndex(groups, members => members.Contains(letter));
+            return group >= 0 ? group : letter;
+        }
+    }
+
+    /// <summary>The cell in the column and row of the text, counted from its lower left.</summary>
+    public static StCellCoord Cell(int x, int y) => new(x, y);
+
+    public TestMatch Run(float seconds)
+    {
+        for (int ticks = (int)MathF.Round(seconds / Tick); ticks > 0; ticks--)
+            Core.Update(Tick);
+        return this;
+    }
+
+    public TestMatch PressBubble(char player)
+    {
+        Core.Events.SendEvent(new UserBubbleButtonDownEventData(this[player].UID));
+        return this;
+    }
+
+    public TestMatch Hold(char player, EDirectionType direction)
+    {
+        float angle = StFacingAngleOf(direction);
+        Core.Events.SendEvent(new UserMoveInputEventData(this[player].UID, true, angle));
+        return this;
+    }
+
+    public TestMatch Release(char player)
+    {
+        Core.Events.SendEvent(new UserMoveInputEventData(this[player].UID, false, 0));
+        return this;
+    }
+
+    /// <summary>A bubble on any cell, as if that player had put it there now.</summary>
+    public Bubble AddBubble(char owner, StCellCoord cell, int power, float fuse = 2.5f)
+    {
+        var bubble = Bubble.Create(
+            Core, cell, Bubble.PlainBubble, power, 0, Core.CurrentTimestamp, this[owner].UID, Core.CurrentTime + fuse,
+            this[owner].Team);
+        this[owner].BubbleDeployed();
+        Core.PerformPlaceBubble(Core.TileAt(cell)!, bubble, Core.CurrentTimestamp);
+        return bubble;
+    }
+
+    /// <summary>Collects the records of a kind from now on.</summary>
+    public List<T> Watch<T>()
+        where T : class, IKivEventData
+    {
+        List<T> records = [];
+        Core.Events.RegisterEventCallback<T>(records.Add);
+        return records;
+    }
+
+    public override string ToString() => BoardText.Draw(Core);
+
+    public static JsonElement CreateMap(string board, out Dictionary<char, StCellCoord> starts)
+    {
+        string[] rows = board.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        starts = [];
+        var tiles = new JsonArray();
+        for (int y = 0; y < rows.Length; y++)
+        {
+            string row = rows[rows.Length - 1 - y];
+            for (int x = 0; x < row.Length; x++)
+            {
+                var tile = new JsonObject();
+                if (Objects.TryGetValue(row[x], out string? key))
+                    tile["objects"] = new JsonArray(new JsonObject { ["key"] = key });
+                else if (char.IsAsciiLetterUpper(row[x]))
+                    starts.Add(row[x], new StCellCoord(x, y));
+                tiles.Add(tile);
+            }
+        }
+        var map = new JsonObject
+        {
+            ["rows"] = rows.Length, ["cols"] = rows[0].Length, ["theme"] = TestTables.Theme, ["tiles"] = tiles,
+        };
+        return JsonSerializer.SerializeToElement(map);
+    }
+
+    private static float StFacingAngleOf(EDirectionType direction) => direction switch
+    {
+        EDirectionType.kRight => 90,
+        EDirectionType.kDown => 180,
+        EDirectionType.kLeft => 270,
+        _ => 0,
+    };
+}
