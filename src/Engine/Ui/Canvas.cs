@@ -38,11 +38,12 @@ public sealed class Canvas : Component
         rect.Object.Layer = Layers.Ui;
         rect.SetSize(parent.Host.Screen.CanvasSize);
         parent.Host.Screen.Resized += () => rect.SetSize(parent.Host.Screen.CanvasSize);
+        rect.Object.Add<CanvasRenderer>();
         return rect.Object.Add<Canvas>();
     }
 
-    /// <summary>Draws every canvas. The view must show the canvas units around the origin.</summary>
-    public static void DrawAll(Renderer2D renderer)
+    /// <summary>Draws every canvas.</summary>
+    internal static void DrawAll(Renderer2D renderer)
     {
         Sort();
         foreach (var canvas in _all)
@@ -112,7 +113,7 @@ public sealed class Canvas : Component
 
     private void Draw(Renderer2D renderer)
     {
-        var sort = new SortKey(Layers.Ui, 0, _sortingOrder);
+        var sort = SortKey.OfInterface(_sortingOrder);
         Mask? mask = null;
         renderer.Clip = null;
         foreach (var entry in GetEntries())
@@ -159,4 +160,10 @@ public sealed class Canvas : Component
     }
 
     private readonly record struct Entry(Graphic Graphic, Mask? Mask, float Alpha);
+}
+
+/// <summary>Draws all canvases in one go, as those of the same order follow the tree and not their age.</summary>
+internal sealed class CanvasRenderer : Renderer
+{
+    public override void Draw(Renderer2D renderer) => Canvas.DrawAll(renderer);
 }

@@ -92,7 +92,7 @@ public sealed class Mask : Component
     {
         Span<Vector3> corners = stackalloc Vector3[4];
         Rect.GetWorldCorners(corners);
-        var area = Drawing.Rect.Between(
+        var area = Common.Rect.Between(
             new Vector2(Math.Min(corners[0].X, corners[2].X), Math.Min(corners[0].Y, corners[2].Y)),
             new Vector2(Math.Max(corners[0].X, corners[2].X), Math.Max(corners[0].Y, corners[2].Y)));
         return Outer == null ? area : area.Intersect(Outer.GetWorldArea());

@@ -71,16 +71,17 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
     [Authored("aspect")]
     public bool PreserveAspect { get; set; } = true;
 
-    /// <summary>How far the sprite reaches beyond the rectangle, as a shadow does.</summary>
-    [Authored]
-    public float Outset { get; set; }
-
     [Authored]
     public Material? Material { get; set; }
 
-    public Vector2 NativeSize => _sprite == null ? Vector2.Zero : _sprite.Size * PixelsPerUnit;
+    public Vector2 NativeSize => _sprite == null ? Vector2.Zero : _sprite.Size * PixelsPerUnit - new Vector2(2 * Outset);
 
-    public LayoutSize Measure(int axis) => Type == ImageType.Sliced ? default : new LayoutSize(0, Math.Max(0, NativeSize[axis] - Outset * 2), 0);
+    /// <summary>How far the sprite reaches beyond the rectangle, as a shadow does.</summary>
+    private float Outset => _sprite == null ? 0 : _sprite.Outset * PixelsPerUnit / _sprite.PixelsPerUnit;
+
+    public bool KeepsSize => _sprite != null && Type is ImageType.Simple or ImageType.Filled;
+
+    public LayoutSize Measure(int axis) => Type == ImageType.Sliced ? default : new LayoutSize(0, NativeSize[axis], 0);
 
     public void SetNativeSize() => Rect.SetSize(NativeSize);
 
@@ -116,11 +117,11 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
 
     private Rect KeepAspect(Rect area)
     {
-        var size = NativeSize;
+        var size = NativeSize + new Vector2(2 * Outset);
         if (!PreserveAspect || size.X <= 0 || size.Y <= 0)
             return area;
         var scale = Math.Min(area.Width / size.X, area.Height / size.Y);
-        return Drawing.Rect.Around(area.Center, size * scale);
+        return Common.Rect.Around(area.Center, size * scale);
     }
 
     private void BuildSliced(UiMesh mesh, Sprite sprite, Rect area)
@@ -230,6 +231,8 @@ public class RawImage : Graphic, ILayoutSource, IKeepsSize
 
     [Authored]
     public Material? Material { get; set; }
+
+    public bool KeepsSize => _texture != null;
 
     public LayoutSize Measure(int axis) => new(0, _texture == null ? 0 : axis == 0 ? _texture.Width : _texture.Height, 0);
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Ui;
 
@@ -15,6 +16,7 @@ public abstract class LayoutGroup : Component, ILayoutSource, ILayoutGroup
 {
     private readonly List<UiRect> _items = [];
 
+    [Authored]
     public Padding Padding { get; set; }
     public bool FollowsContent => true;
 
@@ -57,9 +59,11 @@ public abstract class LayoutGroup : Component, ILayoutSource, ILayoutGroup
 public sealed class StackLayout : LayoutGroup
 {
     public bool IsColumn { get; set; }
+    [Authored]
     public float Gap { get; set; }
 
     /// <summary>Where the items stand when they don't fill the length.</summary>
+    [Authored("pack")]
     public LayoutAlign Align { get; set; } = LayoutAlign.Start;
 
     private int Along => IsColumn ? 1 : 0;
@@ -121,7 +125,7 @@ public sealed class StackLayout : LayoutGroup
             var wishes = item.Object.Get<LayoutElement>();
             var align = wishes?.Align ?? LayoutAlign.Auto;
             if (align == LayoutAlign.Auto)
-                align = wishes?.HasFixedSize(axis) == true || item.Object.Get<IKeepsSize>() != null ? LayoutAlign.Center : LayoutAlign.Stretch;
+                align = wishes?.HasFixedSize(axis) == true || item.Object.Get<IKeepsSize>() is { KeepsSize: true } ? LayoutAlign.Center : LayoutAlign.Stretch;
             var length = align == LayoutAlign.Stretch ? room : Math.Min(size.Preferred, Math.Max(room, size.Min));
             var before = align switch { LayoutAlign.Center => (room - length) / 2, LayoutAlign.End => room - length, _ => 0 };
             Place(item, axis, Padding.Before(axis) + before, length);
@@ -129,16 +133,22 @@ public sealed class StackLayout : LayoutGroup
     }
 }
 
-/// <summary>Marks content that a row or column never stretches, such as a picture.</summary>
-public interface IKeepsSize;
+/// <summary>Content that a row or column may not stretch, such as a picture.</summary>
+public interface IKeepsSize
+{
+    bool KeepsSize { get; }
+}
 
 /// <summary>Places its children in rows of equal cells, from the upper left corner.</summary>
 public sealed class GridLayout : LayoutGroup
 {
+    [Authored]
     public Vector2 Cell { get; set; } = new(100);
+    [Authored]
     public Vector2 Gap { get; set; }
 
     /// <summary>0 takes as many as fit.</summary>
+    [Authored("cols")]
     public int Columns { get; set; }
 
     public override LayoutSize Measure(int axis)

@@ -1,4 +1,5 @@
 using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Ui;
 
@@ -25,6 +26,7 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
 
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
+    [Authored("enabled")]
     public bool Interactable
     {
         get => _interactable;
@@ -38,12 +40,15 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
     }
 
     /// <summary>Whether keys and game pads stop here.</summary>
+    [Authored("focus")]
     public bool TakesFocus { get; set; } = true;
 
     /// <summary>Enter uses this control while nothing is selected: the next step.</summary>
+    [Authored]
     public bool IsDefault { get; set; }
 
     /// <summary>Escape uses this control: the way back.</summary>
+    [Authored]
     public bool IsCancel { get; set; }
 
     /// <summary>Looks chosen: a tab that is open, a card that was picked.</summary>

@@ -1,5 +1,5 @@
 using System.Numerics;
-using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Ui;
 
@@ -17,12 +17,17 @@ public class Slider : Selectable, IDrag, IMove
     /// <summary>Raised after every change, also when code makes it.</summary>
     public event Action<float>? ValueChanged;
 
+    [Authored]
     public SlideDirection Direction { get; set; }
+    [Authored("whole")]
     public bool WholeNumbers { get; set; }
+    [Authored("min")]
     public float MinValue { get => _min; set => SetRange(value, _max); }
+    [Authored("max")]
     public float MaxValue { get => _max; set => SetRange(_min, value); }
 
     /// <summary>Grows from its start to the value, inside its parent.</summary>
+    [Authored]
     public UiRect? FillRect
     {
         get => _fill;
@@ -34,6 +39,7 @@ public class Slider : Selectable, IDrag, IMove
     }
 
     /// <summary>Stands at the value, inside its parent.</summary>
+    [Authored]
     public UiRect? HandleRect
     {
         get => _handle;
@@ -44,6 +50,7 @@ public class Slider : Selectable, IDrag, IMove
         }
     }
 
+    [Authored]
     public virtual float Value
     {
         get => WholeNumbers ? MathF.Round(_value) : _value;
@@ -144,6 +151,7 @@ public class ScrollBar : Selectable, IBeginDrag, IDrag
     public bool IsVertical { get; set; } = true;
 
     /// <summary>Lies in a track and takes the visible part of it.</summary>
+    [Authored]
     public UiRect? HandleRect { get; set; }
 
     public float Value

@@ -2,7 +2,6 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
-using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui.Framework.Anchors;
 

@@ -1,3 +1,4 @@
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Ui;
 

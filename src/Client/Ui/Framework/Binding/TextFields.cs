@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Common;
 
 namespace Kiv.Client.Ui.Framework.Binding;
 

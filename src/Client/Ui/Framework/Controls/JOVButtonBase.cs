@@ -1,4 +1,3 @@
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Input;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;

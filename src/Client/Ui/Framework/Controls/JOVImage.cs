@@ -1,4 +1,5 @@
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;

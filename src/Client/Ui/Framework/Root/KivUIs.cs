@@ -1,6 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
@@ -56,6 +56,7 @@ public sealed partial class KivUIs : Component
         (UICamera.Mask, UICamera.Place) = (1 << Layers.Ui, 100);
         _canvas = Canvas.CreateRoot(top).Object;
         _canvas.Add<EventSystem>();
+        FocusRing.Create(_canvas);
         Host.Screen.Resized += FitCamera;
         FitCamera();
         _rows = SlotTable.Read(Host.Resources);
@@ -73,13 +74,10 @@ public sealed partial class KivUIs : Component
             if (!row.IsPreloaded || LoadUI<ProxyData>(row.Type, activateNow: false) is not { } model)
                 continue;
             UpdateProxyAndControls(model);
-            foreach (var text in model.Object.FindAll<JOVLocalize>(includeInactive: true))
-                JOVLocalize.GlobalComponents.Add(text);
             preloaded.Add(model);
         }
         _disposablePatchUI = R3.Disposable.Create(() =>
         {
-            JOVLocalize.GlobalComponents.Clear();
             foreach (var model in preloaded)
                 UnloadUI(model);
             foreach (var type in _loadedSlots.Keys.ToArray())

@@ -9,6 +9,7 @@ namespace Kiv.Client.Ui.Framework.Root;
 public sealed class UIPositionController : Component, ITemplateReader
 {
     private readonly List<(UISlotType Slot, string Place)> _places = [];
+    private Action? _stop;
 
     /// <summary>The object to stand at while none is shown.</summary>
     [Authored("default")]
@@ -40,13 +41,11 @@ public sealed class UIPositionController : Component, ITemplateReader
 
     protected override void OnStart()
     {
-        KivUIs.Instance.OnUISlotsUpdated += RefreshPosition;
+        var root = KivUIs.Instance;
+        root.OnUISlotsUpdated += RefreshPosition;
+        _stop = () => root.OnUISlotsUpdated -= RefreshPosition;
         RefreshPosition();
     }
 
-    protected override void OnDestroy()
-    {
-        if (IsStarted)
-            KivUIs.Instance.OnUISlotsUpdated -= RefreshPosition;
-    }
+    protected override void OnDestroy() => _stop?.Invoke();
 }

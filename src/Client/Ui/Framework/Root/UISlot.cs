@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
