@@ -24,7 +24,10 @@ if (!LabScenes.All.TryGetValue(options.Scene, out var build))
     return 1;
 }
 
-var window = new GameWindow(new WindowOptions { Title = options.Scene, Width = options.Width, Height = options.Height, Offscreen = options.Shot != null });
+var window = new GameWindow(new WindowOptions
+{
+    Title = options.Scene, Width = options.Width, Height = options.Height, Offscreen = options.Shot != null, SmoothEdges = options.Shot != null ? true : null,
+});
 var time = new SteppedTime();
 var hostOptions = new HostOptions(window, Resources.OfProgram(), new Preferences());
 using var host = new Host(options.Shot == null ? hostOptions : hostOptions with { Time = time });
@@ -40,6 +43,7 @@ if (options.Shot == null)
 // The picture is the same each time: every frame counts for a sixtieth of a second, however long it takes.
 for (var frames = Math.Max(1, (int)Math.Round(options.After * 60)); frames > 0; frames--)
 {
+    host.Graphics.IsDrawing = frames == 1;
     if (frames == 1)
         host.On(FramePhase.End, () => File.WriteAllBytes(options.Shot, host.Graphics.Capture().ToPng()));
     time.Advance(TimeSpan.FromSeconds(1 / 60.0));

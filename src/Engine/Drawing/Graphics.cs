@@ -29,6 +29,9 @@ public sealed class Graphics
     /// <summary>What bars beside the view and places that no camera fills look like.</summary>
     public Color Background { get; set; } = Color.Black;
 
+    /// <summary>Switched off, frames run without being drawn.</summary>
+    public bool IsDrawing { get; set; } = true;
+
     /// <summary>The camera that draws this layer last, so on top, or null.</summary>
     public Camera? CameraFor(int layer)
     {
@@ -50,7 +53,7 @@ public sealed class Graphics
 
     private void Draw()
     {
-        if (Renderer == null)
+        if (Renderer == null || !IsDrawing)
             return;
         var screen = _host.Screen;
         var window = new PixelArea(0, 0, screen.Width, screen.Height);

@@ -39,7 +39,9 @@ public sealed class Renderer2D
     private readonly IGraphicsDevice _device;
     private readonly TexturePages _pages;
     private readonly Texture _white = new(new Picture(4, 4, Enumerable.Repeat((byte)255, 64).ToArray()));
+    private readonly Texture _clear = new(new Picture(4, 4, new byte[64]));
     private readonly DrawQueue _queue = new();
+    private readonly Dictionary<MeshVertex[], int> _meshes = [];
     private readonly int _spriteProgram;
     private readonly int _textProgram;
     private View _view;
@@ -108,6 +110,25 @@ public sealed class Renderer2D
             corners[i] = vertices[i];
             corners[i].Uv = place.Origin + new Vector2(vertices[i].Uv.X, 1 - vertices[i].Uv.Y) * place.Scale;
         }
+    }
+
+    /// <summary>Draws a mesh moved by its bones, with the texture that its uv refer to, y down. The arrays are copied to the graphics card once, and known by their identity.</summary>
+    public void DrawMesh(MeshVertex[] vertices, int[] indices, Texture? texture, in MeshPlace place, SortKey sort, Material material)
+    {
+        if (!_meshes.TryGetValue(vertices, out var mesh))
+            _meshes[vertices] = mesh = _device.CreateMesh(vertices, indices);
+        var picture = texture == null ? _pages.Place(_clear) : _pages.PlaceAlone(texture);
+        _queue.AddMesh(new MeshCall(Shaders.Program(material), picture.Page.Texture, mesh)
+        {
+            Values = material.Values, Clip = _clip, Bones = place.Bones, Depth = new Vector2(place.Z, place.Reach), SharesDepth = place.SharesDepth, DepthOnly = place.DepthOnly,
+        }, sort);
+    }
+
+    /// <summary>Frees what <see cref="DrawMesh"/> keeps of these corners.</summary>
+    public void UnloadMesh(MeshVertex[] vertices)
+    {
+        if (_meshes.Remove(vertices, out var mesh))
+            _device.DeleteMesh(mesh);
     }
 
     /// <summary>Room for glyphs of one atlas page, four corners each.</summary>

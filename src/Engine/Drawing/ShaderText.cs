@@ -61,10 +61,14 @@ internal static class ShaderText
         }
         """;
 
-    /// <summary>Moves a mesh by its bones; `bones` holds three rows for each.</summary>
+    /// <summary>
+    /// Moves a mesh by its bones; `bones` holds three rows for each. With OUTLINE the mesh grows by `_Outline.x` units,
+    /// and only what looks away is drawn, so that a rim stays round it.
+    /// </summary>
     public const string MeshVertex = """
         uniform mat4 view;
         uniform vec4 bones[192];
+        uniform vec2 depth;
         uniform vec4 _Outline;
         layout(location = 0) in vec3 corner;
         layout(location = 1) in vec3 cornerNormal;
@@ -76,24 +80,27 @@ internal static class ShaderText
         out vec4 color;
         out vec3 normal;
 
-        vec3 turn(vec4 value)
+        void main()
         {
-            vec3 sum = vec3(0.0);
+            vec3 place = vec3(0.0);
+            normal = vec3(0.0);
             for (int i = 0; i < 4; i++)
             {
                 int bone = int(cornerBones[i]) * 3;
-                sum += cornerWeights[i] * vec3(dot(bones[bone], value), dot(bones[bone + 1], value), dot(bones[bone + 2], value));
+                vec4 value = vec4(corner, 1.0);
+                place += cornerWeights[i] * vec3(dot(bones[bone], value), dot(bones[bone + 1], value), dot(bones[bone + 2], value));
+                normal += cornerWeights[i] * vec3(dot(bones[bone].xyz, cornerNormal), dot(bones[bone + 1].xyz, cornerNormal), dot(bones[bone + 2].xyz, cornerNormal));
             }
-            return sum;
-        }
-
-        void main()
-        {
-            normal = turn(vec4(cornerNormal, 0.0));
-            gl_Position = view * vec4(turn(vec4(corner, 1.0)), 1.0);
+            normal = normalize(normal);
+        #ifdef OUTLINE
+            place.xy += normal.xy / max(length(normal.xy), 0.4) * _Outline.x;
+        #endif
+            gl_Position = view * vec4(place, 1.0);
+            gl_Position.z = clamp((place.z - depth.x) / depth.y, -1.0, 1.0);
             uv = cornerUv;
             color = cornerColor;
         }
+
         """;
 
     public const string MeshInputs = """
@@ -105,11 +112,44 @@ internal static class ShaderText
 
         """;
 
+    /// <summary>
+    /// Corner colours hold the light; their alpha tells how far the team's colour replaces the mesh's own.
+    /// The texture lies over both.
+    /// </summary>
+    public const string Mesh = """
+        // MESH
+        uniform vec4 _TeamColor = vec4(1.0);
+        uniform vec4 _Overlay;
+        uniform vec4 _Tint;
+        uniform vec4 _Alpha = vec4(1.0);
+        uniform vec4 _OutlineColor = vec4(0.17, 0.14, 0.31, 1.0);
+        uniform vec4 _OutlineColorRatio = vec4(0.7);
+        uniform vec4 _EmphasizingColor;
+        uniform vec4 _EmphasizingPow;
+        void main()
+        {
+            vec3 shown = mix(color.rgb, color.rgb * _TeamColor.rgb, color.a);
+        #ifdef OUTLINE
+            if (normal.z < 0.0)
+                discard;
+            shown = mix(shown * 0.45, _OutlineColor.rgb, _OutlineColorRatio.x);
+        #else
+            vec4 painted = texture(picture, uv);
+            shown = painted.rgb + shown * (1.0 - painted.a);
+        #endif
+            shown = mix(shown, _Overlay.rgb, _Overlay.a);
+            shown = mix(shown, _Tint.rgb, _Tint.a);
+            shown = mix(shown, _EmphasizingColor.rgb, clamp(_EmphasizingPow.x * _EmphasizingColor.a, 0.0, 1.0));
+            result = vec4(shown, 1.0) * _Alpha.x;
+        }
+        """;
+
     public static string? Find(string name) => name switch
     {
         "Sprite" => Sprite,
         "Plain" => Plain,
         "Text" => Text,
+        "Mesh" => Mesh,
         _ => null,
     };
 }

@@ -20,8 +20,17 @@ internal sealed class TexturePages(IGraphicsDevice device)
         if (texture.Place is { } place && place.Page.Owner == this)
             return place;
         return texture.Place = texture.Repeat || texture.Width > LargestShared || texture.Height > LargestShared
-            ? PlaceAlone(texture)
+            ? NewPage(texture)
             : PlaceOnPage(texture);
+    }
+
+    /// <summary>Gives the texture a page of its own, so that all of it is at 0 to 1.</summary>
+    public TexturePlace PlaceAlone(Texture texture)
+    {
+        if (texture.Place is { } place && place.Page.Owner == this && place.Scale == Vector2.One)
+            return place;
+        Remove(texture);
+        return texture.Place = NewPage(texture);
     }
 
     /// <summary>The device draws render targets from the bottom up, so they are read the other way round.</summary>
@@ -40,7 +49,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
         device.DeleteTexture(place.Page.Texture);
     }
 
-    private TexturePlace PlaceAlone(Texture texture)
+    private TexturePlace NewPage(Texture texture)
     {
         var picture = texture.Read();
         var levels = texture.Repeat ? 0 : Levels;

@@ -17,6 +17,9 @@ public sealed record WindowOptions
     /// <summary>Draws without any display.</summary>
     public bool Offscreen { get; init; }
 
+    /// <summary>Draws edges with four samples a pixel. Null does so where a graphics card draws, as it costs much without one.</summary>
+    public bool? SmoothEdges { get; init; }
+
     /// <summary>Waits for the display between frames.</summary>
     public bool VerticalSync { get; init; } = true;
 }
@@ -26,6 +29,7 @@ public sealed unsafe class GameWindow : IPlatform
 {
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
+    private readonly GlDevice _device;
     private readonly EventReader _events;
 
     public GameWindow(WindowOptions options)
@@ -42,7 +46,7 @@ public sealed unsafe class GameWindow : IPlatform
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
-
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         if (options.FullScreen)
             flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
@@ -53,12 +57,12 @@ public sealed unsafe class GameWindow : IPlatform
         if (_context == null)
             throw Failure("No OpenGL 3.3");
         SDL_GL_SetSwapInterval(options.VerticalSync && !options.Offscreen ? 1 : 0);
+        _device = new GlDevice(name => SDL_GL_GetProcAddress(name), options.SmoothEdges);
         Measure();
         _events = new EventReader(this);
-        Device = new GlDevice(name => SDL_GL_GetProcAddress(name));
     }
 
-    public IGraphicsDevice Device { get; }
+    public IGraphicsDevice Device => _device;
 
     /// <summary>Size of the drawn area in pixels.</summary>
     public int Width { get; private set; }
@@ -98,7 +102,11 @@ public sealed unsafe class GameWindow : IPlatform
     public void Pump(List<InputEvent> events) => _events.Read(events);
 
     /// <summary>Shows what was drawn.</summary>
-    public void Present() => SDL_GL_SwapWindow(_window);
+    public void Present()
+    {
+        _device.Finish();
+        SDL_GL_SwapWindow(_window);
+    }
 
     /// <summary>Lets the input method compose text beside <paramref name="caret"/>, in pixels from the lower left corner.</summary>
     public void StartTextInput(Vector2 caret, float height)
@@ -151,6 +159,7 @@ public sealed unsafe class GameWindow : IPlatform
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
         (Width, Height) = (width, height);
+        _device.Resize(width, height);
         DisplayScale = SDL_GetWindowDisplayScale(_window) is > 0 and var scale ? scale : 1;
     }
 }

@@ -10,10 +10,12 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
 {
     private readonly GL _gl;
     private readonly Dictionary<int, TextureSpec> _textures = [];
-    private readonly Dictionary<int, (uint Frame, uint Depth)> _targets = [];
+    private readonly Dictionary<int, GlFrame> _targets = [];
     private readonly Dictionary<int, GlProgram> _programs = [];
     private readonly Dictionary<int, GlMesh> _meshes = [];
     private readonly GlMesh _stream;
+    private readonly bool _smoothEdges;
+    private GlFrame? _smoothFrame;
     private DrawPass _pass;
     private int _passNumber;
     private GlProgram? _program;
@@ -21,15 +23,32 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
     private PixelArea _clip;
     private bool _depth;
 
-    public GlDevice(Func<string, nint> findFunction)
+    /// <param name="smoothEdges">Null takes several samples a pixel where a graphics card draws; without one it costs too much.</param>
+    public GlDevice(Func<string, nint> findFunction, bool? smoothEdges)
     {
         _gl = GL.GetApi(findFunction);
+        _smoothEdges = smoothEdges ?? !IsSoftware(_gl.GetStringS(StringName.Renderer) ?? "");
         _stream = GlMesh.ForSprites(_gl);
         _gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         _gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
         _gl.Enable(EnableCap.Blend);
         _gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
         _gl.DepthFunc(DepthFunction.Lequal);
+    }
+
+    /// <summary>The window has a new size.</summary>
+    public void Resize(int width, int height)
+    {
+        _smoothFrame?.Delete();
+        _smoothFrame = _smoothEdges ? GlFrame.ForWindow(_gl, width, height) : null;
+    }
+
+    /// <summary>Puts the frame into the window, to be shown or read.</summary>
+    public void Finish()
+    {
+        _gl.Disable(EnableCap.ScissorTest);
+        _smoothFrame?.CopyToWindow();
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
     }
 
     public int CreateTexture(in TextureSpec spec)
@@ -48,7 +67,7 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         Parameter(TextureParameterName.TextureWrapT, wrap);
         _textures[(int)texture] = spec;
         if (spec.Target)
-            _targets[(int)texture] = CreateFrame(texture, spec);
+            _targets[(int)texture] = GlFrame.ForTexture(_gl, texture, spec.Width, spec.Height);
         return (int)texture;
     }
 
@@ -66,10 +85,8 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         if (!_textures.Remove(texture))
             return;
         _gl.DeleteTexture((uint)texture);
-        if (!_targets.Remove(texture, out var target))
-            return;
-        _gl.DeleteFramebuffer(target.Frame);
-        _gl.DeleteRenderbuffer(target.Depth);
+        if (_targets.Remove(texture, out var target))
+            target.Delete();
     }
 
     public int CreateProgram(string name, string vertexSource, string fragmentSource)
@@ -101,7 +118,7 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _program = null;
         _texture = 0;
         var view = pass.Viewport;
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, pass.Target == 0 ? 0 : _targets[pass.Target].Frame);
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, pass.Target == 0 ? _smoothFrame?.Name ?? 0 : _targets[pass.Target].Name);
         _gl.Viewport(view.X, view.Y, (uint)view.Width, (uint)view.Height);
         _gl.Enable(EnableCap.ScissorTest);
         SetClip(view);
@@ -129,16 +146,19 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
     public void DrawMesh(in MeshCall call)
     {
         Prepare(call.Program, call.Texture, call.Values, call.Clip, depth: true);
-        _program!.SetMatrices("bones", call.Bones.Span);
+        _program!.SetBones(call.Bones.Span, call.Depth);
         _gl.DepthRange(call.DepthRange.X, call.DepthRange.Y);
-        _gl.Enable(EnableCap.CullFace);
-        _gl.CullFace(call.BackFaces ? TriangleFace.Front : TriangleFace.Back);
-        _meshes[call.Mesh].Draw(call.FirstIndex, call.IndexCount);
-        _gl.Disable(EnableCap.CullFace);
+        if (call.DepthOnly)
+            _gl.ColorMask(false, false, false, false);
+        _meshes[call.Mesh].Draw();
+        if (call.DepthOnly)
+            _gl.ColorMask(true, true, true, true);
     }
 
     public void ReadPixels(in PixelArea area, Span<byte> pixels)
     {
+        if (_pass.Target == 0)
+            Finish();
         fixed (byte* data = pixels)
             _gl.ReadPixels(area.X, area.Y, (uint)area.Width, (uint)area.Height, PixelFormat.Rgba, PixelType.UnsignedByte, data);
         FlipRows(pixels, area.Width * 4);
@@ -153,6 +173,7 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         foreach (var program in _programs.Keys)
             _gl.DeleteProgram((uint)program);
         _stream.Delete();
+        _smoothFrame?.Delete();
         _gl.Dispose();
     }
 
@@ -189,17 +210,8 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _gl.Scissor(clip.X, clip.Y, (uint)Math.Max(0, clip.Width), (uint)Math.Max(0, clip.Height));
     }
 
-    private (uint Frame, uint Depth) CreateFrame(uint texture, in TextureSpec spec)
-    {
-        var frame = _gl.GenFramebuffer();
-        var depth = _gl.GenRenderbuffer();
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
-        _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, texture, 0);
-        _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth);
-        _gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)spec.Width, (uint)spec.Height);
-        _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth);
-        return (frame, depth);
-    }
+    private static bool IsSoftware(string renderer) =>
+        renderer.Contains("llvmpipe") || renderer.Contains("softpipe") || renderer.Contains("SwiftShader") || renderer.Contains("Basic Render");
 
     private void Parameter(TextureParameterName name, int value) => _gl.TexParameter(TextureTarget.Texture2D, name, value);
 
@@ -212,84 +224,5 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
             pixels.Slice(bottom, stride).CopyTo(pixels.Slice(top, stride));
             row.CopyTo(pixels.Slice(bottom, stride));
         }
-    }
-}
-
-/// <summary>Triangles in buffers of the graphics card.</summary>
-internal sealed unsafe class GlMesh
-{
-    private readonly GL _gl;
-    private readonly uint _array;
-    private readonly uint _vertices;
-    private readonly uint _indices;
-
-    private GlMesh(GL gl)
-    {
-        _gl = gl;
-        _array = gl.GenVertexArray();
-        _vertices = gl.GenBuffer();
-        _indices = gl.GenBuffer();
-        gl.BindVertexArray(_array);
-        gl.BindBuffer(BufferTargetARB.ArrayBuffer, _vertices);
-        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, _indices);
-    }
-
-    public int Name => (int)_array;
-
-    public static GlMesh ForSprites(GL gl)
-    {
-        var mesh = new GlMesh(gl);
-        var size = (uint)sizeof(Vertex);
-        mesh.Floats(0, 2, size, 0);
-        mesh.Floats(1, 2, size, 8);
-        mesh.Bytes(2, size, 16);
-        mesh.Bytes(3, size, 20);
-        return mesh;
-    }
-
-    public static GlMesh ForMeshes(GL gl)
-    {
-        var mesh = new GlMesh(gl);
-        var size = (uint)sizeof(MeshVertex);
-        mesh.Floats(0, 3, size, 0);
-        mesh.Floats(1, 3, size, 12);
-        mesh.Floats(2, 2, size, 24);
-        mesh.Bytes(3, size, 32);
-        mesh.Bytes(4, size, 36, normalized: false);
-        mesh.Bytes(5, size, 40);
-        return mesh;
-    }
-
-    public void Write(ReadOnlySpan<byte> vertices, ReadOnlySpan<int> indices, BufferUsageARB usage)
-    {
-        _gl.BindVertexArray(_array);
-        _gl.BindBuffer(BufferTargetARB.ArrayBuffer, _vertices);
-        _gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, usage);
-        _gl.BufferData(BufferTargetARB.ElementArrayBuffer, indices, usage);
-    }
-
-    public void Draw(int first, int count)
-    {
-        _gl.BindVertexArray(_array);
-        _gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(first * sizeof(int)));
-    }
-
-    public void Delete()
-    {
-        _gl.DeleteVertexArray(_array);
-        _gl.DeleteBuffer(_vertices);
-        _gl.DeleteBuffer(_indices);
-    }
-
-    private void Floats(uint place, int count, uint size, int offset)
-    {
-        _gl.EnableVertexAttribArray(place);
-        _gl.VertexAttribPointer(place, count, VertexAttribPointerType.Float, false, size, (void*)offset);
-    }
-
-    private void Bytes(uint place, uint size, int offset, bool normalized = true)
-    {
-        _gl.EnableVertexAttribArray(place);
-        _gl.VertexAttribPointer(place, 4, VertexAttribPointerType.UnsignedByte, normalized, size, (void*)offset);
     }
 }

@@ -6,9 +6,14 @@ namespace Kiv.Engine.Platform;
 /// <summary>A shader ready for use. Texture 0 is the picture being drawn; named textures follow.</summary>
 internal sealed unsafe class GlProgram
 {
+    public const int MostBones = 64;
+
     private readonly GL _gl;
     private readonly uint _program;
     private readonly Dictionary<string, int> _places = [];
+    private readonly Dictionary<string, Vector4> _defaults = [];
+    private readonly Vector4[] _bones = new Vector4[MostBones * 3];
+    private ShaderValues? _last;
     private int _passNumber = -1;
 
     public GlProgram(GL gl, string name, string vertexSource, string fragmentSource)
@@ -39,12 +44,19 @@ internal sealed unsafe class GlProgram
 
     public void Set(ShaderValues values)
     {
+        if (_last != values)
+            foreach (var (name, value) in _defaults)
+                if (!values.TryGet(name, out _))
+                    _gl.Uniform4(Find(name), value);
+        _last = values;
         var vectors = values.Vectors;
         for (var i = 0; i < vectors.Count; i++)
         {
             var (name, value) = vectors[i];
-            if (Find(name) is >= 0 and var place)
-                _gl.Uniform4(place, value);
+            if (Find(name) is not (>= 0 and var place))
+                continue;
+            KeepDefault(name, place);
+            _gl.Uniform4(place, value);
         }
         var unit = 1;
         var textures = values.Textures;
@@ -66,6 +78,31 @@ internal sealed unsafe class GlProgram
             return;
         fixed (Matrix4x4* first = values)
             _gl.UniformMatrix4(place, (uint)values.Length, false, (float*)first);
+    }
+
+    public void SetBones(ReadOnlySpan<Matrix4x4> bones, Vector2 depth)
+    {
+        var count = Math.Min(bones.Length, MostBones);
+        for (var i = 0; i < count; i++)
+        {
+            ref readonly var bone = ref bones[i];
+            _bones[i * 3] = new Vector4(bone.M11, bone.M21, bone.M31, bone.M41);
+            _bones[i * 3 + 1] = new Vector4(bone.M12, bone.M22, bone.M32, bone.M42);
+            _bones[i * 3 + 2] = new Vector4(bone.M13, bone.M23, bone.M33, bone.M43);
+        }
+        fixed (Vector4* first = _bones)
+            _gl.Uniform4(Find("bones"), (uint)(count * 3), (float*)first);
+        _gl.Uniform2(Find("depth"), depth);
+    }
+
+    /// <summary>What one material sets must not stay for the next that says nothing of it.</summary>
+    private void KeepDefault(string name, int place)
+    {
+        if (_defaults.ContainsKey(name))
+            return;
+        var value = Vector4.Zero;
+        _gl.GetUniform(_program, place, (float*)&value);
+        _defaults[name] = value;
     }
 
     private int Find(string name)

@@ -69,18 +69,24 @@ public readonly record struct DrawCall(int Program, int Texture, int FirstIndex,
     public PixelArea Clip { get; init; }
 }
 
-public readonly record struct MeshCall(int Program, int Texture, int Mesh, int FirstIndex, int IndexCount)
+public readonly record struct MeshCall(int Program, int Texture, int Mesh)
 {
     public ShaderValues? Values { get; init; }
 
     public PixelArea Clip { get; init; }
 
-    /// <summary>Where each bone took its part of the mesh, or the mesh as a whole as the only entry.</summary>
+    /// <summary>From each bone's resting place to its place in the world.</summary>
     public ReadOnlyMemory<Matrix4x4> Bones { get; init; }
 
-    /// <summary>Draws the faces that look away, as an outline does.</summary>
-    public bool BackFaces { get; init; }
+    /// <summary>The z in the middle of the mesh, and how far it may reach to both sides.</summary>
+    public Vector2 Depth { get; init; }
 
-    /// <summary>The share of the depth buffer that is this mesh's own: 0 is in front, 1 behind.</summary>
+    /// <summary>The share of the depth buffer that is this mesh's own: from 0, in front, to 1.</summary>
     public Vector2 DepthRange { get; init; }
+
+    /// <summary>Belongs to the mesh drawn before it: their parts hide each other.</summary>
+    public bool SharesDepth { get; init; }
+
+    /// <summary>Fills the depth buffer only, so that a transparent mesh shows nothing of its own back.</summary>
+    public bool DepthOnly { get; init; }
 }

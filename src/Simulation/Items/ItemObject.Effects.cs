@@ -3,6 +3,10 @@ namespace Kiv.Simulation.Board;
 /// <summary>What items do to whoever takes them.</summary>
 public partial class ItemObject
 {
+    public const int BubbleItemID = 3009;
+    public const int PowerItemID = 3010;
+    public const int SpeedItemID = 3011;
+
     private const int SupermanSkill = 4001011;
     private const int UltraBubbleSkill = 4002011;
     private const int RedDevilSkill = 4003011;

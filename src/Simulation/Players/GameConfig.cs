@@ -5,6 +5,9 @@ public static class GameConfig
     /// <summary>Player slots of a match.</summary>
     public const int MATCH_SLOT_COUNT = 16;
 
+    /// <summary>The longest step of a match, seconds. After a longer frame the match goes on a little later.</summary>
+    public const float StopMovingAfterInSec = 0.5f;
+
     /// <summary>The levels a character starts with and can reach.</summary>
     /// <param name="grade">The grade at which the player holds the character, counted from 1; 0 when it doesn't count.</param>
     public static StPlayerCharInitInfo GetPlayerCharacterInfo(int type, int grade)

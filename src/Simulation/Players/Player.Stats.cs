@@ -88,6 +88,16 @@ public sealed partial class Player
         _bubble.Clear();
     }
 
+    /// <summary>Back to what the character starts with. Bubbles in play still count.</summary>
+    public void LoseGains()
+    {
+        SpeedLevel = MinSpeedLevel;
+        Power = MinPowerLevel;
+        BubbleLevel = MinBubbleLevel;
+        CanKick = false;
+        CanThrow = false;
+    }
+
     /// <summary>The levels are worked out anew when they are next read.</summary>
     public void CalcAllStats()
     {

@@ -16,8 +16,10 @@ public sealed partial class Player : UIDHolder, IDisposable
     private uint? _lastSavePlayerUID;
 
     public Player(GameCore core, uint uid)
-        : base(core, UIDBase.Player, uid)
+        : base(core, UIDBase.Player)
     {
+        // A slot of a match counts from 0, which means "a new UID" elsewhere.
+        UID = uid;
         CoreLogic = core;
         var size = GetGameData().PlayerMoveColliderSize;
         AdvanceColliderSize = size is > 0 and < 1 ? size : DefaultColliderSize;

@@ -59,14 +59,18 @@ public sealed class SingleGameCore(SimEnvironment? environment = null) : GameCor
         }
     }
 
+    /// <summary>Decides what follows a pop. Without it players wait for the host to bring them back.</summary>
+    public Func<Player, Player?, StDeathTerms>? JudgeDeath { get; set; }
+
     /// <summary>Tells of a player who was popped, and how many are left.</summary>
     public void ReportDeath(Player dead, Player? killer)
     {
+        var terms = JudgeDeath?.Invoke(dead, killer) ?? new(InGame.ReviveDurationInMs.MsToSec(), false, false, []);
         uint alive = 0;
         foreach (var player in Players)
             alive += player == dead || player.State is Player.PlayerDeadState ? 0u : 1;
         Events.SendEvent(new PlayerDeathEventData(
-            dead, killer, dropItemList: null, InGame.ReviveDurationInMs * 0.001f, alive, CurrentTimestamp));
+            dead, killer, terms.Drops, terms.RespawnDelay, alive, CurrentTimestamp, terms.IsPermanent, terms.IsFinale));
         Events.SendEvent(new AliveUserCountEventData(alive));
     }
 
@@ -183,6 +187,11 @@ public sealed class SingleGameCore(SimEnvironment? environment = null) : GameCor
         if (drops.Length > 0)
             Events.SendEvent(new PublishItemEventData(drops));
     }
+
+    /// <param name="RespawnDelay">Seconds until the player is back; -1 when it doesn't come back.</param>
+    /// <param name="IsFinale">The pop decides the match.</param>
+    public readonly record struct StDeathTerms(
+        float RespawnDelay, bool IsPermanent, bool IsFinale, IReadOnlyList<PlayerDeathEventData.StItemDrop> Drops);
 
     /// <summary>The tallies of one player.</summary>
     public sealed class PlayerMatchResult

@@ -11,7 +11,7 @@ public static class GameModesConfigExtension
     public static GameModesConfigTable.DataData OverrideFromMapData(this GameModesConfigTable.DataData row, JsonElement mapData)
     {
         if (!mapData.TryGetProperty("content", out var content) || !content.TryGetProperty("override", out var changes))
-            return TableJson.CopyWith(row, default);
+            return row;
         if (changes.ValueKind != JsonValueKind.Object)
             throw new JsonException("\"override\" must be an object");
         return TableJson.CopyWith(row, changes);

@@ -16,6 +16,9 @@ sealed record Sprite(string Path, Action<SKCanvas> Draw)
     /// <summary>Nine-part pictures: what stays unstretched at the left, top, right and bottom.</summary>
     public SKRect? Border { get; init; }
 
+    /// <summary>Width of a rim beyond the control that carries the picture, for shadows and rings.</summary>
+    public float Outset { get; init; }
+
     /// <summary>Pixels of the file for each unit of the drawing.</summary>
     public float Scale { get; init; } = 2;
 }

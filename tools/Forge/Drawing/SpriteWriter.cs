@@ -7,8 +7,10 @@ namespace Kiv.Forge.Drawing;
 /// <summary>Writes sprites as PNG files, and beside each where its pivot is.</summary>
 static class SpriteWriter
 {
-    /// <param name="unit">How many units of the drawings make one unit of the game.</param>
-    public static void Write(ForgeContext context, float unit, IEnumerable<Sprite> sprites)
+    /// <summary>A cell of the board is drawn with 64 units, and so many units of the canvas the interface takes for as much.</summary>
+    const float Cell = 64;
+
+    public static void Write(ForgeContext context, IEnumerable<Sprite> sprites)
     {
         var written = new ConcurrentDictionary<string, Sprite>();
         Parallel.ForEach(sprites, sprite =>
@@ -17,7 +19,7 @@ static class SpriteWriter
                 throw new InvalidOperationException($"{sprite.Path} is drawn twice");
             using var picture = Render(sprite, out var frame);
             context.WritePng(sprite.Path + ".png", picture);
-            context.WriteText(sprite.Path + ".sprite", Describe(sprite, frame, unit));
+            context.WriteText(sprite.Path + ".sprite", Describe(sprite, frame));
         });
     }
 
@@ -76,13 +78,13 @@ static class SpriteWriter
     }
 
     /// <summary>Pivots are counted in parts of the picture from its lower left corner.</summary>
-    static string Describe(Sprite sprite, SKRect frame, float unit)
+    static string Describe(Sprite sprite, SKRect frame)
     {
         var text = string.Create(CultureInfo.InvariantCulture,
-            $"pivot={-frame.Left / frame.Width:0.####},{frame.Bottom / frame.Height:0.####} density={unit * sprite.Scale:0.##}");
-        return sprite.Border is { } border
-            ? text + string.Create(CultureInfo.InvariantCulture,
-                $" border={border.Left * sprite.Scale:0},{border.Bottom * sprite.Scale:0},{border.Right * sprite.Scale:0},{border.Top * sprite.Scale:0}")
-            : text;
+            $"pivot={-frame.Left / frame.Width:0.####},{frame.Bottom / frame.Height:0.####} density={Cell * sprite.Scale:0.##}");
+        if (sprite.Border is { } border)
+            text += string.Create(CultureInfo.InvariantCulture,
+                $" border={border.Left * sprite.Scale:0},{border.Bottom * sprite.Scale:0},{border.Right * sprite.Scale:0},{border.Top * sprite.Scale:0}");
+        return sprite.Outset > 0 ? text + string.Create(CultureInfo.InvariantCulture, $" outset={sprite.Outset * sprite.Scale:0}") : text;
     }
 }

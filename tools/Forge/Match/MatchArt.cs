@@ -5,14 +5,12 @@ namespace Kiv.Forge.Match;
 /// <summary>All pictures of a match. They are drawn with 64 units a cell and kept at twice that.</summary>
 static class MatchArt
 {
-    const float Cell = 64;
-
     public static readonly Tiles[] Themes = [new ForestTiles(), new BeachTiles(), new DeepSeaTiles()];
 
     [Forge("match", "tools/Forge/Drawing")]
     static void Make(ForgeContext context)
     {
-        SpriteWriter.Write(context, Cell, Sprites());
+        SpriteWriter.Write(context, Sprites());
         foreach (var theme in Themes)
             foreach (var (columns, rows) in Scenery.BoardSizes)
                 context.WriteText($"ingame/map/{theme.Name}/deco/deco_{columns}x{rows}.ui", theme.Scenery.Template(columns, rows));
@@ -25,5 +23,7 @@ static class MatchArt
         .. Water.Sprites("ingame/burst"),
         .. Marks.Sprites("ingame/mark"),
         .. Breaking.Sprites("ingame/effect"),
+        .. Hud.Sprites(),
+        .. SkillIcons.Sprites("ui/icons/skills/image/slice"),
     ];
 }

@@ -1,0 +1,92 @@
+using System.Numerics;
+using Kiv.Engine.Platform;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Engine.Drawing;
+
+/// <summary>Where a mesh stands: its bones in the world, and the depth round its middle that it fills.</summary>
+public readonly record struct MeshPlace(ReadOnlyMemory<Matrix4x4> Bones, float Z, float Reach)
+{
+    internal bool SharesDepth { get; init; }
+    internal bool DepthOnly { get; init; }
+}
+
+/// <summary>
+/// Draws a mesh that bones move. It is sorted like a flat picture at its object's z; depth counts only among its own parts.
+/// How it looks is up to <see cref="Material"/>: colours _TeamColor, _Overlay, _Tint, _OutlineColor, _EmphasizingColor and
+/// numbers _Alpha, _Outline (a rim in units), _OutlineColorRatio, _EmphasizingPow.
+/// </summary>
+[TemplateKind("mesh")]
+public sealed class MeshRenderer : Renderer
+{
+    private readonly Material _outline = new("Mesh");
+    private Matrix4x4[] _bones = [];
+
+    public MeshRenderer()
+    {
+        Material.Set("_Alpha", 1f);
+        _outline.SetKeyword("OUTLINE", true);
+    }
+
+    /// <summary>Corners and triangles; null draws nothing.</summary>
+    public MeshVertex[]? Vertices { get; set; }
+    public int[] Indices { get; set; } = [];
+    public Texture? Texture { get; set; }
+    public Material Material { get; } = new("Mesh");
+
+    /// <summary>Where each bone takes what rests around it, in the object's own space. Without bones the mesh keeps its shape.</summary>
+    public ReadOnlyMemory<Matrix4x4> Skin { get; set; }
+
+    /// <summary>How far the mesh reaches from its origin, in its own units.</summary>
+    public float Reach { get; set; } = 2;
+
+    public override Rect? Bounds
+    {
+        get
+        {
+            var world = Transform.World;
+            return Rect.Around(new Vector2(world.M41, world.M42), new Vector2(2 * Reach * ScaleOf(world)));
+        }
+    }
+
+    public override void Draw(Renderer2D renderer)
+    {
+        var alpha = Material.GetFloat("_Alpha");
+        if (Vertices == null || alpha <= 0)
+            return;
+        var world = Transform.World;
+        PlaceBones(world);
+        var place = new MeshPlace(_bones, world.M43, Reach * MathF.Max(1e-4f, new Vector3(world.M13, world.M23, world.M33).Length()));
+        var hasRim = Material.GetFloat("_Outline") > 0;
+        if (hasRim)
+            _outline.Values.CopyFrom(Material.Values);
+        if (alpha < 1)
+        {
+            // Depth first: of what shines through itself only the front is seen.
+            Draw(renderer, hasRim, place with { DepthOnly = true });
+            place = place with { SharesDepth = true };
+        }
+        Draw(renderer, hasRim, place);
+    }
+
+    private void Draw(Renderer2D renderer, bool hasRim, in MeshPlace place)
+    {
+        if (hasRim)
+            renderer.DrawMesh(Vertices!, Indices, null, place, SortKey, _outline);
+        renderer.DrawMesh(Vertices!, Indices, Texture, place with { SharesDepth = place.SharesDepth || hasRim }, SortKey, Material);
+    }
+
+    private void PlaceBones(in Matrix4x4 world)
+    {
+        var skin = Skin.Span;
+        if (_bones.Length != Math.Max(1, skin.Length))
+            _bones = new Matrix4x4[Math.Max(1, skin.Length)];
+        if (skin.Length == 0)
+            _bones[0] = world;
+        for (var i = 0; i < skin.Length; i++)
+            _bones[i] = skin[i] * world;
+    }
+
+    private static float ScaleOf(in Matrix4x4 world) =>
+        MathF.Sqrt(MathF.Max(new Vector3(world.M11, world.M12, world.M13).LengthSquared(), new Vector3(world.M21, world.M22, world.M23).LengthSquared()));
+}

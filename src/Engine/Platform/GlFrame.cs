@@ -1,0 +1,62 @@
+using Silk.NET.OpenGL;
+
+namespace Kiv.Engine.Platform;
+
+/// <summary>A place to draw into other than the window, with a depth buffer.</summary>
+internal sealed class GlFrame
+{
+    private const uint Samples = 4;
+
+    private readonly GL _gl;
+    private readonly (int Width, int Height) _size;
+    private readonly uint _color;
+    private readonly uint _depth;
+
+    private GlFrame(GL gl, int width, int height, uint samples)
+    {
+        _gl = gl;
+        _size = (width, height);
+        Name = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, Name);
+        _depth = AddBuffer(FramebufferAttachment.DepthAttachment, InternalFormat.DepthComponent24, samples);
+        if (samples > 0)
+            _color = AddBuffer(FramebufferAttachment.ColorAttachment0, InternalFormat.Rgba8, samples);
+    }
+
+    public uint Name { get; }
+
+    public static GlFrame ForTexture(GL gl, uint texture, int width, int height)
+    {
+        var frame = new GlFrame(gl, width, height, 0);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, texture, 0);
+        return frame;
+    }
+
+    /// <summary>Takes several samples a pixel, which become one when the frame is copied to the window.</summary>
+    public static GlFrame ForWindow(GL gl, int width, int height) => new(gl, width, height, Samples);
+
+    public void CopyToWindow()
+    {
+        var (width, height) = _size;
+        _gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Name);
+        _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
+        _gl.BlitFramebuffer(0, 0, width, height, 0, 0, width, height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+    }
+
+    public void Delete()
+    {
+        _gl.DeleteFramebuffer(Name);
+        _gl.DeleteRenderbuffer(_depth);
+        if (_color != 0)
+            _gl.DeleteRenderbuffer(_color);
+    }
+
+    private uint AddBuffer(FramebufferAttachment place, InternalFormat format, uint samples)
+    {
+        var buffer = _gl.GenRenderbuffer();
+        _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
+        _gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, samples, format, (uint)_size.Width, (uint)_size.Height);
+        _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, place, RenderbufferTarget.Renderbuffer, buffer);
+        return buffer;
+    }
+}

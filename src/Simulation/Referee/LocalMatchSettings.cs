@@ -1,0 +1,54 @@
+using System.Text.Json;
+
+namespace Kiv.Simulation.Referee;
+
+/// <summary>What makes a match: a board, a mode and who plays.</summary>
+public sealed record LocalMatchSettings
+{
+    public required GameMode Mode { get; init; }
+
+    /// <summary>Row of the maps table; 0 for a board without one.</summary>
+    public int MapID { get; init; }
+
+    /// <summary>The map file, for a board that has no row in the maps table.</summary>
+    public JsonElement? Map { get; init; }
+
+    /// <summary>At most sixteen; a player's UID is its place in the list.</summary>
+    public required IReadOnlyList<MatchPlayer> Players { get; init; }
+
+    /// <summary>The same seed and input give the same match.</summary>
+    public ulong Seed { get; init; } = 1;
+
+    /// <summary>Length in seconds, in place of the mode's own.</summary>
+    public float? Duration { get; init; }
+
+    /// <summary>The numbers of the match, in place of the registered ones.</summary>
+    public InGameConfigTable? Constants { get; init; }
+
+    /// <summary>Hears of errors that the match survives.</summary>
+    public Action<string, Exception?>? Log { get; init; }
+
+    public ISimAudio? Audio { get; init; }
+}
+
+/// <summary>One player of a match that is to be made.</summary>
+/// <param name="CharacterType">Row of the characters.</param>
+/// <param name="Team">Ignored in modes without teams.</param>
+public sealed record MatchPlayer(int CharacterType, int Team = 0)
+{
+    /// <summary>The user of this device.</summary>
+    public bool IsMe { get; init; }
+
+    /// <summary>How a computer plays it; null for people.</summary>
+    public AIPattern? AI { get; init; }
+
+    /// <summary>The user's grade of the character, when it counts.</summary>
+    public int CharacterGrade { get; init; }
+
+    public GameCore.StSkillConfig? Skills { get; init; }
+
+    public int? PetID { get; init; }
+}
+
+/// <summary>Rows of the computer players' tables.</summary>
+public readonly record struct AIPattern(uint Type, uint Time, uint Level);

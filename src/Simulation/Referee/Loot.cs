@@ -1,0 +1,144 @@
+using StItemDrop = Kiv.Simulation.Events.PlayerDeathEventData.StItemDrop;
+using StReservation = Kiv.Simulation.Events.PublishItemEventData.StReservation;
+
+namespace Kiv.Simulation.Referee;
+
+/// <summary>Where items come from: broken boxes, popped players and the airplane.</summary>
+internal sealed class Loot : IDisposable
+{
+    private const int Pearl = 3051;
+    private const int BigPearl = 3062;
+    private const int BigPearlValue = 3;
+    private const int OutOf = 1000;
+    private const float SecondsBetweenDrops = 0.4f;
+
+    private readonly SingleGameCore _core;
+    private readonly ModeRules _rules;
+    private readonly RefereeTable.RefereeData _table;
+    private readonly IDisposable _destroyed;
+    private readonly Dictionary<uint, int> _emptyBoxes = [];
+    private float _nextAirplane;
+
+    public Loot(SingleGameCore core, ModeRules rules, RefereeTable.RefereeData table)
+    {
+        _core = core;
+        _rules = rules;
+        _table = table;
+        _nextAirplane = table.AirplaneStartInMs.MsToSec();
+        _destroyed = core.Events.RegisterEventCallback<DestroyedObjectsEventData>(OnDestroyedObjects);
+        RemoveForeignItems();
+    }
+
+    public void Update()
+    {
+        if (_table.AirplaneIntervalInMs <= 0 || _core.CurrentTime < _nextAirplane)
+            return;
+        _nextAirplane += _table.AirplaneIntervalInMs.MsToSec();
+        var drops = _core.FindRandomEmptyTile(_core.PlayerCount / Math.Max(1, _table.PlayersPerAirplaneItem))
+            .OrderBy(tile => tile.Coordinate.X)
+            .Select((tile, i) => new AirPlaneStartEventData.StItemDrop(DrawGift(), tile.Coordinate, _core.CurrentTime + i * SecondsBetweenDrops))
+            .ToArray();
+        if (drops.Length > 0)
+            _core.Events.SendEvent(new AirPlaneStartEventData(drops, _core.CurrentTimestamp));
+    }
+
+    /// <summary>A popped player loses part of what it gained, and starts anew.</summary>
+    public IReadOnlyList<StItemDrop> Spill(Player player, Scoreboard scores)
+    {
+        List<int> items = [];
+        AddGains(items, ItemObject.BubbleItemID, player.BubbleStatLevel - player.MinBubbleLevel);
+        AddGains(items, ItemObject.PowerItemID, player.PowerStatLevel - player.MinPowerLevel);
+        AddGains(items, ItemObject.SpeedItemID, player.SpeedStatLevel - player.MinSpeedLevel);
+        _core.Environment.Random.Shuffle(items);
+        items.RemoveRange(0, items.Count - Share(items.Count));
+        player.LoseGains();
+        if (_rules.HasPearls)
+        {
+            var pearls = Share(scores.GetScore(player));
+            scores.AddScore(player, -pearls);
+            AddGains(items, BigPearl, pearls / BigPearlValue);
+            AddGains(items, Pearl, pearls % BigPearlValue);
+        }
+        return Scatter(items, player.Position);
+    }
+
+    /// <summary>The points that an item is worth; 0 for all but pearls.</summary>
+    public static int GetPearlValue(ResPlayerTakeItemEventData taken) =>
+        IngameItemTable.GetTableRow(taken.ItemID).TryGetItemEffect(out var kind, out var amount) && kind == EIngameItemEffectType.kAcquiredItem
+            ? amount
+            : 0;
+
+    public void Dispose() => _destroyed.Dispose();
+
+    private int Share(int gained) => gained * _table.SpillPercent / 100;
+
+    private static void AddGains(List<int> items, int item, int count)
+    {
+        for (var i = 0; i < count; i++)
+            items.Add(item);
+    }
+
+    private StItemDrop[] Scatter(List<int> items, Vector2 from)
+    {
+        var tiles = _core.TilesAround(new StCellCoord(from), _table.SpillRange)
+            .Where(tile => tile is { CanPass: true, CanStack: true } && tile.Find<ItemObject>() == null).ToList();
+        _core.Environment.Random.Shuffle(tiles);
+        var drops = items.Zip(tiles, (item, tile) => new StItemDrop(item, _core.NewItemUID(), tile.Coordinate)).ToArray();
+        if (drops.Length > 0)
+        {
+            _core.Events.SendEvent(new PublishItemEventData(drops.Select(drop => new StReservation(
+                drop.Coordinate, drop.ItemID, drop.ItemUID, _core.CurrentTime, EItemDropReason.kDead, from)).ToArray()));
+        }
+        return drops;
+    }
+
+    /// <summary>What a box holds shows only when it breaks.</summary>
+    private void OnDestroyedObjects(DestroyedObjectsEventData data)
+    {
+        foreach (var destroyed in data.DestroyedObjectList)
+        {
+            if (destroyed is not { Hp: 0, DestroyerUIDList: [var breaker, ..] } || _core.GetTileObject<TileObject>(destroyed.UID) is not { HasItem: false } box)
+                continue;
+            box.Item = DrawBox(breaker);
+            if (box.HasItem)
+                box.ItemUID = _core.NewItemUID();
+        }
+    }
+
+    private int DrawBox(uint breaker)
+    {
+        if (_rules.HasPearls && _core.Environment.Random.Next(OutOf) < _table.PearlBoxes)
+            return Pearl;
+        var empty = _emptyBoxes.GetValueOrDefault(breaker);
+        var item = _table.EmptyBoxesBeforeGift > 0 && empty >= _table.EmptyBoxesBeforeGift && _table.Gifts.Length > 0
+            ? _table.Gifts[_core.Environment.Random.Next(_table.Gifts.Length)]
+            : Draw(OutOf);
+        _emptyBoxes[breaker] = item == 0 ? empty + 1 : 0;
+        return item;
+    }
+
+    private int DrawGift() => Draw(_table.Drops.Sum(drop => drop.Chance));
+
+    private int Draw(int outOf)
+    {
+        var chance = _core.Environment.Random.Next(outOf);
+        foreach (var drop in _table.Drops)
+        {
+            chance -= drop.Chance;
+            if (chance < 0)
+                return drop.Item;
+        }
+        return 0;
+    }
+
+    /// <summary>A map lays out the items of all its modes.</summary>
+    private void RemoveForeignItems()
+    {
+        foreach (var item in _core.GetTileObjects<ItemObject>().ToList())
+        {
+            var belongs = item is FlagItemObject ? _rules.HasFlags : item.ItemID is not (Pearl or BigPearl) || _rules.HasPearls;
+            if (!belongs)
+                _core.RemoveObjectFromTile(_core.TileAt(item.Coordinate), item, isRemoveInMatch: true);
+        }
+    }
+}

@@ -1,0 +1,45 @@
+namespace Kiv.Simulation.Referee;
+
+/// <summary>What the tables say about a mode, in the referee's words.</summary>
+/// <param name="Duration">Seconds.</param>
+/// <param name="FeverStartFromEnd">Seconds before the end.</param>
+/// <param name="GoalScore">The score that ends the match; 0 for none.</param>
+public sealed record ModeRules(
+    EGameModeType Type,
+    ScoringMatchType MatchType,
+    float Duration,
+    bool IsTeamMatch,
+    bool Revives,
+    float FeverStartFromEnd,
+    int GoalScore)
+{
+    private const float DefaultDuration = 180;
+
+    public bool HasClosingField => MatchType is ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL;
+
+    public bool HasPearls => MatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING;
+
+    public bool HasFlags => MatchType == ScoringMatchType.SMT_TEAM_MOVE_DUMPLING;
+
+    public bool HasBounties => MatchType is ScoringMatchType.SMT_TEAM_BOUNTY or ScoringMatchType.SMT_INDIV_BOUNTY;
+
+    public bool HasZones => MatchType == ScoringMatchType.SMT_TEAM_DOMINATION;
+
+    /// <summary>Pops score where nothing else does.</summary>
+    public bool PopsScore => !HasPearls && !HasFlags && !HasZones;
+
+    /// <summary>A mode without a row is played like the standard one, without a goal.</summary>
+    public static ModeRules Get(GameMode mode, int playerCount)
+    {
+        var row = GameModesTable.GetTableRow((int)mode);
+        var goal = RefereeTable.Get()?.GetGoal((int)mode, playerCount);
+        return new(
+            row == null ? EGameModeType.kRevival : (EGameModeType)row.ModeType,
+            (ScoringMatchType)(goal?.MatchType ?? 0),
+            row is { Duration: > 0 } ? row.Duration.MsToSec() : DefaultDuration,
+            row is not { TeamCount: <= 0 },
+            row?.ReviveAfterDeath ?? true,
+            (row?.FeverStartFromEnd ?? 0).MsToSec(),
+            goal?.EndScore ?? 0);
+    }
+}

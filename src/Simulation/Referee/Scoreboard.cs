@@ -1,0 +1,154 @@
+namespace Kiv.Simulation.Referee;
+
+/// <summary>Counts what the players of a match do and tells how they stand.</summary>
+public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
+{
+    private readonly OrderedDictionary<uint, Line> _lines = [];
+    private readonly OrderedDictionary<int, int> _teamScores = [];
+    private bool _isChanged;
+
+    /// <summary>Some side has reached the goal.</summary>
+    public bool IsGoalReached { get; private set; }
+
+    /// <summary>At most one side has players left.</summary>
+    public bool IsOneSideLeft
+    {
+        get
+        {
+            int? left = null;
+            for (var i = 0; i < _lines.Count; i++)
+            {
+                var line = _lines.GetAt(i).Value;
+                if (line.OutAt != null || line.Player.Team == left)
+                    continue;
+                if (left != null)
+                    return false;
+                left = line.Player.Team;
+            }
+            return true;
+        }
+    }
+
+    public void Add(Player player)
+    {
+        _lines.Add(player.UID, new(player));
+        _teamScores.TryAdd(player.Team, 0);
+        _isChanged = true;
+    }
+
+    public void AddScore(Player player, int points)
+    {
+        _lines[player.UID].Score += points;
+        AddTeamScore(player.Team, points);
+    }
+
+    /// <summary>Points that a side gets together.</summary>
+    public void AddTeamScore(int team, int points)
+    {
+        _teamScores[team] += points;
+        IsGoalReached |= rules.GoalScore > 0 && _teamScores[team] >= rules.GoalScore;
+        _isChanged = true;
+    }
+
+    public int GetScore(Player player) => _lines[player.UID].Score;
+
+    /// <summary>Pops in a row since the player was last popped.</summary>
+    public int GetStreak(Player player) => _lines[player.UID].Streak;
+
+    public void CountPop(Player dead, Player? killer, bool isPermanent)
+    {
+        var line = _lines[dead.UID];
+        line.Deaths++;
+        line.Streak = 0;
+        if (isPermanent)
+            line.OutAt = core.CurrentTimestamp;
+        if (killer != null)
+            _lines[killer.UID].Streak++;
+    }
+
+    public void CountRevival(Player player) => _lines[player.UID].Revives++;
+
+    /// <summary>Tells the match of new scores.</summary>
+    public void Publish()
+    {
+        if (!_isChanged)
+            return;
+        _isChanged = false;
+        var info = new ScoreInfoEventData
+        {
+            GoalScore = rules.GoalScore > 0 ? rules.GoalScore : ScoreInfoEventData.NoGoal,
+            Timestamp = core.CurrentTimestamp,
+        };
+        foreach (var (team, score) in _teamScores)
+            info.TeamScoreMap[(uint)team] = (uint)score;
+        foreach (var (uid, line) in _lines)
+            info.UserScoreMap[uid] = (uint)line.Score;
+        core.Events.SendEvent(info);
+    }
+
+    /// <summary>
+    /// The players, the best side first. Sides with players left come before the others, then the last to go; then
+    /// the score counts, and of equal scores the side that was popped less.
+    /// </summary>
+    public IReadOnlyList<MatchRank> Rank()
+    {
+        var sides = _lines.Values.GroupBy(line => line.Player.Team)
+            .Select(side => new Side(
+                side.Key,
+                rules.Revives ? 0 : side.Max(line => line.OutAt ?? uint.MaxValue),
+                rules.Revives ? 0 : side.Count(line => line.OutAt == null),
+                _teamScores[side.Key],
+                side.Sum(line => line.Deaths)))
+            .OrderByDescending(side => side).ToList();
+        var ranks = new List<MatchRank>();
+        foreach (var side in sides)
+        {
+            var place = 1 + sides.Count(other => other.CompareTo(side) > 0);
+            var outcome = place > 1 ? MatchOutcome.Lose
+                : sides.Count(other => other.CompareTo(side) == 0) > 1 ? MatchOutcome.Draw : MatchOutcome.Win;
+            ranks.AddRange(_lines.Values.Where(line => line.Player.Team == side.Team)
+                .OrderByDescending(line => line.Score).ThenBy(line => line.Deaths)
+                .Select(line => line.ToRank(place, outcome, side.Score, core.GetPlayerMatchResult(line.Player.UID))));
+        }
+        return ranks;
+    }
+
+    private readonly record struct Side(int Team, uint OutAt, int Alive, int Score, int Deaths) : IComparable<Side>
+    {
+        public int CompareTo(Side other) => (OutAt, Alive, Score, -Deaths).CompareTo((other.OutAt, other.Alive, other.Score, -other.Deaths));
+    }
+
+    private sealed class Line(Player player)
+    {
+        public Player Player { get; } = player;
+
+        public int Score { get; set; }
+
+        public int Streak { get; set; }
+
+        public int Deaths { get; set; }
+
+        public int Revives { get; set; }
+
+        /// <summary>When the player left the match for good.</summary>
+        public uint? OutAt { get; set; }
+
+        public MatchRank ToRank(int place, MatchOutcome outcome, int teamScore, SingleGameCore.PlayerMatchResult tally) => new(
+            place, Player, outcome, Score, teamScore, (int)tally.Kills, (int)tally.Saves, (int)tally.Captures, Deaths, Revives);
+    }
+}
+
+public enum MatchOutcome
+{
+    Win = 0,
+    Lose = 1,
+    Draw = 2,
+}
+
+/// <summary>How a player stands, or has finished.</summary>
+/// <param name="Place">The place of its side, counted from 1; equal sides share it.</param>
+/// <param name="Kills">Opponents popped.</param>
+/// <param name="Saves">Team-mates freed.</param>
+/// <param name="Captures">Opponents trapped.</param>
+public sealed record MatchRank(
+    int Place, Player Player, MatchOutcome Outcome, int Score, int TeamScore, int Kills, int Saves, int Captures, int Deaths, int Revives);

@@ -1,0 +1,149 @@
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+using static Kiv.Forge.Drawing.Painting;
+using static Kiv.Forge.Drawing.Palette;
+using static Kiv.Forge.Drawing.Shapes;
+using static Kiv.Forge.Interface.Materials;
+
+namespace Kiv.Forge.Interface;
+
+enum Good { Ball, Melon, Duckling, Hat, Glasses, Crab, Goggles, Board, Flower }
+
+/// <summary>What the shop sells. Each fits a box of 100 around 0, 0.</summary>
+static class Goods
+{
+    static readonly Tone Plastic = new(White, Rgb(0xFFFDF8), Rgb(0xC9C0EE));
+
+    public static void Draw(SKCanvas canvas, Good good, float x, float y, float scale, float outline = 2.6f)
+    {
+        outline /= scale;
+        using var place = canvas.At(x, y, scale);
+        switch (good)
+        {
+            case Good.Ball: DrawBall(canvas, outline); break;
+            case Good.Melon: DrawMelon(canvas, outline); break;
+            case Good.Duckling: DrawDuckling(canvas, outline); break;
+            case Good.Hat: DrawHat(canvas, outline); break;
+            case Good.Glasses: DrawGlasses(canvas, outline); break;
+            case Good.Crab: DrawCrab(canvas, outline); break;
+            case Good.Goggles: DrawGoggles(canvas, outline); break;
+            case Good.Board: DrawBoard(canvas, outline); break;
+            case Good.Flower: DrawFlower(canvas, outline); break;
+        }
+    }
+
+    static void DrawBall(SKCanvas canvas, float outline)
+    {
+        var ball = Circle(0, 0, 38);
+        canvas.Toy(ball, Plastic, outline, 6, Coral.Line);
+        using (canvas.Inside(ball))
+            foreach (var (stripe, tone) in new[]
+            {
+                ("M-8,-14 C-30,-20 -44,-8 -50,6 L-46,-44 L-20,-48 C-10,-40 -6,-28 -8,-14 Z", Coral),
+                ("M-8,-14 C10,-30 24,-34 46,-26 L52,12 C34,-6 14,-12 -8,-14 Z", Blue),
+                ("M-8,-14 C-16,8 -10,28 4,44 L36,38 C20,24 4,6 -8,-14 Z", Sun),
+            })
+                canvas.Fill(Svg(stripe), Radial(-14, -16, 62, Mix(tone.Base, tone.Light, .6f), tone.Base, tone.Dark));
+        canvas.InnerShade(ball, -5, -7, 5, Shade.Alpha(.28f));
+        canvas.Fill(Circle(-8, -14, 5), White);
+        canvas.Gloss(-19, -23, 7);
+    }
+
+    static void DrawMelon(SKCanvas canvas, float outline)
+    {
+        Props.Bubble(canvas, 0, 0, 38, Leaf, outline);
+        using (canvas.Inside(Circle(0, 0, 38)))
+            foreach (var stripe in new[]
+            {
+                "M-2,-42 C-16,-20 -4,0 -14,18 C-18,28 -8,34 -6,44", "M-26,-38 C-38,-18 -26,2 -36,22",
+                "M22,-38 C14,-18 30,0 20,20 C16,30 24,34 22,44", "M42,-18 C34,-6 42,8 36,22",
+            })
+                canvas.Stroke(Svg(stripe), Rgb(0x128A5A, .6f), 7);
+        canvas.Gloss(-15, -18, 9, .95f);
+    }
+
+    static void DrawDuckling(SKCanvas canvas, float outline)
+    {
+        Props.LyingRing(canvas, 6, 17, .345f, Sun, outline, striped: false);
+        Props.DuckHead(canvas, -17, -7, .7f, outline / .7f);
+    }
+
+    static void DrawHat(SKCanvas canvas, float outline)
+    {
+        var crown = Svg("M-26,14 C-28,-20 -14,-30 0,-30 C14,-30 28,-20 26,14 C14,21 -14,21 -26,14 Z");
+        canvas.Toy(Oval(0, 16, 45, 18), Sand, outline, 5);
+        canvas.Toy(crown, Sand, outline, 6);
+        using (canvas.Inside(crown)) canvas.Stroke(Svg("M-32,3 C-14,12 14,12 32,3"), Coral, 11);
+        canvas.Toy(Svg("M16,8 C22,-4 34,-4 32,6 C42,8 38,20 28,16 C20,20 12,16 16,8 Z"), Pink, outline * .8f, 2);
+        canvas.Gloss(-12, -17, 6, .7f);
+    }
+
+    static void DrawGlasses(SKCanvas canvas, float outline)
+    {
+        canvas.Stroke(Line(-8, -4, 8, -4), Grape.Line, 9);
+        foreach (int side in new[] { -1, 1 })
+        {
+            canvas.Toy(PuffyStar(side * 23, 0, 27, 16, 6 * side), Pink, outline, 4);
+            var glass = PuffyStar(side * 23, 0, 18, 11, 6 * side);
+            canvas.Fill(glass, Down(-16, 18, Rgb(0x4A2FA8), Rgb(0xB08CFF)));
+            using (canvas.Inside(glass)) canvas.Gloss(side * 23 - 4, -5, 5, .8f);
+        }
+    }
+
+    static void DrawCrab(SKCanvas canvas, float outline)
+    {
+        foreach (int side in new[] { -1, 1 })
+        {
+            var legs = Svg($"M{side * 22},20 L{side * 34},30 M{side * 14},24 L{side * 20},36");
+            canvas.Stroke(legs, Coral.Line, 6 + outline * 2);
+            canvas.Stroke(legs, Coral.Dark, 6);
+            canvas.Toy(Tube($"M{side * 26},6 L{side * 38},-6", 8), Coral, outline, 2);
+            var claw = Oval(side * 39, -19, 13, 14).Without(Polygon(side * 39 - 5, -36, side * 39, -17, side * 39 + 5, -36));
+            canvas.Toy(claw, Coral, outline, 3);
+        }
+        canvas.Toy(Svg("M-32,8 C-34,-16 -14,-22 0,-22 C14,-22 34,-16 32,8 C30,26 14,30 0,30 C-14,30 -30,26 -32,8 Z"), Coral, outline, 6);
+        foreach (int side in new[] { -1, 1 })
+        {
+            canvas.Fill(Oval(side * 20, 12, 6, 4), Rgb(0xFF3F6A, .6f), 1.5f);
+            canvas.Fill(Oval(side * 11, 1, 6.5f, 9), Props.EyeColor);
+            canvas.Fill(Circle(side * 11 - 2, -3, 2.8f), White);
+        }
+        canvas.Stroke(Svg("M-5,13 Q0,18 5,13"), Rgb(0x8A2452), 2.6f);
+        canvas.Gloss(-16, -12, 5, .8f);
+    }
+
+    static void DrawGoggles(SKCanvas canvas, float outline)
+    {
+        var strap = Svg("M-42,2 C-46,-20 -20,-26 0,-26 C20,-26 46,-20 42,2");
+        canvas.Stroke(strap, Teal.Line, 15 + outline * 2);
+        canvas.Stroke(strap, Teal, 15);
+        using var place = canvas.At(0, 0, .52f);
+        Props.Lens(canvas, -42, 26, outline / .52f, -4);
+        Props.Lens(canvas, 42, 26, outline / .52f, 4);
+    }
+
+    static void DrawBoard(SKCanvas canvas, float outline)
+    {
+        using var place = canvas.At(0, 0, 1, 32);
+        var board = Svg("M0,-48 C18,-34 20,4 14,34 C10,46 -10,46 -14,34 C-20,4 -18,-34 0,-48 Z");
+        canvas.Toy(board, Teal, outline, 5);
+        using (canvas.Inside(board))
+        {
+            canvas.Stroke(Svg("M-24,2 L0,-10 L24,2"), White, 7);
+            canvas.Stroke(Svg("M-24,14 L0,2 L24,14"), Sun, 7);
+            canvas.Stroke(Svg("M-24,26 L0,14 L24,26"), Coral, 7);
+        }
+        canvas.InnerShade(board, -3, -4, 3, Shade.Alpha(.3f));
+        canvas.Gloss(-4, -26, 6, .85f, -70);
+    }
+
+    static void DrawFlower(SKCanvas canvas, float outline)
+    {
+        for (int i = 0; i < 6; i++)
+        {
+            var (sin, cos) = SinCos(i * 60);
+            canvas.Toy(Circle(cos * 19, sin * 19, 13), Pink, outline, 3);
+        }
+        canvas.Toy(Circle(0, 0, 13), Sun, outline, 3);
+    }
+}

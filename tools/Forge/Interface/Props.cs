@@ -1,0 +1,87 @@
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+using static Kiv.Forge.Drawing.Painting;
+using static Kiv.Forge.Drawing.Palette;
+using static Kiv.Forge.Drawing.Shapes;
+using static Kiv.Forge.Interface.Materials;
+
+namespace Kiv.Forge.Interface;
+
+/// <summary>Toys that appear in several places. The outline is given in pixels of the toy's own scale.</summary>
+static class Props
+{
+    public static readonly SKColor EyeColor = Rgb(0x2B2566);
+
+    /// <summary>A shining bubble of water, or of anything else that has a tone.</summary>
+    public static void Bubble(SKCanvas canvas, float x, float y, float radius, Tone tone, float outline)
+    {
+        var ball = Circle(x, y, radius);
+        canvas.Stroke(ball, Mix(tone.Dark, Ink, .35f), outline * 2);
+        canvas.Fill(ball, Radial(x - radius * .25f, y - radius * .3f, radius * 1.4f,
+            [Mix(tone.Light, White, .45f), tone.Light, tone.Base, tone.Dark], [0, .35f, .72f, 1]));
+        canvas.InnerShade(ball, -radius * .1f, -radius * .14f, radius * .1f, Mix(tone.Light, White, .4f).Alpha(.85f));
+        canvas.InnerShade(ball, -radius * .02f, -radius * .03f, radius * .06f, tone.Dark.Alpha(.8f));
+        canvas.Gloss(x - radius * .38f, y - radius * .45f, radius * .26f, .98f);
+        canvas.Fill(Circle(x + radius * .42f, y + radius * .3f, radius * .09f), White.Alpha(.75f));
+        canvas.Fill(Circle(x + radius * .25f, y + radius * .5f, radius * .05f), White.Alpha(.75f));
+    }
+
+    /// <summary>A swim ring seen from the side, without its hole. Stripes run towards the hole's middle.</summary>
+    public static void Ring(SKCanvas canvas, float x, float y, float radiusX, float radiusY, Tone tone, float outline, bool striped)
+    {
+        const float hole = 19; // how far the hole lies above the middle
+        var ring = Oval(x, y, radiusX, radiusY);
+        canvas.Toy(ring, striped ? new Tone(White, Rgb(0xFDFDFF), Rgb(0xB9C9F2)) : tone, outline, 9, tone.Line);
+        if (striped)
+        {
+            using (canvas.Inside(ring))
+                for (int stripe = 0; stripe < 6; stripe++)
+                {
+                    List<float> wedge = [x, y - hole];
+                    for (float turn = stripe * 60 - 18; turn <= stripe * 60 + 12; turn += 5)
+                    {
+                        var (sin, cos) = SinCos(turn);
+                        wedge.AddRange([x + cos * radiusX * 1.5f, y - hole + sin * radiusY * 2.2f]);
+                    }
+                    canvas.Fill(Polygon([.. wedge]),
+                        Down(y - radiusY, y + radiusY, Mix(tone.Base, tone.Light, .35f), tone.Base, tone.Dark));
+                }
+            canvas.InnerShade(ring, -7, -13, 7, Mix(tone.Dark, Shade, .4f).Alpha(.5f));
+            canvas.InnerShade(ring, 4, 6, 3, White.Alpha(.55f));
+        }
+        canvas.Gloss(x - radiusX * .62f, y + radiusY * .22f, radiusX * .105f, .95f, 28);
+    }
+
+    /// <summary>A ring lying alone, its hole seen from above.</summary>
+    public static void LyingRing(SKCanvas canvas, float x, float y, float scale, Tone tone, float outline, bool striped)
+    {
+        outline /= scale;
+        using var place = canvas.At(x, y, scale);
+        Ring(canvas, 0, 0, 122, 64, tone, outline, striped);
+        var hole = Oval(0, -16, 70, 24);
+        canvas.Fill(hole, Down(-40, 8, Mix(tone.Dark, Shade, .35f), Mix(tone.Dark, Shade, .05f), tone.Base));
+        canvas.Stroke(hole, tone.Line, outline * .8f);
+        if (!striped) canvas.InnerShade(hole, 0, 9, 4, Shade.Alpha(.35f));
+    }
+
+    public static void DuckHead(SKCanvas canvas, float x, float y, float scale, float outline)
+    {
+        using var place = canvas.At(x, y, scale);
+        canvas.Toy(Oval(0, -14, 34, 31), Sun, outline, 7);
+        canvas.Gloss(-17.68f, -32.6f, 12.4f);
+        canvas.Toy(Svg("M-28,-12 C-44,-18 -58,-10 -54,-2 C-50,6 -34,8 -24,2 Z"), Tangerine, outline, 3);
+        canvas.Fill(Oval(-10, -18, 5.5f, 7.5f), EyeColor);
+        canvas.Fill(Circle(-12, -21, 2.3f), White);
+    }
+
+    /// <summary>One lens of a pair of goggles.</summary>
+    public static void Lens(SKCanvas canvas, float x, float y, float outline, float turn)
+    {
+        using var place = canvas.Turned(turn, x, y);
+        canvas.Toy(Rect(x - 43, y - 32, 86, 64, 29), Sun, outline, 6);
+        var glass = Rect(x - 32, y - 22, 64, 43, 20);
+        canvas.Fill(glass, Linear(x - 20, y - 22, x + 20, y + 24, Rgb(0x0F6FBF), Rgb(0x2FB7F0), Rgb(0xA6F0FF)));
+        canvas.Stroke(glass, Mix(Sun.Dark, Ink, .6f), 3.2f);
+        using (canvas.Inside(glass)) canvas.Gloss(x - 10, y - 9, 12, .9f);
+    }
+}
