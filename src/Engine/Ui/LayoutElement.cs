@@ -37,7 +37,7 @@ public sealed class LayoutElement : Component
     internal bool HasFixedSize(int axis) => _preferred[axis] >= 0;
 
     internal LayoutSize Apply(LayoutSize content, int axis) => new(
-        _min[axis] >= 0 ? _min[axis] : _preferred[axis] >= 0 ? 0 : content.Min,
+        _min[axis] >= 0 ? _min[axis] : _preferred[axis] >= 0 ? _preferred[axis] : content.Min,
         _preferred[axis] >= 0 ? _preferred[axis] : content.Preferred,
         _flexible[axis] >= 0 ? _flexible[axis] : content.Flexible);
 

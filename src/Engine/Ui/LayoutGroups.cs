@@ -99,10 +99,11 @@ public sealed class StackLayout : LayoutGroup
         var (min, preferred, flexible) = (0f, 0f, 0f);
         foreach (var item in items)
         {
+            // Those that grow share what the others leave, whatever they hold themselves.
             var size = UiLayout.Measure(item, axis);
-            (min, preferred, flexible) = (min + size.Min, preferred + size.Preferred, flexible + size.Flexible);
+            (min, flexible) = (min + size.Min, flexible + size.Flexible);
+            preferred += size.Flexible > 0 ? size.Min : size.Preferred;
         }
-        // What is missing is taken from each by how far it can shrink; what is left goes to those that want to grow.
         var shrink = preferred > room && preferred > min ? Math.Clamp((room - min) / (preferred - min), 0, 1) : 1;
         var extra = Math.Max(0, room - preferred);
         var at = Padding.Before(axis);
@@ -111,7 +112,7 @@ public sealed class StackLayout : LayoutGroup
         foreach (var item in items)
         {
             var size = UiLayout.Measure(item, axis);
-            var length = size.Min + (size.Preferred - size.Min) * shrink + (flexible > 0 ? extra * size.Flexible / flexible : 0);
+            var length = size.Flexible > 0 ? size.Min + extra * size.Flexible / flexible : size.Min + (size.Preferred - size.Min) * shrink;
             Place(item, axis, at, length);
             at += length + Gap;
         }
