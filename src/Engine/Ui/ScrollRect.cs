@@ -102,7 +102,7 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
         if (Content == null)
             return;
         _isDragged = true;
-        _dragStart = Rect.ToLocal(pointer.Position);
+        _dragStart = Rect.ToLocal(pointer.PressPosition);
         _contentStart = Content.AnchoredPosition;
     }
 

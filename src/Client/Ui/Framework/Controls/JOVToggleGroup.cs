@@ -39,7 +39,10 @@ public sealed class JOVToggleGroup : Component, IJOVControl
         _toggles.RemoveAll(static toggle => !toggle.IsAlive());
         foreach (var child in Object.Children)
             if (child.Get<JOVToggle>() is { } toggle)
-                toggle.SetToggleGroup(this, true);
+            {
+                toggle.GroupField = this;
+                RegisterToggle(toggle);
+            }
         SetAllTogglesOff();
         foreach (var toggle in _toggles)
         {

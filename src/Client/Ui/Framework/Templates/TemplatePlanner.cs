@@ -24,29 +24,22 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
     /// <summary>What is wrong but doesn't keep the template from being made.</summary>
     public List<TemplateException> Problems { get; } = [];
 
-    public TemplatePlan Plan(TemplateElement file1)
+    /// <param name="lines">The lines of the file in a root without kind.</param>
+    public TemplatePlan Plan(TemplateElement lines)
     {
-        var head = file1.Children[0];
+        var head = lines.Children[0];
         var top = new ElementPlan(head) { Name = Path.GetFileName(file) };
-        var isScreen = false;
-        if (head.Kind == "template")
-            isScreen = ReadHead(head, top);
-        if (!isScreen)
+        var isScreen = head.Kind == "template" && ReadHead(head, top);
+        var body = top;
+        if (isScreen && head.First(TokenType.Size) is { } size)
         {
-            ReadElement(head, top);
+            // The root covers its place; the size is that of a body in its middle.
+            top.Layout.Read(size, templates.Values.Convert);
+            top.Children.Add(body = new ElementPlan(head) { Name = "Body" });
         }
-        else
-        {
-            // The root covers its place; what the head says is about the body in its middle.
-            var body = new ElementPlan(head) { Name = "Body" };
-            ReadElement(head, body);
-            if (body.Layout.Size is { } size)
-                top.Layout.Read(new TemplateToken(TokenType.Size, string.Create(CultureInfo.InvariantCulture, $"{size.X}x{size.Y}")), templates.Values.Convert);
-            top.Children.Add(body);
-        }
-        // Further elements of the file stand beside the body.
-        foreach (var line in file1.Children.Skip(1))
-            AddChild(line, top);
+        ReadElement(head, body);
+        foreach (var line in lines.Children.Skip(1))
+            AddChild(line, body);
         return new TemplatePlan(file, top);
     }
 
