@@ -10,6 +10,7 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
     where TRow : class
 {
     private OrderedDictionary<TKey, TRow> _rows = [];
+    private IReadOnlyList<int> _repeatedRows = [];
 
     /// <summary>The rows in file order.</summary>
     public IReadOnlyList<TRow> Rows => _rows.Values;
@@ -17,6 +18,10 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
     public IReadOnlyList<TKey> Keys => _rows.Keys;
 
     public sealed override IEnumerable<object> AllRows => _rows.Values;
+
+    public sealed override Type RowType => typeof(TRow);
+
+    public sealed override IReadOnlyList<int> RepeatedRows => _repeatedRows;
 
     internal sealed override bool HasRows => _rows.Count > 0;
 
@@ -31,9 +36,11 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
     protected void SetRows(IEnumerable<TRow> rows)
     {
         var byKey = new OrderedDictionary<TKey, TRow>();
-        foreach (var row in rows)
-            byKey.TryAdd(keyOf(row), row);
-        _rows = byKey;
+        var repeated = new List<int>();
+        foreach (var (index, row) in rows.Index())
+            if (!byKey.TryAdd(keyOf(row), row))
+                repeated.Add(index);
+        (_rows, _repeatedRows) = (byKey, repeated);
         OnRowsReplaced();
     }
 
@@ -45,5 +52,5 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
     private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore) =>
         TableJson.ReadRows<TRow>(utf8, HasRows && !isMore, rows => SetRows(isMore ? Rows.Concat(rows) : rows));
 
-    internal sealed override bool HasKey(object key) => key is TKey typed && _rows.ContainsKey(typed);
+    public sealed override bool HasKey(object key) => key is TKey typed && _rows.ContainsKey(typed);
 }

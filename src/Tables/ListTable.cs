@@ -11,6 +11,8 @@ public abstract class ListTable<TSelf, TRow>(string sourceName, string serverFil
 
     public sealed override IEnumerable<object> AllRows => _rows;
 
+    public sealed override Type RowType => typeof(TRow);
+
     internal sealed override bool HasRows => _rows.Count > 0;
 
     public TRow? GetRow(int index) => index >= 0 && index < _rows.Count ? _rows[index] : null;
@@ -21,5 +23,5 @@ public abstract class ListTable<TSelf, TRow>(string sourceName, string serverFil
     private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore) =>
         TableJson.ReadRows<TRow>(utf8, HasRows && !isMore, rows => _rows = isMore ? [.. _rows, .. rows] : rows);
 
-    internal sealed override bool HasKey(object key) => key is int index && GetRow(index) != null;
+    public sealed override bool HasKey(object key) => false;
 }

@@ -15,6 +15,8 @@ public abstract class RecordTable<TSelf, TRow>(string sourceName, string serverF
 
     public sealed override IEnumerable<object> AllRows => [Row];
 
+    public sealed override Type RowType => typeof(TRow);
+
     internal sealed override bool HasRows => _isLoaded;
 
     private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore)
@@ -23,5 +25,5 @@ public abstract class RecordTable<TSelf, TRow>(string sourceName, string serverF
         _isLoaded = true;
     }
 
-    internal sealed override bool HasKey(object key) => false;
+    public sealed override bool HasKey(object key) => false;
 }

@@ -22,6 +22,11 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
     /// <summary>All rows, for code that treats every table alike.</summary>
     public abstract IEnumerable<object> AllRows { get; }
 
+    public abstract Type RowType { get; }
+
+    /// <summary>Places, in file order, of rows that were left out because an earlier row has their key.</summary>
+    public virtual IReadOnlyList<int> RepeatedRows => [];
+
     internal abstract bool HasRows { get; }
 
     private protected abstract string? Postfix { get; }
@@ -96,7 +101,8 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
     /// <param name="isMore">Whether the rows are added to those there are.</param>
     private protected abstract void Parse(ReadOnlySpan<byte> utf8, bool isMore);
 
-    internal abstract bool HasKey(object key);
+    /// <summary>Whether a row has the key; always false for tables without keys.</summary>
+    public abstract bool HasKey(object key);
 
     internal abstract void Register();
 

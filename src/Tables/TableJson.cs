@@ -6,7 +6,7 @@ using System.Text.Json.Serialization.Metadata;
 namespace Kiv.Tables;
 
 /// <summary>Turns table texts into rows. Members match ignoring letter case, and numbers may be written as texts.</summary>
-internal static class TableJson
+public static class TableJson
 {
     private static readonly JsonSerializerOptions Options = new()
     {
@@ -15,10 +15,13 @@ internal static class TableJson
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { ApplySnakeCase, KeepDefaultForNull } },
     };
 
+    /// <summary>The columns of a row class under their names in texts.</summary>
+    public static IEnumerable<JsonPropertyInfo> GetColumns(Type rowType) => Options.GetTypeInfo(rowType).Properties;
+
     /// <summary>
     /// Hands over the rows of an array. At a fault it first hands over the rows before it, unless only a whole text will do.
     /// </summary>
-    public static void ReadRows<TRow>(ReadOnlySpan<byte> utf8, bool onlyWhole, Action<IReadOnlyList<TRow>> take)
+    internal static void ReadRows<TRow>(ReadOnlySpan<byte> utf8, bool onlyWhole, Action<IReadOnlyList<TRow>> take)
     {
         var rows = new List<TRow>();
         try
@@ -44,7 +47,7 @@ internal static class TableJson
     }
 
     /// <summary>Reads the record under a member of the text's object, or the whole object when no member is given.</summary>
-    public static TRow ReadRecord<TRow>(ReadOnlySpan<byte> utf8, string? member)
+    internal static TRow ReadRecord<TRow>(ReadOnlySpan<byte> utf8, string? member)
     {
         try
         {
@@ -69,7 +72,7 @@ internal static class TableJson
     }
 
     /// <summary>A copy of the row in which the members of <paramref name="changes"/> replace those of exactly their name.</summary>
-    public static TRow CopyWith<TRow>(TRow source, JsonElement changes) where TRow : class, new()
+    internal static TRow CopyWith<TRow>(TRow source, JsonElement changes) where TRow : class, new()
     {
         var copy = new TRow();
         foreach (var column in Options.GetTypeInfo(typeof(TRow)).Properties)

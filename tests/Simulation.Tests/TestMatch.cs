@@ -10,7 +10,8 @@ namespace Kiv.Simulation.Tests;
 
 /// <summary>
 /// A match on a board written as text, the top row first: . floor, # wall, + box, = crate, * bush, &lt; and &gt; pipes
-/// with their mouth on that side, r raft that water moves, and letters for the players.
+/// with their mouth on that side, - pipe with both, r raft that water moves, @ fort whose
+/// two hit points the &amp; annexes next to it share, and letters for the players.
 /// </summary>
 public sealed class TestMatch
 {
@@ -19,7 +20,7 @@ public sealed class TestMatch
     private static readonly Dictionary<char, string> Objects = new()
     {
         ['#'] = "wall", ['+'] = "box", ['='] = "crate", ['*'] = "bush",
-        ['<'] = "pipe_left", ['>'] = "pipe_right", ['r'] = "raft",
+        ['<'] = "pipe_left", ['>'] = "pipe_right", ['r'] = "raft", ['-'] = "tube", ['@'] = "fort annex", ['&'] = "annex",
     };
 
     private readonly Dictionary<char, Player> _players = [];
@@ -130,7 +131,7 @@ public sealed class TestMatch
             {
                 var tile = new JsonObject();
                 if (Objects.TryGetValue(row[x], out string? key))
-                    tile["objects"] = new JsonArray(new JsonObject { ["key"] = key });
+                    tile["objects"] = new JsonArray([.. key.Split(' ').Select(one => new JsonObject { ["key"] = one })]);
                 else if (char.IsAsciiLetterUpper(row[x]))
                     starts.Add(row[x], new StCellCoord(x, y));
                 tiles.Add(tile);

@@ -36,7 +36,8 @@ public static class TestTables
             {"ID":9008,"key":"fort","theme":"test","hp":2},
             {"ID":9009,"key":"annex","theme":"test","hp":1,"specialty":"hpcon"},
             {"ID":9010,"key":"moss","theme":"test","can_pass":true,"can_pass_air":true,"can_stack":true},
-            {"ID":9011,"key":"spikes","theme":"test","specialty":"spike_right"}
+            {"ID":9011,"key":"spikes","theme":"test","specialty":"spike_right"},
+            {"ID":9012,"key":"tube","theme":"test","specialty":"pipe_left pipe_right"}
             ]
             """);
         if (!Constants.LoadDataFromText("""

@@ -1,1 +1,22 @@
-return 0;
+using System.Reflection;
+using Kiv.Check;
+
+var checks = (from type in Assembly.GetExecutingAssembly().GetTypes()
+              from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
+              let check = method.GetCustomAttribute<CheckAttribute>()
+              where check != null
+              orderby check.Name
+              select (check.Name, Run: method.CreateDelegate<Action<Findings>>())).ToList();
+
+if (args.Except(checks.Select(check => check.Name)).Any())
+{
+    Console.Error.WriteLine($"dotnet run --project tools/Check -- [NAME...]\nNames: {string.Join(", ", checks.Select(check => check.Name))}");
+    return 2;
+}
+var findings = new Findings();
+findings.LoadTables();
+foreach (var check in checks.Where(check => args.Length == 0 || args.Contains(check.Name)))
+    check.Run(findings);
+findings.Print();
+Console.Error.WriteLine(findings.Count == 0 ? "Nothing wrong." : $"{findings.Count} to mend.");
+return findings.Count == 0 ? 0 : 1;

@@ -61,6 +61,9 @@ public abstract partial class GameCore
         }
     }
 
+    /// <summary>Every tile, row by row from the lower left, for loops that must not allocate.</summary>
+    public ReadOnlySpan<Tile> AllTiles => _tiles;
+
     public IEnumerable<Tile> StartingTiles => Startings.Select(cell => TileAt(cell)!);
 
     /// <summary>PERF: every burst preview asks for them; map objects come and go rarely.</summary>

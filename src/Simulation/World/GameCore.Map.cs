@@ -79,7 +79,7 @@ public abstract partial class GameCore
     {
         var cell = new StCellCoord(index % Width, index / Width);
         if (node.ValueKind != JsonValueKind.Object)
-            throw new MapException($"tile {cell} must be an object");
+            throw new MapException($"tile {cell} must be an object") { Cell = cell };
         uint uid = FirstMapUID + (uint)(UIDsPerCell * index);
         var tile = new Tile(this, cell, uid)
         {
@@ -105,9 +105,9 @@ public abstract partial class GameCore
         {
             string key = reference.Text("key") ?? "";
             if (!palette.TryGetValue(key, out var template))
-                throw new MapException($"tile {cell}: theme \"{Theme}\" has no object \"{key}\". {paletteFault}");
+                throw new MapException($"tile {cell}: theme \"{Theme}\" has no object \"{key}\". {paletteFault}") { Cell = cell };
             if (!template.IsInert && next == uid + UIDsPerCell)
-                throw new MapException($"tile {cell} holds more than {UIDsPerCell - 1} objects besides decorations");
+                throw new MapException($"tile {cell} holds more than {UIDsPerCell - 1} objects besides decorations") { Cell = cell };
             tile.Add(template.Create(this, template.IsInert ? UIDHolder.INVALID_UID : next++, reference.Text("tag") ?? ""));
         }
         return tile;
@@ -118,7 +118,7 @@ public abstract partial class GameCore
         string? text = node.Text(key);
         return tryParse(text, out var value)
             ? value
-            : throw new MapException($"tile {cell}: \"{text}\" holds an unknown word for \"{key}\"");
+            : throw new MapException($"tile {cell}: \"{text}\" holds an unknown word for \"{key}\"") { Cell = cell };
     }
 
     /// <summary>

@@ -2,6 +2,9 @@ namespace Kiv.Simulation.World;
 
 public abstract partial class GameCore
 {
+    /// <summary>The rules, in the order in which they run.</summary>
+    public IReadOnlyList<GameSystem> Systems => _systems.SystemList;
+
     /// <summary>The systems that every kind of world has.</summary>
     private GameSystem[] CreateCommonSystems() =>
     [

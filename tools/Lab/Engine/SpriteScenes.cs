@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 

@@ -1,0 +1,65 @@
+using System.Collections;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using Kiv.Common;
+using Kiv.Simulation.World;
+using Xunit;
+
+namespace Kiv.Simulation.Tests.World;
+
+/// <summary>Matches share nothing, so that several run side by side and each can be played again.</summary>
+public class MatchIsolationTests
+{
+    private const string Board = """
+        A.+..=.B
+        .#.#+#.#
+        ..++.++.
+        =#.#.#+#
+        C.+.*..D
+        """;
+
+    [Fact]
+    public void Matches_on_several_threads_run_as_alone()
+    {
+        ulong[] alone = Play(seed: 7);
+        var together = new ulong[4][];
+        Parallel.For(0, together.Length, i => together[i] = Play(seed: i == 0 ? 7u : 100u + (uint)i));
+
+        Assert.Equal(alone, together[0]);
+        Assert.NotEqual(alone, together[1]);
+    }
+
+    [Fact]
+    public void Only_the_bus_on_screen_is_a_static_that_changes()
+    {
+        var changing =
+            from type in typeof(GameCore).Assembly.GetTypes()
+            where !type.IsDefined(typeof(CompilerGeneratedAttribute))
+            from field in type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+            where !field.IsLiteral && (!field.IsInitOnly || IsChangeable(field.FieldType))
+            select $"{type.Name}.{field.Name}";
+        Assert.Equal(["EventManager.<Instance>k__BackingField"], changing);
+    }
+
+    private static bool IsChangeable(Type type) =>
+        !type.IsArray && !type.Name.StartsWith("Frozen") && typeof(IEnumerable).IsAssignableFrom(type) && type != typeof(string);
+
+    /// <summary>Four players who run about, place bubbles and trap each other as a random source tells.</summary>
+    private static ulong[] Play(uint seed)
+    {
+        var match = TestMatch.On(Board, teams: "AB CD", seed);
+        var input = new SimRandom(seed);
+        var hashes = new ulong[60 * 30];
+        for (int tick = 0; tick < hashes.Length; tick++)
+        {
+            char player = "ABCD"[input.Next(4)];
+            if (input.Next(12) == 0)
+                match.Hold(player, (EDirectionType)(1 + input.Next(4)));
+            if (input.Next(40) == 0)
+                match.PressBubble(player);
+            match.Run(TestMatch.Tick);
+            hashes[tick] = StateHash.Of(match.Core);
+        }
+        return hashes;
+    }
+}

@@ -1,0 +1,38 @@
+using Kiv.Common;
+using Kiv.Tables;
+
+namespace Kiv.Check;
+
+/// <summary>Collects what is wrong with the project's content, and gives the checks that content.</summary>
+public sealed class Findings
+{
+    private readonly SortedSet<(string File, int Line, string Message)> _all = [];
+
+    public FolderTextSource Texts { get; } = FolderTextSource.OfProject();
+
+    public int Count => _all.Count;
+
+    /// <summary>Says what is wrong in a text and what would be right; lines count from 1.</summary>
+    public void Add(string path, int line, string message) => _all.Add((ToFile(path), line, message));
+
+    public void Print()
+    {
+        foreach (var (file, line, message) in _all)
+            Console.WriteLine($"{file}:{line}: {message}");
+    }
+
+    /// <summary>Loads all tables, so that checks can look rows up.</summary>
+    public void LoadTables()
+    {
+        var loader = DataTableLoader.Instance;
+        loader.Texts = Texts;
+        loader.AddSet(SystemTables.Set);
+        loader.AddSet(MatchTables.Set);
+        loader.Initialized();
+    }
+
+    // A path that names no file stands for the file that should be there.
+    private string ToFile(string path) => Texts.FindFile(path) is { } file
+        ? Path.GetRelativePath(Environment.CurrentDirectory, file)
+        : $"content/{path.ToLowerInvariant()}.json";
+}

@@ -1,0 +1,83 @@
+using System.Text.Json;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+
+namespace Kiv.Check;
+
+/// <summary>Map files: a match can be built on them, with room for the players of every mode that offers them.</summary>
+internal sealed class MapCheck(Findings findings)
+{
+    [Check("maps")]
+    public static void Run(Findings findings)
+    {
+        var check = new MapCheck(findings);
+        foreach (var map in MapsTable.Get()?.Rows ?? [])
+            check.Look(map);
+    }
+
+    private void Look(MapsTable.MapsData map)
+    {
+        var theme = map.JsonPath.Split('_')[0];
+        var path = $"Ingame/Map/{theme}/map/{map.JsonPath}";
+        if (findings.Texts.Read(path) is not { } text)
+        {
+            findings.Add(path, 1, $"the file is missing; map {map.ID} of the maps table names it");
+            return;
+        }
+        try
+        {
+            using var json = JsonDocument.Parse(text);
+            using var core = new SingleGameCore();
+            core.LoadMap(json.RootElement, InGameConfigTable.Get() ?? new InGameConfigTable(), map.ID);
+            LookAtItems(path, json.RootElement, core);
+            LookAtStarts(path, map, core.Startings.Count);
+        }
+        catch (JsonException error)
+        {
+            findings.Add(path, (int)(error.LineNumber ?? 0) + 1, error.Message);
+        }
+        catch (MapException error)
+        {
+            findings.Add(path, FindLine(text, error), error.Message);
+        }
+    }
+
+    private void LookAtItems(string path, JsonElement map, GameCore core)
+    {
+        if (!map.TryGetProperty("items", out var items))
+            return;
+        foreach (var item in items.EnumerateArray())
+        {
+            var (column, row, id) = (item.GetProperty("col").GetInt32(), item.GetProperty("row").GetInt32(), item.GetProperty("item_id").GetInt32());
+            if (IngameItemTable.GetTableRow(id) == null)
+                findings.Add(path, 1, $"item {id} at column {column}, row {row} has no row in the item table");
+            if (column < 0 || column >= core.Width || row < 0 || row >= core.Height)
+                findings.Add(path, 1, $"item {id} lies beside the board: columns end at {core.Width - 1}, rows at {core.Height - 1}");
+        }
+    }
+
+    private void LookAtStarts(string path, MapsTable.MapsData map, int starts)
+    {
+        foreach (var mode in map.EnableGameMode)
+            if (GetFewestPlayers(mode) is var players && players > starts)
+                findings.Add(path, 1, $"{starts} start cells are too few for the {players} players of mode {mode}");
+    }
+
+    /// <summary>A mode with goals for several sizes may be played by the fewest of them.</summary>
+    private static int GetFewestPlayers(int mode)
+    {
+        var sizes = (RefereeTable.Get()?.Referee.Goals ?? []).Where(goal => goal.Mode == mode).Select(goal => goal.Players).ToList();
+        return sizes.Count > 0 ? sizes.Min() : GameModesTable.GetTableRow(mode)?.PlayerCount ?? 0;
+    }
+
+    private static int FindLine(byte[] text, MapException error)
+    {
+        var map = LocatedJson.Parse(text);
+        var tiles = map.Members.Find(member => member.Name == "tiles").Value;
+        var columns = map.Members.Find(member => member.Name == "cols").Value;
+        if (error.Cell is not { } cell || tiles == null || !int.TryParse(columns?.Text, out var width))
+            return 1;
+        return tiles.Items[cell.X + cell.Y * width].Line;
+    }
+}

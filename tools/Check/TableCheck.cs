@@ -1,0 +1,103 @@
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+using Kiv.Tables;
+
+namespace Kiv.Check;
+
+/// <summary>Table texts: readable, no key twice, only columns that exist, references that lead somewhere.</summary>
+internal sealed class TableCheck(Findings findings)
+{
+    [Check("tables")]
+    public static void Run(Findings findings)
+    {
+        var check = new TableCheck(findings);
+        foreach (var table in DataTableLoader.Instance.Tables)
+            check.Look(table);
+    }
+
+    private void Look(TableDataBase table)
+    {
+        foreach (var fault in table.Faults)
+            findings.Add(fault.Path, fault.Line, fault.Message);
+        if (!table.IsWhole)
+            return;
+
+        var path = table.GetLocalDataPath();
+        var paths = findings.Texts.FindFile(path) != null ? [path] : findings.Texts.PathsBelow(path + "/");
+        var firstRow = 0;
+        foreach (var part in paths)
+        {
+            var text = LocatedJson.Parse(findings.Texts.Read(part));
+            if (text.Type == JsonTokenType.StartArray)
+                LookAtRows(table, part, text.Items, firstRow);
+            else
+                LookAtRecord(table, part, text);
+            firstRow += text.Items.Count;
+        }
+    }
+
+    private void LookAtRows(TableDataBase table, string path, List<LocatedJson> rows, int firstRow)
+    {
+        foreach (var (index, row) in rows.Index())
+        {
+            if (table.RepeatedRows.Contains(firstRow + index))
+                findings.Add(path, row.Line, "an earlier row has the same key, so this one is never read; give it a key of its own");
+            LookAtColumns(path, row, table.RowType);
+        }
+    }
+
+    private void LookAtRecord(TableDataBase table, string path, LocatedJson text)
+    {
+        // The record is the whole text or stands under one member of it.
+        var record = text.Members is [(_, { Type: JsonTokenType.StartObject } only)] ? only : text;
+        LookAtColumns(path, record, table.RowType);
+    }
+
+    private void LookAtColumns(string path, LocatedJson row, Type rowType)
+    {
+        var columns = TableJson.GetColumns(rowType).ToList();
+        foreach (var (name, value) in row.Members)
+        {
+            if (columns.Find(column => column.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } column)
+                LookAtValue(path, value, column);
+            else
+                findings.Add(path, value.Line, $"{rowType.Name} has no column \"{name}\"; nearest is \"{FindNearest(name, columns)}\"");
+        }
+    }
+
+    private void LookAtValue(string path, LocatedJson value, JsonPropertyInfo column)
+    {
+        var values = value.Type == JsonTokenType.StartArray ? value.Items : [value];
+        foreach (var row in values.Where(row => row.Type == JsonTokenType.StartObject))
+            LookAtColumns(path, row, column.PropertyType.GetElementType() ?? column.PropertyType);
+
+        var reference = column.AttributeProvider?.GetCustomAttributes(typeof(RowOfAttribute), true).OfType<RowOfAttribute>().FirstOrDefault();
+        // In a table that was read in part only, rows may be missing that stand in its text.
+        if (reference == null || reference.Table is { IsWhole: false })
+            return;
+        foreach (var key in values)
+            if (int.TryParse(key.Text, out var id) && id > 0 && reference.Table?.HasKey(id) != true)
+                findings.Add(path, key.Line, $"{column.Name}: {reference.TableName} has no row {id}");
+    }
+
+    private static string? FindNearest(string name, List<JsonPropertyInfo> columns) =>
+        columns.MinBy(column => Distance(name.ToLowerInvariant(), column.Name.ToLowerInvariant()))?.Name;
+
+    /// <summary>How many letters must change to make one word of the other.</summary>
+    private static int Distance(string from, string to)
+    {
+        var row = Enumerable.Range(0, to.Length + 1).ToArray();
+        for (var i = 1; i <= from.Length; i++)
+        {
+            var diagonal = row[0];
+            row[0] = i;
+            for (var j = 1; j <= to.Length; j++)
+            {
+                var changed = diagonal + (from[i - 1] == to[j - 1] ? 0 : 1);
+                diagonal = row[j];
+                row[j] = Math.Min(changed, Math.Min(row[j], row[j - 1]) + 1);
+            }
+        }
+        return row[^1];
+    }
+}
