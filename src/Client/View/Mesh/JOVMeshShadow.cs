@@ -18,6 +18,7 @@ internal sealed class JOVMeshShadow
         _renderer = _object.Add<SpriteRenderer>();
         // Below all that stands in the same row.
         _renderer.DepthOffset = 0.5f;
+        SetSortingOrder(0);
     }
 
     public void SetVisible(bool visible) => _object.ActiveSelf = visible;
