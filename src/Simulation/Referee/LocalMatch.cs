@@ -24,13 +24,14 @@ public sealed class LocalMatch : IDisposable
         _rules = ModeRules.Get(settings.Mode, settings.Players.Count);
         Core = new(new(settings.Seed) { Log = settings.Log, Audio = settings.Audio });
         Core.LoadMap(settings.Map ?? ReadMap(settings.MapID), settings.Constants ?? InGameConfigTable.Get() ?? new(), settings.MapID);
-        Core.Initialize(GameCore.StInitializerConfigure.Default with
+        var start = GameCore.StInitializerConfigure.Default with
         {
             GameDuration = settings.Duration ?? _rules.Duration,
             GameType = _rules.Type,
             CurrentGameMode = settings.Mode,
             ScoringMatchType = _rules.MatchType,
-        });
+        };
+        Core.Initialize(settings.SkillSpeeds is { } speeds ? start.Apply(speeds.SuperSkill, speeds.BasicSkill) : start);
         _scores = new(Core, _rules);
         _revival = new(Core, _scores);
         _loot = new(Core, _rules, _table);
