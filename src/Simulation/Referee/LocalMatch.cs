@@ -37,7 +37,7 @@ public sealed class LocalMatch : IDisposable
         _loot = new(Core, _rules, _table);
         _field = _rules.HasClosingField ? new(Core, _table) : null;
         if (_rules.HasFlags)
-            _ = new Flags(Core, _scores);
+            Flags.Judge(Core, _scores);
         _sandbars = _rules.HasZones ? new(Core, _scores) : null;
         for (var i = 0; i < settings.Players.Count; i++)
             _scores.Add(CreatePlayer((uint)i, settings.Players[i]));
