@@ -88,6 +88,6 @@ public sealed class MatchRuleTests
              {"MinigameType":"kSaveBox","ConfigKey":"BoxHP","Difficulty":5,"Value":[5]}]
             """);
 
-        Assert.Equal([expected], table.GetSetting("kSaveBox", "BoxHP", difficulty));
+        Assert.Equal(expected, table.GetSetting("kSaveBox", "BoxHP", difficulty)?.Single());
     }
 }
