@@ -10,9 +10,12 @@ public sealed class Findings
 
     public FolderTextSource Texts { get; } = FolderTextSource.OfProject();
 
+    /// <summary>The folder of the project.</summary>
+    public string Root { get; } = FindRoot();
+
     public int Count => _all.Count;
 
-    /// <summary>Says what is wrong in a text and what would be right; lines count from 1.</summary>
+    /// <summary>Says what is wrong in a text or another file, and what would be right; lines count from 1.</summary>
     public void Add(string path, int line, string message) => _all.Add((ToFile(path), line, message));
 
     public void Print()
@@ -32,7 +35,15 @@ public sealed class Findings
     }
 
     // A path that names no file stands for the file that should be there.
-    private string ToFile(string path) => Texts.FindFile(path) is { } file
+    private string ToFile(string path) => (File.Exists(path) ? path : Texts.FindFile(path)) is { } file
         ? Path.GetRelativePath(Environment.CurrentDirectory, file)
         : $"content/{path.ToLowerInvariant()}.json";
+
+    private static string FindRoot()
+    {
+        var folder = new DirectoryInfo(AppContext.BaseDirectory);
+        while (folder != null && !Directory.Exists(Path.Combine(folder.FullName, "content")))
+            folder = folder.Parent;
+        return folder?.FullName ?? throw new DirectoryNotFoundException($"No folder \"content\" above {AppContext.BaseDirectory}");
+    }
 }
