@@ -41,6 +41,10 @@ public class TemplateFactory
         return CreateObject(top, parent, path);
     }
 
+    /// <summary>Makes the first object of a template that stands in no file.</summary>
+    public SceneObject CreateFromText(string text, SceneObject? parent = null) =>
+        CreateObject(TemplateParser.Parse(text, "text").Children[0], parent, "text");
+
     public TemplateElement Parse(string path)
     {
         if (!_parsed.TryGetValue(path, out var parsed))
