@@ -29,7 +29,7 @@ internal static class BotsBench
         Seed = seed,
         Players =
         [
-            .. Enumerable.Range(0, players).Select(i => new MatchPlayer(i % 4 + 1, teams > 0 ? i % teams : i)
+            .. Enumerable.Range(0, players).Select(i => new MatchPlayer((teams > 0 ? i / teams : i) % 4 + 1, teams > 0 ? i % teams : i)
             {
                 AI = new(1, 0, (uint)levelOf(i)),
             }),
