@@ -9,6 +9,9 @@ static class InterfaceArt
     [Forge("interface", "tools/Forge/Drawing", "tools/Forge/Match")]
     static void Make(ForgeContext context) => SpriteWriter.Write(context, Sprites());
 
+    [Sheet("interface")]
+    static void DrawSheets(ForgeContext context) => ContactSheet.Write(context, Sprites());
+
     public static IEnumerable<Sprite> Sprites() =>
     [
         .. Kit.Sprites(),
