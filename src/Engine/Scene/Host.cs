@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
@@ -127,7 +128,7 @@ public sealed class Host : IDisposable
     /// <summary>Logs an error that must not stop the frame.</summary>
     public void Report(Exception error)
     {
-        Console.Error.WriteLine(error);
+        Debug.LogException(error);
         ErrorReported?.Invoke(error);
     }
 
@@ -143,6 +144,7 @@ public sealed class Host : IDisposable
         Disposed = null;
         foreach (var handler in Delegate.EnumerateInvocationList(disposed))
             Guard(handler, static reset => reset());
+        Singletons.ResetAll();
         ObservableSystem.DefaultTimeProvider = TimeProvider.System;
         _platform.Dispose();
         _current = null;

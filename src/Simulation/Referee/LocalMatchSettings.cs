@@ -22,6 +22,9 @@ public sealed record LocalMatchSettings
     /// <summary>Length in seconds, in place of the mode's own.</summary>
     public float? Duration { get; init; }
 
+    /// <summary>Ids of the skill speeds that a custom room has chosen.</summary>
+    public (int SuperSkill, int BasicSkill)? SkillSpeeds { get; init; }
+
     /// <summary>The numbers of the match, in place of the registered ones.</summary>
     public InGameConfigTable? Constants { get; init; }
 
@@ -45,6 +48,7 @@ public sealed record MatchPlayer(int CharacterType, int Team = 0)
     /// <summary>The user's grade of the character, when it counts.</summary>
     public int CharacterGrade { get; init; }
 
+    /// <summary>Without any, the character's own skill is its super skill.</summary>
     public GameCore.StSkillConfig? Skills { get; init; }
 
     public int? PetID { get; init; }

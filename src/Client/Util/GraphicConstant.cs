@@ -1,0 +1,150 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Kiv.Common;
+using Kiv.Engine.Content;
+
+namespace Kiv.Client.Util;
+
+/// <summary>Colours and sizes that every part of the game shares, from the text "Configs/GraphicConstant".</summary>
+public sealed class GraphicConstant
+{
+    public const int DEFAULT_MAX_TEAM = 16;
+    public const string BOUNTY_ICON_PATH_PREFIX = "UI/JOVScenes/InGame/image/slice/deathmatch_point_icon_team_";
+
+    private static readonly JsonSerializerOptions _format = new() { Converters = { new ColorFormat(), new JsonStringEnumConverter() } };
+    private static GraphicConstant? _instance;
+
+    public enum EPaymentColor
+    {
+        kNormal,
+        kLackOfItem,
+        kNormalDimmed,
+        kLackOfItemDimmed,
+        kMax,
+    }
+
+    public enum ELeagueColor
+    {
+        kRevival,
+        kSurvival,
+        kCasual,
+        kExperimental,
+        kMax,
+    }
+
+    public static GraphicConstant Instance
+    {
+        get
+        {
+            if (_instance != null)
+                return _instance;
+            var text = JOVResources.Load<TextResource>("Configs/GraphicConstant") ?? throw new FileNotFoundException("Configs/GraphicConstant is missing");
+            _instance = Read(text.Bytes);
+            Singletons.OnReset(() => _instance = null);
+            return _instance;
+        }
+    }
+
+    // By team, colour index 0 to 15.
+    public string[] TeamNameKey { get; init; } = [];
+    public Color[] TeamTextColor { get; init; } = [];
+    public Color[] TeamTextOutlineColor { get; init; } = [];
+    public Color[] TeamBgColors { get; init; } = [];
+    public Color[] TeamTotalKillScoreLabelColors { get; init; } = [];
+    public Color[] InGameUITeamColors { get; init; } = [];
+    public CharacterMeshColor[] TeamCharacterMeshColors { get; init; } = [];
+
+    public PlayerNickNameColor CommonNicknameColor { get; init; } = new();
+    public PlayerNickNameColor AllyNicknameColor { get; init; } = new();
+    public PlayerNickNameColor EnemyNicknameColor { get; init; } = new();
+    public StSpecialTeamColorSet ZombieTeamColorSet { get; init; } = new();
+    public Color ZombieInBubbleColor { get; init; } = new(0, 1, 0);
+    public Color MagneticFieldColor { get; init; } = new(51 / 255f, 106 / 255f, 212 / 255f);
+
+    /// <summary>Colours that make a player stand out, by index.</summary>
+    public Color[] EmphasizeColorPreset { get; init; } = [];
+    public Color ShashashaAfterImageTint { get; init; } = new(0.8f, 0.5f, 0.7f, 0.8f);
+    public EJOVEasingType ShashashaAfterImageEasingType { get; init; }
+    public InGameBuffEffect BuffEffectConfig { get; init; } = new();
+    public float ViewScaleScrollMap { get; init; } = 1;
+
+    public MatchResultColorSet MatchResultTextColor { get; init; } = new();
+    public ChatColorsPredefinition ChatColors { get; init; } = new();
+    public SkillCountTextColor SkillColor { get; init; } = new();
+    public PlayerStateTextColor PlayerStatusColor { get; init; } = new();
+    public LadderMarkBGColor LadderColor { get; init; } = new();
+
+    // By grade, 0 to 5.
+    public Color[] GradeItemColors { get; init; } = [];
+    public Color[] GradeItemBGColors { get; init; } = [];
+
+    public Color LobbyMainQuestNotificationProgressLabelColorBeforeComplete { get; init; } = Color.White;
+    public Color LobbyMainQuestNotificationProgressLabelColorAfterComplete { get; init; } = new(1, 0.9254902f, 0.11372549f);
+    public Color LobbyDailyQuestNotificationProgressLabelColorBeforeComplete { get; init; } = Color.White;
+    public Color LobbyDailyQuestNotificationProgressLabelColorAfterComplete { get; init; } = new(1, 0.9254902f, 0.11372549f);
+
+    /// <summary>By <see cref="EPaymentColor"/>.</summary>
+    public TextColorSet[] PaymentColorSet { get; init; } = [];
+
+    /// <summary>By <see cref="ELeagueColor"/>.</summary>
+    public MatchingRoomColorSet[] MatchingRoomColorSets { get; init; } = [];
+    public Color[] BingoDifficultyColor { get; init; } = [];
+    public Color[] BingoCellColor { get; init; } = [];
+
+    public static GraphicConstant Read(ReadOnlySpan<byte> json) =>
+        JsonSerializer.Deserialize<GraphicConstant>(json, _format) ?? throw new JsonException("Configs/GraphicConstant must be an object");
+
+    /// <summary>The colour of a ladder tier, a LadderTierType value: three steps each up to diamond.</summary>
+    public Color GetLadderBGColor(int ladderTier) => ladderTier switch
+    {
+        >= 0 and <= 3 => LadderColor.Bronze,
+        >= 4 and <= 6 => LadderColor.Silver,
+        >= 7 and <= 9 => LadderColor.Gold,
+        >= 10 and <= 12 => LadderColor.Platinum,
+        >= 13 and <= 15 => LadderColor.Diamond,
+        16 => LadderColor.Master,
+        17 => LadderColor.Challenger,
+        _ => Color.White,
+    };
+
+    public Color GetBingoDifficultyColor(int level) => BingoDifficultyColor.GetOrDefault(level, Color.Black);
+
+    public Color GetBingoCellColor(int id) => BingoCellColor.GetOrDefault(id, Color.White);
+
+    public sealed record LadderMarkBGColor(Color Bronze = default, Color Silver = default, Color Gold = default, Color Platinum = default, Color Diamond = default, Color Master = default, Color Challenger = default);
+
+    public sealed record MatchResultColorSet(Color WinColor = default, Color DrawColor = default, Color LoseColor = default);
+
+    public sealed record SkillCountTextColor(Color CountColor = default, Color NoCountColor = default);
+
+    public sealed record PlayerStateTextColor(Color OnlineColor = default, Color OfflineColor = default, Color GamePlayColor = default);
+
+    public sealed record PlayerNickNameColor(Color FontColor = default, Color OutlineColor = default, Color ProfileBorderColor = default);
+
+    public sealed record CharacterMeshColor(Color MainColor = default, Color Overlay = default);
+
+    public sealed record StSpecialTeamColorSet(CharacterMeshColor? MeshColor = null, Color TeamTextColor = default, Color TeamTextOutlineColor = default, Color TeamUIColor = default, Color TeamUIBgColor = default);
+
+    public sealed record TextColorSet(Color TextColor = default, Color OutlineColor = default, Color GradientStartColor = default, Color GradientEndColor = default, Color ShadowColor = default);
+
+    public sealed record InGameBuffEffect(float BuffIconScaleSize = 0.5f, float BuffAroundInterval = 3, float BuffAroundRadius = 0.6f, float DebuffIconSize = 25, bool IsUseColorChange = true);
+
+    public sealed record MatchingRoomColorSet(
+        Color TitleTextColor = default, Color TitleTextOutlineColor = default, Color TitleDividerColor = default,
+        Color LeagueIconOutlineColor = default, Color LeagueTextOutlineColor = default, Color ModeNameTextOutlineColor = default,
+        Color DividerColor = default, Color TitleBgColor = default, Color BgColor = default);
+
+    public sealed record ChatColorsPredefinition(
+        Color ChatColorSystem = default, Color ChatColorSystem_Outline = default, Color ChatColorChannel = default, Color ChatColorChannel_Outline = default,
+        Color ChatColorMatchroom = default, Color ChatColorMatchroom_Outline = default, Color ChatColorFriend = default, Color ChatColorFriend_Outline = default,
+        Color ChatColorMegaphone_GradientStart = default, Color ChatColorMegaphone_GradientEnd = default, Color ChatColorMegaphone_Outline = default,
+        Color TagColorSystem = default, Color TagColorChannel = default, Color TagColorMatchroom = default, Color TagColorFriend = default);
+
+    private sealed class ColorFormat : JsonConverter<Color>
+    {
+        public override Color Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            Color.TryParse(reader.GetString(), out var color) ? color : throw new JsonException($"\"{reader.GetString()}\" is no colour; write one like #FF8800");
+
+        public override void Write(Utf8JsonWriter writer, Color value, JsonSerializerOptions options) => writer.WriteStringValue(value.ToString());
+    }
+}

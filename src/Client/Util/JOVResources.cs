@@ -1,0 +1,15 @@
+using Kiv.Engine.Content;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Util;
+
+/// <summary>Content of the running host, by path without extension. What is missing, or of another type, answers null.</summary>
+public static class JOVResources
+{
+    public static T? Load<T>(string? path) where T : class => string.IsNullOrEmpty(path) ? null : Resources.Load<T>(path);
+
+    /// <summary>Forgets a loaded asset; what still holds it must not use it any more.</summary>
+    public static void UnloadAsset<T>(string path) where T : class => Resources.Unload<T>(path);
+
+    private static Resources Resources => Host.Current.Resources;
+}
