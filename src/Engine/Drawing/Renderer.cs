@@ -25,7 +25,7 @@ public abstract class Renderer : Component
     [Authored("depth")] public float DepthOffset { get; set; }
 
     public SortKey SortKey => SortingLayer == Layers.Ui
-        ? new SortKey(Layers.Ui, 0, SortOrder)
+        ? SortKey.OfInterface(SortOrder)
         : new SortKey(SortingLayer, Transform.World.M43 + DepthOffset, SortOrder);
 
     /// <summary>Where it may draw; cameras that see nothing of it pass it over. Null is always drawn.</summary>

@@ -6,6 +6,9 @@ namespace Kiv.Engine.Drawing;
 /// </summary>
 public readonly record struct SortKey(int Layer, float Z = 0, int Order = 0)
 {
+    /// <summary>On the interface the order alone decides, and its screens count far beyond what an order can hold elsewhere.</summary>
+    public static SortKey OfInterface(int order) => new(Scene.Layers.Ui, -order);
+
     /// <summary>Smaller is drawn first.</summary>
     internal ulong Value
     {

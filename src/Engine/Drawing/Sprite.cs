@@ -28,6 +28,9 @@ public sealed class Sprite
     /// <summary>Widths in pixels that keep their size when the sprite is stretched.</summary>
     public Border Border { get; init; }
 
+    /// <summary>How many pixels at each side lie outside the thing itself: room for its shadow. Only the interface cares.</summary>
+    public float Outset { get; init; }
+
     /// <summary>Its size in units.</summary>
     public Vector2 Size => Area.Size / PixelsPerUnit;
 

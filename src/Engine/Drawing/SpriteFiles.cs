@@ -7,7 +7,7 @@ namespace Kiv.Engine.Drawing;
 /// <summary>
 /// Loads textures and sprites. Beside "box.png" a file "box.sprite" may say where the sprite stands and how it stretches:
 /// <c>pivot=0.5,0 border=12,12,12,12 density=128</c>; the border's parts are left, bottom, right and top in pixels,
-/// the density is pixels a unit.
+/// the density is pixels a unit, <c>outset=40</c> the width of a rim with shadows.
 /// </summary>
 internal static class SpriteFiles
 {
@@ -24,7 +24,7 @@ internal static class SpriteFiles
     {
         if (file == null)
             return sprite;
-        var (pivot, border, density) = (sprite.Pivot, sprite.Border, sprite.PixelsPerUnit);
+        var (pivot, border, density, outset) = (sprite.Pivot, sprite.Border, sprite.PixelsPerUnit, sprite.Outset);
         foreach (var word in File.ReadAllText(file).Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
         {
             var parts = word.Split('=');
@@ -43,10 +43,13 @@ internal static class SpriteFiles
                 case ("density", 1):
                     density = values[0];
                     break;
+                case ("outset", 1):
+                    outset = values[0];
+                    break;
                 default:
-                    throw new FormatException($"{path}.sprite: '{word}' should be pivot=X,Y, border=LEFT,BOTTOM,RIGHT,TOP or density=PIXELS");
+                    throw new FormatException($"{path}.sprite: '{word}' should be pivot=X,Y, border=LEFT,BOTTOM,RIGHT,TOP, density=PIXELS or outset=PIXELS");
             }
         }
-        return new Sprite(sprite.Texture, sprite.Area) { Pivot = pivot, Border = border, PixelsPerUnit = density };
+        return new Sprite(sprite.Texture, sprite.Area) { Pivot = pivot, Border = border, PixelsPerUnit = density, Outset = outset };
     }
 }

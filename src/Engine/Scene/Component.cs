@@ -143,3 +143,10 @@ public interface IAnimate { void Animate(); }
 
 /// <summary>Layout and text: after late updates, right before drawing.</summary>
 public interface ILayout { void Layout(); }
+
+/// <summary>Hears at once when its object moves to another parent or among its siblings.</summary>
+public interface IPlaceInTree
+{
+    /// <param name="keptWorld">Whether the object stayed where it is seen.</param>
+    void PlaceChanged(bool keptWorld);
+}

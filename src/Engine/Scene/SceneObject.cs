@@ -157,6 +157,7 @@ public sealed class SceneObject
         Transform.MarkMoved();
         if (keepWorld)
             Transform.SetWorld(world);
+        TellPlaceChanged(keepWorld);
         RefreshActive();
     }
 
@@ -167,6 +168,7 @@ public sealed class SceneObject
         siblings.Remove(this);
         siblings.Insert(Math.Clamp(index, 0, siblings.Count), this);
         Transform.MarkMoved();
+        TellPlaceChanged(keptWorld: false);
     }
 
     public int SiblingIndex => Parent?._children.IndexOf(this) ?? 0;
@@ -201,6 +203,12 @@ public sealed class SceneObject
     }
 
     internal void Forget(Component component) => _components.Remove(component);
+
+    private void TellPlaceChanged(bool keptWorld)
+    {
+        for (var i = 0; i < _components.Count; i++)
+            (_components[i] as IPlaceInTree)?.PlaceChanged(keptWorld);
+    }
 
     private void MarkDestroyed()
     {

@@ -30,6 +30,11 @@ public class TemplateFactory
     /// <summary>Named lists of tokens; what an element says itself wins over its styles.</summary>
     public Dictionary<string, IReadOnlyList<TemplateToken>> Styles { get; } = new(StringComparer.OrdinalIgnoreCase);
 
+    /// <summary>The component class that a kind stands for, or null.</summary>
+    public Type? KindOf(string name) => _kinds.GetValueOrDefault(name.TrimStart('+'));
+
+    public IEnumerable<string> Kinds => _kinds.Keys.Order(StringComparer.OrdinalIgnoreCase);
+
     public bool Exists(string path) => _resources.FindFile(path, ".ui") != null;
 
     /// <summary>Makes the first object of the template below the parent. Null when there is no such template.</summary>
@@ -37,13 +42,14 @@ public class TemplateFactory
     {
         if (!Exists(path))
             return null;
-        var top = Parse(path).Children[0];
-        return CreateObject(top, parent, path);
+        return CreateTop(path, parent);
     }
 
     /// <summary>Makes the first object of a template that stands in no file.</summary>
     public SceneObject CreateFromText(string text, SceneObject? parent = null) =>
         CreateObject(TemplateParser.Parse(text, "text").Children[0], parent, "text");
+
+    protected virtual SceneObject CreateTop(string path, SceneObject? parent) => CreateObject(Parse(path).Children[0], parent, path);
 
     public TemplateElement Parse(string path)
     {
@@ -169,7 +175,7 @@ public class TemplateFactory
     }
 
     /// <summary>Puts an object, or the component of it that fits, into a member of the nearest component above.</summary>
-    private void Assign(string memberName, SceneObject sceneObject, TemplateElement element, string file)
+    protected void Assign(string memberName, SceneObject sceneObject, TemplateElement element, string file)
     {
         for (var above = sceneObject.Parent; above != null; above = above.Parent)
             foreach (var component in above.Components)
@@ -230,12 +236,12 @@ public class TemplateFactory
         to.Enabled = from.Enabled;
     }
 
-    private static Type TypeOf(MemberInfo member) => member is PropertyInfo property ? property.PropertyType : ((FieldInfo)member).FieldType;
+    protected static Type TypeOf(MemberInfo member) => member is PropertyInfo property ? property.PropertyType : ((FieldInfo)member).FieldType;
 
     private static object? Get(object owner, MemberInfo member) =>
         member is PropertyInfo property ? property.GetValue(owner) : ((FieldInfo)member).GetValue(owner);
 
-    private static void Set(object owner, MemberInfo member, object? value)
+    protected static void Set(object owner, MemberInfo member, object? value)
     {
         if (member is PropertyInfo property)
             property.SetValue(owner, value);

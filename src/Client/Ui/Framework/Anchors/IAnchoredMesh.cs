@@ -1,0 +1,33 @@
+using System.Numerics;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Ui.Framework.Anchors;
+
+/// <summary>A character, pet or vehicle that can stand in the interface. It numbers its own renderers.</summary>
+public interface IAnchoredMesh
+{
+    SceneObject Object { get; }
+    void SetParent(SceneObject parent);
+    void SetLayerAll(int layer);
+    void SetLocalPosition(Vector3 position);
+    void SetLocalEulerAngles(Vector3 angles);
+
+    /// <summary>Turns the body, not the object.</summary>
+    void SetCharacterRotation(Quaternion rotation);
+
+    void SetLocalScale(Vector3 scale);
+    void SetActive(bool active);
+    void SetSortingOrder(int order);
+}
+
+/// <summary>Turns the mesh of an anchor by dragging. It stands on the anchor's own object.</summary>
+public interface IAnchorInput
+{
+    bool Enabled { get; set; }
+}
+
+/// <summary>Hears what a component above it on the same object, or on one below, tells the screen.</summary>
+public interface IUIComponentEventListener
+{
+    void OnUIComponentEventFromEachComponent(object? message);
+}

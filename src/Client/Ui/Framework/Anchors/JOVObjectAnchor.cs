@@ -1,0 +1,193 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Anchors;
+
+/// <summary>Holds one scene object or mesh in its rectangle and gives it its place among the layers of the interface.</summary>
+[TemplateKind("anchor")]
+public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUIComponentEventListener
+{
+    /// <summary>The half turn that makes a character look at the player.</summary>
+    private static readonly Quaternion _facingPlayer = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI);
+
+    private SceneObject? _takenObj;
+    private IAnchoredMesh? _takenMesh;
+
+    public ProxyData? ProxyData;
+
+    [FieldPath(typeof(ProxyData.ObjectAnchorField)), Authored]
+    public string ProxyFieldName = "";
+
+    public ProxyData.ObjectAnchorField? ProxyField;
+
+    public int SortingOrder { get; set; }
+
+    int IOrderSpan.SortingOrderSize => SortingOrders.AnchorSpan;
+
+    public enum ETakenType
+    {
+        kNone,
+        kObject,
+        kMesh,
+    }
+
+    private SceneObject? TakenObj => _takenObj.IsAlive() ? _takenObj : null;
+    private IAnchoredMesh? TakenMesh => _takenMesh?.Object.IsAlive() == true ? _takenMesh : null;
+
+    public void Init() => UpdateBindingProxy();
+
+    public bool UpdateBindingProxy()
+    {
+        ProxyData = JOVDefaultControls.GetProxyDataInParent(this);
+        if (ProxyData == null)
+            return false;
+        if (!string.IsNullOrEmpty(ProxyFieldName))
+        {
+            ProxyField = ProxyData.Resolve<ProxyData.ObjectAnchorField>(ProxyFieldName, this);
+            Serve(ProxyField);
+        }
+        // An order that no slot numbered counts from the canvas around it.
+        if (Object.FindAbove<Canvas>() is { } canvas && canvas.SortingOrder > SortingOrder)
+        {
+            SortingOrder += canvas.SortingOrder;
+            OnRefreshOrders();
+        }
+        return true;
+    }
+
+    public void OnSetObject(SceneObject? obj) => Take(obj, fits: true);
+
+    public void SetObjectWithNoTransformConfig(SceneObject? obj) => Take(obj, fits: false);
+
+    public void OnSetMesh(IAnchoredMesh? mesh)
+    {
+        if (mesh == null)
+            return;
+        OnRelease();
+        mesh.SetParent(Object);
+        mesh.SetLayerAll(Layers.Ui);
+        mesh.SetLocalPosition(Vector3.Zero);
+        mesh.SetLocalEulerAngles(Vector3.Zero);
+        mesh.SetCharacterRotation(_facingPlayer);
+        mesh.SetLocalScale(GetContentScale());
+        mesh.SetActive(true);
+        _takenMesh = mesh;
+        OnRefreshOrders();
+    }
+
+    public void OnRelease() => (_takenMesh, _takenObj) = (null, null);
+
+    public SceneObject? GetObject() => TakenObj;
+
+    public IAnchoredMesh? GetMesh() => TakenMesh;
+
+    public SceneObject? PopObject()
+    {
+        var popped = TakenObj;
+        _takenObj = null;
+        return popped;
+    }
+
+    public ETakenType GetCurrentTakenType() => (TakenMesh, TakenObj) switch
+    {
+        ({ }, null) => ETakenType.kMesh,
+        (null, { }) => ETakenType.kObject,
+        _ => ETakenType.kNone,
+    };
+
+    public void OnSetInputEnabled(bool value)
+    {
+        if (Object.Get<IAnchorInput>() is { } input)
+            input.Enabled = value;
+    }
+
+    public void OnUIComponentEventFromEachComponent(object? message) => ProxyField?.UIComponentEvent(message);
+
+    /// <summary>Gives what is held its orders, from the anchor's own. Call it after the content changed.</summary>
+    public void OnRefreshOrders()
+    {
+        switch (GetCurrentTakenType())
+        {
+            case ETakenType.kMesh:
+                // One below the anchor: what shares the anchor's order is drawn over the mesh.
+                TakenMesh!.SetLayerAll(Layers.Ui);
+                TakenMesh.SetSortingOrder(SortingOrder - 1);
+                foreach (var observer in Object.FindAll<JOVSortingOrderObserverComponent>(includeInactive: true))
+                    observer.Notify(Layers.Ui, SortingOrder - 1);
+                break;
+            case ETakenType.kObject:
+                NumberObject();
+                break;
+        }
+    }
+
+    private void Take(SceneObject? obj, bool fits)
+    {
+        if (obj == null)
+            return;
+        OnRelease();
+        obj.SetParent(Object, keepWorld: false);
+        obj.Layer = Layers.Ui;
+        if (fits)
+        {
+            obj.Transform.Position = Vector3.Zero;
+            obj.Transform.Rotation = Quaternion.Identity;
+            obj.Transform.Scale = GetContentScale();
+        }
+        obj.ActiveSelf = true;
+        _takenObj = obj;
+        OnRefreshOrders();
+    }
+
+    private Vector3 GetContentScale()
+    {
+        var size = Object.Get<UiRect>()?.Size ?? Vector2.One;
+        return new Vector3(size.X, size.Y, size.X);
+    }
+
+    private void NumberObject()
+    {
+        var items = new List<(int Order, Component Component)>();
+        foreach (var renderer in Object.FindAll<Renderer>(includeInactive: true))
+            items.Add((renderer.SortOrder, renderer));
+        foreach (var observer in Object.FindAll<JOVSortingOrderObserverComponent>(includeInactive: true))
+            items.Add((observer.SortingOrder, observer));
+
+        var (order, previous) = (SortingOrder - 1, int.MinValue);
+        foreach (var (authored, component) in items.OrderBy(static item => item.Order))
+        {
+            if (authored != previous)
+                (order, previous) = (order + 1, authored);
+            if (component is Renderer renderer)
+            {
+                renderer.Object.Layer = Layers.Ui;
+                (renderer.SortingLayer, renderer.SortOrder) = (Layers.Ui, order);
+            }
+            else
+            {
+                ((JOVSortingOrderObserverComponent)component).Notify(Layers.Ui, order);
+            }
+        }
+    }
+
+    private void Serve(ProxyData.ObjectAnchorField? field)
+    {
+        if (field == null)
+            return;
+        field.OnSetObjectEvent = OnSetObject;
+        field.SetObjectWithNoTransformConfigureDelegate = SetObjectWithNoTransformConfig;
+        field.GetObjectDelegate = GetObject;
+        field.PopObjectDelegate = PopObject;
+        field.OnSetMeshEvent = OnSetMesh;
+        field.OnRefreshOrdersEvent = OnRefreshOrders;
+        field.OnReleaseEvent = OnRelease;
+        field.OnSetInputEnabledEvent = OnSetInputEnabled;
+        field.GetMeshCharacterDelegate = GetMesh;
+        field.GetMeshUIInputterDelegate = () => Object.Get<IAnchorInput>();
+        field.OnChangedEvent = null;
+    }
+}

@@ -1,0 +1,36 @@
+using Kiv.Client.Ui.Framework.Motion;
+
+namespace Kiv.Client.Ui.Framework.Binding;
+
+public partial class ProxyData
+{
+    /// <summary>Drives the animator of a template and hears the events of its clips.</summary>
+    public class AnimatorField : ProxyField<string?>
+    {
+        public Action<string, bool>? OnSendBool = static (_, _) => { };
+        public Action<string, int>? OnSendInt = static (_, _) => { };
+        public Action<string, float>? OnSendFloat = static (_, _) => { };
+        public Action<string>? OnSendTrigger = static _ => { };
+
+        /// <summary>Set by the screen.</summary>
+        public Action<string>? OnReceive = static _ => { };
+
+        public JOVAnimatorControl? AnimatorComponent;
+
+        public void SendCondition(string name, bool value) => OnSendBool?.Invoke(name, value);
+        public void SendCondition(string name, int value) => OnSendInt?.Invoke(name, value);
+        public void SendCondition(string name, float value) => OnSendFloat?.Invoke(name, value);
+        public void SendTriggerCondition(string name) => OnSendTrigger?.Invoke(name);
+        public void ReceiveCondition(string name) => OnReceive?.Invoke(name);
+
+        public void SetAnimatorActive(bool value)
+        {
+            if (AnimatorComponent is { IsDestroyed: false })
+                AnimatorComponent.Enabled = value;
+        }
+
+        /// <summary>What plays now; without an animator all is zero.</summary>
+        public AnimatorState GetCurrentAnimatorStateInfo() =>
+            AnimatorComponent is { IsDestroyed: false } ? AnimatorComponent.State : default;
+    }
+}

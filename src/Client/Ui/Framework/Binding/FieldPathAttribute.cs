@@ -1,0 +1,14 @@
+namespace Kiv.Client.Ui.Framework.Binding;
+
+/// <summary>
+/// Marks the member of a control that holds the path of its view-model field, with the kind of field it accepts.
+/// In templates it is written <c>=Path</c>.
+/// </summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class FieldPathAttribute(Type kind) : Attribute
+{
+    public Type Kind { get; } = kind;
+
+    /// <summary>Whether the control's template can't work while the field has no control: its operations throw or wait for ever.</summary>
+    public bool IsVital { get; init; }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Binding;
+
+public partial class ProxyData
+{
+    /// <summary>Moves something across a frame. Screens set the three callbacks before the template is bound.</summary>
+    public class RectTransformTweenerField : ProxyField<Action?>
+    {
+        public Action? OnTweenStart = static () => { };
+        public Action? OnTweenInterrupt = static () => { };
+        public Action? OnTweenComplete = static () => { };
+
+        public Func<float>? GetProgressRatioDelegate = static () => 0;
+        public Action<float>? SetSpeedAmplifierDelegate = static _ => { };
+        public Action<float>? StartTweenDelegate = static _ => { };
+
+        public float GetProgressRatio() => GetProgressRatioDelegate?.Invoke() ?? 0;
+        public void SetAmplifySpeed(float amplifySpeed) => SetSpeedAmplifierDelegate?.Invoke(amplifySpeed);
+        public void StartTween(float initialRatio) => StartTweenDelegate.SafeInvoke(initialRatio);
+    }
+
+    public class TextTweenerField : RectTransformTweenerField;
+
+    /// <summary>Places, turns and sizes an element.</summary>
+    public class JOVRectTransformField : ProxyField<UiRect?>
+    {
+        public Action<ERectTransformCommand, IReadOnlyList<float>>? SetValueFloats = static (_, _) => { };
+        public Action<ERectTransformCommand, Vector2>? SetValueVector2 = static (_, _) => { };
+        public Action<ERectTransformCommand, Vector3>? SetValueVector3 = static (_, _) => { };
+        public Func<Rect>? GetRectFromTransform;
+        public Func<Vector3>? GetPositionFromTransform;
+        public Func<Vector3>? GetLocalPositionFromTransform;
+        public Func<Vector3>? GetLossyScaleFromTransform;
+        public Action<Vector3>? SetTranslateScreenPosition;
+
+        public enum ERectTransformCommand
+        {
+            kNone,
+            kAnchorMin,
+            kAnchorMax,
+            kAnchorPosition,
+            kLocalPosition,
+
+            /// <summary>Angles in degrees.</summary>
+            kRotation,
+            kScale,
+            kPosition,
+            kSizeDelta,
+            kMax,
+        }
+
+        public void SetValue(ERectTransformCommand command, IReadOnlyList<float> values) => SetValueFloats?.Invoke(command, values);
+        public void SetValue(ERectTransformCommand command, Vector2 value) => SetValueVector2?.Invoke(command, value);
+        public void SetValue(ERectTransformCommand command, Vector3 value) => SetValueVector3?.Invoke(command, value);
+
+        /// <summary>Takes a place in pixels of the view.</summary>
+        public void SetTranslateToScreenPosition(Vector3 value) => SetTranslateScreenPosition?.Invoke(value);
+
+        // Zero while no control has bound the field.
+        public Rect GetRect() => GetRectFromTransform?.Invoke() ?? default;
+        public Vector3 GetPosition() => GetPositionFromTransform?.Invoke() ?? default;
+        public Vector3 GetLocalPosition() => GetLocalPositionFromTransform?.Invoke() ?? default;
+        public Vector3 GetLossyScale() => GetLossyScaleFromTransform?.Invoke() ?? default;
+    }
+
+    /// <summary>Plays a short motion; the value is its length in seconds.</summary>
+    public class RectTransformAnimatorField : ProxyField<float>
+    {
+        public Action<float>? OnSetRotationCount = static _ => { };
+        public Action? Play = static () => { };
+        public Action? Stop = static () => { };
+
+        /// <summary>Set by the screen.</summary>
+        public Action? OnFinished = static () => { };
+
+        public void SetRotationCount(float value) => OnSetRotationCount?.Invoke(value);
+    }
+}

@@ -1,0 +1,164 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Controls;
+
+/// <summary>
+/// The body of a control: a picture for each state, and content that rises and sinks with it. The pictures' names end in
+/// the state's; one that is missing leaves the normal one.
+/// </summary>
+[TemplateKind("look")]
+public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSource, IUpdate
+{
+    private const string Folder = "ui/kit/";
+    private const float PressTime = 0.05f;
+    private const float ReturnTime = 0.14f;
+
+    private static readonly Color _disabledInk = Color.Parse("#666B90");
+    private static readonly string[] _endings = ["normal", "hovered", "pressed", "disabled", "selected"];
+
+    private readonly Sprite?[] _sprites = new Sprite?[_endings.Length];
+    private readonly List<(Label Label, Color Color, float Outline)> _faded = [];
+    private SceneObject? _content;
+    private Image? _body;
+    private ControlState _state;
+    private float _shift;
+    private float _targetShift;
+    private float _speed;
+
+    /// <summary>The picture's name; by default made of tone and cut.</summary>
+    [Authored("look")]
+    public string Look { get; set; } = "";
+
+    /// <summary>What the control means: sun, foam, leaf, coral.</summary>
+    [Authored]
+    public string Tone { get; set; } = "foam";
+
+    /// <summary>How large its corners are, which also chooses the focus ring: play, l, m, s.</summary>
+    [Authored]
+    public string Cut { get; set; } = "m";
+
+    /// <summary>Height of the edge below the face.</summary>
+    [Authored]
+    public float Lip { get; set; }
+
+    /// <summary>Places what is put into the control in a <c>row</c> or a <c>column</c>.</summary>
+    [Authored("lay")]
+    public string Lay { get; set; } = "";
+
+    [Authored("gap")]
+    public float Gap { get; set; } = 6;
+
+    [Authored("padding")]
+    public Padding Padding { get; set; }
+
+    public SceneObject Content => _content ??= MakeContent();
+
+    public void MakeParts()
+    {
+        _body = Object.Get<Image>();
+        if (_body == null)
+        {
+            _body = new Image();
+            Object.Add(_body);
+        }
+        _body.IsHit = true;
+        _ = Content;
+        ShowBody(ControlState.Normal);
+    }
+
+    /// <summary>As wide as what stands on it.</summary>
+    public LayoutSize Measure(int axis)
+    {
+        if (axis == 1)
+            return default;
+        var width = 0f;
+        if (Lay.Length > 0)
+            width = UiLayout.Measure(Content.Get<UiRect>()!, axis).Preferred;
+        else
+            foreach (var child in Content.Children)
+                if (child.ActiveSelf && child.Get<Label>() != null)
+                    width = Math.Max(width, UiLayout.Measure(child.Get<UiRect>()!, axis).Preferred);
+        return new LayoutSize(0, width + Padding.Total(axis), 0);
+    }
+
+    public void ShowState(ControlState state, bool instant)
+    {
+        var wasDisabled = _state == ControlState.Disabled;
+        _state = state;
+        ShowBody(state);
+        if (wasDisabled != (state == ControlState.Disabled))
+            ShowDisabled(!wasDisabled);
+        // A control rises and sinks by the height of its lip; the lower edge stays.
+        _targetShift = Lip == 0 ? 0 : state switch
+        {
+            ControlState.Hovered => 2,
+            ControlState.Pressed => 1 - Lip,
+            ControlState.Disabled or ControlState.Selected => 2 - Lip,
+            _ => 0,
+        };
+        _speed = Math.Abs(_targetShift - _shift) / (state == ControlState.Pressed ? PressTime : ReturnTime);
+        if (instant)
+            Shift(_targetShift);
+    }
+
+    public void Update()
+    {
+        if (_shift == _targetShift)
+            return;
+        var step = _speed * Host.Clock.UnscaledDelta;
+        Shift(Math.Abs(_targetShift - _shift) <= step ? _targetShift : _shift + Math.Sign(_targetShift - _shift) * step);
+    }
+
+    private void Shift(float shift)
+    {
+        _shift = shift;
+        Content.Get<UiRect>()!.SetOffsets(new Vector2(Padding.Left, Lip + Padding.Bottom + shift), new Vector2(-Padding.Right, shift - Padding.Top));
+    }
+
+    private void ShowBody(ControlState state)
+    {
+        var index = (int)state;
+        _sprites[0] ??= Load(0);
+        _body!.Sprite = index == 0 ? _sprites[0] : (_sprites[index] ??= Load(index) ?? _sprites[0]);
+    }
+
+    private Sprite? Load(int state) => Host.Resources.Load<Sprite>(
+        $"{Folder}{(Look.Length > 0 ? Look : $"button_{Tone}_{Cut}")}_{_endings[state]}");
+
+    /// <summary>Letters on a disabled control are pale and have no rim.</summary>
+    private void ShowDisabled(bool isDisabled)
+    {
+        if (!isDisabled)
+        {
+            foreach (var (label, color, outline) in _faded)
+                (label.Color, label.Outline) = (color, outline);
+            _faded.Clear();
+            return;
+        }
+        foreach (var label in Content.FindAll<Label>(includeInactive: true))
+        {
+            _faded.Add((label, label.Color, label.Outline));
+            (label.Color, label.Outline) = (_disabledInk, 0);
+        }
+    }
+
+    private SceneObject MakeContent()
+    {
+        var content = UiRect.Create("Content", Object);
+        content.Fill();
+        _content = content.Object;
+        Shift(0);
+        if (Lay.Length > 0)
+        {
+            var stack = new StackLayout { IsColumn = Lay == "column", Gap = Gap, Align = LayoutAlign.Center };
+            content.Object.Add(stack);
+        }
+        return content.Object;
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Controls;
+
+/// <summary>The ring around the control that keys go to. It glides from one to the next.</summary>
+public sealed class FocusRing : Component, ILateUpdate
+{
+    private const float GlideTime = 0.09f;
+
+    private Image _image = null!;
+    private SceneObject? _target;
+    private Vector2 _position;
+    private Vector2 _size;
+    private float _glide;
+
+    /// <summary>Makes the ring on a canvas of its own, above all others.</summary>
+    public static FocusRing Create(SceneObject canvas)
+    {
+        var rect = UiRect.Create("FocusRing", canvas);
+        rect.Object.Add<Canvas>().SortingOrder = 10_000_000;
+        return rect.Object.Add<FocusRing>();
+    }
+
+    public void LateUpdate()
+    {
+        var events = EventSystem.Current;
+        var target = events is { ShowsFocus: true } ? events.Selected : null;
+        if (target?.Get<UiRect>() is not { } rect)
+        {
+            _target = null;
+            _image.Enabled = false;
+            return;
+        }
+        if (target != _target)
+        {
+            _glide = _target == null ? 1 : 0;
+            _target = target;
+            var cut = target.Get<ControlLook>()?.Cut ?? "m";
+            _image.Sprite = Host.Resources.Load<Sprite>($"ui/kit/focus_{cut}");
+        }
+        _image.Enabled = true;
+        _glide = Math.Min(1, _glide + Host.Clock.UnscaledDelta / GlideTime);
+        var center = Vector3.Transform(new Vector3(rect.Rect.Center, 0), rect.Transform.World);
+        var scale = new Vector2(rect.Transform.World.M11, rect.Transform.World.M22);
+        // Each frame it takes a part of what is left, so it also follows a control that moves.
+        _position = Vector2.Lerp(_position, new Vector2(center.X, center.Y), _glide);
+        _size = Vector2.Lerp(_size, rect.Size * scale, _glide);
+        _image.Rect.SizeDelta = _size;
+        _image.Rect.WorldPosition = new Vector3(_position, 0);
+    }
+
+    protected override void OnCreate() => _image = Object.Add<Image>();
+}

@@ -1,0 +1,107 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Controls;
+
+public enum EButtonSound
+{
+    kNone,
+    kBtnPositive,
+    kBtnNegative,
+}
+
+/// <summary>A button that calls the handler of its view-model field.</summary>
+[TemplateKind("button")]
+public class JOVButton : JOVButtonBase, IJOVControl
+{
+    public ProxyData? ProxyData;
+
+    [FieldPath(typeof(ProxyData.ButtonField)), Authored]
+    public string OnClickHandlerName = "";
+
+    public ProxyData.ButtonField? ProxyField;
+
+    /// <summary>Shown while the button can be used.</summary>
+    [Authored]
+    public Graphic? EnabledImage;
+
+    /// <summary>Shown while it can't.</summary>
+    [Authored]
+    public Graphic? DisabledImage;
+
+    [Authored("sound")]
+    public EButtonSound ButtonSound = EButtonSound.kBtnPositive;
+
+    public virtual void Init() { }
+
+    public virtual bool UpdateBindingProxy()
+    {
+        ProxyData = JOVDefaultControls.GetProxyDataInParent(this);
+        if (ProxyData == null)
+            return false;
+        ProxyField = null;
+        // Rows attach handlers of their own to the same event: only the one of the binding is replaced.
+        Clicked -= RaiseFieldHandler;
+        if (string.IsNullOrEmpty(OnClickHandlerName))
+            return true;
+        ProxyField = ProxyData.Resolve<ProxyData.ButtonField>(OnClickHandlerName, this);
+        if (ProxyField == null)
+            return false;
+        ProxyField.OnChangedEvent = null;
+        ProxyField.Enabled.OnChangedEnable = null;
+        Clicked += RaiseFieldHandler;
+        SetEnable(Interactable);
+        ProxyField.Enable = Interactable;
+        ProxyField.Enabled.OnChangedEnable = SetEnable;
+        return true;
+    }
+
+    /// <summary>Enables the control and shows the picture for it. The view model isn't written.</summary>
+    public void SetEnable(bool value)
+    {
+        if (EnabledImage.IsAlive())
+            EnabledImage.Object.ActiveSelf = value;
+        if (DisabledImage.IsAlive())
+            DisabledImage.Object.ActiveSelf = !value;
+        Interactable = value;
+        if (!value)
+            UnregisterControl();
+    }
+
+    public void PlayButtonSound()
+    {
+        if (ButtonSound != EButtonSound.kNone)
+            UiSound.Play(ButtonSound == EButtonSound.kBtnPositive ? UiSound.Positive : UiSound.Negative);
+    }
+
+    public override void OnPointerClick(PointerEvent pointer)
+    {
+        if (CanClick)
+            base.OnPointerClick(pointer);
+    }
+
+    protected override void Click()
+    {
+        if (!IsActive || !Interactable)
+            return;
+        PlayButtonSound();
+        base.Click();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (ProxyField == null)
+            return;
+        ProxyField.Value = null;
+        ProxyField.Enabled.OnChangedEnable = null;
+    }
+
+    private void RaiseFieldHandler()
+    {
+        if (CanClick)
+            ProxyField?.Value.SafeInvoke();
+    }
+}

@@ -1,0 +1,85 @@
+using Kiv.Engine.Input;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Controls;
+
+/// <summary>
+/// A button or toggle that takes part in the rule that only one of them is pressed at a time: the first to be pressed
+/// keeps the others from reacting until it is let go.
+/// </summary>
+public abstract class JOVButtonBase : Button
+{
+    private static int _downCount;
+    private static bool _readyForNextClick = true;
+
+    /// <summary>Works whatever else is pressed.</summary>
+    [Authored]
+    public bool DontRegister { get; set; }
+
+    public static JOVButtonBase? RegisteredControl { get; private set; }
+
+    public bool CanClick => DontRegister || RegisteredControl == null || RegisteredControl == this;
+
+    public uint GetTouchCount()
+    {
+        var count = 0u;
+        foreach (var touch in Host.Input.Touches)
+            if (touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled))
+                count++;
+        return count;
+    }
+
+    public void UnregisterControl()
+    {
+        if (CanClick && !DontRegister)
+            (_readyForNextClick, RegisteredControl) = (true, null);
+    }
+
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        // A fresh single touch frees a lock whose release never came.
+        if (RegisteredControl != null && GetTouchCount() == 1)
+            (_readyForNextClick, RegisteredControl) = (true, null);
+        if (DontRegister)
+        {
+            base.OnPointerDown(pointer);
+        }
+        else if (_readyForNextClick)
+        {
+            (_readyForNextClick, RegisteredControl, _downCount) = (false, this, 1);
+            base.OnPointerDown(pointer);
+        }
+        else if (RegisteredControl == this)
+        {
+            _downCount++;
+        }
+    }
+
+    public override void OnPointerUp(PointerEvent pointer)
+    {
+        if (DontRegister)
+        {
+            base.OnPointerUp(pointer);
+            return;
+        }
+        if (RegisteredControl != this || --_downCount > 0)
+            return;
+        _downCount = 0;
+        _readyForNextClick = true;
+        base.OnPointerUp(pointer);
+    }
+
+    public override void OnPointerClick(PointerEvent pointer)
+    {
+        if (!DontRegister && (!CanClick || _downCount != 0))
+            return;
+        base.OnPointerClick(pointer);
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        UnregisterControl();
+    }
+}

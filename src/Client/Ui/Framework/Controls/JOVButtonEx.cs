@@ -1,0 +1,160 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Controls;
+
+/// <summary>
+/// A button that also tells of presses, releases and holds. After a drag or a hold no click follows; drags reach what
+/// lies behind it, so that a list scrolls when the finger started on one of its buttons.
+/// </summary>
+[TemplateKind("hold")]
+public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
+{
+    public const float HOLD_TIME = 0.2f;
+
+    private readonly List<Graphic> _raycastResults = [];
+    private Routine? _holding;
+
+    /// <summary>Canvas units of movement from which a press is a drag.</summary>
+    public int DragThreshold { get; } = 6;
+
+    /// <summary>Whether this press was reported as a hold.</summary>
+    public bool IsHolding { get; private set; }
+
+    /// <summary>Movement since the last press.</summary>
+    public Vector2 Delta { get; private set; }
+
+    [Authored("forward")]
+    public bool ForwardDragEvents { get; set; } = true;
+
+    public Action? OnPointerDownHandler { get; set; }
+    public Action? OnPointerUpHandler { get; set; }
+    public Action? OnPointerEnterHandler { get; set; }
+    public Action? OnPointerExitHandler { get; set; }
+    public Action? OnPointerHoldHandler { get; set; }
+    public Action? OnPointerReleaseHandler { get; set; }
+
+    public bool IsDragging => Delta.LengthSquared() >= DragThreshold * DragThreshold;
+    public bool IsHoldable => OnPointerHoldHandler != null || ProxyField?.OnPointerHold != null;
+
+    private bool IsFieldDisabled => ProxyField is { Enable: false };
+
+    public override bool UpdateBindingProxy()
+    {
+        if (!base.UpdateBindingProxy())
+            return false;
+        if (ProxyField != null)
+            ProxyField.ForwardDragEvents.OnChangedEvent = forwards => ForwardDragEvents = forwards;
+        return true;
+    }
+
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        Delta = Vector2.Zero;
+        if (IsFieldDisabled)
+            return;
+        IsHolding = false;
+        base.OnPointerDown(pointer);
+        OnPointerDownHandler.SafeInvoke();
+        ProxyField?.OnPointerDown.SafeInvoke();
+        if (IsActive && Interactable)
+            ShowState(ControlState.Pressed, instant: true);
+        if (IsActive && IsHoldable)
+            _holding = StartRoutine(CheckAndInvokeHolding());
+    }
+
+    public override void OnPointerUp(PointerEvent pointer)
+    {
+        if (IsFieldDisabled)
+            return;
+        base.OnPointerUp(pointer);
+        OnPointerUpHandler.SafeInvoke();
+        ProxyField?.OnPointerUp.SafeInvoke();
+        if (IsActive)
+            RefreshState(instant: true);
+        OnPointerRelease();
+    }
+
+    public override void OnPointerEnter(PointerEvent pointer)
+    {
+        base.OnPointerEnter(pointer);
+        OnPointerEnterHandler.SafeInvoke();
+        ProxyField?.OnPointerEnter.SafeInvoke();
+    }
+
+    public override void OnPointerExit(PointerEvent pointer)
+    {
+        base.OnPointerExit(pointer);
+        OnPointerExitHandler.SafeInvoke();
+        ProxyField?.OnPointerExit.SafeInvoke();
+    }
+
+    public override void OnPointerClick(PointerEvent pointer)
+    {
+        if (!IsDragging && !IsHolding)
+            base.OnPointerClick(pointer);
+    }
+
+    public void OnPointerHold()
+    {
+        OnPointerHoldHandler.SafeInvoke();
+        ProxyField?.OnPointerHold.SafeInvoke();
+    }
+
+    /// <summary>The handler hears every release, the view model only one that ends a hold.</summary>
+    public void OnPointerRelease()
+    {
+        _holding?.Stop();
+        OnPointerReleaseHandler.SafeInvoke();
+        if (IsHolding)
+            ProxyField?.OnPointerRelease.SafeInvoke();
+    }
+
+    public void OnBeginDrag(PointerEvent pointer)
+    {
+        if (!ForwardDragEvents)
+            return;
+        _raycastResults.Clear();
+        EventSystem.Current?.RaycastAll(pointer.Position, _raycastResults);
+        ForwardPointerEvent<IBeginDrag>(handler => handler.OnBeginDrag(pointer));
+    }
+
+    public void OnDrag(PointerEvent pointer)
+    {
+        Delta += pointer.Delta;
+        if (ForwardDragEvents)
+            ForwardPointerEvent<IDrag>(handler => handler.OnDrag(pointer));
+    }
+
+    public void OnEndDrag(PointerEvent pointer)
+    {
+        if (ForwardDragEvents)
+            ForwardPointerEvent<IEndDrag>(handler => handler.OnEndDrag(pointer));
+    }
+
+    /// <summary>Hands a drag to the first control behind that takes it, among those hit when it began.</summary>
+    private void ForwardPointerEvent<T>(Action<T> call) where T : class
+    {
+        foreach (var hit in _raycastResults)
+        {
+            if (!hit.IsAlive() || EventSystem.FindHandler<T>(hit.Object) is not { } target || target.Get<JOVButtonEx>() != null)
+                continue;
+            call(target.Get<T>()!);
+            return;
+        }
+    }
+
+    private IEnumerator CheckAndInvokeHolding()
+    {
+        if (ProxyField is not { Value: null })
+            yield return Wait.Seconds(HOLD_TIME);
+        if (IsHolding)
+            yield break;
+        IsHolding = true;
+        OnPointerHold();
+    }
+}

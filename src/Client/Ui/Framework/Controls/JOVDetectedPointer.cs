@@ -1,0 +1,137 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Controls;
+
+/// <summary>Tells when a finger comes down on an element and when it leaves, whatever control takes the touch.</summary>
+[TemplateKind("pointer")]
+public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
+{
+    public const int CONST_DEFAULT_TOUCHID = -1;
+
+    private int _currentTouchId = CONST_DEFAULT_TOUCHID;
+    private bool _wasPressed;
+
+    public ProxyData? ProxyData;
+
+    [FieldPath(typeof(ProxyData.DetectedPointerField)), Authored]
+    public string ProxyFieldName = "";
+
+    public ProxyData.DetectedPointerField? ProxyField;
+
+    public void Init() { }
+
+    public bool UpdateBindingProxy()
+    {
+        ProxyData = JOVDefaultControls.GetProxyDataInParent(this);
+        if (ProxyData == null)
+            return false;
+        if (string.IsNullOrEmpty(ProxyFieldName))
+            return true;
+        ProxyField = ProxyData.Resolve<ProxyData.DetectedPointerField>(ProxyFieldName, this);
+        ProxyField?.OnChangedEvent = null;
+        return true;
+    }
+
+    public void OnPointerDown() => ProxyField?.OnPointerDown.SafeInvoke();
+
+    public void OnPointerUp() => ProxyField?.OnPointerUp.SafeInvoke();
+
+    public UiRect? GetRectTransform() => Object.Get<UiRect>();
+
+    public void Update()
+    {
+        if (ProxyData == null || FindTouch() is not { } touch)
+        {
+            _wasPressed = false;
+            return;
+        }
+        var screen = Host.Screen;
+        var isInside = GetRectTransform()?.ContainsWorld(screen.ToCanvas(touch.Position) - screen.CanvasSize / 2) == true;
+        var isReleased = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
+        if (isReleased)
+        {
+            if (isInside || _wasPressed)
+                OnPointerUp();
+            _currentTouchId = CONST_DEFAULT_TOUCHID;
+        }
+        else if (isInside && !_wasPressed)
+        {
+            OnPointerDown();
+        }
+        _wasPressed = !isReleased;
+    }
+
+    protected override void OnEnable() => (_currentTouchId, _wasPressed) = (CONST_DEFAULT_TOUCHID, false);
+
+    protected override void OnDisable()
+    {
+        // Who heard a press begin always hears it end.
+        if (_wasPressed)
+            OnPointerUp();
+        (_currentTouchId, _wasPressed) = (CONST_DEFAULT_TOUCHID, false);
+    }
+
+    private Touch? FindTouch()
+    {
+        foreach (var touch in Host.Input.Touches)
+        {
+            if (_currentTouchId == CONST_DEFAULT_TOUCHID && touch.Phase == TouchPhase.Began)
+                _currentTouchId = touch.Finger;
+            if (touch.Finger == _currentTouchId)
+                return touch;
+        }
+        return null;
+    }
+}
+
+/// <summary>A small popup that asks to be closed when the player touches anywhere outside it.</summary>
+[TemplateKind("mini")]
+public sealed class JOVMiniPopup : Component, IJOVControl, IUpdate
+{
+    private int _previousTouchCount;
+
+    public ProxyData? ProxyData;
+
+    [FieldPath(typeof(ProxyData.MiniPopupField)), Authored]
+    public string ProxyFieldName = "";
+
+    public ProxyData.MiniPopupField? ProxyField;
+
+    public void Init() { }
+
+    public bool UpdateBindingProxy()
+    {
+        ProxyData = JOVDefaultControls.GetProxyDataInParent(this);
+        if (ProxyData == null)
+            return false;
+        if (!string.IsNullOrEmpty(ProxyFieldName))
+            ProxyField = ProxyData.Resolve<ProxyData.MiniPopupField>(ProxyFieldName, this);
+        return true;
+    }
+
+    public UiRect? GetRectTransform() => Object.Get<UiRect>();
+
+    public bool IsTargetTouched(Vector2 pixel)
+    {
+        var screen = Host.Screen;
+        return GetRectTransform()?.ContainsWorld(screen.ToCanvas(pixel) - screen.CanvasSize / 2) == true;
+    }
+
+    public void Update()
+    {
+        var touches = Host.Input.Touches;
+        if (touches.Count == 1 && Concerns(touches[0].Phase) && !IsTargetTouched(touches[0].Position))
+            ProxyField?.Value.SafeInvoke();
+        _previousTouchCount = touches.Count;
+    }
+
+    private bool Concerns(TouchPhase phase) => ProxyField is { CheckOnMouseUp.Value: true } && _previousTouchCount == 1
+        ? phase is TouchPhase.Ended or TouchPhase.Canceled
+        : _previousTouchCount == 0 && phase == TouchPhase.Began;
+}

@@ -1,0 +1,101 @@
+using System.Text;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Controls;
+
+/// <summary>A text input that follows a field and takes the screen's commands through it.</summary>
+[TemplateKind("input")]
+public sealed class JOVInputField : InputField, IJOVControl
+{
+    public ProxyData? ProxyData;
+
+    [FieldPath(typeof(ProxyData.InputField)), Authored]
+    public string TextFieldName = "";
+
+    public ProxyData.InputField? ProxyField;
+
+    /// <summary>Whether taps and the selection reach it.</summary>
+    public bool IsEnabled { get; private set; } = true;
+
+    public void Init() => UpdateBindingProxy();
+
+    public bool UpdateBindingProxy()
+    {
+        ProxyData = JOVDefaultControls.GetProxyDataInParent(this);
+        if (ProxyData == null || string.IsNullOrEmpty(TextFieldName))
+            return false;
+        Leave();
+        ProxyField = ProxyData.Resolve<ProxyData.InputField>(TextFieldName, this);
+        if (ProxyField == null)
+            return false;
+        Text = ProxyField.Value;
+        ProxyField.OnChangedEvent += OnChanged;
+        ProxyField.InsertText = Insert;
+        ProxyField.SetFocus = SetFocus;
+        ProxyField.ForceCloseKeyboard = Deactivate;
+        ProxyField.Enable = IsEnabled;
+        ProxyField.Enabled.OnChangedEnable = SetEnable;
+        TextChanged += OnEdited;
+        EditEnded += OnEnded;
+        return true;
+    }
+
+    public void SetEnable(bool value)
+    {
+        IsEnabled = value;
+        Interactable = value;
+    }
+
+    public override void OnPointerClick(PointerEvent pointer)
+    {
+        if (IsEnabled)
+            ProxyField?.OnClick?.Invoke();
+    }
+
+    /// <summary>Drops characters that take two units, which most emoji do: no table or message carries them.</summary>
+    public static string? RemoveSurrogatePairs(string? text)
+    {
+        if (text == null || !text.AsSpan().ContainsAnyInRange('\uD800', '\uDFFF'))
+            return text;
+        var kept = new StringBuilder(text.Length);
+        foreach (var unit in text)
+            if (!char.IsSurrogate(unit))
+                kept.Append(unit);
+        return kept.ToString();
+    }
+
+    protected override string Clean(string text) => base.Clean(RemoveSurrogatePairs(text)!);
+
+    protected override void OnDestroy() => Leave();
+
+    private void SetFocus()
+    {
+        EventSystem.Current?.Select(Object);
+        Activate();
+        ProxyField?.OnClick?.Invoke();
+    }
+
+    private void Leave()
+    {
+        TextChanged -= OnEdited;
+        EditEnded -= OnEnded;
+        if (ProxyField != null)
+            ProxyField.OnChangedEvent -= OnChanged;
+    }
+
+    private void OnChanged(string value) => Text = value;
+
+    private void OnEdited(string text) => Report(text, isEnd: false);
+
+    private void OnEnded(string text) => Report(text, isEnd: true);
+
+    private void Report(string text, bool isEnd)
+    {
+        var update = ProxyField?.UpdateTime;
+        if (update == EInputUpdateTime.kAll || update == (isEnd ? EInputUpdateTime.kOnEndEdit : EInputUpdateTime.kOnChanged)
+            || isEnd && update == EInputUpdateTime.kOnChanged)
+            ProxyField!.SetUIValueChanged(text, isEnd);
+    }
+}

@@ -1,0 +1,162 @@
+using System.Collections;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Client.Ui.Framework.Lists;
+
+public sealed partial class JOVScrollView
+{
+    private bool _snapJumping;
+    private bool _hadInertia;
+
+    /// <summary>Whether the list comes to rest at the begin of a row.</summary>
+    [Authored("snap")]
+    public bool Snapping;
+
+    /// <summary>Below this speed a list that was let go snaps.</summary>
+    [Authored("snapspeed")]
+    public float SnapVelocityThreshold = 60;
+
+    /// <summary>The part of the view at which <see cref="Snap()"/> looks for a row.</summary>
+    [Authored("snapwatch")]
+    public float SnapWatchOffset;
+
+    /// <summary>The part of the view at which the row comes to rest.</summary>
+    [Authored("snapto")]
+    public float SnapJumpToOffset;
+
+    [Authored("snapcell")]
+    public float SnapCellCenterOffset;
+
+    [Authored("snapgap")]
+    public bool SnapUseCellSpacing;
+
+    [Authored("snapcurve")]
+    public ETweenType SnapTweenType = ETweenType.kEaseOutCubic;
+
+    [Authored("snaptime")]
+    public float SnapTweenTime = 0.2f;
+
+    public bool IsTweening { get; private set; }
+
+    public void JumpToDataIndex(int dataIndex, StJumpDataConfig config) => JumpToDataIndex(
+        dataIndex, config.ScrollOffsetRatio, 0, true, config.CenterFocusing, config.TweenType, config.TweenTime, config.Complete);
+
+    /// <summary>Aims one spacing before the record's row, so that its neighbour's edge doesn't touch the view's.</summary>
+    public void JumpToDataIndex(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, bool centerFocusing,
+        ETweenType tweenType, float tweenTime, Action? jumpComplete)
+    {
+        var offset = cellOffset * (_itemSize[Axis] + (useSpacing ? Spacing : 0)) - ScrollRectSize * scrollerOffset;
+        var target = UseLoop ? GetNearestCopy(dataIndex, offset) : offset + (_geometry.CanScroll ? _geometry.GetStart(dataIndex) : 0);
+        if (centerFocusing && !UseLoop)
+            target -= (ScrollRectSize - _itemSize[Axis]) / 2;
+        var end = Math.Max(0, _geometry.GetStart(Math.Max(0, _geometry.Cells - 1)));
+        target = Math.Clamp(target, 0, end);
+        if (useSpacing)
+            target = Math.Clamp(target - Spacing, 0, end);
+
+        if (tweenType != ETweenType.kImmediate && IsActive)
+        {
+            StartRoutine(TweenPosition(tweenType, tweenTime, _position, target, jumpComplete));
+            return;
+        }
+        ScrollPosition = target;
+        jumpComplete.SafeInvoke();
+    }
+
+    /// <summary>Brings the row at <see cref="SnapWatchOffset"/> to rest.</summary>
+    public void Snap() => Snap(_geometry.GetCellAt(_position + ScrollRectSize * Math.Clamp(SnapWatchOffset, 0, 1)));
+
+    public void Snap(int cell)
+    {
+        if (NumberOfItems == 0)
+            return;
+        cell = Math.Clamp(cell, 0, _geometry.Cells - 1);
+        _hadInertia = _snapJumping ? _hadInertia : Scroller.Inertia;
+        _snapJumping = true;
+        Scroller.Inertia = false;
+        Scroller.Stop();
+        JumpToDataIndex(cell % NumberOfItems, SnapJumpToOffset, SnapCellCenterOffset, SnapUseCellSpacing, false,
+            SnapTweenType, SnapTweenTime, SnapJumpComplete);
+    }
+
+    /// <summary>Rolls the records in from the far end, one after another, each followed by a rest.</summary>
+    public void ScrollItems(float scrollSpeed, float term, ETweenType tweenType, Action? complete)
+    {
+        if (IsActive)
+            StartRoutine(ScrollContainer(scrollSpeed, term, tweenType, complete));
+    }
+
+    private float GetNearestCopy(int dataIndex, float offset)
+    {
+        var best = float.MaxValue;
+        for (var cell = dataIndex; cell < _geometry.Cells && NumberOfItems > 0; cell += NumberOfItems)
+            if (_geometry.GetStart(cell) + offset is var start && Math.Abs(start - _position) <= Math.Abs(best - _position))
+                best = start;
+        return best == float.MaxValue ? 0 : best;
+    }
+
+    private void SnapWhenSlow(float oldPosition)
+    {
+        if (!Snapping || _snapJumping || IsTweening || Scroller.IsDragged || _position == oldPosition
+            || Math.Abs(Scroller.Velocity[Axis]) > SnapVelocityThreshold)
+            return;
+        // On towards where it was going.
+        var nearest = _geometry.GetCellAt(_position + _itemSize[Axis] / 2);
+        Snap(_position > oldPosition ? nearest : _geometry.GetCellAt(_position));
+    }
+
+    private void SnapJumpComplete()
+    {
+        _snapJumping = false;
+        Scroller.Inertia = _hadInertia;
+    }
+
+    private void FinishMotions()
+    {
+        IsTweening = false;
+        if (_snapJumping)
+            SnapJumpComplete();
+    }
+
+    private IEnumerator TweenPosition(ETweenType tweenType, float time, float start, float end, Action? tweenComplete)
+    {
+        Scroller.Stop();
+        IsTweening = true;
+        for (var elapsed = 0f; elapsed < time; elapsed += Host.Clock.UnscaledDelta)
+        {
+            ScrollPosition = ScrollCurves.Evaluate(tweenType, start, end, elapsed / time);
+            yield return null;
+        }
+        ScrollPosition = end;
+        tweenComplete?.Invoke();
+        IsTweening = false;
+    }
+
+    private IEnumerator ScrollContainer(float scrollSpeed, float term, ETweenType tweenType, Action? complete)
+    {
+        // The container itself moves; the scroll position stays.
+        var at = Axis == 0 ? Scroller.Rect.Width : -Scroller.Rect.Height;
+        MoveTo(at);
+        for (var i = 0; i < NumberOfItems; i++)
+        {
+            var (from, to) = (at, at + (Axis == 0 ? -1 : 1) * (_itemSize[Axis] + Spacing));
+            for (var progress = 0f; progress < 1; progress += Host.Clock.Delta * scrollSpeed)
+            {
+                MoveTo(ScrollCurves.Evaluate(tweenType, from, to, progress));
+                yield return null;
+            }
+            MoveTo(at = to);
+            yield return Wait.Seconds(term);
+        }
+        complete?.Invoke();
+
+        void MoveTo(float place)
+        {
+            var position = Container.AnchoredPosition;
+            position[Axis] = place;
+            Container.AnchoredPosition = position;
+        }
+    }
+}

@@ -1,0 +1,430 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Lists;
+
+/// <summary>
+/// Shows the records of a list field. Only those in view have a row; rows that leave the view are used again for those
+/// that enter it.
+/// </summary>
+[TemplateKind("list")]
+public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILateUpdate
+{
+    private readonly List<(int Cell, JOVScrollItem Item)> _active = [];
+    private readonly Stack<JOVScrollItem> _recycled = [];
+    private ListGeometry _geometry;
+    private SceneObject? _recycler;
+    private Vector2 _itemSize;
+    private Vector2 _originalSize;
+    private Vector2 _lastSize;
+    private float _position;
+    private int _createdItems;
+    private bool _hasData;
+
+    public ProxyData? ProxyData;
+
+    [FieldPath(typeof(ProxyData.ItemDataListField), IsVital = true), Authored]
+    public string DataListFieldName = "";
+
+    public ProxyData.ItemDataListField? DataListField;
+
+    /// <summary>The template of a row; its top element has a <see cref="JOVScrollItem"/>.</summary>
+    [Authored("row")]
+    public string ScrollItemViewResource = "";
+
+    [Authored("group")]
+    public EItemGroup ItemGroup;
+
+    [Authored("direction")]
+    public EScrollDirection ScrollDirection;
+
+    [Authored("gap")]
+    public float Spacing;
+
+    [Authored("padding")]
+    public Padding Padding;
+
+    [Authored("loop")]
+    public bool UseLoop;
+
+    /// <summary>The player can't scroll.</summary>
+    [Authored("fixed")]
+    public bool IsFixed;
+
+    /// <summary>Centres a list that is shorter than the view.</summary>
+    [Authored("centered")]
+    public bool IsCenterAligning;
+
+    /// <summary>Grows sideways with the number of items in place of scrolling, up to <see cref="MaximumColumnCount"/>.</summary>
+    [Authored("expandable")]
+    public bool IsExpandable;
+
+    [Authored("columns")]
+    public int MaximumColumnCount;
+
+    /// <summary>Whether rows of a single line take the whole width across the list.</summary>
+    [Authored("stretch")]
+    public bool StretchesItems = true;
+
+    [Authored("bar")]
+    public EScrollbarVisibility ScrollbarVisibilityOption;
+
+    [Authored("background")]
+    public Sprite? Background;
+
+    [Authored("sensitivity")]
+    public float ScrollSensitivity = 50;
+
+    /// <summary>Shown while there is nothing to show.</summary>
+    [Authored("empty")]
+    public SceneObject? NoItemObject;
+
+    /// <summary>Shown while the content is wider than the view.</summary>
+    [Authored("overflow")]
+    public SceneObject? OverFlowIndicator;
+
+    public ScrollRect Scroller { get; private set; } = null!;
+    public UiRect Container { get; private set; } = null!;
+    public int NumberOfItems => DataListField?.Value?.Count ?? 0;
+    public int ItemLineCount => _geometry.PerLine;
+    public float ScrollSize => _geometry.ScrollLength;
+    public float ScrollRectSize => Scroller.Rect.Size[Axis];
+    public bool IsScrolling => Scroller.Velocity[Axis] != 0;
+    public int StartDataIndex => _active.Count == 0 ? 0 : _active[0].Item.DataIndex;
+    public int EndDataIndex => _active.Count == 0 ? 0 : _active[^1].Item.DataIndex;
+
+    /// <summary>The rows in view, in their order.</summary>
+    public IEnumerable<JOVScrollItem> ActiveItemViews => _active.Select(static cell => cell.Item);
+
+    /// <summary>From the begin of the content to the begin of the view.</summary>
+    public float ScrollPosition
+    {
+        get => _position;
+        set
+        {
+            value = Math.Min(Math.Max(value, 0), Math.Max(0, _geometry.LastPosition));
+            if (_position == value)
+                return;
+            _position = value;
+            MoveContainer();
+            RefreshActive();
+        }
+    }
+
+    private int Axis => ScrollDirection == EScrollDirection.kHorizontal ? 0 : 1;
+
+    public void Init()
+    {
+        if (Container != null!)
+            return;
+        Scroller = Object.GetOrAdd<ScrollRect>();
+        Container = UiRect.Create("Container", Object);
+        Container.Pivot = new Vector2(0, 1);
+        Container.AnchorMin = Axis == 0 ? Vector2.Zero : Vector2.UnitY;
+        Container.AnchorMax = Axis == 0 ? Vector2.UnitY : Vector2.One;
+        if (Background != null)
+        {
+            var image = Container.Object.Add<Image>();
+            (image.Sprite, image.Type) = (Background, ImageType.Tiled);
+        }
+        Scroller.Content = Container;
+        Scroller.Horizontal = Axis == 0 && !IsFixed;
+        Scroller.Vertical = Axis == 1 && !IsFixed;
+        Scroller.Sensitivity = ScrollSensitivity;
+        Scroller.IsUnlimited = UseLoop;
+        Scroller.ValueChanged += OnScrolled;
+        _recycler = new SceneObject("Recycled Items", Object, active: false);
+    }
+
+    public bool UpdateBindingProxy()
+    {
+        ProxyData = JOVDefaultControls.GetProxyDataInParent(this);
+        if (ProxyData == null || string.IsNullOrEmpty(DataListFieldName))
+            return false;
+        var field = ProxyData.Resolve<ProxyData.ItemDataListField>(DataListFieldName, this);
+        if (DataListField != null && DataListField != field)
+            Leave(DataListField);
+        DataListField = field;
+        if (field == null)
+            return false;
+        field.OnChangedEvent = _ => ReloadData();
+        field.OnChangedExtensionEvent = (_, config) => ReloadAt(config.KeepPosition ? _position : 0);
+        field.OnDataAppended = (_, keepPosition) => ReloadAt(keepPosition ? _position : float.MaxValue);
+        field.OnRefreshVisibleItemViews = RefreshVisibleItemViews;
+        field.OnResetVisibleItemViews = ResetVisibleItemViews;
+        field.OnJumpDataIndex = JumpToDataIndex;
+        field.OnScrollPosition = position => ScrollPosition = position;
+        field.OnScrollContainer = ScrollItems;
+        field.GetStartDataIndexInCurrentView = () => StartDataIndex;
+        field.GetEndDataIndexInCurrentView = () => EndDataIndex;
+        return true;
+    }
+
+    /// <summary>Shows the list from its start.</summary>
+    public void ReloadData()
+    {
+        _hasData = true;
+        RecycleAllItems();
+        Resize(keepPosition: false);
+    }
+
+    public void RefreshVisibleItemViews()
+    {
+        var list = DataListField?.Value;
+        foreach (var (_, item) in _active)
+            if (item.DataIndex < list?.Count)
+                item.RefreshItemView(list[item.DataIndex]);
+        ShowEmptyObject();
+    }
+
+    /// <summary>Gives rows to what is in view and takes them from what is not.</summary>
+    public void ResetVisibleItemViews()
+    {
+        var (first, last) = _geometry.GetVisible(_position);
+        for (var i = _active.Count - 1; i >= 0; i--)
+        {
+            if (_active[i].Cell >= first && _active[i].Cell <= last)
+                continue;
+            Recycle(_active[i].Item);
+            _active.RemoveAt(i);
+        }
+        var next = 0;
+        for (var cell = first; cell <= last; cell++, next++)
+            if (next >= _active.Count || _active[next].Cell != cell)
+                _active.Insert(next, (cell, ShowCell(cell)));
+        ShowEmptyObject();
+    }
+
+    public void RecycleAllItems()
+    {
+        foreach (var (_, item) in _active)
+            Recycle(item);
+        _active.Clear();
+    }
+
+    /// <summary>Destroys all rows, also those waiting to be used again.</summary>
+    public void ClearAll()
+    {
+        RecycleAllItems();
+        while (_recycled.TryPop(out var item))
+            item.Object.Destroy();
+    }
+
+    public void Resize(bool keepPosition)
+    {
+        var position = _position;
+        MeasureItem();
+        if (IsExpandable)
+            ExpandView();
+        _lastSize = Scroller.Rect.Size;
+        _geometry = new ListGeometry
+        {
+            Records = NumberOfItems,
+            PerLine = CountPerLine(),
+            Length = _itemSize[Axis],
+            Spacing = Spacing,
+            PaddingBefore = Padding.Before(Axis),
+            PaddingAfter = Padding.Total(Axis) - Padding.Before(Axis),
+            View = ScrollRectSize,
+            IsEndless = UseLoop,
+        };
+        Container.SetSize(Axis, _geometry.ContentLength);
+        _position = keepPosition ? Math.Clamp(position, 0, Math.Max(0, _geometry.LastPosition)) : UseLoop ? _geometry.HomeStart : 0;
+        MoveContainer();
+        PlaceActive();
+        ResetVisibleItemViews();
+        ShowScrollBar();
+    }
+
+    public void Update()
+    {
+        if (OverFlowIndicator.IsAlive())
+            OverFlowIndicator.ActiveSelf = Container.Width > Scroller.Rect.Width + 0.5f;
+    }
+
+    public void LateUpdate()
+    {
+        if (_hasData && !IsExpandable && Vector2.DistanceSquared(_lastSize, Scroller.Rect.Size) > 0.01f)
+            Resize(keepPosition: true);
+    }
+
+    protected override void OnDisable() => FinishMotions();
+
+    protected override void OnDestroy()
+    {
+        if (DataListField == null)
+            return;
+        DataListField.Clear();
+        Leave(DataListField);
+        DataListField = null;
+    }
+
+    private static void Leave(ProxyData.ItemDataListField field)
+    {
+        field.OnChangedEvent = null;
+        field.OnChangedExtensionEvent = null;
+        field.OnDataAppended = null;
+        field.OnRefreshVisibleItemViews = field.OnResetVisibleItemViews = null;
+        field.OnJumpDataIndex = null;
+        field.OnScrollPosition = null;
+        field.OnScrollContainer = null;
+        field.GetStartDataIndexInCurrentView = field.GetEndDataIndexInCurrentView = null;
+    }
+
+    private void ReloadAt(float position)
+    {
+        ReloadData();
+        ScrollPosition = position;
+    }
+
+    private void OnScrolled(Vector2 normalized)
+    {
+        var old = _position;
+        _position = GetContainerPosition();
+        if (UseLoop)
+            StayHome();
+        DataListField?.OnScrollPosChanged.SafeInvoke(_position, ScrollSize);
+        SnapWhenSlow(old);
+        RefreshActive();
+    }
+
+    private void RefreshActive()
+    {
+        var (first, last) = _geometry.GetVisible(_position);
+        if (_active.Count != last - first + 1 || _active.Count > 0 && _active[0].Cell != first)
+            ResetVisibleItemViews();
+    }
+
+    /// <summary>Moves an endless list by whole blocks, which look alike.</summary>
+    private void StayHome()
+    {
+        var (start, length) = (_geometry.HomeStart, _geometry.HomeLength);
+        if (length <= 0 || _position >= start - _geometry.View && _position <= start + length + _geometry.View)
+            return;
+        _position += _position < start ? length : -length;
+        MoveContainer();
+    }
+
+    private float GetContainerPosition() => Axis == 0 ? -Container.AnchoredPosition.X : Container.AnchoredPosition.Y;
+
+    private void MoveContainer()
+    {
+        var position = Container.AnchoredPosition;
+        // A short list stands still, if wanted in the middle.
+        var shift = IsCenterAligning && ItemGroup == EItemGroup.kSingle ? Math.Max(0, -_geometry.ScrollLength) / 2 : 0;
+        position[Axis] = Axis == 0 ? shift - _position : _position - shift;
+        Container.AnchoredPosition = position;
+    }
+
+    private void MeasureItem()
+    {
+        if (_itemSize == Vector2.Zero)
+            _itemSize = UiTemplates.Current.GetSize(ScrollItemViewResource);
+    }
+
+    private int CountPerLine()
+    {
+        if (ItemGroup == EItemGroup.kSingle)
+            return 1;
+        var across = 1 - Axis;
+        var room = Scroller.Rect.Size[across] - Padding.Total(across) + Spacing;
+        return Math.Clamp((int)((room + 0.01f) / Math.Max(1, _itemSize[across] + Spacing)), 1, 1000);
+    }
+
+    private JOVScrollItem ShowCell(int cell)
+    {
+        var dataIndex = cell % NumberOfItems;
+        var item = _recycled.TryPop(out var used) ? used : CreateItem();
+        item.Active = true;
+        Place(item, cell);
+        item.Object.SetParent(Container.Object, keepWorld: false);
+        item.Object.ActiveSelf = true;
+        // The row still sees the places that the record had before.
+        var record = DataListField!.Value![dataIndex];
+        item.RefreshItemView(record);
+        (record.DataIndex, record.ViewIndex) = (dataIndex, item.ViewIndex);
+        item.DataIndex = dataIndex;
+        return item;
+    }
+
+    private JOVScrollItem CreateItem()
+    {
+        var row = UiTemplates.Current.Create(ScrollItemViewResource, Container.Object)
+            ?? throw new InvalidOperationException($"The list on '{Object}' has no row template '{ScrollItemViewResource}'.");
+        var item = row.Get<JOVScrollItem>()
+            ?? throw new InvalidOperationException($"The row template '{ScrollItemViewResource}' has no component that is a {nameof(JOVScrollItem)}.");
+        JOVProxyRoot.SetUp(row);
+        item.Init();
+        item.ViewIndex = _createdItems++;
+        return item;
+    }
+
+    private void PlaceActive()
+    {
+        foreach (var (cell, item) in _active)
+            Place(item, cell);
+    }
+
+    private void Place(JOVScrollItem item, int cell)
+    {
+        var rect = item.Object.GetOrAdd<UiRect>();
+        var across = 1 - Axis;
+        var stretches = ItemGroup == EItemGroup.kSingle && StretchesItems;
+        var (offset, size, anchorMin, anchorMax) = (Vector2.Zero, _itemSize, Vector2.UnitY, Vector2.UnitY);
+        offset[Axis] = _geometry.GetPlace(cell);
+        offset[across] = Padding.Before(across) + cell % _geometry.PerLine * (_itemSize[across] + Spacing);
+        if (stretches)
+        {
+            (anchorMin[across], anchorMax[across]) = (0, 1);
+            size[across] = -Padding.Total(across);
+        }
+        (rect.Pivot, rect.AnchorMin, rect.AnchorMax) = (Vector2.UnitY, anchorMin, anchorMax);
+        (rect.SizeDelta, rect.AnchoredPosition) = (size, new Vector2(offset.X, -offset.Y));
+    }
+
+    private void Recycle(JOVScrollItem item)
+    {
+        item.Object.SetParent(_recycler, keepWorld: false);
+        (item.DataIndex, item.Active) = (0, false);
+        _recycled.Push(item);
+    }
+
+    private void ShowEmptyObject()
+    {
+        if (NoItemObject.IsAlive())
+            NoItemObject.ActiveSelf = _active.Count == 0;
+    }
+
+    private void ShowScrollBar()
+    {
+        if ((Axis == 0 ? Scroller.HorizontalBar : Scroller.VerticalBar) is not { } bar)
+            return;
+        bar.Object.ActiveSelf = ScrollbarVisibilityOption == EScrollbarVisibility.kAlways
+            || ScrollbarVisibilityOption == EScrollbarVisibility.kOnlyIfNeeded && _geometry.CanScroll && !UseLoop;
+    }
+
+    /// <summary>Widens the view for more columns; when they would be too many it scrolls instead.</summary>
+    private void ExpandView()
+    {
+        if (_originalSize == Vector2.Zero)
+            _originalSize = Scroller.Rect.Size;
+        var cell = _itemSize + new Vector2(Spacing);
+        var columns = (int)MathF.Round(_originalSize.X / cell.X);
+        var rows = Math.Max(1, (int)MathF.Round(_originalSize.Y / cell.Y));
+        if (columns * rows < NumberOfItems)
+            columns = (NumberOfItems + rows - 1) / rows;
+        var scrolls = MaximumColumnCount != 0 && columns > MaximumColumnCount;
+        if (scrolls)
+            columns = MaximumColumnCount;
+        Scroller.Enabled = scrolls;
+        Scroller.Rect.SetSize(0, columns * cell.X + 20);
+        if (Object.Parent?.FindPath("bg")?.Get<UiRect>() is { } background)
+            background.SetSize(0, Scroller.Rect.Width + 10);
+    }
+}

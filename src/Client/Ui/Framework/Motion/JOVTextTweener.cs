@@ -1,0 +1,19 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Common;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Motion;
+
+/// <summary>Moves a text and measures it by what is written, not by its rectangle.</summary>
+[TemplateKind("rolltext")]
+public sealed class JOVTextTweener : JOVTweener
+{
+    [FieldPath(typeof(ProxyData.TextTweenerField), IsVital = true), Authored("field")]
+    public string TweenerHandlerName = "";
+
+    protected override string FieldName => TweenerHandlerName;
+    protected override UiRect? Moved => Object.Get<JOVText>()?.Rect;
+    protected override Rect MovedArea => Object.Get<JOVText>()!.TextArea;
+}

@@ -1,0 +1,207 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Motion;
+
+public enum EDurationType
+{
+    /// <summary>Takes <see cref="JOVTweener.Duration"/> seconds.</summary>
+    kFixedDuration,
+
+    /// <summary>Takes as long as its way at <see cref="JOVTweener.PointPerSec"/>.</summary>
+    kPointPerSec,
+}
+
+/// <summary>
+/// Moves an element across another, the grid, such as a line of news through its bar. The way is found anew each frame,
+/// so it follows both when they move or change their size.
+/// </summary>
+public abstract class JOVTweener : Component, IJOVControl, IUpdate
+{
+    private ProxyData.RectTransformTweenerField? _field;
+    private float _timeLeftInSec;
+    private float _durationExpectedInSec;
+    private bool _isTweenerRunning;
+    private bool _tellsStart;
+
+    /// <summary>What is crossed.</summary>
+    [Authored("grid")]
+    public UiRect? GridRectTransform;
+
+    // Points of the moved element, from its lower left corner, and of the grid, from its upper right one. The ones called
+    // start belong to the end of the way.
+    [Authored]
+    public Vector2 MoveRectAnchorAtStart = new(0, 0.5f);
+
+    [Authored]
+    public Vector2 MoveRectAnchorAtFinish = new(1, 0.5f);
+
+    [Authored]
+    public Vector2 GridRectAnchorAtStart = new(1, 0.5f);
+
+    [Authored]
+    public Vector2 GridRectAnchorAtFinish = new(0, 0.5f);
+
+    [Authored("by")]
+    public EDurationType DurationType = EDurationType.kPointPerSec;
+
+    [Authored]
+    public float Duration = 50;
+
+    /// <summary>Canvas units a second.</summary>
+    [Authored("speed")]
+    public float PointPerSec = 30;
+
+    [Authored("ease")]
+    public EJOVEasingType EasingType;
+
+    public float AmplifySpeed { get; set; } = 1;
+
+    public event Action? OnTweeningStart;
+    public event Action? OnTweeningInterrupt;
+    public event Action? OnTweeningComplete;
+
+    public float ProgressRatio
+    {
+        get => _durationExpectedInSec == 0 ? 0 : 1 - _timeLeftInSec / _durationExpectedInSec;
+        set => _timeLeftInSec = _durationExpectedInSec * (1 - Math.Clamp(value, 0, 1));
+    }
+
+    protected abstract string FieldName { get; }
+
+    /// <summary>The element that is placed.</summary>
+    protected abstract UiRect? Moved { get; }
+
+    /// <summary>What counts as its size, in its own space.</summary>
+    protected abstract Rect MovedArea { get; }
+
+    public void Init() { }
+
+    public bool UpdateBindingProxy()
+    {
+        Leave();
+        if (JOVDefaultControls.GetProxyDataInParent(this) is not { } model)
+            return false;
+        if (string.IsNullOrEmpty(FieldName))
+            return true;
+        _field = model.Resolve<ProxyData.RectTransformTweenerField>(FieldName, this);
+        if (_field == null)
+            return false;
+        OnTweeningStart += _field.OnTweenStart;
+        OnTweeningInterrupt += _field.OnTweenInterrupt;
+        OnTweeningComplete += _field.OnTweenComplete;
+        _field.GetProgressRatioDelegate += GetProgressRatio;
+        _field.StartTweenDelegate += StartTween;
+        _field.SetSpeedAmplifierDelegate += SetAmplifySpeed;
+        return true;
+    }
+
+    /// <summary>The start is told, and the first place taken, in the next frame.</summary>
+    public void StartTween(float initialRatio)
+    {
+        if (!CheckReferenceValid())
+            return;
+        TryStop();
+        _durationExpectedInSec = DurationType == EDurationType.kFixedDuration ? Duration : GetTravel() / Math.Max(0.001f, PointPerSec);
+        ProgressRatio = initialRatio;
+        _isTweenerRunning = _tellsStart = true;
+    }
+
+    /// <summary>Ends a running tween: the element takes the end of its way.</summary>
+    public void TryStop()
+    {
+        if (!_isTweenerRunning)
+            return;
+        (_timeLeftInSec, _isTweenerRunning) = (0, false);
+        OnTweeningInterrupt.SafeInvoke();
+    }
+
+    public bool CheckReferenceValid() => GridRectTransform.IsAlive() && Moved.IsAlive();
+
+    public void Update()
+    {
+        if (!CheckReferenceValid())
+            return;
+        if (_tellsStart)
+            OnTweeningStart.SafeInvoke();
+        _tellsStart = false;
+        _timeLeftInSec = Math.Max(0, _timeLeftInSec - Host.Clock.Delta * AmplifySpeed);
+        if (_isTweenerRunning && _timeLeftInSec == 0)
+        {
+            _isTweenerRunning = false;
+            OnTweeningComplete.SafeInvoke();
+        }
+        HandlePosition(ProgressRatio);
+    }
+
+    protected override void OnDestroy() => Leave();
+
+    private void HandlePosition(float timeRatio)
+    {
+        // Eases that overshoot stop at the ends.
+        var eased = Math.Clamp(JOVEasing.Filter01(EasingType, timeRatio), 0, 1);
+        var (min, max) = GetWorldArea(Moved!, MovedArea);
+        var target = Vector2.Lerp(GetGridPoint(GridRectAnchorAtFinish), GetGridPoint(GridRectAnchorAtStart), eased);
+        var anchor = Vector2.Lerp(MoveRectAnchorAtFinish, MoveRectAnchorAtStart, eased);
+        // The point lies as far from the upper right corner as the anchor says.
+        var point = max - (max - min) * anchor;
+        var place = Moved!.WorldPosition;
+        Moved.WorldPosition = place + new Vector3(target - point, 0);
+    }
+
+    private float GetTravel()
+    {
+        var (min, max) = GetWorldArea(Moved!, MovedArea);
+        return ((max - min) * (MoveRectAnchorAtFinish - MoveRectAnchorAtStart)).Length()
+            + Vector2.Distance(GetGridPoint(GridRectAnchorAtStart), GetGridPoint(GridRectAnchorAtFinish));
+    }
+
+    private Vector2 GetGridPoint(Vector2 anchor)
+    {
+        var (min, max) = GetWorldArea(GridRectTransform!, GridRectTransform!.Rect);
+        return max - (max - min) * anchor;
+    }
+
+    private static (Vector2 Min, Vector2 Max) GetWorldArea(UiRect rect, Rect area)
+    {
+        var (min, max) = (Vector3.Transform(new Vector3(area.Min, 0), rect.Transform.World), Vector3.Transform(new Vector3(area.Max, 0), rect.Transform.World));
+        return (new Vector2(min.X, min.Y), new Vector2(max.X, max.Y));
+    }
+
+    private float GetProgressRatio() => ProgressRatio;
+
+    private void SetAmplifySpeed(float value) => AmplifySpeed = value;
+
+    private void Leave()
+    {
+        if (_field == null)
+            return;
+        OnTweeningStart -= _field.OnTweenStart;
+        OnTweeningInterrupt -= _field.OnTweenInterrupt;
+        OnTweeningComplete -= _field.OnTweenComplete;
+        _field.GetProgressRatioDelegate -= GetProgressRatio;
+        _field.StartTweenDelegate -= StartTween;
+        _field.SetSpeedAmplifierDelegate -= SetAmplifySpeed;
+        _field = null;
+    }
+}
+
+/// <summary>Moves a rectangle.</summary>
+[TemplateKind("roll")]
+public sealed class JOVRectTransformTweener : JOVTweener
+{
+    [FieldPath(typeof(ProxyData.RectTransformTweenerField), IsVital = true), Authored("field")]
+    public string TweenerHandlerName = "";
+
+    /// <summary>By default the own rectangle.</summary>
+    [Authored("move")]
+    public UiRect? MoveRectTransform;
+
+    protected override string FieldName => TweenerHandlerName;
+    protected override UiRect? Moved => MoveRectTransform ?? Object.Get<UiRect>();
+    protected override Rect MovedArea => Moved!.Rect;
+}

@@ -1,0 +1,314 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Root;
+
+/// <summary>
+/// The one root of the interface. Screens load a slot by its type, have its controls bound, write its view model and later
+/// hide or unload it. A slot may stand on a background, which several slots can share.
+/// </summary>
+public sealed partial class KivUIs : Component
+{
+    public const string MIDDLE_PARENT_NAME = "Middle";
+
+    private const float CommonRatio = 16f / 9;
+
+    private static KivUIs? _instance;
+
+    private readonly Dictionary<UISlotType, LoadedSlot> _loadedSlots = [];
+    private List<SlotRow> _rows = [];
+    private SceneObject _canvas = null!;
+    private UIBoneController? _launcherBone;
+    private UIBoneController? _uiBone;
+    private IDisposable? _disposablePatchUI;
+
+    /// <summary>Slots were loaded, unloaded, shown or hidden.</summary>
+    public event Action? OnUISlotsUpdated;
+
+    /// <summary>The root of the running host, made when first asked for.</summary>
+    public static KivUIs Instance
+    {
+        get
+        {
+            if (_instance is not { IsDestroyed: false })
+                _instance = new SceneObject("KivUIs").Add<KivUIs>();
+            return _instance;
+        }
+    }
+
+    public Camera UICamera { get; private set; } = null!;
+
+    /// <summary>A loaded template with its view model.</summary>
+    public sealed record ProxyRefData(JOVProxyRoot? ProxyRoot, ProxyData? ProxyData);
+
+    private sealed record LoadedSlot(ProxyRefData Ref, int Count);
+
+    /// <summary>Makes the camera, the canvas and the slots of the launcher.</summary>
+    public void Initialize()
+    {
+        var top = new SceneObject("UICamera") { Layer = Layers.Ui };
+        UICamera = top.Add<Camera>();
+        (UICamera.Mask, UICamera.Place) = (1 << Layers.Ui, 100);
+        _canvas = Canvas.CreateRoot(top).Object;
+        _canvas.Add<EventSystem>();
+        FocusRing.Create(_canvas);
+        Host.Screen.Resized += FitCamera;
+        FitCamera();
+        _rows = SlotTable.Read(Host.Resources);
+        _launcherBone = UIBoneController.Create("LauncherBone", _canvas, _rows.Where(static row => row.IsOfLauncher));
+    }
+
+    /// <summary>Makes the other slots, once the patched content is there, and loads those that are always needed.</summary>
+    public void LoadPatchUIs()
+    {
+        _disposablePatchUI?.Dispose();
+        _uiBone ??= UIBoneController.Create("UIBone", _canvas, _rows.Where(static row => !row.IsOfLauncher));
+        var preloaded = new List<ProxyData>();
+        foreach (var row in _rows)
+        {
+            if (!row.IsPreloaded || LoadUI<ProxyData>(row.Type, activateNow: false) is not { } model)
+                continue;
+            UpdateProxyAndControls(model);
+            preloaded.Add(model);
+        }
+        _disposablePatchUI = R3.Disposable.Create(() =>
+        {
+            foreach (var model in preloaded)
+                UnloadUI(model);
+            foreach (var type in _loadedSlots.Keys.ToArray())
+                UnloadUI(type);
+        });
+    }
+
+    public void UnloadAllUI()
+    {
+        _disposablePatchUI?.Dispose();
+        _disposablePatchUI = null;
+    }
+
+    // ---- loading
+
+    /// <summary>
+    /// Loads a slot and the slots behind it, and sets their controls up. A slot that is loaded already stays as it is,
+    /// shown or hidden. Follow with <see cref="UpdateProxyAndControls"/>.
+    /// </summary>
+    /// <param name="subspeciesKey">Asks for a variant of the template.</param>
+    public T? LoadUI<T>(UISlotType targetSlotType, bool activateNow = true, string? subspeciesKey = null) where T : ProxyData
+    {
+        if (GetSlotFromAllBones(targetSlotType) is not { } slot)
+            return null;
+        if (slot.Status == UISlotStatus.kUnloaded)
+        {
+            Load(slot, subspeciesKey);
+            Show(slot, activateNow);
+            foreach (var background in GetBackgrounds(targetSlotType))
+            {
+                if (_loadedSlots.TryGetValue(background.SlotType, out var shared) && background.Status != UISlotStatus.kUnloaded)
+                    _loadedSlots[background.SlotType] = shared with { Count = shared.Count + 1 };
+                else
+                    Load(background, subspeciesKey);
+                Show(background, activateNow);
+            }
+        }
+        OnUISlotsUpdated.SafeInvoke();
+        return slot.RuntimeProxy as T;
+    }
+
+    /// <summary>The slot's view model; the slot is loaded hidden when it isn't.</summary>
+    public T? GetProxyBySlotType<T>(UISlotType slotType) where T : ProxyData
+    {
+        if (GetSlotStatus(slotType) != UISlotStatus.kUnloaded)
+            return FindProxyBySlotType<T>(slotType);
+        var model = LoadUI<T>(slotType, activateNow: false);
+        UpdateProxyAndControls(model!);
+        return model;
+    }
+
+    public T? FindProxyBySlotType<T>(UISlotType slotType) where T : ProxyData => GetSlotFromAllBones(slotType)?.RuntimeProxy as T;
+
+    public void UnloadUI(UISlotType targetSlotType)
+    {
+        if (GetSlotFromAllBones(targetSlotType) is not { } slot)
+            return;
+        if (slot.Status != UISlotStatus.kUnloaded)
+            Unload(slot);
+        OnUISlotsUpdated.SafeInvoke();
+    }
+
+    public void UnloadUI(ProxyData? proxydata)
+    {
+        if (FindSlot(proxydata) is { } slot)
+            UnloadUI(slot.SlotType);
+    }
+
+    // ---- showing
+
+    public void ActivateSlot(UISlotType slotType) => ShowWithBackgrounds(slotType, true);
+
+    /// <summary>Hides the slot and what is behind it, even when another slot stands on the same background.</summary>
+    public void InactivateSlot(UISlotType slotType) => ShowWithBackgrounds(slotType, false);
+
+    public void InactivateSlot(ProxyData? proxyData)
+    {
+        if (FindSlot(proxyData) is { } slot)
+            InactivateSlot(slot.SlotType);
+    }
+
+    public void InactivateAllSlots()
+    {
+        foreach (var (_, slot) in ActivatedSlots.ToArray())
+            slot.Inactivate();
+    }
+
+    public void InActivePopupUIAll()
+    {
+        foreach (var (_, slot) in ActivatedSlots.ToArray())
+            if (slot.IsPopup)
+                slot.Inactivate();
+    }
+
+    /// <summary>Puts an element of the interface into a slot and shows it.</summary>
+    public void AttachObjectToSlot(UISlotType slotType, SceneObject obj)
+    {
+        if (GetSlotFromAllBones(slotType) is not { } slot)
+            return;
+        obj.SetParent(slot.Object, keepWorld: false);
+        obj.Transform.Scale = Vector3.One;
+        obj.GetOrAdd<UiRect>().Fill();
+        Anchors.SortingOrders.Number(slot.Object, slot.Row.StartSortingOrder, slot.Object.Get<Canvas>());
+        ActivateSlot(slotType);
+    }
+
+    // ---- asking
+
+    public UISlotStatus GetSlotStatus(UISlotType targetSlotType) => GetSlotFromAllBones(targetSlotType)?.Status ?? UISlotStatus.kUnloaded;
+
+    public UISlot? GetSlotFromAllBones(UISlotType targetSlotType) => _uiBone?.GetSlot(targetSlotType) ?? _launcherBone?.GetSlot(targetSlotType);
+
+    public UISlot? GetBackgroundSlot(UISlotType slotType) =>
+        _uiBone?.GetSlot(slotType) is { } slot ? _uiBone.GetBackgroundSlot(slot) : null;
+
+    public IEnumerable<KeyValuePair<UISlotType, UISlot>> ActivatedSlots =>
+        (_uiBone?.Slots ?? []).Concat(_launcherBone?.Slots ?? [])
+            .Where(static slot => slot.Status == UISlotStatus.kLoadedAndActive)
+            .Select(static slot => KeyValuePair.Create(slot.SlotType, slot));
+
+    public Vector2 GetCanvasResolution => new(Engine.Scene.Screen.CanvasWidth, Engine.Scene.Screen.CanvasHeight);
+
+    public Vector2 GetCanvasSize => Host.Screen.CanvasSize;
+
+    // ---- binding
+
+    /// <summary>Binds all controls of the loaded template that has this view model.</summary>
+    public void UpdateProxyAndControls(ProxyData proxyData)
+    {
+        ArgumentNullException.ThrowIfNull(proxyData);
+        if (FindSlot(proxyData)?.ProxyRoot is not { } root)
+            return;
+        var wasActive = root.Object.ActiveSelf;
+        root.Object.ActiveSelf = true;
+        try
+        {
+            root.UpdateBindingProxy();
+        }
+        finally
+        {
+            root.Object.ActiveSelf = wasActive;
+        }
+    }
+
+    public void UpdateLoadedUIs()
+    {
+        foreach (var loaded in _loadedSlots.Values.ToArray())
+            if (loaded.Ref.ProxyData != null)
+                UpdateProxyAndControls(loaded.Ref.ProxyData);
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_canvas != null!)
+            Host.Screen.Resized -= FitCamera;
+    }
+
+    private void Load(UISlot slot, string? subspeciesKey)
+    {
+        var loaded = slot.LoadUI(subspeciesKey);
+        _loadedSlots[slot.SlotType] = new LoadedSlot(loaded, 1);
+        FitMiddle(loaded.ProxyRoot);
+    }
+
+    private static void Show(UISlot slot, bool isShown)
+    {
+        if (isShown)
+            slot.Activate();
+        else
+            slot.Inactivate();
+    }
+
+    private void Unload(UISlot slot)
+    {
+        var backgrounds = GetBackgrounds(slot.SlotType).ToArray();
+        slot.UnloadUI();
+        _loadedSlots.Remove(slot.SlotType);
+        foreach (var background in backgrounds)
+        {
+            if (_loadedSlots.TryGetValue(background.SlotType, out var shared) && shared.Count > 1)
+            {
+                _loadedSlots[background.SlotType] = shared with { Count = shared.Count - 1 };
+                continue;
+            }
+            background.UnloadUI();
+            _loadedSlots.Remove(background.SlotType);
+        }
+    }
+
+    private void ShowWithBackgrounds(UISlotType slotType, bool isShown)
+    {
+        if (GetSlotFromAllBones(slotType) is { } slot)
+        {
+            Show(slot, isShown);
+            foreach (var background in GetBackgrounds(slotType))
+                Show(background, isShown);
+        }
+        OnUISlotsUpdated.SafeInvoke();
+    }
+
+    private IEnumerable<UISlot> GetBackgrounds(UISlotType slotType)
+    {
+        for (var background = GetBackgroundSlot(slotType); background != null; background = GetBackgroundSlot(background.SlotType))
+            yield return background;
+    }
+
+    private UISlot? FindSlot(ProxyData? proxyData)
+    {
+        if (proxyData == null)
+            return null;
+        foreach (var (type, loaded) in _loadedSlots)
+            if (loaded.Ref.ProxyData == proxyData)
+                return GetSlotFromAllBones(type);
+        return null;
+    }
+
+    private void FitCamera()
+    {
+        UICamera.Height = Host.Screen.CanvasSize.Y;
+        foreach (var loaded in _loadedSlots.Values)
+            FitMiddle(loaded.Ref.ProxyRoot);
+    }
+
+    /// <summary>Shrinks the parts named "Middle" on views wider than 16:9, as far as they would else be cut.</summary>
+    private void FitMiddle(JOVProxyRoot? root)
+    {
+        if (!root.IsAlive())
+            return;
+        var scale = Math.Clamp(CommonRatio / Host.Screen.View.Aspect, 0, 1);
+        foreach (var child in root.Object.Children)
+            if (child.Name == MIDDLE_PARENT_NAME)
+                child.Transform.Scale = new Vector3(scale);
+    }
+}

@@ -1,0 +1,52 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Root;
+
+/// <summary>Base of loading screens. Those count <see cref="DurationShown"/> and <see cref="FrameCountShown"/> up each frame.</summary>
+public abstract class LoadingUI : Component, IDisposable
+{
+    private const float MINIMUM_FRAME_COUNT = 10;
+
+    protected int MinimumDuration;
+    protected float DurationShown;
+    protected int FrameCountShown;
+
+    /// <summary>Set when the work behind the screen is done.</summary>
+    public bool IsLoadingFinished { get; set; }
+
+    public bool IsDisposed { get; private set; }
+
+    /// <summary>How much of its shortest time the screen was shown, 0 to 1.</summary>
+    public float Progress =>
+        Math.Clamp(MinimumDuration < 1 ? FrameCountShown / MINIMUM_FRAME_COUNT : DurationShown / MinimumDuration, 0, 1);
+
+    public virtual void Dispose()
+    {
+        if (IsDisposed)
+            return;
+        IsDisposed = true;
+        Object.Destroy();
+        GC.SuppressFinalize(this);
+    }
+}
+
+public sealed class ProxyData_Loading : ProxyData
+{
+    public readonly StringField Message = new();
+    public readonly BoolField LoadingActive = new();
+    public readonly StringField PendingDescLabel = new();
+    public readonly BoolField PendingDescLabelActivation = new();
+}
+
+public sealed class ProxyData_LauncherLoadingUI : ProxyData;
+
+/// <summary>Covers everything so that nothing can be touched.</summary>
+public sealed class ProxyData_FullBlockScreen : ProxyData;
+
+/// <summary>Lets pointers through the graphics of its object.</summary>
+public sealed class EventLock : Component, IHitFilter
+{
+    public bool AcceptsHit(System.Numerics.Vector2 worldPoint) => false;
+}

@@ -1,0 +1,83 @@
+using Kiv.Engine.Content;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Client.Ui.Framework.Root;
+
+public sealed record SlotRow
+{
+    public UISlotType Type { get; init; }
+    public string Template { get; init; } = "";
+
+    /// <summary>Templates by the key that a screen may ask for.</summary>
+    public IReadOnlyDictionary<string, string> Variants { get; init; } = new Dictionary<string, string>();
+
+    /// <summary>The slot that stands behind this one.</summary>
+    public UISlotType Background { get; init; }
+
+    public bool IsPopup { get; init; }
+
+    /// <summary>Never hidden.</summary>
+    public bool IsAlwaysOn { get; init; }
+
+    /// <summary>There before the patched content is.</summary>
+    public bool IsOfLauncher { get; init; }
+
+    /// <summary>Loaded hidden when the interface starts.</summary>
+    public bool IsPreloaded { get; init; }
+
+    public int StartSortingOrder { get; init; }
+}
+
+/// <summary>
+/// The slots, from the files in <c>content/ui/slots</c>. A line is a slot type and its template, then any of
+/// <c>popup</c>, <c>always</c>, <c>launcher</c>, <c>preload</c>, <c>bg=SlotType</c> and <c>Key=Template</c> for variants.
+/// Later lines are drawn over earlier ones, files in alphabetical order.
+/// </summary>
+public static class SlotTable
+{
+    public const string Folder = "ui/slots/";
+
+    /// <summary>More orders than the largest template takes: sixteen characters with four anchors each.</summary>
+    public const int BandSize = 4000;
+
+    public static List<SlotRow> Read(Resources resources)
+    {
+        var rows = new List<SlotRow>();
+        foreach (var path in resources.PathsBelow(Folder))
+            Read(resources.Load<TextResource>(path)!.Text, path, rows);
+        return rows;
+    }
+
+    internal static void Read(string text, string file, List<SlotRow> rows)
+    {
+        foreach (var line in TemplateParser.Parse(text, file).Children)
+        {
+            var row = ReadRow(line, file) with { StartSortingOrder = (rows.Count + 1) * BandSize };
+            if (rows.Exists(other => other.Type == row.Type))
+                throw new TemplateException(file, line.Line, $"{row.Type} stands in the table already");
+            rows.Add(row);
+        }
+    }
+
+    private static SlotRow ReadRow(TemplateElement line, string file)
+    {
+        var variants = new Dictionary<string, string>(StringComparer.Ordinal);
+        var row = new SlotRow { Type = ReadType(line.Kind, file, line.Line), Variants = variants };
+        foreach (var token in line.Tokens)
+            row = token switch
+            {
+                { Type: TokenType.Word, Name: "popup" } => row with { IsPopup = true },
+                { Type: TokenType.Word, Name: "always" } => row with { IsAlwaysOn = true },
+                { Type: TokenType.Word, Name: "launcher" } => row with { IsOfLauncher = true },
+                { Type: TokenType.Word, Name: "preload" } => row with { IsPreloaded = true },
+                { Type: TokenType.Word } => row with { Template = token.Name },
+                { Type: TokenType.Attribute, Name: "bg" } => row with { Background = ReadType(token.Value, file, line.Line) },
+                { Type: TokenType.Attribute } when variants.TryAdd(token.Name, token.Value) => row,
+                _ => throw new TemplateException(file, line.Line, $"'{token.Name}' means nothing in the table of slots"),
+            };
+        return row;
+    }
+
+    private static UISlotType ReadType(string name, string file, int line) =>
+        Enum.TryParse<UISlotType>(name, out var type) ? type : throw new TemplateException(file, line, $"there is no slot type '{name}'");
+}

@@ -1,0 +1,37 @@
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Root;
+
+/// <summary>Holds slots side by side, each covering the whole canvas.</summary>
+public sealed class UIBoneController : Component
+{
+    private readonly Dictionary<UISlotType, UISlot> _slots = [];
+    private readonly List<UISlot> _ordered = [];
+
+    public IReadOnlyList<UISlot> Slots => _ordered;
+
+    public UISlot? GetSlot(UISlotType slotType) => _slots.GetValueOrDefault(slotType);
+
+    public UISlot? GetBackgroundSlot(UISlot foregroundSlot) =>
+        foregroundSlot.Row.Background == UISlotType.kUndefined ? null : GetSlot(foregroundSlot.Row.Background);
+
+    internal static UIBoneController Create(string name, SceneObject canvas, IEnumerable<SlotRow> rows)
+    {
+        var bone = UiRect.Create(name, canvas).Fill().Object.Add<UIBoneController>();
+        foreach (var row in rows)
+            if (row.Type != UISlotType.kUndefined && !bone._slots.ContainsKey(row.Type))
+                bone.Add(row);
+        return bone;
+    }
+
+    private void Add(SlotRow row)
+    {
+        var place = UiRect.Create(row.Type.ToString(), Object, active: row.IsAlwaysOn).Fill();
+        place.Object.Add<Canvas>().SortingOrder = row.StartSortingOrder;
+        var slot = place.Object.Add<UISlot>();
+        (slot.Row, slot.NeedsAlwaysActivatedProperty) = (row, row.IsAlwaysOn);
+        _slots[row.Type] = slot;
+        _ordered.Add(slot);
+    }
+}

@@ -1,0 +1,90 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Root;
+
+public enum UISlotStatus
+{
+    kUnloaded,
+    kLoadedButInactive,
+    kLoadedAndActive,
+}
+
+/// <summary>The place of one screen or popup, with the band of sorting orders that its template is drawn in.</summary>
+public sealed class UISlot : Component
+{
+    private Image? _blocker;
+
+    public SlotRow Row { get; internal set; } = new();
+    public UISlotType SlotType => Row.Type;
+    public bool IsPopup => Row.IsPopup;
+    public bool NeedsAlwaysActivatedProperty { get; set; }
+    public UISlotStatus Status { get; private set; }
+    public JOVProxyRoot? ProxyRoot { get; private set; }
+
+    /// <summary>The view model of what is loaded.</summary>
+    public ProxyData? RuntimeProxy => ProxyRoot.IsAlive() ? ProxyRoot.ProxyData : null;
+
+    /// <summary>Makes the template, or its variant of that name, and sets up its controls. They are bound on request.</summary>
+    public KivUIs.ProxyRefData LoadUI(string? subspeciesKey)
+    {
+        var path = subspeciesKey != null && Row.Variants.TryGetValue(subspeciesKey, out var variant) ? variant : Row.Template;
+        var instance = UiTemplates.Current.Create(path, Object)
+            ?? throw new InvalidOperationException($"{SlotType} has no template: there is no '{path}.ui'.");
+        try
+        {
+            instance.GetOrAdd<UiRect>().Fill();
+            instance.Transform.Scale = Vector3.One;
+            SortingOrders.Number(Object, Row.StartSortingOrder, Object.Get<Canvas>());
+            ProxyRoot = instance.Get<JOVProxyRoot>();
+            ProxyRoot?.Init();
+        }
+        catch
+        {
+            // Else the next load would put a second one beside it.
+            instance.Destroy();
+            ProxyRoot = null;
+            throw;
+        }
+        Status = UISlotStatus.kLoadedButInactive;
+        if (IsPopup && _blocker == null)
+        {
+            // Takes every touch that no control of the popup takes, so that nothing below can be reached.
+            _blocker = Object.Add<Image>();
+            (_blocker.Color, _blocker.IsHit) = (Color.Clear, true);
+        }
+        return new KivUIs.ProxyRefData(ProxyRoot, RuntimeProxy);
+    }
+
+    public void UnloadUI()
+    {
+        Inactivate();
+        ProxyRoot?.Object.Destroy();
+        ProxyRoot = null;
+        _blocker?.Destroy();
+        _blocker = null;
+        Status = UISlotStatus.kUnloaded;
+    }
+
+    public void Activate()
+    {
+        Object.ActiveSelf = true;
+        if (Object.Children.Count == 0)
+            return;
+        Status = UISlotStatus.kLoadedAndActive;
+    }
+
+    public void Inactivate()
+    {
+        if (NeedsAlwaysActivatedProperty)
+            return;
+        Object.ActiveSelf = false;
+        if (Status != UISlotStatus.kUnloaded)
+            Status = UISlotStatus.kLoadedButInactive;
+    }
+}

@@ -1,0 +1,68 @@
+using Kiv.Client.Ui.Framework.Binding;
+
+namespace Kiv.Client.Ui.Framework.Templates;
+
+/// <summary>Follows field paths over the types of a view model, before there is one.</summary>
+public static class ModelPaths
+{
+    /// <summary>The type of what a path names.</summary>
+    /// <param name="problem">What is wrong with the path, and what would be right.</param>
+    public static Type? Find(Type model, string path, out string? problem)
+    {
+        problem = null;
+        var current = model;
+        foreach (var part in path.Split('.'))
+        {
+            var (name, index) = part.Split('@') switch
+            {
+                [var alone] => (alone, null),
+                [var array, var at] => (array, at),
+                _ => (part, (string?)null),
+            };
+            if (ProxyData.Find(current, name) is not { } field)
+            {
+                problem = $"{current.Name} has no public field '{name}'; near to it are {string.Join(", ", Near(current, name))}";
+                return null;
+            }
+            current = field.Info.FieldType;
+            if (index == null)
+                continue;
+            if (!current.IsArray || GetIndices(field) is not { } indices || !indices.Contains(index))
+            {
+                problem = current.IsArray
+                    ? $"{name} has no element '{index}'; it has {string.Join(", ", GetIndices(field)?.Take(24) ?? ["none that a path can name"])}"
+                    : $"{name} is no array, so '@{index}' means nothing";
+                return null;
+            }
+            current = current.GetElementType()!;
+        }
+        return current;
+    }
+
+    /// <summary>The texts that select the elements of an array.</summary>
+    public static IReadOnlyList<string>? GetIndices(Type model, string path)
+    {
+        var dot = path.LastIndexOf('.');
+        var owner = dot < 0 ? model : Find(model, path[..dot], out _);
+        return owner == null || ProxyData.Find(owner, path[(dot + 1)..]) is not { } field ? null : GetIndices(field);
+    }
+
+    private static IReadOnlyList<string>? GetIndices(ProxyData.PathField field) => field.Indexer switch
+    {
+        ProxyData.FieldCapacity capacity => [.. Enumerable.Range(0, capacity.Capacity).Select(static index => index.ToString())],
+        // Members below 0, and one at the end that only counts the others, have no element of their own.
+        ProxyData.FieldIndexer names => [.. Enum.GetNames(names.Type).Where(name => IsElement(names.Type, name))],
+        _ => null,
+    };
+
+    private static bool IsElement(Type type, string name)
+    {
+        var value = Convert.ToInt32(Enum.Parse(type, name));
+        var isCount = name.Contains("Max", StringComparison.OrdinalIgnoreCase) || name.EndsWith("Count", StringComparison.OrdinalIgnoreCase);
+        return value >= 0 && value < Enum.GetNames(type).Length && !isCount;
+    }
+
+    private static IEnumerable<string> Near(Type type, string name) =>
+        type.GetFields(ProxyData.BINDING_OPTIONS).Select(static field => field.Name)
+            .OrderByDescending(other => other.Intersect(name).Count() - Math.Abs(other.Length - name.Length)).Take(5);
+}

@@ -1,0 +1,189 @@
+using System.Numerics;
+using System.Reflection;
+using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Templates;
+
+/// <summary>A component that makes parts of its own once the template has set its members.</summary>
+public interface IHasParts
+{
+    void MakeParts();
+
+    /// <summary>Where the elements belong that the template puts into this one.</summary>
+    SceneObject Content { get; }
+}
+
+/// <summary>A template, worked out: all that is left is to make its objects.</summary>
+internal sealed class TemplatePlan(string file, ElementPlan top)
+{
+    private int _orders = -1;
+
+    public string File => file;
+    public ElementPlan Top => top;
+
+    /// <summary>0 when everything is drawn by the canvas it stands on.</summary>
+    public int Orders => _orders >= 0 ? _orders : CountOrders();
+
+    public SceneObject Create(UiTemplates templates, SceneObject? parent) =>
+        new TemplateMaker(templates, file).Create(top, parent, isInGroup: false, canvasOrder: 0);
+
+    private int CountOrders()
+    {
+        // Templates that hold each other would never end.
+        _orders = 0;
+        var (order, spans) = (0, new Dictionary<int, int>());
+        Count(top, ref order, spans);
+        return _orders = order == 0 ? 0 : order + 1 + spans.Values.Sum(static span => span - 1);
+    }
+
+    private static void Count(ElementPlan element, ref int order, Dictionary<int, int> spans)
+    {
+        if (element.GetSceneSpan() is > 0 and var span)
+        {
+            spans[++order] = span;
+            order++;
+        }
+        foreach (var child in element.Children)
+            Count(child, ref order, spans);
+    }
+}
+
+internal sealed class ElementPlan(TemplateElement element)
+{
+    public TemplateElement Element => element;
+    public string Name { get; set; } = element.Kind;
+    public LayoutSpec Layout { get; } = new();
+    public List<ComponentPlan> Components { get; } = [];
+    public List<ElementPlan> Children { get; } = [];
+
+    /// <summary>Places its children one after another.</summary>
+    public bool IsGroup { get; set; }
+
+    public bool IsActive { get; set; } = true;
+
+    /// <summary>The member of a component above that receives it.</summary>
+    public string? Member { get; set; }
+
+    public float Scale { get; set; } = 1;
+    public float Angle { get; set; }
+
+    /// <summary>How many orders the scene objects in it take; 0 for what a canvas draws.</summary>
+    public Func<int> GetSceneSpan { get; set; } = static () => 0;
+}
+
+internal sealed class ComponentPlan(Type type, TemplateElement element)
+{
+    public Type Type => type;
+    public TemplateElement Element => element;
+    public List<(MemberInfo Member, object? Value)> Members { get; } = [];
+
+    /// <summary>The method above that a click calls.</summary>
+    public string? ClickMethod { get; set; }
+
+    public Action<Component>? Prepare { get; set; }
+
+    public Component Create()
+    {
+        var component = (Component)Activator.CreateInstance(type)!;
+        foreach (var (member, value) in Members)
+            UiTemplates.SetMember(component, member, value);
+        Prepare?.Invoke(component);
+        return component;
+    }
+}
+
+/// <summary>Makes the objects of one template.</summary>
+internal sealed class TemplateMaker(UiTemplates templates, string file)
+{
+    private int _order;
+
+    public SceneObject Create(ElementPlan plan, SceneObject? parent, bool isInGroup, int canvasOrder)
+    {
+        // Components are created when the object is complete, so that they find what the template says.
+        var sceneObject = new SceneObject(plan.Name, parent, active: false);
+        try
+        {
+            Fill(plan, sceneObject, isInGroup, canvasOrder);
+            sceneObject.ActiveSelf = plan.IsActive;
+            return sceneObject;
+        }
+        catch
+        {
+            sceneObject.Destroy();
+            throw;
+        }
+    }
+
+    private void Fill(ElementPlan plan, SceneObject sceneObject, bool isInGroup, int canvasOrder)
+    {
+        var rect = sceneObject.Add<UiRect>();
+        plan.Layout.Apply(sceneObject, rect, isInGroup);
+        if (plan.Scale != 1)
+            sceneObject.Transform.Scale = new Vector3(plan.Scale);
+        if (plan.Angle != 0)
+            sceneObject.Transform.Angle = plan.Angle;
+
+        var span = plan.GetSceneSpan();
+        if (span > 0)
+        {
+            _order++;
+        }
+        else if (_order > canvasOrder)
+        {
+            // Something stands before it that no canvas draws, so it must be drawn later.
+            sceneObject.Add<Canvas>().SortingOrder = canvasOrder = _order;
+        }
+        AddComponents(plan, sceneObject, span);
+        if (span > 0)
+            _order++;
+
+        var content = sceneObject;
+        for (var i = 0; i < sceneObject.Components.Count; i++)
+        {
+            if (sceneObject.Components[i] is not IHasParts parts)
+                continue;
+            parts.MakeParts();
+            content = parts.Content;
+        }
+        foreach (var child in plan.Children)
+            Create(child, content, plan.IsGroup, canvasOrder);
+        if (plan.Member != null)
+            MemberAssigner.Assign(templates, plan.Member, sceneObject, plan.Element, file);
+    }
+
+    private void AddComponents(ElementPlan plan, SceneObject sceneObject, int span)
+    {
+        foreach (var part in plan.Components)
+        {
+            var component = part.Create();
+            sceneObject.Add(component);
+            if (component is IOrderSpan content && span > 0)
+                content.SortingOrder = _order;
+            else if (component is Renderer renderer)
+                renderer.SortOrder += _order;
+            if (component is ITemplateReader reader)
+                reader.Read(part.Element);
+            if (part.ClickMethod != null)
+                Connect((Button)component, part.ClickMethod, part.Element);
+            if (component is ProxyData model)
+                sceneObject.Get<JOVProxyRoot>()!.ProxyData = model;
+        }
+    }
+
+    private void Connect(Button button, string methodName, TemplateElement element)
+    {
+        for (var above = button.Object.Parent; above != null; above = above.Parent)
+            foreach (var component in above.Components)
+                if (component.GetType().GetMethod(methodName, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is { } method)
+                {
+                    button.Clicked += method.CreateDelegate<Action>(component);
+                    return;
+                }
+        throw new TemplateException(file, element.Line, $"no component above has a method '{methodName}()'");
+    }
+}

@@ -1,0 +1,144 @@
+using System.Numerics;
+using System.Reflection;
+using Kiv.Client.Ui.Framework.Motion;
+using Kiv.Common;
+using Kiv.Engine.Content;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Templates;
+
+/// <summary>
+/// Makes screens, popups and rows from their text files. A file is read and worked out once; after that only objects are
+/// made. docs/templates.md describes the format.
+/// </summary>
+public sealed class UiTemplates : TemplateFactory
+{
+    internal const string StylesPath = "ui/styles";
+
+    private static UiTemplates? _current;
+    private static Host? _host;
+
+    private readonly Dictionary<string, TemplatePlan> _plans = new(StringComparer.OrdinalIgnoreCase);
+    private readonly Dictionary<string, TemplateElement> _styles = new(StringComparer.OrdinalIgnoreCase);
+    private readonly HashSet<TemplateElement> _styleParts = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<string, Type> _components = [];
+
+    public UiTemplates(Resources resources, params IEnumerable<Assembly> assemblies) : base(resources, assemblies)
+    {
+        Resources = resources;
+        foreach (var type in assemblies.SelectMany(static assembly => assembly.GetTypes()))
+            if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract)
+                _components[type.Name] = type;
+        Values.AddConverter(static text => Color.Parse(text));
+        Values.AddConverter(Keyframes.Parse);
+        Values.AddConverter(ReadPadding);
+        Values.AddResource<Sprite>();
+        Values.AddResource<Texture>();
+        if (resources.Load<TextResource>(StylesPath) is { } styles)
+            AddStyles(styles.Text, StylesPath);
+    }
+
+    /// <summary>Those of the running host. View models and rows are found in all assemblies of the game.</summary>
+    public static UiTemplates Current
+    {
+        get
+        {
+            if (_current != null && _host == Host.Current)
+                return _current;
+            _host = Host.Current;
+            return _current = new UiTemplates(_host.Resources, GameAssemblies());
+        }
+    }
+
+    internal Resources Resources { get; }
+
+    public static IEnumerable<Assembly> GameAssemblies() =>
+        AppDomain.CurrentDomain.GetAssemblies()
+            .Where(static assembly => assembly.GetName().Name?.StartsWith("Kiv.", StringComparison.Ordinal) == true)
+            // The interface's own controls go by the same words as the plain ones of the engine, and win.
+            .OrderBy(static assembly => assembly == typeof(Host).Assembly ? 0 : 1);
+
+    /// <summary>The size that a template gives its top element.</summary>
+    public Vector2 GetSize(string path) => GetPlan(path).Top.Layout.Size ?? Vector2.Zero;
+
+    /// <summary>How many sorting orders the template takes; 0 when it holds no scene objects.</summary>
+    public int CountOrders(string path) => Exists(path) ? GetPlan(path).Orders : 0;
+
+    /// <summary>Reads style lines: a word, then what it stands for; elements below it are made inside each element of that style.</summary>
+    public void AddStyles(string text, string file)
+    {
+        foreach (var line in TemplateParser.Parse(text, file).Children)
+        {
+            _styles[line.Kind] = line;
+            Remember(line);
+        }
+    }
+
+    /// <summary>Gives a component what a style says about it.</summary>
+    public void Apply(string style, Component component)
+    {
+        if (_styles.GetValueOrDefault(style) is not { } line)
+            return;
+        foreach (var token in line.Tokens)
+        {
+            if (token.Type == TokenType.Word && token.Name != style)
+                Apply(token.Name, component);
+            else if (token.Type == TokenType.Attribute && MembersOf(component.GetType()).TryGetValue(token.Name, out var member))
+                Set(component, member, Values.Convert(token.Value, TypeOf(member)));
+        }
+    }
+
+    /// <summary>Makes a template from text that is in no file.</summary>
+    public SceneObject CreateFromText(string text, SceneObject? parent, string name = "text") =>
+        Plan(TemplateParser.Parse(text, name), name).Create(this, parent);
+
+    /// <summary>Whether an element stands in the file of styles, for errors to name it.</summary>
+    internal bool IsOfStyle(TemplateElement element) => _styleParts.Contains(element);
+
+    internal TemplateElement? FindStyle(string name) => _styles.GetValueOrDefault(name);
+
+    internal Type? FindComponent(string className) => _components.GetValueOrDefault(className);
+
+    internal TemplatePlan GetPlan(string path)
+    {
+        if (!_plans.TryGetValue(path, out var plan))
+            _plans[path] = plan = Plan(Parse(path), path);
+        return plan;
+    }
+
+    private TemplatePlan Plan(TemplateElement template, string file)
+    {
+        var planner = new TemplatePlanner(this, file);
+        var plan = planner.Plan(template);
+        foreach (var problem in planner.Problems)
+            Kiv.Common.Debug.LogWarning(problem.Message);
+        return plan;
+    }
+
+    internal void AssignMember(string member, SceneObject sceneObject, TemplateElement element, string file) => Assign(member, sceneObject, element, file);
+
+    internal static Type MemberType(MemberInfo member) => TypeOf(member);
+
+    internal static void SetMember(object owner, MemberInfo member, object? value) => Set(owner, member, value);
+
+    protected override SceneObject CreateTop(string path, SceneObject? parent) =>
+        Parse(path).Children[0].Kind == "template" ? GetPlan(path).Create(this, parent) : base.CreateTop(path, parent);
+
+    private void Remember(TemplateElement element)
+    {
+        _styleParts.Add(element);
+        foreach (var child in element.Children)
+            Remember(child);
+    }
+
+    private static Padding ReadPadding(string text) => text.Split(',').Select(float.Parse).ToArray() switch
+    {
+        [var all] => new Padding(all),
+        [var x, var y] => new Padding(x, y, x, y),
+        [var left, var top, var right, var bottom] => new Padding(left, top, right, bottom),
+        _ => throw new FormatException($"'{text}' should be one length, two (across, up) or four (left, top, right, bottom)"),
+    };
+}

@@ -1,0 +1,164 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Text;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Texts;
+
+/// <summary>A text with small pictures, written as <c>&lt;quad name=ID /&gt;</c>, and links, written as <c>&lt;a href=NAME&gt;text&lt;/a&gt;</c>.</summary>
+[TemplateKind("emoji")]
+public sealed partial class JOVEmojiText : JOVText, IPointerClick
+{
+    private readonly List<(int Start, int End, string Name)> _links = [];
+    private string _source = "";
+
+    /// <summary>Finds the picture of an emoticon by its number. Nothing is shown until somebody sets it.</summary>
+    public static Func<string, Sprite?>? PictureSource { get; set; }
+
+    [Authored("link")]
+    public string HyperlinkColor { get; set; } = "blue";
+
+    /// <summary>Raised with the name of a link.</summary>
+    public event Action<string>? OnHrefClick;
+
+    public override string Text
+    {
+        get => _source;
+        set
+        {
+            _source = value ?? "";
+            base.Text = ReplaceLinks(_source);
+        }
+    }
+
+    /// <summary>Turns the codes in which chats carry emoticons, such as %12, into pictures.</summary>
+    public static string FromCodes(string text) => Codes().Replace(text, "<quad name=$1 />");
+
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        var layout = GetLayout();
+        var character = layout.CharacterAt(Rect.ToLocal(pointer.Position) - layout.PlaceIn(Rect.Rect));
+        foreach (var (start, end, name) in _links)
+            if (character >= start && character < end)
+                OnHrefClick.SafeInvoke(name);
+    }
+
+    /// <summary>Cuts what doesn't fit into the width and puts an ellipsis there. A picture is never cut in two.</summary>
+    /// <returns>How many characters were kept, or 0 when nothing was cut.</returns>
+    public int TrimTextByComponentWidth(string ellipsis)
+    {
+        var measure = new TextLayout { Style = Style, Pictures = Pictures };
+        var text = FromCodes(Text);
+        measure.Text = text;
+        if (measure.Size.X <= Rect.Width)
+            return 0;
+        var kept = 0;
+        for (var next = 0; next < text.Length; kept = next)
+        {
+            var picture = Quads().Match(text, next);
+            next += picture.Success && picture.Index == next ? picture.Length : 1;
+            measure.Text = text[..next] + ellipsis;
+            if (measure.Size.X > Rect.Width)
+                break;
+        }
+        if (kept > 0)
+            Text = text[..kept] + ellipsis;
+        return kept;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Pictures = static name => PictureSource?.Invoke(name);
+    }
+
+    private string ReplaceLinks(string text)
+    {
+        _links.Clear();
+        if (!text.Contains("<a "))
+            return text;
+        var output = new StringBuilder();
+        var end = 0;
+        var plain = new TextLayout();
+        foreach (Match link in Links().Matches(text))
+        {
+            output.Append(text, end, link.Index - end);
+            plain.Text = output.ToString();
+            var start = plain.PlainText.Length;
+            output.Append($"<color={HyperlinkColor}>{link.Groups[2].Value}</color>");
+            plain.Text = output.ToString();
+            _links.Add((start, plain.PlainText.Length, link.Groups[1].Value));
+            end = link.Index + link.Length;
+        }
+        return output.Append(text, end, text.Length - end).ToString();
+    }
+
+    [GeneratedRegex(@"%(1000|\d{1,2})")]
+    private static partial Regex Codes();
+
+    [GeneratedRegex("<quad name=(.+?) />", RegexOptions.Singleline)]
+    private static partial Regex Quads();
+
+    [GeneratedRegex(@"<a href=([^>\n\s]+)>(.*?)(</a>)", RegexOptions.Singleline)]
+    private static partial Regex Links();
+}
+
+/// <summary>A speech bubble that shows a text for three seconds.</summary>
+[TemplateKind("bubble")]
+public sealed class JOVChatBubbleControl : Component, IJOVControl, IUpdate
+{
+    public const float CHAT_DURATION = 3;
+
+    private JOVEmojiText? _emojiText;
+    private float _shownFor;
+
+    [FieldPath(typeof(ProxyData.ChatBubbleField)), Authored("field")]
+    public string ProxyFieldName = "";
+
+    public void Init()
+    {
+        _emojiText = Object.Find<JOVEmojiText>(includeInactive: true);
+        if (_emojiText == null)
+            return;
+        UpdateBindingProxy();
+        Hide();
+    }
+
+    public bool UpdateBindingProxy()
+    {
+        if (JOVDefaultControls.GetProxyDataInParent(this) is not { } model)
+            return false;
+        if (!string.IsNullOrEmpty(ProxyFieldName) && model.Resolve<ProxyData.ChatBubbleField>(ProxyFieldName, this) is { } field)
+            field.OnSetTextEvent = OnSetText;
+        return true;
+    }
+
+    /// <summary>An empty text hides the bubble at once.</summary>
+    public void OnSetText(string? text)
+    {
+        if (_emojiText == null)
+            return;
+        if (string.IsNullOrEmpty(text))
+        {
+            Hide();
+            return;
+        }
+        _emojiText.Text = text;
+        _shownFor = 0;
+        Object.ActiveSelf = true;
+    }
+
+    public void Hide() => Object.ActiveSelf = false;
+
+    public void Update()
+    {
+        _shownFor += Host.Clock.Delta;
+        if (_shownFor >= CHAT_DURATION)
+            Hide();
+    }
+}

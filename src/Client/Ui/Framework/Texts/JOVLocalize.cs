@@ -1,0 +1,97 @@
+using System.Globalization;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Text;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Ui.Framework.Texts;
+
+/// <summary>
+/// Shows the text of a key in the player's language on the text of its object. The places in it are filled with the values
+/// that screens publish under binding keys, the first place with the first key.
+/// </summary>
+[TemplateKind("localize")]
+public sealed class JOVLocalize : Component
+{
+    private static readonly HashSet<JOVLocalize> _all = [];
+    private readonly List<string> _registered = [];
+    private string _key = "";
+
+    static JOVLocalize() => I18N.LocaleChanged += RefreshAll;
+
+    /// <summary>Category and name, such as "COMMON:WORD_OK".</summary>
+    [Authored]
+    public string Key
+    {
+        get => _key;
+        set
+        {
+            _key = value;
+            if (IsActive)
+                ApplyView();
+        }
+    }
+
+    [Authored("args")]
+    public string[] BindingKeys { get; set; } = [];
+
+    /// <summary>All localised texts that exist read their keys again.</summary>
+    public static void RefreshAll()
+    {
+        Fonts.Language = I18N.Locale switch
+        {
+            I18N.Localization.kKorean => "ko",
+            I18N.Localization.kSimplifiedChinese => "zh-Hans",
+            I18N.Localization.kTraditionalChinese => "zh-Hant",
+            I18N.Localization.kThai => "th",
+            _ => "en",
+        };
+        foreach (var text in _all.ToArray())
+            text.ApplyView();
+    }
+
+    /// <summary>Formats and shows the text again.</summary>
+    public void ApplyView()
+    {
+        if (Key.Length > 0 && Object.Get<Label>() is { } label)
+            label.Text = Format(I18N.Get(Key));
+    }
+
+    protected override void OnCreate()
+    {
+        _all.Add(this);
+        foreach (var key in BindingKeys)
+        {
+            LocalizeDataCenter.AddView(key, this);
+            _registered.Add(key);
+        }
+        ApplyView();
+    }
+
+    protected override void OnDestroy()
+    {
+        _all.Remove(this);
+        foreach (var key in _registered)
+            LocalizeDataCenter.DeleteView(key, this);
+    }
+
+    private string Format(string text)
+    {
+        if (BindingKeys.Length == 0)
+            return text;
+        var values = new object[BindingKeys.Length];
+        for (var i = 0; i < values.Length; i++)
+            values[i] = LocalizeDataCenter.GetValue(BindingKeys[i]) ?? $"{{{i}}}";
+        try
+        {
+            return string.Format(CultureInfo.InvariantCulture, text, values);
+        }
+        catch (FormatException error)
+        {
+            Debug.LogError($"{Key} in {I18N.Locale} is filled with {values.Length} values: {error.Message}");
+            return text;
+        }
+    }
+}

@@ -1,0 +1,169 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Engine.Ui;
+
+/// <summary>
+/// Draws the graphics below its object, in the order of the tree. Canvases and the renderers of scene objects that stand
+/// in the interface share one count of orders, so a character can stand between two panels.
+/// </summary>
+[TemplateKind("canvas")]
+public sealed class Canvas : Component
+{
+    private static readonly List<Canvas> _all = [];
+    private static int _treeVersion;
+    private static bool _isSorted = true;
+
+    private readonly List<Entry> _entries = [];
+    private int _sortingOrder;
+    private int _seenVersion = -1;
+
+    [Authored("order")]
+    public int SortingOrder
+    {
+        get => _sortingOrder;
+        set
+        {
+            _isSorted &= _sortingOrder == value;
+            _sortingOrder = value;
+        }
+    }
+
+    /// <summary>The canvas that all others stand on, as large as the window shows, with the middle at the origin.</summary>
+    public static Canvas CreateRoot(SceneObject parent, string name = "MainCanvas")
+    {
+        var rect = UiRect.Create(name, parent);
+        rect.Object.Layer = Layers.Ui;
+        rect.SetSize(parent.Host.Screen.CanvasSize);
+        parent.Host.Screen.Resized += () => rect.SetSize(parent.Host.Screen.CanvasSize);
+        rect.Object.Add<CanvasRenderer>();
+        return rect.Object.Add<Canvas>();
+    }
+
+    /// <summary>Draws every canvas.</summary>
+    internal static void DrawAll(Renderer2D renderer)
+    {
+        Sort();
+        foreach (var canvas in _all)
+            canvas.Draw(renderer);
+        renderer.Clip = null;
+    }
+
+    /// <summary>Something below the object appeared, went or changed its place among the others.</summary>
+    internal static void MarkStructure(SceneObject sceneObject)
+    {
+        // PERF: a walk up to the one canvas it stands on is cheaper than looking through all of them.
+        if (sceneObject.FindAbove<Canvas>() is { } canvas)
+            canvas._seenVersion = -1;
+    }
+
+    internal static void MarkTreeChanged()
+    {
+        _treeVersion++;
+        _isSorted = false;
+    }
+
+    /// <summary>All graphics at a place that take hits, the front one first.</summary>
+    internal static void Raycast(Vector2 position, List<Graphic> hits)
+    {
+        Sort();
+        for (var i = _all.Count - 1; i >= 0; i--)
+        {
+            var entries = _all[i].GetEntries();
+            for (var j = entries.Count - 1; j >= 0; j--)
+            {
+                var (graphic, mask, _) = entries[j];
+                if (graphic is { IsHit: true, IsActive: true } && graphic.Rect.ContainsWorld(position)
+                    && IsInside(mask, position) && graphic.AcceptsHit(position))
+                    hits.Add(graphic);
+            }
+        }
+    }
+
+    protected override void OnEnable()
+    {
+        _all.Add(this);
+        MarkTreeChanged();
+    }
+
+    protected override void OnDisable()
+    {
+        _all.Remove(this);
+        MarkTreeChanged();
+    }
+
+    private static bool IsInside(Mask? mask, Vector2 position)
+    {
+        for (; mask != null; mask = mask.Outer)
+            if (!mask.Rect.ContainsWorld(position))
+                return false;
+        return true;
+    }
+
+    private static void Sort()
+    {
+        if (_isSorted)
+            return;
+        _isSorted = true;
+        _all.Sort(static (a, b) => a._sortingOrder != b._sortingOrder
+            ? a._sortingOrder.CompareTo(b._sortingOrder) : TreeOrder.Compare(a.Object, b.Object));
+    }
+
+    private void Draw(Renderer2D renderer)
+    {
+        var sort = SortKey.OfInterface(_sortingOrder);
+        Mask? mask = null;
+        renderer.Clip = null;
+        foreach (var entry in GetEntries())
+        {
+            if (entry.Mask != mask)
+            {
+                mask = entry.Mask;
+                renderer.Clip = mask?.GetWorldArea();
+            }
+            entry.Graphic.Draw(renderer, sort, entry.Alpha);
+        }
+    }
+
+    private List<Entry> GetEntries()
+    {
+        if (_seenVersion == _treeVersion)
+            return _entries;
+        _seenVersion = _treeVersion;
+        _entries.Clear();
+        var (mask, alpha) = (Object.Parent?.FindAbove<Mask>(), 1f);
+        for (var at = Object.Parent; at != null; at = at.Parent)
+            alpha *= at.Get<Fade>()?.Alpha ?? 1;
+        Collect(Object, mask, alpha);
+        return _entries;
+    }
+
+    private void Collect(SceneObject at, Mask? mask, float alpha)
+    {
+        var components = at.Components;
+        for (var i = 0; i < components.Count; i++)
+            if (components[i] is Fade { Enabled: true } fade)
+                alpha *= fade.Alpha;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is Graphic { IsActive: true } graphic)
+                _entries.Add(new Entry(graphic, mask, alpha));
+            else if (components[i] is Mask { IsActive: true } inner)
+                (inner.Outer, mask) = (mask, inner);
+        }
+        var children = at.Children;
+        for (var i = 0; i < children.Count; i++)
+            if (children[i].ActiveSelf && children[i].Get<Canvas>() is not { Enabled: true })
+                Collect(children[i], mask, alpha);
+    }
+
+    private readonly record struct Entry(Graphic Graphic, Mask? Mask, float Alpha);
+}
+
+/// <summary>Draws all canvases in one go, as those of the same order follow the tree and not their age.</summary>
+internal sealed class CanvasRenderer : Renderer
+{
+    public override void Draw(Renderer2D renderer) => Canvas.DrawAll(renderer);
+}

@@ -1,0 +1,241 @@
+using System.Numerics;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Engine.Ui;
+
+/// <summary>Brings the player's hands to the controls: pointers to what lies under them, keys to what is selected.</summary>
+public sealed class EventSystem : Component
+{
+    /// <summary>Canvas units a pointer may move before its press becomes a drag.</summary>
+    public const float DragThreshold = 6;
+
+    private readonly Dictionary<int, PointerEvent> _pointers = [];
+    private readonly List<Graphic> _hits = [];
+    private readonly Navigation _navigation;
+    private SceneObject? _selected;
+    private IDisposable? _input;
+
+    public EventSystem() => _navigation = new Navigation(this);
+
+    public static EventSystem? Current { get; private set; }
+
+    /// <summary>The control that keys go to, or null.</summary>
+    public SceneObject? Selected => _selected.IsAlive() && _selected.IsActive ? _selected : null;
+
+    /// <summary>Whether the selection was last moved by keys or a game pad: only then a focus ring helps.</summary>
+    public bool ShowsFocus { get; internal set; }
+
+    /// <summary>Raised before anything else sees a press.</summary>
+    public event Action<PointerEvent>? Pressing;
+
+    public void Select(SceneObject? control)
+    {
+        var old = _selected;
+        if (old == control)
+            return;
+        _selected = control;
+        if (old.IsAlive())
+            Send<IDeselect>(old, static handler => handler.OnDeselect());
+        if (control.IsAlive() && _selected == control)
+            Send<ISelect>(control, static handler => handler.OnSelect());
+    }
+
+    /// <summary>All graphics under a place that take hits, the front one first.</summary>
+    public void RaycastAll(Vector2 position, List<Graphic> hits) => Canvas.Raycast(position, hits);
+
+    /// <summary>Gives an event to the nearest handler at or above an object and returns the object that took it.</summary>
+    public static SceneObject? SendUp<T>(SceneObject? start, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
+    {
+        var target = FindHandler<T>(start);
+        if (target != null)
+            Send(target, pointer, call);
+        return target;
+    }
+
+    public static SceneObject? FindHandler<T>(SceneObject? start) where T : class
+    {
+        for (var at = start; at != null; at = at.Parent)
+            foreach (var component in at.Components)
+                if (component is T && component.IsActive)
+                    return at;
+        return null;
+    }
+
+    protected override void OnEnable()
+    {
+        Current = this;
+        _input = Host.On(FramePhase.Input, Process);
+    }
+
+    protected override void OnDisable()
+    {
+        _input?.Dispose();
+        if (Current == this)
+            Current = null;
+    }
+
+    private void Process()
+    {
+        var input = Host.Input;
+        // A press and a release may come in one frame, so events are followed one by one.
+        for (var i = 0; i < input.Events.Count; i++)
+            Process(input.Events[i]);
+        for (var i = 0; i < input.Touches.Count; i++)
+            if (input.Touches[i].Phase == TouchPhase.Canceled && _pointers.GetValueOrDefault(input.Touches[i].Finger) is { } lost)
+                Release(lost, isCanceled: true);
+        _navigation.Process(input);
+    }
+
+    private void Process(InputEvent input)
+    {
+        switch (input)
+        {
+            case PointerMoveEvent move:
+                Move(GetPointer(0), move.Position);
+                break;
+            case PointerButtonEvent { Button: PointerButton.Left, IsDown: true } button:
+                Press(GetPointer(0), button.Position, button.Button);
+                break;
+            case PointerButtonEvent { Button: PointerButton.Left } button:
+                Move(GetPointer(0), button.Position);
+                Release(GetPointer(0), isCanceled: false);
+                break;
+            case WheelEvent wheel:
+                var pointer = GetPointer(0);
+                pointer.Scroll = wheel.Steps;
+                Hover(pointer);
+                SendUp<IScroll>(pointer.Hit, pointer, static (handler, at) => handler.OnScroll(at));
+                break;
+            case TouchEvent { Phase: TouchPhase.Began } touch:
+                Press(GetPointer(touch.Finger), touch.Position, PointerButton.Left);
+                break;
+            case TouchEvent { Phase: TouchPhase.Moved } touch:
+                Move(GetPointer(touch.Finger), touch.Position);
+                break;
+            case TouchEvent { Phase: TouchPhase.Ended or TouchPhase.Canceled } touch:
+                var lifted = GetPointer(touch.Finger);
+                Move(lifted, touch.Position);
+                Release(lifted, touch.Phase == TouchPhase.Canceled);
+                Leave(lifted);
+                _pointers.Remove(touch.Finger);
+                break;
+        }
+    }
+
+    private PointerEvent GetPointer(int id) =>
+        _pointers.TryGetValue(id, out var pointer) ? pointer : _pointers[id] = new PointerEvent { Id = id };
+
+    private Vector2 ToCanvas(Vector2 pixel) => Host.Screen.ToCanvas(pixel) - Host.Screen.CanvasSize / 2;
+
+    private void Press(PointerEvent pointer, Vector2 pixel, PointerButton button)
+    {
+        Move(pointer, pixel);
+        ShowsFocus = false;
+        (pointer.Button, pointer.PressPosition) = (button, pointer.Position);
+        (pointer.IsDragging, pointer.CanClick) = (false, true);
+        Pressing?.Invoke(pointer);
+        Select(FindHandler<ISelect>(pointer.Hit));
+        pointer.Clicked = FindHandler<IPointerClick>(pointer.Hit);
+        pointer.Dragged = FindHandler<IDrag>(pointer.Hit);
+        pointer.Pressed = SendUp<IPointerDown>(pointer.Hit, pointer, static (handler, at) => handler.OnPointerDown(at)) ?? pointer.Clicked;
+    }
+
+    private void Move(PointerEvent pointer, Vector2 pixel)
+    {
+        var position = ToCanvas(pixel);
+        (pointer.Delta, pointer.Position) = (position - pointer.Position, position);
+        Hover(pointer);
+        if (!pointer.Dragged.IsAlive() || pointer.Delta == Vector2.Zero)
+            return;
+        if (!pointer.IsDragging)
+        {
+            if (Vector2.Distance(pointer.Position, pointer.PressPosition) < DragThreshold)
+                return;
+            pointer.IsDragging = true;
+            if (pointer.Pressed != pointer.Dragged)
+            {
+                // The press turned out to be meant for something behind, such as the list around a button.
+                pointer.CanClick = false;
+                LetGo(pointer);
+            }
+            Send<IBeginDrag>(pointer.Dragged, pointer, static (handler, at) => handler.OnBeginDrag(at));
+        }
+        if (pointer.Dragged.IsAlive())
+            Send<IDrag>(pointer.Dragged, pointer, static (handler, at) => handler.OnDrag(at));
+    }
+
+    private void Release(PointerEvent pointer, bool isCanceled)
+    {
+        var clicked = pointer.Clicked;
+        LetGo(pointer);
+        if (!isCanceled && pointer.CanClick && clicked.IsAlive() && FindHandler<IPointerClick>(pointer.Hit) == clicked)
+            Send<IPointerClick>(clicked, pointer, static (handler, at) => handler.OnPointerClick(at));
+        if (pointer.IsDragging && pointer.Dragged.IsAlive())
+            Send<IEndDrag>(pointer.Dragged, pointer, static (handler, at) => handler.OnEndDrag(at));
+        (pointer.Dragged, pointer.Clicked, pointer.IsDragging) = (null, null, false);
+    }
+
+    private static void LetGo(PointerEvent pointer)
+    {
+        if (pointer.Pressed.IsAlive())
+            Send<IPointerUp>(pointer.Pressed, pointer, static (handler, at) => handler.OnPointerUp(at));
+        pointer.Pressed = null;
+    }
+
+    private void Hover(PointerEvent pointer)
+    {
+        _hits.Clear();
+        RaycastAll(pointer.Position, _hits);
+        pointer.Hit = _hits.Count > 0 ? _hits[0].Object : null;
+        for (var i = pointer.Hovered.Count - 1; i >= 0; i--)
+        {
+            var old = pointer.Hovered[i];
+            if (old.IsAlive() && pointer.Hit?.IsBelow(old) == true)
+                continue;
+            pointer.Hovered.RemoveAt(i);
+            if (old.IsAlive())
+                Send<IPointerExit>(old, pointer, static (handler, at) => handler.OnPointerExit(at));
+        }
+        for (var at = pointer.Hit; at != null; at = at.Parent)
+        {
+            if (pointer.Hovered.Contains(at))
+                continue;
+            pointer.Hovered.Add(at);
+            Send<IPointerEnter>(at, pointer, static (handler, entered) => handler.OnPointerEnter(entered));
+        }
+    }
+
+    private static void Leave(PointerEvent pointer)
+    {
+        foreach (var old in pointer.Hovered)
+            if (old.IsAlive())
+                Send<IPointerExit>(old, pointer, static (handler, at) => handler.OnPointerExit(at));
+        pointer.Hovered.Clear();
+    }
+
+    private static void Send<T>(SceneObject target, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
+    {
+        for (var i = 0; i < target.Components.Count; i++)
+        {
+            if (target.Components[i] is not T handler || !target.Components[i].IsActive)
+                continue;
+            try { call(handler, pointer); }
+            catch (Exception error) { target.Host.Report(error); }
+        }
+    }
+
+    internal static bool Send<T>(SceneObject target, Action<T> call) where T : class
+    {
+        var found = false;
+        for (var i = 0; i < target.Components.Count; i++)
+        {
+            if (target.Components[i] is not T handler || target.Components[i].IsDestroyed)
+                continue;
+            found = true;
+            try { call(handler); }
+            catch (Exception error) { target.Host.Report(error); }
+        }
+        return found;
+    }
+}

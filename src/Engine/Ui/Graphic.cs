@@ -1,0 +1,126 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Engine.Ui;
+
+/// <summary>Something that is seen on a canvas.</summary>
+public abstract class Graphic : Component
+{
+    private readonly UiMesh _mesh = new();
+    private Color _color = Color.White;
+    private bool _isStale = true;
+    private int _placedVersion = -1;
+    private float _alpha = 1;
+
+    public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
+
+    [Authored]
+    public Color Color
+    {
+        get => _color;
+        set
+        {
+            if (_color == value)
+                return;
+            _color = value;
+            MarkDirty();
+        }
+    }
+
+    /// <summary>Whether pointers hit it. What it covers is then out of reach, even where it is transparent.</summary>
+    [Authored("hit")]
+    public bool IsHit { get; set; }
+
+    /// <summary>The look changed; it is made anew when next drawn.</summary>
+    public void MarkDirty() => _isStale = true;
+
+    /// <summary>Whether a point of the canvas, which lies inside the rectangle, counts as a hit.</summary>
+    public virtual bool AcceptsHit(Vector2 worldPoint)
+    {
+        foreach (var component in Object.Components)
+            if (component is IHitFilter filter && component.IsActive && !filter.AcceptsHit(worldPoint))
+                return false;
+        return true;
+    }
+
+    /// <summary>Describes the look in the element's own space.</summary>
+    protected virtual void Build(UiMesh mesh) { }
+
+    protected override void OnCreate() => Rect.SizeChanged += MarkDirty;
+
+    protected override void OnEnable() => Canvas.MarkStructure(Object);
+
+    protected override void OnDisable() => Canvas.MarkStructure(Object);
+
+    /// <param name="alpha">How much the groups around let show.</param>
+    protected internal virtual void Draw(Renderer2D renderer, SortKey sort, float alpha)
+    {
+        if (_isStale || _alpha != alpha)
+        {
+            (_isStale, _alpha, _placedVersion) = (false, alpha, -1);
+            _mesh.Clear(alpha);
+            if (alpha > 0)
+                Build(_mesh);
+        }
+        if (_placedVersion != Transform.Version)
+        {
+            _placedVersion = Transform.Version;
+            _mesh.Place(Transform.World);
+        }
+        _mesh.Draw(renderer, sort);
+    }
+}
+
+/// <summary>On the object of a graphic it decides which points of it can be hit.</summary>
+public interface IHitFilter
+{
+    bool AcceptsHit(Vector2 worldPoint);
+}
+
+/// <summary>Shows what is below its object only inside its rectangle.</summary>
+[TemplateKind("mask")]
+public sealed class Mask : Component
+{
+    public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
+
+    /// <summary>The mask around this one.</summary>
+    internal Mask? Outer { get; set; }
+
+    internal Rect GetWorldArea()
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        Rect.GetWorldCorners(corners);
+        var area = Common.Rect.Between(
+            new Vector2(Math.Min(corners[0].X, corners[2].X), Math.Min(corners[0].Y, corners[2].Y)),
+            new Vector2(Math.Max(corners[0].X, corners[2].X), Math.Max(corners[0].Y, corners[2].Y)));
+        return Outer == null ? area : area.Intersect(Outer.GetWorldArea());
+    }
+
+    protected override void OnEnable() => Canvas.MarkStructure(Object);
+
+    protected override void OnDisable() => Canvas.MarkStructure(Object);
+}
+
+/// <summary>Fades all below its object together.</summary>
+[TemplateKind("fade")]
+public sealed class Fade : Component
+{
+    private float _alpha = 1;
+
+    [Authored]
+    public float Alpha
+    {
+        get => _alpha;
+        set
+        {
+            value = Math.Clamp(value, 0, 1);
+            if (_alpha == value)
+                return;
+            _alpha = value;
+            if (Object != null)
+                Canvas.MarkStructure(Object);
+        }
+    }
+}

@@ -1,0 +1,251 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Engine.Ui;
+
+public enum ImageType { Simple, Sliced, Tiled, Filled }
+
+public enum FillMethod { Horizontal, Vertical, Radial }
+
+/// <summary>Shows a sprite. Without one it is a plain area in its colour.</summary>
+[TemplateKind("image")]
+public class Image : Graphic, ILayoutSource, IKeepsSize
+{
+    /// <summary>Sprites made for the world at this many pixels a unit are as many canvas units large as they have pixels.</summary>
+    public const float PixelsPerUnit = Sprite.DefaultPixelsPerUnit;
+
+    private Sprite? _sprite;
+    private ImageType _type;
+    private float _fillAmount = 1;
+
+    [Authored]
+    public Sprite? Sprite
+    {
+        get => _sprite;
+        set
+        {
+            if (_sprite == value)
+                return;
+            var resized = _sprite?.Size != value?.Size;
+            _sprite = value;
+            MarkDirty();
+            if (resized && Object != null)
+                UiLayout.MarkDirty(Rect);
+        }
+    }
+
+    /// <summary>Sprites with a border are sliced unless told otherwise.</summary>
+    [Authored]
+    public ImageType Type
+    {
+        get => _type == ImageType.Simple && _sprite is { Border.IsNone: false } ? ImageType.Sliced : _type;
+        set
+        {
+            _type = value;
+            MarkDirty();
+        }
+    }
+
+    [Authored("method")]
+    public FillMethod FillMethod { get; set; }
+
+    /// <summary>Fills from the right, the top or anticlockwise.</summary>
+    [Authored("reversed")]
+    public bool FillsReversed { get; set; }
+
+    [Authored("amount")]
+    public float FillAmount
+    {
+        get => _fillAmount;
+        set
+        {
+            value = Math.Clamp(value, 0, 1);
+            if (_fillAmount == value)
+                return;
+            _fillAmount = value;
+            MarkDirty();
+        }
+    }
+
+    [Authored("aspect")]
+    public bool PreserveAspect { get; set; } = true;
+
+    [Authored]
+    public Material? Material { get; set; }
+
+    public Vector2 NativeSize => _sprite == null ? Vector2.Zero : _sprite.Size * PixelsPerUnit - new Vector2(2 * Outset);
+
+    /// <summary>How far the sprite reaches beyond the rectangle, as a shadow does.</summary>
+    private float Outset => _sprite == null ? 0 : _sprite.Outset * PixelsPerUnit / _sprite.PixelsPerUnit;
+
+    public bool KeepsSize => _sprite != null && Type is ImageType.Simple or ImageType.Filled;
+
+    public LayoutSize Measure(int axis) => Type == ImageType.Sliced ? default : new LayoutSize(0, NativeSize[axis], 0);
+
+    public void SetNativeSize() => Rect.SetSize(NativeSize);
+
+    protected override void Build(UiMesh mesh)
+    {
+        var area = Rect.Rect.Grow(Outset);
+        if (area.IsEmpty || Color.A <= 0)
+            return;
+        if (_sprite == null)
+        {
+            if (Type == ImageType.Filled)
+                BuildFilled(mesh, null, area, new Rect(0, 0, 1, 1));
+            else
+                mesh.AddQuad(null, area, new Rect(0, 0, 1, 1), Color, Material);
+            return;
+        }
+        switch (Type)
+        {
+            case ImageType.Sliced:
+                BuildSliced(mesh, _sprite, area);
+                break;
+            case ImageType.Tiled:
+                BuildTiled(mesh, _sprite, area);
+                break;
+            case ImageType.Filled:
+                BuildFilled(mesh, _sprite.Texture, KeepAspect(area), _sprite.Uv);
+                break;
+            default:
+                mesh.AddQuad(_sprite.Texture, KeepAspect(area), _sprite.Uv, Color, Material);
+                break;
+        }
+    }
+
+    private Rect KeepAspect(Rect area)
+    {
+        var size = NativeSize + new Vector2(2 * Outset);
+        if (!PreserveAspect || size.X <= 0 || size.Y <= 0)
+            return area;
+        var scale = Math.Min(area.Width / size.X, area.Height / size.Y);
+        return Common.Rect.Around(area.Center, size * scale);
+    }
+
+    private void BuildSliced(UiMesh mesh, Sprite sprite, Rect area)
+    {
+        var unit = PixelsPerUnit / sprite.PixelsPerUnit;
+        var border = sprite.Border;
+        // A panel smaller than its corners shrinks them alike.
+        var scale = Math.Min(1, Math.Min(
+            area.Width / Math.Max(1, (border.Left + border.Right) * unit), area.Height / Math.Max(1, (border.Bottom + border.Top) * unit)));
+        unit *= scale;
+        Span<float> x = [area.Left, area.Left + border.Left * unit, area.Right - border.Right * unit, area.Right];
+        Span<float> y = [area.Bottom, area.Bottom + border.Bottom * unit, area.Top - border.Top * unit, area.Top];
+        var uv = sprite.Uv;
+        var (width, height) = ((float)sprite.Texture.Width, (float)sprite.Texture.Height);
+        Span<float> u = [uv.Left, uv.Left + border.Left / width, uv.Right - border.Right / width, uv.Right];
+        Span<float> v = [uv.Bottom, uv.Bottom + border.Bottom / height, uv.Top - border.Top / height, uv.Top];
+
+        var first = mesh.Begin(sprite.Texture, Material, 16, 54);
+        for (var row = 0; row < 4; row++)
+            for (var column = 0; column < 4; column++)
+                mesh.Add(new Vector2(x[column], y[row]), new Vector2(u[column], v[row]), Color);
+        for (var row = 0; row < 3; row++)
+            for (var column = 0; column < 3; column++)
+            {
+                if (x[column + 1] <= x[column] || y[row + 1] <= y[row])
+                    continue;
+                var corner = first + row * 4 + column;
+                mesh.AddTriangle(corner, corner + 1, corner + 5);
+                mesh.AddTriangle(corner, corner + 5, corner + 4);
+            }
+    }
+
+    private void BuildTiled(UiMesh mesh, Sprite sprite, Rect area)
+    {
+        var tile = Vector2.Max(NativeSize, Vector2.One);
+        var uv = sprite.Uv;
+        for (var top = area.Top; top > area.Bottom; top -= tile.Y)
+            for (var left = area.Left; left < area.Right; left += tile.X)
+            {
+                var size = new Vector2(Math.Min(tile.X, area.Right - left), Math.Min(tile.Y, top - area.Bottom));
+                var part = size / tile;
+                mesh.AddQuad(sprite.Texture, new Rect(left, top - size.Y, size.X, size.Y),
+                    new Rect(uv.Left, uv.Top - uv.Height * part.Y, uv.Width * part.X, uv.Height * part.Y), Color, Material);
+            }
+    }
+
+    private void BuildFilled(UiMesh mesh, Texture? texture, Rect area, Rect uv)
+    {
+        if (_fillAmount <= 0)
+            return;
+        if (FillMethod == FillMethod.Radial)
+        {
+            BuildRadial(mesh, texture, area, uv);
+            return;
+        }
+        var (from, to) = FillsReversed ? (1 - _fillAmount, 1f) : (0f, _fillAmount);
+        mesh.AddQuad(texture, Cut(area, from, to), Cut(uv, from, to), Color, Material);
+    }
+
+    private Rect Cut(Rect whole, float from, float to) => FillMethod == FillMethod.Horizontal
+        ? new Rect(whole.Left + whole.Width * from, whole.Bottom, whole.Width * (to - from), whole.Height)
+        : new Rect(whole.Left, whole.Bottom + whole.Height * from, whole.Width, whole.Height * (to - from));
+
+    /// <summary>A fan from the middle, which starts at the top and turns clockwise.</summary>
+    private void BuildRadial(UiMesh mesh, Texture? texture, Rect area, Rect uv)
+    {
+        const int MostSteps = 32;
+        var steps = Math.Max(1, (int)MathF.Ceiling(MostSteps * _fillAmount));
+        var first = mesh.Begin(texture, Material, steps + 2, steps * 3);
+        mesh.Add(area.Center, uv.Center, Color);
+        for (var i = 0; i <= steps; i++)
+        {
+            var angle = MathF.Tau * _fillAmount * i / steps * (FillsReversed ? -1 : 1);
+            var (x, y) = (MathF.Sin(angle), MathF.Cos(angle));
+            // From the circle out to the edge of the square around it.
+            var edge = new Vector2(x, y) / Math.Max(Math.Abs(x), Math.Abs(y)) / 2;
+            mesh.Add(area.Center + edge * area.Size, uv.Center + edge * uv.Size, Color);
+        }
+        for (var i = 0; i < steps; i++)
+            mesh.AddTriangle(first, first + i + 1, first + i + 2);
+    }
+}
+
+/// <summary>Shows a whole texture, or a part of it.</summary>
+[TemplateKind("raw")]
+public class RawImage : Graphic, ILayoutSource, IKeepsSize
+{
+    private Texture? _texture;
+
+    [Authored]
+    public Texture? Texture
+    {
+        get => _texture;
+        set
+        {
+            if (_texture == value)
+                return;
+            _texture = value;
+            MarkDirty();
+            if (Object != null)
+                UiLayout.MarkDirty(Rect);
+        }
+    }
+
+    /// <summary>As shares from 0 to 1; beyond 1 a repeating texture goes on.</summary>
+    public Rect Uv { get; set; } = new(0, 0, 1, 1);
+
+    [Authored]
+    public Material? Material { get; set; }
+
+    public bool KeepsSize => _texture != null;
+
+    public LayoutSize Measure(int axis) => new(0, _texture == null ? 0 : axis == 0 ? _texture.Width : _texture.Height, 0);
+
+    public void SetNativeSize()
+    {
+        if (_texture != null)
+            Rect.SetSize(new Vector2(_texture.Width, _texture.Height));
+    }
+
+    protected override void Build(UiMesh mesh)
+    {
+        // Without a texture there is nothing to see, but the area still takes hits.
+        if (_texture != null)
+            mesh.AddQuad(_texture, Rect.Rect, Uv, Color, Material);
+    }
+}

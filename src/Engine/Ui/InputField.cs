@@ -1,0 +1,361 @@
+using System.Numerics;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Engine.Ui;
+
+public enum ContentType { Standard, Password, Number }
+
+/// <summary>A line or several in which the player writes.</summary>
+public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate, ISubmit, ICancel
+{
+    private const float BlinkTime = 0.5f;
+
+    private readonly TextEditor _editor = new();
+    private string _composition = "";
+    private double _blinkStart;
+    private Label? _label;
+    private Image? _caret;
+    private TextMarks? _marks;
+
+    /// <summary>The field that the player is writing in.</summary>
+    public static InputField? Focused { get; private set; }
+
+    /// <summary>Raised after every change of the text, also when code makes it.</summary>
+    public event Action<string>? TextChanged;
+
+    /// <summary>The player is done: by Enter, or by going elsewhere.</summary>
+    public event Action<string>? EditEnded;
+
+    /// <summary>Shows the text. It lies in a rectangle that hides what doesn't fit.</summary>
+    [Authored]
+    public Label? TextComponent
+    {
+        get => _label;
+        set
+        {
+            _label = value;
+            ShowText();
+        }
+    }
+
+    /// <summary>Shown while there is no text.</summary>
+    [Authored]
+    public Graphic? Placeholder { get; set; }
+
+    [Authored("limit")]
+    public int CharacterLimit { get; set; }
+
+    [Authored("content")]
+    public ContentType ContentType { get; set; }
+
+    [Authored("multiline")]
+    public bool IsMultiLine { get; set; }
+
+    public string Text
+    {
+        get => _editor.Text;
+        set => SetText(Clean(value ?? ""));
+    }
+
+    public int CaretPosition
+    {
+        get => _editor.Caret;
+        set
+        {
+            _editor.Select(value, value);
+            ShowText();
+        }
+    }
+
+    public bool IsFocused => Focused == this;
+
+    /// <summary>Begins to write here.</summary>
+    public void Activate()
+    {
+        if (IsFocused || !IsActive || !Interactable)
+            return;
+        Focused?.Deactivate();
+        Focused = this;
+        _blinkStart = Host.Clock.UnscaledTime;
+        IsChosen = true;
+        ShowText();
+    }
+
+    public void Deactivate()
+    {
+        if (!IsFocused)
+            return;
+        Focused = null;
+        _composition = "";
+        Host.Platform.StopTextInput();
+        IsChosen = false;
+        ShowText();
+        EditEnded?.Invoke(Text);
+    }
+
+    /// <summary>Puts text in place of the selection, as typing does.</summary>
+    public void Insert(string text)
+    {
+        text = Clean(text);
+        if (CharacterLimit > 0)
+            text = text[..Math.Clamp(CharacterLimit - Text.Length + _editor.SelectionLength, 0, text.Length)];
+        if (_editor.Replace(text))
+            TellChange();
+    }
+
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        base.OnPointerDown(pointer);
+        if (!Interactable)
+            return;
+        Activate();
+        var at = GetCharacterAt(pointer.Position);
+        _editor.Select(Host.Input.IsShiftHeld ? _editor.Anchor : at, at);
+        ShowText();
+    }
+
+    public virtual void OnPointerClick(PointerEvent pointer) { }
+
+    public void OnBeginDrag(PointerEvent pointer) { }
+
+    public void OnDrag(PointerEvent pointer)
+    {
+        if (!IsFocused)
+            return;
+        _editor.Select(_editor.Anchor, GetCharacterAt(pointer.Position));
+        ShowText();
+    }
+
+    public void OnSubmit() => Activate();
+
+    public bool OnCancel()
+    {
+        var wasFocused = IsFocused;
+        Deactivate();
+        return wasFocused;
+    }
+
+    public override void OnDeselect() => Deactivate();
+
+    public void Update()
+    {
+        if (!IsFocused)
+            return;
+        foreach (var input in Host.Input.Events)
+            Process(input);
+        _caret?.Object.ActiveSelf = IsFocused && (Host.Clock.UnscaledTime - _blinkStart) % (2 * BlinkTime) < BlinkTime;
+    }
+
+    /// <summary>Removes what may not stand in the text.</summary>
+    protected virtual string Clean(string text)
+    {
+        if (!IsMultiLine)
+            text = text.ReplaceLineEndings(" ");
+        return ContentType == ContentType.Number ? string.Concat(text.Where(char.IsAsciiDigit)) : text;
+    }
+
+    protected override void OnDisable()
+    {
+        Deactivate();
+        base.OnDisable();
+    }
+
+    private void SetText(string text)
+    {
+        if (_editor.Text == text)
+            return;
+        _editor.Text = text;
+        TellChange();
+    }
+
+    private void TellChange()
+    {
+        _blinkStart = Host.Clock.UnscaledTime;
+        ShowText();
+        TextChanged?.Invoke(Text);
+    }
+
+    private void Process(InputEvent input)
+    {
+        switch (input)
+        {
+            case TextEvent text:
+                _composition = "";
+                Insert(text.Text);
+                break;
+            case CompositionEvent composition:
+                _composition = composition.Text;
+                ShowText();
+                break;
+            case KeyEvent { IsDown: true } key when _composition.Length == 0:
+                Process(key.Key);
+                break;
+        }
+    }
+
+    private void Process(Key key)
+    {
+        var (isShift, isControl) = (Host.Input.IsShiftHeld, Host.Input.IsControlHeld);
+        switch (key)
+        {
+            case Key.Left or Key.Right:
+                _editor.Move(key == Key.Left ? -1 : 1, isControl, isShift);
+                break;
+            case Key.Up or Key.Down when IsMultiLine:
+                MoveLine(key == Key.Up ? 1 : -1, isShift);
+                break;
+            case Key.Home or Key.End:
+                var target = key == Key.Home ? 0 : Text.Length;
+                _editor.Select(isShift ? _editor.Anchor : target, target);
+                break;
+            case Key.Backspace or Key.Delete:
+                if (_editor.Delete(key == Key.Delete, isControl))
+                    TellChange();
+                return;
+            case Key.A when isControl:
+                _editor.Select(0, Text.Length);
+                break;
+            case Key.C or Key.X when isControl && ContentType != ContentType.Password:
+                Copy(cuts: key == Key.X);
+                break;
+            case Key.V when isControl:
+                Insert(Host.Platform.Clipboard);
+                return;
+            case Key.Return or Key.KeypadEnter when IsMultiLine && !isControl:
+                Insert("\n");
+                return;
+            case Key.Return or Key.KeypadEnter:
+                Deactivate();
+                return;
+            default:
+                return;
+        }
+        _blinkStart = Host.Clock.UnscaledTime;
+        ShowText();
+    }
+
+    private void Copy(bool cuts)
+    {
+        if (_editor.SelectionLength == 0)
+            return;
+        Host.Platform.Clipboard = _editor.SelectedText;
+        if (cuts && _editor.Replace(""))
+            TellChange();
+    }
+
+    private void MoveLine(int step, bool selects)
+    {
+        if (_label?.GetLayout() is not { } layout)
+            return;
+        var caret = layout.CaretAt(_editor.Caret);
+        var target = layout.CharacterAt(caret.Center + new Vector2(0, step * caret.Height));
+        _editor.Select(selects ? _editor.Anchor : target, target);
+    }
+
+    private int GetCharacterAt(Vector2 worldPoint)
+    {
+        if (_label == null)
+            return 0;
+        var layout = _label.GetLayout();
+        return layout.CharacterAt(_label.Rect.ToLocal(worldPoint) - layout.PlaceIn(_label.Rect.Rect));
+    }
+
+    private void ShowText()
+    {
+        if (_label == null)
+            return;
+        _label.RichText = false;
+        var text = Text.Insert(Math.Min(_editor.Caret, Text.Length), _composition);
+        _label.Text = ContentType == ContentType.Password ? new string('*', text.Length) : text;
+        if (Placeholder.IsAlive())
+            Placeholder.Object.ActiveSelf = text.Length == 0;
+        ShowCaret();
+    }
+
+    private void ShowCaret()
+    {
+        if (!IsFocused)
+        {
+            _caret?.Object.ActiveSelf = false;
+            _marks?.Clear();
+            return;
+        }
+        if (_caret == null)
+            CreateMarks();
+        var layout = _label!.GetLayout();
+        var corner = layout.PlaceIn(_label.Rect.Rect);
+        var caret = layout.CaretAt(_editor.Caret + _composition.Length);
+        KeepInView(corner.X + caret.X);
+        corner = layout.PlaceIn(_label.Rect.Rect);
+        var rect = _caret!.Rect;
+        rect.SizeDelta = new Vector2(2.6f, caret.Height * 0.95f);
+        rect.LocalPosition = new Vector3(corner + caret.Center, 0);
+        _marks!.Show(layout, corner, Math.Min(_editor.Anchor, _editor.Caret), Math.Max(_editor.Anchor, _editor.Caret));
+        TellPlatform(rect);
+    }
+
+    /// <summary>Moves a long text so that the caret is seen.</summary>
+    private void KeepInView(float caretX)
+    {
+        if (IsMultiLine || _label!.Rect.Parent is not { } window)
+            return;
+        var rect = _label.Rect;
+        var place = rect.AnchoredPosition;
+        var inWindow = rect.Transform.Position.X + caretX;
+        if (inWindow > window.Rect.Right - 2)
+            place.X -= inWindow - window.Rect.Right + 2;
+        else if (inWindow < window.Rect.Left + 2)
+            place.X += window.Rect.Left + 2 - inWindow;
+        rect.AnchoredPosition = place;
+    }
+
+    private void CreateMarks()
+    {
+        _marks = UiRect.Create("Selection", _label!.Object).Fill().Object.Add<TextMarks>();
+        _marks.Color = new Color(0.18f, 0.72f, 0.94f, 0.35f);
+        _caret = UiRect.Create("Caret", _label.Object).Object.Add<Image>();
+        _caret.Color = Color.Parse("#1577C9");
+    }
+
+    private void TellPlatform(UiRect caret)
+    {
+        var place = (new Vector2(caret.WorldPosition.X, caret.WorldPosition.Y - caret.Height / 2) + Host.Screen.CanvasSize / 2) * Host.Screen.CanvasScale;
+        Host.Platform.StartTextInput(place + new Vector2(Host.Screen.View.X, Host.Screen.View.Y), caret.Height * Host.Screen.CanvasScale);
+    }
+}
+
+/// <summary>Marks a stretch of text.</summary>
+internal sealed class TextMarks : Graphic
+{
+    private readonly List<Rect> _areas = [];
+
+    public void Clear()
+    {
+        if (_areas.Count > 0)
+            MarkDirty();
+        _areas.Clear();
+    }
+
+    public void Show(Text.TextLayout layout, Vector2 corner, int start, int end)
+    {
+        Clear();
+        foreach (var line in layout.Lines)
+        {
+            var (from, to) = (Math.Max(start, line.Start), Math.Min(end, line.End));
+            if (to <= from)
+                continue;
+            var left = layout.CaretAt(from).X;
+            var right = to == line.End ? line.Area.Right : layout.CaretAt(to).X;
+            _areas.Add(new Rect(corner.X + left, corner.Y + line.Area.Y, right - left, line.Area.Height));
+            MarkDirty();
+        }
+    }
+
+    protected override void Build(UiMesh mesh)
+    {
+        foreach (var area in _areas)
+            mesh.AddQuad(null, area, new Rect(0, 0, 1, 1), Color);
+    }
+}

@@ -1,0 +1,234 @@
+using System.Numerics;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Text;
+
+namespace Kiv.Engine.Ui;
+
+public enum TextOverflow
+{
+    /// <summary>Goes on beyond the rectangle.</summary>
+    None,
+
+    /// <summary>Is written smaller, then in two lines if there is room, and at last cut with dots.</summary>
+    Fit,
+
+    /// <summary>Is cut with dots.</summary>
+    Dots,
+}
+
+/// <summary>Shows text.</summary>
+[TemplateKind("text")]
+public class Label : Graphic, ILayoutSource
+{
+    /// <summary>Text that has to fit is never written smaller than this part of its size.</summary>
+    private const float SmallestFit = 0.8f;
+
+    private readonly TextLayout _layout = new() { Align = TextAlign.Left };
+    private string _text = "";
+    private TextStyle _style = new() { Color = Color.White };
+    private bool _wraps;
+    private TextOverflow _overflow;
+    private bool _isStale = true;
+    private Vector2 _laidOutFor;
+
+    public virtual string Text
+    {
+        get => _text;
+        set
+        {
+            value ??= "";
+            if (_text == value)
+                return;
+            _text = value;
+            Invalidate();
+        }
+    }
+
+    /// <summary>Size, weight, rim and the like. The colour of the letters is <see cref="Graphic.Color"/>.</summary>
+    public TextStyle Style
+    {
+        get => _style;
+        set
+        {
+            if (_style == value)
+                return;
+            _style = value;
+            Invalidate();
+        }
+    }
+
+    [Authored("size")]
+    public float FontSize { get => _style.Size; set => Style = _style with { Size = value }; }
+
+    [Authored]
+    public FontWeight Weight { get => _style.Weight; set => Style = _style with { Weight = value }; }
+
+    [Authored]
+    public bool Italic { get => _style.Italic; set => Style = _style with { Italic = value }; }
+
+    /// <summary>The colour at the foot of the letters.</summary>
+    [Authored("lower")]
+    public Color? LowerColor { get => _style.LowerColor; set => Style = _style with { LowerColor = value }; }
+
+    [Authored]
+    public float Outline { get => _style.Outline; set => Style = _style with { Outline = value }; }
+
+    [Authored]
+    public Color OutlineColor { get => _style.OutlineColor; set => Style = _style with { OutlineColor = value }; }
+
+    [Authored]
+    public Vector2 Shadow { get => _style.Shadow; set => Style = _style with { Shadow = value }; }
+
+    [Authored]
+    public Color ShadowColor { get => _style.ShadowColor; set => Style = _style with { ShadowColor = value }; }
+
+    [Authored]
+    public float ShadowBlur { get => _style.ShadowBlur; set => Style = _style with { ShadowBlur = value }; }
+
+    /// <summary>Makes the letters plumper.</summary>
+    [Authored]
+    public float Stroke { get => _style.Stroke; set => Style = _style with { Stroke = value }; }
+
+    [Authored("spacing")]
+    public float LetterSpacing { get => _style.LetterSpacing; set => Style = _style with { LetterSpacing = value }; }
+
+    [Authored("lines")]
+    public float LineSpacing { get => _style.LineSpacing; set => Style = _style with { LineSpacing = value }; }
+
+    [Authored("text-align")]
+    public TextAlign Align
+    {
+        get => _layout.Align;
+        set => _layout.Align = value;
+    }
+
+    [Authored("wrap")]
+    public bool Wraps
+    {
+        get => _wraps;
+        set
+        {
+            _wraps = value;
+            Invalidate();
+        }
+    }
+
+    [Authored]
+    public TextOverflow Overflow
+    {
+        get => _overflow;
+        set
+        {
+            _overflow = value;
+            Invalidate();
+        }
+    }
+
+    /// <summary>Whether tags such as &lt;b&gt; are obeyed.</summary>
+    [Authored("rich")]
+    public bool RichText { get => _layout.Markup; set => _layout.Markup = value; }
+
+    /// <summary>Finds pictures that the text names.</summary>
+    public Func<string, Sprite?>? Pictures { get => _layout.Pictures; set => _layout.Pictures = value; }
+
+    /// <summary>Where the text is seen, in the element's own space.</summary>
+    public Rect TextArea
+    {
+        get
+        {
+            var layout = GetLayout();
+            var corner = layout.PlaceIn(Rect.Rect);
+            return new Rect(corner.X, corner.Y - layout.Size.Y, layout.Size.X, layout.Size.Y);
+        }
+    }
+
+    /// <summary>The text as it is laid out now, for carets and links.</summary>
+    public TextLayout GetLayout()
+    {
+        if (_isStale || _laidOutFor != Rect.Size)
+            LayOut();
+        return _layout;
+    }
+
+    public LayoutSize Measure(int axis)
+    {
+        // Measured at full size: fitting is for when there is no room for that.
+        _isStale = true;
+        (_layout.Text, _layout.Style) = (_text, GetStyle());
+        _layout.Width = _wraps && axis == 1 ? Rect.Width : null;
+        var size = _text.Length == 0 && axis == 0 ? 0 : MathF.Ceiling(_layout.Size[axis]);
+        return new LayoutSize(axis == 0 && (_wraps || _overflow != TextOverflow.None) ? 0 : size, size, 0);
+    }
+
+    protected internal override void Draw(Renderer2D renderer, SortKey sort, float alpha)
+    {
+        if (_text.Length == 0 || Color.A <= 0 || alpha <= 0)
+            return;
+        var layout = GetLayout();
+        if (layout.Style.Color != Color)
+            layout.Style = layout.Style with { Color = Color };
+        layout.Draw(renderer, Rect.Rect, Transform.World.Flat(), sort, new Color(1, 1, 1, alpha));
+    }
+
+    /// <summary>The text or its looks changed.</summary>
+    protected void Invalidate()
+    {
+        _isStale = true;
+        if (Object != null && IsActive)
+            UiLayout.MarkDirty(Rect);
+    }
+
+    /// <summary>PERF: the same object while nothing changes, so that the layout has nothing to do.</summary>
+    private TextStyle GetStyle() => _style.Color == Color ? _style : _style = _style with { Color = Color };
+
+    private void LayOut()
+    {
+        _isStale = false;
+        _laidOutFor = Rect.Size;
+        var width = Rect.Width;
+        (_layout.Text, _layout.Style, _layout.Width) = (_text, GetStyle(), _wraps ? width : null);
+        if (_overflow == TextOverflow.None || width <= 0 || _text.Length == 0)
+            return;
+        if (_overflow == TextOverflow.Fit)
+            Shrink(width);
+        if (_layout.Size.X > width + 0.5f)
+            Cut(width);
+    }
+
+    private void Shrink(float width)
+    {
+        if (Fits(width))
+            return;
+        var scale = Math.Max(SmallestFit, Math.Min(width / _layout.Size.X, _wraps ? Rect.Height / _layout.Size.Y : 1));
+        SetScale(scale);
+        if (Fits(width) || _wraps)
+            return;
+        // Two lines of the smaller size, where they have room.
+        _layout.Width = width;
+        if (_layout.Lines.Count > 2 || _layout.Size.Y > Rect.Height * 1.1f || _layout.Size.X > width + 0.5f)
+            _layout.Width = null;
+    }
+
+    private bool Fits(float width) => _layout.Size.X <= width + 0.5f && (!_wraps || _layout.Size.Y <= Rect.Height + 0.5f);
+
+    private void SetScale(float scale) => _layout.Style = _layout.Style with
+    {
+        Size = _style.Size * scale, Outline = _style.Outline * scale, Stroke = _style.Stroke * scale, LetterSpacing = _style.LetterSpacing * scale,
+    };
+
+    private void Cut(float width)
+    {
+        var (fits, tooLong) = (0, _text.Length);
+        while (tooLong - fits > 1)
+        {
+            var middle = (fits + tooLong) / 2;
+            _layout.Text = string.Concat(_text.AsSpan(0, middle).TrimEnd(), "…");
+            if (_layout.Size.X <= width)
+                fits = middle;
+            else
+                tooLong = middle;
+        }
+        _layout.Text = string.Concat(_text.AsSpan(0, fits).TrimEnd(), "…");
+    }
+}

@@ -1,0 +1,149 @@
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Engine.Ui;
+
+public enum ControlState { Normal, Hovered, Pressed, Disabled, Selected }
+
+/// <summary>Shows the state of the control on the same object, or above.</summary>
+public interface IControlLook
+{
+    void ShowState(ControlState state, bool instant);
+}
+
+/// <summary>Anything a player can point at and select.</summary>
+public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, ISelect, IDeselect
+{
+    private static readonly List<Selectable> _all = [];
+    private bool _interactable = true;
+    private bool _isOver;
+    private bool _isDown;
+    private bool _isChosen;
+    private ControlState? _shown;
+    private IControlLook? _look;
+
+    internal static IReadOnlyList<Selectable> All => _all;
+
+    public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
+
+    [Authored("enabled")]
+    public bool Interactable
+    {
+        get => _interactable;
+        set
+        {
+            if (_interactable == value)
+                return;
+            _interactable = value;
+            RefreshState();
+        }
+    }
+
+    /// <summary>Whether keys and game pads stop here.</summary>
+    [Authored("focus")]
+    public bool TakesFocus { get; set; } = true;
+
+    /// <summary>Enter uses this control while nothing is selected: the next step.</summary>
+    [Authored]
+    public bool IsDefault { get; set; }
+
+    /// <summary>Escape uses this control: the way back.</summary>
+    [Authored]
+    public bool IsCancel { get; set; }
+
+    /// <summary>Looks chosen: a tab that is open, a card that was picked.</summary>
+    public bool IsChosen
+    {
+        get => _isChosen;
+        set
+        {
+            _isChosen = value;
+            RefreshState();
+        }
+    }
+
+    public ControlState State =>
+        !_interactable ? ControlState.Disabled
+        : _isDown ? ControlState.Pressed
+        : _isChosen ? ControlState.Selected
+        : _isOver ? ControlState.Hovered
+        : ControlState.Normal;
+
+    public virtual void OnPointerEnter(PointerEvent pointer)
+    {
+        _isOver = true;
+        RefreshState();
+    }
+
+    public virtual void OnPointerExit(PointerEvent pointer)
+    {
+        _isOver = false;
+        RefreshState();
+    }
+
+    public virtual void OnPointerDown(PointerEvent pointer) => SetPressed(true);
+
+    public virtual void OnPointerUp(PointerEvent pointer) => SetPressed(false);
+
+    public virtual void OnSelect() { }
+
+    public virtual void OnDeselect() { }
+
+    protected void SetPressed(bool isDown)
+    {
+        _isDown = isDown;
+        RefreshState();
+    }
+
+    /// <summary>Shows another state than the control's own until the next change.</summary>
+    protected void ShowState(ControlState state, bool instant)
+    {
+        _shown = state;
+        _look ??= Object.Get<IControlLook>();
+        _look?.ShowState(state, instant);
+    }
+
+    protected void RefreshState(bool instant = false)
+    {
+        if (IsActive && (_shown != State || instant))
+            ShowState(State, instant);
+    }
+
+    protected override void OnEnable()
+    {
+        _all.Add(this);
+        RefreshState(instant: true);
+    }
+
+    protected override void OnDisable()
+    {
+        _all.Remove(this);
+        _isOver = _isDown = false;
+        _shown = null;
+    }
+}
+
+/// <summary>Raises <see cref="Clicked"/> when it is clicked or submitted.</summary>
+public class Button : Selectable, IPointerClick, ISubmit
+{
+    public event Action? Clicked;
+
+    public virtual void OnPointerClick(PointerEvent pointer) => Click();
+
+    public virtual void OnSubmit() => Click();
+
+    protected virtual void Click()
+    {
+        if (IsActive && Interactable)
+            RaiseClicked();
+    }
+
+    protected void RaiseClicked()
+    {
+        foreach (var handler in Delegate.EnumerateInvocationList(Clicked))
+        {
+            try { handler(); }
+            catch (Exception error) { Host.Report(error); }
+        }
+    }
+}

@@ -1,0 +1,157 @@
+using System.Numerics;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Engine.Ui;
+
+/// <summary>What an element would like to measure along one axis.</summary>
+/// <param name="Flexible">Its share of room that is left over.</param>
+public readonly record struct LayoutSize(float Min, float Preferred, float Flexible);
+
+/// <summary>A component that knows a natural size: a text, a picture, a row of other elements.</summary>
+public interface ILayoutSource
+{
+    /// <param name="axis">0 is x. The width is settled before heights are asked for.</param>
+    LayoutSize Measure(int axis);
+}
+
+/// <summary>A component that places the children of its object, or sizes the object itself.</summary>
+public interface ILayoutGroup
+{
+    /// <summary>Whether the element's own size may depend on its children or content.</summary>
+    bool FollowsContent { get; }
+
+    void Arrange(int axis);
+}
+
+internal struct LayoutMemory
+{
+    public Vector2 Pivot;
+    public bool IsQueued;
+    public LayoutSize Width;
+    public LayoutSize Height;
+    public long WidthPass;
+    public long HeightPass;
+}
+
+/// <summary>Lays out what changed, once a frame before drawing.</summary>
+public static class UiLayout
+{
+    /// <summary>Elements whose sizes never settle are given up after so many rounds.</summary>
+    private const int MostRounds = 16;
+
+    private static readonly List<UiRect> _dirty = [];
+    private static readonly List<UiRect> _round = [];
+    private static Host? _host;
+    private static UiRect? _arranging;
+    private static long _pass;
+
+    /// <summary>The element, its layout or its content changed: it is laid out again before the next drawing.</summary>
+    public static void MarkDirty(UiRect rect)
+    {
+        if (_arranging != null && rect.Object.IsBelow(_arranging.Object))
+            return;
+        Watch(rect.Host);
+        var top = rect;
+        for (var parent = rect.Parent; parent != null && (HasGroup(parent) || HasGroup(top)); parent = parent.Parent)
+            top = parent;
+        if (top.Layout.IsQueued)
+            return;
+        top.Layout.IsQueued = true;
+        _dirty.Add(top);
+    }
+
+    /// <summary>Lays out the element and what is below it at once, for code that reads sizes right after a change.</summary>
+    public static void Rebuild(UiRect rect)
+    {
+        var outer = _arranging;
+        _arranging = rect;
+        try
+        {
+            for (var axis = 0; axis < 2; axis++)
+            {
+                _pass++;
+                Arrange(rect, axis);
+            }
+        }
+        finally
+        {
+            _arranging = outer;
+        }
+    }
+
+    /// <summary>What an element would like to measure: its own wishes first, then its content's.</summary>
+    public static LayoutSize Measure(UiRect rect, int axis)
+    {
+        ref var memory = ref rect.Layout;
+        if (axis == 0 ? memory.WidthPass == _pass && _pass > 0 : memory.HeightPass == _pass && _pass > 0)
+            return axis == 0 ? memory.Width : memory.Height;
+        var size = default(LayoutSize);
+        LayoutElement? wishes = null;
+        foreach (var component in rect.Object.Components)
+        {
+            if (component is LayoutElement element)
+                wishes = element;
+            else if (component is ILayoutSource source && component.Enabled && source.Measure(axis) is var own)
+                size = new LayoutSize(Math.Max(size.Min, own.Min), Math.Max(size.Preferred, own.Preferred), Math.Max(size.Flexible, own.Flexible));
+        }
+        if (wishes != null)
+            size = wishes.Apply(size, axis);
+        if (size.Preferred < size.Min)
+            size = size with { Preferred = size.Min };
+        if (axis == 0)
+            (memory.Width, memory.WidthPass) = (size, _pass);
+        else
+            (memory.Height, memory.HeightPass) = (size, _pass);
+        return size;
+    }
+
+    internal static void SizeChanged(UiRect rect)
+    {
+        if (HasGroup(rect) || rect.Object.Get<ILayoutSource>() != null)
+            MarkDirty(rect);
+    }
+
+    private static bool HasGroup(UiRect rect) => rect.Object.Get<ILayoutGroup>() != null;
+
+    private static void Watch(Host host)
+    {
+        if (_host == host)
+            return;
+        _host = host;
+        _dirty.Clear();
+        host.On(FramePhase.Layout, Run);
+        host.Disposed += static () =>
+        {
+            _dirty.Clear();
+            _host = null;
+        };
+    }
+
+    private static void Run()
+    {
+        for (var round = 0; _dirty.Count > 0 && round < MostRounds; round++)
+        {
+            _round.AddRange(_dirty);
+            _dirty.Clear();
+            foreach (var rect in _round)
+            {
+                rect.Layout.IsQueued = false;
+                if (rect is { IsDestroyed: false, IsActive: true })
+                    Rebuild(rect);
+            }
+            _round.Clear();
+        }
+    }
+
+    private static void Arrange(UiRect rect, int axis)
+    {
+        var components = rect.Object.Components;
+        for (var i = 0; i < components.Count; i++)
+            if (components[i] is ILayoutGroup group && components[i].Enabled)
+                group.Arrange(axis);
+        var children = rect.Object.Children;
+        for (var i = 0; i < children.Count; i++)
+            if (children[i].ActiveSelf && children[i].Get<UiRect>() is { } child)
+                Arrange(child, axis);
+    }
+}

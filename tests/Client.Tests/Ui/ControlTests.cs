@@ -1,0 +1,159 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
+using Xunit;
+
+namespace Kiv.Client.Tests.Ui;
+
+public sealed class ControlTests : IDisposable
+{
+    private readonly UiTest _test = new();
+    private readonly List<string> _log = [];
+
+    public sealed class FormModel : ProxyData
+    {
+        public readonly ButtonField Ok = new();
+        public readonly ButtonField Hold = new();
+        public readonly ToggleField Sound = new();
+        public readonly ToggleGroupField Tabs = new();
+        public readonly SliderField Volume = new();
+        public readonly InputField Name = new();
+    }
+
+    public void Dispose() => _test.Dispose();
+
+    [Fact]
+    public void A_button_calls_its_field_and_handlers_of_a_row_survive_binding_again()
+    {
+        var model = _test.Open<FormModel>("button #Ok 200x48 at=center =Ok\n  +look");
+        var button = _test.Find<JOVButton>("Ok");
+        button.Clicked += () => _log.Add("row");
+        model.Ok.Value = () => _log.Add("first");
+        _test.Find<JOVProxyRoot>("text").UpdateBindingProxy();
+        _test.Click("Ok");
+        model.Ok.Value = () => _log.Add("second");
+        _test.Click("Ok");
+        model.Ok.Enable = false;
+        _test.Click("Ok");
+        Assert.Equal("row first row second", string.Join(' ', _log));
+        Assert.False(button.Interactable);
+    }
+
+    [Fact]
+    public void Two_fingers_press_one_button_at_a_time()
+    {
+        _test.Open<FormModel>("""
+            button #A 100x48 at=left+100,0
+              +look
+            button #B 100x48 at=right+100,0
+              +look
+            """);
+        foreach (var name in new[] { "A", "B" })
+            _test.Find<JOVButton>(name).Clicked += () => _log.Add(name);
+        var (a, b) = (new Vector2(150, 360), new Vector2(1130, 360));
+        _test.Send(new TouchEvent(1, TouchPhase.Began, a));
+        _test.Send(new TouchEvent(2, TouchPhase.Began, b));
+        Assert.Equal((ControlState.Pressed, ControlState.Hovered), (_test.Find<JOVButton>("A").State, _test.Find<JOVButton>("B").State));
+        _test.Send(new TouchEvent(2, TouchPhase.Ended, b));
+        _test.Send(new TouchEvent(1, TouchPhase.Ended, a));
+        _test.Send(new TouchEvent(2, TouchPhase.Began, b));
+        _test.Send(new TouchEvent(2, TouchPhase.Ended, b));
+        Assert.Equal("A B", string.Join(' ', _log));
+    }
+
+    [Fact]
+    public void A_hold_is_told_once_and_takes_the_place_of_the_click()
+    {
+        var model = _test.Open<FormModel>("hold #Hold 200x48 at=center =Hold\n  +look");
+        model.Hold.Value = () => _log.Add("click");
+        model.Hold.OnPointerHold = () => _log.Add("hold");
+        model.Hold.OnPointerRelease = () => _log.Add("release");
+        _test.Press("Hold");
+        _test.Run(0.1f);
+        _test.Release();
+        _test.Press("Hold");
+        _test.Run(0.5f);
+        _test.Release();
+        Assert.Equal("click hold release", string.Join(' ', _log));
+
+        // A disabled one stays disabled, however often it is pressed.
+        model.Hold.Enable = false;
+        _test.Click("Hold");
+        _test.Click("Hold");
+        Assert.Equal(3, _log.Count);
+    }
+
+    [Fact]
+    public void Screens_may_veto_a_switch()
+    {
+        var model = _test.Open<FormModel>("toggle #Sound 68x36 at=center on=false =Sound\n  image fill hit=true");
+        _test.Click("Sound");
+        Assert.True(model.Sound.Value);
+        model.Sound.WillAcceptChange = _ => false;
+        _test.Click("Sound");
+        Assert.True(model.Sound.Value && _test.Find<JOVToggle>("Sound").IsOn);
+        model.Sound.WillAcceptChange = null;
+        model.Sound.Enabled.Value = false;
+        _test.Click("Sound");
+        Assert.True(model.Sound.Value);
+    }
+
+    [Fact]
+    public void Of_a_group_one_is_on_and_a_vetoed_tab_leaves_the_old_one_open()
+    {
+        var model = _test.Open<FormModel>("""
+            toggles =Tabs 300x50 at=center
+              toggle #T0 100x50 at=left
+                image fill hit=true
+              toggle #T1 100x50 at=center
+                image fill hit=true
+              toggle #T2 100x50 at=right
+                image fill hit=true
+            """);
+        model.Tabs.OnChangedToggleEvent = () => _log.Add(model.Tabs.GetSelectedIndex().ToString());
+        Assert.Equal((3, -1), (model.Tabs.Value.Count, model.Tabs.GetSelectedIndex()));
+        _test.Click("T1");
+        _test.Click("T1");
+        _test.Click("T2");
+        model.Tabs.Value[0].WillAcceptChange = static isOn => !isOn;
+        _test.Click("T0");
+        Assert.Equal(2, model.Tabs.GetSelectedIndex());
+        Assert.Equal("1 2 2", string.Join(' ', _log));
+        _test.Find<JOVProxyRoot>("text").UpdateBindingProxy();
+        Assert.Equal((3, -1), (model.Tabs.Value.Count, model.Tabs.GetSelectedIndex()));
+    }
+
+    [Fact]
+    public void A_slider_tells_the_player_apart_from_the_screen()
+    {
+        var model = _test.Open<FormModel>("""
+            slider #Volume 230x30 at=center =Volume max=10 whole=true
+              box fill=15,0
+                image #Knob .HandleRect 30x30 at=left pivot=0.5,0.5 hit=true
+            """);
+        model.Volume.OnChangedEvent += value => _log.Add($"screen {value}");
+        model.Volume.OnChangeNotify = value => _log.Add($"player {value}");
+        model.Volume.Value = 5;
+        _test.Press("Knob");
+        _test.Drag(new Vector2(62, 0));
+        _test.Release();
+        Assert.Equal(8, model.Volume.Value);
+        Assert.Equal("player 5, screen 5, player 8", string.Join(", ", _log));
+    }
+
+    [Fact]
+    public void An_input_reports_each_edit_and_its_end_without_emoji()
+    {
+        var model = _test.Open<FormModel>("input #Name 200x46 at=center =Name\n  image fill hit=true\n  text .TextComponent fill");
+        model.Name.OnChangeNotify = (text, isEnd) => _log.Add($"{model.Name.OldValue}>{text}{(isEnd ? "!" : "")}");
+        _test.Click("Name");
+        _test.Send(new TextEvent("a😀"));
+        _test.Send(new TextEvent("b"));
+        model.Name.InsertText!("c");
+        _test.Send(new KeyEvent(Key.Return, true));
+        Assert.Equal(">a a>ab ab>abc abc>abc!", string.Join(' ', _log));
+        Assert.Equal("abc", model.Name.Value);
+    }
+}

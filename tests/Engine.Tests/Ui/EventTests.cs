@@ -1,0 +1,136 @@
+using System.Numerics;
+using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
+using Xunit;
+
+namespace Kiv.Engine.Tests.Ui;
+
+public sealed class EventTests : IDisposable
+{
+    private readonly UiTestHost _test = new();
+    private readonly List<string> _log = [];
+
+    public void Dispose() => _test.Dispose();
+
+    [Fact]
+    public void Only_the_control_in_front_is_clicked_and_only_when_let_go_on_it()
+    {
+        Add("back", 0, 0);
+        Add("front", 50, 0);
+        _test.Run();
+        _test.Click(40, 0);
+        _test.Click(-40, 0);
+        _test.MoveTo(40, 0);
+        _test.Press();
+        _test.MoveTo(-300, 0);
+        _test.Release();
+        Assert.Equal("front back", string.Join(' ', _log));
+    }
+
+    [Fact]
+    public void A_canvas_of_higher_order_lies_in_front_whatever_the_tree_says()
+    {
+        var popup = _test.Add("Popup", Vector2.Zero, new Vector2(400, 400));
+        popup.Object.Add<Canvas>().SortingOrder = 5;
+        Add("popup", 0, 0, popup);
+        Add("screen", 0, 0);
+        _test.Run();
+        _test.Click(0, 0);
+        Assert.Equal("popup", string.Join(' ', _log));
+    }
+
+    [Fact]
+    public void Masks_hide_controls_from_the_pointer()
+    {
+        var window = _test.Add("Window", Vector2.Zero, new Vector2(100, 100));
+        window.Object.Add<Mask>();
+        Add("inside", 40, 0, window);
+        _test.Run();
+        _test.Click(70, 0);
+        _test.Click(45, 0);
+        Assert.Equal("inside", string.Join(' ', _log));
+    }
+
+    [Fact]
+    public void A_drag_that_begins_on_a_button_scrolls_the_list_and_clicks_nothing()
+    {
+        var list = _test.Add("List", Vector2.Zero, new Vector2(200, 100));
+        list.Object.Add<Image>().IsHit = true;
+        var content = UiRect.Create("Content", list.Object).At(new Vector2(0.5f, 1), Vector2.Zero, new Vector2(200, 1000));
+        var scroll = list.Object.Add(new ScrollRect { Content = content }) as ScrollRect;
+        var button = Add("button", 0, 480, content);
+        _test.Run();
+        _test.MoveTo(0, button.Transform.WorldPosition.Y);
+        _test.Press();
+        _test.MoveTo(0, 60);
+        Assert.Equal(30, content.AnchoredPosition.Y, 0.5f);
+        _test.MoveTo(0, 80);
+        _test.Release();
+        Assert.Empty(_log);
+        Assert.Equal(1 - 50 / 900f, scroll!.NormalizedPosition.Y, 0.02f);
+        _test.Send(new WheelEvent(new Vector2(0, -1000)));
+        Assert.Equal(0, scroll.NormalizedPosition.Y, 0.001f);
+    }
+
+    [Fact]
+    public void Keys_and_game_pads_reach_every_control_that_nothing_covers()
+    {
+        Add("1", -200, 100);
+        Add("2", 200, 100);
+        Add("3", -200, -100);
+        var popup = _test.Add("Popup", new Vector2(200, -100), new Vector2(200, 100));
+        Add("covered", 200, -100);
+        popup.Object.SetSiblingIndex();
+        popup.Object.Add<Image>().IsHit = true;
+        Add("4", 0, 0, popup);
+        _test.Run();
+
+        foreach (var key in new[] { Key.Right, Key.Return, Key.Right, Key.Return, Key.Down, Key.Return, Key.Left, Key.Return })
+            _test.Tap(key);
+        Assert.Equal("1 2 4 3", string.Join(' ', _log));
+
+        _log.Clear();
+        for (var i = 0; i < 5; i++)
+        {
+            _test.Tap(Key.Tab);
+            _test.Tap(Key.Return);
+        }
+        Assert.Equal("4 1 2 3 4", string.Join(' ', _log));
+
+        _log.Clear();
+        _test.Send(new PadConnectionEvent(1, true));
+        _test.Send(new PadButtonEvent(1, PadButton.Up, true));
+        _test.Send(new PadButtonEvent(1, PadButton.South, true));
+        Assert.Equal("2", string.Join(' ', _log));
+    }
+
+    [Fact]
+    public void Escape_takes_the_way_back_and_Enter_the_next_step()
+    {
+        Add("back", -100, 0).IsCancel = true;
+        Add("other", 0, 0);
+        Add("next", 100, 0).IsDefault = true;
+        _test.Run();
+        _test.Tap(Key.Return);
+        _test.Tap(Key.Escape);
+        Assert.Equal("next back", string.Join(' ', _log));
+    }
+
+    [Fact]
+    public void A_failing_handler_is_reported_and_the_others_still_run()
+    {
+        var button = _test.AddButton("button", Vector2.Zero);
+        button.Clicked += () => throw new InvalidOperationException("broken");
+        button.Clicked += () => _log.Add("second");
+        _test.Run();
+        _test.Click(0, 0);
+        Assert.Equal(("second", "broken"), (Assert.Single(_log), Assert.Single(_test.Errors).Message));
+    }
+
+    private Button Add(string name, float x, float y, UiRect? parent = null)
+    {
+        var button = _test.AddButton(name, new Vector2(x, y), parent?.Object);
+        button.Clicked += () => _log.Add(name);
+        return button;
+    }
+}

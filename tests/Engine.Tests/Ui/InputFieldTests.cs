@@ -1,0 +1,69 @@
+using System.Numerics;
+using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
+using Xunit;
+
+namespace Kiv.Engine.Tests.Ui;
+
+public sealed class InputFieldTests : IDisposable
+{
+    private readonly UiTestHost _test = new();
+    private readonly InputField _field;
+
+    public InputFieldTests()
+    {
+        var rect = _test.Add("Field", Vector2.Zero, new Vector2(200, 40));
+        rect.Object.Add<Image>().IsHit = true;
+        _field = rect.Object.Add<InputField>();
+        _field.TextComponent = UiRect.Create("Text", rect.Object).Fill().Object.Add<Label>();
+        _test.Run();
+    }
+
+    public void Dispose() => _test.Dispose();
+
+    [Fact]
+    public void Typing_replaces_the_selection_and_respects_the_limit()
+    {
+        _field.CharacterLimit = 6;
+        _test.Type("lost");
+        _test.Click(0, 0);
+        _test.Type("bubble\nx");
+        Assert.Equal("bubble", _field.Text);
+        _test.Tap(Key.Backspace);
+        _test.Tap(Key.Left);
+        _test.Type("I");
+        Assert.Equal("bubbIl", _field.Text);
+        _test.Send(new KeyEvent(Key.LeftControl, true));
+        _test.Tap(Key.A);
+        _test.Tap(Key.X);
+        Assert.Equal("", _field.Text);
+        _test.Tap(Key.V);
+        _test.Tap(Key.V);
+        Assert.Equal("bubbIl", _field.Text);
+    }
+
+    [Fact]
+    public void Composed_text_is_shown_but_counts_only_when_finished()
+    {
+        _test.Click(0, 0);
+        _test.Type("a");
+        _test.Send(new CompositionEvent("ㅎ", 1));
+        Assert.Equal(("a", "aㅎ"), (_field.Text, _field.TextComponent!.Text));
+        _test.Send(new CompositionEvent("", 0));
+        _test.Type("하");
+        Assert.Equal(("a하", "a하"), (_field.Text, _field.TextComponent.Text));
+    }
+
+    [Fact]
+    public void Going_elsewhere_ends_the_editing_once()
+    {
+        var ends = new List<string>();
+        _field.EditEnded += ends.Add;
+        _test.Click(0, 0);
+        _test.Type("Nemi");
+        _test.Click(500, 300);
+        _test.Type("x");
+        Assert.Equal(["Nemi"], ends);
+        Assert.Null(InputField.Focused);
+    }
+}
