@@ -10,7 +10,7 @@ namespace Kiv.Engine.Tests.Drawing;
 
 public sealed class ParticleTests : IDisposable
 {
-    private readonly RecordingDevice _device = new() { KeepTriangles = true };
+    private readonly RecordingDevice _device = new();
     private readonly TestHost _test;
     private readonly TemplateFactory _templates;
 
@@ -45,6 +45,7 @@ public sealed class ParticleTests : IDisposable
         var trail = Create("particles burst=1 lifetime=9 world size=1");
         var aura = Create("particles burst=1 lifetime=9 size=1");
         _test.Run(frames: 2);
+        _device.KeepTriangles = true;
         trail.Transform.Position = aura.Transform.Position = new Vector3(3, 0, 0);
         _test.Run();
         var middles = _device.Vertices.Chunk(4).Select(corners => (corners[0].Position.X + corners[2].Position.X) / 2).ToArray();
@@ -57,20 +58,12 @@ public sealed class ParticleTests : IDisposable
         for (var i = 0; i < 50; i++)
             Create("particles rate=60 loop lifetime=0.5 speed=1,2 growth=0:0,1:1 colors=0:#FFF,1:#FFFFFF00");
         _test.Run(frames: 90);
-        var quiet = new Renderer2D(new RecordingDevice());
         long before = 0;
         for (var i = 0; i < 4; i++)
         {
-            ((RecordingDevice)quiet.Device).Forget();
+            _device.Forget();
             before = GC.GetAllocatedBytesForCurrentThread();
-            quiet.Begin(View.Of(new(0, 0, 10, 10), new PixelArea(0, 0, 100, 100)));
-            foreach (var system in _test.Host.Root.Children)
-                if (system.Get<ParticleSystem>() is { } particles)
-                {
-                    particles.LateUpdate();
-                    particles.Draw(quiet);
-                }
-            quiet.End();
+            _test.Run();
         }
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
