@@ -95,8 +95,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
     private List<TemplateToken> Flatten(TemplateElement element, List<TemplateElement> parts)
     {
         var tokens = new List<TemplateToken>();
-        var isBare = element.Tokens.Any(static token => token is { Type: TokenType.Word, Name: "bare" });
-        if (!isBare && element.Kind != "template")
+        if (element.Kind != "template" && !element.Tokens.Any(IsBare))
             AddStyle(element.Kind, tokens, parts);
         var isFirstWord = element.Kind == "template";
         foreach (var token in element.Tokens)
@@ -111,12 +110,16 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         return tokens;
     }
 
+    /// <summary>"bare", on the element or in one of its styles, leaves out the style of its kind.</summary>
+    private bool IsBare(TemplateToken token) => token.Type == TokenType.Word
+        && (token.Name == "bare" || templates.FindStyle(token.Name)?.Tokens.Any(static other => other is { Type: TokenType.Word, Name: "bare" }) == true);
+
     private bool AddStyle(string name, List<TemplateToken> tokens, List<TemplateElement> parts)
     {
         if (templates.FindStyle(name) is not { } style)
             return false;
         foreach (var token in style.Tokens)
-            if (token.Type != TokenType.Word || token.Name == name || !AddStyle(token.Name, tokens, parts))
+            if (token.Name != "bare" && (token.Type != TokenType.Word || token.Name == name || !AddStyle(token.Name, tokens, parts)))
                 tokens.Add(token);
         parts.AddRange(style.Children);
         return true;
@@ -136,6 +139,12 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
                 break;
             case "grid":
                 main = new ComponentPlan(typeof(GridLayout), element);
+                plan.IsGroup = true;
+                break;
+            case "toggles":
+                // Tabs stand side by side; "column" puts them below each other.
+                main = new ComponentPlan(typeof(JOVToggleGroup), element);
+                plan.Components.Add(new ComponentPlan(typeof(StackLayout), element));
                 plan.IsGroup = true;
                 break;
             default:
