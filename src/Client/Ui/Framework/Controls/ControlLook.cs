@@ -47,6 +47,10 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
     [Authored]
     public float Lip { get; set; }
 
+    /// <summary>Whether it stays down while it is chosen.</summary>
+    [Authored("sinks")]
+    public bool SinksWhenChosen { get; set; } = true;
+
     /// <summary>Places what is put into the control in a <c>row</c> or a <c>column</c>.</summary>
     [Authored("lay")]
     public string Lay { get; set; } = "";
@@ -99,7 +103,8 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         {
             ControlState.Hovered => 2,
             ControlState.Pressed => 1 - Lip,
-            ControlState.Disabled or ControlState.Selected => 2 - Lip,
+            ControlState.Disabled => 2 - Lip,
+            ControlState.Selected when SinksWhenChosen => 2 - Lip,
             _ => 0,
         };
         _speed = Math.Abs(_targetShift - _shift) / (state == ControlState.Pressed ? PressTime : ReturnTime);
@@ -128,8 +133,11 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         _body!.Sprite = index == 0 ? _sprites[0] : (_sprites[index] ??= Load(index) ?? _sprites[0]);
     }
 
-    private Sprite? Load(int state) => Host.Resources.Load<Sprite>(
-        $"{Folder}{(Look.Length > 0 ? Look : $"button_{Tone}_{Cut}")}_{_endings[state]}");
+    private Sprite? Load(int state)
+    {
+        var name = Folder + (Look.Length > 0 ? Look : $"button_{Tone}_{Cut}");
+        return Host.Resources.Load<Sprite>($"{name}_{_endings[state]}") ?? (state == 0 ? Host.Resources.Load<Sprite>(name) : null);
+    }
 
     /// <summary>Letters on a disabled control are pale and have no rim.</summary>
     private void ShowDisabled(bool isDisabled)

@@ -81,6 +81,14 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
     [Authored("sensitivity")]
     public float ScrollSensitivity = 50;
 
+    /// <summary>Moves with the list.</summary>
+    [Authored]
+    public ScrollBar? ScrollBar;
+
+    /// <summary>How far rows may reach beyond the view before they are cut: room for shadows and rims.</summary>
+    [Authored("margin")]
+    public float Margin = 8;
+
     /// <summary>Shown while there is nothing to show.</summary>
     [Authored("empty")]
     public SceneObject? NoItemObject;
@@ -124,7 +132,16 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
         if (Container != null!)
             return;
         Scroller = Object.GetOrAdd<ScrollRect>();
-        Container = UiRect.Create("Container", Object);
+        var viewport = UiRect.Create("Viewport", Object).Fill().Object;
+        viewport.SetSiblingIndex(0);
+        viewport.Add(new Mask { Margin = Margin });
+        if (Object.Get<Graphic>() == null)
+        {
+            // Between the rows there must be something to take hold of.
+            var ground = new Image { Color = Color.Clear, IsHit = true };
+            Object.Add(ground);
+        }
+        Container = UiRect.Create("Container", viewport);
         Container.Pivot = new Vector2(0, 1);
         Container.AnchorMin = Axis == 0 ? Vector2.Zero : Vector2.UnitY;
         Container.AnchorMax = Axis == 0 ? Vector2.UnitY : Vector2.One;
@@ -139,6 +156,10 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
         Scroller.Sensitivity = ScrollSensitivity;
         Scroller.IsUnlimited = UseLoop;
         Scroller.ValueChanged += OnScrolled;
+        if (Axis == 0)
+            Scroller.HorizontalBar = ScrollBar;
+        else
+            Scroller.VerticalBar = ScrollBar;
         _recycler = new SceneObject("Recycled Items", Object, active: false);
     }
 
@@ -285,6 +306,8 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
 
     private void OnScrolled(Vector2 normalized)
     {
+        if (!_hasData)
+            return;
         var old = _position;
         _position = GetContainerPosition();
         if (UseLoop)
@@ -305,7 +328,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
     private void StayHome()
     {
         var (start, length) = (_geometry.HomeStart, _geometry.HomeLength);
-        if (length <= 0 || _position >= start - _geometry.View && _position <= start + length + _geometry.View)
+        if (length <= 0 || _position >= start - _geometry.View && _position <= start + length)
             return;
         _position += _position < start ? length : -length;
         MoveContainer();

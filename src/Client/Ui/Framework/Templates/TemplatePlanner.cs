@@ -39,7 +39,10 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         }
         ReadElement(head, body);
         foreach (var line in lines.Children.Skip(1))
-            AddChild(line, body);
+            if (line.Kind[0] == '+')
+                body.Components.Add(PlanComponent(line));
+            else
+                AddChild(line, body);
         return new TemplatePlan(file, top);
     }
 
@@ -388,7 +391,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         var look = plan.Components.Find(static component => component.Type == typeof(ControlLook));
         string? Member(string name) => look?.Members.FindLast(entry => entry.Member.Name == name).Value as string;
         var (cut, tone) = (Member(nameof(ControlLook.Cut)) ?? "m", Member(nameof(ControlLook.Tone)) ?? "foam");
-        string[] styles = ["caption", $"caption-{cut}", $"caption-{cut}-{tone}", plan.IsGroup ? "" : "caption-alone"];
+        string[] styles = ["caption", plan.IsGroup ? "" : "caption-alone", $"caption-{cut}", $"caption-{cut}-{tone}"];
         return styles.Where(style => templates.FindStyle(style) != null).Select(static style => new TemplateToken(TokenType.Word, style));
     }
 
