@@ -6,28 +6,36 @@ using Xunit;
 namespace Kiv.Tables.Tests;
 
 /// <summary>The tables of the project as the game loads them.</summary>
-[Collection(nameof(RegisteredTables))]
-public class ContentTests(RegisteredTables tables)
+[Collection("Loaded tables")]
+public class ContentTests
 {
     [Fact]
     public void Every_text_is_read_to_its_end()
     {
-        Assert.Empty(tables.Loader.Tables.SelectMany(table => table.Faults));
+        ProjectTables.Load();
+
+        Assert.Empty(DataTableLoader.Instance.Tables.SelectMany(table => table.Faults));
         Assert.NotNull(CharacterTable.GetTableRow(12));
         Assert.Equal(2400, InGameConfigTable.Get()?.InGame.BubbleExpireInMs);
     }
 }
 
-/// <summary>Tables are registered for the whole process, so the tests that use them run one after the other.</summary>
-[CollectionDefinition(nameof(RegisteredTables))]
-public sealed class RegisteredTables : ICollectionFixture<RegisteredTables>
+/// <summary>Tables are registered for the whole process, so tests that register some form the collection "Loaded tables".</summary>
+internal static class ProjectTables
 {
-    public RegisteredTables()
+    public static void Load()
     {
-        Loader.Texts = FolderTextSource.OfProject();
-        Loader.AddSet(MatchTables.Set);
-        Loader.Initialized();
+        var loader = DataTableLoader.Instance;
+        loader.Texts = FolderTextSource.OfProject();
+        loader.AddSet(MatchTables.Set);
+        loader.Initialized();
     }
 
-    public DataTableLoader Loader => DataTableLoader.Instance;
+    /// <summary>Registers a table with rows of a test.</summary>
+    public static T Register<T>(T table, string text) where T : TableDataBase
+    {
+        Assert.True(table.LoadDataFromText(text), string.Join("\n", table.Faults));
+        DataTableLoader.Instance.SetTableData(table);
+        return table;
+    }
 }

@@ -10,9 +10,12 @@ public sealed class Findings
 
     public FolderTextSource Texts { get; } = FolderTextSource.OfProject();
 
+    /// <summary>The folder of the project.</summary>
+    public string Root { get; } = FindRoot();
+
     public int Count => _all.Count;
 
-    /// <summary>Says what is wrong in a text and what would be right; lines count from 1.</summary>
+    /// <summary>Says what is wrong in a text and what would be right; lines count from 1. A path with an extension is that of a file.</summary>
     public void Add(string path, int line, string message) => _all.Add((ToFile(path), line, message));
 
     public void Print()
@@ -31,8 +34,17 @@ public sealed class Findings
         loader.Initialized();
     }
 
-    // A path that names no file stands for the file that should be there.
-    private string ToFile(string path) => Texts.FindFile(path) is { } file
-        ? Path.GetRelativePath(Environment.CurrentDirectory, file)
+    // A text that is missing stands for the file that should be there.
+    private string ToFile(string path) =>
+        Path.HasExtension(path) ? path
+        : Texts.FindFile(path) is { } file ? Path.GetRelativePath(Root, file)
         : $"content/{path.ToLowerInvariant()}.json";
+
+    private static string FindRoot()
+    {
+        var folder = new DirectoryInfo(AppContext.BaseDirectory);
+        while (!Directory.Exists(Path.Combine(folder.FullName, "content")))
+            folder = folder.Parent ?? throw new DirectoryNotFoundException("No folder \"content\" above the program.");
+        return folder.FullName;
+    }
 }

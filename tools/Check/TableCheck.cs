@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
 using Kiv.Tables;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Check;
 
@@ -70,6 +71,9 @@ internal sealed class TableCheck(Findings findings)
         var values = value.Type == JsonTokenType.StartArray ? value.Items : [value];
         foreach (var row in values.Where(row => row.Type == JsonTokenType.StartObject))
             LookAtColumns(path, row, column.PropertyType.GetElementType() ?? column.PropertyType);
+
+        if (column.AttributeProvider?.IsDefined(typeof(TextKeyAttribute), true) == true && value.Text != "" && !I18N.Contains(value.Text))
+            findings.Add(path, value.Line, $"{column.Name}: no text has the key {value.Text}");
 
         var reference = column.AttributeProvider?.GetCustomAttributes(typeof(RowOfAttribute), true).OfType<RowOfAttribute>().FirstOrDefault();
         // In a table that was read in part only, rows may be missing that stand in its text.

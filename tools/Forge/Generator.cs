@@ -22,12 +22,12 @@ sealed record Generator(string Name, IReadOnlyList<string> Sources, Action<Forge
         return Convert.ToHexString(hash.GetHashAndReset(), 0, 12).ToLowerInvariant();
     }
 
-    static IEnumerable<string> SourceFiles(string path) =>
+    private static IEnumerable<string> SourceFiles(string path) =>
         File.Exists(path) ? [path]
         : Directory.Exists(path) ? Directory.EnumerateFiles(path, "*", SearchOption.AllDirectories)
         : throw new DirectoryNotFoundException($"{path}, named by a generator, does not exist");
 
-    static List<Generator> Find<T>(Func<T, string> name, Func<T, IReadOnlyList<string>> alsoUses) where T : Attribute =>
+    private static List<Generator> Find<T>(Func<T, string> name, Func<T, IReadOnlyList<string>> alsoUses) where T : Attribute =>
         [.. from type in Assembly.GetExecutingAssembly().GetTypes()
             from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
             let mark = method.GetCustomAttribute<T>()
@@ -36,7 +36,7 @@ sealed record Generator(string Name, IReadOnlyList<string> Sources, Action<Forge
             select new Generator(name(mark), [FolderOf(type), .. alsoUses(mark)], method.CreateDelegate<Action<ForgeContext>>())];
 
     // Namespaces follow folders, so the namespace tells where the sources lie.
-    static string FolderOf(Type type)
+    private static string FolderOf(Type type)
     {
         var inner = type.Namespace!["Kiv.Forge".Length..].Trim('.');
         return inner == ""

@@ -5,11 +5,11 @@ namespace Kiv.Forge;
 /// </summary>
 sealed class ResultStore(string root)
 {
-    static readonly TimeSpan KeptUnused = TimeSpan.FromDays(14);
+    private static readonly TimeSpan KeptUnused = TimeSpan.FromDays(14);
 
-    readonly string _content = Path.Combine(root, "artifacts", "content");
-    readonly string _installed = Path.Combine(root, "artifacts", "forge");
-    readonly string _shared = Path.Combine(CacheFolder(), "kiv", "forge");
+    private readonly string _content = Path.Combine(root, "artifacts", "content");
+    private readonly string _installed = Path.Combine(root, "artifacts", "forge");
+    private readonly string _shared = Path.Combine(CacheFolder(), "kiv", "forge");
 
     /// <summary>Makes what is missing and puts it into the checkout. Returns what was done, or null when all was in place.</summary>
     public string? Bring(Generator generator)
@@ -31,7 +31,7 @@ sealed class ResultStore(string root)
     }
 
     // A half-done result must never be taken for a whole one: it gets its name only at the end.
-    static void Make(Generator generator, string results)
+    private static void Make(Generator generator, string results)
     {
         var unfinished = $"{results}.{Environment.ProcessId}.tmp";
         Directory.CreateDirectory(unfinished);
@@ -48,7 +48,7 @@ sealed class ResultStore(string root)
         }
     }
 
-    void Install(string results, IEnumerable<string> before, string hash, string list)
+    private void Install(string results, IEnumerable<string> before, string hash, string list)
     {
         var files = Directory.EnumerateFiles(results, "*", SearchOption.AllDirectories)
             .Select(file => Path.GetRelativePath(results, file)).Order(StringComparer.Ordinal).ToList();
@@ -64,14 +64,14 @@ sealed class ResultStore(string root)
         File.WriteAllLines(list, [hash, .. files]);
     }
 
-    static void RemoveUnused(string folder)
+    private static void RemoveUnused(string folder)
     {
         foreach (var old in Directory.EnumerateDirectories(folder))
             if (DateTime.UtcNow - Directory.GetLastWriteTimeUtc(old) > KeptUnused)
                 Directory.Delete(old, recursive: true);
     }
 
-    static string CacheFolder()
+    private static string CacheFolder()
     {
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         return OperatingSystem.IsWindows() ? Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData)

@@ -85,10 +85,8 @@ public sealed class Renderer2D
         var color = look.Tint.Premultiplied(look.Additive);
         var overlay = look.Overlay.Plain();
         var plain = look.Material == null;
-        var left = place.Origin.X + uv.Left * place.Scale.X;
-        var right = place.Origin.X + uv.Right * place.Scale.X;
-        var bottom = place.Origin.Y + (1 - uv.Bottom) * place.Scale.Y;
-        var top = place.Origin.Y + (1 - uv.Top) * place.Scale.Y;
+        var (left, top, width, height) = place.Map(uv);
+        var (right, bottom) = (left + width, top + height);
 
         var origin = Vector2.Transform(area.Min, world);
         var across = new Vector2(world.M11, world.M12) * area.Width;
@@ -129,6 +127,13 @@ public sealed class Renderer2D
     {
         if (_meshes.Remove(vertices, out var mesh))
             _device.DeleteMesh(mesh);
+    }
+
+    /// <summary>Room for many sprites of one texture that are sorted as one, four corners each.</summary>
+    internal Span<Vertex> AddQuads(Texture texture, int count, SortKey sort, in Look look, out TexturePlace place)
+    {
+        place = _pages.Place(texture);
+        return _queue.AddQuads(count, PaintOf(place, look), sort);
     }
 
     /// <summary>Room for glyphs of one atlas page, four corners each.</summary>

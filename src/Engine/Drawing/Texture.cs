@@ -40,4 +40,8 @@ public sealed class Texture
 }
 
 /// <summary>A texture's part of a page; both vectors are shares of the page, y down.</summary>
-internal sealed record TexturePlace(TexturePage Page, Vector2 Origin, Vector2 Scale);
+internal sealed record TexturePlace(TexturePage Page, Vector2 Origin, Vector2 Scale)
+{
+    /// <summary>From shares of the texture, y up, to shares of the page, y down: the result's Top is where the area's bottom lies.</summary>
+    public Rect Map(Rect uv) => new(Origin.X + uv.X * Scale.X, Origin.Y + (1 - uv.Top) * Scale.Y, uv.Width * Scale.X, uv.Height * Scale.Y);
+}

@@ -31,9 +31,11 @@ public sealed unsafe class GameWindow : IPlatform
     private readonly SDL_GLContextState* _context;
     private readonly GlDevice _device;
     private readonly EventReader _events;
+    private readonly bool _isOffscreen;
 
     public GameWindow(WindowOptions options)
     {
+        _isOffscreen = options.Offscreen;
         if (options.Offscreen)
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         else
@@ -124,6 +126,8 @@ public sealed unsafe class GameWindow : IPlatform
     }
 
     public void StopTextInput() => SDL_StopTextInput(_window);
+
+    public IDisposable? OpenSound(SoundFiller fill) => _isOffscreen ? null : SoundOutput.Open(fill);
 
     public bool OpenUrl(string url) => SDL_OpenURL(url);
 

@@ -5,6 +5,7 @@ using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Platform;
+using Kiv.Engine.Sound;
 using R3;
 
 namespace Kiv.Engine.Scene;
@@ -36,6 +37,7 @@ public sealed class Host : IDisposable
         Routines = new RoutineRunner(this);
         Root = new SceneObject(this);
         Graphics = new Graphics(this, _platform.Device);
+        Sound = new Audio(this);
         _timers = new HostTime(this);
         ObservableSystem.DefaultTimeProvider = _timers;
         ObservableSystem.DefaultFrameProvider = new HostFrames(this, FramePhase.Streams);
@@ -54,6 +56,7 @@ public sealed class Host : IDisposable
     public Resources Resources { get; }
     public Preferences Preferences { get; }
     public Graphics Graphics { get; }
+    public Audio Sound { get; }
     public IPlatform Platform => _platform;
 
     /// <summary>Routines that no scene object's deactivation stops.</summary>
@@ -214,6 +217,9 @@ public interface IPlatform : IDisposable
     void StartTextInput(Vector2 caret, float height) { }
 
     void StopTextInput() { }
+
+    /// <summary>Lets the sound device ask for sound from now on. Null when there is none.</summary>
+    IDisposable? OpenSound(SoundFiller fill) => null;
 
     /// <summary>Opens a page in the system's browser.</summary>
     bool OpenUrl(string url) => false;

@@ -47,6 +47,10 @@ public class TemplateFactory
 
     protected virtual SceneObject CreateTop(string path, SceneObject? parent) => CreateObject(Parse(path).Children[0], parent, path);
 
+    /// <summary>Makes the first object of a template that stands in no file.</summary>
+    public virtual SceneObject CreateFromText(string text, SceneObject? parent = null) =>
+        CreateObject(TemplateParser.Parse(text, "text").Children[0], parent, "text");
+
     public TemplateElement Parse(string path)
     {
         if (!_parsed.TryGetValue(path, out var parsed))

@@ -1,12 +1,14 @@
 using System.Globalization;
 using System.Numerics;
 using Kiv.Engine.Content;
+using Kiv.Engine.Drawing;
 
 namespace Kiv.Engine.Templates;
 
 /// <summary>Turns the text of an attribute into the type of the member that receives it.</summary>
-public sealed class TemplateValues(Resources resources)
+public sealed class TemplateValues
 {
+    private readonly Resources _resources;
     private readonly Dictionary<Type, Func<string, object>> _converters = new()
     {
         [typeof(string)] = static text => text,
@@ -17,13 +19,24 @@ public sealed class TemplateValues(Resources resources)
         [typeof(Vector3)] = static text => Numbers(text) is var n ? new Vector3(n[0], n.Length > 1 ? n[1] : n[0], n.Length > 2 ? n[2] : n.Length > 1 ? 0 : n[0]) : default,
         [typeof(float[])] = static text => Numbers(text),
         [typeof(string[])] = static text => text.Split(','),
+        [typeof(Color)] = static text => Color.Parse(text),
+        [typeof(Curve)] = static text => Curve.Parse(text),
+        [typeof(ColorCurve)] = static text => ColorCurve.Parse(text),
+        [typeof(Between)] = static text => Between.Parse(text),
     };
+
+    public TemplateValues(Resources resources)
+    {
+        _resources = resources;
+        AddResource<Sprite>();
+        AddResource<Texture>();
+    }
 
     public void AddConverter<T>(Func<string, T> convert) where T : notnull => _converters[typeof(T)] = text => convert(text);
 
     /// <summary>Texts that name content become that content.</summary>
     public void AddResource<T>() where T : class =>
-        _converters[typeof(T)] = path => resources.Load<T>(path) ?? throw new FormatException($"there is no {typeof(T).Name} '{path}'");
+        _converters[typeof(T)] = path => _resources.Load<T>(path) ?? throw new FormatException($"there is no {typeof(T).Name} '{path}'");
 
     public object Convert(string text, Type type)
     {

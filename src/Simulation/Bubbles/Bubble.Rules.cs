@@ -75,6 +75,7 @@ public sealed partial class Bubble
             return;
         if (world.GetPlayerByUID(OwnerUID) is not { } owner)
             return;
-        // TODO
+        int skillId = owner.GetInitialSkillId(BubbleItemId);
+        owner.ProcessUsedSkill(skillId, world.CurrentTimestamp + owner.GetCoolTimeMs(skillId));
     }
 }

@@ -1,12 +1,106 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>The skills on a player's buttons.</summary>
+/// <summary>The skills on players' buttons.</summary>
 public abstract partial class GameCore
 {
-    /// <summary>Gives a player the skills it brings.</summary>
-    public void SetupPlayerSkills(Player player, StSkillConfig config) => throw new NotImplementedException();
+    private const float SmallestRatio = 0.0001f;
+    private const float SurvivalSuperSkillRatio = 1.25f;
 
-    /// <summary>Puts another skill on a button.</summary>
-    public void ChangePlayerSkill(Player player, EInputType button, ESkillClassType type, int skillId) =>
-        throw new NotImplementedException();
+    /// <summary>Super skills take longer in survival matches.</summary>
+    public float GetIncreaseSuperSkillCooltimeRatioByGameMode() => CurrentGameMode
+        is GameMode.GM_SURVIVAL_INDIV or GameMode.GM_SURVIVAL_TEAM or GameMode.GM_SURVIVAL_INDIV_CUSTOM or GameMode.GM_SURVIVAL_TEAM_CUSTOM
+        ? SurvivalSuperSkillRatio
+        : 1;
+
+    /// <summary>Gives a player the skills that it brings into the match.</summary>
+    public void SetupPlayerSkills(Player player, StSkillConfig config)
+    {
+        var superSpeed = SuperSkillChargeTimeIncreasedSpeedRatio;
+        var basicSpeed = BasicSkillChargeTimeIncreasedSpeedRatio;
+        var factor = GetIncreaseSuperSkillCooltimeRatioByGameMode();
+        player.SuperSkillId = config.SuperSkillId;
+        if (SkillTable.GetTableRow(config.SuperSkillId) is { } super)
+        {
+            var level = player.GetSkillLevel(config.SuperSkillId);
+            var lead = config.CooltimeSpecified ? config.SuperSkillLeadtimeInSec : super.GetInitialCoolTime(level).MsToSec();
+            Add(config.SuperSkillId, super, EInputType.kSuperSkillButton, lead, superSpeed, config.SuperSkillUseCount, config.ForceCooltime,
+                uses => uses < 0 ? lead / Math.Max(SmallestRatio, superSpeed)
+                    : super.GetCooltimeInSec(level, uses) / Math.Max(SmallestRatio, superSpeed) * factor);
+        }
+        AddBasic(config.BasicSkillId01, EInputType.kNormalSkill01Button, config.BasicSkill1LeadtimeInSec, config.BasicSkillId01UseCount, config.ForceCooltime);
+        AddBasic(config.BasicSkillId02, EInputType.kNormalSkill02Button, config.BasicSkill2LeadtimeInSec, config.BasicSkillId02UseCount, config.ForceCooltime);
+        // The character's own skill acts by itself: no button, and no training shortens it.
+        AddBasic(config.CharacterSkillId, EInputType.kNone, config.CharacterSkillLeadtimeInSec, config.CharacterSkillUseCount, forcedCooltime: 0);
+
+        void AddBasic(int skillId, EInputType button, float leadTime, int useCount, float forcedCooltime)
+        {
+            if (SkillTable.GetTableRow(skillId) is not { } row)
+                return;
+            Add(skillId, row, button, config.CooltimeSpecified ? leadTime : row.InitialCoolTime.MsToSec(),
+                button == EInputType.kNone ? 1 : basicSpeed, useCount, forcedCooltime,
+                uses => (uses < 0 ? row.InitialCoolTime.MsToSec() : row.GetCooltimeInSec(uses)) / Math.Max(SmallestRatio, basicSpeed));
+        }
+
+        void Add(
+            int skillId, SkillTable.SkillData row, EInputType button, float leadTime, float speed, int useCount, float forced, Func<int, float> cooltime) =>
+            player.SetSkill(new(
+                player, skillId, button, row.GetSkillClassType(), !FloatUtil.EQ(speed, 0),
+                forced > 0 ? forced : leadTime, forced > 0 ? _ => forced : cooltime, useCount));
+    }
+
+    /// <summary>A new set of skills that are all ready after the same time.</summary>
+    public void ResetPlayerSkills(Player player, int superSkillId, int basicSkillId01, int basicSkillId02, float cooltime)
+    {
+        player.ClearSkills();
+        SetupPlayerSkills(player, StSkillConfig.CreateCustomizedCooltime(
+            superSkillId, basicSkillId01, basicSkillId02, CharacterTable.GetTableRow(player.CharacterType)?.CharacterSkillId ?? 0, cooltime));
+    }
+
+    /// <summary>Puts another skill on a button, until <see cref="ResetPlayerSkill"/>. It is ready at that match time.</summary>
+    public void ChangePlayerSkill(Player player, EInputType button, ESkillClassType type, int skillId, uint readyAtMs = 0, int useCount = 0)
+    {
+        if (type is not (ESkillClassType.kSuperSkill or ESkillClassType.kNormalSkill or ESkillClassType.kCharacterSkill))
+            return;
+        var isSuper = type == ESkillClassType.kSuperSkill;
+        var speed = isSuper ? SuperSkillChargeTimeIncreasedSpeedRatio : type == ESkillClassType.kNormalSkill ? BasicSkillChargeTimeIncreasedSpeedRatio : 1;
+        var factor = isSuper ? GetIncreaseSuperSkillCooltimeRatioByGameMode() : 1;
+        var level = isSuper ? player.GetSkillLevel(skillId) : 0;
+        if (isSuper)
+            player.SuperSkillId = skillId;
+
+        var replacedId = player.GetSkillIdFromInputType(button);
+        player.PushBeforePlayerSkillInfo(player.PlayerSkillStatusInfos.TryGetValue(replacedId, out var replaced)
+            ? replaced
+            : new(player, 0, button, type, isCanUse: true, canUseAfter: 0, _ => 0, useCount: 0));
+        player.RemovePlayerSkillStatusInfo(replacedId);
+        if (SkillTable.GetTableRow(skillId) is { } row)
+        {
+            var divisor = Math.Max(1, speed);
+            player.SetSkill(new(
+                player, skillId, button, type, !FloatUtil.EQ(speed, 0), readyAtMs.MsToSec(),
+                uses => uses < 0 ? row.InitialCoolTime.MsToSec() / divisor : row.GetCooltimeInSec(level, uses) / divisor * factor, useCount));
+        }
+        Events.SendEvent(new PlayerSkillChangedEventData(player, skillId, button));
+    }
+
+    /// <summary>Gives a button back the skill it had before the last change.</summary>
+    public void ResetPlayerSkill(Player player, EInputType button)
+    {
+        if (player.PopPlayerSkillInfo(button) is not { } before)
+            return;
+        player.RemovePlayerSkillStatusInfo(player.GetSkillIdFromInputType(button));
+        if (SkillTable.GetTableRow(before.SkillId) != null)
+            player.SetSkill(before);
+        Events.SendEvent(new PlayerSkillChangedEventData(player, before.SkillId, button));
+    }
+
+    private void OnChangePlayerSkillEventData(ChangePlayerSkillEventData change)
+    {
+        if (change.SkillButtonType is < EInputType.kBubbleButton or > EInputType.kNormalSkill02Button)
+            return;
+        if (change.IsReset)
+            ResetPlayerSkill(change.TargetPlayer, change.SkillButtonType);
+        else if (SkillTable.GetTableRow(change.NewSkillId) is { } row)
+            ChangePlayerSkill(change.TargetPlayer, change.SkillButtonType, row.GetSkillClassType(), change.NewSkillId);
+    }
 }

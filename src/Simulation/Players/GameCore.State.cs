@@ -138,6 +138,7 @@ public abstract partial class GameCore
     private void RegisterPlayerEvents()
     {
         Events.RegisterEventCallback<ScoreInfoEventData>(info => _scoreInfo = info);
+        Events.RegisterEventCallback<ChangePlayerSkillEventData>(OnChangePlayerSkillEventData);
         Events.RegisterEventCallback<FeverModeOnEventData>(_ =>
         {
             foreach (var player in Players)

@@ -29,6 +29,7 @@ public sealed partial class Player
         {
             Riding = vehicle;
             PendingVehicle = null;
+            AddVehicleSkill(vehicle);
             CoreLogic!.Events.SendEvent(new RideOnVehicleEventData(this));
         }
         CalcAllStats();
@@ -42,6 +43,9 @@ public sealed partial class Player
         {
             if (vehicle.IsFlyingVehicle)
                 CoreLogic!.RemoveAllTileObjects(TargetCoord);
+            RemoveVehicleSkill(vehicle);
+            foreach (var skill in _skills.Values)
+                skill.RemoveAllReideVehcleItemIds();
             Riding = Vehicle.Empty;
             CoreLogic!.Events.SendEvent(new RideOffVehicleEventData(this, vehicle));
         }
@@ -77,6 +81,32 @@ public sealed partial class Player
             ExpireTimeInGameTS = info.ExpireTimeInGameTS + held,
             HoldTimeInGameTS = 0,
         };
+    }
+
+    /// <summary>A vehicle's item may lend its rider a skill, on the super-skill button or waiting for a chance.</summary>
+    private void AddVehicleSkill(Vehicle vehicle)
+    {
+        if (CoreLogic is not { CanProcessSkill: true } core || IngameItemTable.GetTableRow(vehicle.ItemObjectID) is not { PassiveSkillID: > 0 } item)
+            return;
+        if (item.ConditionType >= 0)
+        {
+            core.Events.SendEvent(new AdditionalPassiveSkillCheckerEventData(this, item.PassiveSkillID, (EPassiveSkillConditionType)item.ConditionType, item.ConditionParam));
+            AddPlayerSkillStatusInfo(item.PassiveSkillID, isChangeSuperSkill: false);
+        }
+        else if (SkillTable.GetTableRow(item.PassiveSkillID).GetSkillActiveType() == ESkillActiveType.kActive)
+        {
+            AddPlayerSkillStatusInfo(item.PassiveSkillID, isChangeSuperSkill: true);
+        }
+    }
+
+    private void RemoveVehicleSkill(Vehicle vehicle)
+    {
+        if (IngameItemTable.GetTableRow(vehicle.ItemObjectID) is not { PassiveSkillID: > 0 } item || !_skills.ContainsKey(item.PassiveSkillID))
+            return;
+        CoreLogic!.Events.SendEvent(new RemovePassiveSkillCheckerEventData(this, item.PassiveSkillID));
+        RemovePlayerSkillStatusInfo(item.PassiveSkillID);
+        if (CoreLogic.CanProcessSkill && item.ConditionType < 0)
+            ResetSuperSkillButton(item.PassiveSkillID);
     }
 
     /// <summary>The clock of a capture, in match milliseconds. A hold other than 0 stops it.</summary>

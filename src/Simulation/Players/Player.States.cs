@@ -141,9 +141,13 @@ public sealed partial class Player
         internal override void Update(float timeDelta, PlayerRole role)
         {
             if (role.IsServerDriven || role.Self.CanWarp)
+            {
                 role.ProceedNext<PlayerWarpShowState>();
-            else
-                role.ProceedNext<PlayerNeutralState>();
+                return;
+            }
+            // The way is closed: the player must be able to walk off before the warp takes it again.
+            role.Self.PrevWarpCoordHash = role.Self.TargetCoord.GetHashCode();
+            role.ProceedNext<PlayerNeutralState>();
         }
     }
 

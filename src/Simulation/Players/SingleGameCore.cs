@@ -135,6 +135,7 @@ public sealed class SingleGameCore(SimEnvironment? environment = null) : GameCor
         return
         [
             new WarpLogicSystem(this),
+            new CaptureTheFlagJudgementSystem(this),
             _touchSystem,
             new ObtainItemSystem(this),
             new ThrowBubbleSystem(this),

@@ -35,6 +35,8 @@ public sealed class LocalMatch : IDisposable
         _revival = new(Core, _scores);
         _loot = new(Core, _rules, _table);
         _field = _rules.HasClosingField ? new(Core, _table) : null;
+        if (_rules.HasFlags)
+            _ = new Flags(Core, _scores);
         _sandbars = _rules.HasZones ? new(Core, _scores) : null;
         for (var i = 0; i < settings.Players.Count; i++)
             _scores.Add(CreatePlayer((uint)i, settings.Players[i]));
@@ -50,6 +52,10 @@ public sealed class LocalMatch : IDisposable
 
     /// <summary>The players, the best side first: as they stand now, and for good once the match is over.</summary>
     public IReadOnlyList<MatchRank> Ranks => _finalRanks ?? _scores.Rank();
+
+    /// <summary>How many players a map has room for.</summary>
+    public static int CountStarts(int mapId) =>
+        ReadMap(mapId).GetProperty("tiles").EnumerateArray().Count(tile => tile.Bool("starting"));
 
     /// <summary>One frame, in seconds. The first one starts the match.</summary>
     public void Update(float timeDelta)
@@ -119,8 +125,8 @@ public sealed class LocalMatch : IDisposable
         });
         if (settings.AI is { } ai)
             player.SetAIPattern(isAI: true, ai.Type, ai.Time, ai.Level);
-        if (settings.Skills is { } skills)
-            Core.SetupPlayerSkills(player, skills);
+        var ownSkill = CharacterTable.GetTableRow(settings.CharacterType)?.CharacterSkillId ?? 0;
+        Core.SetupPlayerSkills(player, settings.Skills ?? GameCore.StSkillConfig.CreateTableBased(ownSkill, 0, 0, 0));
         return player;
     }
 
@@ -130,7 +136,7 @@ public sealed class LocalMatch : IDisposable
         var free = Core.StartingTiles.Where(tile => !Core.IsOtherPlayerAt(null, tile.Coordinate, checkPassAir: false)).ToList();
         var start = (_rules.IsTeamMatch ? free.Find(tile => tile.StartingGroup == team) : null)
             ?? free.Find(tile => tile.StartingGroup < 0) ?? free.FirstOrDefault();
-        return start?.Coordinate ?? throw new ArgumentException($"the map has only {Core.Startings.Count} start cells");
+        return start?.Coordinate ?? throw new ArgumentException($"the map has only {Core.Startings.Count} start cells, too few for these players");
     }
 
     private SingleGameCore.StDeathTerms OnDeath(Player dead, Player? killer)

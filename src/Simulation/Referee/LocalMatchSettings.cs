@@ -45,6 +45,7 @@ public sealed record MatchPlayer(int CharacterType, int Team = 0)
     /// <summary>The user's grade of the character, when it counts.</summary>
     public int CharacterGrade { get; init; }
 
+    /// <summary>Without any, the character's own skill is its super skill.</summary>
     public GameCore.StSkillConfig? Skills { get; init; }
 
     public int? PetID { get; init; }

@@ -8,17 +8,13 @@ public sealed class BalloonSlotTable()
     public sealed class BalloonSlotData
     {
         public int Id { get; init; }
-        /// <summary>Character the slot belongs to.</summary>
         [JsonPropertyName("Character_Id")] [RowOf<CharacterTable>] public int CharacterId { get; init; }
-        /// <summary>Grade at which the slot opens.</summary>
+        /// <summary>The grade that opens the slot.</summary>
         [JsonPropertyName("Character_Level")] public int CharacterLevel { get; init; }
-        /// <summary>Slot number, counted from 1.</summary>
+        /// <summary>Counted from 1.</summary>
         [JsonPropertyName("Slot_Number")] public int SlotNumber { get; init; }
-        /// <summary>Localisation key of the unlock condition; the text is formatted with CharacterLevel as its first argument.</summary>
         [JsonPropertyName("Lock_Message")] [TextKey] public string LockMessage { get; init; } = "";
-        /// <summary>EMoneyType of the price for opening the slot.</summary>
         [JsonPropertyName("Money_Type")] public int MoneyType { get; init; }
-        /// <summary>The price.</summary>
         public int Value { get; init; }
     }
 }

@@ -5,19 +5,16 @@ public sealed class CharacterAccessoryTransformTable()
 {
     public sealed class CharacterAccessoryTransformData
     {
-        /// <summary>Model for which the row places accessory ItemID; 0 marks a row for a pair of items instead.</summary>
+        /// <summary>0 when the row is for two accessories worn together.</summary>
         [RowOf<ModelsTable>] public int ModelID { get; init; }
-        /// <summary>The accessory placed.</summary>
         [RowOf<CharacterPartTable>] public int ItemID { get; init; }
-        /// <summary>Local position: three decimal numbers, x, y and z, separated by commas.</summary>
+        /// <summary>x, y and z, parted by commas; so for rotation, in degrees, and scale.</summary>
         public string Position { get; init; } = "";
-        /// <summary>Rotation as Euler angles in degrees, in the same form.</summary>
         public string Rotation { get; init; } = "";
-        /// <summary>Local scale, in the same form.</summary>
         public string Scale { get; init; } = "";
-        /// <summary>JOVMeshCharacter.EBoneType to which the accessory is attached on that model; 0 keeps the accessory's own bone.</summary>
+        /// <summary>0 keeps the accessory's own bone.</summary>
         public int TargetBone { get; init; }
-        /// <summary>For a pair row (ModelID 0): the other item; while it is worn too, accessory ItemID takes this row's placement instead of its placement for the model.</summary>
+        /// <summary>The other accessory of a pair.</summary>
         [RowOf<CharacterPartTable>] public int TargetItemID { get; init; }
     }
 }

@@ -6,9 +6,8 @@ public sealed class CharacterAnimationStatesTable()
     public sealed class CharacterAnimationStatesData
     {
         public int ID { get; init; }
-        /// <summary>Priority of the state in the mesh animator; a state without a row gets 1.</summary>
         public int Priority { get; init; }
-        /// <summary>EDirectionType that the state turns a player to: kLeft 1, kRight 2, kUp 3, kDown 4; any other value turns nothing.</summary>
+        /// <summary>The way the state turns a player: 1 left, 2 right, 3 up, 4 down.</summary>
         public int Direction { get; init; }
     }
 }

@@ -6,19 +6,13 @@ public sealed class CharacterStatePresetsTable()
     public sealed class CharacterStatePresetsData
     {
         public int ID { get; init; }
-        /// <summary>Name of a JOVMeshCharacter.EState member that the lobby preset needs, or empty.</summary>
+        /// <summary>One state a scene prepares. The list of a scene is its column read down all rows.</summary>
         public string Lobby { get; init; } = "";
-        /// <summary>The same for the preset of getting a character.</summary>
         public string GettingCharacter { get; init; } = "";
-        /// <summary>The same for the matching-room preset.</summary>
         public string MatchingRoom { get; init; } = "";
-        /// <summary>The same for the in-game preset.</summary>
         public string Ingame { get; init; } = "";
-        /// <summary>The same for the result preset.</summary>
         public string Result { get; init; } = "";
-        /// <summary>The same for the emotion preset.</summary>
         public string Emotion { get; init; } = "";
-        /// <summary>The same for the loading preset.</summary>
         public string Loading { get; init; } = "";
     }
 }

@@ -6,9 +6,7 @@ public sealed class MonsterTable()
     public sealed class MonsterData
     {
         public int ID { get; init; }
-        /// <summary>Name of the monster.</summary>
         public string Name { get; init; } = "";
-        /// <summary>Key of the monster's row in the Models table.</summary>
         [RowOf<ModelsTable>] public int ModelID { get; init; }
     }
 }

@@ -6,15 +6,11 @@ public sealed class PetAnimationStatePresetsTable()
     public sealed class PetAnimationStatePresetsData
     {
         public int ID { get; init; }
-        /// <summary>Pet animation state name for the lobby preset.</summary>
+        /// <summary>One state a scene prepares, as in the presets of characters.</summary>
         public string Lobby { get; init; } = "";
-        /// <summary>State name for the matching-room preset.</summary>
         public string MatchingRoom { get; init; } = "";
-        /// <summary>State name for the in-match preset.</summary>
         public string Ingame { get; init; } = "";
-        /// <summary>State name for the result preset.</summary>
         public string Result { get; init; } = "";
-        /// <summary>State name for the loading preset.</summary>
         public string Loading { get; init; } = "";
     }
 }

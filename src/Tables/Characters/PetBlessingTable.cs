@@ -6,11 +6,9 @@ public sealed class PetBlessingTable()
     public sealed class PetBlessingData
     {
         public int BlessingType { get; init; }
-        /// <summary>Blessing outcomes for skill 1.</summary>
+        /// <summary>Outcomes by index: 1000 adds one to the count, others add to the chance. Empty for a skill that can't be blessed.</summary>
         public int[] Skill1Effect { get; init; } = [];
-        /// <summary>As Skill1Effect, for skill 2.</summary>
         public int[] Skill2Effect { get; init; } = [];
-        /// <summary>As Skill1Effect, for skill 3.</summary>
         public int[] Skill3Effect { get; init; } = [];
     }
 }

@@ -7,12 +7,10 @@ public sealed class PetSkillDescriptionTable()
     {
         public int ID { get; init; }
         [TextKey] public string Name { get; init; } = "";
-        /// <summary>Localisation key of the skill's description, a format text with placeholders {0}, {1} and so on.</summary>
         [TextKey] public string Description { get; init; } = "";
-        /// <summary>One entry per placeholder of Description, in order, naming the argument.</summary>
+        /// <summary>What fills each placeholder of the description: 1 and 3 the chance, 2 the count.</summary>
         public int[] DescriptionType { get; init; } = [];
         [TextKey] public string ConditionDescription { get; init; } = "";
-        /// <summary>Resource path of the skill's icon sprite; a missing sprite shows the common icon mask.</summary>
         public string IconResource { get; init; } = "";
     }
 }

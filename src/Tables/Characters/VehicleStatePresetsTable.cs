@@ -6,7 +6,6 @@ public sealed class VehicleStatePresetsTable()
     public sealed class VehicleStatePresetsData
     {
         public int ID { get; init; }
-        /// <summary>Name of one JOVMeshVehicle.EState member (such as kStand) that belongs to the in-match preset; empty when the row adds none.</summary>
         public string Ingame { get; init; } = "";
     }
 }

@@ -9,7 +9,7 @@ public sealed class AIEquipLevelTable()
     public sealed class AIEquipLevelData
     {
         public int Index { get; init; }
-        /// <summary>The grade counted from 0.</summary>
+        /// <summary>Counted from 0.</summary>
         public int CharGrade { get; init; }
         public int PetGrade { get; init; }
         public int SuperSkillGrade { get; init; }

@@ -7,12 +7,9 @@ public sealed class AIFakeUserSouthAmericaTable()
     public sealed class AIFakeUserSouthAmericaData
     {
         public int Index { get; init; }
-        /// <summary>Fake-player group (matched against FakeuserGroup).</summary>
         public int Group { get; init; }
         [TextKey] public string Nickname { get; init; } = "";
-        /// <summary>Player level shown.</summary>
         public int PlayerLevel { get; init; }
-        /// <summary>Character shown.</summary>
         [RowOf<CharacterTable>] public int CharacterId { get; init; }
     }
 }

@@ -6,6 +6,7 @@ public sealed class AITimeTable()
     public sealed class AITimeData
     {
         public int ID { get; init; }
+        /// <summary>The level of the bot in each tenth of the match.</summary>
         [RowOf<AILevelTable>] public int T1 { get; init; }
         [RowOf<AILevelTable>] public int T2 { get; init; }
         [RowOf<AILevelTable>] public int T3 { get; init; }

@@ -6,7 +6,7 @@ public sealed class AITypeTable()
     public sealed class AITypeData
     {
         public int AIType { get; init; }
-        /// <summary>Pattern weights while the bot's side is winning (its winning ratio is at least 0.5), one list per progress step of the bot.</summary>
+        /// <summary>Weights of the behaviours in each tenth of the match while the bot's side leads. All twenty lists are as long as this one.</summary>
         public int[] W1 { get; init; } = [];
         public int[] W2 { get; init; } = [];
         public int[] W3 { get; init; } = [];
@@ -17,7 +17,7 @@ public sealed class AITypeTable()
         public int[] W8 { get; init; } = [];
         public int[] W9 { get; init; } = [];
         public int[] W10 { get; init; } = [];
-        /// <summary>The same while the bot's side is losing.</summary>
+        /// <summary>The same while the bot's side lies behind.</summary>
         public int[] L1 { get; init; } = [];
         public int[] L2 { get; init; } = [];
         public int[] L3 { get; init; } = [];
@@ -28,7 +28,7 @@ public sealed class AITypeTable()
         public int[] L8 { get; init; } = [];
         public int[] L9 { get; init; } = [];
         public int[] L10 { get; init; } = [];
-        /// <summary>The order in which the bot's state selection tries its action states.</summary>
+        /// <summary>The order in which the bot tries its deeds, as numbers of the deeds plus 1.</summary>
         public int[] Priority { get; init; } = [];
     }
 }

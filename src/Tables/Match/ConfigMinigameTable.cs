@@ -5,13 +5,12 @@ public sealed class ConfigMinigameTable()
 {
     public sealed class ConfigMinigameData
     {
-        /// <summary>The minigame, as the name of a Minigame.EMinigameType member: "kSample", "kAvoidWaterCannon", "kCatchVop", "kCharacterMatching", "kSaveBox", "kAIBattleSample", "kAIBattleNinja", "kAIBattleIce", "kAIBattleSuperLumi" (values 0 to 8).</summary>
+        /// <summary>The name of the minigame's type, such as "kSaveBox".</summary>
         public string MinigameType { get; init; } = "";
-        /// <summary>The setting's key.</summary>
         public string ConfigKey { get; init; } = "";
-        /// <summary>The difficulty the row applies from.</summary>
+        /// <summary>The row counts from this difficulty on.</summary>
         public int Difficulty { get; init; }
-        /// <summary>The setting's values; a single number is the first entry, a flag is nonzero for true.</summary>
+        /// <summary>One number stands first in the list; a switch is on when that is not 0.</summary>
         public int[] Value { get; init; } = [];
     }
 }

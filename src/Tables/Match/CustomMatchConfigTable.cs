@@ -8,11 +8,10 @@ public sealed class CustomMatchConfigTable()
     public sealed class CustommatchConfigData
     {
         public int[] PlayTime { get; init; } = [];
-        /// <summary>The super-skill charge speed choices, as per-mille ratios, in choice order.</summary>
+        /// <summary>How fast skills get ready, in thousandths; 0 switches them off.</summary>
         public int[] SuperSkillCoolTimeRatio { get; init; } = [];
-        /// <summary>The normal-skill cool-down speed choices, as per-mille ratios, in choice order.</summary>
+        /// <summary>How fast skills get ready, in thousandths; 0 switches them off.</summary>
         public int[] SkillCoolTimeRatio { get; init; } = [];
-        /// <summary>The game mode ids offered in custom matches, in display order.</summary>
         [RowOf<GameModesTable>] public int[] GameModes { get; init; } = [];
     }
 }

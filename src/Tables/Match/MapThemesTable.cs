@@ -7,13 +7,10 @@ public sealed class MapThemesTable()
     {
         public int ID { get; init; }
         public int Theme { get; init; }
-        /// <summary>The theme's symbol, compared without surrounding spaces and ignoring letter case.</summary>
         public string Symbol { get; init; } = "";
-        /// <summary>MapObjectsTable id of the theme's first camouflage object, used when the map's own is not available.</summary>
+        /// <summary>What players can look like on maps that name nothing themselves.</summary>
         [RowOf<MapObjectsTable>] public int CamouflagableTileObject1 { get; init; }
-        /// <summary>The second.</summary>
         [RowOf<MapObjectsTable>] public int CamouflagableTileObject2 { get; init; }
-        /// <summary>The third.</summary>
         [RowOf<MapObjectsTable>] public int CamouflagableTileObject3 { get; init; }
     }
 }

@@ -8,7 +8,6 @@ public sealed class MinigameLoadingTutorialTable()
         public int ID { get; init; }
         [TextKey] public string Title { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
-        /// <summary>Picture shown with them.</summary>
         public string ImagePath { get; init; } = "";
     }
 }

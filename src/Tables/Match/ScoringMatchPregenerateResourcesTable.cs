@@ -6,11 +6,10 @@ public sealed class ScoringMatchPregenerateResourcesTable()
     public sealed class ScoringMatchPregenerateResourcesData
     {
         public int ID { get; init; }
-        /// <summary>The scoring match type the row serves; 0 serves every type.</summary>
+        /// <summary>0 serves every type.</summary>
         public int ScoringMatchType { get; init; }
-        /// <summary>Path of the template to create; the text "{MAP_THEME}" in it stands for the map's theme name.</summary>
+        /// <summary>{MAP_THEME} stands for the theme of the map.</summary>
         public string TemplatePath { get; init; } = "";
-        /// <summary>How many instances to create ahead.</summary>
         public int Count { get; init; }
     }
 }

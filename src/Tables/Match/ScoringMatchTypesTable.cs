@@ -6,7 +6,6 @@ public sealed class ScoringMatchTypesTable()
     public sealed class ScoringMatchTypesData
     {
         public int ID { get; init; }
-        /// <summary>Icon of the match type.</summary>
         public string MatchTypeIconPath { get; init; } = "";
         [TextKey] public string DisplayMajorMatchName { get; init; } = "";
     }

@@ -7,7 +7,7 @@ public sealed class PlazaTable()
     {
         public int ID { get; init; }
         public string Name { get; init; } = "";
-        /// <summary>Key "jsonPath": name of the plaza map file.</summary>
+        /// <summary>The name of the map file.</summary>
         public string JsonPath { get; init; } = "";
         public int RandomTarget { get; init; }
         public string BGM { get; init; } = "";

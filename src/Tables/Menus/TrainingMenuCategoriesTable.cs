@@ -6,6 +6,7 @@ public sealed class TrainingMenuCategoriesTable()
     public sealed class TrainingMenuCategoriesData
     {
         public int ID { get; init; }
+        /// <summary>Not used: tabs come in file order.</summary>
         public int Order { get; init; }
         [TextKey] public string NameKey { get; init; } = "";
     }

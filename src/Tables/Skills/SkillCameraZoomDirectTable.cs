@@ -6,9 +6,9 @@ public sealed class SkillCameraZoomDirectTable()
     public sealed class SkillCameraZoomDirectData
     {
         public int ID { get; init; }
-        /// <summary>The zoom also applies when the skill is cast (not only while it is aimed or charged).</summary>
+        /// <summary>Whether it zooms at the cast too, not only while aiming.</summary>
         public bool ActiveWhenCast { get; init; }
-        /// <summary>Extra zoom-out; the camera's scroll zoom ratio becomes (ZoomOutRatio + 100) / 100 (percent).</summary>
+        /// <summary>Per cent.</summary>
         public int ZoomOutRatio { get; init; }
     }
 }

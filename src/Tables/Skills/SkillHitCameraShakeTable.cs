@@ -6,11 +6,10 @@ public sealed class SkillHitCameraShakeTable()
     public sealed class SkillHitCameraShakeData
     {
         public int ID { get; init; }
-        /// <summary>GameCamera.ECameraShakeType: kNone 0, kAllDirection 1, kVertical 2, kHorizontal 3, kPlayerDirection 4, kMax 5.</summary>
+        /// <summary>1 all ways, 2 vertical, 3 horizontal, 4 the player's way.</summary>
         public int ShakeType { get; init; }
-        /// <summary>Duration of the shake; used as seconds × 0.001 (ms).</summary>
         public int DurationMs { get; init; }
-        /// <summary>Strength in thousandths; used as Power × 0.001.</summary>
+        /// <summary>Thousandths.</summary>
         public int Power { get; init; }
     }
 }

@@ -19,24 +19,20 @@ public sealed class SkillLevelTable()
     public sealed class SkillLevelData
     {
         public int ID { get; init; }
-        /// <summary>Base skill id the level belongs to.</summary>
+        /// <summary>The skill a player owns.</summary>
         [RowOf<SkillTable>] public int InitialSkillID { get; init; }
-        /// <summary>The level; the index key keeps levels apart only within 0..99.</summary>
         public int Level { get; init; }
-        /// <summary>SkillTable row cast at this level.</summary>
+        /// <summary>The skill cast at this level.</summary>
         [RowOf<SkillTable>] public int ApplySkillID { get; init; }
-        /// <summary>Lead time before the first use at this level (ms).</summary>
+        /// <summary>Milliseconds before the first use.</summary>
         public int InitialCoolTime { get; init; }
-        /// <summary>Cooldown by use count at this level: entry n for use count n; past the end the last entry is used (ms).</summary>
+        /// <summary>Milliseconds by number of uses; the last entry goes on.</summary>
         public int[] CoolTime { get; init; } = [];
+        /// <summary>A text that may name numbers of the skill in brackets.</summary>
         [TextKey] public string Explanation01 { get; init; } = "";
-        /// <summary>Key of the second line.</summary>
         [TextKey] public string Explanation02 { get; init; } = "";
-        /// <summary>Key of the third line.</summary>
         [TextKey] public string Explanation03 { get; init; } = "";
-        /// <summary>Key of the line shown for this level in the growth list.</summary>
         [TextKey] public string ExplanationOnGrowthList { get; init; } = "";
-        /// <summary>The growth list highlights this level's line.</summary>
         public bool EmphasizeOnGrowthList { get; init; }
     }
 }

@@ -5,15 +5,12 @@ public sealed class SkillSFXTable()
 {
     public sealed class SkillSFXData
     {
-        /// <summary>Sound group id (the sound group of a skill's SkillGroupValue, not a skill id).</summary>
+        /// <summary>The group of sounds that skills name, no skill.</summary>
         public int SkillID { get; init; }
-        /// <summary>Character type the row is for; 0 means every character.</summary>
+        /// <summary>0 for every character.</summary>
         [RowOf<CharacterTable>] public int CharacterID { get; init; }
-        /// <summary>Sound clip played when charging starts.</summary>
         public string ChargingSound { get; init; } = "";
-        /// <summary>Sound clip played at full charge.</summary>
         public string FullChargedSound { get; init; } = "";
-        /// <summary>Sound clip played on cast.</summary>
         public string CastingSound { get; init; } = "";
     }
 }

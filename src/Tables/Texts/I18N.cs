@@ -1,5 +1,6 @@
 using System.Globalization;
 using Kiv.Common;
+using Kiv.Protocol;
 
 namespace Kiv.Tables.Texts;
 
@@ -98,6 +99,13 @@ public static class I18N
 
     /// <summary>Languages that players can no longer choose.</summary>
     public static bool IsDeprecated(Localization locale) => locale is Localization.kSpanish or Localization.kPortuguese;
+
+    /// <summary>The server's number of a language; English when none was chosen.</summary>
+    public static LanguageType ToServerType(Localization locale) =>
+        locale is >= 0 and < Localization.kMaxLocal ? (LanguageType)locale : LanguageType.LT_ENGLISH;
+
+    public static Localization ToClientType(LanguageType language) =>
+        (Localization)language is >= 0 and < Localization.kMaxLocal ? (Localization)language : Localization.kEnglish;
 
     /// <summary>The language of a system locale such as "ko-KR" or "zh_TW".</summary>
     public static Localization FromSystemLocale(string name)

@@ -2,6 +2,7 @@ using Kiv.Common;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Xunit;
 
@@ -121,7 +122,7 @@ public class BubbleMatchTests
         var thrower = match['A'];
         thrower.CanThrow = true;
         match.AddBubble('A', thrower.TargetCoord, power: 1);
-        thrower.SetFacingAngle(Movement.StFacingAngle.FromDirectionType(direction), stopped: true);
+        thrower.SetFacingAngle(StFacingAngle.FromDirectionType(direction), stopped: true);
 
         Assert.True(PlayerHelper.TryThrowBubble(thrower));
         match.Run(0.3f);
@@ -140,7 +141,7 @@ public class BubbleMatchTests
         thrower.CanThrow = true;
         match.AddBubble('A', thrower.TargetCoord, power: 1);
         match.Core.TileAt(thrower.TargetCoord)!.OpenGround = ECellGridSet.kNone;
-        thrower.SetFacingAngle(Movement.StFacingAngle.Right, stopped: true);
+        thrower.SetFacingAngle(StFacingAngle.Right, stopped: true);
 
         PlayerHelper.TryThrowBubble(thrower);
         match.Run(4);

@@ -6,11 +6,11 @@ namespace Kiv.Lab.Engine;
 /// <summary>Simple pictures for scenes that need no content.</summary>
 internal static class Pictures
 {
-    public static Texture Ball(int size, string color) => Draw(size, canvas =>
+    public static Texture Ball(int size, string color, string edge = "#3A2C6E") => Draw(size, canvas =>
     {
         using var paint = new SKPaint { IsAntialias = true };
         var middle = size / 2f;
-        paint.Color = SKColor.Parse("#3A2C6E");
+        paint.Color = SKColor.Parse(edge);
         canvas.DrawCircle(middle, middle, middle - 1, paint);
         paint.Color = SKColor.Parse(color);
         canvas.DrawCircle(middle, middle, middle - size / 16f, paint);
@@ -24,6 +24,25 @@ internal static class Pictures
         canvas.DrawRoundRect(1, 1, size - 2, size - 2, size / 4f, size / 4f, paint);
         paint.Color = SKColor.Parse(fill);
         canvas.DrawRoundRect(5, 5, size - 10, size - 10, size / 4f - 4, size / 4f - 4, paint);
+    });
+
+    public static Texture Star(int size) => Draw(size, canvas =>
+    {
+        using var star = new SKPathBuilder();
+        for (var i = 0; i < 10; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / 5);
+            var reach = size * (i % 2 == 0 ? 0.48f : 0.22f);
+            var point = new SKPoint(size / 2f + sin * reach, size / 2f - cos * reach);
+            if (i == 0)
+                star.MoveTo(point);
+            else
+                star.LineTo(point);
+        }
+        star.Close();
+        using var path = star.Detach();
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        canvas.DrawPath(path, paint);
     });
 
     public static Texture Glow(int size) => Draw(size, canvas =>

@@ -91,9 +91,8 @@ public sealed class UiTemplates : TemplateFactory
         }
     }
 
-    /// <summary>Makes a template from text that is in no file.</summary>
-    public SceneObject CreateFromText(string text, SceneObject? parent, string name = "text") =>
-        Plan(TemplateParser.Parse(text, name), name).Create(this, parent);
+    public override SceneObject CreateFromText(string text, SceneObject? parent = null) =>
+        Plan(TemplateParser.Parse(text, "text"), "text").Create(this, parent);
 
     /// <summary>Whether an element stands in the file of styles, for errors to name it.</summary>
     internal bool IsOfStyle(TemplateElement element) => _styleParts.Contains(element);

@@ -1,0 +1,74 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Kiv.Engine.Drawing;
+
+/// <summary>Values over time, straight between its keys. Written <c>0:0,0.2:1,1:0</c>: moments with their values.</summary>
+public sealed class Curve
+{
+    private readonly (float Time, float Value)[] _keys;
+
+    public Curve(params ReadOnlySpan<(float Time, float Value)> keys) => _keys = keys.ToArray();
+
+    public float At(float time)
+    {
+        if (time <= _keys[0].Time)
+            return _keys[0].Value;
+        for (var i = 1; i < _keys.Length; i++)
+            if (time < _keys[i].Time)
+                return float.Lerp(_keys[i - 1].Value, _keys[i].Value, (time - _keys[i - 1].Time) / (_keys[i].Time - _keys[i - 1].Time));
+        return _keys[^1].Value;
+    }
+
+    public static Curve Parse(string text) => new([.. Keys.Split(text).Select(key => (key.Time, Keys.Number(key.Value)))]);
+}
+
+/// <summary>Colours over time. Written <c>0:#FFFFFF,1:#FFFFFF00</c>.</summary>
+public sealed class ColorCurve
+{
+    private readonly (float Time, Vector4 Color)[] _keys;
+
+    public ColorCurve(params ReadOnlySpan<(float Time, Color Color)> keys) => _keys = [.. keys.ToArray().Select(key => (key.Time, (Vector4)key.Color))];
+
+    public Color At(float time)
+    {
+        if (time <= _keys[0].Time)
+            return (Color)(_keys[0].Color);
+        for (var i = 1; i < _keys.Length; i++)
+            if (time < _keys[i].Time)
+                return (Color)(Vector4.Lerp(_keys[i - 1].Color, _keys[i].Color, (time - _keys[i - 1].Time) / (_keys[i].Time - _keys[i - 1].Time)));
+        return (Color)(_keys[^1].Color);
+    }
+
+    public static ColorCurve Parse(string text) => new([.. Keys.Split(text).Select(key => (key.Time, Color.Parse(key.Value)))]);
+}
+
+/// <summary>A number drawn anew each time between two others. Written <c>0.4,0.7</c>, or <c>0.5</c> for always the same.</summary>
+public readonly record struct Between(float Low, float High)
+{
+    public static implicit operator Between(float value) => new(value, value);
+
+    public float Pick(Random random) => Low + (High - Low) * random.NextSingle();
+
+    public static Between Parse(string text) => text.Split(',') is [var low, var high]
+        ? new Between(Keys.Number(low), Keys.Number(high)) : Keys.Number(text);
+}
+
+internal static class Keys
+{
+    public static IEnumerable<(float Time, string Value)> Split(string text)
+    {
+        var last = float.NegativeInfinity;
+        foreach (var key in text.Split(','))
+        {
+            if (key.Split(':') is not [var time, var value])
+                throw new FormatException($"'{key}' should be a moment and its value, such as 0.5:1");
+            if (Number(time) <= last)
+                throw new FormatException($"'{text}' must go forward in time");
+            yield return (last = Number(time), value);
+        }
+    }
+
+    public static float Number(string text) =>
+        float.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : throw new FormatException($"'{text}' is no number");
+}

@@ -1,0 +1,94 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using System.Text;
+using Kiv.Engine.Platform;
+
+namespace Kiv.Engine.Meshes;
+
+/// <summary>A bone in the resting pose, in which no bone is turned. Parents come before their children; -1 means none.</summary>
+/// <param name="Place">Where it turns, counted from the mesh's own origin between the feet.</param>
+public sealed record MeshBone(string Name, int Parent, Vector3 Place);
+
+/// <summary>
+/// Triangles with colours and light baked into their corners, and the bones that move them.
+/// The colour's alpha tells how far the team's colour replaces the corner's own: there the corner holds the light alone,
+/// as grey. The texture, where it is not clear, lies over both: it is the face.
+/// </summary>
+public sealed record SkinnedMesh(IReadOnlyList<MeshBone> Bones, MeshVertex[] Vertices, int[] Indices)
+{
+    /// <summary>The file extension.</summary>
+    public const string Extension = ".mesh";
+
+    private const int Format = 0x314D_564B; // "KVM1"
+
+    /// <summary>Parts that share bones by name as one mesh.</summary>
+    public static SkinnedMesh Join(params ReadOnlySpan<SkinnedMesh> parts)
+    {
+        var bones = new List<MeshBone>(parts[0].Bones);
+        var vertices = new List<MeshVertex>();
+        var indices = new List<int>();
+        foreach (var part in parts)
+        {
+            var numbers = part.Bones.Select(bone => NumberOf(bone, part.Bones, bones)).ToArray();
+            foreach (var index in part.Indices)
+                indices.Add(index + vertices.Count);
+            foreach (var vertex in part.Vertices)
+                vertices.Add(vertex with { Bones = Renumber(vertex.Bones, numbers) });
+        }
+        return new SkinnedMesh(bones, [.. vertices], [.. indices]);
+    }
+
+    public static SkinnedMesh Read(byte[] bytes)
+    {
+        using var reader = new BinaryReader(new MemoryStream(bytes), Encoding.UTF8);
+        if (reader.ReadInt32() != Format)
+            throw new InvalidDataException("This is no mesh file, or one of another version; make it anew with tools/Forge.");
+        var bones = new MeshBone[reader.ReadInt32()];
+        for (var i = 0; i < bones.Length; i++)
+            bones[i] = new(reader.ReadString(), reader.ReadInt32(), new(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle()));
+        return new SkinnedMesh(bones, ReadArray<MeshVertex>(reader), ReadArray<int>(reader));
+    }
+
+    public void Write(Stream stream)
+    {
+        using var writer = new BinaryWriter(stream, Encoding.UTF8, leaveOpen: true);
+        writer.Write(Format);
+        writer.Write(Bones.Count);
+        foreach (var bone in Bones)
+        {
+            writer.Write(bone.Name);
+            writer.Write(bone.Parent);
+            writer.Write(bone.Place.X);
+            writer.Write(bone.Place.Y);
+            writer.Write(bone.Place.Z);
+        }
+        WriteArray(writer, Vertices);
+        WriteArray(writer, Indices);
+    }
+
+    private static int NumberOf(MeshBone bone, IReadOnlyList<MeshBone> from, List<MeshBone> bones)
+    {
+        var number = bones.FindIndex(known => known.Name == bone.Name);
+        if (number >= 0)
+            return number;
+        var parent = bone.Parent < 0 ? -1 : NumberOf(from[bone.Parent], from, bones);
+        bones.Add(bone with { Parent = parent });
+        return bones.Count - 1;
+    }
+
+    private static uint Renumber(uint packed, int[] numbers) =>
+        (uint)(numbers[packed & 255] | numbers[packed >> 8 & 255] << 8 | numbers[packed >> 16 & 255] << 16 | numbers[packed >> 24] << 24);
+
+    private static T[] ReadArray<T>(BinaryReader reader) where T : unmanaged
+    {
+        var array = new T[reader.ReadInt32()];
+        reader.BaseStream.ReadExactly(MemoryMarshal.AsBytes(array.AsSpan()));
+        return array;
+    }
+
+    private static void WriteArray<T>(BinaryWriter writer, T[] array) where T : unmanaged
+    {
+        writer.Write(array.Length);
+        writer.Write(MemoryMarshal.AsBytes(array.AsSpan()));
+    }
+}

@@ -1,0 +1,62 @@
+using Kiv.Engine.Scene;
+
+namespace Kiv.Engine.Sound;
+
+/// <summary>All that a host lets hear. Without a sound device everything runs the same, unheard.</summary>
+public sealed class Audio
+{
+    private readonly Host _host;
+    private readonly Mixer _mixer = new();
+    private readonly float[] _unheard = new float[2048];
+    private IDisposable? _output;
+    private bool _isOpen;
+    private double _owed;
+
+    internal Audio(Host host)
+    {
+        _host = host;
+        host.Resources.AddLoader<AudioClip>(".ogg .wav", static (path, file) => new AudioClip(path, file));
+        host.On(FramePhase.End, RunUnheard);
+        host.Disposed += () => _output?.Dispose();
+    }
+
+    /// <summary>How loud everything is, from 0 to 1.</summary>
+    public float Volume
+    {
+        get => _mixer.Volume;
+        set => _mixer.Volume = Math.Clamp(value, 0, 1);
+    }
+
+    /// <summary>Seconds on the clock of the sound device, by which ends are set.</summary>
+    public double Time => _mixer.Time;
+
+    public AudioSource CreateSource()
+    {
+        // The device opens with the first source: tools that make no sound don't wait for it.
+        if (!_isOpen)
+            _output = _host.Platform.OpenSound(_mixer.Mix);
+        _isOpen = true;
+        return new AudioSource(_mixer);
+    }
+
+    /// <summary>Plays a clip once and forgets it.</summary>
+    public AudioSource Play(AudioClip clip, float volume = 1)
+    {
+        var source = CreateSource();
+        (source.Clip, source.Volume) = (clip, volume);
+        source.Play();
+        return source;
+    }
+
+    private void RunUnheard()
+    {
+        if (_output != null || !_isOpen)
+            return;
+        for (_owed += _host.Clock.UnscaledDelta * Mixer.Rate; _owed >= 1;)
+        {
+            var frames = (int)Math.Min(_owed, _unheard.Length / 2);
+            _mixer.Mix(_unheard.AsSpan(0, frames * 2));
+            _owed -= frames;
+        }
+    }
+}

@@ -1,0 +1,70 @@
+namespace Kiv.Engine.Sound;
+
+/// <summary>
+/// A sound file. Short ones are decoded once, off the main thread; long ones, that is music, while they play.
+/// </summary>
+public sealed class AudioClip
+{
+    private const float LongestDecoded = 15;
+
+    private readonly byte[] _file;
+    private readonly Lock _access = new();
+    private Task<DecodedSound>? _decoded;
+
+    public AudioClip(string name, byte[] file)
+    {
+        Name = name;
+        _file = file;
+        using var reader = SoundReader.Open(file);
+        Length = reader is VorbisSound vorbis ? (float)vorbis.Length.TotalSeconds : ((DecodedSound)reader).Samples.Length / 2f / reader.Rate;
+    }
+
+    public string Name { get; }
+
+    /// <summary>In seconds.</summary>
+    public float Length { get; }
+
+    public bool IsStreamed => Length > LongestDecoded;
+
+    /// <summary>Plays without waiting.</summary>
+    public bool IsLoaded => IsStreamed || _decoded is { IsCompletedSuccessfully: true };
+
+    /// <summary>It could not be decoded and will never sound.</summary>
+    internal bool IsBroken => _decoded is { IsFaulted: true };
+
+    /// <summary>Begins to decode. Playing does it too.</summary>
+    public void Load()
+    {
+        lock (_access)
+            if (!IsStreamed)
+                _decoded ??= Task.Run(Decode);
+    }
+
+    /// <summary>Frees the decoded sound; whoever plays it is not disturbed.</summary>
+    public void Unload()
+    {
+        lock (_access)
+            _decoded = null;
+    }
+
+    /// <summary>A reader of its own for each who plays it; null while it is being decoded.</summary>
+    internal SoundReader? TryOpen()
+    {
+        if (IsStreamed)
+            return SoundReader.Open(_file);
+        Load();
+        return _decoded is { IsCompletedSuccessfully: true, Result: var sound } ? new DecodedSound(sound.Samples, sound.Rate) : null;
+    }
+
+    private DecodedSound Decode()
+    {
+        using var reader = SoundReader.Open(_file);
+        if (reader is DecodedSound done)
+            return done;
+        var samples = new List<float>((int)(Length * reader.Rate * 2) + 2);
+        var part = new float[8192];
+        while (reader.Read(part) is > 0 and var read)
+            samples.AddRange(part.AsSpan(0, read));
+        return new DecodedSound([.. samples], reader.Rate);
+    }
+}

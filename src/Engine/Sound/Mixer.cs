@@ -1,0 +1,51 @@
+namespace Kiv.Engine.Sound;
+
+/// <summary>Adds up what its sources play: for a device, or into a buffer that nobody hears.</summary>
+public sealed class Mixer
+{
+    /// <summary>Samples a second for each side.</summary>
+    public const int Rate = Platform.SoundOutput.Rate;
+
+    /// <summary>Sounds change their volume over this many samples at most, which is about five milliseconds.</summary>
+    private const int Part = 512;
+
+    private readonly Lock _access = new();
+    private readonly List<Voice> _voices = [];
+    private long _frames;
+
+    public float Volume { get; set; } = 1;
+
+    /// <summary>Seconds mixed so far.</summary>
+    public double Time => Interlocked.Read(ref _frames) / (double)Rate;
+
+    internal void Add(Voice voice)
+    {
+        lock (_access)
+            _voices.Add(voice);
+    }
+
+    /// <summary>Writes the next part of the sound, left and right in turn. Any thread may ask for it.</summary>
+    public void Mix(Span<float> output)
+    {
+        output.Clear();
+        lock (_access)
+            for (var start = 0; start < output.Length; start += Part)
+            {
+                var part = output.Slice(start, Math.Min(Part, output.Length - start));
+                foreach (var voice in _voices)
+                    voice.Mix(part, Volume, Time);
+                _voices.RemoveAll(static voice => voice.IsSilent);
+                Interlocked.Add(ref _frames, part.Length / 2);
+            }
+        foreach (ref var sample in output)
+            sample = Soften(sample);
+    }
+
+    /// <summary>Many loud sounds at once press against the ceiling instead of breaking through it.</summary>
+    private static float Soften(float sample)
+    {
+        const float Knee = 0.8f;
+        var loudness = MathF.Abs(sample);
+        return loudness <= Knee ? sample : MathF.CopySign(Knee + (1 - Knee) * MathF.Tanh((loudness - Knee) / (1 - Knee)), sample);
+    }
+}

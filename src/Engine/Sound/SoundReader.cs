@@ -1,0 +1,115 @@
+using System.Buffers.Binary;
+using NVorbis;
+
+namespace Kiv.Engine.Sound;
+
+/// <summary>Reads a sound from its begin to its end. One reader serves one listener on one thread.</summary>
+internal abstract class SoundReader : IDisposable
+{
+    public abstract int Rate { get; }
+
+    /// <summary>Fills left and right in turn; fewer than asked only at the end.</summary>
+    public abstract int Read(Span<float> samples);
+
+    public abstract void Rewind();
+
+    public virtual void Dispose() { }
+
+    public static SoundReader Open(byte[] file) =>
+        file.AsSpan().StartsWith("OggS"u8) ? new VorbisSound(file)
+        : file.AsSpan().StartsWith("RIFF"u8) ? WavFile.Read(file)
+        : throw new InvalidDataException("Sounds are Ogg Vorbis or WAV files.");
+}
+
+/// <summary>A sound that lies decoded in memory.</summary>
+internal sealed class DecodedSound(float[] samples, int rate) : SoundReader
+{
+    private int _next;
+
+    public override int Rate => rate;
+    public float[] Samples => samples;
+
+    public override int Read(Span<float> target)
+    {
+        var count = Math.Min(target.Length, samples.Length - _next);
+        samples.AsSpan(_next, count).CopyTo(target);
+        _next += count;
+        return count;
+    }
+
+    public override void Rewind() => _next = 0;
+}
+
+/// <summary>Decodes while it is heard.</summary>
+internal sealed class VorbisSound(byte[] file) : SoundReader
+{
+    private readonly VorbisReader _reader = new(new MemoryStream(file));
+    private float[] _single = [];
+
+    public override int Rate => _reader.SampleRate;
+    public TimeSpan Length => _reader.TotalTime;
+
+    public override int Read(Span<float> samples)
+    {
+        if (_reader.Channels == 2)
+            return ReadFully(samples);
+        var needed = samples.Length / 2 * _reader.Channels;
+        if (_single.Length < needed)
+            _single = new float[needed];
+        var read = ReadFully(_single.AsSpan(0, needed)) / _reader.Channels;
+        for (var i = 0; i < read; i++)
+            samples[2 * i] = samples[2 * i + 1] = _single[i * _reader.Channels];
+        return read * 2;
+    }
+
+    public override void Rewind() => _reader.SeekTo(0);
+
+    public override void Dispose() => _reader.Dispose();
+
+    private int ReadFully(Span<float> samples)
+    {
+        var total = 0;
+        while (total < samples.Length && _reader.ReadSamples(samples[total..]) is > 0 and var read)
+            total += read;
+        return total;
+    }
+}
+
+internal static class WavFile
+{
+    public static DecodedSound Read(ReadOnlySpan<byte> file)
+    {
+        var (format, channels, rate, bits) = (0, 0, 0, 0);
+        for (var at = 12; at + 8 <= file.Length;)
+        {
+            var size = BinaryPrimitives.ReadInt32LittleEndian(file[(at + 4)..]);
+            var chunk = file.Slice(at + 8, Math.Clamp(size, 0, file.Length - at - 8));
+            if (file.Slice(at, 4).SequenceEqual("fmt "u8) && chunk.Length >= 16)
+            {
+                format = BinaryPrimitives.ReadInt16LittleEndian(chunk);
+                channels = BinaryPrimitives.ReadInt16LittleEndian(chunk[2..]);
+                rate = BinaryPrimitives.ReadInt32LittleEndian(chunk[4..]);
+                bits = BinaryPrimitives.ReadInt16LittleEndian(chunk[14..]);
+            }
+            else if (file.Slice(at, 4).SequenceEqual("data"u8) && channels > 0 && rate > 0)
+                return new DecodedSound(Decode(chunk, format, channels, bits), rate);
+            at += 8 + chunk.Length + (chunk.Length & 1);
+        }
+        throw new InvalidDataException("The WAV file holds no sound.");
+    }
+
+    private static float[] Decode(ReadOnlySpan<byte> data, int format, int channels, int bits)
+    {
+        var isFloat = format == 3 && bits == 32;
+        if (!isFloat && bits != 16)
+            throw new InvalidDataException("WAV files have 16 bits a sample, or 32 as floating point.");
+        var size = bits / 8 * channels;
+        var samples = new float[data.Length / size * 2];
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var sample = data[(i / 2 * size + Math.Min(i % 2, channels - 1) * bits / 8)..];
+            samples[i] = isFloat ? BinaryPrimitives.ReadSingleLittleEndian(sample) : BinaryPrimitives.ReadInt16LittleEndian(sample) / 32768f;
+        }
+        return samples;
+    }
+}

@@ -1,0 +1,88 @@
+namespace Kiv.Engine.Sound;
+
+/// <summary>A clip on its way to the ear. Lives on the mixer's thread, except for <see cref="Stop"/> and <see cref="IsOver"/>.</summary>
+internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
+{
+    private readonly float[] _samples = new float[2048];
+    private SoundReader? _reader;
+    private double _place;
+    private int _filled;
+    private int _delay = (int)(delay * Mixer.Rate);
+    private float _left;
+    private float _right;
+    private bool _isFirst = true;
+    private volatile bool _isStopped;
+    private volatile bool _isOver;
+
+    public bool IsOver => _isOver || _isStopped;
+
+    /// <summary>The mixer may drop it: nothing is left to be heard.</summary>
+    public bool IsSilent => _isOver;
+
+    public void Stop() => _isStopped = true;
+
+    /// <summary>Adds the next part of the sound to what others have written.</summary>
+    public void Mix(Span<float> output, float masterVolume, double time)
+    {
+        var start = Math.Min(_delay, output.Length / 2);
+        _delay -= start;
+        _isOver |= _isStopped && _isFirst || clip.IsBroken;
+        if (_delay > 0 || _isOver || (_reader ??= clip.TryOpen()) is not { } reader)
+            return;
+        var isEnding = _isStopped || source.EndsAt <= time;
+        var isSilent = isEnding || source.IsSilent;
+        var volume = isSilent ? 0 : source.Volume * masterVolume;
+        var (left, right) = (volume * Math.Min(1, 1 - source.Pan), volume * Math.Min(1, 1 + source.Pan));
+        if (_isFirst)
+            (_left, _right, _isFirst) = (left, right, false);
+
+        // A paused sound fades out over this part and then stands still.
+        if (!isSilent || _left != 0 || _right != 0)
+            Write(output[(start * 2)..], left, right);
+        _isOver |= isEnding;
+        if (_isOver)
+            reader.Dispose();
+    }
+
+    private void Write(Span<float> output, float left, float right)
+    {
+        var frames = output.Length / 2;
+        var step = Math.Clamp(source.Pitch, 0.01f, 16) * _reader!.Rate / (double)Mixer.Rate;
+        var (leftStep, rightStep) = ((left - _left) / Math.Max(frames, 1), (right - _right) / Math.Max(frames, 1));
+        for (var i = 0; i < frames; i++)
+        {
+            // Between two samples the sound runs straight; the one after the last read is needed for that.
+            while ((int)_place + 1 >= _filled)
+                if (!Refill())
+                {
+                    _isOver = true;
+                    return;
+                }
+            var at = (int)_place * 2;
+            var share = (float)(_place - (int)_place);
+            _left += leftStep;
+            _right += rightStep;
+            output[2 * i] += _left * (_samples[at] + (_samples[at + 2] - _samples[at]) * share);
+            output[2 * i + 1] += _right * (_samples[at + 1] + (_samples[at + 3] - _samples[at + 1]) * share);
+            _place += step;
+        }
+        (_left, _right) = (left, right);
+    }
+
+    /// <summary>Keeps what is not yet heard and reads on, at the end from the begin if the source loops.</summary>
+    private bool Refill()
+    {
+        var heard = Math.Min((int)_place, _filled);
+        _samples.AsSpan(heard * 2, (_filled - heard) * 2).CopyTo(_samples);
+        _filled -= heard;
+        _place -= heard;
+        var read = _reader!.Read(_samples.AsSpan(_filled * 2));
+        if (read == 0 && source.Loop)
+        {
+            _reader.Rewind();
+            read = _reader.Read(_samples.AsSpan(_filled * 2));
+        }
+        _filled += read / 2;
+        return read > 0;
+    }
+}

@@ -1,0 +1,71 @@
+using System.Buffers;
+using System.Collections;
+using ProtoBuf;
+using ProtoBuf.Meta;
+
+namespace Kiv.Protocol;
+
+/// <summary>Writes and reads message bodies. Fields and enum values that this program doesn't know are kept.</summary>
+public static class MessageFormat
+{
+    [ThreadStatic] private static FixedBuffer? _writer;
+    private static readonly RuntimeTypeModel _model = RuntimeTypeModel.Default;
+
+    public static byte[] Write(object message)
+    {
+        using var stream = new MemoryStream();
+        _model.Serialize(stream, message);
+        return stream.ToArray();
+    }
+
+    /// <summary>Writes into a buffer that is used again and again; returns the length.</summary>
+    public static int Write<T>(T message, byte[] buffer)
+    {
+        // PERF: sent many times a second, so the writer is used again.
+        var writer = _writer ??= new FixedBuffer();
+        writer.Begin(buffer);
+        _model.Serialize(writer, message);
+        return writer.Length;
+    }
+
+    public static T Read<T>(ReadOnlySpan<byte> body) => _model.Deserialize<T>(body);
+
+    public static object Read(Type type, ReadOnlyMemory<byte> body) => _model.Deserialize(type, body);
+
+    /// <summary>Prepares requests and their replies on a worker thread: the first use of a message takes some milliseconds.</summary>
+    public static Task Prepare(IReadOnlyList<MessageType> requests) => Task.Run(() =>
+    {
+        foreach (var type in requests.Concat(requests.Select(MessageTable.GetReply).OfType<MessageType>()))
+            if (MessageTable.GetType(type) is { } messageClass)
+                Read(messageClass, Write(CreateSample(messageClass)));
+    });
+
+    /// <summary>A message with one of every record that can be in it.</summary>
+    public static object CreateSample(Type messageClass)
+    {
+        var message = Activator.CreateInstance(messageClass)!;
+        foreach (var field in messageClass.GetProperties())
+        {
+            if (field.GetValue(message) is IList list && field.PropertyType.GenericTypeArguments is [{ IsClass: true } element] && element != typeof(string))
+                list.Add(CreateSample(element));
+            else if (field.PropertyType.IsDefined(typeof(ProtoContractAttribute), false) && !field.PropertyType.IsEnum)
+                field.SetValue(message, CreateSample(field.PropertyType));
+        }
+        return message;
+    }
+
+    private sealed class FixedBuffer : IBufferWriter<byte>
+    {
+        private byte[] _buffer = [];
+
+        public int Length { get; private set; }
+
+        public void Begin(byte[] buffer) => (_buffer, Length) = (buffer, 0);
+
+        public void Advance(int count) => Length += count;
+
+        public Memory<byte> GetMemory(int sizeHint = 0) => _buffer.AsMemory(Length);
+
+        public Span<byte> GetSpan(int sizeHint = 0) => _buffer.AsSpan(Length);
+    }
+}

@@ -1,0 +1,24 @@
+namespace Kiv.Simulation.Items;
+
+/// <summary>Grants a goal to a carrier who still stands on a base of its side with the flag.</summary>
+public sealed class CaptureTheFlagJudgementSystem(GameCore core) : GameSystem(core)
+{
+    private readonly Queue<ReqTouchdownEventData> _claims = new();
+
+    public override ESystemOrder Order => ESystemOrder.kCaptureTheFlagSystem;
+
+    public override void Initailize() => Listen<ReqTouchdownEventData>(_claims.Enqueue);
+
+    public override void Update(float timeDelta)
+    {
+        while (_claims.TryDequeue(out var claim))
+        {
+            var player = claim.Player;
+            if (!player.HasFlag || player.TargetCoord != claim.Coordinate || Core.TileAt(claim.Coordinate)?.FlagBase is not { } flagBase
+                || !flagBase.IsAlly(player.Team))
+                continue;
+            Core.Events.SendEvent(new FlagBaseStateChangeReqEventData(player, claim.Coordinate, flagBase.FlagCount + 1));
+            Core.Events.SendEvent(new PlayerFlagStateReqEventData(player, HasFlag: false));
+        }
+    }
+}

@@ -1,0 +1,222 @@
+namespace Kiv.Simulation.Players;
+
+/// <summary>The skills a player holds, the buttons they sit on and their cooldowns.</summary>
+public sealed partial class Player
+{
+    private const float SmallestRatio = 0.0001f;
+
+    private readonly OrderedDictionary<int, int> _skillLevels = [];
+    private readonly OrderedDictionary<int, PlayerSkillInfo> _skills = [];
+    private readonly Dictionary<EInputType, Stack<PlayerSkillInfo>> _replacedSkills = [];
+
+    /// <summary>Raised after every skill that comes, goes or is replaced.</summary>
+    public event Action? SkillsChanged;
+
+    public int SuperSkillId { get; set; }
+
+    /// <summary>By the id under which the player holds the skill, in the order in which they came.</summary>
+    public IReadOnlyDictionary<int, PlayerSkillInfo> PlayerSkillStatusInfos => _skills;
+
+    public void AddSkillLevel(int skillId, int level) => _skillLevels[skillId] = level;
+
+    /// <summary>0 for a skill the player has no level of.</summary>
+    public int GetSkillLevel(int skillId) => _skillLevels.GetValueOrDefault(skillId);
+
+    /// <summary>The skill row that the player's level of a skill stands for.</summary>
+    public int GetApplySkillId(int skillId) =>
+        _skillLevels.TryGetValue(skillId, out var level) ? SkillLevelExtension.GetApplySkillId(skillId, level) : skillId;
+
+    /// <summary>The id under which the player holds the skill of that row.</summary>
+    public int GetInitialSkillId(int applySkillId)
+    {
+        foreach (var (skillId, level) in _skillLevels)
+        {
+            if (SkillLevelExtension.GetApplySkillId(skillId, level) == applySkillId)
+                return skillId;
+        }
+        return applySkillId;
+    }
+
+    /// <summary>The first skill on the button; -1 for none.</summary>
+    public int GetSkillIdFromInputType(EInputType button)
+    {
+        foreach (var (skillId, skill) in _skills)
+        {
+            if (skill.InputType == button)
+                return skillId;
+        }
+        return -1;
+    }
+
+    /// <summary>Puts a skill in place of one with the same id.</summary>
+    public void SetSkill(PlayerSkillInfo skill)
+    {
+        _skills[skill.SkillId] = skill;
+        SkillsChanged?.Invoke();
+    }
+
+    public void RemovePlayerSkillStatusInfo(int skillId)
+    {
+        if (_skills.Remove(skillId))
+            SkillsChanged?.Invoke();
+    }
+
+    public void ClearSkills()
+    {
+        _skills.Clear();
+        SkillsChanged?.Invoke();
+    }
+
+    /// <summary>Gives the player a skill in the middle of the match, on the super-skill button or on none.</summary>
+    public void AddPlayerSkillStatusInfo(int skillId, bool isChangeSuperSkill)
+    {
+        if (CoreLogic is not { } core || SkillTable.GetTableRow(skillId) is not { } row)
+            return;
+        var leadTime = row.InitialCoolTime.MsToSec();
+        var speed = Math.Max(SmallestRatio, core.SuperSkillChargeTimeIncreasedSpeedRatio);
+        var factor = isChangeSuperSkill ? core.GetIncreaseSuperSkillCooltimeRatioByGameMode() : 1;
+        if (isChangeSuperSkill)
+        {
+            foreach (var skill in _skills.Values)
+            {
+                if (skill is { SkillClassType: ESkillClassType.kSuperSkill, InputType: EInputType.kSuperSkillButton })
+                    skill.InputType = EInputType.kNone;
+            }
+            SuperSkillId = skillId;
+        }
+        SetSkill(new(
+            this, skillId, isChangeSuperSkill ? EInputType.kSuperSkillButton : EInputType.kNone, row.GetSkillClassType(), isCanUse: true, leadTime,
+            uses => uses < 0 ? leadTime / speed : row.GetCooltimeInSec(uses) / speed * factor, useCount: 0));
+        if (isChangeSuperSkill)
+            core.Events.SendEvent(new PlayerSkillChangedEventData(this, skillId, EInputType.kSuperSkillButton));
+    }
+
+    /// <summary>Lets the super skills take the button one after the other, up to the current one.</summary>
+    public void ResetSuperSkillButton(int currentSuperSkillId)
+    {
+        var chosen = -1;
+        foreach (var skill in _skills.Values)
+        {
+            if (chosen != currentSuperSkillId && skill.SkillClassType == ESkillClassType.kSuperSkill)
+            {
+                skill.InputType = EInputType.kSuperSkillButton;
+                chosen = skill.SkillId;
+            }
+            else if (skill.InputType == EInputType.kSuperSkillButton)
+            {
+                skill.InputType = EInputType.kNone;
+            }
+        }
+        if (chosen <= 0 || SkillTable.GetTableRow(chosen) == null)
+            return;
+        SuperSkillId = chosen;
+        CoreLogic?.Events.SendEvent(new PlayerSkillChangedEventData(this, chosen, EInputType.kSuperSkillButton));
+    }
+
+    /// <summary>Sets a skill aside while another takes its button.</summary>
+    public void PushBeforePlayerSkillInfo(PlayerSkillInfo skill)
+    {
+        if (!_replacedSkills.TryGetValue(skill.InputType, out var replaced))
+            _replacedSkills.Add(skill.InputType, replaced = new());
+        replaced.Push(skill);
+    }
+
+    /// <summary>The skill that the button held before; null when nothing replaced it.</summary>
+    public PlayerSkillInfo? PopPlayerSkillInfo(EInputType button) =>
+        _replacedSkills.TryGetValue(button, out var replaced) && replaced.TryPop(out var skill) ? skill : null;
+
+    /// <summary>Falls off a vehicle that a skill of this button gave.</summary>
+    public void RideOffIfVehicleFromSkill(EInputType button)
+    {
+        if (Riding is EmptyVehicle || Riding.InvokedSkillId < 1)
+            return;
+        foreach (var skill in _skills.Values)
+        {
+            if (skill.InputType != EInputType.kNone && skill.InputType != button)
+                continue;
+            Role!.ProceedNext<PlayerOutVehicleState>();
+            return;
+        }
+    }
+
+    /// <summary>Counts a use; the skill is ready again at that match time in milliseconds.</summary>
+    public bool ProcessUsedSkill(int skillId, uint readyAt)
+    {
+        if (!_skills.TryGetValue(skillId, out var skill))
+            return false;
+        skill.SkillUsed(readyAt);
+        return true;
+    }
+
+    public uint GetCoolTimeMs(int skillId) => _skills.TryGetValue(skillId, out var skill) ? skill.Cooltime.SecToMs() : 0;
+
+    public uint GetNextCoolTimeMs(int skillId) => _skills.TryGetValue(skillId, out var skill) ? skill.NextCooltime.SecToMs() : 0;
+
+    public void ApplySkillCooltimeExpires(int skillId, float readyAt)
+    {
+        if (_skills.TryGetValue(skillId, out var skill))
+            skill.SetCooltimeExpiresIn(readyAt);
+    }
+
+    public void ApplySuperSkillCooltimeDown(float seconds, bool isLargeEffect) =>
+        ApplyCooltimeDown(seconds, isLargeEffect, ESkillClassType.kSuperSkill);
+
+    public void ApplyNormalSkillCooltimeDown(float seconds, bool isLargeEffect) =>
+        ApplyCooltimeDown(seconds, isLargeEffect, ESkillClassType.kNormalSkill);
+
+    public void ApplySuperSkillCooltimeUp(float seconds) => ApplyCooltimeUp(seconds, ESkillClassType.kSuperSkill);
+
+    public void ApplyNormalSkillCooltimeUp(float seconds) => ApplyCooltimeUp(seconds, ESkillClassType.kNormalSkill);
+
+    /// <summary>What the player's cores leave of a cooldown. Their shares add up.</summary>
+    public float CalcAppliedCoreAbilitySkillCooltime(int skillId, float cooltime)
+    {
+        if (SkillTable.GetTableRow(skillId) is not { } row)
+            return cooltime;
+        var share = 1 + GetCoreAbilityValueDelta(row.GetSkillType().ToCoreAbilityType()) + GetCoreAbilityValueDelta(row.GetSkillClassType() switch
+        {
+            ESkillClassType.kNormalSkill => ECoreAbilityType.kNormalSkillCooltimeRatio,
+            ESkillClassType.kSuperSkill => ECoreAbilityType.kSuperskillCooltimeRatio,
+            _ => ECoreAbilityType.kNone,
+        });
+        return Math.Max(0, share * cooltime);
+    }
+
+    /// <summary>Seconds until a skill is ready, and how far it is, 0 to 1. False for a skill the player lacks.</summary>
+    public bool TryGetSkillAvailability(int skillId, out float timeLeft, out float ratio)
+    {
+        timeLeft = 0;
+        ratio = 0;
+        if (!_skills.TryGetValue(skillId, out var skill))
+            return false;
+        var left = skill.CanUseAfter - CoreLogic!.CurrentTime;
+        ratio = 1;
+        if (left <= 0 || !skill.CanUseSkillCheckVehicle)
+            return true;
+        var cooltime = skill.Cooltime;
+        timeLeft = left;
+        CoreLogic.TryCalculateFeverModeCooltime(ref cooltime, ref timeLeft);
+        ratio = cooltime <= 0 ? 0 : left > cooltime ? 0.01f : (cooltime - left) / cooltime;
+        return true;
+    }
+
+    private void ApplyCooltimeDown(float seconds, bool isLargeEffect, ESkillClassType type)
+    {
+        CoreLogic?.Events.SendEvent(new CoolTimeReductionEventData(this, type, seconds, isLargeEffect));
+        foreach (var skill in _skills.Values)
+        {
+            if (skill.SkillClassType == type)
+                skill.CooltimeDown(seconds);
+        }
+    }
+
+    private void ApplyCooltimeUp(float seconds, ESkillClassType type)
+    {
+        CoreLogic?.Events.SendEvent(new CoolTimeIncreaseEventData(this, type, seconds));
+        foreach (var skill in _skills.Values)
+        {
+            if (skill.SkillClassType == type)
+                skill.CooltimeUp(seconds);
+        }
+    }
+}

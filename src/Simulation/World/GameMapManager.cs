@@ -1,0 +1,82 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Kiv.Simulation.World;
+
+/// <summary>
+/// Finds the text of a match map by its file name: the copy that came with the game, or one that a server sent
+/// and that lies sealed in the cache.
+/// </summary>
+/// <param name="cacheFolder">Where the device may keep what can be fetched again.</param>
+/// <param name="seal">Closes what only this device may read.</param>
+/// <param name="open">Opens it again; throws when it can't.</param>
+public sealed class GameMapManager(
+    ITextSource packagedMaps,
+    string cacheFolder,
+    Func<byte[], byte[]> seal,
+    Func<byte[], byte[]> open,
+    Action<string, Exception?> log)
+{
+    public string MapCacheFolderPath { get; } = Path.Combine(cacheFolder, "maps");
+
+    /// <summary>The map's theme is the part of its name before the first underscore.</summary>
+    public static string GetMapFilePath(string mapFilename)
+    {
+        string theme = mapFilename.Split('_')[0];
+        return theme.Length == 0 ? mapFilename : $"ingame/map/{theme.ToLowerInvariant()}/map/{mapFilename}";
+    }
+
+    /// <summary>The map that came with the game.</summary>
+    public string GetEmbeddedMapJSON(string filename) =>
+        packagedMaps.Read(GetMapFilePath(filename)) is { Length: > 0 } text
+            ? Encoding.UTF8.GetString(text)
+            : throw new FileNotFoundException("no map came with the game under this name", filename);
+
+    /// <summary>The sealed copy, or null when there is none that can be read.</summary>
+    public string? GetCachedMapFile(string filename)
+    {
+        string path = GetMapCacheFilePath(filename);
+        if (!File.Exists(path))
+            return null;
+        try
+        {
+            return Encoding.UTF8.GetString(open(File.ReadAllBytes(path)));
+        }
+        catch (Exception error)
+        {
+            log($"The cached map {filename} can't be read", error);
+            return null;
+        }
+    }
+
+    /// <summary>The map whose text has the hash that a server gave; the cache comes first.</summary>
+    public bool TryGetMapFileAuto(string filename, byte[] sha256, [NotNullWhen(true)] out string? body)
+    {
+        body = GetCachedMapFile(filename);
+        if (body != null && HasHash(body, sha256))
+            return true;
+        body = GetEmbeddedMapJSON(filename);
+        if (HasHash(body, sha256))
+            return true;
+        body = null;
+        return false;
+    }
+
+    public void CacheMapfile(string filename, string body)
+    {
+        string path = GetMapCacheFilePath(filename);
+        Directory.CreateDirectory(MapCacheFolderPath);
+        File.WriteAllBytes(path, seal(Encoding.UTF8.GetBytes(body)));
+    }
+
+    public static bool HasHash(string body, byte[] sha256) =>
+        SHA256.HashData(Encoding.UTF8.GetBytes(body)).AsSpan().SequenceEqual(sha256);
+
+    /// <summary>The name comes from a server: it may name a file of the cache and nothing else.</summary>
+    private string GetMapCacheFilePath(string filename)
+    {
+        if (filename.Length == 0 || !filename.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '-'))
+            throw new ArgumentException($"\"{filename}\" is no name of a map", nameof(filename));
+        return Path.Combine(MapCacheFolderPath, filename);
+    }
+}

@@ -1,0 +1,43 @@
+using Kiv.Protocol;
+
+namespace Kiv.Tables;
+
+public enum EMoneyType
+{
+    kNone = 0,
+    kVirir = 1,
+    kCash = 2,
+    kCp = 3,
+    kExp = 4,
+    kActivePoint = 5,
+    kSuperSkillPowder = 6,
+    kCharacterPowder = 7,
+    kCorePowder = 8,
+    kDiamond = 9,
+    kFreeDiamond = 10,
+    kDiamondVtPub = 11,
+    kDiamondVtWeb = 12,
+    kPetPowder = 13,
+    kRedVirir = 14,
+    kClubExp = 15,
+    kClubPoint = 16,
+    kMax = 17,
+    kMMTicket = 18,
+    kLocalizePrice = 100,
+}
+
+public static class EMoneyTypeExtension
+{
+    private const int FirstMoneyItem = 1000;
+
+    /// <summary>The id of the money's item.</summary>
+    public static int ToItemID(this EMoneyType money) => FirstMoneyItem + (int)money;
+
+    /// <summary>The id of the price's item; prices that show no item share that of no money.</summary>
+    public static int ToItemID(this ShopPriceType price) => price switch
+    {
+        ShopPriceType.SPT_VIRIR or ShopPriceType.SPT_CASH or ShopPriceType.SPT_SKILL_POWDER or ShopPriceType.SPT_CORE_POWDER
+            or ShopPriceType.SPT_DIAMOND or ShopPriceType.SPT_FREE_DIAMOND or ShopPriceType.SPT_PET_POWDER => FirstMoneyItem + (int)price,
+        _ => FirstMoneyItem,
+    };
+}

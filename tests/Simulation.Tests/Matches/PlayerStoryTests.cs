@@ -1,0 +1,98 @@
+using Kiv.Common;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.World;
+using Xunit;
+
+namespace Kiv.Simulation.Tests.Matches;
+
+/// <summary>
+/// Short matches, one for each thing that players know about themselves. The ticks are worked out from the rules:
+/// tick n sees the time (n - 1) / 60 s, a state that is decided in one tick begins in the next, an end counts in the
+/// first tick after it. Speed is 3.5 cells a second, and bodies touch at 0.6 cells.
+/// </summary>
+public class PlayerStoryTests
+{
+    [Theory]
+    // Caught after 0.5 s, free by itself 5 s later, safe for 1 s.
+    [InlineData("A..B", "", 400, "1 B water 0.5",
+        "32 B trapped\n333 B gets out\n395 B free")]
+    // 2.4 cells to go from the first step in tick 41.
+    [InlineData("A..B", "AB", 180, "1 B water 0.5\n40 A right",
+        "32 B trapped\n83 B gets out\n145 B free")]
+    [InlineData("A..B", "", 180, "1 B water 0.5\n40 A right",
+        "32 B trapped\n83 B popped")]
+    // Friend and rival arrive in the same tick: the one who joined first counts, alone.
+    [InlineData("A..B..C", "AB", 100, "1 B water 0.5\n40 A right\n40 C left",
+        "32 B trapped\n83 B gets out")]
+    [InlineData("A..B..C", "BC", 100, "1 B water 0.5\n40 A right\n40 C left",
+        "32 B trapped\n83 B popped")]
+    // Back at 3.3 s and safe for 2 s: the water at 4.6 s does nothing, that at 5.48 s traps.
+    [InlineData("A..B", "", 420, "1 B water 0.5\n40 A right\n90 A left\n200 B respawn\n201 B water 1.3\n300 B water 0.51",
+        "32 B trapped\n83 B popped\n200 B back\n201 B free\n331 B trapped")]
+    public void Players_are_trapped_freed_and_popped(string board, string teams, int ticks, string script, string expected) =>
+        Assert.Equal(expected, Story.Play(TestMatch.On(board, teams), script, ticks));
+
+    [Theory]
+    // From 0.55 to a quarter cell before the middle of the swirl in 30 steps, half a second in it, three more states.
+    [InlineData("A......", "32 A sinks\n63 A gone\n65 A arrives\n67 A free", 6.5f)]
+    // Something stands where the swirl leads: nobody leaves.
+    [InlineData("A.....+", "32 A sinks\n63 A gone\n65 A free", 2.3f)]
+    public void A_swirl_carries_players_to_its_other_end(string board, string expected, float endX)
+    {
+        var match = TestMatch.On(board);
+        foreach (var cell in new[] { TestMatch.Cell(2, 0), TestMatch.Cell(6, 0) })
+        {
+            match.Core.TileAt(cell)!.WarpGroup = 0;
+            match.Core.WarpGroups.TryAdd(0, []);
+            match.Core.WarpGroups[0].Add(cell);
+        }
+        match['A'].Position = new(0.55f, 0.5f);
+
+        Assert.Equal(expected, Story.Play(match, "1 A right\n33 A stop", 66 + 1));
+        Assert.Equal(endX, match['A'].Position.X, 0.01f);
+    }
+
+    [Fact]
+    public void Water_costs_a_rider_only_the_ride()
+    {
+        var match = TestMatch.On("A..");
+        match['A'].SetVehicle(new FixedSpeedVehicle { FixedSpeedLevel = 2, CanTakeItem = true });
+        // Mounting and falling off take no time in these matches: one tick each to end.
+        Assert.Equal("2 A mounts\n4 A free\n32 A thrown off\n34 A free", Story.Play(match, "1 A water 0.5", 60));
+        Assert.Same(Vehicle.Empty, match['A'].Riding);
+    }
+
+    [Fact]
+    public void Items_make_stronger_until_the_characters_limit()
+    {
+        var match = TestMatch.On("A.....");
+        var items = new[] { 3009, 3010, 3010, 3011, 3011, 3021 };
+        foreach (var item in items)
+        {
+            match.Core.InjectItem(item, TestMatch.Cell(0, 0));
+            match.Run(0.1f);
+        }
+        var player = match['A'];
+        Assert.Equal((2, 3, 2, true), (player.BubbleLevel, player.Power, player.SpeedLevel, player.CanKick));
+        Assert.False(match.Core.TileAt(player.TargetCoord)!.HasObject);
+    }
+
+    [Fact]
+    public void A_flag_brought_home_counts_and_a_trapped_carrier_loses_it()
+    {
+        var match = TestMatch.On("A..B");
+        match.Core.SetGameModeType(EGameModeType.kCaptureTheFlag);
+        var home = new CaptureTheFlag.BaseInfo(match['A'].Team, TestMatch.Cell(2, 0));
+        match.Core.TileAt(home.Coordinate)!.FlagBase = home;
+
+        match.Core.InjectItem(ItemObject.FlagItemID, TestMatch.Cell(0, 0));
+        match.Run(0.1f);
+        Assert.True(match['A'].HasFlag);
+        match.Hold('A', EDirectionType.kRight).Run(0.6f).Release('A').Run(0.1f);
+        Assert.Equal((1, false), (home.FlagCount, match['A'].HasFlag));
+
+        match['B'].SetFlag(true);
+        Story.Play(match, "1 B water 0", 5);
+        Assert.False(match['B'].HasFlag);
+    }
+}

@@ -1,0 +1,133 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Xunit;
+
+namespace Kiv.Simulation.Tests.Movement;
+
+/// <summary>The body is a square of 0.6 cells; speed is 3.5 cells a second.</summary>
+public class WalkingTests
+{
+    private const string Open = """
+        ...
+        ...
+        A..
+        """;
+
+    [Theory]
+    [InlineData("A.......", 0.5f, 0.5f, 90, 1, 4, 0.5f)]
+    [InlineData("A..#....", 0.5f, 0.5f, 90, 2, 2.7f, 0.5f)]
+    // Past the corner of a wall: near the border to a free row it slides over, the last step wholly, else it stays.
+    [InlineData("...\nA#.", 0.5f, 0.95f, 90, 2, 2.7f, 1.333f)]
+    [InlineData("...\nA#.", 0.5f, 0.8f, 90, 2, 0.7f, 0.8f)]
+    // Half of the body meets a wall beside the free way: it makes room.
+    [InlineData(".#.\nA..", 0.5f, 0.9f, 90, 2, 2.7f, 0.7f)]
+    [InlineData("A..\n.#.", 0.5f, 1.1f, 90, 2, 2.7f, 1.3f)]
+    [InlineData(".#\n..\nA.", 0.9f, 0.5f, 0, 2, 0.7f, 2.7f)]
+    [InlineData(Open, 0.5f, 0.5f, 50, 2, 2.7f, 2.7f)]
+    // Slantwise up to a wall, 0.585 cells, then along it with the whole speed.
+    [InlineData("#####\nA....", 0.5f, 0.5f, 70, 1, 3.965f, 0.7f)]
+    // The stick within 20 degrees of an axis follows it.
+    [InlineData(Open, 0.5f, 0.5f, 345, 0.4f, 0.5f, 1.9f)]
+    [InlineData(Open, 0.5f, 0.5f, 73, 0.4f, 1.9f, 0.5f)]
+    public void Players_walk_and_slide(string board, float x, float y, float angle, float seconds, float endX, float endY)
+    {
+        var match = TestMatch.On(board);
+        match['A'].Position = new(x, y);
+        Walk(match, angle, seconds);
+        AssertNear(new(endX, endY), match['A'].Position);
+    }
+
+    [Fact]
+    public void The_diagonal_way_is_as_fast_as_the_straight_one()
+    {
+        var match = TestMatch.On(Open);
+        Walk(match, 50, 0.5f);
+        Assert.Equal(1.75f, (match['A'].Position - new Vector2(0.5f, 0.5f)).Length(), 0.01f);
+    }
+
+    [Fact]
+    public void A_crate_moves_after_half_a_second_of_pressing()
+    {
+        var match = TestMatch.On("A=..");
+        // 0.2 cells to the crate take four ticks, the press begins in the fifth.
+        Walk(match, 90, 0.5f);
+        Assert.Equal("A=..\n", match.ToString());
+        match.Run(0.1f);
+        Assert.Equal("A.=.\n", match.ToString());
+    }
+
+    [Theory]
+    [InlineData("A=#.")]
+    [InlineData("A==.")]
+    [InlineData("A=B.")]
+    public void A_crate_stays_when_the_next_cell_is_taken(string board)
+    {
+        var match = TestMatch.On(board);
+        Walk(match, 90, 2);
+        Assert.Equal(board + "\n", match.ToString());
+    }
+
+    [Fact]
+    public void A_player_leaves_its_own_bubble_but_does_not_come_back()
+    {
+        var match = TestMatch.On("A...").PressBubble('A').Run(0.1f);
+        Walk(match, 90, 0.4f);
+        Walk(match, 270, 0.5f);
+        AssertNear(new(1.3f, 0.5f), match['A'].Position);
+    }
+
+    [Fact]
+    public void Who_can_kick_kicks_after_a_fifth_of_a_second()
+    {
+        var match = TestMatch.On("A......B");
+        match.AddBubble('A', TestMatch.Cell(1, 0), power: 0);
+        match['A'].CanKick = true;
+        var kicks = match.Watch<ReqKickBubbleEventData>();
+        Walk(match, 90, 0.2f);
+        Assert.Empty(kicks);
+        match.Run(0.1f);
+        Assert.Single(kicks);
+    }
+
+    [Fact]
+    public void A_stream_carries_whoever_stands_on_it()
+    {
+        var match = OnGround("A.......", EMapSurfaceType.kFlowRight);
+        match.Run(1);
+        AssertNear(new(1.1f, 0.5f), match['A'].Position);
+    }
+
+    [Fact]
+    public void Ice_halves_the_speed_and_lets_players_slide_on()
+    {
+        var match = OnGround("A.......", EMapSurfaceType.kIce);
+        Walk(match, 90, 1);
+        // From rest half the speed is reached after a second: 0.5 x 3.5 / 2 cells on the way there.
+        Assert.Equal(0.5f + 0.875f, match['A'].Position.X, 0.05f);
+        match.Release('A').Run(2);
+        // It loses 0.6 of the speed a second: 0.5 x 3.5 x 0.83 / 2 cells more.
+        Assert.Equal(0.5f + 0.875f + 0.73f, match['A'].Position.X, 0.08f);
+    }
+
+    private static TestMatch OnGround(string board, EMapSurfaceType surface)
+    {
+        var match = TestMatch.On(board);
+        foreach (var tile in match.Core.Tiles)
+            tile.Surface = surface;
+        match.Core.SetPlayerPosition(match['A'], match['A'].Position);
+        return match;
+    }
+
+    /// <summary>The player takes its first step in the tick after the input.</summary>
+    private static void Walk(TestMatch match, float angle, float seconds)
+    {
+        match.Core.Events.SendEvent(new UserMoveInputEventData(match['A'].UID, true, angle));
+        match.Run(TestMatch.Tick + seconds);
+    }
+
+    private static void AssertNear(Vector2 expected, Vector2 actual) =>
+        Assert.True((expected - actual).Length() < 0.01f, $"expected {expected}, is at {actual}");
+}

@@ -1,0 +1,65 @@
+using System.Text.RegularExpressions;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Check;
+
+/// <summary>Texts: every key in use exists, in every language, with the same places for numbers.</summary>
+internal sealed partial class TextCheck(Findings findings)
+{
+    private static readonly string[] Languages =
+        ["Korean", "SimplifiedChinese", "TraditionalChinese", "Vietnamese", "Thai", "Indonesian", "Spanish", "Portuguese"];
+
+    [Check("texts")]
+    public static void Run(Findings findings)
+    {
+        var check = new TextCheck(findings);
+        foreach (var path in findings.Texts.PathsBelow("Tables/Json/I18N_All/").Append("Tables/Json/I18N_Bootup"))
+            if (findings.Texts.Read(path) is { } text)
+                foreach (var row in LocatedJson.Parse(text).Items)
+                    check.LookAtRow(path, row);
+        check.LookAtCode();
+    }
+
+    private void LookAtRow(string path, LocatedJson row)
+    {
+        var columns = row.Members.ToDictionary(member => member.Name, member => member.Value.Text);
+        var key = columns.GetValueOrDefault("Key", "");
+        var english = columns.GetValueOrDefault("English", "");
+        if (english == "")
+            findings.Add(path, row.Line, $"{key} has no English text");
+
+        foreach (var language in Languages)
+        {
+            var text = columns.GetValueOrDefault(language, "");
+            if (text == "")
+                findings.Add(path, row.Line, $"{key} has no {language} text");
+            else if (text == english && columns.GetValueOrDefault("IsName") != "true")
+                findings.Add(path, row.Line, $"{key}: {language} is the English text; translate it, or mark a name with \"IsName\": true");
+            else if (!GetPlaceholders(text).SetEquals(GetPlaceholders(english)))
+                findings.Add(path, row.Line, $"{key}: {language} has other {{places}} for numbers than English");
+        }
+    }
+
+    private static HashSet<string> GetPlaceholders(string text) => [.. Placeholder().Matches(text).Select(match => match.Value)];
+
+    /// <summary>Looks for keys in the code and the templates of the game.</summary>
+    private void LookAtCode()
+    {
+        var root = findings.Root;
+        var files = Directory.EnumerateFiles(Path.Combine(root, "src"), "*.cs", SearchOption.AllDirectories)
+            .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}"))
+            .Concat(Directory.EnumerateFiles(Path.Combine(root, "content"), "*.ui", SearchOption.AllDirectories));
+        foreach (var file in files)
+            foreach (var (index, line) in File.ReadLines(file).Index().Where(line => !line.Item.TrimStart().StartsWith("//")))
+                foreach (Match match in Key().Matches(line))
+                    if (!I18N.Contains(match.Groups[1].Value))
+                        findings.Add(Path.GetRelativePath(root, file), index + 1, $"no text has the key {match.Groups[1].Value}");
+    }
+
+    [GeneratedRegex(@"\{\d")]
+    private static partial Regex Placeholder();
+
+    // Keys with a place for a number, or put together from parts, are whole keys only at run time.
+    [GeneratedRegex("""(?:"|=)([A-Z][A-Z0-9]+:[A-Z][A-Z0-9_]*[A-Z0-9])(?:"|\s|$)""")]
+    private static partial Regex Key();
+}

@@ -1,0 +1,30 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Kiv.Forge.Characters.Faces;
+
+/// <summary>The sheet of a face, to be read at any place of a cell.</summary>
+public sealed class FaceImage(FaceStyle style, int cell)
+{
+    private readonly byte[] _pixels = FaceSheet.Draw(style, cell).GetPixelSpan().ToArray();
+    private readonly int _width = cell * FaceSheet.Cells;
+
+    /// <summary>The colour, multiplied by its alpha, at a place from 0 to 1 of the expression's cell.</summary>
+    public Vector4 At(Expression expression, Vector2 place)
+    {
+        if (place.X is < 0 or > 1 || place.Y is < 0 or > 1)
+            return Vector4.Zero;
+        var spot = place * (cell - 1);
+        var (x, y) = ((int)MathF.Min(spot.X, cell - 2), (int)MathF.Min(spot.Y, cell - 2));
+        var (u, v) = (spot.X - x, spot.Y - y);
+        x += (int)expression % FaceSheet.Cells * cell;
+        y += (int)expression / FaceSheet.Cells * cell;
+        return Vector4.Lerp(Vector4.Lerp(Pixel(x, y), Pixel(x + 1, y), u), Vector4.Lerp(Pixel(x, y + 1), Pixel(x + 1, y + 1), u), v);
+    }
+
+    private Vector4 Pixel(int x, int y)
+    {
+        var at = (y * _width + x) * 4;
+        return new Vector4(_pixels[at], _pixels[at + 1], _pixels[at + 2], _pixels[at + 3]) / 255;
+    }
+}

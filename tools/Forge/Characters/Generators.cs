@@ -1,0 +1,76 @@
+using Kiv.Engine.Meshes;
+using Kiv.Forge.Characters.Cast;
+using Kiv.Forge.Characters.Faces;
+using Kiv.Forge.Characters.Models;
+using Kiv.Forge.Characters.Motion;
+using Kiv.Forge.Characters.Pictures;
+using SkiaSharp;
+
+namespace Kiv.Forge.Characters;
+
+/// <summary>What the game gets of the characters.</summary>
+internal static class Generators
+{
+    private const string Parts = "models/characters/parts";
+    private const string Slots = "ui/commons/characters/image/slice";
+    private const string Match = "ui/jovscenes/ingame/image/slice";
+
+    [Forge("characters", "src/Engine/Meshes", "src/Engine/Platform/Vertex.cs")]
+    private static void MakeModels(ForgeContext context)
+    {
+        foreach (var recipe in Recipes.All)
+            Write(context, $"models/characters/animations/{recipe.Name}{MeshClip.Extension}", recipe.ToClip().Write);
+        Parallel.ForEach(Character.All, character =>
+        {
+            var model = new FigureModel(character.Build);
+            void Save(string part, SkinnedMesh mesh) => Write(context, $"{Parts}/meshes/mesh_{character.Name}_{part}{SkinnedMesh.Extension}", mesh.Write);
+            Save("head", model.Head(2400));
+            Save("body", model.Body(1600));
+            // For the lobby, where a character is ten times as large.
+            Save("head_fine", model.Head(7500));
+            Save("body_fine", model.Body(4500));
+            using var face = FaceSheet.Draw(character.Face, 256);
+            context.WritePng($"{Parts}/textures/tex_{character.Name}_head.png", face);
+        });
+    }
+
+    [Forge("portraits")]
+    private static void DrawPortraits(ForgeContext context)
+    {
+        foreach (var character in Character.All)
+        {
+            var face = new FaceImage(character.Face, 512);
+            DrawWhole(context, character, character.Cloth, face, character.Name);
+            Parallel.For(0, Teams.Colours.Count, team => DrawWhole(context, character, Teams.Colours[team], face, $"{character.Name}_{team}"));
+        }
+    }
+
+    private static void DrawWhole(ForgeContext context, Character character, System.Numerics.Vector3 cloth, FaceImage face, string name)
+    {
+        var painter = new FigurePainter(character.Build(cloth), face);
+        using var whole = painter.Draw(Poses.Stand, Expression.Neutral,
+            new() { Width = 320, Height = 360, Scale = 270, Centre = new(0, 0.58f), Yaw = -18, Pitch = 8, LiveLight = true });
+        context.WritePng($"{Slots}/{name}.png", whole);
+        using var head = painter.Draw(Poses.Stand, Expression.Neutral,
+            new() { Width = 96, Height = 96, Scale = 112, Centre = new(0, 0.74f), Yaw = -8, Pitch = 8, LiveLight = true, Outline = 0.03f });
+        context.WritePng($"{Match}/ingame_top_{name}.png", head);
+        if (name == character.Name)
+            context.WritePng($"{Slots}/{name}_silhouette.png", Silhouette(whole));
+    }
+
+    private static SKBitmap Silhouette(SKBitmap picture)
+    {
+        var shadow = new SKBitmap(picture.Info);
+        using var canvas = new SKCanvas(shadow);
+        using var paint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(SKColor.Parse("#22304D"), SKBlendMode.SrcIn) };
+        canvas.Clear(SKColors.Transparent);
+        canvas.DrawBitmap(picture, 0, 0, SKSamplingOptions.Default, paint);
+        return shadow;
+    }
+
+    private static void Write(ForgeContext context, string path, Action<Stream> write)
+    {
+        using var file = context.Create(path);
+        write(file);
+    }
+}

@@ -1,0 +1,117 @@
+using System.Numerics;
+using Kiv.Forge.Characters.Surfaces;
+
+namespace Kiv.Forge.Characters.Models;
+
+/// <summary>
+/// Cuts triangles where the paint changes at once, so that colours in corners show the border as sharp as it was painted.
+/// </summary>
+public sealed class BorderCutter
+{
+    /// <summary>The width left between the two colours.</summary>
+    private const float Gap = 0.002f;
+
+    private const float LeastChange = 0.06f;
+
+    private readonly Func<Vector3, Vector4> _paint;
+    private readonly List<Corner> _corners;
+    private readonly List<int> _triangles = [];
+    private readonly Dictionary<(int, int), (int, int)?> _cuts = [];
+
+    private BorderCutter(Surface surface, Func<Vector3, Vector4> paint)
+    {
+        _paint = paint;
+        _corners = surface.Points.ConvertAll(point => new Corner(point, paint(point.Position)));
+        for (var i = 0; i < surface.Triangles.Count; i += 3)
+            Cut(surface.Triangles[i], surface.Triangles[i + 1], surface.Triangles[i + 2]);
+    }
+
+    public static ColouredSurface Cut(Surface surface, Func<Vector3, Vector4> paint)
+    {
+        var cutter = new BorderCutter(surface, paint);
+        return new(surface.Solid, cutter._corners, cutter._triangles);
+    }
+
+    private void Cut(int a, int b, int c)
+    {
+        var (ab, bc, ca) = (CutEdge(a, b), CutEdge(b, c), CutEdge(c, a));
+        switch (ab != null, bc != null, ca != null)
+        {
+            case (false, false, false):
+                _triangles.AddRange([a, b, c]);
+                break;
+            case (true, false, true):
+                CutOff(a, b, c, ab!.Value, ca!.Value);
+                break;
+            case (true, true, false):
+                CutOff(b, c, a, bc!.Value, ab!.Value);
+                break;
+            case (false, true, true):
+                CutOff(c, a, b, ca!.Value, bc!.Value);
+                break;
+            default:
+                Fan(a, b, c, ab, bc, ca);
+                break;
+        }
+    }
+
+    /// <summary>The border parts one corner from the two others.</summary>
+    private void CutOff(int tip, int next, int last, (int Near, int Far) toNext, (int Far, int Near) fromLast)
+    {
+        _triangles.AddRange([tip, toNext.Near, fromLast.Near]);
+        AddQuad(toNext.Near, toNext.Far, fromLast.Far, fromLast.Near);
+        AddQuad(toNext.Far, next, last, fromLast.Far);
+    }
+
+    private void AddQuad(int a, int b, int c, int d) => _triangles.AddRange([a, b, c, a, c, d]);
+
+    /// <summary>Three colours meet, or a border ends: corners all round are joined with the middle.</summary>
+    private void Fan(int a, int b, int c, (int, int)? ab, (int, int)? bc, (int, int)? ca)
+    {
+        var ring = new List<int>();
+        foreach (var (corner, cut) in new[] { (a, ab), (b, bc), (c, ca) })
+        {
+            ring.Add(corner);
+            if (cut is var (first, second))
+                ring.AddRange([first, second]);
+        }
+        var middle = Corner.Lerp(Corner.Lerp(_corners[a], _corners[b], 0.5f), _corners[c], 1 / 3f);
+        _corners.Add(middle with { Colour = _paint(middle.Point.Position) });
+        for (var i = 0; i < ring.Count; i++)
+            _triangles.AddRange([ring[i], ring[(i + 1) % ring.Count], _corners.Count - 1]);
+    }
+
+    /// <summary>The two corners on either side of a border between a and b, in that order, or null without a border.</summary>
+    private (int, int)? CutEdge(int a, int b)
+    {
+        if (a > b)
+            return CutEdge(b, a) is var (far, near) ? (near, far) : null;
+        if (!_cuts.TryGetValue((a, b), out var cut))
+            _cuts[(a, b)] = cut = FindBorder(_corners[a], _corners[b]);
+        return cut;
+    }
+
+    private (int, int)? FindBorder(in Corner a, in Corner b)
+    {
+        var change = Vector4.Distance(a.Colour, b.Colour);
+        if (change < LeastChange)
+            return null;
+        var length = Vector3.Distance(a.Point.Position, b.Point.Position);
+        var ((from, fromColour), (to, toColour)) = ((0f, a.Colour), (1f, b.Colour));
+        while ((to - from) * length > Gap)
+        {
+            var middle = (from + to) / 2;
+            var colour = _paint(Vector3.Lerp(a.Point.Position, b.Point.Position, middle));
+            if (Vector4.Distance(fromColour, colour) > Vector4.Distance(colour, toColour))
+                (to, toColour) = (middle, colour);
+            else
+                (from, fromColour) = (middle, colour);
+        }
+        // Colours that flow into each other have no border.
+        if (Vector4.Distance(fromColour, toColour) < change / 2)
+            return null;
+        _corners.Add(Corner.Lerp(a, b, from) with { Colour = fromColour });
+        _corners.Add(Corner.Lerp(a, b, to) with { Colour = toColour });
+        return (_corners.Count - 2, _corners.Count - 1);
+    }
+}

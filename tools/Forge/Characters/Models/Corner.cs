@@ -1,0 +1,16 @@
+using System.Numerics;
+using Kiv.Forge.Characters.Solids;
+using Kiv.Forge.Characters.Surfaces;
+
+namespace Kiv.Forge.Characters.Models;
+
+/// <summary>A corner of a model on its way into the game.</summary>
+/// <param name="Colour">Its own colour, and how far the team's takes its place.</param>
+public readonly record struct Corner(SurfacePoint Point, Vector4 Colour)
+{
+    public static Corner Lerp(in Corner a, in Corner b, float share) =>
+        new(SurfacePoint.Lerp(a.Point, b.Point, share), Vector4.Lerp(a.Colour, b.Colour, share));
+}
+
+/// <summary>Triangles of one solid with their colours.</summary>
+public sealed record ColouredSurface(Solid Solid, List<Corner> Corners, List<int> Triangles);

@@ -1,0 +1,64 @@
+using Kiv.Engine.Meshes;
+using Kiv.Forge.Characters.Solids;
+using static Kiv.Forge.Characters.Solids.Colours;
+
+namespace Kiv.Forge.Characters.Motion;
+
+/// <summary>A movement as the pose at each second of it.</summary>
+public sealed record Recipe(string Name, float Length, bool Loops, Func<float, Pose> At)
+{
+    private const float PosesPerSecond = 30;
+
+    /// <summary>Hair, ears and tail follow this much later.</summary>
+    private const float Lag = 0.06f;
+
+    /// <summary>A movement through poses, each reached softly at its second.</summary>
+    public static Recipe Through(string name, bool loops, params (float Time, Pose Pose)[] keys) =>
+        new(name, keys[^1].Time, loops, time =>
+        {
+            var next = Array.FindIndex(keys, key => key.Time >= time);
+            if (next <= 0)
+                return keys[next < 0 ? ^1 : 0].Pose;
+            var (from, to) = (keys[next - 1], keys[next]);
+            return Pose.Lerp(from.Pose, to.Pose, Step(from.Time, to.Time, time));
+        });
+
+    /// <summary>The same movement with something added at each second.</summary>
+    public Recipe With(Func<Pose, float, Pose> add) => this with { At = time => add(At(time).Copy(), time) };
+
+    public Pose PoseAt(float time)
+    {
+        var pose = At(time).Copy();
+        // What hangs loose stays behind when the body rises, and swings on when it lands.
+        var rise = (Height(time) - Height(time - Lag)) / Lag;
+        var swing = Math.Clamp(rise * 28, -26, 26);
+        return pose
+            .Turn(Bone.Hair, -swing * 0.35f).Stretch(Bone.Hair, 1, 1 - swing * 0.004f, 1)
+            .Turn(Bone.Tail, swing * 0.8f)
+            .Turn(Bone.EarLeft, 0, 0, -swing * 0.7f).Turn(Bone.EarRight, 0, 0, swing * 0.7f);
+    }
+
+    public MeshClip ToClip()
+    {
+        var steps = Math.Max(1, (int)MathF.Ceiling(Length * PosesPerSecond));
+        var poses = Enumerable.Range(0, steps + 1).Select(i => PoseAt(i * Length / steps)).ToList();
+        return new(Length, Loops, [.. from bone in Enum.GetValues<Bone>()
+                                      where poses.Exists(pose => pose[bone] != Bend.None)
+                                      select new BoneTrack(Rig.NameOf(bone), [.. poses.Select(pose => ForGame(pose[bone].ToMove()))])]);
+    }
+
+    // In the game z points away from the viewer.
+    private static BoneMove ForGame(BoneMove move) => move with
+    {
+        Shift = move.Shift with { Z = -move.Shift.Z },
+        Turn = new(-move.Turn.X, -move.Turn.Y, move.Turn.Z, move.Turn.W),
+    };
+
+    private float Height(float time)
+    {
+        if (Loops)
+            time = (time % Length + Length) % Length;
+        var root = At(Math.Clamp(time, 0, Length))[Bone.Root];
+        return root.Shift.Y + root.Scale.Y * 0.5f;
+    }
+}

@@ -1,0 +1,77 @@
+using System.Numerics;
+using Kiv.Engine.Meshes;
+using Kiv.Forge.Characters.Solids;
+using Kiv.Forge.Characters.Surfaces;
+
+namespace Kiv.Forge.Characters.Motion;
+
+/// <summary>The skeleton of a figure as games use it: its head is a little larger than it was sculpted.</summary>
+public sealed class Rig
+{
+    private readonly Matrix4x4[] _grown;
+    private readonly List<MeshBone> _bones = [];
+
+    public Rig(Figure figure)
+    {
+        var hinges = figure.Skeleton;
+        _grown = new Matrix4x4[hinges.Count];
+        for (var i = 0; i < hinges.Count; i++)
+        {
+            var parent = hinges[i].Parent is { } bone ? (int)bone : -1;
+            var own = (Bone)i == Bone.Head
+                ? Matrix4x4.CreateScale(figure.HeadSize, hinges[i].Pivot)
+                : parent < 0 ? Matrix4x4.Identity : _grown[parent];
+            _grown[i] = own;
+            _bones.Add(new(NameOf((Bone)i), parent, Vector3.Transform(hinges[i].Pivot, own)));
+        }
+        AddMounts(figure);
+    }
+
+    public IReadOnlyList<MeshBone> Bones => _bones;
+
+    public static string NameOf(Bone bone) => bone.ToString().ToLowerInvariant();
+
+    /// <summary>For each bone, where the pose takes what was sculpted around it.</summary>
+    public Matrix4x4[] Place(Pose pose)
+    {
+        var moves = new SkinnedPose(_bones);
+        moves.Play(new MeshClip(0, false, [.. _bones.Take(_grown.Length).Select((bone, i) => new BoneTrack(bone.Name, [pose[(Bone)i].ToMove()]))]));
+        return [.. _grown.Zip(moves.Skin, (grown, skin) => grown * skin)];
+    }
+
+    /// <summary>The point as the resting figure has it.</summary>
+    public SurfacePoint Grow(in SurfacePoint point) => Move(point, _grown);
+
+    public static SurfacePoint Move(in SurfacePoint point, Matrix4x4[] places)
+    {
+        var pull = point.Pull;
+        var place = places[pull.A] * pull.Strength.X + places[pull.B] * pull.Strength.Y + places[pull.C] * pull.Strength.Z + places[pull.D] * pull.Strength.W;
+        return point with
+        {
+            Position = Vector3.Transform(point.Position, place),
+            Normal = Vector3.Normalize(Vector3.TransformNormal(point.Normal, place)),
+        };
+    }
+
+    /// <summary>Bones that move nothing themselves: hats, glasses, wings, weapons and effects hang on them.</summary>
+    private void AddMounts(Figure figure)
+    {
+        void Add(string name, Bone parent, Vector3 place) => _bones.Add(new(name, (int)parent, Vector3.Transform(place, _grown[(int)parent])));
+
+        var chest = figure.Skeleton[(int)Bone.Chest].Pivot;
+        var skull = figure.Solids.First(solid => solid.HasFace).Shapes[0];
+        var crown = skull.Centre + new Vector3(0, 0.22f, 0);
+        var tip = crown with { Y = figure.Solids.SelectMany(solid => solid.Shapes).Where(shape => !shape.Carves).Max(shape => shape.Centre.Y) };
+        Add("shadow", Bone.Root, Vector3.Zero);
+        Add("fx_ground", Bone.Root, Vector3.Zero);
+        Add("shot", Bone.Root, new(0, 0.4f, 0.3f));
+        Add("fx_body", Bone.Chest, chest);
+        Add("back", Bone.Chest, chest + new Vector3(0, 0.05f, -0.12f));
+        Add("hand_l", Bone.ForearmLeft, figure.Skeleton[(int)Bone.ForearmLeft].Pivot + new Vector3(0.05f, -0.07f, 0.02f));
+        Add("hand_r", Bone.ForearmRight, figure.Skeleton[(int)Bone.ForearmRight].Pivot + new Vector3(-0.05f, -0.07f, 0.02f));
+        Add("face", Bone.Head, figure.Face.Centre + new Vector3(0, 0, figure.Face.Radius));
+        Add("head_top", Bone.Head, crown);
+        Add("head_tip", Bone.Head, tip);
+        Add("fx_head", Bone.Head, tip + new Vector3(0, 0.1f, 0));
+    }
+}

@@ -1,0 +1,60 @@
+using System.Numerics;
+using Kiv.Forge.Characters.Faces;
+using Kiv.Forge.Characters.Motion;
+using Kiv.Forge.Characters.Solids;
+using Kiv.Forge.Characters.Surfaces;
+using SkiaSharp;
+
+namespace Kiv.Forge.Characters.Pictures;
+
+/// <summary>Draws figures as they were sculpted, with every detail.</summary>
+public sealed class FigurePainter(Figure figure, FaceImage face)
+{
+    private readonly IReadOnlyList<Surface> _surfaces = Sculptor.Sculpt(figure);
+    private readonly Rig _rig = new(figure);
+
+    public SKBitmap Draw(Pose pose, Expression expression, Camera camera)
+    {
+        var canvas = new Canvas3D(camera);
+        var places = _rig.Place(pose);
+        for (var i = 0; i < _surfaces.Count; i++)
+            Draw(canvas, i, places, expression, camera);
+        return canvas.Finish();
+    }
+
+    private void Draw(Canvas3D canvas, int number, Matrix4x4[] places, Expression expression, Camera camera)
+    {
+        var surface = _surfaces[number];
+        var solid = surface.Solid;
+        var seen = surface.Points.ConvertAll(point => Rig.Move(point, places) is var moved
+            ? moved with { Position = canvas.Project(Vector3.Transform(moved.Position, camera.View)), Normal = Vector3.TransformNormal(moved.Normal, camera.View) }
+            : default);
+        for (var i = 0; i < surface.Triangles.Count; i += 3)
+        {
+            var (a, b, c) = (surface.Triangles[i], surface.Triangles[i + 1], surface.Triangles[i + 2]);
+            canvas.Draw(number, seen[a].Position, seen[b].Position, seen[c].Position, shares =>
+            {
+                var point = Blend(surface.Points[a], surface.Points[b], surface.Points[c], shares);
+                var normal = Vector3.Normalize(seen[a].Normal * shares.X + seen[b].Normal * shares.Y + seen[c].Normal * shares.Z);
+                return Shade(solid, point, normal, expression, camera.LiveLight);
+            });
+        }
+    }
+
+    private (Vector3 Colour, Vector3 Line) Shade(Solid solid, in SurfacePoint point, Vector3 seen, Expression expression, bool live)
+    {
+        var colour = solid.Paint(point.Position);
+        var drawn = solid.HasFace && figure.Face.At(point.Position) is { } place ? face.At(expression, place) : Vector4.Zero;
+        var gloss = solid.Gloss * (1 - drawn.W);
+        var lit = live ? Shading.Live(colour, point, seen, gloss) : Shading.Baked(colour, point, gloss);
+        return (lit * (1 - drawn.W) + drawn.AsVector3(), Shading.Line(colour));
+    }
+
+    private static SurfacePoint Blend(in SurfacePoint a, in SurfacePoint b, in SurfacePoint c, Vector3 shares) =>
+        new(a.Position * shares.X + b.Position * shares.Y + c.Position * shares.Z,
+            Vector3.Normalize(a.Normal * shares.X + b.Normal * shares.Y + c.Normal * shares.Z))
+        {
+            Open = a.Open * shares.X + b.Open * shares.Y + c.Open * shares.Z,
+            Sky = a.Sky * shares.X + b.Sky * shares.Y + c.Sky * shares.Z,
+        };
+}

@@ -1,0 +1,75 @@
+using Kiv.Engine.Meshes;
+using Kiv.Forge.Characters.Cast;
+using Kiv.Forge.Characters.Faces;
+using Kiv.Forge.Characters.Models;
+using Kiv.Forge.Characters.Motion;
+using Kiv.Forge.Characters.Pictures;
+using SkiaSharp;
+
+namespace Kiv.Forge.Characters;
+
+/// <summary>Pictures to judge the characters by.</summary>
+internal static class Sheets
+{
+    [Sheet("turnaround")]
+    private static void DrawTurnaround(ForgeContext context)
+    {
+        foreach (var character in Character.All)
+        {
+            var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512));
+            using var sheet = new SKBitmap(1400, 480);
+            using var canvas = new SKCanvas(sheet);
+            canvas.Clear(SKColor.Parse("#B0E8FC"));
+            foreach (var (i, yaw) in new float[] { 0, -38, -90, 180 }.Index())
+                canvas.DrawBitmap(painter.Draw(Poses.Stand, Expression.Neutral, new() { Width = 350, Height = 480, Scale = 348, Centre = new(0, 0.55f), Yaw = yaw, Pitch = 7, LiveLight = true }), i * 350, 0, SKSamplingOptions.Default);
+            context.WritePng($"characters/{character.Name}.png", sheet);
+        }
+    }
+
+    [Sheet("models")]
+    private static void DrawModels(ForgeContext context)
+    {
+        foreach (var character in Character.All)
+        {
+            var model = new FigureModel(character.Build);
+            using var sheet = new SKBitmap(1400, 480);
+            using var canvas = new SKCanvas(sheet);
+            canvas.Clear(SKColor.Parse("#B0E8FC"));
+            var face = new FaceImage(character.Face, 512);
+            foreach (var (i, size) in new[] { 100000, 12000, 4000, 2000 }.Index())
+            {
+                var start = System.Diagnostics.Stopwatch.GetTimestamp();
+                var mesh = SkinnedMesh.Join(model.Head(size * 6 / 10), model.Body(size * 4 / 10));
+                Console.WriteLine($"{character.Name} {mesh.Indices.Length / 3} triangles, {mesh.Vertices.Length} vertices, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds} s");
+                var pose = new SkinnedPose(mesh.Bones);
+                canvas.DrawBitmap(new MeshPainter(mesh, face, character.Cloth).Draw(pose.Skin, Expression.Neutral, new() { Width = 350, Height = 480, Scale = 348, Centre = new(0, 0.55f), Yaw = -20, Pitch = 7 }), i * 350, 0, SKSamplingOptions.Default);
+            }
+            context.WritePng($"models/{character.Name}.png", sheet);
+        }
+    }
+
+    [Sheet("clips")]
+    private static void DrawClips(ForgeContext context)
+    {
+        const int Pictures = 10;
+        foreach (var character in Character.All)
+        {
+            var model = new FigureModel(character.Build);
+            var mesh = SkinnedMesh.Join(model.Head(2400), model.Body(1600));
+            var painter = new MeshPainter(mesh, new FaceImage(character.Face, 128), character.Cloth);
+            using var sheet = new SKBitmap(Pictures * 140, Recipes.All.Count * 190);
+            using var canvas = new SKCanvas(sheet);
+            canvas.Clear(SKColor.Parse("#FCECCB"));
+            foreach (var (row, recipe) in Recipes.All.Index())
+                for (var i = 0; i < Pictures; i++)
+                {
+                    var pose = new SkinnedPose(mesh.Bones);
+                    pose.Play(recipe.ToClip());
+                    pose.Advance(recipe.Length * i / (recipe.Loops ? Pictures : Pictures - 1));
+                    var camera = new Camera { Width = 140, Height = 190, Scale = 115, Centre = new(0, 0.65f), Pitch = 16, Yaw = recipe.Name == "walk" ? 55 : -12, Outline = 0.038f };
+                    canvas.DrawBitmap(painter.Draw(pose.Skin, Expression.Neutral, camera), i * 140, row * 190, SKSamplingOptions.Default);
+                }
+            context.WritePng($"clips/{character.Name}.png", sheet);
+        }
+    }
+}

@@ -1,0 +1,93 @@
+using System.Numerics;
+
+namespace Kiv.Forge.Characters.Solids;
+
+/// <summary>Where a bone turns, and which bone carries it. A bone without a parent stands for itself.</summary>
+public readonly record struct Hinge(Bone? Parent, Vector3 Pivot);
+
+/// <summary>Where the face is drawn: a square wrapped round an upright cylinder.</summary>
+public readonly record struct FacePlate(Vector3 Centre, float HalfSize, float Radius)
+{
+    /// <summary>Where a point of the resting head lies on the square, from the upper left; null behind the face.</summary>
+    public Vector2? At(Vector3 point)
+    {
+        var offset = point - Centre;
+        return offset.Z <= 0 ? null : new(0.5f + MathF.Atan2(offset.X, offset.Z) * Radius / (2 * HalfSize), 0.5f - offset.Y / (2 * HalfSize));
+    }
+}
+
+/// <summary>Solids on a skeleton, in the resting pose.</summary>
+public sealed class Figure
+{
+    private readonly List<Solid> _solids = [];
+
+    public IReadOnlyList<Solid> Solids => _solids;
+
+    /// <summary>Which bone carries each bone, and where it turns.</summary>
+    public required IReadOnlyList<Hinge> Skeleton { get; init; }
+
+    public FacePlate Face { get; set; }
+
+    /// <summary>How much larger the finished head is than its solids, counted from the neck.</summary>
+    public float HeadSize { get; init; } = 1.08f;
+
+    /// <summary>Starts the solid that the following shapes belong to.</summary>
+    public void Start(string name, Vector3 colour, float gloss = 0.5f, bool face = false, Paint? paint = null) =>
+        _solids.Add(new Solid(name, paint ?? (_ => colour)) { Gloss = gloss, HasFace = face });
+
+    public void Ball(Bone bone, Vector3 centre, Vector3 radii, float blend = 0.04f, Vector3 turn = default, bool carve = false) =>
+        Add(new Ellipsoid(centre, radii, turn) { Bone = bone, Blend = blend, Carves = carve });
+
+    public void Cone(Bone bone, Vector3 from, Vector3 to, float fromRadius, float toRadius, float blend = 0.04f) =>
+        Add(new RoundCone(from, to, fromRadius, toRadius) { Bone = bone, Blend = blend });
+
+    public void Ring(Bone bone, Vector3 centre, float radius, float thickness, float blend = 0.04f, Vector3 turn = default, Vector3? stretch = null) =>
+        Add(new Ring(centre, radius, thickness, turn, stretch ?? Vector3.One) { Bone = bone, Blend = blend });
+
+    public void Box(Bone bone, Vector3 centre, Vector3 halfSize, float rounding, float blend = 0.04f, Vector3 turn = default, bool carve = false) =>
+        Add(new RoundBox(centre, halfSize, rounding, turn) { Bone = bone, Blend = blend, Carves = carve });
+
+    /// <summary>A bent horn, leaf or tail: radii at its root, middle and tip.</summary>
+    public void Curve(Bone bone, Vector3 root, Vector3 bend, Vector3 tip, float rootRadius, float middleRadius, float tipRadius, float blend = 0.02f)
+    {
+        Strand(bone, blend,
+            t => root * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + tip * (t * t),
+            t => Colours.Mix(t < 0.5f ? rootRadius : tipRadius, middleRadius, MathF.Sin(t * MathF.PI)));
+    }
+
+    /// <summary>A lock of hair lying on the skull, thick in the middle, with a soft tip.</summary>
+    public void Lock(Bone bone, Skull skull, Around from, Around to, float rootRadius, float middleRadius, float tipRadius, float rootLift = 0.98f, float tipLift = 1.03f)
+    {
+        Strand(bone, 0.02f,
+            t => skull.At(new(Colours.Mix(from.Side, to.Side, t), Colours.Mix(from.Up, to.Up, t)), Colours.Mix(rootLift, tipLift, t)),
+            t => t < 0.45f
+                ? Colours.Mix(rootRadius, middleRadius, Colours.Step(0, 0.45f, t))
+                : Colours.Mix(tipRadius, middleRadius, 1 - Colours.Step(0.45f, 1.08f, t)));
+    }
+
+    private void Strand(Bone bone, float blend, Func<float, Vector3> place, Func<float, float> radius)
+    {
+        const int Pieces = 16;
+        for (var i = 0; i < Pieces; i++)
+        {
+            var (from, to) = ((float)i / Pieces, (i + 1f) / Pieces);
+            Cone(bone, place(from), place(to), radius(from), radius(to), i == 0 ? blend : 0.014f);
+        }
+    }
+
+    private void Add(Shape shape) => _solids[^1].Add(shape);
+}
+
+/// <summary>An ellipsoid that hair lies on.</summary>
+public readonly record struct Skull(Vector3 Centre, Vector3 Radii)
+{
+    public Vector3 At(Around place, float lift = 1)
+    {
+        var (side, up) = (float.DegreesToRadians(place.Side), float.DegreesToRadians(place.Up));
+        var direction = new Vector3(MathF.Sin(side) * MathF.Cos(up), MathF.Sin(up), MathF.Cos(side) * MathF.Cos(up));
+        return Centre + direction * Radii * lift;
+    }
+}
+
+/// <summary>Degrees round the head: 0 is the front, 90 its left; 90 up is the crown.</summary>
+public readonly record struct Around(float Side, float Up);

@@ -1,0 +1,62 @@
+namespace Kiv.Forge.Sound;
+
+/// <summary>One short room for everything: eight delays that feed each other, without lows and with a soft top.</summary>
+sealed class Room
+{
+    const int Before = 530;
+    const double LowCut = 0.035, TopCut = 0.55;
+    static readonly int[] Lengths = [1117, 1361, 1523, 1777, 1949, 2203, 2459, 2711];
+
+    readonly double[][] _lines = [.. Lengths.Select(length => new double[length])];
+    readonly double[] _damped = new double[8], _feedback = new double[8], _losses;
+    readonly int[] _places = new int[8];
+    readonly double[] _firstBlur = new double[229], _secondBlur = new double[347];
+    double _low;
+
+    /// <param name="seconds">Time to fall by 60 dB.</param>
+    Room(double seconds) => _losses = [.. Lengths.Select(length => Math.Pow(10, -3.0 * length / (seconds * Mix.Rate)))];
+
+    public static void AddTo(Mix mix, double seconds = 1.1)
+    {
+        var room = new Room(seconds);
+        for (int i = 0; i < mix.Samples; i++)
+        {
+            var (left, right) = room.Next(i, i >= Before ? mix.Send[i - Before] : 0);
+            mix.Left[i] += (float)left;
+            mix.Right[i] += (float)right;
+        }
+    }
+
+    (double Left, double Right) Next(int sample, double value)
+    {
+        _low += (value - _low) * LowCut;
+        value = Thicken(_secondBlur, sample, Thicken(_firstBlur, sample, value - _low));
+        double sum = 0, left = 0, right = 0;
+        for (int i = 0; i < 8; i++)
+        {
+            double echo = _lines[i][_places[i]];
+            _damped[i] += (echo - _damped[i]) * TopCut;
+            _feedback[i] = _damped[i] * _losses[i];
+            sum += _feedback[i];
+            if (i % 2 == 0)
+                left += i % 4 == 0 ? echo : -echo;
+            else
+                right += i % 4 == 1 ? echo : -echo;
+        }
+        for (int i = 0; i < 8; i++)
+        {
+            _lines[i][_places[i]] = _feedback[i] - sum / 4 + value * 0.35;
+            if (++_places[i] == Lengths[i])
+                _places[i] = 0;
+        }
+        return (left, right);
+    }
+
+    /// <summary>An all-pass: more echoes of the same colour.</summary>
+    static double Thicken(double[] line, int sample, double value)
+    {
+        double old = line[sample % line.Length], result = old - 0.6 * value;
+        line[sample % line.Length] = value + 0.6 * result;
+        return result;
+    }
+}
