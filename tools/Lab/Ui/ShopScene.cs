@@ -53,7 +53,6 @@ public sealed class OfferItem : JOVScrollItem
     public SceneObject Tag = null!;
     public Image TagBody = null!;
     public JOVText TagText = null!;
-    public SceneObject Tick = null!;
 
     public override void Init() => Card.Clicked += () => _offer?.Chosen?.Invoke(_offer);
 
@@ -71,7 +70,7 @@ public sealed class OfferItem : JOVScrollItem
         Tag.ActiveSelf = _offer.Tag.Length > 0;
         TagText.Text = _offer.Tag.StartsWith('-') ? _offer.Tag : I18N.Get(_offer.Tag);
         TagBody.Sprite = Host.Resources.Load<Sprite>($"ui/kit/tag_{_offer.TagTone}");
-        Card.IsChosen = Tick.ActiveSelf = _offer.IsChosen;
+        Card.IsChosen = _offer.IsChosen;
     }
 
     private void OnBuy() => _offer?.Chosen?.Invoke(_offer);

@@ -30,7 +30,10 @@ internal static class UiScenes
 
     public static T Open<T>(SceneObject canvas, string path) where T : ProxyData
     {
-        var top = UiTemplates.Current.Create(path, canvas)!;
+        // Each screen stands in front of those before it.
+        var place = UiRect.Create(path, canvas).Fill().Object;
+        place.Add<Canvas>().SortingOrder = canvas.Children.Count * 1000;
+        var top = UiTemplates.Current.Create(path, place)!;
         top.Get<UiRect>()!.Fill();
         var root = top.Get<JOVProxyRoot>()!;
         root.Init();

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Common;
@@ -14,7 +15,7 @@ namespace Kiv.Client.Ui.Framework.Lists;
 /// that enter it.
 /// </summary>
 [TemplateKind("list")]
-public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILateUpdate
+public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, IUpdate, ILateUpdate
 {
     private readonly List<(int Cell, JOVScrollItem Item)> _active = [];
     private readonly Stack<JOVScrollItem> _recycled = [];
@@ -29,7 +30,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
 
     public ProxyData? ProxyData;
 
-    [FieldPath(typeof(ProxyData.ItemDataListField), IsVital = true), Authored]
+    [FieldPath(typeof(ProxyData.ItemDataListField)), Authored]
     public string DataListFieldName = "";
 
     public ProxyData.ItemDataListField? DataListField;
@@ -97,6 +98,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
     [Authored("overflow")]
     public SceneObject? OverFlowIndicator;
 
+    public int SortingOrder { get; set; }
     public ScrollRect Scroller { get; private set; } = null!;
     public UiRect Container { get; private set; } = null!;
     public int NumberOfItems => DataListField?.Value?.Count ?? 0;
@@ -378,7 +380,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
 
     private JOVScrollItem CreateItem()
     {
-        var row = UiTemplates.Current.Create(ScrollItemViewResource, Container.Object)
+        var row = UiTemplates.Current.Create(ScrollItemViewResource, Container.Object, SortingOrder)
             ?? throw new InvalidOperationException($"The list on '{Object}' has no row template '{ScrollItemViewResource}'.");
         var item = row.Get<JOVScrollItem>()
             ?? throw new InvalidOperationException($"The row template '{ScrollItemViewResource}' has no component that is a {nameof(JOVScrollItem)}.");
