@@ -8,7 +8,9 @@ public sealed class ClientHost : IDisposable
 {
     private readonly SteppedTime _time = new();
 
-    public ClientHost() => Host = new Host(new HostOptions(new HeadlessPlatform(), Resources.OfProgram(), new Preferences()) { Time = _time });
+    /// <param name="resources">The program's own by default.</param>
+    public ClientHost(Resources? resources = null) =>
+        Host = new Host(new HostOptions(new HeadlessPlatform(), resources ?? Resources.OfProgram(), new Preferences()) { Time = _time });
 
     public Host Host { get; }
 

@@ -75,4 +75,19 @@ public sealed class MatchRuleTests
     {
         Assert.Equal(score, RefereeTable.Get()?.GetGoal(mode, players)?.EndScore);
     }
+
+    [Theory]
+    [InlineData(4, 3)]
+    [InlineData(0, 5)]
+    [InlineData(9, 5)]
+    public void Minigame_settings_follow_the_difficulty(int difficulty, int expected)
+    {
+        var table = Register(new ConfigMinigameTable(), """
+            [{"MinigameType":"kSaveBox","ConfigKey":"BoxHP","Difficulty":1,"Value":[1]},
+             {"MinigameType":"kSaveBox","ConfigKey":"BoxHP","Difficulty":3,"Value":[3]},
+             {"MinigameType":"kSaveBox","ConfigKey":"BoxHP","Difficulty":5,"Value":[5]}]
+            """);
+
+        Assert.Equal(expected, table.GetSetting("kSaveBox", "BoxHP", difficulty)?.Single());
+    }
 }

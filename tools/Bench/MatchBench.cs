@@ -54,7 +54,7 @@ internal sealed class MatchBench
         DataTableLoader.Instance.Initialized();
 
         var match = new MatchBench();
-        double milliseconds = Report.MedianMs(9, match.PlayMinute);
+        double milliseconds = Report.MedianMs(41, match.PlayMinute);
         report.Add("match.realtime_factor", TicksPerRun * Tick * 1000 / milliseconds, "x");
         report.Add("match.alloc_bytes", Report.AllocatedBytes(3, match.PlayMinute) / TicksPerRun, "bytes/tick");
     }

@@ -72,8 +72,10 @@ internal sealed class TableCheck(Findings findings)
         foreach (var row in values.Where(row => row.Type == JsonTokenType.StartObject))
             LookAtColumns(path, row, column.PropertyType.GetElementType() ?? column.PropertyType);
 
-        if (column.AttributeProvider?.IsDefined(typeof(TextKeyAttribute), true) == true && value.Text != "" && !I18N.Contains(value.Text))
-            findings.Add(path, value.Line, $"{column.Name}: no text has the key {value.Text}");
+        if (column.AttributeProvider?.IsDefined(typeof(TextKeyAttribute), true) == true)
+            foreach (var key in values)
+                if (key.Text != "" && !I18N.Contains(key.Text))
+                    findings.Add(path, key.Line, $"{column.Name}: no text has the key {key.Text}");
 
         var reference = column.AttributeProvider?.GetCustomAttributes(typeof(RowOfAttribute), true).OfType<RowOfAttribute>().FirstOrDefault();
         // In a table that was read in part only, rows may be missing that stand in its text.

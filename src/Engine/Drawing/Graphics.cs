@@ -15,6 +15,7 @@ public sealed class Graphics
         _host = host;
         Renderer = device == null ? null : new Renderer2D(device);
         SpriteFiles.AddLoaders(host.Resources);
+        Meshes.MeshFiles.AddLoaders(host.Resources);
         if (Renderer != null)
             Renderer.Shaders.Find = name => host.Resources.Load<Content.TextResource>($"shaders/{name}")?.Text;
         host.On(FramePhase.Draw, Draw);

@@ -70,6 +70,7 @@ internal static class ShaderText
         uniform vec4 bones[192];
         uniform vec2 depth;
         uniform vec4 _Outline;
+        uniform vec4 _FaceUV;
         layout(location = 0) in vec3 corner;
         layout(location = 1) in vec3 cornerNormal;
         layout(location = 2) in vec2 cornerUv;
@@ -94,10 +95,13 @@ internal static class ShaderText
             normal = normalize(normal);
         #ifdef OUTLINE
             place.xy += normal.xy / max(length(normal.xy), 0.4) * _Outline.x;
+
+            // A little behind its solid, so that lines end where solids touch.
+            place.z += _Outline.x;
         #endif
             gl_Position = view * vec4(place, 1.0);
             gl_Position.z = clamp((place.z - depth.x) / depth.y, -1.0, 1.0);
-            uv = cornerUv;
+            uv = cornerUv + _FaceUV.xy;
             color = cornerColor;
         }
 
@@ -128,7 +132,9 @@ internal static class ShaderText
         uniform vec4 _EmphasizingPow;
         void main()
         {
-            vec3 shown = mix(color.rgb, color.rgb * _TeamColor.rgb, color.a);
+            // Grey of one half shows the team's colour as it is; darker greys shade it, lighter ones light it.
+            vec3 team = mix(2.0 * color.rgb * _TeamColor.rgb, 1.0 - 2.0 * (1.0 - color.rgb) * (1.0 - _TeamColor.rgb), step(0.5, color.rgb));
+            vec3 shown = mix(color.rgb, team, color.a);
         #ifdef OUTLINE
             if (normal.z < 0.0)
                 discard;

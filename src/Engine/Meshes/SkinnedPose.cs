@@ -5,28 +5,39 @@ namespace Kiv.Engine.Meshes;
 /// <summary>How a figure stands at a moment: plays clips and fades from one to the next.</summary>
 public sealed class SkinnedPose
 {
-    private readonly IReadOnlyList<MeshBone> _bones;
-    private readonly BoneMove[] _moves;
-    private readonly BoneMove[] _before;
-    private readonly Matrix4x4[] _places;
-    private readonly BoneTrack?[] _tracks;
+    private IReadOnlyList<MeshBone> _bones = [];
+    private BoneMove[] _moves = [];
+    private BoneMove[] _before = [];
+    private BoneTrack?[] _tracks = [];
     private float _fadeLeft;
     private float _fadeLength;
 
-    public SkinnedPose(IReadOnlyList<MeshBone> bones)
+    public SkinnedPose(IReadOnlyList<MeshBone> bones) => Bones = bones;
+
+    /// <summary>Other bones take over the clip where it is.</summary>
+    public IReadOnlyList<MeshBone> Bones
     {
-        _bones = bones;
-        _moves = new BoneMove[bones.Count];
-        _before = new BoneMove[bones.Count];
-        _places = new Matrix4x4[bones.Count];
-        _tracks = new BoneTrack[bones.Count];
-        Skin = new Matrix4x4[bones.Count];
-        Array.Fill(_moves, BoneMove.None);
-        PlaceBones();
+        get => _bones;
+        set
+        {
+            _bones = value;
+            _moves = new BoneMove[value.Count];
+            _before = new BoneMove[value.Count];
+            _tracks = new BoneTrack[value.Count];
+            Places = new Matrix4x4[value.Count];
+            Skin = new Matrix4x4[value.Count];
+            Array.Fill(_moves, BoneMove.None);
+            _fadeLeft = 0;
+            FindTracks();
+            Advance(0);
+        }
     }
 
     /// <summary>For each bone, where it takes what rests around it. As the renderer wants it.</summary>
-    public Matrix4x4[] Skin { get; }
+    public Matrix4x4[] Skin { get; private set; } = [];
+
+    /// <summary>For each bone, from its own space to that of the figure: things hang on it there.</summary>
+    public Matrix4x4[] Places { get; private set; } = [];
 
     public MeshClip? Clip { get; private set; }
 
@@ -43,15 +54,17 @@ public sealed class SkinnedPose
         _fadeLength = _fadeLeft = Clip == null ? 0 : fadeSeconds;
         Clip = clip;
         Time = 0;
-        for (var i = 0; i < _bones.Count; i++)
-            _tracks[i] = clip.Tracks.FirstOrDefault(track => track.Bone == _bones[i].Name);
+        FindTracks();
         Advance(0);
     }
 
     public void Advance(float seconds)
     {
         if (Clip == null)
+        {
+            PlaceBones();
             return;
+        }
         Time += seconds;
         if (Time > Clip.Length)
             Time = Clip is { Loops: true, Length: > 0 } ? Time % Clip.Length : Clip.Length;
@@ -67,13 +80,19 @@ public sealed class SkinnedPose
         PlaceBones();
     }
 
-    /// <summary>From the bone's own space to that of the figure, for things that hang on it; null without such a bone.</summary>
-    public Matrix4x4? PlaceOf(string bone)
+    /// <summary>The bone's number, or -1.</summary>
+    public int Find(string bone)
     {
         for (var i = 0; i < _bones.Count; i++)
             if (_bones[i].Name == bone)
-                return _places[i];
-        return null;
+                return i;
+        return -1;
+    }
+
+    private void FindTracks()
+    {
+        for (var i = 0; i < _bones.Count; i++)
+            _tracks[i] = Clip?.Tracks.FirstOrDefault(track => track.Bone == _bones[i].Name);
     }
 
     private static BoneMove At(BoneMove[] moves, float progress)
@@ -92,8 +111,8 @@ public sealed class SkinnedPose
             ref var move = ref _moves[i];
             var local = Matrix4x4.CreateScale(move.Scale) * Matrix4x4.CreateFromQuaternion(move.Turn);
             local.Translation = move.Shift + bone.Place - (bone.Parent < 0 ? Vector3.Zero : _bones[bone.Parent].Place);
-            _places[i] = bone.Parent < 0 ? local : local * _places[bone.Parent];
-            Skin[i] = Matrix4x4.CreateTranslation(-bone.Place) * _places[i];
+            Places[i] = bone.Parent < 0 ? local : local * Places[bone.Parent];
+            Skin[i] = Matrix4x4.CreateTranslation(-bone.Place) * Places[i];
         }
     }
 }

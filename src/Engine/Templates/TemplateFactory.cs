@@ -45,11 +45,11 @@ public class TemplateFactory
         return CreateTop(path, parent);
     }
 
-    protected virtual SceneObject CreateTop(string path, SceneObject? parent) => CreateObject(Parse(path).Children[0], parent, path);
-
     /// <summary>Makes the first object of a template that stands in no file.</summary>
     public virtual SceneObject CreateFromText(string text, SceneObject? parent = null) =>
         CreateObject(TemplateParser.Parse(text, "text").Children[0], parent, "text");
+
+    protected virtual SceneObject CreateTop(string path, SceneObject? parent) => CreateObject(Parse(path).Children[0], parent, path);
 
     public TemplateElement Parse(string path)
     {

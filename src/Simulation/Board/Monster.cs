@@ -1,12 +1,10 @@
 namespace Kiv.Simulation.Board;
 
 /// <summary>A creature that walks the board by itself.</summary>
-public sealed partial class Monster(UIDProvider provider, uint uid, int monsterID)
+public sealed class Monster(UIDProvider provider, uint uid, int monsterID)
     : UIDHolder(provider, UIDBase.Monster, uid)
 {
     public int MonsterID { get; } = monsterID;
 
     public Vector2 Position { get; set; }
-
-    public void Update(float timeDelta) => throw new NotImplementedException();
 }

@@ -221,11 +221,13 @@ public abstract partial class GameCore
         return CurrentTime >= player.PushingStart + duration;
     }
 
+    /// <summary>Popped players leave their cell free, though they wait there.</summary>
     public bool IsOtherPlayerAt(Player? excluded, StCellCoord coord, bool checkPassAir)
     {
         foreach (var player in Players)
         {
-            if (player != excluded && player.TargetCoord == coord && !(checkPassAir && player.InTheAir))
+            if (player != excluded && player.TargetCoord == coord && !(checkPassAir && player.InTheAir)
+                && player.State is not Player.PlayerDeadState)
                 return true;
         }
         return false;

@@ -17,11 +17,11 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 
     public bool IsDisposed { get; private set; }
 
-    /// <summary>The player's moves and items are decided here, not reported by somebody else.</summary>
-    public virtual bool IsDrivenHere => true;
+    /// <summary>Somebody else plays, and a server tells where the player is.</summary>
+    public virtual bool IsServerDriven => false;
 
-    /// <summary>A server tells where the player is.</summary>
-    public virtual bool IsServerDriven => !IsDrivenHere;
+    /// <summary>The player's moves and wishes come from this machine, a user or a computer player.</summary>
+    public bool IsDrivenHere => !IsServerDriven;
 
     /// <summary>The match is decided here: items and flags act at once.</summary>
     public virtual bool IsJudgedHere => false;

@@ -3,9 +3,6 @@ namespace Kiv.Simulation.Players;
 /// <summary>A match that is decided here, without a server. When it ends is up to its host.</summary>
 public sealed class SingleGameCore(SimEnvironment? environment = null) : GameCore(environment)
 {
-    private const float DefaultDuration = 180;
-    private const float BasicSkillSpeed = 10;
-
     private readonly Dictionary<uint, PlayerMatchResult> _results = [];
     private TouchLogicSystem? _touchSystem;
     private IDisposable? _expirations;

@@ -13,13 +13,19 @@ internal sealed class Flags
     private readonly StCellCoord[] _homes;
     private int _goals;
 
-    public Flags(SingleGameCore core, Scoreboard scores)
+    private Flags(SingleGameCore core, Scoreboard scores)
     {
         _core = core;
         _scores = scores;
         _homes = [.. core.GetTileObjects<FlagItemObject>().Select(flag => flag.Coordinate)];
-        core.Events.RegisterEventCallback<FlagBaseStateChangedEventData>(OnGoal);
-        core.Events.RegisterEventCallback<InBubbledEventData>(OnTrapped);
+    }
+
+    /// <summary>Follows the flags until the match ends.</summary>
+    public static void Judge(SingleGameCore core, Scoreboard scores)
+    {
+        var flags = new Flags(core, scores);
+        core.Events.RegisterEventCallback<FlagBaseStateChangedEventData>(flags.OnGoal);
+        core.Events.RegisterEventCallback<InBubbledEventData>(flags.OnTrapped);
     }
 
     private void OnGoal(FlagBaseStateChangedEventData goal)

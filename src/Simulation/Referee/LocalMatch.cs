@@ -24,19 +24,20 @@ public sealed class LocalMatch : IDisposable
         _rules = ModeRules.Get(settings.Mode, settings.Players.Count);
         Core = new(new(settings.Seed) { Log = settings.Log, Audio = settings.Audio });
         Core.LoadMap(settings.Map ?? ReadMap(settings.MapID), settings.Constants ?? InGameConfigTable.Get() ?? new(), settings.MapID);
-        Core.Initialize(GameCore.StInitializerConfigure.Default with
+        var start = GameCore.StInitializerConfigure.Default with
         {
             GameDuration = settings.Duration ?? _rules.Duration,
             GameType = _rules.Type,
             CurrentGameMode = settings.Mode,
             ScoringMatchType = _rules.MatchType,
-        });
+        };
+        Core.Initialize(settings.SkillSpeeds is { } speeds ? start.Apply(speeds.SuperSkill, speeds.BasicSkill) : start);
         _scores = new(Core, _rules);
         _revival = new(Core, _scores);
         _loot = new(Core, _rules, _table);
         _field = _rules.HasClosingField ? new(Core, _table) : null;
         if (_rules.HasFlags)
-            _ = new Flags(Core, _scores);
+            Flags.Judge(Core, _scores);
         _sandbars = _rules.HasZones ? new(Core, _scores) : null;
         for (var i = 0; i < settings.Players.Count; i++)
             _scores.Add(CreatePlayer((uint)i, settings.Players[i]));

@@ -22,6 +22,9 @@ public sealed record LocalMatchSettings
     /// <summary>Length in seconds, in place of the mode's own.</summary>
     public float? Duration { get; init; }
 
+    /// <summary>Ids of the skill speeds that a custom room has chosen.</summary>
+    public (int SuperSkill, int BasicSkill)? SkillSpeeds { get; init; }
+
     /// <summary>The numbers of the match, in place of the registered ones.</summary>
     public InGameConfigTable? Constants { get; init; }
 

@@ -19,6 +19,17 @@ public abstract partial class GameCore
         public bool IsSuperSkillActivated => !FloatUtil.EQ(SuperSkillChargeSpeedRatio, 0);
 
         public bool IsBasicSkillActivated => !FloatUtil.EQ(BasicSkillChargeSpeedRatio, 0);
+
+        /// <summary>With the skill speeds that a custom room has chosen.</summary>
+        public StInitializerConfigure Apply(int superSkillCoolTimeId, int skillCoolTimeId) => this with
+        {
+            SuperSkillChargeSpeedRatio = Ratio(CustomConfigTableExtension.EConfigType.kSuperSkillCoolTimeRatio, superSkillCoolTimeId),
+            BasicSkillChargeSpeedRatio = Ratio(CustomConfigTableExtension.EConfigType.kSkillCoolTimeRatio, skillCoolTimeId),
+        };
+
+        private static float Ratio(CustomConfigTableExtension.EConfigType type, int id) =>
+            (CustomConfigTableExtension.GetData(type, id) ?? CustomConfigTableExtension.GetData(type, CustomConfigTableExtension.DefaultBasicSkillCooltimeId))
+                ?.Value.PerMilleToRatio() ?? 1;
     }
 
     /// <summary>The skills of a player. An id without a table row gives no skill.</summary>

@@ -275,8 +275,6 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
         UpdateTileObjects(timeDelta);
         foreach (var player in Players)
             player.Update(timeDelta);
-        foreach (var monster in Monsters)
-            monster.Update(timeDelta);
         CheckPlayersTouchLogic();
         if (ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
             CheckPlayersTouchLogicZombieMode();

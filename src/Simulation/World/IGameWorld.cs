@@ -111,8 +111,6 @@ public interface IGameWorld
 
     void KickBubbleFromBuff(Player player, Bubble bubble, EDirectionType direction);
 
-    void PerformProjectileOrInstalledObject(StProjectileOrObjectParam param);
-
     void PushViewTask(ViewTask viewTask);
 
     void UpdateAIView();

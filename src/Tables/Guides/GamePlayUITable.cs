@@ -12,6 +12,6 @@ public sealed class GamePlayUITable()
         /// <summary>Numbers that the system reads by position.</summary>
         public int[] Integers { get; init; } = [];
         public bool[] Flags { get; init; } = [];
-        public string[] Strings { get; init; } = [];
+        [TextKey] public string[] Strings { get; init; } = [];
     }
 }

@@ -1,3 +1,5 @@
+using Kiv.Tables.Guides;
+
 namespace Kiv.Tables.Match;
 
 public sealed class GameModesTable()
@@ -23,7 +25,7 @@ public sealed class GameModesTable()
         /// <summary>What the results count: 1 rank, 2 pearls, 3 deliveries, 4 pops, 5 sticky tag.</summary>
         public int ScoringStyle { get; init; }
         public bool SlowMotion { get; init; }
-        public int[] GamePlayUIs { get; init; } = [];
+        [RowOf<GamePlayUITable>] public int[] GamePlayUIs { get; init; } = [];
         public int[] GameReplayUIs { get; init; } = [];
         /// <summary>How the list of replays lays the players out, 0 to 4.</summary>
         public int ReplayType { get; init; }

@@ -68,6 +68,28 @@ public static partial class SkillTableExtension
         row != null && (row.GetObjectDirections() != EObjectDirections.kNone
             || row.ScopeType.Any(type => type is (int)EScopeType.kForward or (int)EScopeType.kForwardWithCenter));
 
+    /// <summary>The way an object of the skill flies from its cell.</summary>
+    public static EDirectionType GetSkillDirectionType(
+        this SkillData? row, EDirectionType casterDirection, StCellCoord casterCell, StCellCoord objectCell) => row.GetObjectDirections() switch
+    {
+        EObjectDirections.kForward => casterDirection,
+        EObjectDirections.kBack => casterDirection.Opposite(),
+        EObjectDirections.kLeft => casterDirection.RotateLeft(),
+        EObjectDirections.kRight => casterDirection.RotateRight(),
+        EObjectDirections.kAwayFromCaster => GetDirectionBetween(casterCell, objectCell),
+        _ => EDirectionType.kNone,
+    };
+
+    /// <summary>Up or down within a column, else left or right. A cell lies below itself.</summary>
+    public static EDirectionType GetDirectionBetween(StCellCoord from, StCellCoord to)
+    {
+        if (from == StCellCoord.InvalidCoord || to == StCellCoord.InvalidCoord)
+            return EDirectionType.kNone;
+        if (from.X == to.X)
+            return to.Y > from.Y ? EDirectionType.kUp : EDirectionType.kDown;
+        return to.X > from.X ? EDirectionType.kRight : EDirectionType.kLeft;
+    }
+
     /// <summary>How the skill's object flies. False without an object.</summary>
     public static bool TryGetObjectData(this SkillData? row, out EObjectDirections direction, out float speed, out float holdingTime)
     {

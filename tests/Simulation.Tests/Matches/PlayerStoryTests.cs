@@ -53,6 +53,16 @@ public class PlayerStoryTests
     }
 
     [Fact]
+    public void A_rescue_makes_fast_for_two_seconds()
+    {
+        var match = TestMatch.On("A..B", "AB");
+        Story.Play(match, "1 B water 0.5\n40 A right", 83);
+        Assert.Equal(2, match['A'].SpeedLevel);
+        match.Run(2.1f);
+        Assert.Equal(1, match['A'].SpeedLevel);
+    }
+
+    [Fact]
     public void Water_costs_a_rider_only_the_ride()
     {
         var match = TestMatch.On("A..");

@@ -71,6 +71,15 @@ public class WalkingTests
     }
 
     [Fact]
+    public void The_popped_are_not_in_the_way_of_crates()
+    {
+        var match = TestMatch.On("A=B.");
+        match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['B']);
+        Walk(match, 90, 0.6f);
+        Assert.Equal("A.=.\n", match.ToString());
+    }
+
+    [Fact]
     public void A_player_leaves_its_own_bubble_but_does_not_come_back()
     {
         var match = TestMatch.On("A...").PressBubble('A').Run(0.1f);

@@ -20,6 +20,9 @@ internal static class Generators
     {
         foreach (var recipe in Recipes.All)
             Write(context, $"models/characters/animations/{recipe.Name}{MeshClip.Extension}", recipe.ToClip().Write);
+        using var shadow = DrawShadow();
+        context.WritePng("models/characters/shadows/shadow_ui.png", shadow);
+        context.WriteText("models/characters/shadows/shadow_ui.sprite", "density=128");
         Parallel.ForEach(Character.All, character =>
         {
             var model = new FigureModel(character.Build);
@@ -56,6 +59,20 @@ internal static class Generators
         context.WritePng($"{Match}/ingame_top_{name}.png", head);
         if (name == character.Name)
             context.WritePng($"{Slots}/{name}_silhouette.png", Silhouette(whole));
+    }
+
+    /// <summary>A soft oval, as wide as a figure is high.</summary>
+    private static SKBitmap DrawShadow()
+    {
+        var bitmap = new SKBitmap(128, 64);
+        using var canvas = new SKCanvas(bitmap);
+        using var paint = new SKPaint { IsAntialias = true };
+        var colour = SKColor.Parse("#5546B8");
+        paint.Shader = SKShader.CreateRadialGradient(new(64, 64), 50, [colour.WithAlpha(107), colour.WithAlpha(66), colour.WithAlpha(0)], [0, 0.7f, 1], SKShaderTileMode.Clamp);
+        canvas.Clear(SKColors.Transparent);
+        canvas.Scale(1, 0.5f);
+        canvas.DrawCircle(64, 64, 50, paint);
+        return bitmap;
     }
 
     private static SKBitmap Silhouette(SKBitmap picture)

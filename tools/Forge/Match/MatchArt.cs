@@ -25,5 +25,6 @@ static class MatchArt
         .. Breaking.Sprites("ingame/effect"),
         .. Hud.Sprites(),
         .. SkillIcons.Sprites("ui/icons/skills/image/slice"),
+        .. ModeIcons.Sprites("ui/commons/modes/image/slice"),
     ];
 }

@@ -61,7 +61,7 @@ sealed class Scenery(string theme, SceneryColors colors)
         yield return new($"{Folder}/starfish", canvas => DrawStarfish(canvas, Coral));
         yield return new($"{Folder}/starfish_2", canvas => DrawStarfish(canvas, Tangerine));
         yield return new($"{Folder}/shell", DrawShell);
-        Action<SKCanvas, SKColor> drawFloating = theme == "deepsea" ? DrawJellyfish : DrawSwimRing;
+        Action<SKCanvas, SKColor> drawFloating = theme == "sea" ? DrawJellyfish : DrawSwimRing;
         yield return new($"{Folder}/floating", canvas => drawFloating(canvas, Coral));
         yield return new($"{Folder}/floating_2", canvas => drawFloating(canvas, Sun));
     }

@@ -13,12 +13,19 @@ static class SkillIcons
 
     static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
     {
-        ["dash"] = DrawDash, ["pour"] = DrawPour, ["hide"] = DrawHide, ["ring"] = DrawRing, ["gulp"] = DrawGulp, ["confuse"] = DrawConfuse,
-        ["shell"] = DrawShell, ["drift"] = DrawDrift, ["drum"] = DrawDrum, ["boat"] = DrawBoat, ["drizzle"] = DrawDrizzle, ["puff"] = DrawPuff,
-        ["wave"] = DrawWave, ["shield"] = DrawShield, ["kick"] = canvas => Item(canvas, Powers.DrawBoot), ["throw"] = canvas => Item(canvas, Powers.DrawGlove),
+        ["palm_sprint"] = DrawDash, ["long_pour"] = DrawPour, ["not_here"] = DrawHide, ["ring_toss"] = DrawRing, ["gulp"] = DrawGulp,
+        ["wrong_way"] = DrawConfuse, ["shell"] = DrawShell, ["drift"] = DrawDrift, ["drum_roll"] = DrawDrum, ["paper_boat"] = DrawBoat,
+        ["drizzle"] = DrawDrizzle, ["puff"] = DrawPuff, ["rescue_call"] = DrawWhistle, ["big_umbrella"] = canvas => DrawUmbrella(canvas, large: true),
+        ["fresh_wind"] = DrawWind, ["quick_feet"] = DrawFeet, ["pin"] = DrawPin, ["umbrella"] = canvas => DrawUmbrella(canvas, large: false),
+        ["long_arm"] = DrawArm, ["shake_off"] = DrawShake, ["puddle"] = DrawPuddle, ["cancel"] = DrawCancel, ["sprint"] = DrawDash, ["shield"] = DrawShield,
+        ["wave"] = DrawWave, ["kick"] = canvas => Item(canvas, Powers.DrawBoot), ["throw"] = canvas => Item(canvas, Powers.DrawGlove),
     };
 
     public static IEnumerable<Sprite> Sprites(string folder) => Pictures.Select(picture => new Sprite($"{folder}/{picture.Key}", picture.Value));
+
+    /// <summary>Signs that float over whoever has the power, among the items.</summary>
+    public static IEnumerable<Sprite> PowerSigns(string folder) =>
+        new[] { "drift", "sprint", "shield", "puff" }.Select(name => new Sprite($"{folder}/{name}", Pictures[name]));
 
     static void Item(SKCanvas canvas, Action<SKCanvas> draw)
     {
@@ -164,4 +171,70 @@ static class SkillIcons
         canvas.Fill(Teams.Heart(0, -1, 11), White);
         canvas.Fill(Oval(-9, -14, 5, 2.5f, -35), White);
     }
+
+    static void DrawWhistle(SKCanvas canvas)
+    {
+        Sign(canvas, Union(Circle(-6, 6, 17), Edges(-6, -11, 28, 3, 3)));
+        canvas.Fill(Circle(-6, 6, 7), Coral);
+        canvas.Fill(Edges(8, -11, 14, -3, 1), Edge);
+        Strokes(canvas, 3.6f, Line(-18, -20, -22, -27), Line(-6, -22, -6, -30), Line(6, -20, 10, -27));
+    }
+
+    static void DrawUmbrella(SKCanvas canvas, bool large)
+    {
+        using var place = canvas.At(0, 0, large ? 1 : .82f);
+        Strokes(canvas, 4.4f, Svg("M0,-4 L0,18 C0,26 11,26 11,18"));
+        var cloth = Svg("M-29,2 C-28,-20 -12,-27 0,-27 C12,-27 28,-20 29,2 C24,-3 15,-3 10,2 C6,-3 -6,-3 -10,2 C-15,-3 -24,-3 -29,2 Z");
+        Sign(canvas, cloth);
+        using (canvas.Inside(cloth))
+            canvas.Fill(Svg("M0,-30 C-9,-20 -11,-8 -10,6 L10,6 C11,-8 9,-20 0,-30 Z"), large ? Coral : Teal);
+    }
+
+    static void DrawWind(SKCanvas canvas) => Strokes(canvas, 5.4f,
+        Svg("M-28,-8 L8,-8 C20,-8 20,-24 9,-23 C4,-22 3,-18 5,-15"), Svg("M-22,4 L18,4 C30,4 30,19 19,18 C14,17 13,13 15,10"), Svg("M-28,15 L2,15"));
+
+    static void DrawFeet(SKCanvas canvas)
+    {
+        foreach (var (x, y, turn) in new[] { (-11, 7, -14), (12, -8, -14) })
+            using (canvas.At(x, y, .9f, turn))
+            {
+                Sign(canvas, Oval(0, 5, 8, 12), Circle(-7.5f, -11, 3.4f), Circle(-.5f, -13.5f, 3.8f), Circle(7, -11, 3.4f));
+                canvas.Fill(Oval(0, 7, 4, 6), Sun);
+            }
+    }
+
+    static void DrawPin(SKCanvas canvas)
+    {
+        using var place = canvas.At(0, 0, 1, 35);
+        Strokes(canvas, 4, Line(0, 8, 0, 28));
+        Sign(canvas, Edges(-8, -20, 8, 4, 3), Edges(-15, 1, 15, 10, 4), Edges(-13, -28, 13, -19, 4));
+        canvas.Fill(Edges(-3, -18, 1, 0, 2), Coral);
+    }
+
+    static void DrawArm(SKCanvas canvas)
+    {
+        Strokes(canvas, 9, Svg("M-27,22 C-14,22 -14,2 2,0"));
+        Sign(canvas, Union(Circle(11, -6, 12), Oval(23, -15, 4.6f, 8, 40), Oval(25, -3, 4.4f, 8, 80), Oval(9, -20, 4.4f, 7, -5)));
+        canvas.Fill(Circle(11, -6, 4.5f), Sun);
+    }
+
+    static void DrawShake(SKCanvas canvas)
+    {
+        Sign(canvas, Circle(0, 0, 14));
+        canvas.Fill(Oval(-5, -2, 2.4f, 3.6f), Edge);
+        canvas.Fill(Oval(5, -2, 2.4f, 3.6f), Edge);
+        canvas.Stroke(Curve(-4, 5, 0, 8, 4, 5), Edge, 2.2f);
+        Strokes(canvas, 4, Svg("M-20,-12 C-25,-4 -25,4 -20,12"), Svg("M20,-12 C25,-4 25,4 20,12"), Svg("M-28,-7 C-31,-2 -31,2 -28,7"), Svg("M28,-7 C31,-2 31,2 28,7"));
+    }
+
+    static void DrawPuddle(SKCanvas canvas)
+    {
+        var water = Union(Oval(0, 8, 27, 12), Oval(12, 15, 15, 8), Oval(-13, 1, 12, 7));
+        canvas.Stroke(water, Edge, 6);
+        canvas.Fill(water, Blue.Light);
+        canvas.Fill(Oval(-9, 5, 8, 2.8f, -10), White);
+        Strokes(canvas, 4, Line(-10, -12, -10, -20), Line(2, -14, 2, -26), Line(14, -12, 14, -20));
+    }
+
+    static void DrawCancel(SKCanvas canvas) => Strokes(canvas, 9, Line(-15, -15, 15, 15), Line(15, -15, -15, 15));
 }

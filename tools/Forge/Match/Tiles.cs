@@ -59,7 +59,7 @@ abstract class Tiles
             yield return sprite;
         yield return InCell($"{folder}/deco/tall", canvas => Decoration(canvas, 0));
         yield return InCell($"{folder}/deco/tall_2", canvas => Decoration(canvas, 1));
-        foreach (var sprite in Items.Sprites(folder + "/item"))
+        foreach (var sprite in Items.Sprites(folder + "/item").Concat(SkillIcons.PowerSigns(folder + "/item")))
             yield return sprite;
         foreach (var sprite in Scenery.Sprites())
             yield return sprite;

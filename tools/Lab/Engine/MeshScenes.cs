@@ -65,9 +65,9 @@ internal static class MeshScenes
     private static (MeshVertex[] Vertices, int[] Indices) MakeFigure()
     {
         var solids = new Solids();
-        solids.Add(new(0, 0.45f, 0), new(0.3f, 0.38f, 0.26f), Color.White, team: true, bone: 0);
+        solids.Add(new(0, 0.45f, 0), new(0.3f, 0.38f, 0.26f), Color.Parse("#808080"), team: true, bone: 0);
         solids.Add(new(0, 1.1f, 0), new(0.48f, 0.42f, 0.4f), Color.Parse("#FFCB9E"), team: false, bone: 1);
-        solids.Add(new(0, 1.22f, 0.06f), new(0.51f, 0.4f, 0.42f), Color.White, team: true, bone: 1);
+        solids.Add(new(0, 1.22f, 0.06f), new(0.51f, 0.4f, 0.42f), Color.Parse("#808080"), team: true, bone: 1);
         foreach (var side in new[] { -1, 1 })
         {
             solids.Add(new(side * 0.17f, 1.05f, -0.38f), new(0.06f, 0.09f, 0.05f), Color.Parse("#2B2350"), team: false, bone: 1);

@@ -9,11 +9,11 @@ using Kiv.Forge.Characters.Surfaces;
 
 namespace Kiv.Forge.Characters.Models;
 
-/// <summary>Makes the meshes that the game loads out of a figure: light painted on, z pointing away from the viewer.</summary>
+/// <summary>Makes the meshes that the game loads out of a figure: light painted on, looking away from the viewer along z.</summary>
 public sealed class FigureModel
 {
     private static readonly Vector3 Grey = new(0.5f);
-    private static readonly Vector3 Mirror = new(1, 1, -1);
+    private static readonly Vector3 Mirror = new(-1, 1, 1);
 
     private readonly Figure _figure;
     private readonly Rig _rig;

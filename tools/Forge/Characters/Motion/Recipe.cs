@@ -47,11 +47,11 @@ public sealed record Recipe(string Name, float Length, bool Loops, Func<float, P
                                       select new BoneTrack(Rig.NameOf(bone), [.. poses.Select(pose => ForGame(pose[bone].ToMove()))])]);
     }
 
-    // In the game z points away from the viewer.
+    // In the game left and right are changed over: z points away from the viewer.
     private static BoneMove ForGame(BoneMove move) => move with
     {
-        Shift = move.Shift with { Z = -move.Shift.Z },
-        Turn = new(-move.Turn.X, -move.Turn.Y, move.Turn.Z, move.Turn.W),
+        Shift = move.Shift with { X = -move.Shift.X },
+        Turn = new(move.Turn.X, -move.Turn.Y, -move.Turn.Z, move.Turn.W),
     };
 
     private float Height(float time)

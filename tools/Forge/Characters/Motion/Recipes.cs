@@ -40,7 +40,7 @@ public static class Recipes
     }
 
     /// <summary>Treads water inside the bubble.</summary>
-    private static Recipe Trapped() => new("trapped", 1.2f, true, time => Poses.Trapped.Copy()
+    private static Recipe Trapped() => new("lock", 1.2f, true, time => Poses.Trapped.Copy()
         .Turn(Root, 0, 0, 8 * Wave(time, 1.2f) - 7).Shift(Root, 0, 0.012f * Wave(time, 1.2f, 0.25f))
         .Turn(LegLeft, 22 * Wave(time, 0.6f)).Turn(LegRight, -22 * Wave(time, 0.6f))
         .Turn(ShinLeft, 14 * Wave(time, 0.6f, 0.2f)).Turn(ShinRight, -14 * Wave(time, 0.6f, 0.2f))
@@ -58,7 +58,7 @@ public static class Recipes
         var sitting = new Pose()
             .Shift(Root, 0, -0.075f).Turn(Pelvis, -8)
             .Turn(LegLeft, -80, 0, 20).Turn(LegRight, -80, 0, -20).Turn(ArmLeft, 12, 0, 12).Turn(ArmRight, 12, 0, -12).Turn(Head, 12, 0, 5);
-        return Recipe.Through("die", loops: false,
+        return Recipe.Through("death", loops: false,
             (0, Poses.Trapped),
             (0.08f, spread.Copy().Squash(0.86f)),
             (0.30f, spread.Copy().Shift(Root, 0, 0.34f).Squash(1.08f)),

@@ -14,7 +14,7 @@ public sealed class MeshPainter(SkinnedMesh mesh, FaceImage face, Vector3 team)
     public SKBitmap Draw(Matrix4x4[] skin, Expression expression, Camera camera)
     {
         var canvas = new Canvas3D(camera);
-        var seen = Array.ConvertAll(mesh.Vertices, vertex => canvas.Project(Vector3.Transform(Move(vertex, skin) * new Vector3(1, 1, -1), camera.View)));
+        var seen = Array.ConvertAll(mesh.Vertices, vertex => canvas.Project(Vector3.Transform(Move(vertex, skin) * new Vector3(-1, 1, 1), camera.View)));
         for (var i = 0; i < mesh.Indices.Length; i += 3)
         {
             var (a, b, c) = (mesh.Indices[i], mesh.Indices[i + 1], mesh.Indices[i + 2]);

@@ -17,17 +17,3 @@ public sealed class ScopeAreaData
 {
     public static readonly ScopeAreaData EmptyAreaData = new();
 }
-
-/// <summary>An object that a skill puts on the board.</summary>
-/// <param name="CurrentIndex">Which of the area's cells this is, of <paramref name="MaxIndex"/>.</param>
-public sealed record StProjectileOrObjectParam(
-    uint UID,
-    bool IsValidUID,
-    Player? Owner,
-    StCellCoord FromCoord,
-    EDirectionType ToDir,
-    IReadOnlyList<BuffActivator> BuffActivatorList,
-    SkillTable.SkillData? SkillData,
-    int CurrentIndex,
-    int MaxIndex,
-    uint InvokeTimestamp);

@@ -1,0 +1,118 @@
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Sound;
+using R3;
+
+namespace Kiv.Client.Util.Sound;
+
+/// <summary>
+/// One playing effect. It loses its hold when its source is needed for a newer one; from then on nothing here has an effect.
+/// </summary>
+public sealed class AudioPlayInfo : IDisposable
+{
+    /// <summary>What couldn't be played.</summary>
+    public static readonly AudioPlayInfo Empty = new(null, null, "", 0);
+
+    private readonly Track? _track;
+    private readonly AudioClip? _clip;
+    private IDisposable? _fade;
+    private float _delay;
+
+    internal AudioPlayInfo(Track? track, AudioClip? clip, string clipName, float totalPlayTime)
+    {
+        _track = track;
+        _clip = clip;
+        ClipName = clipName;
+        TotalPlayTime = totalPlayTime;
+        if (track != null)
+            track.Owner = this;
+    }
+
+    public string ClipName { get; }
+
+    /// <summary>Seconds it is meant to last; the largest number for an endless one.</summary>
+    public float TotalPlayTime { get; }
+
+    /// <summary>The volume given by <see cref="SetVolume"/>, which doesn't follow the player's settings.</summary>
+    public float? OverriddenVolume { get; private set; }
+
+    /// <summary>How loud it is now; 0 when it has lost its source.</summary>
+    public float Volume => Source?.Volume ?? 0;
+
+    public bool IsDisposed { get; private set; }
+
+    public bool IsValid => _track != null && _track.Owner == this;
+
+    private AudioSource? Source => IsValid ? _track!.Source : null;
+
+    public AudioPlayInfo SetDelay(float seconds)
+    {
+        _delay = seconds;
+        return this;
+    }
+
+    public AudioPlayInfo SetVolume(float volume)
+    {
+        if (Source is not { } source)
+            return this;
+        OverriddenVolume = source.Volume = volume;
+        return this;
+    }
+
+    /// <summary>Moves the volume in real time; a newer fade replaces the old one.</summary>
+    public AudioPlayInfo TweenVolume(float start, float end, float duration = 0, JOVInterpoatorDelegate? easing = null)
+    {
+        if (!IsValid)
+            return this;
+        _fade?.Dispose();
+        var passed = 0f;
+        var isOver = false;
+        _fade = Observable.EveryUpdate().TakeWhile(_ => IsValid && !isOver).Subscribe(_ =>
+        {
+            passed += Host.Current.Clock.UnscaledDelta;
+            isOver = passed >= duration;
+            if (Source is { } source)
+                source.Volume = start + (end - start) * (easing ?? JOVEasing.Linear)(isOver ? 1 : passed / duration, 0, 1, 1);
+        });
+        return this;
+    }
+
+    public AudioPlayInfo Play() => Start(isLoop: false);
+
+    public AudioPlayInfo PlayRepeat(int count) => count == 1 ? Play() : PlayUntil(count * (_clip?.Length ?? 0));
+
+    /// <summary>Repeats the clip for a time, which may end it in the middle.</summary>
+    public AudioPlayInfo PlayUntil(float seconds)
+    {
+        Start(isLoop: true);
+        if (Source is { } source)
+            source.EndsAt = Host.Current.Sound.Time + _delay + seconds;
+        return this;
+    }
+
+    public AudioPlayInfo PlayInfinite() => Start(isLoop: true);
+
+    public AudioPlayInfo Stop()
+    {
+        Source?.Stop();
+        return this;
+    }
+
+    public void Dispose()
+    {
+        if (IsDisposed || _track == null)
+            return;
+        IsDisposed = true;
+        _fade?.Dispose();
+        Stop();
+    }
+
+    private AudioPlayInfo Start(bool isLoop)
+    {
+        if (Source is not { } source)
+            return this;
+        (source.Clip, source.Loop) = (_clip, isLoop);
+        source.Play(_delay);
+        return this;
+    }
+}

@@ -1,0 +1,37 @@
+using Kiv.Common;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Util.Sound;
+
+/// <summary>Sounds of emotes: a new one of another player pushes the earlier ones of others into the background.</summary>
+public sealed class EmoteSoundManager : Singleton<EmoteSoundManager>
+{
+    private const float MyVolume = 1;
+    private const float OthersVolume = 0.5f;
+    private const float QuietRatio = 0.1f;
+    private const float QuietTweenInSec = 0.5f;
+    private readonly List<AudioPlayInfo> _others = [];
+
+    public AudioPlayInfo Play(bool isMine, string clipName)
+    {
+        var playing = SoundClipController.Instance.PlayFXClip(clipName, overrideVolume: isMine ? MyVolume : OthersVolume);
+        if (isMine)
+            return playing;
+        _others.RemoveAll(static old => !old.IsValid);
+        _others.Add(playing);
+        return playing;
+    }
+
+    public void MakeQuietOthers()
+    {
+        var volume = SoundClipController.Instance.EffectVolume;
+        foreach (var playing in _others)
+            playing.TweenVolume(playing.OverriddenVolume ?? volume, volume * QuietRatio, QuietTweenInSec);
+    }
+}
+
+/// <summary>Lets animations play a sound by an event.</summary>
+public sealed class AnimationSoundPlayerComponent : Component
+{
+    public void TryPlaySoundClip(string name) => SoundClipController.Instance.PlayFXClip(name);
+}

@@ -1,0 +1,78 @@
+using System.Globalization;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Sound;
+using Kiv.Tables.Paths;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Util.Sound;
+
+/// <summary>A sound that can be played by name. Some have several takes, so that no two in a row are the same.</summary>
+internal sealed class JOVSoundClip
+{
+    private readonly string _path;
+    private AudioClip[] _takes = [];
+    private int _lastTake = -1;
+
+    private JOVSoundClip(string path, string[] packages)
+    {
+        _path = path;
+        Packages = packages;
+    }
+
+    public string[] Packages { get; }
+
+    /// <summary>Seconds for which it is repeated as an effect; 0 for none.</summary>
+    public float Duration { get; private init; }
+
+    /// <summary>How often it is played as an effect; 0 for none.</summary>
+    public int LoopCount { get; private init; }
+
+    /// <summary>How many packages in use hold it.</summary>
+    public int UsageCount { get; set; }
+
+    public bool IsLoaded => _takes.Length > 0;
+
+    /// <summary>The sound of a row, or null when the row can't be played.</summary>
+    public static JOVSoundClip? Create(ResourcePathSoundClipsTable.ResourcePathSoundClipsData row)
+    {
+        var path = I18N.Locale == I18N.Localization.kSimplifiedChinese && row.ChineseFilePath.Length > 0 ? row.ChineseFilePath : row.FilePath;
+        if (row.Packages.Length == 0 || !Host.Current.Resources.Exists(path))
+            return null;
+        return row.Time.Split('/') switch
+        {
+            ["BGM"] or ["무한", "번"] => new JOVSoundClip(path, row.Packages),
+            [var count, "번"] when count.ParseInt32OrDefault(0) is > 0 and var number => new JOVSoundClip(path, row.Packages) { LoopCount = number },
+            [var time, "초"] when float.TryParse(time, CultureInfo.InvariantCulture, out var seconds) => new JOVSoundClip(path, row.Packages) { Duration = seconds },
+            _ => null,
+        };
+    }
+
+    /// <summary>Begins to decode, off the main thread.</summary>
+    public void Load()
+    {
+        if (IsLoaded)
+            return;
+        var takes = new List<AudioClip>();
+        for (var path = _path; JOVResources.Load<AudioClip>(path) is { } take; path = $"{_path}_{takes.Count + 1}")
+        {
+            take.Load();
+            takes.Add(take);
+        }
+        _takes = [.. takes];
+    }
+
+    public void Unload()
+    {
+        foreach (var take in _takes)
+            take.Unload();
+        _takes = [];
+    }
+
+    public AudioClip NextTake()
+    {
+        var drawn = _takes.Length == 1 ? 0 : GlobalRandom.Range(0, _lastTake < 0 ? _takes.Length : _takes.Length - 1);
+        _lastTake = _lastTake >= 0 && drawn >= _lastTake && _takes.Length > 1 ? drawn + 1 : drawn;
+        return _takes[_lastTake];
+    }
+}

@@ -1,0 +1,302 @@
+using System.Collections;
+using System.Diagnostics;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Sound;
+using Kiv.Tables.Paths;
+using R3;
+using Debug = Kiv.Common.Debug;
+
+namespace Kiv.Client.Util.Sound;
+
+/// <summary>Plays music, effects and voice lines by name. Before <see cref="Initialize"/> it is silent.</summary>
+public sealed class SoundClipController : Singleton<SoundClipController>, IDisposable
+{
+    private readonly Dictionary<string, JOVSoundClip> _clips = [];
+    private readonly List<string> _packages = [];
+    private readonly Dictionary<string, AudioPlayInfo> _managedClips = [];
+    private readonly Dictionary<string, NamedTrack> _namedTracks = [];
+    private readonly VolumeChannel _effects = new(() => DevicePreferences.Instance.SoundEffectVolume);
+    private readonly VolumeChannel _music = new(() => DevicePreferences.Instance.SoundBgmVolume);
+    private AudioSource? _bgm;
+    private TrackPool? _tracks;
+    private bool _isEffectEnabled = true;
+    private bool _isBgmEnabled = true;
+    private int _lastMultiplier;
+
+    /// <summary>The volume over all sounds.</summary>
+    public static float GlobalVolume
+    {
+        get => Host.Current.Sound.Volume;
+        set => Host.Current.Sound.Volume = value;
+    }
+
+    public bool IsInitialized => _tracks != null;
+
+    /// <summary>Disabled music falls silent and goes on where it was.</summary>
+    public bool BgmEnabled
+    {
+        get => _isBgmEnabled;
+        set
+        {
+            _isBgmEnabled = value;
+            if (_bgm != null)
+                _bgm.Enabled = value;
+        }
+    }
+
+    public bool EffectEnabled
+    {
+        get => _isEffectEnabled;
+        set
+        {
+            _isEffectEnabled = value;
+            foreach (var track in _tracks?.All ?? [])
+                track.Source.Enabled = value;
+        }
+    }
+
+    public float BgmVolume
+    {
+        get => _music.Volume;
+        set
+        {
+            _music.Volume = value;
+            if (_bgm != null)
+                _bgm.Volume = value;
+        }
+    }
+
+    public float EffectVolume
+    {
+        get => _effects.Volume;
+        set
+        {
+            _effects.Volume = value;
+            foreach (var track in _tracks?.All ?? [])
+                track.Source.Volume = value;
+        }
+    }
+
+    public float BgmPitch
+    {
+        get => _bgm?.Pitch ?? 1;
+        set
+        {
+            if (_bgm != null)
+                _bgm.Pitch = value;
+        }
+    }
+
+    /// <summary>All names that can be played.</summary>
+    public IEnumerable<string> ClipNames => _clips.Keys;
+
+    /// <summary>Reads the table of sounds and the player's settings, once.</summary>
+    public void Initialize()
+    {
+        if (IsInitialized)
+            return;
+        foreach (var row in ResourcePathSoundClipsTable.Get()?.Rows ?? [])
+            if (JOVSoundClip.Create(row) is { } clip)
+                _clips.TryAdd(row.ClipName, clip);
+        var sound = Host.Current.Sound;
+        _bgm = sound.CreateSource();
+        _tracks = new TrackPool(sound.CreateSource);
+        var settings = DevicePreferences.Instance;
+        (BgmEnabled, EffectEnabled) = (settings.SoundIsBgmOn, settings.SoundIsEffectOn);
+        (BgmVolume, EffectVolume) = (settings.SoundBgmVolume, settings.SoundEffectVolume);
+    }
+
+    public void Dispose()
+    {
+        _bgm?.Stop();
+        foreach (var track in _tracks?.All ?? [])
+        {
+            track.Source.Stop();
+            track.Owner = null;
+        }
+        foreach (var track in _namedTracks.Values)
+            track.Stop();
+        _tracks = null;
+        _bgm = null;
+    }
+
+    /// <summary>Loads a set of clips. They stay until the result is disposed and unused clips are flushed.</summary>
+    public IDisposable LoadSoundClipPackage(string package)
+    {
+        if (_packages.Contains(package))
+            return Disposable.Empty;
+        var start = Stopwatch.GetTimestamp();
+        foreach (var clip in _clips.Values.Where(clip => clip.Packages.Contains(package)))
+        {
+            clip.Load();
+            clip.UsageCount++;
+        }
+        _packages.Add(package);
+        Debug.Log($"Sounds of {package} loaded in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
+        return Disposable.Create(() => UnloadSoundClipPackage(package));
+    }
+
+    public void UnloadSoundClipPackage(string package)
+    {
+        if (!_packages.Remove(package))
+            return;
+        foreach (var clip in _clips.Values.Where(clip => clip.Packages.Contains(package)))
+            clip.UsageCount--;
+    }
+
+    /// <summary>Frees the clips that no package in use holds.</summary>
+    public void FlushUnusedSoundClips()
+    {
+        foreach (var clip in _clips.Values.Where(clip => clip.UsageCount < 1))
+            clip.Unload();
+    }
+
+    /// <summary>Plays a clip of a loaded package as music, from its start and without end.</summary>
+    public void PlayBGM(string clipName)
+    {
+        if (_bgm == null || !_clips.TryGetValue(clipName, out var clip) || !clip.IsLoaded)
+            return;
+        (_bgm.Clip, _bgm.Loop) = (clip.NextTake(), true);
+        _bgm.Play();
+    }
+
+    public void StopBGM() => _bgm?.Stop();
+
+    public void PauseBGM() => _bgm?.Pause();
+
+    public void UnPauseBGM() => _bgm?.Resume();
+
+    /// <summary>A routine that lowers the music by a whole volume in the given time, stops it and restores the volume.</summary>
+    public IEnumerator FadeoutBGM(float duration = 2)
+    {
+        var volume = BgmVolume;
+        while (_bgm != null && _bgm.Volume > 0)
+        {
+            _bgm.Volume -= Host.Current.Clock.UnscaledDelta / duration;
+            yield return null;
+        }
+        StopBGM();
+        BgmVolume = volume;
+    }
+
+    /// <summary>Plays an effect as often or as long as its row says. Endless ones need <see cref="PlayFXClipForever"/>.</summary>
+    /// <param name="isMustAlive">Whether it may not be cut off for a newer one.</param>
+    /// <param name="overrideVolume">A volume that doesn't follow the player's settings.</param>
+    public AudioPlayInfo PlayFXClip(string? clipName, float delay = 0, bool isMustAlive = false, float? overrideVolume = null)
+    {
+        if (Find(clipName) is not { } clip || clip is { Duration: 0, LoopCount: 0 } || TakeTrack(isMustAlive) is not { } track)
+            return AudioPlayInfo.Empty;
+        var take = clip.NextTake();
+        var playing = new AudioPlayInfo(track, take, clipName!, clip.Duration > 0 ? clip.Duration : clip.LoopCount * take.Length).SetDelay(delay);
+        if (overrideVolume is { } volume)
+            playing.SetVolume(volume);
+        return clip.Duration > 0 ? playing.PlayUntil(clip.Duration) : playing.PlayRepeat(clip.LoopCount);
+    }
+
+    public AudioPlayInfo PlayFXClipForever(string? clipName, float delay = 0) =>
+        Find(clipName) is { } clip && TakeTrack(isMustAlive: true) is { } track
+            ? new AudioPlayInfo(track, clip.NextTake(), clipName!, float.MaxValue).SetDelay(delay).PlayInfinite()
+            : AudioPlayInfo.Empty;
+
+    /// <summary>Plays outside the shared sources, untouched by later changes of volume. The caller stops it.</summary>
+    public AudioSource? PlayClipExceptionally(string clipName, float delay = 0, float volume = 1, bool loop = false)
+    {
+        if (Find(clipName) is not { } clip || CreateAudioSource() is not { } source)
+            return null;
+        (source.Clip, source.Loop) = (clip.NextTake(), loop);
+        source.Volume *= volume;
+        source.Play(delay);
+        return source;
+    }
+
+    /// <summary>Plays on a track of that name, where a new clip takes over from the old one.</summary>
+    public void PlayWithTrack(string clipName, string trackName, float crossFadeDuration)
+    {
+        if (Find(clipName) is { } clip)
+            _namedTracks.GetOrAdd(trackName, () => new NamedTrack(() => CreateAudioSource()!)).Play(clip.NextTake(), crossFadeDuration);
+    }
+
+    public void StopTrack(string trackName) => _namedTracks.GetOrDefault(trackName)?.Stop();
+
+    /// <summary>Keeps a sound under a key, where it replaces and stops an earlier one.</summary>
+    public void ManageClip(AudioPlayInfo playing, string key)
+    {
+        if (playing.TotalPlayTime == 0 || string.IsNullOrEmpty(key))
+            return;
+        _managedClips.GetOrDefault(key)?.Stop();
+        _managedClips[key] = playing;
+    }
+
+    public void ClearManagedClips()
+    {
+        foreach (var playing in _managedClips.Values)
+            playing.Dispose();
+        _managedClips.Clear();
+    }
+
+    /// <summary>A source of one's own at the volume of effects; null before the controller is initialised.</summary>
+    public AudioSource? CreateAudioSource()
+    {
+        if (!IsInitialized)
+            return null;
+        var source = Host.Current.Sound.CreateSource();
+        source.Volume = EffectVolume;
+        return source;
+    }
+
+    /// <summary>Multiplies the stored volume until the key is removed.</summary>
+    public int AddEffectVolumeMultiplier(float ratio)
+    {
+        EffectVolume = _effects.Add(++_lastMultiplier, ratio);
+        return _lastMultiplier;
+    }
+
+    public int AddBgmVolumeMultiplier(float ratio)
+    {
+        BgmVolume = _music.Add(++_lastMultiplier, ratio);
+        return _lastMultiplier;
+    }
+
+    public void RemoveEffectVolumeMultiplier(int key) => EffectVolume = _effects.Remove(key);
+
+    public void RemoveBgmVolumeMultiplier(int key) => BgmVolume = _music.Remove(key);
+
+    private JOVSoundClip? Find(string? clipName)
+    {
+        if (!IsInitialized || !_isEffectEnabled || string.IsNullOrEmpty(clipName) || !_clips.TryGetValue(clipName, out var clip))
+            return null;
+        clip.Load();
+        return clip;
+    }
+
+    private Track? TakeTrack(bool isMustAlive)
+    {
+        var track = _tracks?.Get(isMustAlive);
+        if (track != null)
+            track.Source.Volume = EffectVolume;
+        return track;
+    }
+
+    /// <summary>The volume in force: what the player has set, times all multipliers.</summary>
+    private sealed class VolumeChannel(Func<float> getStored)
+    {
+        private readonly Dictionary<int, float> _multipliers = [];
+
+        public float Volume { get; set; } = 1;
+
+        public float Add(int key, float ratio)
+        {
+            _multipliers.Add(key, ratio);
+            return Product();
+        }
+
+        public float Remove(int key)
+        {
+            _multipliers.Remove(key);
+            return Product();
+        }
+
+        private float Product() => _multipliers.Values.Aggregate(getStored(), static (volume, ratio) => volume * ratio);
+    }
+}

@@ -1,0 +1,262 @@
+using System.Numerics;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Meshes;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Characters;
+using static Kiv.Client.View.Mesh.JOVMeshShaderProvider;
+
+namespace Kiv.Client.View.Mesh;
+
+/// <summary>
+/// A figure made of parts on one skeleton, as high as its object's scale and standing on its origin.
+/// <see cref="JOVMeshCreator"/> makes them; destroy their <see cref="Component.Object"/> when done.
+/// </summary>
+public abstract class JOVPartedMesh : Component, IAnimate
+{
+    /// <summary>As a team index: the mesh's own colour.</summary>
+    public const int SYMBOL_ORIGIN_COLOR = -1;
+
+    /// <summary>Looks at the player.</summary>
+    public static readonly Quaternion DEFAULT_CHARACTER_ROT = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI);
+
+    /// <summary>How far the camera looks down on a match, and on the stages of screens.</summary>
+    private static readonly Quaternion MatchTilt = Quaternion.CreateFromAxisAngle(Vector3.UnitX, float.DegreesToRadians(-16));
+    private static readonly Quaternion ScreenTilt = Quaternion.CreateFromAxisAngle(Vector3.UnitX, float.DegreesToRadians(-8));
+
+    // Shares of the figure's height.
+    private const float MatchOutline = 0.036f;
+    private const float ScreenOutline = 0.018f;
+
+    private readonly List<MeshSegment> _segments = [];
+    private readonly Dictionary<int, string> _boneNames = [];
+    private readonly Dictionary<string, SceneObject> _bones = [];
+    private readonly Dictionary<EShadowType, JOVMeshShadow> _shadows = [];
+    private readonly HashSet<int> _loadedPresets = [];
+    private readonly SkinnedPose _pose = new([]);
+    private SceneObject _figure = null!;
+    private MeshRenderer _renderer = null!;
+    private IReadOnlyDictionary<int, IReadOnlyList<int>> _presets = new Dictionary<int, IReadOnlyList<int>>();
+    private Quaternion _rotation = DEFAULT_CHARACTER_ROT;
+    private bool _isStale;
+
+    public enum EShadowType { kNone, kIngame, kUI }
+
+    public int ID { get; private set; }
+    public int ModelID { get; private set; }
+    public JOVMeshAnimator MeshAnimator { get; private set; } = null!;
+
+    /// <summary>Team index of its colour, or <see cref="SYMBOL_ORIGIN_COLOR"/>.</summary>
+    public int CurrentTeamIndex { get; private set; } = SYMBOL_ORIGIN_COLOR;
+
+    /// <summary>The colour of the team that it wears by itself.</summary>
+    public int DefaultColor { get; private set; }
+
+    public float Alpha { get; private set; } = 1;
+
+    /// <summary>Draws it on a screen and not in a match: finer, with thinner lines.</summary>
+    protected bool IsOnScreen => Object.Layer == Layers.Ui;
+
+    internal void Initialize(
+        int id, ModelsTable.ModelsData model, MeshKind kind, IReadOnlyDictionary<int, JOVMeshAnimator.State> states,
+        IReadOnlyDictionary<int, IReadOnlyList<int>> presets, int defaultColor)
+    {
+        (ID, ModelID, DefaultColor) = (id, model.ModelID, defaultColor);
+        foreach (var (bone, name) in kind.Bones(model))
+            if (AnimationData.IsPresent(name))
+                _boneNames[bone] = name;
+        _presets = presets;
+        _figure = new SceneObject("figure", Object);
+        _figure.Transform.Scale = JOVMeshCreator.ConvertStringToVector3(model.SkinningScale);
+        _renderer = _figure.Add<MeshRenderer>();
+        MeshAnimator = new(_pose, states);
+        Turn();
+        SetTeamColor(SYMBOL_ORIGIN_COLOR);
+        OnInitialized();
+    }
+
+    protected virtual void OnInitialized() { }
+
+    // How it looks
+
+    public virtual void AddMeshSegment(MeshSegment segment)
+    {
+        _segments.Add(segment);
+        _isStale = true;
+    }
+
+    public void RemoveMeshSegment(MeshSegment segment)
+    {
+        _segments.Remove(segment);
+        _isStale = true;
+    }
+
+    public void SetTeamColor(int teamIndex)
+    {
+        CurrentTeamIndex = teamIndex;
+        JOVMeshCreator.TryGetTeamColor(teamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : teamIndex, out var main, out var overlay);
+        SetColor(ShaderProperty.kTeamColor, main);
+        SetColor(ShaderProperty.kOverlay, overlay);
+    }
+
+    public void SetColor(ShaderProperty property, Color color) => _renderer.Material.Set(NameOf(property), color);
+
+    public Color GetColor(ShaderProperty property) => _renderer.Material.GetColor(NameOf(property));
+
+    public void SetShaderProperty(ShaderProperty property, float value) => _renderer.Material.Set(NameOf(property), value);
+
+    public void SetAlpha(float alpha)
+    {
+        Alpha = alpha;
+        SetShaderProperty(ShaderProperty.kAlpha, alpha);
+    }
+
+    /// <summary>An opaque mesh forgets its alpha.</summary>
+    public void SetShader(ShaderType type)
+    {
+        if (type == ShaderType.kOpaque)
+            SetAlpha(1);
+    }
+
+    public void SetLayerAll(int layer)
+    {
+        Object.SetLayerBelow(layer);
+        _isStale = true;
+        Turn();
+    }
+
+    public void SetSortingOrder(int order)
+    {
+        _renderer.SortOrder = order;
+        foreach (var shadow in _shadows.Values)
+            shadow.SetSortingOrder(order);
+    }
+
+    // Where it stands
+
+    public void SetParent(SceneObject? parent) => Object.SetParent(parent, keepWorld: false);
+
+    public virtual void SetCharacterRotation(Quaternion rotation)
+    {
+        _rotation = rotation;
+        Turn();
+    }
+
+    public virtual Quaternion GetCharacterRotation() => _rotation;
+
+    public virtual void SetActive(bool active) => Object.ActiveSelf = active;
+
+    public bool IsActivated => Object.ActiveSelf;
+
+    /// <summary>An object that follows the bone, to hang things on; null when the skeleton lacks it.</summary>
+    public SceneObject? FindBone(int bone) => _boneNames.TryGetValue(bone, out var name) ? FindBone(name) : null;
+
+    public SceneObject? FindBone(string name)
+    {
+        Refresh();
+        if (_bones.TryGetValue(name, out var known) && known.IsAlive())
+            return known;
+        var number = _pose.Find(name);
+        if (number < 0)
+            return null;
+        var bone = _bones[name] = new SceneObject(name, _figure);
+        Place(bone, number);
+        return bone;
+    }
+
+    // Shadows
+
+    internal void AddShadow(EShadowType type, string path, string position, string scale)
+    {
+        var shadow = new JOVMeshShadow(Object, JOVMeshCreator.ConvertStringToVector3(position), JOVMeshCreator.ConvertStringToVector3(scale));
+        shadow.SetSprite(JOVResources.Load<Sprite>(path));
+        _shadows[type] = shadow;
+    }
+
+    /// <summary>Shows the shadow of that kind and hides the others.</summary>
+    public void SetShadow(EShadowType type)
+    {
+        foreach (var (kind, shadow) in _shadows)
+            shadow.SetVisible(kind == type);
+    }
+
+    /// <summary>Takes the shadow of the map theme; without one it keeps its own.</summary>
+    public void SetIngameShadow(string theme) => SetIngameShadowFromPath($"Ingame/Map/{theme}/item/shadow_00");
+
+    public void SetPlazaShadow() => SetIngameShadowFromPath("plaza/object/shadow");
+
+    public void SetIngameShadowFromPath(string path)
+    {
+        if (_shadows.TryGetValue(EShadowType.kIngame, out var shadow) && JOVResources.Load<Sprite>(path) is { } sprite)
+            shadow.SetSprite(sprite);
+    }
+
+    // How it moves
+
+    /// <summary>Loads the clips that the presets name, each preset once.</summary>
+    public void SetAnimations(params IEnumerable<int> presets) =>
+        MeshAnimator.LoadClips(presets.Where(_loadedPresets.Add).SelectMany(preset => _presets.GetValueOrDefault(preset, [])).Distinct());
+
+    public void PlayAnimation(int stateId) => MeshAnimator.PlayAnimation(stateId);
+
+    public void RemoveAnimationClips()
+    {
+        MeshAnimator.RemoveAllClips();
+        _loadedPresets.Clear();
+    }
+
+    public void FreezeAnimating() => MeshAnimator.FreezeAnimating();
+
+    public void ReleaseAnimating() => MeshAnimator.ReleaseAnimating();
+
+    public virtual void Animate()
+    {
+        Refresh();
+        MeshAnimator.Update(Host.Clock.Delta);
+        foreach (var bone in _bones.Values)
+            if (bone.IsAlive())
+                Place(bone, _pose.Find(bone.Name));
+
+        // Textures count y downwards.
+        _renderer.Material.Set("_FaceUV", new Color(MeshAnimator.FaceUV.X, -MeshAnimator.FaceUV.Y, 0, 0));
+        var world = _figure.Transform.World;
+        var height = new Vector3(world.M21, world.M22, world.M23).Length();
+        SetShaderProperty(ShaderProperty.kOutlineScale, height * (IsOnScreen ? ScreenOutline : MatchOutline));
+        foreach (var shadow in _shadows.Values)
+            shadow.Update(BodyHeight);
+    }
+
+    protected override void OnEnable() => MeshAnimator?.RewindAnimation();
+
+    /// <summary>How far the hips are above where they rest.</summary>
+    private float BodyHeight => _pose.Find("pelvis") is >= 0 and var pelvis ? _pose.Places[pelvis].M42 - _pose.Bones[pelvis].Place.Y : 0;
+
+    private void Turn()
+    {
+        if (_figure != null)
+            _figure.Transform.Rotation = Quaternion.Concatenate(_rotation, IsOnScreen ? ScreenTilt : MatchTilt);
+    }
+
+    private void Place(SceneObject bone, int number)
+    {
+        if (number < 0 || !Matrix4x4.Decompose(_pose.Places[number], out var scale, out var rotation, out var position))
+            return;
+        bone.Transform.Position = position;
+        bone.Transform.Rotation = rotation;
+        bone.Transform.Scale = scale;
+    }
+
+    /// <summary>Joins the parts anew after they have changed.</summary>
+    private void Refresh()
+    {
+        if (!_isStale || _segments.Count == 0)
+            return;
+        _isStale = false;
+        var mesh = JoinedMeshes.Join([.. _segments.Select(segment => IsOnScreen ? segment.Fine : segment.Mesh)]);
+        (_renderer.Vertices, _renderer.Indices) = (mesh.Vertices, mesh.Indices);
+        _renderer.Texture = _segments.Select(segment => segment.Texture).FirstOrDefault(texture => texture != null);
+        _pose.Bones = mesh.Bones;
+        _renderer.Skin = _pose.Skin;
+    }
+}

@@ -1,0 +1,129 @@
+using System.Text;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Content;
+using Kiv.Tables;
+using Kiv.Tables.Paths;
+using Xunit;
+
+namespace Kiv.Client.Tests.Util;
+
+[Collection("Host")]
+public sealed class SoundTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("kiv-sound").FullName;
+    private readonly ClientHost _test;
+
+    public SoundTests()
+    {
+        foreach (var name in new[] { "pop", "pop_2", "tune" })
+            File.WriteAllBytes(Path.Combine(_folder, $"{name}.wav"), SilentWav(seconds: 0.5f));
+        _test = new ClientHost(new Resources(_folder));
+        var table = new ResourcePathSoundClipsTable();
+        table.LoadDataFromText("""
+            [{"_clipName":"pop","_filePath":"pop","_packages":["GLOBAL"],"_time":"1/번"},
+             {"_clipName":"pop3","_filePath":"pop","_packages":["GLOBAL"],"_time":"3/번"},
+             {"_clipName":"rain","_filePath":"pop","_packages":["GLOBAL"],"_time":"1.2/초"},
+             {"_clipName":"alarm","_filePath":"pop","_packages":["GLOBAL"],"_time":"무한/번"},
+             {"_clipName":"bgm","_filePath":"tune","_packages":["MATCH"],"_time":"BGM"},
+             {"_clipName":"loose","_filePath":"pop","_packages":[],"_time":"1/번"},
+             {"_clipName":"missing","_filePath":"nothing","_packages":["GLOBAL"],"_time":"1/번"},
+             {"_clipName":"odd","_filePath":"pop","_packages":["GLOBAL"],"_time":"soon"}]
+            """);
+        DataTableLoader.Instance.SetTableData(table);
+    }
+
+    private static SoundClipController Sound => SoundClipController.Instance;
+
+    public void Dispose()
+    {
+        _test.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Fact]
+    public void Only_complete_rows_can_be_played_and_nothing_before_the_start()
+    {
+        Assert.Same(AudioPlayInfo.Empty, Sound.PlayFXClip("pop"));
+        Sound.Initialize();
+        Assert.Equal(["alarm", "bgm", "pop", "pop3", "rain"], Sound.ClipNames.Order());
+        Assert.Same(AudioPlayInfo.Empty, Sound.PlayFXClip("alarm"));
+        Assert.Equal([0.5f, 1.5f, 1.2f], new[] { "pop", "pop3", "rain" }.Select(name => Sound.PlayFXClip(name).TotalPlayTime));
+    }
+
+    [Fact]
+    public void An_eleventh_effect_cuts_off_the_oldest_that_may_be()
+    {
+        Sound.Initialize();
+        var first = Sound.PlayFXClip("rain", isMustAlive: true);
+        var others = Enumerable.Range(0, 9).Select(_ => Sound.PlayFXClip("rain")).ToList();
+        Assert.True(Sound.PlayFXClip("pop").IsValid);
+        Assert.Equal((true, false, true), (first.IsValid, others[0].IsValid, others[1].IsValid));
+
+        for (var i = 0; i < 10; i++)
+            Sound.PlayFXClipForever("alarm");
+        Assert.Same(AudioPlayInfo.Empty, Sound.PlayFXClip("pop"));
+    }
+
+    [Fact]
+    public void Multipliers_start_from_the_stored_volume()
+    {
+        Sound.Initialize();
+        DevicePreferences.Instance.SoundEffectVolume = 0.8f;
+        var first = Sound.AddEffectVolumeMultiplier(0.25f);
+        var second = Sound.AddEffectVolumeMultiplier(0.5f);
+        Assert.Equal(0.1f, Sound.EffectVolume, 0.0001f);
+        Sound.RemoveEffectVolumeMultiplier(first);
+        Sound.RemoveEffectVolumeMultiplier(second);
+        Assert.Equal(0.8f, Sound.EffectVolume);
+        Assert.Equal(0.5f, Sound.BgmVolume);
+    }
+
+    [Fact]
+    public void Music_plays_from_loaded_packages_and_fades_out()
+    {
+        Sound.Initialize();
+        Sound.PlayBGM("bgm");
+        Sound.LoadSoundClipPackage("MATCH");
+        Sound.PlayBGM("bgm");
+        var fade = _test.Host.StartRoutine(Sound.FadeoutBGM(duration: 1));
+        _test.Run(20);
+        Assert.False(fade.IsDone);
+        _test.Run(10);
+        Assert.True(fade.IsDone);
+        Assert.Equal(0.5f, Sound.BgmVolume);
+    }
+
+    [Fact]
+    public void Emotes_of_others_make_room_for_the_next()
+    {
+        Sound.Initialize();
+        var mine = EmoteSoundManager.Instance.Play(isMine: true, "rain");
+        var other = EmoteSoundManager.Instance.Play(isMine: false, "rain");
+        EmoteSoundManager.Instance.MakeQuietOthers();
+        _test.Run(30);
+        Assert.Equal((1f, 0.5f), (mine.OverriddenVolume, other.OverriddenVolume));
+        Assert.Equal(0.1f, other.Volume, 0.001f);
+        Assert.Equal(1f, mine.Volume);
+    }
+
+    private static byte[] SilentWav(float seconds)
+    {
+        const int Rate = 8000;
+        var size = (int)(Rate * seconds) * 2;
+        using var file = new MemoryStream();
+        using var writer = new BinaryWriter(file, Encoding.ASCII);
+        writer.Write("RIFF"u8);
+        writer.Write(36 + size);
+        writer.Write("WAVEfmt "u8);
+        writer.Write(16);
+        writer.Write(0x00010001);
+        writer.Write(Rate);
+        writer.Write(Rate * 2);
+        writer.Write(0x00100002);
+        writer.Write("data"u8);
+        writer.Write(size);
+        writer.Write(new byte[size]);
+        return file.ToArray();
+    }
+}

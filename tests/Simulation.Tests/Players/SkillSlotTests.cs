@@ -1,0 +1,67 @@
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Skills;
+using Xunit;
+
+namespace Kiv.Simulation.Tests.Players;
+
+public class SkillSlotTests
+{
+    private readonly SkillTable.SkillData _super;
+    private readonly SkillTable.SkillData _basic;
+
+    public SkillSlotTests()
+    {
+        TestTables.Load();
+        _super = SkillTable.Get()!.Rows.First(row => row.GetSkillClassType() == ESkillClassType.kSuperSkill && row.CoolTime.Length > 0);
+        _basic = SkillTable.Get()!.Rows.First(row => row.GetSkillClassType() == ESkillClassType.kNormalSkill && row.CoolTime.Length > 0);
+    }
+
+    [Theory]
+    [InlineData(GameMode.GM_STANDARD, 1, 1)]
+    // Survival matches hold super skills back by a quarter.
+    [InlineData(GameMode.GM_SURVIVAL_INDIV, 2, 1.25f / 2)]
+    public void Cooldowns_follow_the_table_the_speed_and_the_mode(GameMode mode, float speed, float factor)
+    {
+        var player = CreatePlayer(mode, speed, new(_super.ID, _basic.ID, 0, 0));
+        player.ProcessUsedSkill(_super.ID, 5000);
+        var skill = player.PlayerSkillStatusInfos[_super.ID];
+        Assert.Equal((1, 5f), (skill.UseCount, skill.CanUseAfter));
+        Assert.Equal(_super.GetCooltimeInSec(0) * factor, skill.Cooltime, 0.001f);
+        Assert.Equal((_super.ID, _basic.ID), (player.GetSkillIdFromInputType(EInputType.kSuperSkillButton), player.GetSkillIdFromInputType(EInputType.kNormalSkill01Button)));
+    }
+
+    [Fact]
+    public void Without_speed_a_class_of_skills_is_off()
+    {
+        var player = CreatePlayer(GameMode.GM_STANDARD, 0, new(_super.ID, _basic.ID, 0, 0));
+        Assert.False(player.PlayerSkillStatusInfos[_super.ID].IsCanUse);
+        Assert.True(player.PlayerSkillStatusInfos[_basic.ID].IsCanUse);
+    }
+
+    [Fact]
+    public void A_replaced_skill_comes_back_as_it_was()
+    {
+        var player = CreatePlayer(GameMode.GM_STANDARD, 1, GameCore.StSkillConfig.CreateForTraining(_super.ID, 0, 0, 0));
+        var before = player.PlayerSkillStatusInfos[_super.ID];
+        Assert.Equal(2, before.NextCooltime);
+        player.CoreLogic!.ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, _basic.ID);
+        Assert.Equal([_basic.ID], player.PlayerSkillStatusInfos.Keys);
+        player.CoreLogic.ResetPlayerSkill(player, EInputType.kSuperSkillButton);
+        Assert.Same(before, player.PlayerSkillStatusInfos[_super.ID]);
+        player.CoreLogic.ResetPlayerSkill(player, EInputType.kSuperSkillButton);
+        Assert.Single(player.PlayerSkillStatusInfos);
+    }
+
+    private static Player CreatePlayer(GameMode mode, float superSpeed, GameCore.StSkillConfig skills)
+    {
+        var core = new SingleGameCore();
+        core.LoadMap(TestMatch.CreateMap("A.", out _), TestTables.Constants);
+        core.Initialize(GameCore.StInitializerConfigure.Default with { CurrentGameMode = mode, SuperSkillChargeSpeedRatio = superSpeed });
+        var player = core.CreatePlayerAt<SinglePlayerRole>(new() { CharacterType = TestTables.Character });
+        core.SetupPlayerSkills(player, skills);
+        return player;
+    }
+}

@@ -1,0 +1,72 @@
+using System.Text.Json;
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+
+namespace Kiv.Forge.Match;
+
+/// <summary>A board put together from sprites as the game does it, its upper left corner at 0, 0.</summary>
+sealed class BoardPicture(SpriteStage stage, string theme, int columns, int rows)
+{
+    const float Cell = 64;
+
+    /// <summary>None where water covers the cell.</summary>
+    public required Func<int, int, string?> Floor { get; init; }
+    public required Func<int, int, IEnumerable<string>> Objects { get; init; }
+
+    /// <summary>Called between the floor and what stands on it.</summary>
+    public Action? DrawWater { get; init; }
+
+    /// <summary>Called after the objects of each row.</summary>
+    public Action<int>? DrawRow { get; init; }
+
+    public static BoardPicture FromMap(SpriteStage stage, JsonElement map)
+    {
+        int columns = map.GetProperty("cols").GetInt32(), rows = map.GetProperty("rows").GetInt32();
+        var tiles = map.GetProperty("tiles");
+        JsonElement Tile(int column, int row) => tiles[(rows - 1 - row) * columns + column]; // files begin with the lowest row
+        return new BoardPicture(stage, map.GetProperty("theme").GetString()!, columns, rows)
+        {
+            Floor = (column, row) => Tile(column, row).TryGetProperty("visual", out var visual) ? visual.GetString() : null,
+            Objects = (column, row) => Tile(column, row).TryGetProperty("objects", out var objects)
+                ? objects.EnumerateArray().Select(one => "object/" + one.GetProperty("key").GetString()) : [],
+        };
+    }
+
+    public static (float X, float Y) Middle(float column, float row) => ((column + .5f) * Cell, (row + .5f) * Cell);
+
+    public void Draw()
+    {
+        DrawScenery();
+        for (int row = 0; row < rows; row++)
+            for (int column = 0; column < columns; column++)
+                if (Floor(column, row) is { } floor)
+                    stage.Put($"ingame/map/{theme}/tile/{floor}", Middle(column, row).X, Middle(column, row).Y);
+        if (Scenery.BoardSizes.Contains((columns, rows)))
+            stage.Put($"ingame/map/{theme}/deco/light_{columns}x{rows}", columns * Cell / 2, rows * Cell / 2);
+        DrawWater?.Invoke();
+        for (int row = 0; row < rows; row++)
+        {
+            for (int column = 0; column < columns; column++)
+                foreach (var name in Objects(column, row))
+                {
+                    var (x, y) = Middle(column, row);
+                    if (name.StartsWith("item/", StringComparison.Ordinal))
+                        stage.Put($"ingame/map/{theme}/item/shadow_00", x, y);
+                    stage.Put($"ingame/map/{theme}/{name}", x, y);
+                }
+            DrawRow?.Invoke(row);
+        }
+    }
+
+    /// <summary>Reads the template back, so that pictures show what the game will.</summary>
+    void DrawScenery()
+    {
+        var template = MatchArt.Themes.Single(one => one.Name == theme).Scenery.Template(columns, rows);
+        foreach (var line in template.Split('\n', StringSplitOptions.RemoveEmptyEntries).Skip(1))
+        {
+            var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries).Skip(1).Select(word => word.Split('=')).ToDictionary(word => word[0], word => word[1]);
+            var at = words.GetValueOrDefault("at", "0,0").Split(',').Select(float.Parse).ToArray();
+            stage.Put(words["sprite"].ToLowerInvariant(), (columns / 2f + at[0]) * Cell, (rows / 2f - at[1]) * Cell, float.Parse(words.GetValueOrDefault("scale", "1")));
+        }
+    }
+}

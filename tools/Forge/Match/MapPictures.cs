@@ -1,0 +1,37 @@
+using System.Text.Json;
+using Kiv.Common;
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+
+namespace Kiv.Forge.Match;
+
+/// <summary>Small pictures of all boards and modes, to choose from.</summary>
+static class MapPictures
+{
+    const float LongestSide = 420;
+
+    [Forge("maps", "tools/Forge/Drawing", "content/ingame/map")]
+    static void Make(ForgeContext context)
+    {
+        var sprites = new SpriteSet(MatchArt.Sprites());
+        var source = FolderTextSource.OfProject();
+        var maps = MatchArt.Themes.SelectMany(theme => source.PathsBelow($"ingame/map/{theme.Name}/map/"));
+        SpriteWriter.Write(context,
+        [
+            .. maps.Select(path => Draw(path, JsonDocument.Parse(source.Read(path)).RootElement, sprites)),
+            .. ModeIcons.Pictures("ui/commons/modes/image/slice", sprites),
+        ]);
+    }
+
+    static Sprite Draw(string path, JsonElement map, SpriteSet sprites)
+    {
+        const float cell = 64, hedge = 26;
+        float width = map.GetProperty("cols").GetInt32() * cell + 2 * hedge, height = map.GetProperty("rows").GetInt32() * cell + 2 * hedge;
+        return new($"ui/commons/maps/image/slice/{Path.GetFileName(path)}", canvas =>
+        {
+            using (canvas.Inside(Shapes.Edges(-hedge, -hedge, width - hedge, height - hedge, 44)))
+                BoardPicture.FromMap(new SpriteStage(canvas, sprites), map).Draw();
+        })
+        { Frame = SKRect.Create(-hedge, -hedge, width, height), Scale = LongestSide / MathF.Max(width, height) };
+    }
+}

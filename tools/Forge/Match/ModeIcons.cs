@@ -1,0 +1,108 @@
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+using static Kiv.Forge.Drawing.Painting;
+using static Kiv.Forge.Drawing.Palette;
+using static Kiv.Forge.Drawing.Shapes;
+
+namespace Kiv.Forge.Match;
+
+/// <summary>Signs of game modes and of what counts in them, in the manner of items. Each in a box of 64 around 0, 0.</summary>
+static class ModeIcons
+{
+    /// <summary>By what wins the match.</summary>
+    static readonly Dictionary<string, Action<SKCanvas>> Rules = new()
+    {
+        ["splash"] = DrawSplash, ["dry"] = DrawUmbrellaStand, ["bounty"] = DrawBounty, ["pearl"] = Treasures.DrawShell, ["acorn"] = Treasures.DrawAcorn,
+        ["ball"] = Treasures.DrawBall, ["sandbar"] = DrawSandbar, ["tag"] = Powers.DrawDevil, ["survival"] = Treasures.DrawCrown, ["coop"] = DrawHands,
+    };
+
+    /// <summary>By the number of the mode's group: splash, each for themselves, treasures, last one standing, together against robots.</summary>
+    static readonly string[] Groups = ["splash", "bounty", "acorn", "survival", "coop"];
+
+    public static IEnumerable<Sprite> Sprites(string folder) =>
+    [
+        .. Rules.Select(rule => new Sprite($"{folder}/rule_{rule.Key}", canvas => Draw(canvas, rule.Key))),
+        .. Groups.Select((rule, index) => new Sprite($"{folder}/icon_{index + 1}", canvas => Draw(canvas, rule))),
+    ];
+
+    /// <summary>A place in the scene of a theme for each group, with its sign in the corner.</summary>
+    public static IEnumerable<Sprite> Pictures(string folder, SpriteSet sprites) =>
+        new[] { ("forest", 5.6f, 4.9f), ("beach", 10.7f, 6.9f), ("sea", 3, 4.2f), ("forest", 10.4f, 6.8f), ("beach", 6.2f, 4.6f) }
+            .Select((place, index) => new Sprite($"{folder}/mode_{index + 1}", canvas =>
+            {
+                var (theme, column, row) = place;
+                var (x, y) = BoardPicture.Middle(column, row);
+                using (canvas.At(-x, -y))
+                    Scene.Draw(new SpriteStage(canvas, sprites), theme);
+                using (canvas.At(138, 62, 1.7f))
+                    Draw(canvas, Groups[index]);
+            })
+            { Frame = new(-200, -120, 200, 120) });
+
+    static void Draw(SKCanvas canvas, string rule)
+    {
+        using var place = canvas.At(-32, -30);
+        Rules[rule](canvas);
+    }
+
+    static void DrawSplash(SKCanvas canvas)
+    {
+        var splash = Star(32, 30, 25, 16, 9, 12, 5);
+        canvas.Sticker(splash);
+        canvas.Stroke(splash, Mix(Blue.Dark, Ink, .42f), 3);
+        canvas.Fill(splash, Radial(32, 30, 26, White, Rgb(0xD8F7FF), Blue.Light, Blue));
+        canvas.Rim(splash, -1.5f, -3, 2, Blue.Dark.Alpha(.4f));
+        var star = Star(32, 30, 9, 5, 5);
+        canvas.Stroke(star, Outline(Tangerine), 3);
+        canvas.Fill(star, Sun);
+    }
+
+    static void DrawUmbrellaStand(SKCanvas canvas)
+    {
+        var cloth = Svg("M5,32 C6,12 20,5 32,5 C44,5 58,12 59,32 C54,27 46,27 41,32 C37,27 27,27 23,32 C18,27 10,27 5,32 Z");
+        const string stick = "M32,26 L32,46 C32,55 44,55 44,46";
+        canvas.Sticker(cloth, Tube(stick, 4));
+        canvas.Stroke(Svg(stick), Outline(Coral), 8);
+        canvas.Stroke(Svg(stick), Sand, 3.4f);
+        canvas.Plump(cloth, Coral, 1.1f, 2.8f);
+        using (canvas.Inside(cloth))
+            canvas.Fill(Svg("M32,2 C23,10 22,22 23,36 L41,36 C42,22 41,10 32,2 Z"), Paper);
+        canvas.Stroke(cloth, Outline(Coral), 2.8f);
+        canvas.Shine(16, 16, 4, 2, -45);
+    }
+
+    static void DrawBounty(SKCanvas canvas)
+    {
+        var coin = Circle(32, 30, 21);
+        canvas.Sticker(coin);
+        canvas.Plump(coin, Sun, 1.2f, 2.8f, Outline(Tangerine));
+        canvas.Stroke(Circle(32, 30, 15.5f), Sun.Dark, 2.6f);
+        canvas.Fill(Teams.Drop(32, 29.5f, 9.5f), Mix(Sun.Dark, Tangerine.Dark, .35f));
+        canvas.Shine(22, 17, 4.5f, 2.2f, -38);
+    }
+
+    static void DrawSandbar(SKCanvas canvas)
+    {
+        var island = Oval(32, 42, 26, 11);
+        var flag = Svg("M30,6 L54,13 L30,21 Z").Puffed(3);
+        canvas.Sticker(island, flag, Edges(27, 4, 32, 42, 2));
+        canvas.Plump(Oval(32, 44, 26, 10), Blue, .8f, 2.8f);
+        canvas.Plump(Oval(32, 40, 20, 7.5f), Sand, .8f, 2.6f);
+        canvas.Plump(Edges(27, 4, 32, 41, 2), Wood, .4f, 2.4f);
+        canvas.Plump(flag, Coral, .8f, 2.6f);
+    }
+
+    static void DrawHands(SKCanvas canvas)
+    {
+        var heart = Teams.Heart(32, 30, 20);
+        canvas.Sticker(heart);
+        canvas.Plump(heart, Pink, 1.2f, 2.8f);
+        foreach (int side in new[] { -1, 1 })
+        {
+            canvas.Fill(Oval(32 + side * 7, 27, 2.6f, 3.8f), Ink);
+            canvas.Fill(Circle(32 + side * 7 - .9f, 25.6f, 1), White);
+        }
+        canvas.Stroke(Curve(28, 34, 32, 38, 36, 34), Ink, 2);
+        canvas.Shine(20, 19, 4, 2, -40);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+using Kiv.Client.View.Mesh;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables;
+using Kiv.Tables.Characters;
+
+namespace Kiv.Lab.Characters;
+
+/// <summary>Characters as matches and screens show them.</summary>
+internal static class CastScenes
+{
+    private static readonly JOVMeshCharacter.EState[] States =
+    [
+        JOVMeshCharacter.EState.kStand, JOVMeshCharacter.EState.kWalk, JOVMeshCharacter.EState.kLock,
+        JOVMeshCharacter.EState.kDeath, JOVMeshCharacter.EState.kWin, JOVMeshCharacter.EState.kLose,
+    ];
+
+    /// <summary>Everybody at the size of a match, one state a row.</summary>
+    [LabScene("Characters/Match")]
+    private static void Match(Host host)
+    {
+        LoadTables(host);
+        var camera = new SceneObject("Camera").Add<Camera>();
+        camera.Background = Color.Parse("#FCECCB");
+        camera.Height = 11.25f;
+        foreach (var (row, state) in States.Index())
+            foreach (var (column, character) in CharacterTable.Get()!.Rows.Index())
+            {
+                if (JOVMeshCreator.Instance.CreateCharacter(character.ID) is not { } mesh)
+                    continue;
+                mesh.Transform.Position = new Vector3(-9 + column * 1.65f, 4 - row * 1.8f, row);
+                mesh.Transform.Scale = new Vector3(1.2f);
+                mesh.SetTeamColor(column % 8);
+                mesh.SetCharacterRotation(Facing(state == JOVMeshCharacter.EState.kWalk ? 110 : 180));
+                mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
+                mesh.PlayAnimation(state);
+            }
+    }
+
+    /// <summary>The first four as large as the lobby shows them.</summary>
+    [LabScene("Characters/Lobby")]
+    private static void Lobby(Host host)
+    {
+        LoadTables(host);
+        var camera = new SceneObject("Camera").Add<Camera>();
+        camera.Background = Color.Parse("#B0E8FC");
+        camera.Mask = 1 << Layers.Ui;
+        camera.Height = 720;
+        foreach (var (column, character) in CharacterTable.Get()!.Rows.Take(4).Index())
+        {
+            if (JOVMeshCreator.Instance.CreateCharacter(character.ID) is not { } mesh)
+                continue;
+            mesh.SetLayerAll(Layers.Ui);
+            mesh.Transform.Position = new Vector3(-450 + column * 300, -200, 0);
+            mesh.Transform.Scale = new Vector3(350);
+            mesh.SetCharacterRotation(Facing(160 + column * 15));
+            mesh.SetShadow(JOVPartedMesh.EShadowType.kUI);
+            mesh.PlayAnimation(JOVMeshCharacter.EState.kStand);
+        }
+    }
+
+    private static Quaternion Facing(float degrees) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(degrees));
+
+    private static void LoadTables(Host host)
+    {
+        var loader = DataTableLoader.Instance;
+        loader.Texts = host.Resources;
+        loader.AddSet(MatchTables.Set);
+        loader.AddSet(SystemTables.Set);
+        loader.Initialized();
+    }
+}

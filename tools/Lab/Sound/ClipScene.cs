@@ -1,0 +1,64 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Text;
+using Kiv.Tables;
+
+namespace Kiv.Lab.Sound;
+
+internal static class ClipScene
+{
+    private const int Rows = 28;
+    private static readonly Color _waiting = Color.Parse("#8FA6D8");
+    private static readonly Color _playing = Color.Parse("#FFD23F");
+    private static readonly Color _played = Color.Parse("#EAF8FF");
+
+    /// <summary>Every sound by its name, one after another; music for a few seconds.</summary>
+    [LabScene("Sound/Clips")]
+    private static void Clips(Host host)
+    {
+        GameTables.Load(host.Resources);
+        var sound = SoundClipController.Instance;
+        sound.Initialize();
+        sound.LoadSoundClipPackage("GLOBAL");
+
+        var camera = new SceneObject("Camera").Add<Camera>();
+        camera.Background = Color.Parse("#2B2F6B");
+        camera.Height = 30;
+        var names = sound.ClipNames.Order().Select((name, i) => Write(name, i)).ToList();
+        if (names.Count == 0)
+            Write("No sounds yet: run tools/Forge first", 0);
+        host.StartRoutine(PlayAll(sound, names));
+    }
+
+    private static TextRenderer Write(string text, int place)
+    {
+        var name = new SceneObject(text).Add<TextRenderer>();
+        (name.Text, name.Size, name.Color) = (text, 0.75f, _waiting);
+        name.Layout.Align = TextAlign.Left;
+        name.Transform.Position = new Vector3(-25.5f + place / Rows * 10.3f, 13.5f - place % Rows, 0);
+        return name;
+    }
+
+    private static IEnumerator PlayAll(SoundClipController sound, List<TextRenderer> names)
+    {
+        foreach (var name in names)
+        {
+            name.Color = _playing;
+            var playing = sound.PlayFXClip(name.Text);
+            if (playing.IsValid)
+            {
+                yield return Wait.RealSeconds(Math.Min(playing.TotalPlayTime, 3));
+            }
+            else
+            {
+                sound.PlayBGM(name.Text);
+                yield return Wait.RealSeconds(4);
+                sound.StopBGM();
+            }
+            name.Color = _played;
+        }
+    }
+}
