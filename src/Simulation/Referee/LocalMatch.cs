@@ -125,7 +125,7 @@ public sealed class LocalMatch : IDisposable
             PetID = settings.PetID,
         });
         if (settings.AI is { } ai)
-            player.SetAIPattern(isAI: true, ai.Type, ai.Time, ai.Level);
+            _ = new AIView(Core, player, (int)ai.Type, (int)ai.Time, (int)ai.Level);
         var ownSkill = CharacterTable.GetTableRow(settings.CharacterType)?.CharacterSkillId ?? 0;
         Core.SetupPlayerSkills(player, settings.Skills ?? GameCore.StSkillConfig.CreateTableBased(ownSkill, 0, 0, 0));
         return player;

@@ -9,6 +9,7 @@ public abstract partial class GameCore
     private GameSystem[] CreateCommonSystems() =>
     [
         new InputProcessorSystem(this),
+        new AISystem(this),
         new CaptureTheFlagProcessorSystem(this),
         new RequestTakeItemSystem(this),
         new ItemTakenSystem(this),

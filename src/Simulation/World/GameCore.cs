@@ -197,6 +197,9 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     public void InvokePlayerControlChanged(IReadOnlyList<StPlayerMigrationResult> changes) =>
         Guard(nameof(OnPlayerControlChanged), () => OnPlayerControlChanged?.Invoke(changes));
 
+    /// <summary>Some player is a computer's.</summary>
+    public bool HasAIViews => _aiViews.Count > 0;
+
     public void AddAIView(IAIView view) => _aiViews.Add(view);
 
     public void RemoveAIView(IAIView view) => _aiViews.Remove(view);

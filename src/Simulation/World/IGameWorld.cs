@@ -122,5 +122,15 @@ public interface IAIView
     void UpdateInSystem();
 }
 
-/// <summary>What all computer players of a match share.</summary>
-public interface IAICommonDataProvider;
+/// <summary>What computer players know of the board. Hints for users ask it too.</summary>
+public interface IAICommonDataProvider
+{
+    /// <summary>Whether water will reach the cell, or stands on it.</summary>
+    bool IsWarningCoord(StCellCoord cell);
+
+    /// <summary>Seconds until water reaches the cell; -1 when none comes.</summary>
+    float GetWarningRemainTime(StCellCoord cell);
+
+    /// <summary>Whether the closing field takes the cell, now or with the step that has begun.</summary>
+    bool IsInsideMagneticField(StCellCoord cell);
+}

@@ -25,7 +25,7 @@ public sealed class FigureModel
         _figure = build(Vector3.Zero);
         _rig = new(_figure);
         var inWhite = build(Vector3.One);
-        _surfaces = [.. Sculptor.Sculpt(_figure).Zip(inWhite.Solids).AsParallel().AsOrdered().Select(pair =>
+        _surfaces = [.. Sculptor.Sculpt(_figure, 0.013f).Zip(inWhite.Solids).AsParallel().AsOrdered().Select(pair =>
             (BorderCutter.Cut(pair.First, PaintOf(pair.First.Solid, pair.Second)), IsOnHead(pair.Second)))];
     }
 

@@ -1,0 +1,233 @@
+namespace Kiv.Simulation.Bots;
+
+/// <summary>
+/// What all computer players of a match see of the board: where one can walk, when water comes, and which part
+/// the closing field leaves. It then lets each of them act.
+/// </summary>
+public sealed class AISystem : GameSystem, IAICommonDataProvider
+{
+    /// <summary>The time of water that doesn't come.</summary>
+    public const uint Never = uint.MaxValue;
+
+    private readonly List<Bubble> _bubbles = [];
+    private readonly HashSet<IExplosive> _burst = [];
+    private readonly Stack<IExplosive> _chain = new();
+    private readonly List<IExplosive> _reached = [];
+    private readonly List<StBurst> _water = [];
+    private CellState[] _cells = [];
+    private bool _isStale = true;
+    private Bubble? _preview;
+    private int _previewID;
+    private (StCellCoord BottomLeft, StCellCoord TopRight)? _field;
+
+    public AISystem(GameCore core)
+        : base(core)
+    {
+        core.AICommonDataProvider = this;
+        Search = new(this);
+    }
+
+    public override ESystemOrder Order => ESystemOrder.kAISystem;
+
+    public int Width { get; private set; }
+
+    public int Height { get; private set; }
+
+    /// <summary>Goes out from a cell over the whole board. All computer players share it, one after the other.</summary>
+    public CellSearch Search { get; }
+
+    public GameCore World => Core;
+
+    public ReadOnlySpan<CellState> Cells => _cells;
+
+    private uint StandsFor => (uint)Core.InGame.BubbleBurstDurationInMs;
+
+    public override void Initailize()
+    {
+        Listen<TileObjectChangeEventData>(_ => _isStale = true);
+        Listen<InvokeBurstEventData>(OnBurst);
+        Listen<RecvMagneticFieldShrinkEventData>(shrink => _field = (shrink.SafeBottomLeft, shrink.SafeTopRight));
+    }
+
+    public override void PreUpdate(float timeDelta)
+    {
+        if (!Core.HasAIViews)
+            return;
+        Refresh();
+        Core.UpdateAIView();
+    }
+
+    public int IndexOf(StCellCoord cell) => cell.X + cell.Y * Width;
+
+    public StCellCoord CellAt(int index) => new(index % Width, index / Width);
+
+    /// <summary>Whether water will reach the cell, or stands on it.</summary>
+    public bool IsWarningCoord(StCellCoord cell)
+    {
+        Refresh();
+        return Core.InBounds(cell) && IsThreatened(IndexOf(cell));
+    }
+
+    /// <summary>Seconds until water reaches the cell; -1 when none comes.</summary>
+    public float GetWarningRemainTime(StCellCoord cell)
+    {
+        Refresh();
+        if (!Core.InBounds(cell) || !IsThreatened(IndexOf(cell)))
+            return -1;
+        ref var state = ref _cells[IndexOf(cell)];
+        var now = Core.CurrentTimestamp;
+        return state.WetUntil >= now || state.WaterComes <= now ? 0 : (state.WaterComes - now).MsToSec();
+    }
+
+    /// <summary>Whether the closing field takes the cell, now or with the step that has begun.</summary>
+    public bool IsInsideMagneticField(StCellCoord cell) => _field is { } field
+        && (cell.X < field.BottomLeft.X || cell.X > field.TopRight.X || cell.Y < field.BottomLeft.Y || cell.Y > field.TopRight.Y);
+
+    public bool IsThreatened(int index) =>
+        _cells[index].WaterComes != Never || _cells[index].WetUntil >= Core.CurrentTimestamp;
+
+    /// <summary>Whether there is water on the cell at some time of the span.</summary>
+    public bool IsWet(int index, uint from, uint to)
+    {
+        ref var state = ref _cells[index];
+        return state.WetUntil >= from
+            || (state.WaterComes != Never && state.WaterComes <= to && state.WaterComes + StandsFor >= from);
+    }
+
+    /// <summary>Works out which cells a bubble of the player would reach from the cell, for <see cref="IsInPreview"/>.</summary>
+    public void PreviewBubble(Player player, StCellCoord cell)
+    {
+        _preview ??= Bubble.Create(Core, cell, Bubble.PlainBubble, 0, remoteUID: uint.MaxValue, 0, 0, 0, 0);
+        _preview.Coordinate = cell;
+        _preview.Power = player.Power;
+        _preview.OwnerUID = player.UID;
+        _preview.Team = player.Team;
+        _water.Clear();
+        _preview.AppendBurst(Core, Core.CurrentTimestamp, null, _water);
+        _previewID++;
+        foreach (var burst in _water)
+        {
+            if (burst.BurstType != EBurst.kBlocked && Core.InBounds(burst.Coordinate))
+                _cells[IndexOf(burst.Coordinate)].PreviewID = _previewID;
+        }
+    }
+
+    public bool IsInPreview(int index) => _cells[index].PreviewID == _previewID;
+
+    private void OnBurst(InvokeBurstEventData water)
+    {
+        _isStale = true;
+        if (_cells.Length == 0)
+            return;
+        foreach (var burst in water.BurstList)
+        {
+            if (burst.BurstType is EBurst.kHasBroken or EBurst.kBlocked || !Core.InBounds(burst.Coordinate))
+                continue;
+            ref var state = ref _cells[IndexOf(burst.Coordinate)];
+            state.WetUntil = Math.Max(state.WetUntil, burst.InvokeTimestamp + StandsFor);
+        }
+    }
+
+    private void Refresh()
+    {
+        if (!_isStale)
+            return;
+        _isStale = false;
+        if (Width != Core.Width || Height != Core.Height)
+        {
+            (Width, Height) = (Core.Width, Core.Height);
+            _cells = new CellState[Width * Height];
+        }
+        var tiles = Core.AllTiles;
+        for (var i = 0; i < tiles.Length; i++)
+            Read(tiles[i], ref _cells[i]);
+        FindWater();
+    }
+
+    private static void Read(Tile tile, ref CellState state)
+    {
+        state.Ground = tile.CanMoveThrough(inTheAir: false) ? tile.OpenGround : ECellGridSet.kNone;
+        state.Air = tile.CanMoveThrough(inTheAir: true) ? tile.OpenAir : ECellGridSet.kNone;
+        state.HasBubble = false;
+        state.HasBox = false;
+        state.Item = null;
+        state.WaterComes = Never;
+        foreach (var tileObject in tile.ObjectCaches)
+        {
+            if (tileObject is Bubble)
+                state.HasBubble = true;
+            else if (tileObject is ItemObject item)
+                state.Item = item;
+            else if (tileObject is { CanBreak: true, CanPass: false })
+                state.HasBox = true;
+        }
+    }
+
+    /// <summary>A bubble that the water of an earlier one reaches bursts with it.</summary>
+    private void FindWater()
+    {
+        _bubbles.Clear();
+        foreach (var bubble in Core.GetAllBubbles())
+        {
+            if (!bubble.BeingThrownState)
+                _bubbles.Add(bubble);
+        }
+        _bubbles.Sort(static (a, b) => a.ExplodeTimestamp != b.ExplodeTimestamp
+            ? a.ExplodeTimestamp.CompareTo(b.ExplodeTimestamp)
+            : a.UID.CompareTo(b.UID));
+        _burst.Clear();
+        foreach (var first in _bubbles)
+        {
+            if (!_burst.Add(first))
+                continue;
+            _chain.Push(first);
+            while (_chain.TryPop(out var explosive))
+                Flow(explosive, first.ExplodeTimestamp);
+        }
+    }
+
+    private void Flow(IExplosive explosive, uint time)
+    {
+        _water.Clear();
+        _reached.Clear();
+        explosive.AppendBurst(Core, time, _reached, _water);
+        foreach (var burst in _water)
+        {
+            if (burst.BurstType == EBurst.kBlocked || !Core.InBounds(burst.Coordinate))
+                continue;
+            ref var comes = ref _cells[IndexOf(burst.Coordinate)].WaterComes;
+            comes = Math.Min(comes, time);
+        }
+        foreach (var next in _reached)
+        {
+            if (_burst.Add(next))
+                _chain.Push(next);
+        }
+    }
+
+    /// <summary>One cell as computer players see it.</summary>
+    public struct CellState
+    {
+        /// <summary>Sides by which walkers may come in.</summary>
+        public ECellGridSet Ground;
+
+        /// <summary>Sides by which flyers may come in.</summary>
+        public ECellGridSet Air;
+
+        public bool HasBubble;
+
+        /// <summary>Water breaks what stands here and makes way.</summary>
+        public bool HasBox;
+
+        public ItemObject? Item;
+
+        /// <summary>Match time in milliseconds of the next water; <see cref="Never"/> for none.</summary>
+        public uint WaterComes;
+
+        /// <summary>Match time in milliseconds until which water stands here.</summary>
+        public uint WetUntil;
+
+        /// <summary>The last preview of a bubble that reached the cell.</summary>
+        public int PreviewID;
+    }
+}

@@ -1,0 +1,107 @@
+namespace Kiv.Simulation.Bots;
+
+/// <summary>
+/// All cells that a player can walk to without being caught by water on the way, the nearest first. The arrays are
+/// made once a match.
+/// </summary>
+public sealed class CellSearch(AISystem board)
+{
+    private static readonly ECellGridSet[] EntrySides =
+        [ECellGridSet.kUp, ECellGridSet.kDown, ECellGridSet.kRight, ECellGridSet.kLeft];
+
+    private int[] _found = [];
+    private int[] _from = [];
+    private int[] _steps = [];
+    private int[] _visits = [];
+    private int _visit;
+
+    /// <summary>Indices of the cells found, the start first.</summary>
+    public ReadOnlySpan<int> Found => _found.AsSpan(0, Count);
+
+    public int Count { get; private set; }
+
+    /// <summary>Milliseconds for one step.</summary>
+    public uint StepMs { get; private set; }
+
+    public bool IsFound(int cell) => _visits.Length > 0 && _visits[cell] == _visit;
+
+    public int StepsTo(int cell) => _steps[cell];
+
+    /// <param name="margin">Milliseconds to keep from water.</param>
+    public void Run(Player player, StCellCoord start, int maxSteps, uint margin)
+    {
+        var cells = board.Cells;
+        if (_found.Length != cells.Length)
+        {
+            _found = new int[cells.Length];
+            _from = new int[cells.Length];
+            _steps = new int[cells.Length];
+            _visits = new int[cells.Length];
+        }
+        _visit++;
+        Count = 0;
+        if (!board.World.InBounds(start))
+            return;
+
+        var now = board.World.CurrentTimestamp;
+        StepMs = (uint)(1000 / Math.Max(player.Speed, 0.1f));
+        var inTheAir = player.InTheAir;
+        var ignoresBubbles = inTheAir || player.IsIgnoreBubble;
+        Add(board.IndexOf(start), -1, 0);
+        for (var i = 0; i < Count; i++)
+        {
+            var cell = _found[i];
+            var steps = _steps[cell] + 1;
+            if (steps > maxSteps)
+                return;
+            // The player is on the next cell from half a step before its middle to half a step behind it.
+            var middle = now + (uint)steps * StepMs;
+            var enters = Math.Max(now, middle - StepMs / 2 - Math.Min(margin, middle - StepMs / 2));
+            var leaves = middle + StepMs / 2 + margin;
+            for (var side = 0; side < 4; side++)
+            {
+                var next = Neighbour(cell, side);
+                if (next < 0 || _visits[next] == _visit)
+                    continue;
+                ref readonly var state = ref cells[next];
+                if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
+                    continue;
+                if (!board.IsWet(next, enters, leaves))
+                    Add(next, cell, steps);
+            }
+        }
+    }
+
+    /// <summary>The cells to walk over, the first step first, the start left out.</summary>
+    public void CopyPath(int to, List<StCellCoord> path)
+    {
+        path.Clear();
+        for (var cell = to; _from[cell] >= 0; cell = _from[cell])
+            path.Add(board.CellAt(cell));
+        path.Reverse();
+    }
+
+    /// <summary>Down, up, left, right; -1 off the board.</summary>
+    private int Neighbour(int cell, int side)
+    {
+        switch (side)
+        {
+            case 0:
+                return cell - board.Width;
+            case 1:
+                return cell + board.Width < _found.Length ? cell + board.Width : -1;
+            case 2:
+                return cell % board.Width > 0 ? cell - 1 : -1;
+            default:
+                return cell % board.Width < board.Width - 1 ? cell + 1 : -1;
+        }
+    }
+
+    private void Add(int cell, int from, int steps)
+    {
+        _visits[cell] = _visit;
+        _from[cell] = from;
+        _steps[cell] = steps;
+        _found[Count++] = cell;
+    }
+}

@@ -1,0 +1,174 @@
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
+using Kiv.Tables;
+using Kiv.Tables.Match;
+
+namespace Kiv.Bench;
+
+/// <summary>Matches between computer players, and what they were like.</summary>
+internal sealed class Tournament
+{
+    private const float Tick = 1 / 60f;
+
+    private readonly Lock _lock = new();
+
+    public int Matches { get; private set; }
+
+    public int Players { get; private set; }
+
+    public double Seconds { get; private set; }
+
+    /// <summary>Seconds that players were on the board.</summary>
+    public double PlayedSeconds { get; private set; }
+
+    public double TrappedSeconds { get; private set; }
+
+    public int Traps { get; private set; }
+
+    public int Pops { get; private set; }
+
+    public int Rescues { get; private set; }
+
+    public int Escapes { get; private set; }
+
+    public double FirstPop { get; private set; }
+
+    /// <summary>The longest time in seconds that somebody stood still while free to move.</summary>
+    public float LongestRest { get; private set; }
+
+    public string LongestRestMatch { get; private set; } = "";
+
+    public int GoalsReached { get; private set; }
+
+    /// <summary>Matches whose leader at half time was not the winner.</summary>
+    public int Turned { get; private set; }
+
+    /// <summary>Matches won by the side of the first player.</summary>
+    public double FirstSideWins { get; private set; }
+
+    public double Life => PlayedSeconds / Math.Max(1, Pops);
+
+    public static void LoadTables()
+    {
+        DataTableLoader.Instance.Texts = FolderTextSource.OfProject();
+        DataTableLoader.Instance.AddSet(MatchTables.Set);
+        DataTableLoader.Instance.Initialized();
+    }
+
+    /// <summary>Plays on all cores; the results don't depend on their number.</summary>
+    public static Tournament Play(int matches, Func<int, LocalMatchSettings> create, Action<LocalMatch>? eachTick = null)
+    {
+        var tournament = new Tournament();
+        Parallel.For(0, matches, i => tournament.Play(create(i), eachTick));
+        return tournament;
+    }
+
+    public override string ToString() =>
+        $"{Matches} matches, {Seconds / Matches:0} s: life {Life:0.0} s, trapped {100 * TrappedSeconds / PlayedSeconds:0.0} %, "
+        + $"{60 * Traps / PlayedSeconds:0.00} traps/min, popped/rescued/free {Percent(Pops)}/{Percent(Rescues)}/{Percent(Escapes)} %, "
+        + $"first pop {FirstPop / Matches:0.0} s, turned {100.0 * Turned / Matches:0} %, goal reached {100.0 * GoalsReached / Matches:0} %, "
+        + $"first side wins {100 * FirstSideWins / Matches:0.0} %, rest {LongestRest:0.0} s ({LongestRestMatch})";
+
+    private string Percent(int ends) => $"{100.0 * ends / Math.Max(1, Pops + Rescues + Escapes):0}";
+
+    private void Play(LocalMatchSettings settings, Action<LocalMatch>? eachTick)
+    {
+        using var match = new LocalMatch(settings);
+        var count = new Counter(match);
+        var halfTime = match.TimeLeft / 2;
+        uint? leader = null;
+        while (!match.IsOver)
+        {
+            eachTick?.Invoke(match);
+            match.Update(Tick);
+            count.Update();
+            if (leader == null && match.TimeLeft <= halfTime)
+                leader = FindWinner(match);
+        }
+        var winner = FindWinner(match);
+        lock (_lock)
+        {
+            Matches++;
+            Seconds += match.Core.CurrentTime;
+            PlayedSeconds += count.Played;
+            TrappedSeconds += count.Trapped;
+            Traps += count.Traps;
+            Pops += count.Pops;
+            Rescues += count.Rescues;
+            Escapes += count.Escapes;
+            FirstPop += count.FirstPop ?? match.Core.CurrentTime;
+            GoalsReached += match.TimeLeft > 0.1f ? 1 : 0;
+            Turned += leader != null && winner != leader ? 1 : 0;
+            FirstSideWins += winner == (uint)match.Core.Players[0].Team ? 1 : 0;
+            if (count.LongestRest > LongestRest)
+                (LongestRest, LongestRestMatch) = (count.LongestRest, $"{settings.Mode}, map {settings.MapID}, seed {settings.Seed}, {count.LongestRestAt}");
+        }
+    }
+
+    private static uint? FindWinner(LocalMatch match) => (uint)match.Ranks[0].Player.Team;
+
+    private sealed class Counter
+    {
+        private readonly LocalMatch _match;
+        private readonly Dictionary<Player, (System.Numerics.Vector2 Position, float Since)> _rests = [];
+
+        public Counter(LocalMatch match)
+        {
+            _match = match;
+            match.Core.Events.RegisterEventCallback<InBubbledEventData>(_ => Traps++);
+            match.Core.Events.RegisterEventCallback<PlayerEscapedEventData>(escape =>
+            {
+                if (escape.Saviour != null)
+                    Rescues++;
+                else
+                    Escapes++;
+            });
+            match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ =>
+            {
+                Pops++;
+                FirstPop ??= match.Core.CurrentTime;
+            });
+        }
+
+        public double Played { get; private set; }
+
+        public double Trapped { get; private set; }
+
+        public int Traps { get; private set; }
+
+        public int Pops { get; private set; }
+
+        public int Rescues { get; private set; }
+
+        public int Escapes { get; private set; }
+
+        public float? FirstPop { get; private set; }
+
+        public float LongestRest { get; private set; }
+
+        public string LongestRestAt { get; private set; } = "";
+
+        public void Update()
+        {
+            var now = _match.Core.CurrentTime;
+            foreach (var player in _match.Core.Players)
+            {
+                if (player.State is Player.PlayerDeadState)
+                {
+                    _rests.Remove(player);
+                    continue;
+                }
+                Played += Tick;
+                Trapped += player.IsInBalloonState ? Tick : 0;
+                if (!_rests.TryGetValue(player, out var rest) || !player.CanHandleControl || player.IsInBalloonState
+                    || System.Numerics.Vector2.Distance(rest.Position, player.Position) > 0.3f)
+                    _rests[player] = (player.Position, now);
+                else if (now - rest.Since > LongestRest)
+                    (LongestRest, LongestRestAt) = (now - rest.Since, $"player {player.UID} at {now:0} s");
+            }
+        }
+    }
+}
