@@ -20,3 +20,13 @@ public abstract class RowOfAttribute : Attribute
 /// <summary>A text that is looked up in the player's language.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class TextKeyAttribute : Attribute;
+
+/// <summary>
+/// A text that names a resource: its path, or what stands for {0} in the pattern. {theme} means one resource for each
+/// theme of the maps.
+/// </summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class ResourcePathAttribute(string pattern = "{0}") : Attribute
+{
+    public string Pattern { get; } = pattern;
+}

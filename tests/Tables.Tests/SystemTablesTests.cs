@@ -57,6 +57,17 @@ public class SystemTablesTests
         I18N.Locale = I18N.Localization.kKorean;
     }
 
+    [Theory]
+    [InlineData(12, 5, 40, 40)]
+    [InlineData(12, 20, 3, 41)]
+    [InlineData(12, 20, 40, null)]
+    [InlineData(11, 5, 40, null)]
+    public void An_item_gives_one_emoji(int type1, int type2, int type3, int? expected)
+    {
+        var table = Load(new ChatBubbleEmojisTable(), """[{"ID":40,"CharacterID":1,"EmojiID":1},{"ID":41,"CharacterID":20,"EmojiID":3}]""");
+        Assert.Equal(expected, table.FindOfItem(type1, type2, type3)?.ID);
+    }
+
     [Fact]
     public void Only_web_pages_are_opened()
     {

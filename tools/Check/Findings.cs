@@ -1,4 +1,5 @@
 using Kiv.Common;
+using Kiv.Engine.Content;
 using Kiv.Tables;
 
 namespace Kiv.Check;
@@ -9,6 +10,11 @@ public sealed class Findings
     private readonly SortedSet<(string File, int Line, string Message)> _all = [];
 
     public FolderTextSource Texts { get; } = FolderTextSource.OfProject();
+
+    public Resources Resources { get; } = Resources.OfProgram();
+
+    /// <summary>Whether the forge has made its part of the content; without it most pictures are missing.</summary>
+    public bool IsForged => Resources.PathsBelow("Ingame/Map/forest/tile/").Any();
 
     /// <summary>The folder of the project.</summary>
     public string Root { get; } = FindRoot();

@@ -32,6 +32,7 @@ internal sealed class MapCheck(Findings findings)
             core.LoadMap(json.RootElement, InGameConfigTable.Get() ?? new InGameConfigTable(), map.ID);
             LookAtItems(path, json.RootElement, core);
             LookAtStarts(path, map, core.Startings.Count);
+            LookAtFloors(path, json.RootElement, core.Theme);
         }
         catch (JsonException error)
         {
@@ -62,6 +63,17 @@ internal sealed class MapCheck(Findings findings)
         foreach (var mode in map.EnableGameMode)
             if (GetFewestPlayers(mode) is var players && players > starts)
                 findings.Add(path, 1, $"{starts} start cells are too few for the {players} players of mode {mode}");
+    }
+
+    private void LookAtFloors(string path, JsonElement map, string theme)
+    {
+        if (!findings.IsForged)
+            return;
+        var floors = from tile in map.GetProperty("tiles").EnumerateArray()
+                     where tile.TryGetProperty("visual", out _)
+                     select $"Ingame/Map/{theme}/tile/{tile.GetProperty("visual").GetString()}";
+        foreach (var floor in floors.Distinct().Where(floor => !findings.Resources.Exists(floor)))
+            findings.Add(path, 1, $"there is no floor {floor}");
     }
 
     /// <summary>A mode with goals for several sizes may be played by the fewest of them.</summary>

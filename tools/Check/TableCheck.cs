@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
 using Kiv.Tables;
+using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Check;
@@ -72,19 +73,39 @@ internal sealed class TableCheck(Findings findings)
         foreach (var row in values.Where(row => row.Type == JsonTokenType.StartObject))
             LookAtColumns(path, row, column.PropertyType.GetElementType() ?? column.PropertyType);
 
-        if (column.AttributeProvider?.IsDefined(typeof(TextKeyAttribute), true) == true)
+        if (Find<TextKeyAttribute>(column) != null)
             foreach (var key in values)
                 if (key.Text != "" && !I18N.Contains(key.Text))
                     findings.Add(path, key.Line, $"{column.Name}: no text has the key {key.Text}");
 
-        var reference = column.AttributeProvider?.GetCustomAttributes(typeof(RowOfAttribute), true).OfType<RowOfAttribute>().FirstOrDefault();
-        // In a table that was read in part only, rows may be missing that stand in its text.
-        if (reference == null || reference.Table is { IsWhole: false })
+        if (Find<ResourcePathAttribute>(column) is { } resource)
+            foreach (var part in values)
+                LookAtResource(path, part, column.Name, resource.Pattern);
+
+        var reference = Find<RowOfAttribute>(column);
+        // A table that was read in part, or whose text the forge has not made yet, proves nothing.
+        if (reference?.Table is not { IsWhole: true } table)
             return;
         foreach (var key in values)
-            if (int.TryParse(key.Text, out var id) && id > 0 && reference.Table?.HasKey(id) != true)
-                findings.Add(path, key.Line, $"{column.Name}: {reference.TableName} has no row {id}");
+            if (key.Type == JsonTokenType.String ? key.Text != "" && !table.HasKey(key.Text) : int.TryParse(key.Text, out var id) && id > 0 && !table.HasKey(id))
+                findings.Add(path, key.Line, $"{column.Name}: {reference.TableName} has no row {key.Text}");
     }
+
+    private void LookAtResource(string path, LocatedJson part, string column, string pattern)
+    {
+        if (part.Text is "" or "NONE" || !findings.IsForged)
+            return;
+        var themes = pattern.Contains("{theme}") ? MapThemesTable.Get()?.Rows.Select(theme => theme.Symbol) ?? [] : [""];
+        foreach (var theme in themes)
+        {
+            var resource = pattern.Replace("{theme}", theme).Replace("{0}", part.Text);
+            if (!findings.Resources.Exists(resource))
+                findings.Add(path, part.Line, $"{column}: there is no resource {resource}");
+        }
+    }
+
+    private static TAttribute? Find<TAttribute>(JsonPropertyInfo column) where TAttribute : Attribute =>
+        column.AttributeProvider?.GetCustomAttributes(typeof(TAttribute), true).OfType<TAttribute>().FirstOrDefault();
 
     private static string? FindNearest(string name, List<JsonPropertyInfo> columns) =>
         columns.MinBy(column => Distance(name.ToLowerInvariant(), column.Name.ToLowerInvariant()))?.Name;

@@ -25,6 +25,9 @@ internal sealed partial class TextCheck(Findings findings)
         var columns = row.Members.ToDictionary(member => member.Name, member => member.Value.Text);
         var key = columns.GetValueOrDefault("Key", "");
         var english = columns.GetValueOrDefault("English", "");
+        // Players don't see the texts of lab scenes.
+        if (key.StartsWith("LAB:"))
+            return;
         if (english == "")
             findings.Add(path, row.Line, $"{key} has no English text");
 

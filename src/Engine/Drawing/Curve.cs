@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using Kiv.Common;
 
 namespace Kiv.Engine.Drawing;
 
@@ -10,17 +11,34 @@ public sealed class Curve
 
     public Curve(params ReadOnlySpan<(float Time, float Value)> keys) => _keys = keys.ToArray();
 
+    /// <summary>How the way from one key to the next is covered.</summary>
+    public EJOVEasingType Ease { get; init; }
+
     public float At(float time)
     {
         if (time <= _keys[0].Time)
             return _keys[0].Value;
         for (var i = 1; i < _keys.Length; i++)
             if (time < _keys[i].Time)
-                return float.Lerp(_keys[i - 1].Value, _keys[i].Value, (time - _keys[i - 1].Time) / (_keys[i].Time - _keys[i - 1].Time));
+            {
+                var share = (time - _keys[i - 1].Time) / (_keys[i].Time - _keys[i - 1].Time);
+                return float.Lerp(_keys[i - 1].Value, _keys[i].Value, Ease == EJOVEasingType.kLinear ? share : JOVEasing.Filter01(Ease, share));
+            }
         return _keys[^1].Value;
     }
 
-    public static Curve Parse(string text) => new([.. Keys.Split(text).Select(key => (key.Time, Keys.Number(key.Value)))]);
+    /// <summary>The value of the last key passed, as for switches.</summary>
+    public float LastAt(float time)
+    {
+        var value = _keys[0].Value;
+        foreach (var key in _keys)
+            if (key.Time <= time)
+                value = key.Value;
+        return value;
+    }
+
+    public static Curve Parse(string text, EJOVEasingType ease = EJOVEasingType.kLinear) =>
+        new([.. Keys.Split(text).Select(key => (key.Time, Keys.Number(key.Value)))]) { Ease = ease };
 }
 
 /// <summary>Colours over time. Written <c>0:#FFFFFF,1:#FFFFFF00</c>.</summary>

@@ -59,7 +59,7 @@ public sealed class Renderer2D
 
     public Shaders Shaders { get; }
 
-    internal IGraphicsDevice Device => _device;
+    public IGraphicsDevice Device => _device;
     internal GlyphAtlas Glyphs { get; }
 
     /// <summary>What is drawn from now on shows only inside this part of the world; null ends that.</summary>
@@ -130,9 +130,9 @@ public sealed class Renderer2D
     }
 
     /// <summary>Room for many sprites of one texture that are sorted as one, four corners each.</summary>
-    internal Span<Vertex> AddQuads(Texture texture, int count, SortKey sort, in Look look, out TexturePlace place)
+    internal Span<Vertex> AddQuads(Texture? texture, int count, SortKey sort, in Look look, out TexturePlace place)
     {
-        place = _pages.Place(texture);
+        place = _pages.Place(texture ?? _white);
         return _queue.AddQuads(count, PaintOf(place, look), sort);
     }
 

@@ -97,7 +97,7 @@ internal static class ShaderText
             place.xy += normal.xy / max(length(normal.xy), 0.4) * _Outline.x;
 
             // A little behind its solid, so that lines end where solids touch.
-            place.z += _Outline.x;
+            place.z += _Outline.x * 1.7;
         #endif
             gl_Position = view * vec4(place, 1.0);
             gl_Position.z = clamp((place.z - depth.x) / depth.y, -1.0, 1.0);

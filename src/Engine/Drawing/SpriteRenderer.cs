@@ -1,11 +1,12 @@
 using System.Numerics;
+using Kiv.Engine.Drawing.Animation;
 using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Drawing;
 
 /// <summary>Draws one sprite at its object's place.</summary>
 [TemplateKind("sprite")]
-public sealed class SpriteRenderer : Renderer
+public sealed class SpriteRenderer : Renderer, IColored
 {
     [Authored] public Sprite? Sprite { get; set; }
     [Authored] public Color Color { get; set; } = Color.White;
@@ -19,6 +20,9 @@ public sealed class SpriteRenderer : Renderer
 
     /// <summary>Stretches the sprite to this size in units; its border keeps its own. Null is the sprite's size.</summary>
     [Authored] public Vector2? Size { get; set; }
+
+    /// <summary>Shows only this part of the picture, in its place: shares of its size from the lower left corner. For bars that fill.</summary>
+    public Rect Part { get; set; } = new(0, 0, 1, 1);
 
     public Material? Material { get; set; }
 
@@ -42,9 +46,17 @@ public sealed class SpriteRenderer : Renderer
         var world = Transform.World.Flat();
         if (FlipX || FlipY)
             world = Matrix3x2.CreateScale(FlipX ? -1 : 1, FlipY ? -1 : 1) * world;
-        if (Size is not { } size)
+        if (Part != new Rect(0, 0, 1, 1))
+            renderer.Draw(Sprite.Texture, PartOf(AreaOf(Sprite)), PartOf(Sprite.Uv), world, SortKey, look);
+        else if (Size == null)
             renderer.Draw(Sprite, world, SortKey, look);
         else
-            renderer.DrawStretched(Sprite, new Rect(-Sprite.Pivot.X * size.X, -Sprite.Pivot.Y * size.Y, size.X, size.Y), world, SortKey, look);
+            renderer.DrawStretched(Sprite, AreaOf(Sprite), world, SortKey, look);
     }
+
+    private Rect AreaOf(Sprite sprite) =>
+        Size is { } size ? new Rect(-sprite.Pivot.X * size.X, -sprite.Pivot.Y * size.Y, size.X, size.Y) : sprite.Bounds;
+
+    private Rect PartOf(Rect whole) =>
+        new(whole.X + Part.X * whole.Width, whole.Y + Part.Y * whole.Height, Part.Width * whole.Width, Part.Height * whole.Height);
 }

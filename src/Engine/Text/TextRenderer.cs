@@ -1,12 +1,13 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Drawing.Animation;
 using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Text;
 
 /// <summary>Writes in the world. The text stands with its <see cref="TextLayout.Align"/> point on the object.</summary>
 [TemplateKind("label")]
-public sealed class TextRenderer : Renderer
+public sealed class TextRenderer : Renderer, IColored
 {
     public TextLayout Layout { get; } = new() { Align = TextAlign.Center, Style = TextStyle.Default with { Size = 0.4f } };
 

@@ -23,8 +23,8 @@ public sealed class CharacterTable()
         [RowOf<SkillTable>] public int CharacterSkillId { get; init; }
         /// <summary>The item whose record holds the character's grade and pieces.</summary>
         public int CharacterPieceId { get; init; }
-        public string SlotImage { get; init; } = "";
-        public string SilhouetteImage { get; init; } = "";
+        [ResourcePath("UI/Commons/Characters/image/slice/{0}")] public string SlotImage { get; init; } = "";
+        [ResourcePath("UI/Commons/Characters/image/slice/{0}")] public string SilhouetteImage { get; init; } = "";
         [RowOf<ModelsTable>] public int ModelID { get; init; }
         public int AIHeadID { get; init; }
         public int DefaultColorID { get; init; }

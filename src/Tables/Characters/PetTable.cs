@@ -10,7 +10,7 @@ public sealed class PetTable()
         public int ContentsVersion { get; init; }
         public int Grade { get; init; }
         [RowOf<ModelsTable>] public int ModelID { get; init; }
-        public string SlotImage { get; init; } = "";
+        [ResourcePath("UI/Commons/Pets/image/slice/{0}")] public string SlotImage { get; init; } = "";
         public string EggImage { get; init; } = "";
         /// <summary>Entry n is the step from level n; entry 0 is getting the pet.</summary>
         public int[] PieceCount { get; init; } = [];

@@ -7,6 +7,16 @@ namespace Kiv.Tables.Chat;
 public sealed class ChatBubbleEmojisTable()
     : ListTable<ChatBubbleEmojisTable, ChatBubbleEmojisTable.ChatBubbleEmojisData>("ChatBubbleEmojis", "vk_chat_bubble_emojis.json")
 {
+    private const int Emoticon = 12;
+
+    /// <summary>
+    /// The emoji that an item gives, by the item's three types: small second types stand for one emoji by its id,
+    /// larger ones are a character, whose emoji number follows.
+    /// </summary>
+    public ChatBubbleEmojisData? FindOfItem(int type1, int type2, int type3) => type1 != Emoticon ? null
+        : type2 <= Emoticon ? Rows.FirstOrDefault(row => row.ID == type3)
+        : Rows.FirstOrDefault(row => row.CharacterID == type2 && row.EmojiID == type3);
+
     public sealed class ChatBubbleEmojisData
     {
         /// <summary>Unique over the table.</summary>

@@ -32,8 +32,8 @@ public sealed class GameModesTable()
         [TextKey] public string ModeName { get; init; } = "";
         [TextKey] public string WinningRuleMsg { get; init; } = "";
         public string UnlockDescriptionMsg { get; init; } = "";
-        public string VersusMarkSpritePath { get; init; } = "";
-        public string WinningRuleIconPath { get; init; } = "";
+        [ResourcePath] public string VersusMarkSpritePath { get; init; } = "";
+        [ResourcePath] public string WinningRuleIconPath { get; init; } = "";
         public bool Active { get; init; }
         public bool PeriodLimit { get; init; }
         /// <summary>0 normal, 1 revival, 2 clover, 3 worm, 4 and 7 against the boss, 5 survival, 6 flag, 8 juggernaut, 9 classic, 10 scoring, 11 sticky tag.</summary>
@@ -43,8 +43,8 @@ public sealed class GameModesTable()
         public bool EnableTag { get; init; }
         public string TagValue { get; init; } = "";
         public string TagColor { get; init; } = "";
-        public string ImagePath { get; init; } = "";
-        public string ModeSelectIconPath { get; init; } = "";
+        [ResourcePath] public string ImagePath { get; init; } = "";
+        [ResourcePath] public string ModeSelectIconPath { get; init; } = "";
         /// <summary>Milliseconds.</summary>
         public int Duration { get; init; }
         public bool ReviveAfterDeath { get; init; }
@@ -59,9 +59,9 @@ public sealed class GameModesTable()
         public bool EnablePet { get; init; }
         /// <summary>What a carrier carries: 0 nothing, 1 a thing to deliver, 2 a ball.</summary>
         public int FlagVisualType { get; init; }
-        public string MatchingImagePath { get; init; } = "";
+        [ResourcePath] public string MatchingImagePath { get; init; } = "";
         [TextKey] public string DisplayMatchName { get; init; } = "";
-        public string MatchIconSpritePath { get; init; } = "";
+        [ResourcePath] public string MatchIconSpritePath { get; init; } = "";
         /// <summary>Who is marked: 0 nobody, 1 the best player, 2 the best of each team.</summary>
         public int TopScorePlayerStylizingType { get; init; }
         public bool ShowEnemyNickname { get; init; }

@@ -1,3 +1,5 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Match;
 
 public sealed class IngameItemTable()
@@ -7,14 +9,14 @@ public sealed class IngameItemTable()
     {
         public int ID { get; init; }
         /// <summary>Below the folder of the map's theme.</summary>
-        public string ResourcePath { get; init; } = "";
+        [ResourcePath("Ingame/Map/{theme}/{0}")] public string ResourcePath { get; init; } = "";
         /// <summary>The kind of effect times 10,000,000, plus its parameter.</summary>
         public int ItemEffect { get; init; }
         public int AcquiredItemID { get; init; }
         /// <summary>Bits: 1 lucky, 2 plus, 4 big, 8 huge.</summary>
         public uint ItemTakenEffect { get; init; }
-        public string ItemSpawnSound { get; init; } = "";
-        public string ItemTakenSound { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string ItemSpawnSound { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string ItemTakenSound { get; init; } = "";
         [RowOf<SkillTable>] public int PassiveSkillID { get; init; }
         /// <summary>Below 0 the item's skill is an active one; else what sets the skill off.</summary>
         public int ConditionType { get; init; }

@@ -21,7 +21,7 @@ public sealed class MapObjectsTable()
         public bool CanPassAir { get; init; }
         /// <summary>Words for what else it does, such as "pipe_left"; empty for none.</summary>
         public string Specialty { get; init; } = "";
-        public string Visual { get; init; } = "";
+        [ResourcePath("Ingame/Map/{theme}/object/{0}")] public string Visual { get; init; } = "";
         public int[] OverrideOffsetX { get; init; } = [];
         public int[] OverrideOffsetY { get; init; } = [];
         public string[] OverrideObjects { get; init; } = [];

@@ -1,3 +1,5 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Match;
 
 public sealed class MapsTable()
@@ -10,8 +12,8 @@ public sealed class MapsTable()
         [TextKey] public string Name { get; init; } = "";
         /// <summary>The name of the map file, which begins with its theme.</summary>
         public string JsonPath { get; init; } = "";
-        public string BGM { get; init; } = "";
-        public string ThumbnailPath { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string BGM { get; init; } = "";
+        [ResourcePath] public string ThumbnailPath { get; init; } = "";
         public string UIThemeKey { get; init; } = "";
         /// <summary>Modes that offer the map.</summary>
         [RowOf<GameModesTable>] public int[] EnableGameMode { get; init; } = [];

@@ -8,6 +8,6 @@ public sealed class MinigameLoadingTutorialTable()
         public int ID { get; init; }
         [TextKey] public string Title { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
-        public string ImagePath { get; init; } = "";
+        [ResourcePath] public string ImagePath { get; init; } = "";
     }
 }

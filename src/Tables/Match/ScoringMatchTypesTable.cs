@@ -6,7 +6,7 @@ public sealed class ScoringMatchTypesTable()
     public sealed class ScoringMatchTypesData
     {
         public int ID { get; init; }
-        public string MatchTypeIconPath { get; init; } = "";
+        [ResourcePath] public string MatchTypeIconPath { get; init; } = "";
         [TextKey] public string DisplayMajorMatchName { get; init; } = "";
     }
 }

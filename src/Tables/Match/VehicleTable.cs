@@ -1,3 +1,5 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Match;
 
 public sealed class VehicleTable()
@@ -11,8 +13,8 @@ public sealed class VehicleTable()
         [RowOf<PlayerAnimStateTable>] public int AnimState { get; init; }
         /// <summary>Shown when the rider gets in.</summary>
         public int SpawnParticle { get; init; }
-        public string AppearSound { get; init; } = "";
-        public string DisappearSound { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string AppearSound { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string DisappearSound { get; init; } = "";
         public bool FlyingVehicle { get; init; }
         public bool CanTakeItem { get; init; }
         /// <summary>The rider's speed level.</summary>

@@ -14,7 +14,7 @@ public sealed class TrainingMenuTable()
         [RowOf<TutorialTable>] public int TutorialID { get; init; }
         /// <summary>The frame of the icon, 1 or 2; none for others.</summary>
         public int IconVisualType { get; init; }
-        public string IconPath { get; init; } = "";
+        [ResourcePath] public string IconPath { get; init; } = "";
         /// <summary>The mode in category 1, else the skill. The entry appears when that is out.</summary>
         public int ReferenceKey { get; init; }
     }

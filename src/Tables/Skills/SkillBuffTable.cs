@@ -1,3 +1,5 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Skills;
 
 public sealed class SkillBuffTable()
@@ -21,7 +23,7 @@ public sealed class SkillBuffTable()
         public bool Cancelable { get; init; }
         /// <summary>The highest of a player's buffs of one type counts.</summary>
         public int Priority { get; init; }
-        public string SoundClip { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string SoundClip { get; init; } = "";
         /// <summary>Who hears the sound: 0 everybody, 1 the player, 2 friends, 3 rivals.</summary>
         public int SoundTarget { get; init; }
     }

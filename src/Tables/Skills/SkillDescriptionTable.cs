@@ -10,7 +10,7 @@ public sealed class SkillDescriptionTable()
         public int ClassType { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
-        public string IconResource { get; init; } = "";
+        [ResourcePath] public string IconResource { get; init; } = "";
         public string VideoClipResource { get; init; } = "";
         /// <summary>What the skill costs for one match.</summary>
         public int IngamePurchaseMoneyType { get; init; }
@@ -20,6 +20,6 @@ public sealed class SkillDescriptionTable()
         /// <summary>Whether players are offered it.</summary>
         public bool SkillAvailable { get; init; }
         [RowOf<TrainingMenuTable>] public int TrainingID { get; init; }
-        public string CancelButtonIconResourcePath { get; init; } = "";
+        [ResourcePath] public string CancelButtonIconResourcePath { get; init; } = "";
     }
 }

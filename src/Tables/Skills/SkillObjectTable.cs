@@ -1,3 +1,5 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Skills;
 
 public sealed class SkillObjectTable()
@@ -6,9 +8,9 @@ public sealed class SkillObjectTable()
     public sealed class SkillObjectData
     {
         public int ID { get; init; }
-        public string ResourcePath { get; init; } = "";
-        public string SpawnSound { get; init; } = "";
-        public string DisposeSound { get; init; } = "";
+        [ResourcePath] public string ResourcePath { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string SpawnSound { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string DisposeSound { get; init; } = "";
         /// <summary>Hits it takes.</summary>
         public int HP { get; init; }
         /// <summary>Bits of EPenetrateType.</summary>

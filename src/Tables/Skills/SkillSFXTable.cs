@@ -1,3 +1,5 @@
+using Kiv.Tables.Paths;
+
 namespace Kiv.Tables.Skills;
 
 public sealed class SkillSFXTable()
@@ -9,8 +11,8 @@ public sealed class SkillSFXTable()
         public int SkillID { get; init; }
         /// <summary>0 for every character.</summary>
         [RowOf<CharacterTable>] public int CharacterID { get; init; }
-        public string ChargingSound { get; init; } = "";
-        public string FullChargedSound { get; init; } = "";
-        public string CastingSound { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string ChargingSound { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string FullChargedSound { get; init; } = "";
+        [RowOf<ResourcePathSoundClipsTable>] public string CastingSound { get; init; } = "";
     }
 }

@@ -15,7 +15,7 @@ public sealed class SkillTable()
         public int IngamePurchasePrice { get; init; }
         /// <summary>Bots hold the skill back when water comes within so many milliseconds.</summary>
         public int ForbidAiUseSkillTime { get; init; }
-        public string ChargingSpriteViewPath { get; init; } = "";
+        [ResourcePath] public string ChargingSpriteViewPath { get; init; } = "";
         [RowOf<PlayerAnimStateTable>] public int ChargingAnimState { get; init; }
         [RowOf<PlayerAnimStateTable>] public int ChargingCancelAnimState { get; init; }
         public int ChargingPlayerParticleType { get; init; }

@@ -90,6 +90,20 @@ public sealed class UtilTests : IDisposable
             (preferences.SoundBgmVolume, preferences.SoundIsBgmOn, preferences.InterfaceJoyStickType, preferences.SkipMatchingBreakTimePopupToday));
     }
 
+    [Theory]
+    [InlineData(new[] { "de-DE", "ko-KR" }, I18N.Localization.kEnglish)]
+    [InlineData(new[] { "zh-CN", "th-TH" }, I18N.Localization.kThai)]
+    [InlineData(new[] { "pt-BR" }, I18N.Localization.kEnglish)]
+    public void The_game_begins_in_a_language_of_the_system(string[] system, I18N.Localization expected)
+    {
+        GameLanguage.Choose(system);
+        Assert.Equal(expected, I18N.Locale);
+        DevicePreferences.Instance.Localization = I18N.Localization.kVietnamese;
+        GameLanguage.Choose(system);
+        Assert.Equal(I18N.Localization.kVietnamese, I18N.Locale);
+        I18N.Locale = I18N.Localization.kKorean;
+    }
+
     [Fact]
     public void Every_team_has_its_colours()
     {

@@ -11,19 +11,37 @@ namespace Kiv.Forge.Characters;
 /// <summary>Pictures to judge the characters by.</summary>
 internal static class Sheets
 {
+    /// <summary>Each character large from three sides, and as small as in a match. Six on a page.</summary>
     [Sheet("turnaround")]
     private static void DrawTurnaround(ForgeContext context)
     {
-        foreach (var character in Character.All)
+        foreach (var (number, page) in Character.All.Chunk(6).Index())
         {
-            var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512));
-            using var sheet = new SKBitmap(1400, 480);
+            var pictures = page.AsParallel().AsOrdered().Select(DrawTurnaround).ToList();
+            using var sheet = new SKBitmap(1920, 1080);
             using var canvas = new SKCanvas(sheet);
-            canvas.Clear(SKColor.Parse("#B0E8FC"));
-            foreach (var (i, yaw) in new float[] { 0, -38, -90, 180 }.Index())
-                canvas.DrawBitmap(painter.Draw(Poses.Stand, Expression.Neutral, new() { Width = 350, Height = 480, Scale = 348, Centre = new(0, 0.55f), Yaw = yaw, Pitch = 7, LiveLight = true }), i * 350, 0, SKSamplingOptions.Default);
-            context.WritePng($"characters/{character.Name}.png", sheet);
+            foreach (var (i, picture) in pictures.Index())
+                canvas.DrawBitmap(picture, i % 2 * 960, i / 2 * 360, SKSamplingOptions.Default);
+            context.WritePng($"turnaround_{number + 1}.png", sheet);
         }
+    }
+
+    private static SKBitmap DrawTurnaround(Character character)
+    {
+        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512));
+        var sheet = new SKBitmap(960, 360);
+        using var canvas = new SKCanvas(sheet);
+        canvas.Clear(SKColor.Parse("#B0E8FC"));
+        void Draw(Pose pose, Camera camera, int x, int y)
+        {
+            using var picture = painter.Draw(pose, Expression.Neutral, camera);
+            canvas.DrawBitmap(picture, x, y, SKSamplingOptions.Default);
+        }
+        foreach (var (i, yaw) in new float[] { 0, -38, 180 }.Index())
+            Draw(Poses.Stand, new() { Width = 290, Height = 360, Scale = 270, Centre = new(0, 0.56f), Yaw = yaw, Pitch = 8, LiveLight = true }, i * 290, 0);
+        foreach (var (i, pose) in new[] { Poses.Stand, Poses.Run, Poses.Trapped }.Index())
+            Draw(pose, new() { Width = 90, Height = 110, Scale = 77, Centre = new(0, 0.58f), Yaw = i == 1 ? 50 : 0, Pitch = 16, Outline = 0.038f }, 870, i * 115 + 5);
+        return sheet;
     }
 
     [Sheet("models")]
@@ -39,7 +57,7 @@ internal static class Sheets
             foreach (var (i, size) in new[] { 100000, 12000, 4000, 2000 }.Index())
             {
                 var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                var mesh = SkinnedMesh.Join(model.Head(size * 6 / 10), model.Body(size * 4 / 10));
+                var mesh = SkinnedMesh.Join(model.Head(size * 6 / 10)[0], model.Body(size * 4 / 10)[0]);
                 Console.WriteLine($"{character.Name} {mesh.Indices.Length / 3} triangles, {mesh.Vertices.Length} vertices, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds} s");
                 var pose = new SkinnedPose(mesh.Bones);
                 canvas.DrawBitmap(new MeshPainter(mesh, face, character.Cloth).Draw(pose.Skin, Expression.Neutral, new() { Width = 350, Height = 480, Scale = 348, Centre = new(0, 0.55f), Yaw = -20, Pitch = 7 }), i * 350, 0, SKSamplingOptions.Default);
@@ -55,7 +73,7 @@ internal static class Sheets
         foreach (var character in Character.All)
         {
             var model = new FigureModel(character.Build);
-            var mesh = SkinnedMesh.Join(model.Head(2400), model.Body(1600));
+            var mesh = SkinnedMesh.Join(model.Head(2400)[0], model.Body(1600)[0]);
             var painter = new MeshPainter(mesh, new FaceImage(character.Face, 128), character.Cloth);
             using var sheet = new SKBitmap(Pictures * 140, Recipes.All.Count * 190);
             using var canvas = new SKCanvas(sheet);

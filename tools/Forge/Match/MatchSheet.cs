@@ -6,6 +6,9 @@ namespace Kiv.Forge.Match;
 /// <summary>A moment of a match in each theme, to be judged by eye.</summary>
 static class MatchSheet
 {
+    [Sheet("match")]
+    static void DrawSprites(ForgeContext context) => ContactSheet.Write(context, MatchArt.Sprites());
+
     [Sheet("scene")]
     static void DrawScenes(ForgeContext context)
     {

@@ -39,7 +39,7 @@ static class ModeIcons
             })
             { Frame = new(-200, -120, 200, 120) });
 
-    static void Draw(SKCanvas canvas, string rule)
+    public static void Draw(SKCanvas canvas, string rule)
     {
         using var place = canvas.At(-32, -30);
         Rules[rule](canvas);

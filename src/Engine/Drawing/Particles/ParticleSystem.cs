@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Engine.Drawing.Animation;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 
@@ -6,7 +7,7 @@ namespace Kiv.Engine.Drawing.Particles;
 
 /// <summary>Throws out small sprites that fly, turn, grow and fade. Lengths are in units, angles in degrees, times in seconds.</summary>
 [TemplateKind("particles")]
-public sealed class ParticleSystem : Renderer, ILateUpdate
+public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
 {
     private static int _seed;
 

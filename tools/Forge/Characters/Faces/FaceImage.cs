@@ -6,7 +6,7 @@ namespace Kiv.Forge.Characters.Faces;
 /// <summary>The sheet of a face, to be read at any place of a cell.</summary>
 public sealed class FaceImage(FaceStyle style, int cell)
 {
-    private readonly byte[] _pixels = FaceSheet.Draw(style, cell).GetPixelSpan().ToArray();
+    private readonly byte[] _pixels = Read(style, cell);
     private readonly int _width = cell * FaceSheet.Cells;
 
     /// <summary>The colour, multiplied by its alpha, at a place from 0 to 1 of the expression's cell.</summary>
@@ -26,5 +26,12 @@ public sealed class FaceImage(FaceStyle style, int cell)
     {
         var at = (y * _width + x) * 4;
         return new Vector4(_pixels[at], _pixels[at + 1], _pixels[at + 2], _pixels[at + 3]) / 255;
+    }
+
+    private static byte[] Read(FaceStyle style, int cell)
+    {
+        // Disposed only after reading: the span alone doesn't keep the pixels alive.
+        using var sheet = FaceSheet.Draw(style, cell);
+        return sheet.GetPixelSpan().ToArray();
     }
 }

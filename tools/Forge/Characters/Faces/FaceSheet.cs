@@ -60,7 +60,7 @@ public static class FaceSheet
                 eyes.Both(side => eyes.Open(side, lid: 0.25f, tilt: 20));
                 break;
             default:
-                eyes.Both(side => eyes.Open(side));
+                eyes.Both(side => eyes.Open(side, lid: style.Lid));
                 break;
         }
     }
@@ -80,7 +80,7 @@ public static class FaceSheet
         {
             case Expression.Neutral:
                 eyes.Cheeks();
-                eyes.Both(side => eyes.Open(side));
+                eyes.Both(side => eyes.Open(side, lid: style.Lid));
                 Brows(-6);
                 Calm(style.MouthSize);
                 break;

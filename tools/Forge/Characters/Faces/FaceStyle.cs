@@ -35,6 +35,9 @@ public sealed record FaceStyle
     public float MouthSize { get; init; } = 1;
     public bool HasLashes { get; init; }
 
+    /// <summary>How much of the calm eye its lid covers, from 0 to 1.</summary>
+    public float Lid { get; init; }
+
     /// <summary>A calm mouth with two arcs.</summary>
     public bool HasCatMouth { get; init; }
 }

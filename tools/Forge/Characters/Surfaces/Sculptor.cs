@@ -33,7 +33,7 @@ public sealed class Sculptor
         Parallel.For(0, surfaces.Length, i =>
         {
             var solid = all[i];
-            var fine = MathF.Min(cell, MathF.Max(0.012f, solid.Reach * 0.3f * (cell / 0.02f)));
+            var fine = MathF.Min(cell, MathF.Max(cell * 0.6f, solid.Reach * 0.3f * (cell / 0.02f)));
             surfaces[i] = new Sculptor(all, solid, fine).Sculpt();
         });
         return surfaces;

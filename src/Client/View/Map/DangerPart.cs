@@ -1,0 +1,68 @@
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Client.View.Map;
+
+/// <summary>Marks on the floor: where water is about to run, how far a new bubble reaches, what a charged skill covers.</summary>
+public sealed class DangerPart : MatchPart
+{
+    private const float WarningSeconds = 0.7f;
+    private static readonly Color SkillColor = Color.Parse("#FF8FA0");
+
+    private readonly Sprite? _mark = MatchArt.Load("Ingame/mark/danger");
+    private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/danger_arrow");
+    private readonly List<Range> _ranges = [];
+    private readonly HashSet<StCellCoord> _marked = [];
+    private IReadOnlyList<StCellCoord> _charged = [];
+
+    public DangerPart(MatchView view) : base(view)
+    {
+        Listen<BubbleRangeEventData>(ShowRange);
+        Listen<ShowChargingSkillAreaEventData>(area => _charged = area.AreaCoordList ?? []);
+    }
+
+    public override void Update(float delta)
+    {
+        for (var i = _ranges.Count - 1; i >= 0; i--)
+        {
+            _ranges[i] = _ranges[i] with { Age = _ranges[i].Age + delta };
+            if (_ranges[i].Age >= _ranges[i].Seconds || !Core.TryGetTileObject(_ranges[i].Bubble, out _))
+                _ranges.RemoveAt(i);
+        }
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        _marked.Clear();
+        var pulse = 0.85f + 0.15f * MathF.Cos(View.Time * MathF.Tau / 0.35f);
+        foreach (var fuse in View.Fuses.All)
+            if (!fuse.Bubble.IsRemote && fuse.BurstTime - Core.CurrentTime < WarningSeconds)
+                foreach (var burst in fuse.Water)
+                    if (burst.BurstType != EBurst.kBlocked)
+                        Mark(painter, burst.Coordinate, burst.Direction, pulse, Color.White);
+        foreach (var cell in _charged)
+            Mark(painter, cell, EDirectionType.kNone, pulse, SkillColor);
+        foreach (var range in _ranges)
+            foreach (var cell in range.Cells)
+                Mark(painter, cell, EDirectionType.kNone, 0.5f * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1), Color.White);
+    }
+
+    private void Mark(in Painter painter, StCellCoord cell, EDirectionType direction, float alpha, Color color)
+    {
+        if (!Core.InBounds(cell) || !_marked.Add(cell))
+            return;
+        painter.Put(_mark, cell.Center, System.Numerics.Vector2.One, Depth.Marks, 0, 0, new Look(color.WithAlpha(alpha)));
+        if (direction != EDirectionType.kNone)
+            painter.Put(_arrow, cell.Center, Depth.Marks, order: 1, turn: direction.TurnFromUp());
+    }
+
+    private void ShowRange(BubbleRangeEventData range)
+    {
+        if (View.IsRecent(range))
+            _ranges.Add(new Range(range.BubbleRangeList, range.BubbleUID, range.ShowDuration, 0));
+    }
+
+    private readonly record struct Range(IReadOnlyList<StCellCoord> Cells, uint Bubble, float Seconds, float Age);
+}

@@ -1,0 +1,41 @@
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+
+namespace Kiv.Client.View.Map;
+
+/// <summary>The sprites of a match, each looked up once. A missing one draws nothing.</summary>
+public sealed class MatchArt(string theme)
+{
+    /// <summary>Teams that have a sign and a bubble of their own; those beyond share them.</summary>
+    public const int TeamCount = 8;
+
+    private readonly Dictionary<string, Sprite?> _tiles = [];
+    private readonly Dictionary<string, Sprite?> _objects = [];
+    private readonly Dictionary<string, Sprite?> _items = [];
+
+    /// <summary>Names come from map files, which may be anybody's: they must stay below the theme's folder.</summary>
+    public string Theme { get; } = IsSafe(theme) ? theme : "forest";
+
+    public Sprite? Tile(string visual) => Find(_tiles, "tile", visual);
+
+    public Sprite? Object(string visual) => Find(_objects, "object", visual);
+
+    public Sprite? Item(string name) => Find(_items, "item", name);
+
+    public static Sprite? Load(string path) => JOVResources.Load<Sprite>(path);
+
+    public static Sprite?[] LoadAll(string path, int count, string ending = "") =>
+        [.. Enumerable.Range(0, count).Select(i => Load($"{path}_{i}{ending}"))];
+
+    public static int Team(int team) => (team % TeamCount + TeamCount) % TeamCount;
+
+    private static bool IsSafe(string name) => name.Length > 0 && name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-');
+
+    private Sprite? Find(Dictionary<string, Sprite?> known, string folder, string name)
+    {
+        if (!known.TryGetValue(name, out var sprite))
+            known[name] = sprite = IsSafe(name) ? Load($"Ingame/Map/{Theme}/{folder}/{name}") : null;
+        return sprite;
+    }
+}

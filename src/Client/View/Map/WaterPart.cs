@@ -1,0 +1,155 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Client.View.Map;
+
+/// <summary>
+/// The water of bursts: a flower at each centre and one long strip for each arm. All arms are drawn layer by layer, so
+/// that the outlines of a whole chain melt together.
+/// </summary>
+public sealed class WaterPart : MatchPart
+{
+    private const float RunSeconds = 0.16f;
+    private const float HoldUntil = 0.4f;
+    private const float FallUntil = 0.5f;
+    private const float DryUntil = 1.1f;
+
+    /// <summary>How far water runs into what stops it, from the middle of the last free cell.</summary>
+    private const float IntoBlock = 0.62f;
+
+    private static readonly string[] WayNames = ["", "left", "right", "up", "down"];
+
+    private readonly Arm[] _arms = [.. WayNames.Select(way => new Arm($"arm_{way}", $"tip_{way}"))];
+    private readonly Arm[] _blockedArms = [.. WayNames.Select(way => new Arm($"blocked_{way}", $"splash_{way}"))];
+    private readonly Sprite?[] _centre = Layers("centre");
+    private readonly Sprite? _crown = MatchArt.Load("Ingame/burst/crown");
+    private readonly Sprite? _streaks = MatchArt.Load("Ingame/burst/streaks");
+    private readonly Sprite?[] _puddles = [.. Enumerable.Range(1, 4).Select(i => MatchArt.Load($"Ingame/burst/puddle_{i}"))];
+    private readonly List<Flow> _flows = [];
+
+    public WaterPart(MatchView view) : base(view) => Listen<InvokeBurstEventData>(Add);
+
+    public override void Update(float delta)
+    {
+        for (var i = _flows.Count - 1; i >= 0; i--)
+        {
+            _flows[i] = _flows[i] with { Age = _flows[i].Age + delta };
+            if (_flows[i].Age > DryUntil)
+                _flows.RemoveAt(i);
+        }
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        foreach (var flow in _flows)
+        {
+            if (flow.Age < 0)
+                continue;
+            if (flow.Age >= FallUntil - 0.05f)
+                DrawPuddles(painter, flow);
+            if (flow.Age >= FallUntil)
+                continue;
+            var thin = flow.Age < HoldUntil ? 1 : 1 - 0.4f * (flow.Age - HoldUntil) / (FallUntil - HoldUntil);
+            if (flow.Way == EDirectionType.kNone)
+                DrawCentre(painter, flow, thin);
+            else
+                DrawArm(painter, flow, thin);
+        }
+    }
+
+    private void DrawCentre(in Painter painter, in Flow flow, float thin)
+    {
+        var grown = flow.Age < 0.08f ? JOVEasing.BackOut(flow.Age, 0.6f, 0.4f, 0.08f) : 1;
+        var size = grown * thin * flow.Power;
+        for (var layer = 0; layer < _centre.Length; layer++)
+            painter.Put(_centre[layer], flow.From, Depth.Water, layer, size);
+        painter.Put(_crown, flow.From, Depth.Effect((int)flow.From.Y), order: 3, size * (flow.Power > 1 ? 1.04f : 1));
+    }
+
+    private void DrawArm(in Painter painter, in Flow flow, float thin)
+    {
+        var run = flow.Length * (flow.Age < RunSeconds ? JOVEasing.QuadraticOut(flow.Age, 0, 1, RunSeconds) : 1);
+        var isBlocked = flow.IsBlocked && flow.Age >= RunSeconds * 0.8f;
+        var arm = (isBlocked ? _blockedArms : _arms)[(int)flow.Way];
+        var step = flow.Way.ToVector2();
+        var end = flow.From + step * run;
+        var across = thin * flow.Power;
+        var scale = flow.Way.IsHorizontal() ? new Vector2(1, across) : new Vector2(across, 1);
+
+        // The strip's pivot lies at its end; what would reach behind the centre is cut off.
+        var behind = Behind(flow.Way, run);
+        for (var layer = 0; layer < arm.Layers.Length; layer++)
+            painter.PutPart(arm.Layers[layer], behind, default, end, scale, Depth.Water, layer, 0, 1);
+
+        var front = isBlocked ? -12 / 64f : 4 / 64f;
+        var slide = new Vector2(0, flow.Age * 5 % 1);
+        painter.PutPart(_streaks, new Rect(-1, -run, 2, run + front), slide, end, new Vector2(across, 1), Depth.Water, 3, flow.Way.TurnFromUp(), 1);
+        painter.Put(arm.Front, end, Depth.Water, order: 4);
+    }
+
+    /// <summary>Harmless: they only tell where the water was.</summary>
+    private void DrawPuddles(in Painter painter, in Flow flow)
+    {
+        var size = 1 - Math.Clamp((flow.Age - FallUntil) / (DryUntil - FallUntil), 0, 1);
+        var step = flow.Way.ToVector2();
+        var first = flow.Way == EDirectionType.kNone ? 0 : 1;
+        for (var i = first; i <= (int)flow.Length; i++)
+        {
+            var at = flow.From + step * i;
+            painter.Put(_puddles[((int)at.X * 3 + (int)at.Y) % _puddles.Length], at, Depth.Marks, order: 5, scale: size);
+        }
+    }
+
+    private static Rect Behind(EDirectionType way, float run) => way switch
+    {
+        EDirectionType.kRight => new Rect(-run, -2, run + 2, 4),
+        EDirectionType.kLeft => new Rect(-2, -2, run + 2, 4),
+        EDirectionType.kUp => new Rect(-2, -run, 4, run + 2),
+        _ => new Rect(-2, -2, 4, run + 2),
+    };
+
+    /// <summary>Turns the wet cells into centres and arms. Arms that leave pipes have no centre.</summary>
+    private void Add(InvokeBurstEventData bursts)
+    {
+        var list = bursts.BurstList;
+        View.PlaySound("bubble_explode", list);
+        var centres = 0;
+        for (var i = 0; i < list.Count;)
+        {
+            var first = list[i];
+            if (first.Direction == EDirectionType.kNone)
+            {
+                // The eye follows a chain when its centres come one after the other.
+                var delay = Math.Min(centres, 2) * 0.06f;
+                _flows.Add(new Flow(first.Coordinate.Center, EDirectionType.kNone, 0, false, centres++ > 0 ? 1.1f : 1, -delay));
+                i++;
+                continue;
+            }
+            var cells = 0;
+            var last = first;
+            for (; i < list.Count && list[i].Direction == first.Direction && list[i].Explosive == first.Explosive
+                && list[i].Coordinate == first.Coordinate + first.Direction.ToVector2() * cells; i++, cells++)
+                last = list[i];
+            if (last.BurstType is EBurst.kBlocked or EBurst.kHasBroken)
+                cells--;
+            var isBlocked = last.BurstType == EBurst.kBlocked || cells == 0;
+            var from = first.Coordinate.Center - first.Direction.ToVector2();
+            _flows.Add(new Flow(from, first.Direction, cells + (isBlocked ? IntoBlock : 0), isBlocked, centres > 1 || first.Piercing ? 1.1f : 1, -Math.Clamp(centres - 1, 0, 2) * 0.06f));
+        }
+    }
+
+    private static Sprite?[] Layers(string name) =>
+        [MatchArt.Load($"Ingame/burst/{name}_edge"), MatchArt.Load($"Ingame/burst/{name}_foam"), MatchArt.Load($"Ingame/burst/{name}_stream")];
+
+    private sealed class Arm(string name, string front)
+    {
+        public Sprite?[] Layers { get; } = WaterPart.Layers(name);
+        public Sprite? Front { get; } = MatchArt.Load("Ingame/burst/" + front);
+    }
+
+    /// <summary>One arm of water, or a centre when it has no way.</summary>
+    private readonly record struct Flow(Vector2 From, EDirectionType Way, float Length, bool IsBlocked, float Power, float Age);
+}

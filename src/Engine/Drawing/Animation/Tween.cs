@@ -1,0 +1,40 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Engine.Drawing.Animation;
+
+/// <summary>Changes over time, to be started as routines or yielded inside one.</summary>
+public static class Tween
+{
+    /// <summary>Calls with the eased share from 0 to 1, each frame and exactly once with the end.</summary>
+    public static IEnumerator Over(float seconds, Action<float> change, EJOVEasingType ease = EJOVEasingType.kLinear, bool unscaled = false)
+    {
+        var clock = Host.Current.Clock;
+        for (var time = 0f; time < seconds; time += unscaled ? clock.UnscaledDelta : clock.Delta)
+        {
+            change(JOVEasing.Filter01(ease, time / seconds));
+            yield return null;
+        }
+        change(JOVEasing.Filter01(ease, 1));
+    }
+
+    public static IEnumerator Scale(Transform transform, Vector3 to, float seconds, EJOVEasingType ease = EJOVEasingType.kLinear)
+    {
+        var from = transform.Scale;
+        return Over(seconds, share => transform.Scale = from + (to - from) * share, ease);
+    }
+
+    public static IEnumerator Move(Transform transform, Vector3 to, float seconds, EJOVEasingType ease = EJOVEasingType.kLinear)
+    {
+        var from = transform.Position;
+        return Over(seconds, share => transform.Position = from + (to - from) * share, ease);
+    }
+
+    public static IEnumerator Fade(IColored item, Color to, float seconds, EJOVEasingType ease = EJOVEasingType.kLinear)
+    {
+        var from = item.Color;
+        return Over(seconds, share => item.Color = Color.Lerp(from, to, share), ease);
+    }
+}
