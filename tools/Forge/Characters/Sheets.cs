@@ -1,5 +1,6 @@
 using Kiv.Engine.Meshes;
 using Kiv.Forge.Characters.Cast;
+using Kiv.Forge.Characters.Creatures;
 using Kiv.Forge.Characters.Faces;
 using Kiv.Forge.Characters.Models;
 using Kiv.Forge.Characters.Motion;
@@ -89,5 +90,23 @@ internal static class Sheets
                 }
             context.WritePng($"clips/{character.Name}.png", sheet);
         }
+    }
+
+    [Sheet("creatures")]
+    private static void DrawCreatures(ForgeContext context)
+    {
+        using var sheet = new SKBitmap(1600, Creature.All.Count * 300);
+        using var canvas = new SKCanvas(sheet);
+        canvas.Clear(SKColor.Parse("#B0E8FC"));
+        foreach (var (row, creature) in Creature.All.Index())
+        {
+            var painter = new FigurePainter(creature.Build(Teams.Colours[row % 8]), new FaceImage(creature.Face, 512));
+            foreach (var (column, yaw) in new float[] { 0, -38, -90, 150, 45 }.Index())
+            {
+                using var picture = painter.Draw(new(), Expression.Neutral, new() { Width = 320, Height = 300, Scale = row == 0 ? 420 : 300, Centre = new(0, row == 0 ? 0.26f : 0.34f), Yaw = yaw, Pitch = 13, LiveLight = true, Samples = 2 });
+                canvas.DrawBitmap(picture, column * 320, row * 300, SKSamplingOptions.Default);
+            }
+        }
+        context.WritePng("creatures.png", sheet);
     }
 }

@@ -20,10 +20,11 @@ public sealed class FigureModel
     private readonly List<(ColouredSurface Surface, bool OnHead)> _surfaces;
 
     /// <param name="build">Makes the figure with clothes of the given colour. What changes with it belongs to the team.</param>
-    public FigureModel(Func<Vector3, Figure> build)
+    /// <param name="seat">Where the origin of a rider goes, for figures that carry one.</param>
+    public FigureModel(Func<Vector3, Figure> build, Vector3? seat = null)
     {
         _figure = build(Vector3.Zero);
-        _rig = new(_figure);
+        _rig = new(_figure, seat);
         var inWhite = build(Vector3.One);
         _surfaces = [.. Sculptor.Sculpt(_figure, 0.013f).Zip(inWhite.Solids).AsParallel().AsOrdered().Select(pair =>
             (BorderCutter.Cut(pair.First, PaintOf(pair.First.Solid, pair.Second)), IsOnHead(pair.Second)))];
@@ -35,6 +36,9 @@ public sealed class FigureModel
     public IReadOnlyList<SkinnedMesh> Head(params IReadOnlyList<int> triangles) => [.. Make(onHead: true, triangles).Select(WithFace)];
 
     public IReadOnlyList<SkinnedMesh> Body(params IReadOnlyList<int> triangles) => Make(onHead: false, triangles);
+
+    /// <summary>Both in one, for figures that are never dressed.</summary>
+    public IReadOnlyList<SkinnedMesh> Whole(params IReadOnlyList<int> triangles) => [.. Make(onHead: null, triangles).Select(WithFace)];
 
     private static bool IsOnHead(Solid solid) => solid.Shapes[0].Bone is Bone.Head or Bone.Hair or Bone.EarLeft or Bone.EarRight;
 
@@ -51,11 +55,11 @@ public sealed class FigureModel
         };
     }
 
-    private List<SkinnedMesh> Make(bool onHead, IReadOnlyList<int> triangles)
+    private List<SkinnedMesh> Make(bool? onHead, IReadOnlyList<int> triangles)
     {
         var vertices = new List<MeshVertex>();
         var indices = new List<int>();
-        foreach (var (surface, _) in _surfaces.Where(one => one.OnHead == onHead))
+        foreach (var (surface, _) in _surfaces.Where(one => onHead == null || one.OnHead == onHead))
         {
             indices.AddRange(surface.Triangles.Select(index => index + vertices.Count));
             vertices.AddRange(surface.Corners.Select(corner => Finish(surface.Solid, corner)));

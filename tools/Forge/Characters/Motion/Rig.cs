@@ -11,7 +11,8 @@ public sealed class Rig
     private readonly Matrix4x4[] _grown;
     private readonly List<MeshBone> _bones = [];
 
-    public Rig(Figure figure)
+    /// <param name="seat">Where the origin of a rider goes, for figures that carry one.</param>
+    public Rig(Figure figure, Vector3? seat = null)
     {
         var hinges = figure.Skeleton;
         _grown = new Matrix4x4[hinges.Count];
@@ -25,6 +26,8 @@ public sealed class Rig
             _bones.Add(new(NameOf((Bone)i), parent, Vector3.Transform(hinges[i].Pivot, own)));
         }
         AddMounts(figure);
+        if (seat is { } place)
+            _bones.Add(new("dummy_seat", (int)Bone.Pelvis, place));
     }
 
     public IReadOnlyList<MeshBone> Bones => _bones;
@@ -59,7 +62,7 @@ public sealed class Rig
         void Add(string name, Bone parent, Vector3 place) => _bones.Add(new(name, (int)parent, Vector3.Transform(place, _grown[(int)parent])));
 
         var chest = figure.Skeleton[(int)Bone.Chest].Pivot;
-        var skull = figure.Solids.First(solid => solid.HasFace).Shapes[0];
+        var skull = (figure.Solids.FirstOrDefault(solid => solid.HasFace) ?? figure.Solids[0]).Shapes[0];
         var crown = skull.Centre + new Vector3(0, 0.22f, 0);
         var tip = crown with { Y = figure.Solids.SelectMany(solid => solid.Shapes).Where(shape => !shape.Carves).Max(shape => shape.Centre.Y) };
         Add("shadow", Bone.Root, Vector3.Zero);
