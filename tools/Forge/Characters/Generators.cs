@@ -1,4 +1,5 @@
 using Kiv.Engine.Meshes;
+using Kiv.Forge.Characters.Accessories;
 using Kiv.Forge.Characters.Cast;
 using Kiv.Forge.Characters.Creatures;
 using Kiv.Forge.Characters.Faces;
@@ -26,15 +27,17 @@ internal static class Generators
         context.WriteText("models/characters/shadows/shadow_ui.sprite", "density=128");
         Parallel.ForEach(Character.All, character =>
         {
-            var model = new FigureModel(character.Build);
+            var model = new FigureModel(character.Build, character.Face);
             // Fine ones for the lobby, where a character is ten times as large.
-            Save(context, "characters", $"{character.Name}_head", model.Head(7500, 2400));
-            Save(context, "characters", $"{character.Name}_body", model.Body(4500, 1600));
+            foreach (var part in Enum.GetValues<FigurePart>())
+                Save(context, "characters", $"{character.Name}_{part}".ToLowerInvariant(), model.Make(part, 12000, 4000));
             SaveFace(context, "characters", $"{character.Name}_head", character.Face);
         });
+        Parallel.ForEach(Accessory.All, accessory =>
+            Save(context, "accessories", accessory.Name, new FigureModel(accessory.Build, Accessory.NoFace).Make(null, 3000, 900)));
         Parallel.ForEach(Creature.All, creature =>
         {
-            Save(context, creature.Folder, creature.Name, new FigureModel(creature.Build, creature.Seat).Whole(9000, 3000));
+            Save(context, creature.Folder, creature.Name, new FigureModel(creature.Build, creature.Face, creature.Seat).Make(null, 9000, 3000));
             SaveFace(context, creature.Folder, creature.Name, creature.Face);
         });
     }

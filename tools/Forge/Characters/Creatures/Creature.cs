@@ -17,7 +17,7 @@ public sealed record Creature(string Folder, string Name, Func<Vector3, Figure> 
         new("vehicles", "turtle", Floats.Turtle, new() { Eye = new(23, 30), EyePlace = new(62, 112), Iris = "#2E7A45", PaleIris = "#B6F27A", Cheek = "#FF8A6B", Mouth = 176, MouthSize = 1.5f }, Floats.Seat),
         new("vehicles", "turtle_fast", Floats.FastTurtle, new() { Eye = new(23, 28), EyePlace = new(62, 112), Iris = "#2E5FA8", PaleIris = "#A8ECFF", Cheek = "#FF8A6B", Lid = 0.22f, Mouth = 176, MouthSize = 1.5f }, Floats.Seat),
         new("vehicles", "owl", Flyers.Owl, new() { Eye = new(27, 31), EyePlace = new(52, 124), Iris = "#B0641E", PaleIris = "#FFE08A", Cheek = "#FFB08A" }, Floats.Seat + new Vector3(0, 0.01f, 0)),
-        new("vehicles", "ufo", Flyers.Saucer, new() { Eye = new(1, 1), EyePlace = new(0, 128), Iris = "#000000", PaleIris = "#000000", Cheek = "#000000" }, Floats.Seat),
-        new("vehicles", "ufo_old", Flyers.OldSaucer, new() { Eye = new(1, 1), EyePlace = new(0, 128), Iris = "#000000", PaleIris = "#000000", Cheek = "#000000" }, Floats.Seat),
+        new("vehicles", "ufo", Flyers.Saucer, Accessories.Accessory.NoFace, Floats.Seat),
+        new("vehicles", "ufo_old", Flyers.OldSaucer, Accessories.Accessory.NoFace, Floats.Seat),
     ];
 }
