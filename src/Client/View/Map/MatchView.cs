@@ -1,6 +1,12 @@
+using System.Numerics;
+using Kiv.Client.View.Effects;
 using Kiv.Client.View.Players;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 
 namespace Kiv.Client.View.Map;
@@ -11,6 +17,8 @@ namespace Kiv.Client.View.Map;
 /// </summary>
 public sealed class MatchView : IDisposable
 {
+    private const float OldestShown = 5;
+
     private readonly List<MatchPart> _parts = [];
     private readonly IDisposable _update;
 
@@ -19,13 +27,19 @@ public sealed class MatchView : IDisposable
         (Host, Core, Options) = (host, core, options ?? new MatchViewOptions());
         Art = new MatchArt(core.Theme);
         Root = new SceneObject("Match");
-        Camera = new MatchCamera(this);
+        Templates = new TemplateFactory(host.Resources, typeof(SpriteRenderer).Assembly);
+        Sight = new Sight(core);
+        Motions = Add(new MotionPart(this));
+        Fuses = Add(new FusePart(this));
         Add(new BoardPart(this));
-        Add(new ObjectPart(this));
+        Objects = Add(new ObjectPart(this));
+        Items = Add(new ItemPart(this));
         Add(new DangerPart(this));
         Add(new WaterPart(this));
-        Add(new BubblePart(this));
+        Bubbles = Add(new BubblePart(this));
+        Effects = Add(new EffectPart(this));
         Players = Add(new PlayerPart(this));
+        Camera = new MatchCamera(this);
         Root.Add<Canvas>().View = this;
         _update = host.On(FramePhase.Animators, Update, order: -1);
     }
@@ -36,12 +50,40 @@ public sealed class MatchView : IDisposable
 
     /// <summary>Everything that the view adds to the scene.</summary>
     public SceneObject Root { get; }
+    public TemplateFactory Templates { get; }
     public MatchCamera Camera { get; }
+    public Sight Sight { get; }
+    public MotionPart Motions { get; }
+    public FusePart Fuses { get; }
+    public ObjectPart Objects { get; }
+    public ItemPart Items { get; }
+    public BubblePart Bubbles { get; }
     public PlayerPart Players { get; }
+    public EffectPart Effects { get; }
     public MatchArt Art { get; }
 
     /// <summary>Seconds that the picture has run, for whatever hovers and breathes.</summary>
     public float Time { get; private set; }
+
+    /// <summary>The player whose eyes the picture uses: one's own, or whoever is watched.</summary>
+    public Player? Focus { get; set; }
+
+    /// <summary>What happened longer ago, before a pause or while the connection was gone, isn't shown any more.</summary>
+    public bool IsRecent(ITimeBaseEvent eventData) => Core.CurrentTime - OldestShown < eventData.EventTimestamp * 0.001f;
+
+    /// <summary>Asks for a sound at a place of the board.</summary>
+    public void PlaySound(string clip, Vector2? at = null)
+    {
+        if (Core.Events.HasCallback<PlayGameSoundEventData>())
+            Core.Events.SendEvent(new PlayGameSoundEventData(clip, at));
+    }
+
+    /// <summary>The same sound at all cells that water has reached.</summary>
+    public void PlaySound(string clip, IReadOnlyList<StBurst> water)
+    {
+        if (water.Count > 0 && Core.Events.HasCallback<PlayGameSoundEventData>())
+            Core.Events.SendEvent(new PlayGameSoundEventData(clip, SourcePositions: [.. water.Select(burst => burst.Coordinate.Center)]));
+    }
 
     public void Dispose()
     {
@@ -61,6 +103,7 @@ public sealed class MatchView : IDisposable
     {
         var delta = Host.Clock.Delta;
         Time += delta;
+        Sight.Update(Focus ?? Core.MyPlayer);
         foreach (var part in _parts)
             part.Update(delta);
         Camera.Update(delta);

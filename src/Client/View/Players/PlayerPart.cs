@@ -6,11 +6,12 @@ namespace Kiv.Client.View.Players;
 public sealed class PlayerPart : MatchPart
 {
     private readonly List<PlayerView> _players = [];
+    private readonly PlayerSprites _sprites = new();
 
     public PlayerPart(MatchView view) : base(view)
     {
         foreach (var player in Core.Players)
-            _players.Add(new PlayerView(view, player));
+            _players.Add(new PlayerView(view, player, _sprites));
     }
 
     public override void Update(float delta)
