@@ -18,7 +18,7 @@ public sealed class PadPress : Component, IJOVControl, IPointerDown, IPointerUp
     private ProxyData.ButtonField? _field;
     private bool _isDown;
 
-    [FieldPath(typeof(ProxyData.ButtonField), IsVital = true), Authored("field")]
+    [FieldPath(typeof(ProxyData.ButtonField)), Authored("field")]
     public string FieldName = "";
 
     /// <summary>What sinks.</summary>
