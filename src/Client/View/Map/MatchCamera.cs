@@ -209,13 +209,9 @@ public sealed class MatchCamera : MatchPart
         private float _age;
 
         public Vector3 To { get; set; } = to;
-        public Vector3 Value { get; private set; } = from;
         public bool IsOver => _age >= seconds;
+        public Vector3 Value => IsOver ? To : from + (To - from) * JOVEasing.Filter01(easing, _age / seconds);
 
-        public void Update(float delta)
-        {
-            _age += delta;
-            Value = IsOver ? To : from + (To - from) * JOVEasing.Filter01(easing, _age / seconds);
-        }
+        public void Update(float delta) => _age += delta;
     }
 }
