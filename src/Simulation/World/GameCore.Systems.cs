@@ -15,6 +15,7 @@ public abstract partial class GameCore
         new ItemTakenSystem(this),
         new ThrownBubbleStateSystem(this),
         new KickedBubbleStateSystem(this),
+        new SkillResultSystem(this),
         new PlaceBubbleSystem(this),
         new WorldUpdateSystem(this),
         new BurstReservationsUpdateSystem(this),

@@ -276,6 +276,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     {
         ClearMoveThroughCache();
         UpdateTileObjects(timeDelta);
+        HandleProjectiles(timeDelta);
         foreach (var player in Players)
             player.Update(timeDelta);
         CheckPlayersTouchLogic();

@@ -88,9 +88,11 @@ internal sealed class UiTest : IDisposable
         Run();
     }
 
+    /// <summary>Errors that the frame survived fail the test all the same.</summary>
     public void Dispose()
     {
         Host.Dispose();
         Directory.Delete(_folder, recursive: true);
+        Xunit.Assert.Empty(Errors);
     }
 }

@@ -26,38 +26,38 @@ internal static class Generators
         Parallel.ForEach(Character.All, character =>
         {
             var model = new FigureModel(character.Build);
-            void Save(string part, SkinnedMesh mesh) => Write(context, $"{Parts}/meshes/mesh_{character.Name}_{part}{SkinnedMesh.Extension}", mesh.Write);
-            Save("head", model.Head(2400));
-            Save("body", model.Body(1600));
-            // For the lobby, where a character is ten times as large.
-            Save("head_fine", model.Head(7500));
-            Save("body_fine", model.Body(4500));
+            // Fine ones for the lobby, where a character is ten times as large.
+            Save(context, $"{character.Name}_head", model.Head(7500, 2400));
+            Save(context, $"{character.Name}_body", model.Body(4500, 1600));
             using var face = FaceSheet.Draw(character.Face, 256);
             context.WritePng($"{Parts}/textures/tex_{character.Name}_head.png", face);
         });
     }
 
-    [Forge("portraits")]
-    private static void DrawPortraits(ForgeContext context)
+    private static void Save(ForgeContext context, string part, IReadOnlyList<SkinnedMesh> meshes)
     {
-        foreach (var character in Character.All)
-        {
-            var face = new FaceImage(character.Face, 512);
-            DrawWhole(context, character, character.Cloth, face, character.Name);
-            Parallel.For(0, Teams.Colours.Count, team => DrawWhole(context, character, Teams.Colours[team], face, $"{character.Name}_{team}"));
-        }
+        Write(context, $"{Parts}/meshes/mesh_{part}_fine{SkinnedMesh.Extension}", meshes[0].Write);
+        Write(context, $"{Parts}/meshes/mesh_{part}{SkinnedMesh.Extension}", meshes[1].Write);
     }
 
-    private static void DrawWhole(ForgeContext context, Character character, System.Numerics.Vector3 cloth, FaceImage face, string name)
+    [Forge("portraits")]
+    private static void DrawPortraits(ForgeContext context) => Parallel.ForEach(Character.All, character =>
     {
-        var painter = new FigurePainter(character.Build(cloth), face);
+        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512));
+        DrawWhole(context, painter, character.Name);
+        foreach (var (team, colour) in Teams.Colours.Index())
+            DrawWhole(context, painter.In(character.Build(colour)), $"{character.Name}_{team}");
+    });
+
+    private static void DrawWhole(ForgeContext context, FigurePainter painter, string name)
+    {
         using var whole = painter.Draw(Poses.Stand, Expression.Neutral,
             new() { Width = 320, Height = 360, Scale = 270, Centre = new(0, 0.58f), Yaw = -18, Pitch = 8, LiveLight = true });
         context.WritePng($"{Slots}/{name}.png", whole);
         using var head = painter.Draw(Poses.Stand, Expression.Neutral,
             new() { Width = 96, Height = 96, Scale = 112, Centre = new(0, 0.74f), Yaw = -8, Pitch = 8, LiveLight = true, Outline = 0.03f });
         context.WritePng($"{Match}/ingame_top_{name}.png", head);
-        if (name == character.Name)
+        if (!name.Contains('_'))
             context.WritePng($"{Slots}/{name}_silhouette.png", Silhouette(whole));
     }
 

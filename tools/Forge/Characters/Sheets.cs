@@ -57,7 +57,7 @@ internal static class Sheets
             foreach (var (i, size) in new[] { 100000, 12000, 4000, 2000 }.Index())
             {
                 var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                var mesh = SkinnedMesh.Join(model.Head(size * 6 / 10), model.Body(size * 4 / 10));
+                var mesh = SkinnedMesh.Join(model.Head(size * 6 / 10)[0], model.Body(size * 4 / 10)[0]);
                 Console.WriteLine($"{character.Name} {mesh.Indices.Length / 3} triangles, {mesh.Vertices.Length} vertices, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds} s");
                 var pose = new SkinnedPose(mesh.Bones);
                 canvas.DrawBitmap(new MeshPainter(mesh, face, character.Cloth).Draw(pose.Skin, Expression.Neutral, new() { Width = 350, Height = 480, Scale = 348, Centre = new(0, 0.55f), Yaw = -20, Pitch = 7 }), i * 350, 0, SKSamplingOptions.Default);
@@ -73,7 +73,7 @@ internal static class Sheets
         foreach (var character in Character.All)
         {
             var model = new FigureModel(character.Build);
-            var mesh = SkinnedMesh.Join(model.Head(2400), model.Body(1600));
+            var mesh = SkinnedMesh.Join(model.Head(2400)[0], model.Body(1600)[0]);
             var painter = new MeshPainter(mesh, new FaceImage(character.Face, 128), character.Cloth);
             using var sheet = new SKBitmap(Pictures * 140, Recipes.All.Count * 190);
             using var canvas = new SKCanvas(sheet);

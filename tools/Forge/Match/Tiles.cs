@@ -43,6 +43,13 @@ abstract class Tiles
             DrawBlockShadow(canvas, .35f);
             DrawCrate(canvas);
         });
+        yield return InCell($"{folder}/object/crate_cracked", canvas =>
+        {
+            DrawBlockShadow(canvas, .35f);
+            DrawCrate(canvas);
+            Crates.Crack(canvas);
+        });
+        yield return new($"{folder}/object/roof", DrawRoof) { Frame = Roofs.Frame };
         yield return InCell($"{folder}/object/log", canvas =>
         {
             DrawBlockShadow(canvas, .31f);
@@ -101,6 +108,7 @@ abstract class Tiles
     protected abstract void DrawBush(SKCanvas canvas, int seed);
     protected abstract void DrawCrate(SKCanvas canvas);
     protected abstract void DrawRoller(SKCanvas canvas);
+    protected abstract void DrawRoof(SKCanvas canvas);
     protected abstract void DrawPipe(SKCanvas canvas, Way way);
 
     static void DrawBlockShadow(SKCanvas canvas, float alpha) =>

@@ -38,6 +38,25 @@ internal static class CastScenes
             }
     }
 
+    /// <summary>Every state, by its number.</summary>
+    [LabScene("Characters/States")]
+    private static void AllStates(Host host)
+    {
+        LoadTables(host);
+        var camera = new SceneObject("Camera").Add<Camera>();
+        camera.Background = Color.Parse("#FCECCB");
+        camera.Height = 18;
+        var states = Enum.GetValues<JOVMeshCharacter.EState>().Where(state => state is > 0 and < JOVMeshCharacter.EState.kMMStand).ToList();
+        foreach (var (i, state) in states.Index())
+        {
+            var mesh = JOVMeshCreator.Instance.CreateCharacter(1 + i % 12)!;
+            mesh.Transform.Position = new Vector3(-15 + i % 15 * 2.14f, 7 - i / 15 * 3.5f, i / 15);
+            mesh.Transform.Scale = new Vector3(2);
+            mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
+            mesh.PlayAnimation(state);
+        }
+    }
+
     /// <summary>The first four as large as the lobby shows them.</summary>
     [LabScene("Characters/Lobby")]
     private static void Lobby(Host host)

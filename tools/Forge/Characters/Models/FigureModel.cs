@@ -31,9 +31,10 @@ public sealed class FigureModel
 
     public IReadOnlyList<MeshBone> Bones => [.. _rig.Bones.Select(bone => bone with { Place = bone.Place * Mirror })];
 
-    public SkinnedMesh Head(int triangles) => Make(onHead: true, triangles);
+    /// <summary>The head with this many triangles, and then again with fewer each time.</summary>
+    public IReadOnlyList<SkinnedMesh> Head(params IReadOnlyList<int> triangles) => [.. Make(onHead: true, triangles).Select(WithFace)];
 
-    public SkinnedMesh Body(int triangles) => Make(onHead: false, triangles);
+    public IReadOnlyList<SkinnedMesh> Body(params IReadOnlyList<int> triangles) => Make(onHead: false, triangles);
 
     private static bool IsOnHead(Solid solid) => solid.Shapes[0].Bone is Bone.Head or Bone.Hair or Bone.EarLeft or Bone.EarRight;
 
@@ -50,7 +51,7 @@ public sealed class FigureModel
         };
     }
 
-    private SkinnedMesh Make(bool onHead, int triangles)
+    private List<SkinnedMesh> Make(bool onHead, IReadOnlyList<int> triangles)
     {
         var vertices = new List<MeshVertex>();
         var indices = new List<int>();
@@ -59,9 +60,14 @@ public sealed class FigureModel
             indices.AddRange(surface.Triangles.Select(index => index + vertices.Count));
             vertices.AddRange(surface.Corners.Select(corner => Finish(surface.Solid, corner)));
         }
-        var simple = Simplifier.Simplify([.. vertices], [.. indices], triangles);
-        var mesh = new SkinnedMesh(Bones, simple.Vertices, simple.Indices);
-        return onHead ? WithFace(mesh) : mesh;
+        var mesh = (Vertices: vertices.ToArray(), Indices: indices.ToArray());
+        var meshes = new List<SkinnedMesh>();
+        foreach (var count in triangles)
+        {
+            mesh = Simplifier.Simplify(mesh.Vertices, mesh.Indices, count);
+            meshes.Add(new(Bones, mesh.Vertices, mesh.Indices));
+        }
+        return meshes;
     }
 
     private MeshVertex Finish(Solid solid, in Corner corner)

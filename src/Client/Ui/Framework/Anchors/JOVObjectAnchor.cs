@@ -26,8 +26,6 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
 
     public int SortingOrder { get; set; }
 
-    int IOrderSpan.SortingOrderSize => SortingOrders.AnchorSpan;
-
     public enum ETakenType
     {
         kNone,

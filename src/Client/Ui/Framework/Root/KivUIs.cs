@@ -180,7 +180,7 @@ public sealed partial class KivUIs : Component
         obj.SetParent(slot.Object, keepWorld: false);
         obj.Transform.Scale = Vector3.One;
         obj.GetOrAdd<UiRect>().Fill();
-        Anchors.SortingOrders.Number(slot.Object, slot.Row.StartSortingOrder, slot.Object.Get<Canvas>());
+        Anchors.SortingOrders.Shift(obj, slot.Row.StartSortingOrder + 1);
         ActivateSlot(slotType);
     }
 

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Common;
@@ -34,13 +33,12 @@ public sealed class UISlot : Component
     public KivUIs.ProxyRefData LoadUI(string? subspeciesKey)
     {
         var path = subspeciesKey != null && Row.Variants.TryGetValue(subspeciesKey, out var variant) ? variant : Row.Template;
-        var instance = UiTemplates.Current.Create(path, Object)
+        var instance = UiTemplates.Current.Create(path, Object, Row.StartSortingOrder)
             ?? throw new InvalidOperationException($"{SlotType} has no template: there is no '{path}.ui'.");
         try
         {
             instance.GetOrAdd<UiRect>().Fill();
             instance.Transform.Scale = Vector3.One;
-            SortingOrders.Number(Object, Row.StartSortingOrder, Object.Get<Canvas>());
             ProxyRoot = instance.Get<JOVProxyRoot>();
             ProxyRoot?.Init();
         }

@@ -1,4 +1,4 @@
-namespace Kiv.Simulation.Board;
+namespace Kiv.Simulation.Monsters;
 
 /// <summary>A creature that walks the board by itself.</summary>
 public sealed class Monster(UIDProvider provider, uint uid, int monsterID)

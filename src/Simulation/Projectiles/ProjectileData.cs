@@ -1,4 +1,4 @@
-namespace Kiv.Simulation.Skills;
+namespace Kiv.Simulation.Projectiles;
 
 /// <summary>A flying projectile of a skill.</summary>
 public sealed class ProjectileData
@@ -18,7 +18,7 @@ public sealed class ProjectileData
     /// <summary>Its creation was announced.</summary>
     public bool Notified { get; set; }
 
-    public Player? Owner { get; init; }
+    public required Player Owner { get; init; }
 
     public int Team { get; init; }
 
