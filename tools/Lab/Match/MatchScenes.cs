@@ -23,6 +23,19 @@ internal static class MatchScenes
     [LabScene("Match/Full")]
     private static void Full(Host host) => Play(host, GameMode.GM_STANDARD, 18, 16);
 
+    /// <summary>The closing field: from second 45 on.</summary>
+    [LabScene("Match/Survival")]
+    private static void Survival(Host host) => Play(host, GameMode.GM_21_INDIV_SURVIVAL_16, 5, 16);
+
+    [LabScene("Match/Acorns")]
+    private static void Acorns(Host host) => Play(host, GameMode.GM_21_TEAM_MOVE_DUMPLING, 4, 8);
+
+    [LabScene("Match/Sandbars")]
+    private static void Sandbars(Host host) => Play(host, GameMode.GM_SCORING_TEAM, 11, 8);
+
+    [LabScene("Match/Ball")]
+    private static void Ball(Host host) => Play(host, GameMode.GM_21_TEAM_RUGBY_4V4, 16, 8);
+
     private static void Play(Host host, GameMode mode, int map, int players)
     {
         LoadTables(host);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.View.Effects;
+using Kiv.Client.View.Modes;
 using Kiv.Client.View.Players;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
@@ -38,6 +39,11 @@ public sealed class MatchView : IDisposable
         Bubbles = Add(new BubblePart(this));
         Effects = Add(new EffectPart(this));
         Players = Add(new PlayerPart(this));
+        Field = Add(new FieldPart(this));
+        Add(new ZonePart(this));
+        Add(new FlagPart(this));
+        Add(new DropPart(this));
+        Add(new ReturnPart(this));
         Camera = Add(new MatchCamera(this));
         Root.Add<Canvas>().View = this;
         _update = host.On(FramePhase.Animators, Update, order: -1);
@@ -59,6 +65,7 @@ public sealed class MatchView : IDisposable
     public BubblePart Bubbles { get; }
     public PlayerPart Players { get; }
     public EffectPart Effects { get; }
+    public FieldPart Field { get; }
     public MatchArt Art { get; }
 
     /// <summary>Seconds that the picture has run, for whatever hovers and breathes.</summary>

@@ -168,8 +168,11 @@ public sealed class PlayerView
         Keep(EEffect.SaveBonusDust, walks && Player.IsSaveBonusActive);
     }
 
+    /// <summary>Plays an effect once where the player is.</summary>
+    public void PlayEffect(EEffect effect) => _view.Effects.PlayOn(effect, Figure.Root, Owner);
+
     /// <summary>Plays an endless effect as long as it is wanted.</summary>
-    private void Keep(EEffect effect, bool wanted)
+    public void Keep(EEffect effect, bool wanted)
     {
         if (wanted == _view.Effects.IsPlaying(effect, Owner))
             return;
