@@ -4,7 +4,7 @@ namespace Kiv.Simulation.Bots;
 /// What all computer players of a match see of the board: where one can walk, when water comes, and which part
 /// the closing field leaves. It then lets each of them act.
 /// </summary>
-public sealed class AISystem : GameSystem, IAICommonDataProvider
+public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 {
     /// <summary>The time of water that doesn't come.</summary>
     public const uint Never = uint.MaxValue;
@@ -50,6 +50,7 @@ public sealed class AISystem : GameSystem, IAICommonDataProvider
     {
         Listen<TileObjectChangeEventData>(_ => _isStale = true);
         Listen<InvokeBurstEventData>(OnBurst);
+        Listen<ZoneStateEventData>(OnZoneState);
         Listen<RecvMagneticFieldShrinkEventData>(shrink => _field = (shrink.SafeBottomLeft, shrink.SafeTopRight));
     }
 

@@ -36,8 +36,10 @@ public sealed partial class AIView
     {
         if (!CanPlaceAndEscape() || !PlayerHelper.TryPutBubble(Player))
             return false;
-        _path.Clear();
+        Stop();
         _goal = EGoal.None;
+        _lastPlace = Player.TargetCoord;
+        _hasPlaced = true;
         // The bubble lies on the board from the next tick on.
         _nextLook = Core.CurrentTime + 2 * Core.Environment.FrameDelta;
         return true;

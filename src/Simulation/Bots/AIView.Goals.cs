@@ -7,6 +7,7 @@ public sealed partial class AIView
     private Player? _goalPlayer;
     private float _divesUntil;
     private bool _seesDanger;
+    private AISystem.Zone? _zone;
 
     private enum EGoal
     {
@@ -26,7 +27,8 @@ public sealed partial class AIView
     private bool IsDiving => _divesUntil > Core.CurrentTime;
 
     /// <summary>Water will come there, and the player has noticed.</summary>
-    private bool Avoids(int cell) => _seesDanger && _board.IsThreatened(cell);
+    private bool Avoids(int cell) =>
+        (_seesDanger && _board.IsThreatened(cell)) || _board.IsInsideMagneticField(_board.CellAt(cell));
 
     /// <summary>Anywhere out of the water, when there is nothing better to do.</summary>
     private void Flee()
@@ -90,10 +92,12 @@ public sealed partial class AIView
 
     private bool ChooseGoal()
     {
+        if (RunFromHunter() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()))
+            return true;
         var found = ChoosePattern() switch
         {
             EPattern.kFarming => GoForItem(),
-            EPattern.kAvoid => GoAway(),
+            EPattern.kAvoid => GoAway(FindNearest(_rivals)),
             EPattern.kAttack or EPattern.kAiming => GoForRival(FindNearest(_rivals)),
             EPattern.kStop => Hesitate(),
             EPattern.kDive => Dive(),
@@ -111,11 +115,11 @@ public sealed partial class AIView
                 && (view.IsDiving || !view.Avoids(cell)) ? 1f / (steps + 1) : 0);
     }
 
-    private bool GoAway()
+    private bool GoAway(Player? rival)
     {
-        _goalPlayer = FindNearest(_rivals);
+        _goalPlayer = rival;
         _goal = EGoal.Walk;
-        return _goalPlayer != null && DistanceTo(_goalPlayer) < 5 && GoToBest(static (view, cell, steps) =>
+        return rival != null && DistanceTo(rival) < 5 && GoToBest(static (view, cell, steps) =>
             steps > 6 || view.Avoids(cell) ? 0
                 : Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position) + view._random.NextFloat());
     }

@@ -37,7 +37,7 @@ public sealed partial class AIView
         if (Math.Max(Math.Abs(way.X), Math.Abs(way.Y)) <= 1)
             return true;
         return !_board.Cells[_board.IndexOf(rival.TargetCoord)].HidesPlayers
-            && !rival.HasAbnormalityType(EBuffType.kHide) && !rival.HasAbnormalityType(EBuffType.kCamouflageToBlock);
+            && !rival.HasHideBuff && !rival.HasCamouflageBuff;
     }
 
     private Player? FindNearest(List<Player> players, Func<Player, bool>? accepts = null)

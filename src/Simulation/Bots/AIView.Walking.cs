@@ -31,16 +31,19 @@ public sealed partial class AIView
     }
 
     /// <summary>Leans against a bubble or a block, which kicks or pushes it.</summary>
-    private void Push(EDirectionType direction, float seconds)
+    private bool Push(EDirectionType direction, float seconds)
     {
         _path.Clear();
         _pushDirection = direction;
         _pushesUntil = Core.CurrentTime + seconds;
+        return true;
     }
 
     /// <summary>Carries on with something that takes no thought.</summary>
     private bool IsHeldStill()
     {
+        if (KeepsCasting())
+            return true;
         if (_pushesUntil > Core.CurrentTime)
         {
             Player.Role!.TriggerMoveForward(StFacingAngle.FromDirectionType(_pushDirection));

@@ -77,9 +77,13 @@ public sealed partial class AIView : IAIView, IDisposable
         FindPlayers();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin);
         _seesDanger = Chance(_level.CheckDangerArea);
+        var hasPlaced = _hasPlaced;
+        _hasPlaced = false;
         if (Player.IsInBalloonState)
             Drift();
-        else if (!KeepsTouching() && !Act() && !IsOnItsWay() && !ChooseGoal())
+        else if (hasPlaced && TryThrow())
+            return;
+        else if (!LeaveField() && !KeepsTouching() && !Act() && !IsOnItsWay() && !ChooseGoal())
             Flee();
     }
 
