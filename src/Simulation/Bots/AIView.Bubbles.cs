@@ -31,10 +31,10 @@ public sealed partial class AIView
         return boxes;
     }
 
-    /// <summary>Places a bubble here if the player can get away from it, and does.</summary>
-    private bool TryPlace()
+    /// <summary>Places a bubble here if the player can get away from it, or doesn't care.</summary>
+    private bool TryPlace(bool isDesperate = false)
     {
-        if (!CanPlaceAndEscape() || !PlayerHelper.TryPutBubble(Player))
+        if ((!isDesperate && !CanPlaceAndEscape()) || !PlayerHelper.TryPutBubble(Player))
             return false;
         Stop();
         _goal = EGoal.None;
@@ -90,10 +90,10 @@ public sealed partial class AIView
         var chance = (ways, isHit) switch
         {
             (0, _) => 1000,
-            (< 3, _) => 900,
-            (< EnoughWaysOut, _) => 700,
-            (_, true) => 500,
-            _ => 250,
+            (< 3, _) => 700,
+            (< EnoughWaysOut, _) => 450,
+            (_, true) => 300,
+            _ => 120,
         };
         return Chance(chance * _level.InstallBalloon / 1000) && TryPlace();
     }

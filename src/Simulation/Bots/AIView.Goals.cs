@@ -92,7 +92,7 @@ public sealed partial class AIView
 
     private bool ChooseGoal()
     {
-        if (RunFromHunter() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()))
+        if (BreakOut() || RunFromHunter() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()))
             return true;
         var found = ChoosePattern() switch
         {
@@ -104,7 +104,7 @@ public sealed partial class AIView
             EPattern.kSaveAlly => FindNearest(_friends, friend => friend.IsInBalloonState) is { } friend && GoTouch(friend),
             _ => false,
         };
-        return found || GoForBoxes() || GoForRival(FindNearest(_rivals)) || Stroll();
+        return found || GoForBoxes() || (Chance(500) && GoForRival(FindNearest(_rivals))) || Stroll();
     }
 
     private bool GoForItem()
@@ -187,6 +187,9 @@ public sealed partial class AIView
         return GoToBest(static (view, cell, steps) =>
             steps == 0 || steps > view._level.SearchDepth || view.Avoids(cell) ? 0 : steps + 6 * view._random.NextFloat());
     }
+
+    /// <summary>Shut in by boxes: better trapped for a while than here for good.</summary>
+    private bool BreakOut() => _board.Search.Count == 1 && !_board.IsThreatened(Here) && CountBoxes(Here) > 0 && TryPlace(isDesperate: true);
 
     /// <summary>Goes to the cell with the highest rate above 0.</summary>
     private bool GoToBest(Func<AIView, int, int, float> rate)

@@ -6,6 +6,9 @@ public sealed partial class AIView
     /// <summary>How near the middle of a cell is near enough to turn or to stop.</summary>
     private const float MiddleRange = 0.12f;
 
+    /// <summary>Share of the walking speed that a slide reaches.</summary>
+    private const float SlideShare = 0.5f;
+
     private readonly List<StCellCoord> _path = [];
     private int _nextCell;
     private EDirectionType _pushDirection;
@@ -79,8 +82,12 @@ public sealed partial class AIView
             _nextLook = Core.CurrentTime;
             return;
         }
-        Player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(next.Center - Player.Position));
+        Player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(Steer(next.Center - Player.Position)));
     }
+
+    /// <summary>On ice the player leans against the way it slides.</summary>
+    private Vector2 Steer(Vector2 way) =>
+        Player.IsUniformMove(Player) ? way : Vector2.Normalize(way) * SlideShare - Player.Acceleration;
 
     private bool IsInMiddleOf(StCellCoord cell)
     {
