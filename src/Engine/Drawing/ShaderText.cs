@@ -136,7 +136,7 @@ internal static class ShaderText
             vec3 team = mix(2.0 * color.rgb * _TeamColor.rgb, 1.0 - 2.0 * (1.0 - color.rgb) * (1.0 - _TeamColor.rgb), step(0.5, color.rgb));
             vec3 shown = mix(color.rgb, team, color.a);
         #ifdef OUTLINE
-            if (normal.z < 0.0)
+            if (gl_FrontFacing)
                 discard;
             shown = mix(shown * 0.45, _OutlineColor.rgb, _OutlineColorRatio.x);
         #else
