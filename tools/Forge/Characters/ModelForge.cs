@@ -12,7 +12,7 @@ namespace Kiv.Forge.Characters;
 /// <summary>What the game gets of the characters.</summary>
 internal static class ModelForge
 {
-    [Forge("characters", "src/Engine/Meshes", "src/Engine/Platform/Vertex.cs")]
+    [Forge("characters", "tools/Forge/Drawing", "src/Engine/Meshes", "src/Engine/Platform/Vertex.cs")]
     private static void MakeModels(ForgeContext context)
     {
         foreach (var (folder, recipes) in new[] { ("characters", Recipes.All), ("vehicles", CreatureRecipes.Rides), ("pets", CreatureRecipes.Pets) })

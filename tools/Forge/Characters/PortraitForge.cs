@@ -11,7 +11,7 @@ namespace Kiv.Forge.Characters;
 /// <summary>Pictures of figures for cards, lists and the corner of a match.</summary>
 internal static class PortraitForge
 {
-    [Forge("portraits")]
+    [Forge("portraits", "tools/Forge/Drawing", "src/Engine/Meshes")]
     private static void Make(ForgeContext context)
     {
         Parallel.ForEach(Character.All, character => DrawCharacter(context, character));
@@ -33,8 +33,8 @@ internal static class PortraitForge
         context.WritePng($"ui/commons/characters/image/slice/{character.Name}_silhouette.png", silhouette);
 
         DrawHead(context, painter, character.Name);
-        foreach (var (team, colour) in Teams.Colours.Index())
-            DrawHead(context, painter.In(character.Build(colour)), $"{character.Name}_{team}");
+        foreach (var (team, colour) in TeamColours.All.Index())
+            DrawHead(context, painter.In(character.Build(colour), team), $"{character.Name}_{team}");
     }
 
     private static void DrawHead(ForgeContext context, FigurePainter painter, string name)
@@ -46,7 +46,7 @@ internal static class PortraitForge
 
     private static void DrawAccessory(ForgeContext context, int number, Accessory accessory)
     {
-        var figure = accessory.Build(Teams.Colours[number % Teams.Colours.Count]);
+        var figure = accessory.Build(TeamColours.All[number % TeamColours.All.Count]);
         var (low, high) = (figure.Solids.Min(solid => solid.Centre.Y - solid.Reach), figure.Solids.Max(solid => solid.Centre.Y + solid.Reach));
         var size = MathF.Max(high - low, 2 * figure.Solids.Max(solid => MathF.Abs(solid.Centre.X) + solid.Reach));
         using var picture = new FigurePainter(figure, new FaceImage(Accessory.NoFace, 8)).Draw(new(), Expression.Neutral,
