@@ -141,6 +141,7 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
             new ActivateEffectOfSkillSystem(this),
             new PlaceBubbleLogicSystem(this),
             new SingleGamePlacedBubbleSystem(this),
+            new SpitBubbleSystem(this),
             new ExplodeSystem(this),
             new BurstSystem(this),
             new SingleModeInBurstSystem(this),

@@ -279,7 +279,9 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
         HandleProjectiles(timeDelta);
         foreach (var player in Players)
             player.Update(timeDelta);
+        UpdateMonsters(timeDelta);
         CheckPlayersTouchLogic();
+        CheckMonsterTouch();
         if (ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
             CheckPlayersTouchLogicZombieMode();
     }

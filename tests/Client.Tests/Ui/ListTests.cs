@@ -10,7 +10,9 @@ namespace Kiv.Client.Tests.Ui;
 
 public sealed class ListTests : IDisposable
 {
-    private readonly UiTest _test = new(("rows/row", "template RowItem 180x50\ntext .Text fill"));
+    private readonly UiTest _test = new(
+        ("rows/row", "template RowItem 180x50\ntext .Text fill"),
+        ("rows/button", "template RowItem 180x50\nbutton fill\n  +look\n  text .Text fill"));
 
     public sealed class ListModel : ProxyData
     {
@@ -120,6 +122,22 @@ public sealed class ListTests : IDisposable
     }
 
     [Fact]
+    public void Keys_move_on_to_rows_that_are_not_in_view_yet()
+    {
+        var (model, view) = Open("200x200 gap=10", "", "rows/button");
+        model.List.Value = Records(50);
+        for (var i = 0; i < 8; i++)
+            _test.Tap(Key.Down);
+        Assert.Equal("7", SelectedText());
+        Assert.InRange(view.ScrollPosition, 250, 270);
+        for (var i = 0; i < 3; i++)
+            _test.Tap(Key.Up);
+        Assert.Equal("4", SelectedText());
+
+        string SelectedText() => EventSystem.Current!.Selected!.FindAbove<RowItem>()!.Text.Text;
+    }
+
+    [Fact]
     public void Empty_lists_say_so_and_a_list_that_is_gone_leaves_its_field_usable()
     {
         var (model, view) = Open("200x200", "  text #Empty .NoItemObject 'nothing'");
@@ -153,9 +171,9 @@ public sealed class ListTests : IDisposable
         }
     }
 
-    private (ListModel ListModel, JOVScrollView View) Open(string tokens, string inside = "")
+    private (ListModel ListModel, JOVScrollView View) Open(string tokens, string inside = "", string row = "rows/row")
     {
-        var model = _test.Open<ListModel>($"list #List bare =List row=rows/row at=center {tokens}\n{inside}");
+        var model = _test.Open<ListModel>($"list #List bare =List row={row} at=center {tokens}\n{inside}");
         return (model, _test.Find<JOVScrollView>("List"));
     }
 

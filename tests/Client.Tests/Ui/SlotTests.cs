@@ -1,5 +1,6 @@
 using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
@@ -16,11 +17,12 @@ public sealed class SlotTests : IDisposable
         kShop_Main test/screen bg=kBackground_Lobby Tutorial=test/other
         kGlobal_MessageBox test/screen popup preload
         kMail_Main test/broken
+        kBingo_Main test/none
         """;
 
     private readonly UiTest _test = new(
-        ("ui/slots/all", Slots), ("test/back", "template ProxyData_FullBlockScreen"),
-        ("test/screen", "template ScreenModel 400x300\nbutton #Ok fill =Ok\n  +look\nanchor #Anchor 100x200 at=top =Anchor\ntext #After 'after'\nholder #Holder =Holder test/part"),
+        ("ui/styles", "sheet\nbutton h=48\n  +look"), ("ui/slots/all", Slots), ("test/back", "template ProxyData_FullBlockScreen"),
+        ("test/screen", "template ScreenModel 400x300\nbutton #Ok fill =Ok\nanchor #Anchor 100x200 at=top =Anchor\ntext #After 'after'\nholder #Holder =Holder test/part"),
         ("test/other", "template ScreenModel\ntext #Other 'other'"),
         ("test/part", "template PartModel 50x50\ntext #Part =Text"),
         ("test/broken", "template ScreenModel\n+FailingControl"));
@@ -72,7 +74,7 @@ public sealed class SlotTests : IDisposable
         root.InActivePopupUIAll();
         Assert.Equal(UISlotStatus.kLoadedButInactive, root.GetSlotStatus(UISlotType.kGlobal_MessageBox));
         Assert.Null(root.LoadUI<PartModel>(UISlotType.kLobby_Main));
-        Assert.Null(root.LoadUI<ScreenModel>(UISlotType.kBingo_Main));
+        Assert.Null(root.LoadUI<ScreenModel>(UISlotType.kGacha_Main));
     }
 
     [Fact]
@@ -91,6 +93,17 @@ public sealed class SlotTests : IDisposable
         Assert.Throws<InvalidOperationException>(() => _test.Root.LoadUI<ScreenModel>(UISlotType.kMail_Main));
         Assert.Empty(_test.Root.GetSlotFromAllBones(UISlotType.kMail_Main)!.Object.Children);
         Assert.Equal(UISlotStatus.kUnloaded, _test.Root.GetSlotStatus(UISlotType.kMail_Main));
+    }
+
+    [Fact]
+    public void A_slot_without_a_file_shows_its_view_model_all_the_same()
+    {
+        var model = Load(UISlotType.kBingo_Main);
+        var clicks = 0;
+        model.Ok.Value = () => clicks++;
+        _test.Canvas.Find<JOVButton>()!.Object.Name = "Found";
+        _test.Click("Found");
+        Assert.Equal(1, clicks);
     }
 
     [Fact]

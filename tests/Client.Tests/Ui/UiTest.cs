@@ -72,6 +72,12 @@ internal sealed class UiTest : IDisposable
         Send(new PointerButtonEvent(PointerButton.Left, true, _pointer));
     }
 
+    public void Tap(Key key)
+    {
+        Send(new KeyEvent(key, true));
+        Send(new KeyEvent(key, false));
+    }
+
     public void Release() => Send(new PointerButtonEvent(PointerButton.Left, false, _pointer));
 
     public void Click(string name)

@@ -1,4 +1,5 @@
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.View.Mesh;
 using Kiv.Engine.Scene;
 
 namespace Kiv.Lab.Ui;
@@ -33,5 +34,6 @@ internal static class LobbyScene
         (model.Coins.Value, model.Gems.Value, model.Shells.Value) = ("12 480", "365", "48");
         (model.HasMail.Value, model.MailCount.Value) = (true, "3");
         model.Experience.Value = 0.62f;
+        model.Hero.SetObject(JOVMeshCreator.Instance.CreateCharacter(1));
     }
 }

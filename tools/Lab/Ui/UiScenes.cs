@@ -17,6 +17,7 @@ internal static class UiScenes
         var tables = DataTableLoader.Instance;
         tables.Texts = host.Resources;
         tables.AddSet(SystemTables.Set);
+        tables.AddSet(MatchTables.Set);
         tables.Initialized();
         I18N.Locale = Enum.TryParse<I18N.Localization>(Environment.GetEnvironmentVariable("KIV_LANGUAGE"), out var language)
             ? language : I18N.Localization.kEnglish;

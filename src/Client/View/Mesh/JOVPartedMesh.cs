@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
@@ -13,7 +14,7 @@ namespace Kiv.Client.View.Mesh;
 /// A figure made of parts on one skeleton, as high as its object's scale and standing on its origin.
 /// <see cref="JOVMeshCreator"/> makes them; destroy their <see cref="Component.Object"/> when done.
 /// </summary>
-public abstract class JOVPartedMesh : Component, IAnimate
+public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 {
     /// <summary>As a team index: the mesh's own colour.</summary>
     public const int SYMBOL_ORIGIN_COLOR = -1;

@@ -21,10 +21,8 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
     private const float ReturnTime = 0.14f;
 
     private static readonly Color _disabledInk = Color.Parse("#666B90");
-    private static readonly string[] _endings = ["normal", "hovered", "pressed", "disabled", "selected"];
-
-    private readonly Sprite?[] _sprites = new Sprite?[_endings.Length];
     private readonly List<(Label Label, Color Color, TextStyle Style)> _faded = [];
+    private StatePictures? _pictures;
     private SceneObject? _content;
     private SceneObject? _tick;
     private Image? _body;
@@ -136,15 +134,8 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
 
     private void ShowBody(ControlState state)
     {
-        var index = (int)state;
-        _sprites[0] ??= Load(0);
-        _body!.Sprite = index == 0 ? _sprites[0] : (_sprites[index] ??= Load(index) ?? _sprites[0]);
-    }
-
-    private Sprite? Load(int state)
-    {
-        var name = Folder + (Look.Length > 0 ? Look : $"button_{Tone}_{Cut}");
-        return Host.Resources.Load<Sprite>($"{name}_{_endings[state]}") ?? (state == 0 ? Host.Resources.Load<Sprite>(name) : null);
+        _pictures ??= new StatePictures(Host, Folder + (Look.Length > 0 ? Look : $"button_{Tone}_{Cut}"));
+        _body!.Sprite = _pictures[state];
     }
 
     /// <summary>Letters on a disabled control are pale and have no rim.</summary>

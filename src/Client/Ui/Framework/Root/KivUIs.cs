@@ -104,7 +104,7 @@ public sealed partial class KivUIs : Component
             return null;
         if (slot.Status == UISlotStatus.kUnloaded)
         {
-            Load(slot, subspeciesKey);
+            Load(slot, subspeciesKey, typeof(T));
             Show(slot, activateNow);
             foreach (var background in GetBackgrounds(targetSlotType))
             {
@@ -235,9 +235,9 @@ public sealed partial class KivUIs : Component
             Host.Screen.Resized -= FitCamera;
     }
 
-    private void Load(UISlot slot, string? subspeciesKey)
+    private void Load(UISlot slot, string? subspeciesKey, Type? model = null)
     {
-        var loaded = slot.LoadUI(subspeciesKey);
+        var loaded = slot.LoadUI(subspeciesKey, model);
         _loadedSlots[slot.SlotType] = new LoadedSlot(loaded, 1);
         FitMiddle(loaded.ProxyRoot);
     }
