@@ -24,5 +24,7 @@ public static class Pictures
 
     public static Sprite? Hud(string name) => Load($"UI/Ingame/{name}");
 
+    public static Color TeamColor(int color) => GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(color, Color.White);
+
     private static Sprite? Load(string? path) => string.IsNullOrEmpty(path) ? null : JOVResources.Load<Sprite>(path);
 }
