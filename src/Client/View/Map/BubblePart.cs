@@ -1,14 +1,12 @@
 using System.Numerics;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
-using Kiv.Simulation.Events;
 
 namespace Kiv.Client.View.Map;
 
 /// <summary>Bubbles on the board with their burning fuses.</summary>
-public sealed class BubblePart : MatchPart
+public sealed class BubblePart(MatchView view) : MatchPart(view)
 {
     private const int FuseSteps = 32;
     private const float HotSeconds = 0.4f;
@@ -20,8 +18,6 @@ public sealed class BubblePart : MatchPart
     private readonly Sprite?[] _balls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount);
     private readonly Sprite?[] _hotBalls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount, "_hot");
     private readonly Sprite?[] _fuses = [.. Enumerable.Range(0, FuseSteps).Select(step => MatchArt.Load($"Ingame/bubble/fuse_{step:00}"))];
-
-    public BubblePart(MatchView view) : base(view) => Listen<TileObjectChangeEventData>(OnChange);
 
     /// <summary>Trainings may hide how long bubbles have left.</summary>
     public bool ShowsFuses { get; set; } = true;
@@ -81,11 +77,5 @@ public sealed class BubblePart : MatchPart
         }
         var breath = MathF.Sin((age - Landing) * MathF.Tau / (left < 0.9f ? 0.3f : 0.6f));
         return new Vector2(1 + 0.045f * breath, 1 - 0.045f * breath);
-    }
-
-    private void OnChange(TileObjectChangeEventData change)
-    {
-        if (change is { ChangeType: ETileObjectChange.kCreated, TileObj: Bubble bubble } && View.IsRecent(change))
-            View.PlaySound("bubble_put", bubble.Coordinate.Center);
     }
 }

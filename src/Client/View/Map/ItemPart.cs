@@ -81,8 +81,6 @@ public sealed class ItemPart : MatchPart
         if (change.ChangeType != ETileObjectChange.kItemTaken || change.TileObj is not ItemObject item || !View.IsRecent(change))
             return;
         var row = IngameItemTable.GetTableRow(item.ItemID);
-        if (Core.IsMyPlayer(item.TakenBy))
-            View.PlaySound(string.IsNullOrEmpty(row?.ItemTakenSound) ? "item_eat" : row.ItemTakenSound, Core.GetMyPlayerCoord().Center);
         if (row?.ShowTakenEffect == true)
             View.Effects.PlayTakenItem(SpriteOf(item.ItemID), item.Coordinate);
     }

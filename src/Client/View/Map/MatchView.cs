@@ -1,10 +1,10 @@
 using System.Numerics;
 using Kiv.Client.View.Effects;
+using Kiv.Client.View.Modes;
 using Kiv.Client.View.Players;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
-using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -39,7 +39,12 @@ public sealed class MatchView : IDisposable
         Bubbles = Add(new BubblePart(this));
         Effects = Add(new EffectPart(this));
         Players = Add(new PlayerPart(this));
-        Camera = new MatchCamera(this);
+        Field = Add(new FieldPart(this));
+        Add(new ZonePart(this));
+        Add(new FlagPart(this));
+        Add(new DropPart(this));
+        Add(new ReturnPart(this));
+        Camera = Add(new MatchCamera(this));
         Root.Add<Canvas>().View = this;
         _update = host.On(FramePhase.Animators, Update, order: -1);
     }
@@ -60,6 +65,7 @@ public sealed class MatchView : IDisposable
     public BubblePart Bubbles { get; }
     public PlayerPart Players { get; }
     public EffectPart Effects { get; }
+    public FieldPart Field { get; }
     public MatchArt Art { get; }
 
     /// <summary>Seconds that the picture has run, for whatever hovers and breathes.</summary>
@@ -67,6 +73,19 @@ public sealed class MatchView : IDisposable
 
     /// <summary>The player whose eyes the picture uses: one's own, or whoever is watched.</summary>
     public Player? Focus { get; set; }
+
+    /// <summary>With or without the effect with which they arrive.</summary>
+    public void ShowPlayers(bool withEffect)
+    {
+        foreach (var player in Players.All)
+            player.Show(withEffect);
+    }
+
+    public void HidePlayers()
+    {
+        foreach (var player in Players.All)
+            player.IsHidden = true;
+    }
 
     /// <summary>What happened longer ago, before a pause or while the connection was gone, isn't shown any more.</summary>
     public bool IsRecent(ITimeBaseEvent eventData) => Core.CurrentTime - OldestShown < eventData.EventTimestamp * 0.001f;
@@ -76,13 +95,6 @@ public sealed class MatchView : IDisposable
     {
         if (Core.Events.HasCallback<PlayGameSoundEventData>())
             Core.Events.SendEvent(new PlayGameSoundEventData(clip, at));
-    }
-
-    /// <summary>The same sound at all cells that water has reached.</summary>
-    public void PlaySound(string clip, IReadOnlyList<StBurst> water)
-    {
-        if (water.Count > 0 && Core.Events.HasCallback<PlayGameSoundEventData>())
-            Core.Events.SendEvent(new PlayGameSoundEventData(clip, SourcePositions: [.. water.Select(burst => burst.Coordinate.Center)]));
     }
 
     public void Dispose()
@@ -105,15 +117,14 @@ public sealed class MatchView : IDisposable
         Time += delta;
         Sight.Update(Focus ?? Core.MyPlayer);
         foreach (var part in _parts)
-            part.Update(delta);
-        Camera.Update(delta);
+            Host.Guard((part, delta), static call => call.part.Update(call.delta));
     }
 
     private void Draw(Renderer2D renderer)
     {
         var painter = new Painter(renderer);
         foreach (var part in _parts)
-            part.Draw(painter);
+            Host.Guard((part, painter), static call => call.part.Draw(call.painter));
     }
 
     private sealed class Canvas : Renderer
@@ -128,4 +139,10 @@ public sealed record MatchViewOptions
 {
     /// <summary>Names over the heads, by the player's UID.</summary>
     public IReadOnlyDictionary<uint, string> Names { get; init; } = new Dictionary<uint, string>();
+
+    /// <summary>The camera shows the whole board until a record of the match lets it go to its player.</summary>
+    public bool StartsWithWholeBoard { get; init; }
+
+    /// <summary>Players appear with <see cref="MatchView.ShowPlayers"/>.</summary>
+    public bool StartsHidden { get; init; }
 }

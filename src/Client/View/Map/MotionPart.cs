@@ -56,7 +56,6 @@ public sealed class MotionPart : MatchPart
                 break;
             case ETileObjectChange.kBubbleKicked:
                 var cells = StCellCoord.CalcBetweenCellCount(tileObject.LastCoordinate, tileObject.Coordinate);
-                View.PlaySound("character_kick", tileObject.LastCoordinate.Center);
                 Start(tileObject, Way.Slide, change.DirectionType, tileObject.LastCoordinate, cells / KickSpeed);
                 break;
             case ETileObjectChange.kBubbleBouncing:
@@ -82,7 +81,6 @@ public sealed class MotionPart : MatchPart
             from = new StCellCoord(from.X, to.Y + back.Y * change.Param);
         if (isFirst)
         {
-            View.PlaySound("character_throw", tileObject.LastCoordinate.Center);
             Start(tileObject, Way.Throw, change.DirectionType, from, ThrowSeconds);
         }
         else

@@ -115,7 +115,6 @@ public sealed class WaterPart : MatchPart
     private void Add(InvokeBurstEventData bursts)
     {
         var list = bursts.BurstList;
-        View.PlaySound("bubble_explode", list);
         var centres = 0;
         for (var i = 0; i < list.Count;)
         {

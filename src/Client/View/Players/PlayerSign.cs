@@ -11,7 +11,9 @@ namespace Kiv.Client.View.Players;
 /// <summary>What floats over a player's head: its team's sign and its name, and an arrow over one's own.</summary>
 public sealed class PlayerSign
 {
-    private const float NameY = 1.0f;
+    /// <summary>From the player's position to its name.</summary>
+    public const float NameY = 1.0f;
+
     private const float SignWidth = 0.2f;
 
     private static readonly TextStyle NameStyle = TextStyle.Default with

@@ -31,6 +31,7 @@ public sealed class PlayerView
         Motion = new PlayerMotion(player);
         Figure = new PlayerFigure(view, player);
         _sign = new PlayerSign(view, player, sprites);
+        IsHidden = view.Options.StartsHidden;
     }
 
     public Player Player { get; }
@@ -40,9 +41,30 @@ public sealed class PlayerView
     /// <summary>Nobody in a bush sees others who are in another, and nobody sees the popped.</summary>
     public bool IsVisible { get; private set; } = true;
 
+    /// <summary>Kept out of the picture by whoever runs the match.</summary>
+    public bool IsHidden { get; set; }
+
+    /// <summary>Over the head, where signs and bubbles of speech begin.</summary>
+    public Vector2 Head => Motion.Position + new Vector2(0, Motion.Height + PlayerSign.NameY);
+
     private int Owner => (int)Player.UID;
     private bool IsTrapped => _state is Player.PlayerInBalloonState;
     private bool IsDead => _state is Player.PlayerDeadState;
+
+    public void Show(bool withEffect)
+    {
+        IsHidden = false;
+        if (!withEffect)
+            return;
+        _view.Effects.PlayOn(EEffect.Spawn, Figure.Root, Owner);
+        Figure.Play(EPlayerAnimState.kSpawn, untilEnd: true);
+    }
+
+    public void Dispose()
+    {
+        _view.Effects.StopAll(Owner);
+        Figure.Root.Destroy();
+    }
 
     public void Update(float delta)
     {
@@ -52,7 +74,7 @@ public sealed class PlayerView
         _deadFor = IsDead ? _deadFor + delta : 0;
         NoticeCell();
 
-        IsVisible = (!IsDead || _deadFor < DeadSeconds) && (Player.IsMe || _view.Sight.SeesInto(_cell));
+        IsVisible = !IsHidden && (!IsDead || _deadFor < DeadSeconds) && (Player.IsMe || _view.Sight.SeesInto(_cell));
         Figure.Root.ActiveSelf = IsVisible;
         Figure.Scale = IsTrapped ? 0.8f : 1;
         var feet = Motion.Position + (IsTrapped ? TrappedFeet + new Vector2(0, Bob) : Feet) + new Vector2(0, Motion.Height);
@@ -101,18 +123,14 @@ public sealed class PlayerView
         {
             case Player.PlayerDeadState:
                 Motion.Snap();
-                _view.PlaySound("character_die", Player.Position);
                 _view.Effects.PlayOn(EEffect.OutBubble, Figure.Root, Owner);
                 Figure.Play(EPlayerAnimState.kDeath);
                 break;
             case Player.PlayerInBalloonState:
                 Motion.Snap();
-                if (!Player.IsMe)
-                    _view.PlaySound("character_locked", Player.Position);
                 Figure.Play(EPlayerAnimState.kLock);
                 break;
             case Player.PlayerOutBalloonState:
-                _view.PlaySound("character_escape", Player.Position);
                 _view.Effects.PlayOn(EEffect.OutBubble, Figure.Root, Owner);
                 Figure.Play(EPlayerAnimState.kEscape, untilEnd: true);
                 break;
@@ -123,7 +141,6 @@ public sealed class PlayerView
             case Player.PlayerSpawnState when before != null:
             case Player.PlayerRespawnState:
                 Motion.Snap();
-                _view.PlaySound("respawn", Player.TargetCoord.Center);
                 _view.Effects.PlayOn(EEffect.Spawn, Figure.Root, Owner);
                 Figure.Play(EPlayerAnimState.kSpawn, untilEnd: true);
                 break;
@@ -142,8 +159,6 @@ public sealed class PlayerView
             return;
         _view.Objects.Rustle(_cell);
         _view.Objects.Rustle(cell);
-        if (_view.Sight.IsBush(cell))
-            _view.PlaySound("bush_in", cell.Center);
         _cell = cell;
     }
 
@@ -153,8 +168,11 @@ public sealed class PlayerView
         Keep(EEffect.SaveBonusDust, walks && Player.IsSaveBonusActive);
     }
 
+    /// <summary>Plays an effect once where the player is.</summary>
+    public void PlayEffect(EEffect effect) => _view.Effects.PlayOn(effect, Figure.Root, Owner);
+
     /// <summary>Plays an endless effect as long as it is wanted.</summary>
-    private void Keep(EEffect effect, bool wanted)
+    public void Keep(EEffect effect, bool wanted)
     {
         if (wanted == _view.Effects.IsPlaying(effect, Owner))
             return;
