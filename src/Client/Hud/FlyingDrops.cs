@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
 

@@ -1,4 +1,5 @@
 using Kiv.Client.Util;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;

@@ -19,9 +19,17 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly BoolField BannerActive = new();
     public readonly StringField Banner = new();
 
+    /// <summary>What the user just did, or what was done to the user.</summary>
+    public readonly BoolField DeedActive = new();
+    public readonly StringField Deed = new();
+    public readonly AnimatorField DeedAnimator = new();
+
     public readonly BoolField InBubbleUIActive = new();
     public readonly BoolField InZombieUIActive = new();
 
+    public readonly GameControlHolderField StartShowHolder = new();
+    public readonly GameControlHolderField ResultHolder = new();
+    public readonly GameControlHolderField HowToHolder = new();
     public readonly GameControlHolderField ScoreboardHolder = new();
     public readonly GameControlHolderField RevivalWaitingUsersUI = new();
     public readonly GameControlHolderField KillLogUIHolder = new();

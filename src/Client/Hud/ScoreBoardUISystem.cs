@@ -1,6 +1,10 @@
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Util.Sound;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Drawing.Animation;
+using Kiv.Simulation.Events;
+using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Hud;
 
