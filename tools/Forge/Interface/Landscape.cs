@@ -29,7 +29,23 @@ static class Landscape
             DrawIsland(canvas);
         })
         { Reach = 380 },
+        new(folder + "/stage", DrawStage) { Frame = new(-146, -260, 146, 40) },
     ];
+
+    /// <summary>A sandbank in the spotlight, to show somebody on. The pivot lies below the feet.</summary>
+    static void DrawStage(SKCanvas canvas)
+    {
+        canvas.Fill(Rect(-146, -260, 292, 300), Radial(0, -130, 220, Rgb(0xFFFDF0), Rgb(0xBDF1FF), Rgb(0x4CC4F4)));
+        for (int i = 0; i < 12; i++)
+            using (canvas.At(0, -120, 1, i * 30 + 8))
+                canvas.Fill(Polygon(0, 0, 300, -34, 300, 34), White.Alpha(.22f));
+        canvas.Fill(Wave(-186, -20, 372, 8, 120, 100), Rgb(0x2FB7F0, .8f));
+        canvas.Fill(Wave(-226, -4, 392, 7, 140, 100), Rgb(0x1C8FDB, .85f));
+        canvas.Fill(Oval(0, 8, 98, 25), Sand.Line);
+        canvas.Fill(Oval(0, 6, 95, 23), Sand.Dark);
+        canvas.Fill(Oval(0, 0, 95, 21), Rgb(0xFFF1CC));
+        canvas.Fill(Oval(5, 2, 56, 9), Shade.Alpha(.35f), 4);
+    }
 
     static void DrawFar(SKCanvas canvas)
     {
@@ -78,7 +94,7 @@ static class Landscape
         using (canvas.Faded(alpha))
         {
             canvas.Fill(cloud, Linear(0, -60, 0, 36, [White, Rgb(0xFCFEFF), Rgb(0xE6F0FF, .85f), Rgb(0xDDEBFF, 0)], [0, .5f, .78f, 1]));
-            canvas.InnerShade(cloud, 5, 6, 3, Rgb(0xFFF6DD, .95f));
+            canvas.Rim(cloud, 5, 6, 3, Rgb(0xFFF6DD, .95f));
             using (canvas.Inside(cloud))
                 foreach (var (right, down, radius) in new[] { (-30, 6, 26), (30, 2, 34), (70, 14, 18) })
                     canvas.Fill(Oval(right + 6, down + 8, radius, radius * .45f), Rgb(0xB7C9F8, .4f), 7);
@@ -211,7 +227,7 @@ static class Landscape
                 "M0,-234 C60,-214 96,-180 104,-130 L60,-136 C54,-180 30,-214 0,-234 Z",
             })
                 canvas.Fill(Svg(stripe), Linear(-60, -230, 60, -130, Coral.Light, Coral.Base, Coral.Dark));
-        canvas.InnerShade(cloth, -9, -12, 9, Shade.Alpha(.3f));
+        canvas.Rim(cloth, -9, -12, 9, Shade.Alpha(.3f));
         canvas.Toy(Circle(0, -234, 8), Sun, outline, 2);
         canvas.Gloss(-46, -204, 11, .85f);
     }
