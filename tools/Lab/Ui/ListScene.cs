@@ -64,9 +64,7 @@ internal static class ListScene
     [LabScene("Ui/Message")]
     private static void Message(Host host)
     {
-        var canvas = UiScenes.OpenCanvas(host);
-        UiScenes.Open<ProxyData_LabLobby>(canvas, "lab/lobby");
-        var model = UiScenes.Open<ProxyData_LabMessage>(canvas, "lab/message");
+        var model = UiScenes.Open<ProxyData_LabMessage>(LobbyScene.Open(UiScenes.OpenCanvas(host)), "lab/message");
         model.Stay.Value = model.Leave.Value = () => model.Object.Destroy();
     }
 }

@@ -81,7 +81,7 @@ internal static class ShopScene
     [LabScene("Ui/Shop")]
     private static void Build(Host host)
     {
-        var model = UiScenes.Open<ProxyData_LabShop>(host, "lab/shop");
+        var model = UiScenes.Open<ProxyData_LabShop>(LobbyScene.Open(UiScenes.OpenCanvas(host)), "lab/shop");
         var time = LocalizeModelHandler.CreateHandler("LabShop")!;
         host.Disposed += () => LocalizeModelHandler.DeleteHandler(ref time);
         time.CreateModel<string>("LabTime")!.Value = "5 h 12 min";
