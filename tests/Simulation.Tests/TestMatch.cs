@@ -97,6 +97,22 @@ public sealed class TestMatch
         return this;
     }
 
+    /// <summary>Gives a player a super skill that is ready, and has no cooldown before its first use.</summary>
+    public TestMatch Equip(char player, int skillId)
+    {
+        Core.SetupPlayerSkills(this[player], GameCore.StSkillConfig.CreateTableBased(skillId, 0, 0, 0) with { CooltimeSpecified = true });
+        return this;
+    }
+
+    /// <summary>Presses and releases the button of the player's super skill.</summary>
+    public TestMatch PressSkill(char player, StCellCoord? selected = null)
+    {
+        var (uid, skill) = (this[player].UID, this[player].SuperSkillId);
+        Core.Events.SendEvent(new UserSkillButtonDownEventData(uid, EInputType.kSuperSkillButton, skill, 0));
+        Core.Events.SendEvent(new UserSkillButtonUpEventData(uid, EInputType.kSuperSkillButton, skill, selected));
+        return this;
+    }
+
     /// <summary>A bubble on any cell, as if that player had put it there now.</summary>
     public Bubble AddBubble(char owner, StCellCoord cell, int power, float fuse = 2.5f)
     {

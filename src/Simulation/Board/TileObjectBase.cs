@@ -72,6 +72,11 @@ public abstract class TileObjectBase : UIDHolder
 
     public virtual void OnBurst(int damage) => HP = Math.Max(0, HP - damage);
 
+    /// <summary>Whatever took it off the board, it is gone for good.</summary>
+    protected internal virtual void OnLeftMatch()
+    {
+    }
+
     public override string ToString() => $"[{GetType().Name}(U:{UID})] Coord {Coordinate}";
 }
 

@@ -1,12 +1,210 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>The buffs of one skill step, carried to their targets by bubbles, projectiles and objects.</summary>
-public abstract class BuffActivator
+/// <summary>
+/// One group of a skill's buffs and whom it meets. Bubbles, projectiles and objects of skills carry it on and use it
+/// when they hit.
+/// </summary>
+public sealed class BuffActivator
 {
-    /// <summary>Forgets all targets but the cell that the skill was aimed at.</summary>
-    public abstract void SetOnlyCellTarget();
+    /// <summary>A buff may lead to others; more than this many are a circle in the tables.</summary>
+    private const int LongestChain = 100;
 
-    /// <summary>Puts the buffs on their targets; explosions that they make go to the list.</summary>
-    public abstract bool BeginBuffTask(
-        IGameWorld world, Player? caster, StCellCoord? otherTarget, List<IExplosive>? explosives);
+    /// <summary>Players who get the buffs.</summary>
+    public List<Player> TargetPlayerList { get; } = [];
+
+    public IReadOnlyList<int> BuffIDList { get; private init; } = [];
+
+    public List<StCellCoord> CandidateCellCoordList { get; private set; } = [];
+
+    public List<TileObjectBase> TileObjectList { get; } = [];
+
+    /// <summary>The row of the skill.</summary>
+    public required SkillTable.SkillData Skill { get; init; }
+
+    public int InvokedSkillLevel { get; init; }
+
+    public EBuffGoodness Goodness { get; init; }
+
+    public StCellCoord TargetCoord { get; init; }
+
+    public EBuffGroupType BuffGroupType { get; init; }
+
+    public ESkillEnemyType EnemyType { get; init; }
+
+    /// <summary>The skill that follows when the buffs end.</summary>
+    public int NextSkillId { get; init; }
+
+    public float BuffDurationSec { get; set; }
+
+    /// <summary>The group with everybody and everything that it reaches now.</summary>
+    public static BuffActivator Create(
+        IGameWorld world, Player caster, SkillTable.SkillData row, EffectOfSkillEventData effect, EBuffGroupType group)
+    {
+        var isFirst = group == EBuffGroupType.kGroup1;
+        var buffs = new StBuffParameters(
+            isFirst ? row.GetSkillEnemyType01() : row.GetSkillEnemyType02(),
+            isFirst ? row.BuffID01 : row.BuffID02,
+            row.CalcBuffDuration(group),
+            isFirst ? row.NextSkillId01 : row.NextSkillId02);
+        buffs = caster.CustomizeBuffParameters?.Invoke(caster, row.ID, buffs) ?? buffs;
+        var activator = new BuffActivator
+        {
+            Skill = row,
+            InvokedSkillLevel = effect.SkillLevel,
+            Goodness = (EBuffGoodness)(isFirst ? row.BuffGoodness01 : row.BuffGoodness02),
+            TargetCoord = effect.TargetCoord,
+            BuffGroupType = group,
+            EnemyType = buffs.EnemyType,
+            NextSkillId = buffs.NextSkillId,
+            BuffDurationSec = buffs.DurationInMs.MsToSec(),
+            BuffIDList = buffs.BuffIds,
+        };
+        if (buffs.BuffIds.Count > 0)
+            activator.FindTargets(world, caster, effect.AreaData);
+        return activator;
+    }
+
+    /// <summary>Adds a player whom a projectile or an object has hit, when the group is meant for such players.</summary>
+    public bool AppendTarget(Player? caster, Player target)
+    {
+        if (caster == null || !Admits(caster, target))
+            return false;
+        TargetPlayerList.Add(target);
+        return true;
+    }
+
+    /// <summary>Forgets all targets but the cell that the skill was aimed at.</summary>
+    public void SetOnlyCellTarget()
+    {
+        TargetPlayerList.Clear();
+        TileObjectList.Clear();
+        CandidateCellCoordList.Clear();
+        CandidateCellCoordList.Add(TargetCoord);
+    }
+
+    /// <summary>Puts the buffs on their targets; explosions that they make go to the list. True when any took effect.</summary>
+    public bool BeginBuffTask(IGameWorld world, Player? caster, StCellCoord? otherTarget, List<IExplosive>? explosives)
+    {
+        var cast = new StBuffCast(world, caster, Skill.ID, otherTarget ?? TargetCoord, explosives);
+        var isAnyActive = false;
+        foreach (var player in TargetPlayerList)
+        {
+            if (IsProtected(caster, player))
+                continue;
+            isAnyActive |= BeginOnPlayer(cast, player);
+            if (player.IsMe && EnemyType.IsOtherEnemyTarget())
+                world.Events.SendEvent(new CameraShakeEventData(ECameraShakeEventType.kHitBySkill, Skill.GetSkillHitCameraShakeId(), world.CurrentTimestamp));
+        }
+        if (CandidateCellCoordList.Count + TileObjectList.Count == 0)
+            return isAnyActive;
+        foreach (var id in BuffIDList)
+        {
+            if (BuffTaskFactory.Create(id) is not { } task)
+                continue;
+            foreach (var cell in CandidateCellCoordList)
+                isAnyActive |= task.ActiveToCell(cast, cell);
+            foreach (var tileObject in TileObjectList)
+                isAnyActive |= task.ActiveToTileObject(cast, tileObject);
+        }
+        return isAnyActive;
+    }
+
+    private bool BeginOnPlayer(in StBuffCast cast, Player player)
+    {
+        var now = cast.World.CurrentTimestamp;
+        var container = new AbnormalityContainer(
+            player.CoreLogic!, Skill.ID, InvokedSkillLevel, Goodness, cast.TargetCoord, NextSkillId, GetDuration(cast.Caster, player), now);
+        var isAnyActive = false;
+        List<int> queue = [.. BuffIDList];
+        for (var i = 0; i < queue.Count && i < LongestChain; i++)
+        {
+            if (BuffTaskFactory.Create(queue[i]) is not { } task || !task.IsCanActiveToTarget(player, EnemyType))
+                continue;
+            var isActive = task.ActiveToTarget(cast with { Chain = queue }, player);
+            if (isActive)
+                task.ChangeDefaultAnimation(player);
+            isAnyActive |= isActive;
+            var isNew = !player.HasAbnormalityType(task.Type);
+            container.AddAbnormality(player, task, now);
+            if (!isActive || !isNew)
+                continue;
+            task.ActiveBeginParticle(player, now);
+            task.PlaySoundClip(player);
+        }
+        player.AddAbnormalityContainer(container);
+        return isAnyActive;
+    }
+
+    private bool IsProtected(Player? caster, Player player) =>
+        (player.HasInvincible && !(player == caster && EnemyType == ESkillEnemyType.kSelfNoCheckInvincble))
+        || (player != caster && player.IsSpawnBarrierActive)
+        || (player.HasPurify && Goodness == EBuffGoodness.kBad);
+
+    /// <summary>The cores of the caster and of the target stretch or shorten the buffs. Their shares add up.</summary>
+    private float GetDuration(Player? caster, Player player)
+    {
+        var share = caster == null ? 0 : Skill.SumBuffDurationRatioApplyedCore(caster.GetCoreAbilityValueDelta, BuffGroupType);
+        if (player != caster && Skill.CanUseCoreAbility(ECoreAbilityType.kMyBuffDurationRatio, BuffGroupType))
+            share += player.GetCoreAbilityValueDelta(ECoreAbilityType.kMyBuffDurationRatio);
+        return BuffDurationSec * Math.Max(0, 1 + share);
+    }
+
+    private void FindTargets(IGameWorld world, Player caster, ScopeAreaData area)
+    {
+        CandidateCellCoordList = SkillScopes.GetOpenCells(world, TargetCoord, area);
+        switch (EnemyType)
+        {
+            case ESkillEnemyType.kSelf or ESkillEnemyType.kSelfNoCheckInvincble:
+                TargetPlayerList.Add(caster);
+                break;
+            case ESkillEnemyType.kObject:
+                foreach (var cell in area.Cells ?? [])
+                    TileObjectList.AddRange(world.TileAt(cell)!.ObjectCaches);
+                break;
+            case ESkillEnemyType.kClosestOtherTeamOne:
+                if (FindClosest(world, caster) is { } closest && area.IsInArea(closest.TargetCoord))
+                    TargetPlayerList.Add(closest);
+                break;
+            default:
+                foreach (var player in world.Players)
+                {
+                    if (Admits(caster, player) && area.IsInArea(player.TargetCoord))
+                        TargetPlayerList.Add(player);
+                }
+                break;
+        }
+    }
+
+    private bool Admits(Player caster, Player target) => EnemyType switch
+    {
+        ESkillEnemyType.kSelf => target == caster,
+        ESkillEnemyType.kTeamWithoutSelf => target.Team == caster.Team && target != caster,
+        ESkillEnemyType.kOtherTeam or ESkillEnemyType.kClosestOtherTeamOne => target.Team != caster.Team,
+        ESkillEnemyType.kAll => true,
+        ESkillEnemyType.kOtherTeam_NoPolymorph => target.Team != caster.Team && !target.HasPolymorphBuff,
+        ESkillEnemyType.kLastSavePlayer => target == caster.GetLastSavePlayer(),
+        ESkillEnemyType.kOtherTeamNoInBubble => target.Team != caster.Team && !target.IsInBalloonState,
+        ESkillEnemyType.kAllNoInBubble => !target.IsInBalloonState,
+        _ => false,
+    };
+
+    private static Player? FindClosest(IGameWorld world, Player caster)
+    {
+        Player? closest = null;
+        var shortest = float.MaxValue;
+        foreach (var player in world.Players)
+        {
+            if (player.Team == caster.Team || player.State is Player.PlayerDeadState or Player.PlayerInBalloonState || player.HasInvincible)
+                continue;
+            var distance = Vector2.DistanceSquared(player.Position, caster.Position);
+            if (distance >= shortest)
+                continue;
+            shortest = distance;
+            closest = player;
+        }
+        return closest;
+    }
 }
+
+/// <summary>What a host may change in a group of buffs before it acts.</summary>
+public readonly record struct StBuffParameters(ESkillEnemyType EnemyType, IReadOnlyList<int> BuffIds, int DurationInMs, int NextSkillId);

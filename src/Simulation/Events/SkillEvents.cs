@@ -17,7 +17,8 @@ public sealed record PreparedSkillEventData(uint CasterUID, int SkillId, uint Ti
 
 public sealed record CastedSkillEventData(IReadOnlyList<CastedSkillEventData.StData> CastedDataList) : IKivEventData
 {
-    /// <param name="CooltimeMs">Match time in milliseconds at which the skill is ready again.</param>
+    /// <param name="CooltimeMs">Length of the cooldown that the cast starts.</param>
+    /// <param name="Timestamp">Match time in milliseconds at which it takes effect.</param>
     public readonly record struct StData(
         uint CasterUID,
         int SkillId,
@@ -77,7 +78,7 @@ public sealed record RemovePassiveSkillCheckerEventData(Player TargetPlayer, int
 public sealed record ResetAllPassiveSkillCheckerEventData(IGameWorld GameWorld) : IKivEventData;
 
 public sealed record ActivatedBuffTaskEventData(
-    Player? CasterPlayer, Player TargetPlayer, int InvokedSkillId, IAbnormality ActivatedBuffTask) : IKivEventData;
+    Player? CasterPlayer, Player TargetPlayer, int InvokedSkillId, BuffTask ActivatedBuffTask) : IKivEventData;
 
 public sealed record AbnormalityCompositionAddedEventData(
     Player TargetPlayer, AbnormalityContainer AbnormalityContainer) : IKivEventData;

@@ -65,9 +65,9 @@ public sealed record PlayerViewSetBuffEffectVisibilityTask(object Sender, uint U
 public sealed record PlayerViewSetHeadUpDisplayVisibilityTask(object Sender, uint UID, bool IsVisible)
     : PlayerViewTask(UID);
 
-/// <param name="CheckDoubleTime">Asked by the view whether the colour beats twice as fast now.</param>
+/// <param name="DoubleTimeFrom">Match time in milliseconds from which the colour beats twice as fast; null for never.</param>
 public sealed record PlayerViewSetEmphasizeColorTask(
-    uint UID, int ColorIndex, float TimeScale, float Power, Func<bool>? CheckDoubleTime) : PlayerViewTask(UID);
+    uint UID, int ColorIndex, float TimeScale, float Power, uint? DoubleTimeFrom) : PlayerViewTask(UID);
 
 public sealed record PlayerViewUnsetEmphasizeColorTask(uint UID) : PlayerViewTask(UID);
 

@@ -1,35 +1,224 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>Using skills. It comes with the skills of the match; until then no cast succeeds.</summary>
+/// <summary>Using skills: whether one may be used now, and the uses that run.</summary>
 public sealed partial class Player
 {
-    /// <summary>The skill whose button is held down; 0 for none.</summary>
-    public int PressedSkillId { get; private set; }
+    private const int PurifySkill = 2013011;
+    private const int TeamPurifySkill = 1020011;
+    private const int BombSkill = 1005011;
 
-    public PlayerResultType TryCastSkill(int skillId) => PlayerResultType.kUndefined;
+    /// <summary>Running uses, the oldest first.</summary>
+    public List<KivSkill> ActivedSkillList { get; } = [];
+
+    /// <summary>Rules of the host: each may forbid a skill.</summary>
+    public List<Func<Player, int, bool>> ExFactorsForCheckSkillUsability { get; } = [];
+
+    public bool HasAnyActiveSkill => ActivedSkillList.Count > 0;
+
+    public PlayerResultType CanUseSkill(int skillId) => CanUseSkill(skillId, isFromPassiveSystem: false, out _);
+
+    /// <summary>The first rule that forbids the skill, or success.</summary>
+    /// <param name="target">The cell at which the skill has to aim; null when it may aim anywhere.</param>
+    public PlayerResultType CanUseSkill(int skillId, bool isFromPassiveSystem, out StCellCoord? target)
+    {
+        target = null;
+        var skill = _skills.GetValueOrDefault(skillId);
+        var isSwitchedOff = skill?.InputType switch
+        {
+            EInputType.kSuperSkillButton => DisableSuperSkillProgrammatically,
+            EInputType.kNormalSkill01Button => DisableNormalSkill01Programmatically,
+            EInputType.kNormalSkill02Button => DisableNormalSkill02Programmatically,
+            _ => false,
+        };
+        if (isSwitchedOff)
+            return PlayerResultType.kDisableProgrammatically;
+        if (State is PlayerWarpReadyState or PlayerWarpHideState)
+            return PlayerResultType.kCannotUseSkillPlayerState;
+        foreach (var isAllowed in ExFactorsForCheckSkillUsability)
+        {
+            if (!isAllowed(this, skillId))
+                return PlayerResultType.kFailedByExternalFactor;
+        }
+        if (CoreLogic is not { } core || SkillTable.GetTableRow(GetApplySkillId(skillId)) is not { } row)
+            return PlayerResultType.kUndefined;
+        if (HasFlag && !CanUseWithFlag(core, row))
+            return PlayerResultType.kHasFlag;
+        if (SkillConditions.Check(this, core, row) is not { } condition)
+            return PlayerResultType.kUndefined;
+        if (!condition.IsAllowed)
+            return PlayerResultType.kUnacceptableState;
+        target = condition.TargetCoord;
+        if (condition.IsCheckOtherCondition && CheckReadiness(skill, skillId, row, isFromPassiveSystem) is not PlayerResultType.kSuccess and var refusal)
+            return refusal;
+        return core.CurrentGameMode == GameMode.GM_ZOREVURO_COOP && row.GetSkillType() == ESkillType.kInstall
+            ? PlayerResultType.kProhibitGameMode
+            : PlayerResultType.kSuccess;
+    }
+
+    /// <summary>Some skill runs that leaves no room for this one.</summary>
+    public bool HasActivateSkill(int skillId)
+    {
+        foreach (var skill in ActivedSkillList)
+        {
+            if (skill.CurrentSkillState is KivSkill.ESkillState.kPrepare or KivSkill.ESkillState.kActivate
+                || (skill.CurrentSkillState == KivSkill.ESkillState.kWaitMessage && skill.Param.InitialSkillId == skillId))
+                return true;
+        }
+        return false;
+    }
+
+    public bool IsCharging(int skillId) =>
+        ActivedSkillList.Exists(skill => skill.Param.InitialSkillId == skillId && skill.CurrentSkillState == KivSkill.ESkillState.kPrepare);
+
+    public bool CanCancelSkill(int skillId) => IsCharging(skillId) && !IsForceMovement && State is { CanProcessMove: true };
+
+    /// <summary>Purifying works against what keeps players from using skills.</summary>
+    public bool CheckPurifyException(int skillId) => skillId is PurifySkill or TeamPurifySkill && !HasDisableUseSkillNoPurify;
+
+    /// <summary>The button of the skill ends its running use.</summary>
+    public bool CheckCancellableSkillActivating(int skillId) =>
+        (skillId == BombSkill && HasPolymorphBuff) || (HasActivateSkill(skillId) && SkillUtility.HasStepThatForceStartNextSkillManually(skillId));
+
+    public KivSkill? GetPrepareKivSkill(int skillId) => ActivedSkillList.Find(skill =>
+        skill.Param.InitialSkillId == skillId && skill.CurrentSkillState is KivSkill.ESkillState.kNone or KivSkill.ESkillState.kPrepare);
+
+    /// <summary>What a button of the player does.</summary>
+    public PlayerResultType TryCastSkill(int skillId) => TryCastSkill(new StSkillCastParam(skillId));
+
+    public PlayerResultType TryCastSkill(StSkillCastParam param, StCellCoord? target = null, bool isFromPassiveSystem = false)
+    {
+        var result = CanUseSkill(param.InitialSkillId, isFromPassiveSystem, out var requiredTarget);
+        return result == PlayerResultType.kSuccess
+            ? CastSkill(param with { TargetCoord = target ?? requiredTarget ?? param.TargetCoord })
+            : result;
+    }
+
+    /// <summary>Begins a use without any check; null for a skill without a row.</summary>
+    public KivSkill? AddSkillUse(StSkillCastParam param)
+    {
+        if (SkillTable.GetTableRow(GetApplySkillId(param.InitialSkillId)) is not { } row)
+            return null;
+        var skill = new KivSkill(this, param, row);
+        ActivedSkillList.Add(skill);
+        return skill;
+    }
+
+    /// <summary>Casts what the player charges at the cell it has chosen.</summary>
+    public PlayerResultType CastSkillIfWaitForSelectedCell(int skillId, StCellCoord cell)
+    {
+        var result = PlayerResultType.kUndefined;
+        foreach (var skill in ActivedSkillList.ToArray())
+        {
+            if (skill.Param.InitialSkillId != skillId || skill.CurrentSkillState != KivSkill.ESkillState.kPrepare)
+                continue;
+            skill.SendSkillCastEvent(cell);
+            result = PlayerResultType.kSuccess;
+        }
+        return result;
+    }
 
     public void TryCancelSkills(bool force)
     {
+        foreach (var skill in ActivedSkillList)
+            skill.Cancel(force ? KivSkill.ESkillCancelReason.kForce : KivSkill.ESkillCancelReason.kFromUser);
     }
 
-    public bool TryForceInvokeNextSkill(int skillId) => false;
-
-    public PlayerResultType CastSkillIfWaitForSelectedCell(int skillId, StCellCoord cell) => PlayerResultType.kUndefined;
-
-    public void DrawSkillDirectionsImpl(int skillId, float drawAfterTime)
+    public void TryCancelSkillsBySilence()
     {
+        foreach (var skill in ActivedSkillList)
+        {
+            if (!skill.Row.IgnoreSilence)
+                skill.Cancel(KivSkill.ESkillCancelReason.kForce);
+        }
     }
 
-    public void FinishDrawSkillDirections()
+    public void TryCancelSkillCharges()
     {
+        foreach (var skill in ActivedSkillList)
+            skill.CancelCharge();
+    }
+
+    internal void CancelSkills(IReadOnlyList<int> skillIds)
+    {
+        foreach (var skill in ActivedSkillList)
+        {
+            if (skillIds.Contains(skill.Param.InitialSkillId))
+                skill.Cancel(KivSkill.ESkillCancelReason.kForce);
+        }
     }
 
     /// <summary>A skill that charges or waits holds the player in place.</summary>
-    internal bool CannotMoveForSkill() => false;
-
-    internal void UpdateActiveSkill(float timeDelta)
+    internal bool CannotMoveForSkill()
     {
+        foreach (var skill in ActivedSkillList)
+        {
+            if (skill.CurrentSkillState is KivSkill.ESkillState.kPrepare or KivSkill.ESkillState.kWaitMessage or KivSkill.ESkillState.kWaitNextSkillEvent)
+                return true;
+        }
+        return false;
     }
 
-    internal void HandleDrawSkillDirections(float timeDelta) => IsChangedFacingOrTargetCoord = false;
+    internal void UpdateActiveSkill()
+    {
+        for (var i = 0; i < ActivedSkillList.Count;)
+        {
+            if (ActivedSkillList[i].Update())
+                ActivedSkillList.RemoveAt(i);
+            else
+                i++;
+        }
+    }
+
+    /// <summary>Some animations are made for one side only: the player turns for them.</summary>
+    internal void TurnForAnimation(int animState)
+    {
+        var state = SkillTableExtension.GetPlayerCastAnimState(animState, isRiding: Riding is not EmptyVehicle);
+        if (CharacterAnimationStatesTable.GetTableRow(state) is { Direction: >= (int)EDirectionType.kLeft and <= (int)EDirectionType.kDown } row)
+            SetFacingAngleForce(StFacingAngle.FromDirectionType((EDirectionType)row.Direction));
+    }
+
+    private PlayerResultType CastSkill(StSkillCastParam param)
+    {
+        if (SkillTable.GetTableRow(GetApplySkillId(param.InitialSkillId)) is { RemoteActive: true } remote && CoreLogic!.CheckRemoteObject(remote, this))
+            return PlayerResultType.kSuccess;
+        if (AddSkillUse(param) is not { } skill)
+            return PlayerResultType.kFailure;
+        if (!param.IsSendPacket)
+            return PlayerResultType.kSuccess;
+        if (skill.Row.IsChargingSkill())
+            skill.SendSkillPrepareEvent();
+        else
+            skill.SendSkillCastEvent(null);
+        return PlayerResultType.kSuccess;
+    }
+
+    /// <summary>Flag carriers use few skills or none; the map decides.</summary>
+    private static bool CanUseWithFlag(GameCore core, SkillTable.SkillData row) => (MapsTable.GetTableRow(core.MapID)?.AdditionalRule ?? 0) switch
+    {
+        0 or 3 or 4 => false,
+        2 or (>= 6 and <= 11) => row.GetSkillClassType() == ESkillClassType.kNormalSkill,
+        _ => true,
+    };
+
+    /// <summary>Buffs, cooldown and running skills.</summary>
+    private PlayerResultType CheckReadiness(PlayerSkillInfo? skill, int skillId, SkillTable.SkillData row, bool isFromPassiveSystem)
+    {
+        if (!isFromPassiveSystem)
+        {
+            var isPurify = CheckPurifyException(row.ID);
+            if ((HasDisableUseSkill && !isPurify) || (skill?.SkillClassType == ESkillClassType.kNormalSkill && HasDisableGameItemBuff))
+                return PlayerResultType.kFailureAbnormality;
+            if (!CanHandleControl && !isPurify && !CanCancelSkill(skillId))
+                return PlayerResultType.kFailure;
+        }
+        return skill switch
+        {
+            null => PlayerResultType.kPlayerSkillNotEquipped,
+            { CanUseSkillCheckVehicle: false } => PlayerResultType.kCannotUseSkillForVehicle,
+            { IsCanUse: false } => PlayerResultType.kSkillCooltimeRatioZero,
+            _ when skill.CanUseAfter > CoreLogic!.CurrentTime => PlayerResultType.kInCooltime,
+            _ when HasActivateSkill(skillId) && !CanCancelSkill(skillId) => PlayerResultType.kSkillPerforming,
+            _ => PlayerResultType.kSuccess,
+        };
+    }
 }

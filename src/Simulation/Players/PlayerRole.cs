@@ -93,9 +93,9 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 
     internal void OnUpdate(float timeDelta)
     {
-        Self.UpdateActiveSkill(timeDelta);
+        Self.UpdateActiveSkill();
         Self.HandleAbnormality(timeDelta);
-        Self.HandleDrawSkillDirections(timeDelta);
+        Self.HandleDrawSkillDirections();
         // An end that falls on a tick takes effect in the next one.
         if (_next.Count == 0 && CoreLogic.CurrentTimestamp > _stateExpires)
             ProceedNext<Player.PlayerNeutralState>();

@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>A match that is decided here, without a server. When it ends is up to its host.</summary>
-public sealed class SingleGameCore(SimEnvironment? environment = null) : GameCore(environment)
+public sealed partial class SingleGameCore(SimEnvironment? environment = null) : GameCore(environment)
 {
     private readonly Dictionary<uint, PlayerMatchResult> _results = [];
     private TouchLogicSystem? _touchSystem;
@@ -137,8 +137,11 @@ public sealed class SingleGameCore(SimEnvironment? environment = null) : GameCor
             new ObtainItemSystem(this),
             new ThrowBubbleSystem(this),
             new KickBubbleSystem(this),
+            new SkillLogicSystem(this),
+            new ActivateEffectOfSkillSystem(this),
             new PlaceBubbleLogicSystem(this),
             new SingleGamePlacedBubbleSystem(this),
+            new SpitBubbleSystem(this),
             new ExplodeSystem(this),
             new BurstSystem(this),
             new SingleModeInBurstSystem(this),
@@ -172,7 +175,15 @@ public sealed class SingleGameCore(SimEnvironment? environment = null) : GameCor
     private void OnTileObjectExpired(TileObjectExpiredEventData expired)
     {
         if (expired.ResultType == ETileUpdateResultType.kKiVObjectExpired)
+        {
             Events.SendEvent(new DestroyedObjectsEventData(expired.ObjectInstance.UID, CurrentTimestamp));
+            return;
+        }
+        foreach (var tileObject in TileAt(expired.ObjectInstance.Coordinate)?.ObjectCaches ?? [])
+        {
+            if (tileObject is SkillTrapObject tack && tack.Specialty.IsSpikeIn())
+                tack.Trigger();
+        }
     }
 
     private void OnAirPlaneStart(AirPlaneStartEventData airplane)

@@ -1,19 +1,255 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>One use of a skill.</summary>
-public sealed class KivSkill;
-
-/// <summary>How a skill is cast.</summary>
-public sealed record StSkillCastParam(
-    int InitialSkillId,
-    int Level = 1,
-    bool IsSendPacket = true,
-    bool UseReserve = false,
-    bool IsInvokeFromAbnormality = false,
-    StCellCoord TargetCoord = default);
-
-/// <summary>The cells that a skill reaches.</summary>
-public sealed class ScopeAreaData
+/// <summary>
+/// One use of a skill. It tells what its player wants, and takes effect when the judge's answer comes, from this
+/// match or from a server.
+/// </summary>
+public sealed partial class KivSkill(Player owner, StSkillCastParam param, SkillTable.SkillData row)
 {
-    public static readonly ScopeAreaData EmptyAreaData = new();
+    private const float LongestWaitForAnswer = 5;
+    private const float LongestWaitForNextSkill = 7;
+
+    private readonly List<int> _awaitedSkills = [];
+    private float _waitingSince;
+
+    public enum ESkillState
+    {
+        kNone = 0,
+        /// <summary>Charging.</summary>
+        kPrepare = 1,
+        kWaitMessage = 2,
+        kActivate = 3,
+        /// <summary>Cast; the skills that follow its buffs are still to come.</summary>
+        kWaitNextSkillEvent = 4,
+        kEnd = 6,
+        kCancel = 7,
+    }
+
+    public enum ESkillCancelReason
+    {
+        kNone = 0,
+        kInvalidCoord = 1,
+        kFromUser = 2,
+        kNoReceiveSkillCastPacket = 3,
+        kForce = 4,
+    }
+
+    public Player Owner { get; } = owner;
+
+    public StSkillCastParam Param { get; } = param;
+
+    /// <summary>The row that the player's level of the skill stands for.</summary>
+    public SkillTable.SkillData Row { get; } = row;
+
+    public StCellCoord TargetCoord { get; private set; }
+
+    public int Level { get; private set; }
+
+    public ESkillState CurrentSkillState { get; private set; }
+
+    /// <summary>Match seconds; 0 for a use that was never charged.</summary>
+    public float ChargingStartTime { get; private set; }
+
+    private GameCore Core => Owner.CoreLogic!;
+
+    public bool IsEqualSkillId(int skillId) => Owner.GetApplySkillId(skillId) == Row.ID;
+
+    /// <summary>Seconds of charging.</summary>
+    public float GetPrepareDuration() => Core.CurrentTime - ChargingStartTime;
+
+    public int GetMaxChargingLevel()
+    {
+        var level = Row.GetMaxChargingLevel();
+        return Core.CanProcessSkill && Core.ForceChargingMaxLevel > 0 ? Math.Min(level, Core.ForceChargingMaxLevel) : level;
+    }
+
+    public float CalculateChargingLevelProgress(int currentLevel, float interval) =>
+        currentLevel >= GetMaxChargingLevel() ? 1 : Row.CalculateChargingLevelProgress(currentLevel, interval);
+
+    public int CalculateSkillLevelFromCharging(int level)
+    {
+        if (ChargingStartTime > 0 && Row.TryGetChargingLevel(GetPrepareDuration(), out var charged))
+            level = charged;
+        return Row.IsChargingSkill() ? Math.Clamp(level, 1, Math.Max(1, GetMaxChargingLevel())) : Math.Max(1, level);
+    }
+
+    public ScopeAreaData CalculateScope(StCellCoord target, EDirectionType direction, int level) =>
+        SkillScopes.Calculate(Core, Row, target, direction, level);
+
+    /// <summary>Asks to begin charging.</summary>
+    public void SendSkillPrepareEvent()
+    {
+        if (CurrentSkillState == ESkillState.kPrepare)
+            return;
+        CurrentSkillState = ESkillState.kPrepare;
+        Core.Events.SendEventAndBroadCast(new PrepareSkillEventData(this, Core.CurrentTimestamp));
+    }
+
+    /// <summary>Asks for the cast, at a cell that the player has chosen or where the skill aims by itself.</summary>
+    public void SendSkillCastEvent(StCellCoord? selected)
+    {
+        if (!IsInOwnArea(selected) || !TryGetTarget(selected ?? Param.TargetCoord, out var target) || !TryCorrectTarget(ref target))
+        {
+            Cancel(ESkillCancelReason.kInvalidCoord);
+            return;
+        }
+        var level = CalculateSkillLevelFromCharging(Param.Level);
+        var direction = Owner.Facing;
+        CurrentSkillState = Row.RemoteActive ? ESkillState.kActivate : ESkillState.kWaitMessage;
+        _waitingSince = Core.Environment.Uptime;
+        TurnForAnimation();
+        Core.Events.SendEventAndBroadCast(new CastSkillEventData(this, target, direction, level, Param.UseReserve, Core.CurrentTimestamp));
+    }
+
+    /// <summary>The charging was granted.</summary>
+    public void BeginSkillPrepare(uint timestamp)
+    {
+        if (CurrentSkillState == ESkillState.kCancel)
+        {
+            Cancel(ESkillCancelReason.kFromUser);
+            return;
+        }
+        CurrentSkillState = ESkillState.kPrepare;
+        ChargingStartTime = timestamp * 0.001f;
+        Core.PushViewTask(new PlayerViewSkillChargingTask(Owner.UID, Row.ID, timestamp, Owner.Position));
+        Core.Events.SendEvent(new SkillStateChangeEventData(Owner, Row.ID, ESkillStateType.kCharging, timestamp));
+        if (Owner.IsMe && Row.TryGetCameraZoomDirectData(forCast: false, out var zoom))
+            Core.Events.SendEvent(new ChangeCameraTypeEventData(Row.ID, zoom));
+    }
+
+    /// <summary>The cast was granted: the state that follows it. Comes before <see cref="BeginSkillCast"/>.</summary>
+    public void UpdateSkillCastState()
+    {
+        if (Row.IsNeedWaitNextSkill(EBuffGroupType.kGroup1))
+            _awaitedSkills.Add(Row.NextSkillId01);
+        if (Row.IsNeedWaitNextSkill(EBuffGroupType.kGroup2))
+            _awaitedSkills.Add(Row.NextSkillId02);
+        CurrentSkillState = _awaitedSkills.Count > 0 ? ESkillState.kWaitNextSkillEvent : ESkillState.kActivate;
+        _waitingSince = Core.Environment.Uptime;
+    }
+
+    /// <summary>The player has cast a skill that this one may have waited for.</summary>
+    public void UpdateWaitNextSkillState(int initialSkillId)
+    {
+        if (initialSkillId == Param.InitialSkillId || CurrentSkillState != ESkillState.kWaitNextSkillEvent)
+            return;
+        _awaitedSkills.RemoveAll(id => id == initialSkillId);
+        if (_awaitedSkills.Count == 0)
+            CurrentSkillState = ESkillState.kEnd;
+    }
+
+    public void Cancel(ESkillCancelReason reason)
+    {
+        var isAnnounced = reason is ESkillCancelReason.kInvalidCoord or ESkillCancelReason.kFromUser;
+        if (!isAnnounced && CurrentSkillState is ESkillState.kEnd or ESkillState.kCancel)
+            return;
+        var wasPreparing = CurrentSkillState == ESkillState.kPrepare;
+        CurrentSkillState = ESkillState.kCancel;
+        if (isAnnounced)
+            Core.Events.SendEvent(new CancelSkillEventData(Owner.UID, Param.InitialSkillId));
+        Core.PushViewTask(new PlayerViewSkillCancelTask(Owner.UID, Param.InitialSkillId, wasPreparing));
+        ClearCamera();
+    }
+
+    public void CancelCharge()
+    {
+        if (CurrentSkillState == ESkillState.kPrepare)
+            Cancel(ESkillCancelReason.kFromUser);
+    }
+
+    /// <summary>One tick; true when the use is over.</summary>
+    public bool Update()
+    {
+        var waited = Core.Environment.Uptime - _waitingSince;
+        switch (CurrentSkillState)
+        {
+            case ESkillState.kWaitMessage when waited > LongestWaitForAnswer:
+                Cancel(ESkillCancelReason.kNoReceiveSkillCastPacket);
+                break;
+            case ESkillState.kNone or ESkillState.kActivate:
+            case ESkillState.kWaitNextSkillEvent when waited > LongestWaitForNextSkill:
+                CurrentSkillState = ESkillState.kEnd;
+                ClearCamera();
+                break;
+            case ESkillState.kEnd or ESkillState.kCancel:
+                return true;
+        }
+        return false;
+    }
+
+    public override string ToString() => $"[SkillId :{Param.InitialSkillId}, Player : {Owner.UID}]";
+
+    /// <summary>On maps parted by borders players aim only at their own side.</summary>
+    private bool IsInOwnArea(StCellCoord? selected)
+    {
+        if (selected is not { } cell || Core.TeamAreaList.Count == 0)
+            return true;
+        for (var team = 0; team < Core.TeamAreaList.Count; team++)
+        {
+            if (team != Owner.Team && Core.TeamAreaList[team].Contains(cell))
+                return false;
+        }
+        return !Core.BordersInfoList.Contains(cell);
+    }
+
+    private bool TryGetTarget(StCellCoord requested, out StCellCoord target)
+    {
+        target = Owner.TargetCoord;
+        switch (Row.GetTargetType())
+        {
+            case ETargetType.kNone or ETargetType.kSelfPos:
+                return true;
+            case ETargetType.kSelectedPos:
+                target = requested;
+                return true;
+            case ETargetType.kRandomMyTeamPos:
+                return TryPick(Core.FindTeamPlayers(Owner), ref target);
+            case ETargetType.kRandomOtherTeamPos:
+                return TryPick(Core.FindEnemyPlayers(Owner), ref target);
+            default:
+                return false;
+        }
+
+        bool TryPick(List<Player> players, ref StCellCoord cell)
+        {
+            if (players.Count > 0)
+                cell = players[Core.Environment.Random.Next(players.Count)].TargetCoord;
+            return players.Count > 0;
+        }
+    }
+
+    /// <summary>Moves a target on which the skill could do nothing to the nearest good one.</summary>
+    private bool TryCorrectTarget(ref StCellCoord target)
+    {
+        if (Row.TargetCorrectionRange <= 0 || Row.TargetCorrectionCondition is < 0 or > (int)ETargetCorrectionCondition.kInstallable)
+            return true;
+        foreach (var tile in Core.TilesAround(target, Row.TargetCorrectionRange))
+        {
+            var isGood = (ETargetCorrectionCondition)Row.TargetCorrectionCondition switch
+            {
+                ETargetCorrectionCondition.kDestroyable =>
+                    tile.TestBurst(EDirectionType.kNone, null).Result != Tile.TileBurstTestType.kBlocked,
+                ETargetCorrectionCondition.kMovable => Owner.InTheAir ? tile.CanPassAir : tile.CanPass,
+                _ => SkillConditions.IsInstallable(tile),
+            };
+            if (!isGood)
+                continue;
+            target = tile.Coordinate;
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>Some animations are made for one side only.</summary>
+    private void TurnForAnimation()
+    {
+        if (Row.CastAnimState != 0)
+            Owner.TurnForAnimation(Row.CastAnimState);
+    }
+
+    private void ClearCamera()
+    {
+        if (Owner.IsMe)
+            Core.Events.SendEvent(new ClearAllCameraTypeEventData(ClearAllCameraTypeEventData.EClearReason.kSkillEnd));
+    }
 }

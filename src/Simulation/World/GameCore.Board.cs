@@ -138,6 +138,7 @@ public abstract partial class GameCore
             _updatableTileObjects.Remove(updatable);
         if (tileObject is Bubble bubble)
             _bubbles.Remove(bubble);
+        tileObject.OnLeftMatch();
     }
 
     public bool TryGetTileObject(uint uid, [NotNullWhen(true)] out TileObjectBase? tileObject) =>

@@ -9,13 +9,17 @@ public abstract partial class GameCore
     private GameSystem[] CreateCommonSystems() =>
     [
         new InputProcessorSystem(this),
+        new MagneticFieldSystem(this),
         new AISystem(this),
         new CaptureTheFlagProcessorSystem(this),
         new RequestTakeItemSystem(this),
         new ItemTakenSystem(this),
         new ThrownBubbleStateSystem(this),
         new KickedBubbleStateSystem(this),
+        new SkillResultSystem(this),
+        new PassiveSkillSystem(this),
         new PlaceBubbleSystem(this),
+        new SpittedBubbleSystem(this),
         new WorldUpdateSystem(this),
         new BurstReservationsUpdateSystem(this),
     ];

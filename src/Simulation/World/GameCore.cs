@@ -276,9 +276,12 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     {
         ClearMoveThroughCache();
         UpdateTileObjects(timeDelta);
+        HandleProjectiles(timeDelta);
         foreach (var player in Players)
             player.Update(timeDelta);
+        UpdateMonsters(timeDelta);
         CheckPlayersTouchLogic();
+        CheckMonsterTouch();
         if (ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
             CheckPlayersTouchLogicZombieMode();
     }

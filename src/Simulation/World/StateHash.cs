@@ -21,6 +21,16 @@ public static class StateHash
         }
         foreach (var bubble in core.GetAllBubbles())
             Add(ref hash, bubble);
+        foreach (var projectile in core.ProjectileList)
+        {
+            hash.Add(projectile.CurrentPos.X);
+            hash.Add(projectile.CurrentPos.Y);
+        }
+        foreach (var monster in core.Monsters)
+        {
+            hash.Add(monster.Position.X);
+            hash.Add(monster.Position.Y);
+        }
         return hash.Value;
     }
 
@@ -36,6 +46,13 @@ public static class StateHash
         hash.Add(player.SpeedLevel);
         hash.Add(player.BubbleLeft);
         hash.Add(player.KillCount);
+        foreach (var container in player.AbnormalityContainers)
+        {
+            hash.Add(container.FromSkillId);
+            hash.Add(container.ExpireTimestamp);
+        }
+        foreach (var skill in player.ActivedSkillList)
+            hash.Add((int)skill.CurrentSkillState);
         foreach (char letter in player.State?.GetType().Name ?? "")
             hash.Add(letter);
     }

@@ -30,7 +30,6 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private const float MatchOutline = 0.036f;
     private const float ScreenOutline = 0.018f;
 
-    private readonly List<MeshSegment> _segments = [];
     private readonly Dictionary<int, string> _boneNames = [];
     private readonly Dictionary<string, SceneObject> _bones = [];
     private readonly Dictionary<EShadowType, JOVMeshShadow> _shadows = [];
@@ -40,6 +39,7 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private MeshRenderer _renderer = null!;
     private IReadOnlyDictionary<int, IReadOnlyList<int>> _presets = new Dictionary<int, IReadOnlyList<int>>();
     private Quaternion _rotation = DEFAULT_CHARACTER_ROT;
+    private SkinnedMesh? _mesh;
     private bool _isStale;
 
     public enum EShadowType { kNone, kIngame, kUI }
@@ -81,17 +81,14 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     // How it looks
 
-    public virtual void AddMeshSegment(MeshSegment segment)
-    {
-        _segments.Add(segment);
-        _isStale = true;
-    }
+    /// <summary>The sheet of faces.</summary>
+    protected abstract Texture? FaceTexture { get; }
 
-    public void RemoveMeshSegment(MeshSegment segment)
-    {
-        _segments.Remove(segment);
-        _isStale = true;
-    }
+    /// <summary>What it is made of now, the skeleton's part first.</summary>
+    protected abstract IEnumerable<SkinnedMesh> GetParts(bool fine);
+
+    /// <summary>The parts have changed.</summary>
+    protected void MarkStale() => _isStale = true;
 
     public void SetTeamColor(int teamIndex)
     {
@@ -138,6 +135,13 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public void SetParent(SceneObject? parent) => Object.SetParent(parent, keepWorld: false);
 
+    public void SetLocalPosition(Vector3 position) => Transform.Position = position;
+
+    public void SetLocalEulerAngles(Vector3 angles) =>
+        Transform.Rotation = Quaternion.CreateFromYawPitchRoll(float.DegreesToRadians(angles.Y), float.DegreesToRadians(angles.X), float.DegreesToRadians(angles.Z));
+
+    public void SetLocalScale(Vector3 scale) => Transform.Scale = scale;
+
     public virtual void SetCharacterRotation(Quaternion rotation)
     {
         _rotation = rotation;
@@ -151,7 +155,9 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     public bool IsActivated => Object.ActiveSelf;
 
     /// <summary>An object that follows the bone, to hang things on; null when the skeleton lacks it.</summary>
-    public SceneObject? FindBone(int bone) => _boneNames.TryGetValue(bone, out var name) ? FindBone(name) : null;
+    public SceneObject? FindBone(int bone) => BoneNameOf(bone) is { } name ? FindBone(name) : null;
+
+    protected string? BoneNameOf(int bone) => _boneNames.GetValueOrDefault(bone);
 
     public SceneObject? FindBone(string name)
     {
@@ -228,6 +234,22 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             shadow.Update(BodyHeight);
     }
 
+    /// <summary>Puts the figure into the seat of another one, so that each hides what lies behind it of the other.</summary>
+    protected void SitOn(JOVPartedMesh carrier, SceneObject seat)
+    {
+        var scale = _figure.Transform.Scale;
+        _figure.Transform.SetWorld(seat.Transform.World);
+        _figure.Transform.Scale = scale;
+        _renderer.Carrier = carrier._renderer;
+    }
+
+    protected void StandUp()
+    {
+        _figure.Transform.Position = Vector3.Zero;
+        _renderer.Carrier = null;
+        Turn();
+    }
+
     protected override void OnEnable() => MeshAnimator?.RewindAnimation();
 
     /// <summary>How far the hips are above where they rest.</summary>
@@ -248,15 +270,30 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         bone.Transform.Scale = scale;
     }
 
+    protected override void OnDestroy()
+    {
+        _renderer.Carrier = null;
+        ReleaseMesh();
+    }
+
+    private void ReleaseMesh()
+    {
+        if (_mesh != null && JoinedMeshes.Release(_mesh))
+            Host.Graphics.Renderer?.UnloadMesh(_mesh.Vertices);
+        _mesh = null;
+    }
+
     /// <summary>Joins the parts anew after they have changed.</summary>
     private void Refresh()
     {
-        if (!_isStale || _segments.Count == 0)
+        if (!_isStale || GetParts(IsOnScreen).ToList() is not { Count: > 0 } parts)
             return;
         _isStale = false;
-        var mesh = JoinedMeshes.Join([.. _segments.Select(segment => IsOnScreen ? segment.Fine : segment.Mesh)]);
+        var mesh = JoinedMeshes.Join(parts);
+        ReleaseMesh();
+        _mesh = mesh;
         (_renderer.Vertices, _renderer.Indices) = (mesh.Vertices, mesh.Indices);
-        _renderer.Texture = _segments.Select(segment => segment.Texture).FirstOrDefault(texture => texture != null);
+        _renderer.Texture = FaceTexture;
         _pose.Bones = mesh.Bones;
         _renderer.Skin = _pose.Skin;
     }

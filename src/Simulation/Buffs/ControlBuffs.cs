@@ -1,0 +1,175 @@
+namespace Kiv.Simulation.Buffs;
+
+/// <summary>The player runs straight on, whatever it wants, until something is in its way.</summary>
+public sealed class ForceMovementBuffTask : BuffTask
+{
+    private const int CrashParticle = 29;
+    private const float DazedSeconds = 1;
+
+    private StFacingAngle _angle;
+
+    public override EBuffType Type => EBuffType.kForceMovement;
+
+    public override void OnBeginAbnormality(Player player, float duration, uint timestamp)
+    {
+        var keepsAngle = Param(0) > 0;
+        _angle = keepsAngle ? player.FacingAngle : StFacingAngle.FromDirectionType(player.Facing);
+        if (!keepsAngle)
+            player.SetFacingAngle(_angle, stopped: true);
+    }
+
+    public override EAbnormalityResult Update(float timeDelta, Player player)
+    {
+        player.SetFacingAngle(_angle, stopped: false);
+        var isGiant = player.HasGiantization;
+        var next = CellCoordUtil.CalculateNextCellCoord(player.Position, player.Toward, player.AdvanceColliderSize);
+        var core = player.CoreLogic!;
+        if (core.TileAt(next) is { } tile && (tile.CanMoveThrough(inTheAir: false, out var obstacle) || (isGiant && obstacle is Bubble)))
+            return EAbnormalityResult.kNone;
+
+        if (isGiant)
+            Crash(core, player);
+        else if (Row is { AnimState: not 0 })
+            Stumble(core, player, (EPlayerAnimState)Row.AnimState);
+        player.SetFacingAngle(_angle, stopped: true);
+        return EAbnormalityResult.kForceEndAllContainer;
+    }
+
+    protected override bool ActOn(in StBuffCast cast, Player target) => true;
+
+    private static void Crash(GameCore core, Player player)
+    {
+        core.Events.SendEvent(new PlayGameSoundEventData("crash_charge", player.Position));
+        var cell = player.TargetCoord.Offset(player.Facing);
+        if (core.InBounds(cell))
+            core.PushViewTask(new ActivateParticleTask(cell, CrashParticle, core.CurrentTimestamp));
+    }
+
+    private static void Stumble(GameCore core, Player player, EPlayerAnimState run)
+    {
+        core.AppendDisableBuffs(player, 0, DazedSeconds, core.CurrentTimestamp);
+        core.PushViewTask(new PlayerViewChangeRushEndIfPlayingAnim(player.UID, run, EPlayerAnimState.kRushEnd));
+    }
+}
+
+/// <summary>Casts a skill whenever the player comes onto a cell where somebody stands.</summary>
+public sealed class CastSkillOnTouchBuffTask : BuffTask
+{
+    private StCellCoord _lastCoord = StCellCoord.InvalidCoord;
+
+    public override EBuffType Type => EBuffType.kCastSkillOnTouch;
+
+    public override EAbnormalityResult Update(float timeDelta, Player player)
+    {
+        if (!player.CoreLogic!.CanProcessSkill || player.TargetCoord == _lastCoord)
+            return EAbnormalityResult.kNone;
+        _lastCoord = player.TargetCoord;
+        if (player.IsAnybodyElseHere())
+            player.TryCastSkill(new StSkillCastParam(Param(0)));
+        return EAbnormalityResult.kNone;
+    }
+
+    protected override bool ActOn(in StBuffCast cast, Player target) => true;
+}
+
+/// <summary>Touches a trapped player from afar: a friend is free, a rival popped.</summary>
+public sealed class TouchBuffTask : BuffTask
+{
+    public override EBuffType Type => EBuffType.kTouch;
+
+    public override bool IsCanActiveToTarget(Player target, ESkillEnemyType enemyType) => target.IsInBalloonState;
+
+    protected override bool ActOn(in StBuffCast cast, Player target)
+    {
+        if (cast.Caster == null || !cast.World.CanProcessSkill || !target.CanBeTouched)
+            return false;
+        cast.World.Events.SendEvent(new ReqTouchPlayerEventData(cast.Caster, target, IsByBody: false, cast.World.CurrentTimestamp));
+        return true;
+    }
+}
+
+public sealed class EscapeBubbleBuffTask : BuffTask
+{
+    public override EBuffType Type => EBuffType.kEscapeBubble;
+
+    public override bool IsCanActiveToTarget(Player target, ESkillEnemyType enemyType) => target.IsInBalloonState;
+
+    protected override bool ActOn(in StBuffCast cast, Player target)
+    {
+        cast.World.Events.SendEvent(new PlayerEscapeEventData(target));
+        return true;
+    }
+}
+
+/// <summary>A trapped player moves at the speed level of the first parameter.</summary>
+public sealed class ChangeSpeedInBalloonBuffTask : BuffTask
+{
+    public override EBuffType Type => EBuffType.kChangeSpeedInBalloon;
+
+    public override bool IsCanActiveToTarget(Player target, ESkillEnemyType enemyType) => target.IsInBalloonState;
+
+    protected override bool ActOn(in StBuffCast cast, Player target) => true;
+}
+
+/// <summary>Takes a share of the time that a player is still trapped, in thousandths.</summary>
+public sealed class ReduceBubbledTimeBuffTask : BuffTask
+{
+    public override EBuffType Type => EBuffType.kReduceBubbledTime;
+
+    public override bool IsCanActiveToTarget(Player target, ESkillEnemyType enemyType) => target.IsInBalloonState;
+
+    protected override bool ActOn(in StBuffCast cast, Player target)
+    {
+        var left = target.CapturedTimeInfo.GetTimeLeftInMs(cast.World.CurrentTimestamp);
+        if (left > 0)
+            target.ReduceCapturedTime((uint)(left * Param(0) / 1000));
+        return true;
+    }
+}
+
+public sealed class AirborneBuffTask : BuffTask
+{
+    public override EBuffType Type => EBuffType.kAirborne;
+
+    public override void OnBeginAbnormality(Player player, float duration, uint timestamp) =>
+        player.CoreLogic!.Events.SendEvent(new PlayerAirborneEventData(player, duration));
+
+    protected override bool ActOn(in StBuffCast cast, Player target) => true;
+}
+
+/// <summary>Kicks bubbles the way the caster faces.</summary>
+public sealed class KickBubbleBuffTask : BuffTask
+{
+    public override EBuffType Type => EBuffType.kKickBubble;
+
+    public override bool ActiveToTileObject(in StBuffCast cast, TileObjectBase tileObject)
+    {
+        if (cast.Caster == null || !cast.World.CanProcessSkill || tileObject is not Bubble bubble)
+            return false;
+        cast.World.KickBubbleFromBuff(cast.Caster, bubble, cast.Caster.Facing);
+        return true;
+    }
+
+    protected override bool ActOn(in StBuffCast cast, Player target) => false;
+}
+
+/// <summary>Ends what the player charges and, of the other type, also the skills that would follow its buffs.</summary>
+public sealed class CancelSkillBuffTask(EBuffType type) : BuffTask
+{
+    public override EBuffType Type => type;
+
+    protected override bool ActOn(in StBuffCast cast, Player target)
+    {
+        if (type == EBuffType.kCancelAllChargeSkill)
+        {
+            target.TryCancelSkillCharges();
+        }
+        else
+        {
+            target.CancelAllNextSkillInAbnormalityContainer(isBySilence: true);
+            target.TryCancelSkillsBySilence();
+        }
+        target.FinishDrawSkillDirections();
+        return true;
+    }
+}

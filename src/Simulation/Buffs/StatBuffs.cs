@@ -1,0 +1,163 @@
+namespace Kiv.Simulation.Buffs;
+
+/// <summary>The level that an item and a buff of speed, power or bubbles change.</summary>
+internal static class BuffStats
+{
+    public static int GetLevel(EBuffType type, Player player) => type switch
+    {
+        EBuffType.kSpitoutSpeed or EBuffType.kIncreaseSpeedStat => player.SpeedStatLevel,
+        EBuffType.kSpitoutPower or EBuffType.kIncreasePowerStat => player.PowerStatLevel,
+        _ => player.BubbleStatLevel,
+    };
+
+    public static void AddToLevel(EBuffType type, Player player, int count)
+    {
+        switch (type)
+        {
+            case EBuffType.kSpitoutSpeed or EBuffType.kIncreaseSpeedStat:
+                player.SpeedLevel = player.SpeedStatLevel + count;
+                break;
+            case EBuffType.kSpitoutPower or EBuffType.kIncreasePowerStat:
+                player.Power = player.PowerStatLevel + count;
+                break;
+            default:
+                player.BubbleLevel = player.BubbleStatLevel + count;
+                break;
+        }
+    }
+
+    /// <summary>Items fly from the player to free cells anywhere on the board.</summary>
+    public static void SpitOut(IGameWorld world, Player player, int itemId, int count)
+    {
+        const float FlightSeconds = 1;
+        var items = world.FindRandomEmptyTile(count)
+            .Select(tile => new PublishItemEventData.StReservation(
+                tile.Coordinate, itemId, UIDHolder.NewLocalUID(world.GetUIDProvider(), UIDBase.Item), world.CurrentTime + FlightSeconds,
+                EItemDropReason.kSpitout, player.Position))
+            .ToArray();
+        if (items.Length > 0)
+            world.Events.SendEvent(new PublishItemEventData(items));
+    }
+}
+
+/// <summary>Levels that stay for the match.</summary>
+public sealed class IncreaseStatBuffTask(EBuffType type) : BuffTask
+{
+    public override EBuffType Type => type;
+
+    protected override bool ActOn(in StBuffCast cast, Player target)
+    {
+        BuffStats.AddToLevel(type, target, Param(0));
+        return true;
+    }
+}
+
+/// <summary>
+/// Draws as often as the first parameter says from as many buffs as the second says, the others being their ids.
+/// Levels that are full are left out.
+/// </summary>
+public sealed class IncreaseRandomStatBuffTask : BuffTask
+{
+    public override EBuffType Type => EBuffType.kIncreaseRandomStat;
+
+    protected override bool ActOn(in StBuffCast cast, Player target)
+    {
+        if (cast.Chain == null)
+            return false;
+        List<int> open = [];
+        for (var i = 0; i < Param(1); i++)
+        {
+            if (SkillBuffTable.GetTableRow(Param(2 + i)) is { } row && !IsFull(row.GetBuffType(), target))
+                open.Add(row.ID);
+        }
+        for (var draws = open.Count > 0 ? Param(0) : 0; draws > 0; draws--)
+            cast.Chain.Add(open[cast.World.Environment.Random.Next(open.Count)]);
+        return true;
+    }
+
+    private static bool IsFull(EBuffType type, Player target) => type switch
+    {
+        EBuffType.kIncreaseSpeedStat => target.SpeedStatLevel >= target.MaxSpeedLevel,
+        EBuffType.kIncreasePowerStat => target.PowerStatLevel >= target.MaxPowerLevel,
+        EBuffType.kIncreaseBubleStat => target.BubbleStatLevel >= target.MaxBubbleLevel,
+        _ => false,
+    };
+}
+
+/// <summary>The player loses a level, which flies off as an item.</summary>
+public sealed class SpitoutBuffTask(EBuffType type) : BuffTask
+{
+    public override EBuffType Type => type;
+
+    public override bool IsCanActiveToTarget(Player target, ESkillEnemyType enemyType) =>
+        base.IsCanActiveToTarget(target, enemyType) && BuffStats.GetLevel(type, target) > type switch
+        {
+            EBuffType.kSpitoutSpeed => target.MinSpeedLevel,
+            EBuffType.kSpitoutPower => target.MinPowerLevel,
+            _ => target.MinBubbleLevel,
+        };
+
+    protected override bool ActOn(in StBuffCast cast, Player target)
+    {
+        BuffStats.AddToLevel(type, target, -1);
+        if (cast.World.CanProcessSkill)
+        {
+            BuffStats.SpitOut(cast.World, target, type switch
+            {
+                EBuffType.kSpitoutSpeed => ItemObject.SpeedItemID,
+                EBuffType.kSpitoutPower => ItemObject.PowerItemID,
+                _ => ItemObject.BubbleItemID,
+            }, count: 1);
+        }
+        return true;
+    }
+}
+
+/// <summary>One of the player's levels flies off; from a player without any to lose, as many items as the first parameter says.</summary>
+public sealed class SpitoutRandomBuffTask : BuffTask
+{
+    private static readonly int[] SpitoutBuffs = [60200, 60300, 60400];
+    private static readonly int[] StatItems = [ItemObject.BubbleItemID, ItemObject.PowerItemID, ItemObject.SpeedItemID];
+
+    public override EBuffType Type => EBuffType.kSpitoutRandom;
+
+    protected override bool ActOn(in StBuffCast cast, Player target)
+    {
+        if (!cast.World.CanProcessSkill || cast.Chain == null)
+            return false;
+        if (cast.TryChainOneOf(SpitoutBuffs, target))
+            return true;
+        for (var i = 0; i < Param(0); i++)
+            BuffStats.SpitOut(cast.World, target, StatItems[cast.World.Environment.Random.Next(StatItems.Length)], count: 1);
+        return true;
+    }
+}
+
+/// <summary>Shortens or lengthens the cooldowns of a class of skills by the milliseconds of the first parameter.</summary>
+public sealed class CooltimeBuffTask(EBuffType type) : BuffTask
+{
+    public override EBuffType Type => type;
+
+    protected override bool ActOn(in StBuffCast cast, Player target)
+    {
+        // A match on a server gets the new times from there; the player only sees the effect.
+        var seconds = cast.World.CanProcessSkill ? Param(0).MsToSec() : 0;
+        var isLarge = Param(1) == 1;
+        switch (type)
+        {
+            case EBuffType.kDecreaseSuperSkillCooltime when Param(0) > 0:
+                target.ApplySuperSkillCooltimeDown(seconds, isLarge);
+                break;
+            case EBuffType.kDecreaseNormalSkillCooltime when Param(0) > 0:
+                target.ApplyNormalSkillCooltimeDown(seconds, isLarge);
+                break;
+            case EBuffType.kIncreaseSuperSkillCooltime:
+                target.ApplySuperSkillCooltimeUp(seconds);
+                break;
+            case EBuffType.kIncreaseNormalSkillCooltime:
+                target.ApplyNormalSkillCooltimeUp(seconds);
+                break;
+        }
+        return true;
+    }
+}

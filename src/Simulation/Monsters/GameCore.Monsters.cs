@@ -1,0 +1,63 @@
+namespace Kiv.Simulation.World;
+
+/// <summary>The creatures of the board. Whoever judges the match calls them and sends them about.</summary>
+public abstract partial class GameCore
+{
+    private readonly List<Monster> _monsters = [];
+
+    /// <summary>In the order in which they came.</summary>
+    public IReadOnlyList<Monster> Monsters => _monsters;
+
+    public Monster SpawnMonster(uint uid, int monsterId, StCellCoord cell, EDirectionType direction, long moveTime)
+    {
+        var monster = new Monster(this, uid, monsterId, cell);
+        monster.ReserveNextMove(direction, monster.Position, moveTime);
+        _monsters.Add(monster);
+        Events.SendEvent(new SpawnMonsterEventData(monster));
+        return monster;
+    }
+
+    public void UpdateMonsterMove(uint uid, EDirectionType direction, Vector2 position, long time) =>
+        FindMonster(uid)?.ReserveNextMove(direction, position, time);
+
+    public void KillMonster(uint uid) => FindMonster(uid)?.SwitchState(Monster.EMonsterState.kDeath);
+
+    public void BubbledMonster(uint uid) => FindMonster(uid)?.SwitchState(Monster.EMonsterState.kLock);
+
+    /// <summary>Announces that a monster is gone or, once its view has said goodbye, takes it off the board.</summary>
+    public void RemoveMonster(Monster monster, bool isRemoved)
+    {
+        if (isRemoved)
+            _monsters.Remove(monster);
+        else
+            Events.SendEvent(new RemoveMonsterEventData(monster));
+    }
+
+    /// <summary>A player touches a monster; a server hears of it.</summary>
+    public virtual void TouchMonster(Player player, Monster monster)
+    {
+    }
+
+    private void UpdateMonsters(float timeDelta)
+    {
+        foreach (var monster in _monsters)
+            monster.Update(timeDelta);
+    }
+
+    /// <summary>Only the user's own player touches monsters: every device tells for itself.</summary>
+    private void CheckMonsterTouch()
+    {
+        if (_monsters.Count == 0 || MyPlayer is not { CanInteraction: true } player)
+            return;
+        foreach (var monster in _monsters)
+        {
+            var reach = player.TouchColliderRadius + Monster.TouchColliderRadius;
+            if (!monster.CanBeTouched || Vector2.DistanceSquared(player.Position, monster.Position) >= reach * reach)
+                continue;
+            monster.TriggerTouch();
+            TouchMonster(player, monster);
+        }
+    }
+
+    private Monster? FindMonster(uint uid) => _monsters.Find(monster => monster.UID == uid);
+}

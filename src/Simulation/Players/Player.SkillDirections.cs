@@ -1,0 +1,140 @@
+namespace Kiv.Simulation.Players;
+
+/// <summary>Shows the user which cells a pressed skill will reach, and which skill would help now.</summary>
+public sealed partial class Player
+{
+    private const int TeamNeedleSkill = 1007011;
+    private const int TeamShieldSkill = 1008011;
+    private const int NeedleSkill = 2002011;
+    private const int ShieldSkill = 2003011;
+    private const int ArrowSkill = 2006011;
+
+    private float _drawAfter = float.MaxValue;
+
+    /// <summary>The skill whose button is held down; 0 for none.</summary>
+    public int PressedSkillId { get; private set; }
+
+    public void DrawSkillDirectionsImpl(int skillId, float drawAfterTime)
+    {
+        if (SkillTable.GetTableRow(skillId) is not { } row)
+            return;
+        if (row.GetObjectDirections() != EObjectDirections.kNone)
+        {
+            if (CanUseSkill(skillId) != PlayerResultType.kSuccess)
+                return;
+            // A host without a delay shows nothing.
+            if (CoreLogic!.ShowsSkillDirections)
+                _drawAfter = drawAfterTime;
+        }
+        PressedSkillId = skillId;
+    }
+
+    public void FinishDrawSkillDirections()
+    {
+        var skillId = GetApplySkillId(PressedSkillId);
+        if (PressedSkillId > 0 && SkillTable.GetTableRow(skillId) != null)
+        {
+            CoreLogic!.PushViewTask(new HideSkillDirectionsViewTask());
+            CoreLogic.Events.SendEvent(new ClearAllCameraTypeEventData(skillId));
+        }
+        _drawAfter = float.MaxValue;
+        PressedSkillId = 0;
+    }
+
+    /// <summary>The skill is one that helps those in need, and somebody is.</summary>
+    /// <param name="burstReservedCells">The cells that water will reach.</param>
+    public bool CheckEmphasizeSkill(int skillId, IReadOnlySet<StCellCoord>? burstReservedCells)
+    {
+        if (skillId is not (TeamNeedleSkill or TeamShieldSkill or NeedleSkill or ShieldSkill or ArrowSkill)
+            || CanUseSkill(skillId) != PlayerResultType.kSuccess)
+            return false;
+        return skillId switch
+        {
+            NeedleSkill => IsInBalloonState,
+            ShieldSkill => IsThreatened(this),
+            _ => CoreLogic!.Players.Exists(other => skillId switch
+            {
+                TeamNeedleSkill => other.Team == Team && other.IsInBalloonState,
+                TeamShieldSkill => other.Team == Team && IsThreatened(other),
+                _ => other.IsInBalloonState && IsAhead(other.TargetCoord),
+            }),
+        };
+
+        bool IsThreatened(Player player) => burstReservedCells?.Contains(player.TargetCoord) == true;
+    }
+
+    internal void HandleDrawSkillDirections()
+    {
+        var isMoved = IsChangedFacingOrTargetCoord;
+        IsChangedFacingOrTargetCoord = false;
+        if (PressedSkillId <= 0 || !IsMe || IsAI || SkillTable.GetTableRow(GetApplySkillId(PressedSkillId)) is not { } row)
+            return;
+        var wasShown = _drawAfter <= 0;
+        _drawAfter -= CoreLogic!.Environment.FrameDelta;
+        if (_drawAfter > 0)
+            return;
+        if (!wasShown && row.TryGetCameraZoomDirectData(forCast: false, out var zoom))
+            CoreLogic.Events.SendEvent(new ChangeCameraTypeEventData(row.ID, zoom));
+        if (!wasShown || isMoved)
+            ShowSkillDirections(row);
+    }
+
+    private bool IsAhead(StCellCoord cell) => Facing switch
+    {
+        EDirectionType.kLeft => cell.Y == TargetCoord.Y && cell.X < TargetCoord.X,
+        EDirectionType.kRight => cell.Y == TargetCoord.Y && cell.X > TargetCoord.X,
+        EDirectionType.kUp => cell.X == TargetCoord.X && cell.Y > TargetCoord.Y,
+        EDirectionType.kDown => cell.X == TargetCoord.X && cell.Y < TargetCoord.Y,
+        _ => false,
+    };
+
+    /// <summary>The rectangle round all cells that the skill and those that follow it reach.</summary>
+    private void ShowSkillDirections(SkillTable.SkillData pressed)
+    {
+        var core = CoreLogic!;
+        List<StCellCoord> cells = [];
+        var direction = EDirectionType.kNone;
+        var queue = new Queue<int>([pressed.ID]);
+        HashSet<int> visited = [];
+        while (queue.TryDequeue(out var skillId))
+        {
+            if (!visited.Add(skillId) || SkillTable.GetTableRow(skillId) is not { } row)
+                continue;
+            if (SkillScopes.Calculate(core, row, TargetCoord, Facing, level: 1).Cells is { } area)
+                AddCells(row, area);
+            queue.Enqueue(row.NextSkillId01);
+            queue.Enqueue(row.NextSkillId02);
+        }
+        if (cells.Count == 0)
+            return;
+        core.PushViewTask(new ShowSkillDirectionsViewTask(UID, new(
+            cells.Min(cell => cell.X), cells.Min(cell => cell.Y), cells.Max(cell => cell.X), cells.Max(cell => cell.Y),
+            direction == EDirectionType.kNone ? Facing : direction)));
+
+        void AddCells(SkillTable.SkillData row, IReadOnlyList<StCellCoord> area)
+        {
+            if (!row.TryGetObjectData(out _, out var speed, out var seconds))
+            {
+                cells.AddRange(area);
+                return;
+            }
+            // Rounded up, but for what floating point adds to a whole number.
+            var steps = (int)MathF.Ceiling(speed * seconds * (1 - 1e-6f));
+            foreach (var cell in area)
+            {
+                var way = row.GetSkillDirectionType(Facing, TargetCoord, cell);
+                if (way == EDirectionType.kNone && direction == EDirectionType.kNone)
+                    continue;
+                direction = direction == EDirectionType.kNone ? way : direction;
+                cells.Add(cell);
+                for (var step = 1; step < steps; step++)
+                {
+                    if (core.InBounds(cell + StepsOf(way, step)))
+                        cells.Add(cell + StepsOf(way, step));
+                }
+            }
+        }
+
+        static StCellCoord StepsOf(EDirectionType way, int count) => new(way.ToCellCoord().X * count, way.ToCellCoord().Y * count);
+    }
+}

@@ -1,0 +1,258 @@
+namespace Kiv.Simulation.World;
+
+/// <summary>What skills throw and put down: projectiles, bubbles, walls and traps.</summary>
+public abstract partial class GameCore
+{
+    /// <summary>Keeps a projectile that flies left or down within the cell it starts from.</summary>
+    private const float EdgeMargin = 0.0001f;
+
+    /// <summary>The one skill whose bubbles burst as far as its owner's own.</summary>
+    private const int OwnPowerSkill = 2005011;
+
+    /// <summary>Seconds for which a bubble waits for its owner to set it off.</summary>
+    private const float RemoteFuse = 1000;
+
+    private readonly List<ProjectileData> _projectiles = [];
+
+    /// <summary>In the order in which they were launched.</summary>
+    public IReadOnlyList<ProjectileData> ProjectileList => _projectiles;
+
+    public void PerformProjectileOrInstalledObject(in StProjectileOrObjectParam param)
+    {
+        if (TileAt(param.FromCoord) is not { } tile)
+            return;
+        switch (SkillObjectTable.GetTableRow(param.SkillData.ObjectID).GetObjectType())
+        {
+            case ESkillObjectType.kProjectile:
+                Launch(param);
+                break;
+            case ESkillObjectType.kBubble when tile.CanPlaceBubble:
+                PlaceSkillBubble(tile, param);
+                break;
+            case ESkillObjectType.kNonBlockObject or ESkillObjectType.kTack or ESkillObjectType.kTrap or ESkillObjectType.kCharacterBomb when tile.CanStack:
+                Install(tile, new SkillTrapObject(this, param), param.InvokeTimestamp);
+                break;
+            case ESkillObjectType.kBlockObject:
+                var bubbles = tile.Objects.OfType<Bubble>()
+                    .Select(bubble => new DestroyedObjectsEventData.DestroyedObject(bubble.UID, 0, null, CurrentTimestamp)).ToArray();
+                if (bubbles.Length > 0)
+                    Events.SendEvent(new DestroyedObjectsEventData(bubbles, param.InvokeTimestamp));
+                Install(tile, new SkillWallObject(this, param), param.InvokeTimestamp);
+                break;
+        }
+    }
+
+    /// <summary>Ends a projectile that flies for a limited time, in its next tick.</summary>
+    public ProjectileData? RemoveProjectile(uint uid)
+    {
+        var projectile = _projectiles.Find(flying => flying.UID == uid);
+        if (projectile != null)
+            projectile.LiftTime = projectile.HoldingTime;
+        return projectile;
+    }
+
+    /// <summary>Milliseconds that a pull takes.</summary>
+    public static int CalcDurationMs(StCellCoord from, StCellCoord to, float speed) =>
+        speed > 0 ? (int)(StCellCoord.CalcDistanceCoord(from, to) / speed * 1000) : 500;
+
+    /// <summary>Pulls a player through whatever is in the way. Nobody can touch it meanwhile.</summary>
+    public void ProcessGrab(Player player, Vector2 position, StCellCoord target, int durationMs, uint timestamp, bool forceHardSnap)
+    {
+        if (player.TargetCoord == target)
+            return;
+        player.MoveHint = new(Player.MoveHintType.kGrab, false, default);
+        PushViewTask(new PlayerViewRoutineVisualMove(player.UID, durationMs.MsToSec(), forceHardSnap, timestamp));
+        PerformSetPlayerPosition(player, position, player.FacingAngle, stopped: true, ignorePass: true);
+        var arrival = CurrentTimestamp + (uint)durationMs;
+        player.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableBeTouched, arrival);
+        player.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, arrival);
+    }
+
+    /// <summary>Pulls a bubble, which burns a new fuse from its arrival on.</summary>
+    public void ProcessGrab(TileObjectBase tileObject, StCellCoord target, int durationMs, uint timestamp)
+    {
+        if (tileObject is not Bubble bubble || bubble.Coordinate == target || TileAt(bubble.Coordinate) is not { } from || TileAt(target) is not { } to)
+            return;
+        RemoveObjectFromTile(from, bubble, isRemoveInMatch: true);
+        AddObjectIntoTile(to, bubble);
+        InvokeTileObjectChange(bubble, ETileObjectChange.kMoved, timestamp, EDirectionType.kNone, durationMs);
+        bubble.ExpireAfterInSec(this, durationMs.MsToSec() + GetBubbleExplodeTime());
+    }
+
+    /// <summary>A projectile hits an object; true when it did something.</summary>
+    protected virtual bool HandleProjectileHitInSceneObject(TileObjectBase tileObject, ProjectileData projectile) => false;
+
+    protected virtual bool HandleProjectileHitPlayer(Player player, ProjectileData projectile) => false;
+
+    private void Launch(in StProjectileOrObjectParam param)
+    {
+        var center = param.FromCoord.Center;
+        var row = SkillObjectTable.GetTableRow(param.SkillData.ObjectID)!;
+        _projectiles.Add(new()
+        {
+            UID = param.UID,
+            ToDir = param.ToDir,
+            StartCoord = param.FromCoord,
+            StartCasterCoord = param.Owner.TargetCoord,
+            CurrentPos = param.ToDir switch
+            {
+                EDirectionType.kLeft => center with { X = MathF.Ceiling(center.X) - EdgeMargin },
+                EDirectionType.kRight => center with { X = MathF.Floor(center.X) },
+                EDirectionType.kUp => center with { Y = MathF.Floor(center.Y) },
+                EDirectionType.kDown => center with { Y = MathF.Ceiling(center.Y) - EdgeMargin },
+                _ => center,
+            },
+            Owner = param.Owner,
+            Team = param.Owner.Team,
+            InvokedSkillId = param.SkillData.ID,
+            ObjectID = param.SkillData.ObjectID,
+            SelfBitFlag = row.SelfBitFlag,
+            PenetrateBitFlag = row.PenetrateBitFlag,
+            NoDestroyFromCharacter = row.NoDestroyFromCharacter,
+            Speed = param.SkillData.ObjectSpeed,
+            HoldingTime = param.SkillData.ObjectHoldingTime.MsToSec(),
+            CreatedTimestamp = param.InvokeTimestamp,
+            BuffActivatorList = param.BuffActivatorList,
+        });
+    }
+
+    private void PlaceSkillBubble(Tile tile, in StProjectileOrObjectParam param)
+    {
+        var fuse = param.SkillData.RemoteActive ? RemoteFuse : GetBubbleExplodeTime();
+        var bubble = Bubble.Create(
+            this, tile.Coordinate, param.SkillData.ID, param.SkillData.ID == OwnPowerSkill ? param.Owner.Power : 0, UIDHolder.INVALID_UID,
+            param.InvokeTimestamp, param.Owner.UID, param.InvokeTimestamp.MsToSec() + fuse, param.Owner.Team);
+        bubble.BuffActivatorList!.AddRange(param.BuffActivatorList);
+        // It is one of the player's bubbles until it bursts.
+        if (!bubble.IsRemote)
+            param.Owner.BubbleDeployed();
+        PerformPlaceBubble(tile, bubble, CurrentTimestamp);
+    }
+
+    private void Install(Tile tile, SkillTileObject skillObject, uint timestamp)
+    {
+        AddObjectIntoTile(tile, skillObject);
+        InvokeTileObjectChange(skillObject, ETileObjectChange.kCreated, timestamp);
+    }
+
+    private void HandleProjectiles(float timeDelta)
+    {
+        for (var i = 0; i < _projectiles.Count;)
+        {
+            var projectile = _projectiles[i];
+            if (!projectile.Notified)
+            {
+                Events.SendEvent(new ProjectileStateChangeEventData(projectile, ProjectileStateChangeEventData.ProjectileState.kCreated, CurrentTimestamp));
+                projectile.Notified = true;
+            }
+            if (Fly(projectile, timeDelta))
+            {
+                i++;
+                continue;
+            }
+            Events.SendEvent(new ProjectileStateChangeEventData(projectile, ProjectileStateChangeEventData.ProjectileState.kDestroy, CurrentTimestamp));
+            _projectiles.RemoveAt(i);
+        }
+    }
+
+    /// <summary>False when the flight ends. The path is probed at every cell, however long the tick.</summary>
+    private bool Fly(ProjectileData projectile, float timeDelta)
+    {
+        projectile.LiftTime += timeDelta;
+        if (!InBounds(new(projectile.CurrentPos)) || (projectile.HoldingTime > 0 && projectile.LiftTime > projectile.HoldingTime))
+            return false;
+        var way = projectile.Speed * timeDelta;
+        var start = projectile.CurrentPos;
+        for (var done = 0f; ; done = Math.Min(done + 1, way))
+        {
+            var position = start + projectile.ToDir.ToVector2() * done;
+            if (!CanPassProjectile(position, projectile, out var hitObject, out var hitPlayer))
+            {
+                if (hitObject != null)
+                    HandleProjectileHitInSceneObject(hitObject, projectile);
+                if (hitPlayer != null)
+                    HandleProjectileHitPlayer(hitPlayer, projectile);
+                projectile.CurrentPos = position;
+                // Off the board it ends in the next tick, so that the view sees it leave.
+                return hitObject == null && (hitPlayer == null || projectile.NoDestroyFromCharacter);
+            }
+            if (done >= way)
+            {
+                projectile.CurrentPos = position;
+                return true;
+            }
+        }
+    }
+
+    private bool CanPassProjectile(Vector2 position, ProjectileData projectile, out TileObjectBase? hitObject, out Player? hitPlayer)
+    {
+        hitObject = null;
+        hitPlayer = null;
+        if (TileAt(new(position)) is not { } tile)
+            return false;
+        if (!Penetrates(projectile, EPenetrateType.kCharacter))
+            hitPlayer = FindHitPlayer(position, projectile);
+        foreach (var tileObject in tile.ObjectCaches)
+        {
+            if ((tileObject.SelfBitFlag & projectile.PenetrateBitFlag) != 0 || !Stops(tileObject, projectile) || projectile.CheckedTileObjectList.Contains(tileObject))
+                continue;
+            projectile.CheckedTileObjectList.Add(tileObject);
+            hitObject = tileObject;
+            break;
+        }
+        return hitObject == null && hitPlayer == null;
+    }
+
+    private Player? FindHitPlayer(Vector2 position, ProjectileData projectile)
+    {
+        foreach (var player in Players)
+        {
+            var offset = position - player.Position;
+            if (player == projectile.Owner || player.State is Player.PlayerDeadState || offset.X is < -0.5f or >= 0.5f || offset.Y is < -0.5f or >= 0.5f
+                || projectile.CheckedPlayerList.Contains(player))
+                continue;
+            projectile.CheckedPlayerList.Add(player);
+            return player;
+        }
+        return null;
+    }
+
+    private static bool Stops(TileObjectBase tileObject, ProjectileData projectile)
+    {
+        if (tileObject is Bubble && !Penetrates(projectile, EPenetrateType.kBubble))
+            return true;
+        if (tileObject.CanPass)
+            return false;
+        var isLetThrough = tileObject.Specialty.CanPassProjectile();
+        return tileObject.CanBreak
+            ? !isLetThrough && !Penetrates(projectile, EPenetrateType.kDestructibleObject)
+            : tileObject.CanBlockSkillScope || (!isLetThrough && !Penetrates(projectile, EPenetrateType.kNoDestructibleObject));
+    }
+
+    private static bool Penetrates(ProjectileData projectile, EPenetrateType type) => (projectile.PenetrateBitFlag & (uint)type) != 0;
+}
+
+/// <summary>One thing that a skill throws or puts down.</summary>
+public readonly record struct StProjectileOrObjectParam
+{
+    /// <summary>0 for a local one.</summary>
+    public uint UID { get; init; }
+
+    public required Player Owner { get; init; }
+
+    /// <summary>The cell on which it comes to be.</summary>
+    public StCellCoord FromCoord { get; init; }
+
+    public EDirectionType ToDir { get; init; }
+
+    public required IReadOnlyList<BuffActivator> BuffActivatorList { get; init; }
+
+    public required SkillTable.SkillData SkillData { get; init; }
+
+    /// <summary>Its place among the objects of this use.</summary>
+    public int CurrentIndex { get; init; }
+
+    public int MaxIndex { get; init; }
+
+    public uint InvokeTimestamp { get; init; }
+}

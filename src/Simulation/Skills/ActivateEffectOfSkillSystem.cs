@@ -1,0 +1,74 @@
+namespace Kiv.Simulation.Skills;
+
+/// <summary>
+/// Turns casts into what they do: buffs on those whom the skill reaches, and projectiles, bubbles and objects that
+/// carry the buffs on.
+/// </summary>
+public sealed class ActivateEffectOfSkillSystem(GameCore core) : GameSystem(core)
+{
+    private const int PullingObject = 9;
+
+    private readonly Queue<EffectOfSkillEventData> _effects = new();
+
+    public override ESystemOrder Order => ESystemOrder.kActivateEffectOfSkillSystem;
+
+    public override void Initailize() => Listen<EffectOfSkillEventData>(_effects.Enqueue);
+
+    public override void Update(float timeDelta)
+    {
+        while (_effects.TryDequeue(out var effect))
+        {
+            if (Core.GetPlayerByUID(effect.CasterUID) is not { } caster
+                || SkillTable.GetTableRow(caster.GetApplySkillId(effect.SkillId)) is not { } row)
+                continue;
+            if (SkillObjectTable.GetTableRow(row.ObjectID) != null)
+            {
+                LaunchObjects(caster, row, effect);
+                // What else was cast in this tick meets the objects where they are in the next.
+                return;
+            }
+            if (row.DelayTimeAfterCharging < 1)
+                Activate(caster, row, effect);
+            else
+                Core.Environment.Delay(row.DelayTimeAfterCharging.MsToSec(), () => Activate(caster, row, effect));
+        }
+    }
+
+    private void Activate(Player caster, SkillTable.SkillData row, EffectOfSkillEventData effect)
+    {
+        // A delayed effect may find its caster gone.
+        if (caster.IsDisposed)
+            return;
+        foreach (var group in (ReadOnlySpan<EBuffGroupType>)[EBuffGroupType.kGroup1, EBuffGroupType.kGroup2])
+            BuffActivator.Create(Core, caster, row, effect, group).BeginBuffTask(Core, caster, null, null);
+    }
+
+    private void LaunchObjects(Player caster, SkillTable.SkillData row, EffectOfSkillEventData effect)
+    {
+        List<BuffActivator> activators =
+        [
+            BuffActivator.Create(Core, caster, row, effect, EBuffGroupType.kGroup1),
+            BuffActivator.Create(Core, caster, row, effect, EBuffGroupType.kGroup2),
+        ];
+        var cells = effect.AreaData.Cells ?? [];
+        for (var i = 0; i < cells.Count; i++)
+        {
+            Core.PerformProjectileOrInstalledObject(new()
+            {
+                UID = UIDHolder.NewLocalUID(Core, UIDBase.SkillObject),
+                Owner = caster,
+                FromCoord = cells[i],
+                ToDir = row.GetSkillDirectionType(caster.Facing, caster.TargetCoord, cells[i]),
+                BuffActivatorList = activators,
+                SkillData = row,
+                CurrentIndex = i,
+                MaxIndex = cells.Count,
+                InvokeTimestamp = Core.CurrentTimestamp,
+            });
+        }
+        var own = BuffActivator.Create(Core, caster, row, effect, EBuffGroupType.kGroup2);
+        if (row.ObjectID == PullingObject)
+            own.BuffDurationSec = 1;
+        own.BeginBuffTask(Core, caster, null, null);
+    }
+}

@@ -1,0 +1,195 @@
+namespace Kiv.Simulation.Skills;
+
+/// <summary>
+/// Casts the skills that wait for a chance: so many bubbles placed, a friend freed, the start of the match. A chance
+/// is used up by the attempt.
+/// </summary>
+public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
+{
+    private readonly List<PassiveSkillTrigger> _triggers = [];
+    private readonly Queue<ChangePlayerSkillEventData> _changes = new();
+    // What a player had before its passive skill was replaced.
+    private readonly Dictionary<uint, List<PassiveSkillTrigger>> _replaced = [];
+
+    public override ESystemOrder Order => ESystemOrder.kSkillSystem;
+
+    public override int TieOrder => 1;
+
+    public override void Initailize()
+    {
+        Listen<GameStartEventData>(_ =>
+        {
+            AddCharacterSkills();
+            foreach (var player in Core.Players)
+                Count(EPassiveSkillConditionType.kGameStart, player);
+        });
+        Listen<AdditionalPassiveSkillCheckerEventData>(added =>
+            Add(added.TargetPlayer, added.PassiveSkillId, added.PassiveSkillConditionType, added.ConditionParam));
+        Listen<RemovePassiveSkillCheckerEventData>(removed =>
+            _triggers.RemoveAll(trigger => trigger.Owner == removed.TargetPlayer && trigger.SkillId == removed.PassiveSkillId));
+        Listen<ResetAllPassiveSkillCheckerEventData>(_ =>
+        {
+            _triggers.Clear();
+            AddCharacterSkills();
+        });
+        Listen<ChangePlayerSkillEventData>(change =>
+        {
+            if (change.SkillButtonType == EInputType.kPassiveSkill)
+                _changes.Enqueue(change);
+        });
+        ListenToChances();
+    }
+
+    public override void PostUpdate(float timeDelta)
+    {
+        // A cast may bring or take triggers.
+        for (var i = 0; i < _triggers.Count; i++)
+        {
+            var trigger = _triggers[i];
+            if (!trigger.IsDue(Core))
+                continue;
+            trigger.Reset();
+            trigger.Owner.TryCastSkill(new StSkillCastParam(trigger.SkillId), isFromPassiveSystem: true);
+        }
+        while (_changes.TryDequeue(out var change))
+            Change(change);
+    }
+
+    private void AddCharacterSkills()
+    {
+        foreach (var player in Core.Players)
+            Add(player, CharacterTable.GetTableRow(player.CharacterType)?.CharacterSkillId ?? 0);
+    }
+
+    /// <summary>A skill that names its own chance.</summary>
+    private void Add(Player player, int skillId)
+    {
+        if (CreateOwnTrigger(player, skillId) is { } trigger)
+            _triggers.Add(trigger);
+    }
+
+    /// <summary>A skill that an item lends, with the item's chance. If the skill has one of its own, both must come.</summary>
+    private void Add(Player player, int skillId, EPassiveSkillConditionType type, int param)
+    {
+        if (SkillTable.GetTableRow(skillId) is not { } row || type is <= EPassiveSkillConditionType.kNone or >= EPassiveSkillConditionType.kMax
+            || (row.IsPassiveSkill() && player.Role?.CanInvokePassiveSkill != true))
+            return;
+        _triggers.Add(new(player, skillId, type, param) { Other = CreateOwnTrigger(player, skillId) });
+    }
+
+    private static PassiveSkillTrigger? CreateOwnTrigger(Player player, int skillId) =>
+        player.Role?.CanInvokePassiveSkill == true && SkillTable.GetTableRow(skillId) is { } row
+        && row.GetPassiveSkillConditionType() is not EPassiveSkillConditionType.kNone and var type
+            ? new(player, skillId, type, row.ConditionParam)
+            : null;
+
+    private void Change(ChangePlayerSkillEventData change)
+    {
+        var player = change.TargetPlayer;
+        if (!_replaced.TryGetValue(player.UID, out var replaced))
+            _replaced.Add(player.UID, replaced = []);
+        if (change.IsReset)
+        {
+            _triggers.RemoveAll(trigger => trigger.Owner == player);
+            _triggers.AddRange(replaced);
+            replaced.Clear();
+            Core.ResetPlayerSkill(player, EInputType.kPassiveSkill);
+            return;
+        }
+        replaced.AddRange(_triggers.Where(trigger => trigger.Owner == player));
+        _triggers.RemoveAll(trigger => trigger.Owner == player);
+        Add(player, change.NewSkillId);
+        if (SkillTable.GetTableRow(change.NewSkillId) is { } row)
+            Core.ChangePlayerSkill(player, EInputType.kPassiveSkill, row.GetSkillClassType(), change.NewSkillId);
+    }
+
+    private void ListenToChances()
+    {
+        Listen<InBubbledEventData>(trap =>
+        {
+            Count(EPassiveSkillConditionType.kSelfBubbled, trap.TargetPlayer);
+            foreach (var uid in trap.BurstInvokePlayers)
+            {
+                if (Core.GetPlayerByUID(uid) is { } trapper && trapper.Team != trap.TargetPlayer.Team)
+                    Count(EPassiveSkillConditionType.kEnemyBubbled, trapper);
+            }
+        });
+        Listen<OutBubbledEventData>(free => Count(EPassiveSkillConditionType.kEscapeInBalloon, free.TargetPlayer));
+        Listen<ResPlayerTakeItemEventData>(taken => Count(EPassiveSkillConditionType.kTakeItem, taken.TargetPlayer));
+        Listen<DestroyedObjectsEventData>(destroyed =>
+        {
+            if (_triggers.Count == 0)
+                return;
+            foreach (var one in destroyed.DestroyedObjectList)
+            {
+                foreach (var uid in one.Hp == 0 ? one.DestroyerUIDList ?? [] : [])
+                    Count(EPassiveSkillConditionType.kBlockDestroyCount, Core.GetPlayerByUID(uid));
+            }
+        });
+        Listen<PlacedBubbleEventData>(placed => Count(EPassiveSkillConditionType.kPutBubbleCount, Core.GetPlayerByUID(placed.PlayerWhoPlacedBubbleUID)));
+        Listen<SkillStateChangeEventData>(OnSkillStateChange);
+        Listen<ResKickBubbleEventData>(kicked =>
+        {
+            foreach (var one in kicked.KickedBubbleList)
+                Count(EPassiveSkillConditionType.kKickBubbleCount, Core.GetPlayerByUID(one.KickerUID));
+        });
+        Listen<ChangeThrownBubbleStateEventData>(thrown =>
+        {
+            foreach (var one in thrown.ThrownBubbleStateList)
+            {
+                if (one is { Status: ThrowBubbleEventData.EStatus.kThrown, IsValidThrower: true })
+                    Count(EPassiveSkillConditionType.kThrowBubbleCount, Core.GetPlayerByUID(one.ThrowerUID));
+            }
+        });
+        Listen<RideOnVehicleEventData>(ride => Count(EPassiveSkillConditionType.kTakeVehicle, ride.TargetPlayer));
+        Listen<RideOffVehicleEventData>(ride => Count(EPassiveSkillConditionType.kRemoveVehicle, ride.TargetPlayer));
+        Listen<RespawnEventData>(back => Count(EPassiveSkillConditionType.kRevive, back.TargetPlayer));
+        Listen<BeTouchedFromPlayerEventData>(OnTouch);
+        Listen<PlayerHitWaterAndNotBubbledEventData>(hit => Count(EPassiveSkillConditionType.kHitWaterAndNotBubbled, hit.TargetPlayer));
+    }
+
+    private void OnSkillStateChange(SkillStateChangeEventData change)
+    {
+        if (change.ToStateType != ESkillStateType.kCast || SkillTable.GetTableRow(change.SkillId) is not { } row || row.IsPassiveSkill())
+            return;
+        switch (row.GetSkillClassType())
+        {
+            case ESkillClassType.kNormalSkill:
+                Count(EPassiveSkillConditionType.kUseNormalSkillCount, change.TargetPlayer);
+                break;
+            case ESkillClassType.kSuperSkill:
+                Count(EPassiveSkillConditionType.kUseSuperSkillCount, change.TargetPlayer);
+                break;
+        }
+    }
+
+    private void OnTouch(BeTouchedFromPlayerEventData touch)
+    {
+        var (toucher, touched) = (touch.FromPlayer, touch.BeTouchedPlayer);
+        if (toucher.Team == touched.Team)
+        {
+            Count(EPassiveSkillConditionType.kSaveAlly, toucher);
+            if (touch.IsByBody)
+                Count(EPassiveSkillConditionType.kSaveAllyByBody, toucher);
+        }
+        else
+        {
+            Count(EPassiveSkillConditionType.kKillEnemy, toucher);
+            Count(EPassiveSkillConditionType.kDead, touched);
+        }
+        foreach (var mate in Core.Players)
+        {
+            if (mate != touched && mate.Team == touched.Team)
+                Count(EPassiveSkillConditionType.kKilledAlly, mate);
+        }
+    }
+
+    private void Count(EPassiveSkillConditionType type, Player? player)
+    {
+        foreach (var trigger in _triggers)
+        {
+            if (trigger.Owner == player)
+                trigger.Count(type);
+        }
+    }
+}

@@ -1,0 +1,43 @@
+namespace Kiv.Simulation.Skills;
+
+/// <summary>Counts the chances of one passive skill.</summary>
+/// <param name="param">How many events make a chance, or how long a player must be blocked in milliseconds.</param>
+internal sealed class PassiveSkillTrigger(Player owner, int skillId, EPassiveSkillConditionType type, int param)
+{
+    private int _count;
+
+    public Player Owner { get; } = owner;
+
+    public int SkillId { get; } = skillId;
+
+    /// <summary>A second condition that must hold as well.</summary>
+    public PassiveSkillTrigger? Other { get; init; }
+
+    // The rest is a matter of happening or not, however often.
+    private int Needed => type is EPassiveSkillConditionType.kTakeItem or EPassiveSkillConditionType.kBlockDestroyCount
+        or EPassiveSkillConditionType.kPutBubbleCount or EPassiveSkillConditionType.kUseNormalSkillCount or EPassiveSkillConditionType.kUseSuperSkillCount
+        or EPassiveSkillConditionType.kKickBubbleCount or EPassiveSkillConditionType.kThrowBubbleCount or EPassiveSkillConditionType.kRevive
+        or EPassiveSkillConditionType.kDead or EPassiveSkillConditionType.kHitWaterAndNotBubbled ? param : 0;
+
+    public void Count(EPassiveSkillConditionType happened)
+    {
+        if (happened == type)
+            _count++;
+        Other?.Count(happened);
+    }
+
+    public bool IsDue(GameCore core)
+    {
+        var isDue = type == EPassiveSkillConditionType.kBlockToMove
+            ? Owner.AnyBlockedTimestamp != 0 && core.CurrentTimestamp - Owner.AnyBlockedTimestamp >= Math.Max(0, param)
+            : _count > 0 && _count >= Needed;
+        return isDue && Other?.IsDue(core) != false;
+    }
+
+    /// <summary>What was counted beyond one chance is kept for the next.</summary>
+    public void Reset()
+    {
+        _count = Needed < 1 ? 0 : _count - Needed;
+        Other?.Reset();
+    }
+}

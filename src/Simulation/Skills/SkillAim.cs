@@ -1,0 +1,158 @@
+namespace Kiv.Simulation.Skills;
+
+/// <summary>Finds for computer players where and in which direction a skill would do most.</summary>
+public static class SkillAim
+{
+    // One more rival counts more than one more of anybody else, and both more than not having to turn.
+    private const int RivalPoints = 11;
+    private const int OtherPoints = 10;
+
+    /// <summary>
+    /// The best target near a cell. False when the skill would hit nobody; a skill that needs no aim is fine as it is.
+    /// </summary>
+    public static bool TryFind(Player player, int skillId, StCellCoord around, out StCellCoord target, out EDirectionType direction, int level = 1)
+    {
+        target = around;
+        direction = player.Facing;
+        var core = player.CoreLogic!;
+        var rows = new List<SkillTable.SkillData>();
+        AddAimed(player.GetApplySkillId(skillId), rows, []);
+        if (rows.Count == 0)
+            return true;
+
+        var best = (Points: 0, Distance: 0);
+        foreach (var row in rows)
+        {
+            foreach (var cell in GetCandidates(core, player, row, around))
+            {
+                foreach (var facing in row.IsDirectionalSkill() ? DirectionExtension.FourDirections : [player.Facing])
+                {
+                    var points = Count(core, player, row, GetReach(core, row, cell, facing, level));
+                    if (points == 0)
+                        continue;
+                    points += facing == player.Facing ? 1 : 0;
+                    var distance = -StCellCoord.CalcDistanceCoord(around, cell);
+                    if ((points, distance).CompareTo(best) <= 0 && best.Points > 0)
+                        continue;
+                    best = (points, distance);
+                    (target, direction) = (cell, facing);
+                }
+            }
+        }
+        return best.Points > 0;
+    }
+
+    /// <summary>What acts on the caster alone is aimed by the skill that follows it.</summary>
+    private static void AddAimed(int skillId, List<SkillTable.SkillData> rows, HashSet<int> visited)
+    {
+        if (!visited.Add(skillId) || SkillTable.GetTableRow(skillId) is not { } row)
+            return;
+        if (row.CanCalcAutoTarget())
+            rows.Add(row);
+        if (row.GetSkillEnemyType01() == ESkillEnemyType.kSelf)
+            AddAimed(row.NextSkillId01, rows, visited);
+        if (row.GetSkillEnemyType02() == ESkillEnemyType.kSelf)
+            AddAimed(row.NextSkillId02, rows, visited);
+    }
+
+    private static List<StCellCoord> GetCandidates(GameCore core, Player player, SkillTable.SkillData row, StCellCoord around)
+    {
+        if (row.GetTargetType() is not (ETargetType.kRandomMyTeamPos or ETargetType.kRandomOtherTeamPos or ETargetType.kSelectedPos))
+            return [around];
+        var window = SkillScopes.Calculate(core, around, default, EDirectionType.kNone);
+        List<StCellCoord> cells = [];
+        foreach (var type in (ReadOnlySpan<ESkillEnemyType>)[row.GetSkillEnemyType01(), row.GetSkillEnemyType02()])
+        {
+            foreach (var other in core.Players)
+            {
+                if (IsMeant(player, other, type) && window.IsInArea(other.TargetCoord) && !cells.Contains(other.TargetCoord))
+                    cells.Add(other.TargetCoord);
+            }
+        }
+        return cells;
+    }
+
+    /// <summary>The cells of the skill and, for one that throws something, those that it flies over.</summary>
+    private static ScopeAreaData GetReach(GameCore core, SkillTable.SkillData row, StCellCoord cell, EDirectionType facing, int level)
+    {
+        if (!row.IsDirectionalSkill() || !row.TryGetObjectData(out _, out var speed, out var seconds))
+            return SkillScopes.Calculate(core, row, cell, facing, level);
+        var way = row.GetSkillDirectionType(facing, StCellCoord.InvalidCoord, StCellCoord.InvalidCoord);
+        var step = way.ToCellCoord();
+        var path = new ScopeAreaData(core);
+        foreach (var start in SkillScopes.Calculate(core, row, cell, way, level).Cells ?? [])
+        {
+            path.Add(start);
+            for (var i = 1; i < (int)MathF.Ceiling(speed * seconds); i++)
+            {
+                var passed = start.Offset(step.X * i, step.Y * i);
+                if (core.InBounds(passed))
+                    path.Add(passed);
+            }
+        }
+        return path;
+    }
+
+    /// <summary>A buff for the caster that comes with an attack on others doesn't count: the attack is what matters.</summary>
+    private static int Count(GameCore core, Player player, SkillTable.SkillData row, ScopeAreaData area)
+    {
+        var (first, second) = (row.GetSkillEnemyType01(), row.GetSkillEnemyType02());
+        var points = IsSideEffect(first, second) ? 0 : Count(core, player, first, row.BuffID01, area);
+        return points + (IsSideEffect(second, first) ? 0 : Count(core, player, second, row.BuffID02, area));
+
+        static bool IsSideEffect(ESkillEnemyType own, ESkillEnemyType other) =>
+            other != ESkillEnemyType.kNone && own.IsSelfTarget() && !other.IsSameTeamTarget();
+    }
+
+    private static int Count(GameCore core, Player player, ESkillEnemyType type, int[] buffs, ScopeAreaData area)
+    {
+        var points = 0;
+        if (type == ESkillEnemyType.kObject)
+        {
+            foreach (var bubble in core.GetAllBubbles())
+                points += area.IsInArea(bubble.Coordinate) ? OtherPoints : 0;
+            return points;
+        }
+        foreach (var other in core.Players)
+        {
+            if (!IsMeant(player, other, type) || !area.IsInArea(other.TargetCoord) || !Accepts(other, buffs))
+                continue;
+            if (type == ESkillEnemyType.kClosestOtherTeamOne)
+                return OtherPoints;
+            points += type is ESkillEnemyType.kOtherTeam or ESkillEnemyType.kOtherTeamNoInBubble ? RivalPoints : OtherPoints;
+        }
+        return points;
+    }
+
+    private static bool IsMeant(Player player, Player other, ESkillEnemyType type) => type switch
+    {
+        ESkillEnemyType.kSelf or ESkillEnemyType.kSelfNoCheckInvincble => other == player,
+        ESkillEnemyType.kTeamWithoutSelf => other != player && other.Team == player.Team,
+        ESkillEnemyType.kLastSavePlayer => other == player.GetLastSavePlayer(),
+        ESkillEnemyType.kNone or ESkillEnemyType.kObject => false,
+        ESkillEnemyType.kOtherTeam_NoPolymorph => other.Team != player.Team && !other.HasPolymorphBuff,
+        ESkillEnemyType.kClosestOtherTeamOne => other.Team != player.Team && !other.HasInvincible,
+        ESkillEnemyType.kOtherTeamNoInBubble => other.Team != player.Team && !other.IsInBalloonState,
+        // Whoever hits everybody aims at rivals.
+        _ => other.Team != player.Team,
+    };
+
+    /// <summary>Every buff of the group would do something to the player.</summary>
+    private static bool Accepts(Player player, int[] buffs)
+    {
+        if (player.State is null or Player.PlayerDeadState)
+            return false;
+        var isAny = false;
+        foreach (var id in buffs)
+        {
+            if (SkillBuffTable.GetTableRow(id) is not { } row)
+                continue;
+            isAny = true;
+            var isForTrapped = row.GetBuffType()
+                is EBuffType.kTouch or EBuffType.kEscapeBubble or EBuffType.kChangeSpeedInBalloon or EBuffType.kReduceBubbledTime;
+            if (isForTrapped != player.IsInBalloonState)
+                return false;
+        }
+        return isAny;
+    }
+}

@@ -1,0 +1,121 @@
+namespace Kiv.Simulation.Systems;
+
+/// <summary>
+/// The judge of a match without a server: lets the spitters of the map throw their waves of bubbles, and warns a
+/// little before.
+/// </summary>
+public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
+{
+    private readonly Queue<GameCore.StDuziWaveData> _toWarn = new();
+    private readonly Queue<GameCore.StDuziWaveData> _toFire = new();
+
+    public override ESystemOrder Order => ESystemOrder.kSpitBubbleSystem;
+
+    public override void Initailize()
+    {
+        Fill(Core.DuziWaveData);
+        Listen<ResetDuziWaveEventData>(reset => Fill(reset.ResetDuziWaveDataList));
+    }
+
+    public override void PreUpdate(float timeDelta)
+    {
+        var charge = Core.GameModeConfig.CloverDuziChargeTime.MsToSec();
+        if (_toWarn.TryPeek(out var next) && Core.CurrentTime >= GetTime(next) - charge)
+            Warn(_toWarn.Dequeue(), charge);
+        if (_toFire.TryPeek(out next) && Core.CurrentTime >= GetTime(next))
+            Fire(_toFire.Dequeue());
+    }
+
+    private float GetTime(GameCore.StDuziWaveData wave) => Core.GameDuration * (1 - wave.TimePct);
+
+    private void Fill(IReadOnlyList<GameCore.StDuziWaveData> waves)
+    {
+        _toWarn.Clear();
+        _toFire.Clear();
+        foreach (var wave in waves)
+        {
+            _toWarn.Enqueue(wave);
+            _toFire.Enqueue(wave);
+        }
+    }
+
+    private void Warn(GameCore.StDuziWaveData wave, float charge)
+    {
+        var spitters = wave.WaveBubbleList.Select(bubble => FindSpitter(bubble.Tag)?.UID ?? 0).Distinct().ToArray();
+        Core.Events.SendEvent(new ReadySpitBubbleEventData(spitters, charge, Core.CurrentTimestamp));
+    }
+
+    /// <summary>Of the layers of a wave one comes, by chance.</summary>
+    private void Fire(GameCore.StDuziWaveData wave)
+    {
+        var layers = wave.WaveBubbleList.Select(bubble => bubble.Layer).Distinct().ToArray();
+        if (layers.Length == 0)
+            return;
+        var layer = layers[Core.Environment.Random.Next(layers.Length)];
+        foreach (var bubble in wave.WaveBubbleList)
+        {
+            if (bubble.Layer != layer || FindSpitter(bubble.Tag) is not { } spitter)
+                continue;
+            var cell = new StCellCoord(bubble.Col, bubble.Row);
+            Core.Events.SendEvent(new PlacedBubbleEventData(
+                spitter.UID,
+                UIDHolder.NewLocalUID(Core, UIDBase.Bubble),
+                bubble.SkinId,
+                ShadowId: 0,
+                cell,
+                bubble.Power,
+                (uint)(bubble.Delay + Core.GameModeConfig.CloverDuziBubbleDelay),
+                Core.CurrentTimestamp,
+                CellCoordUtil.CalcDirectinType(spitter.Coordinate, cell)));
+        }
+    }
+
+    /// <summary>The spitter of that name, or else the first whose name holds it.</summary>
+    private TileObject? FindSpitter(string tag)
+    {
+        TileObject? similar = null;
+        foreach (var tileObject in Core.GetTileObjects<TileObject>())
+        {
+            if (!tileObject.Specialty.IsBubbleSpitter())
+                continue;
+            if (tileObject.Tag == tag)
+                return tileObject;
+            if (tileObject.Tag.Contains(tag, StringComparison.Ordinal))
+                similar ??= tileObject;
+        }
+        return similar;
+    }
+}
+
+/// <summary>Ends the warning of spitters that never spit.</summary>
+public sealed class SpittedBubbleSystem(GameCore core) : GameSystem(core)
+{
+    private readonly OrderedDictionary<uint, float> _warned = [];
+
+    public override ESystemOrder Order => ESystemOrder.kSpittedBubbleSystem;
+
+    public override void Initailize()
+    {
+        Listen<ReadySpitBubbleEventData>(ready =>
+        {
+            foreach (var uid in ready.TargetUID)
+                _warned[uid] = Core.Environment.Uptime + 2 * ready.Delay;
+        });
+        Listen<PlacedBubbleEventData>(placed => _warned.Remove(placed.PlayerWhoPlacedBubbleUID));
+    }
+
+    public override void PreUpdate(float timeDelta)
+    {
+        for (var i = 0; i < _warned.Count;)
+        {
+            var (uid, end) = _warned.GetAt(i);
+            if (end > Core.Environment.Uptime)
+            {
+                i++;
+                continue;
+            }
+            _warned.RemoveAt(i);
+            Core.Events.SendEvent(new CancelSpitBubbleEventData(uid));
+        }
+    }
+}
