@@ -12,7 +12,7 @@ namespace Kiv.Client.Ui.Framework.Motion;
 [TemplateKind("backdrop")]
 public sealed class Backdrop : Component
 {
-    private const int Height = 180;
+    private const int Height = 144;
 
     private static readonly Material _blur = new("blur");
 
