@@ -155,8 +155,8 @@ public sealed class Renderer2D
         return new Picture(width, height, pixels);
     }
 
-    /// <summary>Brings the texture to the graphics card now, so that drawing it first costs no time in the middle of a game.</summary>
-    public void Load(Texture texture) => _pages.Place(texture);
+    /// <summary>Brings the texture to the graphics card before it is drawn. Small ones that follow each other share a page.</summary>
+    public void Prepare(Texture texture) => _pages.Place(texture);
 
     /// <summary>Frees the texture's room on the graphics card; drawing it again brings it back.</summary>
     public void Unload(Texture texture) => _pages.Remove(texture);
