@@ -1,4 +1,5 @@
 using Kiv.Engine.Content;
+using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
 
 // One host runs at a time in a process.
@@ -11,9 +12,9 @@ public sealed class TestHost : IDisposable
 {
     private readonly SteppedTime _time = new();
 
-    public TestHost()
+    public TestHost(IGraphicsDevice? device = null)
     {
-        Platform = new HeadlessPlatform();
+        Platform = new HeadlessPlatform { Device = device };
         Host = new Host(new HostOptions(Platform, new Resources(), new Preferences()) { Time = _time });
         Host.ErrorReported += Errors.Add;
     }

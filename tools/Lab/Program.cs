@@ -9,6 +9,11 @@ if (args is ["list"])
         Console.WriteLine(name);
     return 0;
 }
+if (args is ["scaffold", var model])
+{
+    Console.Write(Kiv.Client.Ui.Framework.Templates.Scaffold.Write(model));
+    return 0;
+}
 if (LabOptions.Parse(args) is not { } options)
 {
     Console.Error.WriteLine("""

@@ -12,6 +12,9 @@ public sealed class Camera : Component
     /// <summary>How many units are seen from bottom to top; the width follows from the view.</summary>
     [Authored] public float Height { get; set; } = 11;
 
+    /// <summary>In a view too narrow for this many units across, more is seen from bottom to top instead.</summary>
+    [Authored] public float LeastWidth { get; set; }
+
     /// <summary>Bit n shows layer n.</summary>
     [Authored] public int Mask { get; set; } = 1 << Layers.Default;
 
@@ -30,12 +33,23 @@ public sealed class Camera : Component
     /// <summary>Width to height.</summary>
     public float Aspect => (float)PixelArea.Width / Math.Max(1, PixelArea.Height);
 
+    /// <summary>How many units are seen across and from bottom to top.</summary>
+    public Vector2 Size
+    {
+        get
+        {
+            var aspect = Aspect;
+            var height = Math.Max(Height, LeastWidth / aspect);
+            return new Vector2(height * aspect, height);
+        }
+    }
+
     /// <summary>What is seen of the world; of a turned camera the rectangle round it.</summary>
     public Rect Area
     {
         get
         {
-            var size = new Vector2(Height * Aspect, Height);
+            var size = Size;
             var turn = Transform.World;
             var across = Vector2.Abs(new Vector2(turn.M11, turn.M12)) * size.X + Vector2.Abs(new Vector2(turn.M21, turn.M22)) * size.Y;
             return Rect.Around(new Vector2(turn.M41, turn.M42), across);
@@ -49,7 +63,7 @@ public sealed class Camera : Component
     {
         var area = PixelArea;
         var seen = (pixel - new Vector2(area.X, area.Y)) / new Vector2(area.Width, area.Height) - new Vector2(0.5f);
-        return Vector2.Transform(seen * new Vector2(Height * Aspect, Height), Transform.World);
+        return Vector2.Transform(seen * Size, Transform.World);
     }
 
     public Vector2 ToPixels(Vector2 world)
@@ -88,7 +102,8 @@ public sealed class Camera : Component
         {
             // Depth is the renderer's own affair: what reaches the graphics card is flat.
             Matrix4x4.Invert(Transform.World, out var fromWorld);
-            return fromWorld * Matrix4x4.CreateScale(2 / (Height * Aspect), 2 / Height, 0);
+            var size = Size;
+            return fromWorld * Matrix4x4.CreateScale(2 / size.X, 2 / size.Y, 0);
         }
     }
 }

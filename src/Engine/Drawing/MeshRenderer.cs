@@ -20,6 +20,7 @@ public readonly record struct MeshPlace(ReadOnlyMemory<Matrix4x4> Bones, float Z
 public sealed class MeshRenderer : Renderer
 {
     private readonly Material _outline = new("Mesh");
+    private readonly List<MeshRenderer> _riders = [];
     private Matrix4x4[] _bones = [];
 
     public MeshRenderer()
@@ -37,6 +38,18 @@ public sealed class MeshRenderer : Renderer
     /// <summary>Where each bone takes what rests around it, in the object's own space. Without bones the mesh keeps its shape.</summary>
     public ReadOnlyMemory<Matrix4x4> Skin { get; set; }
 
+    /// <summary>The mesh that this one sits on: they are drawn together, and each hides what lies behind it of the other.</summary>
+    public MeshRenderer? Carrier
+    {
+        get;
+        set
+        {
+            field?._riders.Remove(this);
+            field = value;
+            field?._riders.Add(this);
+        }
+    }
+
     /// <summary>How far the mesh reaches from its origin, in its own units.</summary>
     public float Reach { get; set; } = 2;
 
@@ -51,30 +64,44 @@ public sealed class MeshRenderer : Renderer
 
     public override void Draw(Renderer2D renderer)
     {
+        if (Carrier is { IsActive: true })
+            return;
+        var place = PlaceOf(Transform.World);
+        Draw(renderer, place, SortKey);
+        foreach (var rider in _riders)
+            if (rider.IsActive)
+                rider.Draw(renderer, place with { SharesDepth = true }, SortKey);
+    }
+
+    /// <param name="place">Whose depth it takes its place in; the bones are its own.</param>
+    private void Draw(Renderer2D renderer, MeshPlace place, SortKey sort)
+    {
         var alpha = Material.GetFloat("_Alpha");
         if (Vertices == null || alpha <= 0)
             return;
-        var world = Transform.World;
-        PlaceBones(world);
-        var place = new MeshPlace(_bones, world.M43, Reach * MathF.Max(1e-4f, new Vector3(world.M13, world.M23, world.M33).Length()));
+        PlaceBones(Transform.World);
+        place = place with { Bones = _bones };
         var hasRim = Material.GetFloat("_Outline") > 0;
         if (hasRim)
             _outline.Values.CopyFrom(Material.Values);
         if (alpha < 1)
         {
             // Depth first: of what shines through itself only the front is seen.
-            Draw(renderer, hasRim, place with { DepthOnly = true });
+            Draw(renderer, hasRim, place with { DepthOnly = true }, sort);
             place = place with { SharesDepth = true };
         }
-        Draw(renderer, hasRim, place);
+        Draw(renderer, hasRim, place, sort);
     }
 
-    private void Draw(Renderer2D renderer, bool hasRim, in MeshPlace place)
+    private void Draw(Renderer2D renderer, bool hasRim, in MeshPlace place, SortKey sort)
     {
         if (hasRim)
-            renderer.DrawMesh(Vertices!, Indices, null, place, SortKey, _outline);
-        renderer.DrawMesh(Vertices!, Indices, Texture, place with { SharesDepth = place.SharesDepth || hasRim }, SortKey, Material);
+            renderer.DrawMesh(Vertices!, Indices, null, place, sort, _outline);
+        renderer.DrawMesh(Vertices!, Indices, Texture, place with { SharesDepth = place.SharesDepth || hasRim }, sort, Material);
     }
+
+    private MeshPlace PlaceOf(in Matrix4x4 world) =>
+        new(_bones, world.M43, Reach * MathF.Max(1e-4f, new Vector3(world.M13, world.M23, world.M33).Length()));
 
     private void PlaceBones(in Matrix4x4 world)
     {

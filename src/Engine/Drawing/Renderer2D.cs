@@ -59,7 +59,7 @@ public sealed class Renderer2D
 
     public Shaders Shaders { get; }
 
-    internal IGraphicsDevice Device => _device;
+    public IGraphicsDevice Device => _device;
     internal GlyphAtlas Glyphs { get; }
 
     /// <summary>What is drawn from now on shows only inside this part of the world; null ends that.</summary>

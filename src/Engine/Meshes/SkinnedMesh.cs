@@ -38,6 +38,22 @@ public sealed record SkinnedMesh(IReadOnlyList<MeshBone> Bones, MeshVertex[] Ver
         return new SkinnedMesh(bones, [.. vertices], [.. indices]);
     }
 
+    /// <summary>This mesh hanging on a bone of a figure, to be joined with it.</summary>
+    /// <param name="placement">Where it hangs, counted from the bone.</param>
+    public SkinnedMesh HangOn(MeshBone bone, in Matrix4x4 placement)
+    {
+        var vertices = new MeshVertex[Vertices.Length];
+        for (var i = 0; i < vertices.Length; i++)
+            vertices[i] = Vertices[i] with
+            {
+                Position = Vector3.Transform(Vertices[i].Position, placement) + bone.Place,
+                Normal = Vector3.Normalize(Vector3.TransformNormal(Vertices[i].Normal, placement)),
+                Bones = 0,
+                Weights = 255,
+            };
+        return new SkinnedMesh([bone with { Parent = -1 }], vertices, Indices);
+    }
+
     public static SkinnedMesh Read(byte[] bytes)
     {
         using var reader = new BinaryReader(new MemoryStream(bytes), Encoding.UTF8);

@@ -15,7 +15,7 @@ public sealed class RecordingDevice : IGraphicsDevice
     public int[] Indices { get; private set; } = [];
 
     /// <summary>Keeps copies of the triangles, which costs time.</summary>
-    public bool KeepTriangles { get; init; }
+    public bool KeepTriangles { get; set; }
 
     public void Forget()
     {

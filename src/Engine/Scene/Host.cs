@@ -150,7 +150,8 @@ public sealed class Host : IDisposable
         _current = null;
     }
 
-    internal void Guard<T>(T subject, Action<T> call)
+    /// <summary>An error in the call is reported, and goes no further.</summary>
+    public void Guard<T>(T subject, Action<T> call)
     {
         try
         {

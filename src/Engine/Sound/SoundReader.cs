@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using NVorbis;
 
 namespace Kiv.Engine.Sound;
 
@@ -38,41 +37,6 @@ internal sealed class DecodedSound(float[] samples, int rate) : SoundReader
     }
 
     public override void Rewind() => _next = 0;
-}
-
-/// <summary>Decodes while it is heard.</summary>
-internal sealed class VorbisSound(byte[] file) : SoundReader
-{
-    private readonly VorbisReader _reader = new(new MemoryStream(file));
-    private float[] _single = [];
-
-    public override int Rate => _reader.SampleRate;
-    public TimeSpan Length => _reader.TotalTime;
-
-    public override int Read(Span<float> samples)
-    {
-        if (_reader.Channels == 2)
-            return ReadFully(samples);
-        var needed = samples.Length / 2 * _reader.Channels;
-        if (_single.Length < needed)
-            _single = new float[needed];
-        var read = ReadFully(_single.AsSpan(0, needed)) / _reader.Channels;
-        for (var i = 0; i < read; i++)
-            samples[2 * i] = samples[2 * i + 1] = _single[i * _reader.Channels];
-        return read * 2;
-    }
-
-    public override void Rewind() => _reader.SeekTo(0);
-
-    public override void Dispose() => _reader.Dispose();
-
-    private int ReadFully(Span<float> samples)
-    {
-        var total = 0;
-        while (total < samples.Length && _reader.ReadSamples(samples[total..]) is > 0 and var read)
-            total += read;
-        return total;
-    }
 }
 
 internal static class WavFile

@@ -46,7 +46,7 @@ public class TemplateFactory
     }
 
     /// <summary>Makes the first object of a template that stands in no file.</summary>
-    public SceneObject CreateFromText(string text, SceneObject? parent = null) =>
+    public virtual SceneObject CreateFromText(string text, SceneObject? parent = null) =>
         CreateObject(TemplateParser.Parse(text, "text").Children[0], parent, "text");
 
     protected virtual SceneObject CreateTop(string path, SceneObject? parent) => CreateObject(Parse(path).Children[0], parent, path);

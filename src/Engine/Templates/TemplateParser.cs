@@ -186,4 +186,11 @@ public static class TemplateParser
     }
 }
 
-public sealed class TemplateException(string file, int line, string message) : Exception($"{file}:{line}: {message}");
+public sealed class TemplateException(string file, int line, string message) : Exception($"{file}:{line}: {message}")
+{
+    public string File { get; } = file;
+    public int Line { get; } = line;
+
+    /// <summary>What is wrong, without the place.</summary>
+    public string Problem { get; } = message;
+}

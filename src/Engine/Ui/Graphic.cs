@@ -85,6 +85,10 @@ public sealed class Mask : Component
 {
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
+    /// <summary>How far beyond the rectangle things are still seen.</summary>
+    [Authored]
+    public float Margin { get; set; }
+
     /// <summary>The mask around this one.</summary>
     internal Mask? Outer { get; set; }
 
@@ -94,7 +98,7 @@ public sealed class Mask : Component
         Rect.GetWorldCorners(corners);
         var area = Common.Rect.Between(
             new Vector2(Math.Min(corners[0].X, corners[2].X), Math.Min(corners[0].Y, corners[2].Y)),
-            new Vector2(Math.Max(corners[0].X, corners[2].X), Math.Max(corners[0].Y, corners[2].Y)));
+            new Vector2(Math.Max(corners[0].X, corners[2].X), Math.Max(corners[0].Y, corners[2].Y))).Grow(Margin);
         return Outer == null ? area : area.Intersect(Outer.GetWorldArea());
     }
 

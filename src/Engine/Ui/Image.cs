@@ -47,6 +47,10 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
         }
     }
 
+    /// <summary>The colour at the foot of a plain area, for a gradient from <see cref="Graphic.Color"/>.</summary>
+    [Authored("lower")]
+    public Color? LowerColor { get; set; }
+
     [Authored("method")]
     public FillMethod FillMethod { get; set; }
 
@@ -95,7 +99,7 @@ public class Image : Graphic, ILayoutSource, IKeepsSize
             if (Type == ImageType.Filled)
                 BuildFilled(mesh, null, area, new Rect(0, 0, 1, 1));
             else
-                mesh.AddQuad(null, area, new Rect(0, 0, 1, 1), Color, Material);
+                mesh.AddQuad(null, area, new Rect(0, 0, 1, 1), Color, LowerColor ?? Color, Material);
             return;
         }
         switch (Type)

@@ -23,6 +23,7 @@ public class Label : Graphic, ILayoutSource
 {
     /// <summary>Text that has to fit is never written smaller than this part of its size.</summary>
     private const float SmallestFit = 0.8f;
+    private const float SmallestOfTwoLines = 0.6f;
 
     private readonly TextLayout _layout = new() { Align = TextAlign.Left };
     private string _text = "";
@@ -204,10 +205,16 @@ public class Label : Graphic, ILayoutSource
         SetScale(scale);
         if (Fits(width) || _wraps)
             return;
-        // Two lines of the smaller size, where they have room.
+        // Two lines, still smaller if they must be, where they have room.
         _layout.Width = width;
-        if (_layout.Lines.Count > 2 || _layout.Size.Y > Rect.Height * 1.1f || _layout.Size.X > width + 0.5f)
-            _layout.Width = null;
+        for (scale = SmallestFit; scale >= SmallestOfTwoLines; scale -= 0.05f)
+        {
+            SetScale(scale);
+            if (_layout.Lines.Count == 2 && _layout.Size.Y <= Rect.Height * 1.05f && _layout.Size.X <= width + 0.5f)
+                return;
+        }
+        SetScale(SmallestFit);
+        _layout.Width = null;
     }
 
     private bool Fits(float width) => _layout.Size.X <= width + 0.5f && (!_wraps || _layout.Size.Y <= Rect.Height + 0.5f);

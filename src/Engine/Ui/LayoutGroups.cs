@@ -58,6 +58,7 @@ public abstract class LayoutGroup : Component, ILayoutSource, ILayoutGroup
 /// <summary>Places its children one after another, in a row or a column.</summary>
 public sealed class StackLayout : LayoutGroup
 {
+    [Authored("column")]
     public bool IsColumn { get; set; }
     [Authored]
     public float Gap { get; set; }

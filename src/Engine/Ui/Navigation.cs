@@ -80,6 +80,8 @@ internal sealed class Navigation(EventSystem events)
         foreach (var component in selected.Components)
             if (component is IMove mover && component.IsActive && mover.OnMove(direction))
                 return;
+        if (selected.Parent?.FindAbove<IFocusScope>()?.MoveFocus(selected, direction) == true)
+            return;
         if (FindNext(selected, direction) is { } next)
             Select(next);
     }

@@ -5,7 +5,7 @@ namespace Kiv.Engine.Ui;
 
 public enum ControlState { Normal, Hovered, Pressed, Disabled, Selected }
 
-/// <summary>Shows the state of the control on the same object, or above.</summary>
+/// <summary>Shows the state of the control that it belongs to: the one on its object or the nearest above.</summary>
 public interface IControlLook
 {
     void ShowState(ControlState state, bool instant);
@@ -20,7 +20,7 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
     private bool _isDown;
     private bool _isChosen;
     private ControlState? _shown;
-    private IControlLook? _look;
+    private List<IControlLook>? _looks;
 
     internal static IReadOnlyList<Selectable> All => _all;
 
@@ -99,14 +99,26 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
     protected void ShowState(ControlState state, bool instant)
     {
         _shown = state;
-        _look ??= Object.Get<IControlLook>();
-        _look?.ShowState(state, instant);
+        if (_looks == null)
+            CollectLooks(Object, _looks = []);
+        foreach (var look in _looks)
+            look.ShowState(state, instant);
     }
 
     protected void RefreshState(bool instant = false)
     {
         if (IsActive && (_shown != State || instant))
             ShowState(State, instant);
+    }
+
+    private static void CollectLooks(SceneObject at, List<IControlLook> looks)
+    {
+        foreach (var component in at.Components)
+            if (component is IControlLook look)
+                looks.Add(look);
+        foreach (var child in at.Children)
+            if (child.Get<Selectable>() == null)
+                CollectLooks(child, looks);
     }
 
     protected override void OnEnable()

@@ -15,6 +15,7 @@ public sealed class UiRect : Component, IPlaceInTree
     private Vector2 _pivot = _half;
     private Vector2 _anchoredPosition;
     private Vector2 _sizeDelta;
+    private Vector2 _shift;
     private Vector2 _size;
 
     /// <summary>Raised after the size changed, however it came to that.</summary>
@@ -28,6 +29,9 @@ public sealed class UiRect : Component, IPlaceInTree
 
     /// <summary>From the point between the anchors that the pivot selects to the pivot.</summary>
     public Vector2 AnchoredPosition { get => _anchoredPosition; set => Change(ref _anchoredPosition, value); }
+
+    /// <summary>Shows the element elsewhere without changing its place, for motions on top of any layout.</summary>
+    public Vector2 Shift { get => _shift; set => Change(ref _shift, value); }
 
     /// <summary>How much larger the element is than the rectangle between its anchors.</summary>
     public Vector2 SizeDelta { get => _sizeDelta; set => Change(ref _sizeDelta, value); }
@@ -62,7 +66,7 @@ public sealed class UiRect : Component, IPlaceInTree
         set
         {
             Transform.Position = value with { X = Transform.Position.X, Y = Transform.Position.Y };
-            AnchoredPosition = new Vector2(value.X, value.Y) - GetAnchorPoint();
+            AnchoredPosition = new Vector2(value.X, value.Y) - _shift - GetAnchorPoint();
         }
     }
 
@@ -72,7 +76,7 @@ public sealed class UiRect : Component, IPlaceInTree
         set
         {
             Transform.WorldPosition = value;
-            _anchoredPosition = new Vector2(Transform.Position.X, Transform.Position.Y) - GetAnchorPoint();
+            _anchoredPosition = new Vector2(Transform.Position.X, Transform.Position.Y) - _shift - GetAnchorPoint();
         }
     }
 
@@ -141,7 +145,7 @@ public sealed class UiRect : Component, IPlaceInTree
     public void PlaceChanged(bool keptWorld)
     {
         if (keptWorld)
-            _anchoredPosition = new Vector2(Transform.Position.X, Transform.Position.Y) - GetAnchorPoint();
+            _anchoredPosition = new Vector2(Transform.Position.X, Transform.Position.Y) - _shift - GetAnchorPoint();
         Refresh();
         UiLayout.MarkDirty(this);
         Canvas.MarkTreeChanged();
@@ -170,7 +174,7 @@ public sealed class UiRect : Component, IPlaceInTree
         if (Object == null)
             return;
         var size = _sizeDelta + (_anchorMax - _anchorMin) * (Parent?.Size ?? Vector2.Zero);
-        Transform.Position = new Vector3(GetAnchorPoint() + _anchoredPosition, Transform.Position.Z);
+        Transform.Position = new Vector3(GetAnchorPoint() + _anchoredPosition + _shift, Transform.Position.Z);
         if (size == _size && Layout.Pivot == _pivot)
             return;
         var sizeChanged = size != _size;

@@ -45,6 +45,10 @@ public sealed class ScoreInfoEventData : ITimeBaseEvent
     }
 }
 
+/// <summary>Somebody else holds a zone, or is alone in it and begins to take it; -1 is nobody.</summary>
+/// <param name="Zone">Its place in the map's list.</param>
+public sealed record ZoneStateEventData(int Zone, int Holder, int Challenger, uint EventTimestamp) : ITimeBaseEvent;
+
 /// <summary>The zone that is left and the one it shrinks to.</summary>
 public abstract record MagneticFieldShrinkEventDataBase(
     MagneticShrinkType ShrinkType,

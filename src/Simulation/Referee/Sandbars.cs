@@ -8,7 +8,7 @@ internal sealed class Sandbars(SingleGameCore core, Scoreboard scores)
 {
     private const int Nobody = -1;
 
-    private readonly Bar[] _bars = [.. (core.DominionInfo?.Zones ?? []).Select(zone => new Bar(zone))];
+    private readonly Bar[] _bars = [.. (core.DominionInfo?.Zones ?? []).Select((zone, number) => new Bar(zone, number))];
     private readonly float _seizeTime = (core.DominionInfo?.SeizeTime ?? 0).MsToSec();
     private float _sinceLastPay;
 
@@ -27,7 +27,7 @@ internal sealed class Sandbars(SingleGameCore core, Scoreboard scores)
         }
     }
 
-    private sealed class Bar(StZone zone)
+    private sealed class Bar(StZone zone, int number)
     {
         private int _challenger = Nobody;
         private float _time;
@@ -41,13 +41,19 @@ internal sealed class Sandbars(SingleGameCore core, Scoreboard scores)
             {
                 _challenger = team;
                 _time = 0;
+                Report(core);
             }
             if (team == Nobody || team == Holder)
                 return;
             _time += timeDelta;
-            if (_time >= seizeTime)
-                Holder = team;
+            if (_time < seizeTime)
+                return;
+            Holder = team;
+            Report(core);
         }
+
+        private void Report(SingleGameCore core) =>
+            core.Events.SendEvent(new ZoneStateEventData(number, Holder, _challenger, core.CurrentTimestamp));
 
         private int FindOnlyTeam(SingleGameCore core)
         {

@@ -72,6 +72,12 @@ internal sealed class UiTest : IDisposable
         Send(new PointerButtonEvent(PointerButton.Left, true, _pointer));
     }
 
+    public void Tap(Key key)
+    {
+        Send(new KeyEvent(key, true));
+        Send(new KeyEvent(key, false));
+    }
+
     public void Release() => Send(new PointerButtonEvent(PointerButton.Left, false, _pointer));
 
     public void Click(string name)
@@ -88,9 +94,11 @@ internal sealed class UiTest : IDisposable
         Run();
     }
 
+    /// <summary>Errors that the frame survived fail the test all the same.</summary>
     public void Dispose()
     {
         Host.Dispose();
         Directory.Delete(_folder, recursive: true);
+        Xunit.Assert.Empty(Errors);
     }
 }

@@ -1,5 +1,6 @@
 using Kiv.Engine.Meshes;
 using Kiv.Forge.Characters.Cast;
+using Kiv.Forge.Characters.Creatures;
 using Kiv.Forge.Characters.Faces;
 using Kiv.Forge.Characters.Models;
 using Kiv.Forge.Characters.Motion;
@@ -49,7 +50,7 @@ internal static class Sheets
     {
         foreach (var character in Character.All)
         {
-            var model = new FigureModel(character.Build);
+            var model = new FigureModel(character.Build, character.Face);
             using var sheet = new SKBitmap(1400, 480);
             using var canvas = new SKCanvas(sheet);
             canvas.Clear(SKColor.Parse("#B0E8FC"));
@@ -57,7 +58,7 @@ internal static class Sheets
             foreach (var (i, size) in new[] { 100000, 12000, 4000, 2000 }.Index())
             {
                 var start = System.Diagnostics.Stopwatch.GetTimestamp();
-                var mesh = SkinnedMesh.Join(model.Head(size * 6 / 10), model.Body(size * 4 / 10));
+                var mesh = model.Make(null, size)[0];
                 Console.WriteLine($"{character.Name} {mesh.Indices.Length / 3} triangles, {mesh.Vertices.Length} vertices, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds} s");
                 var pose = new SkinnedPose(mesh.Bones);
                 canvas.DrawBitmap(new MeshPainter(mesh, face, character.Cloth).Draw(pose.Skin, Expression.Neutral, new() { Width = 350, Height = 480, Scale = 348, Centre = new(0, 0.55f), Yaw = -20, Pitch = 7 }), i * 350, 0, SKSamplingOptions.Default);
@@ -72,8 +73,8 @@ internal static class Sheets
         const int Pictures = 10;
         foreach (var character in Character.All)
         {
-            var model = new FigureModel(character.Build);
-            var mesh = SkinnedMesh.Join(model.Head(2400), model.Body(1600));
+            var model = new FigureModel(character.Build, character.Face);
+            var mesh = model.Make(null, 4000)[0];
             var painter = new MeshPainter(mesh, new FaceImage(character.Face, 128), character.Cloth);
             using var sheet = new SKBitmap(Pictures * 140, Recipes.All.Count * 190);
             using var canvas = new SKCanvas(sheet);
@@ -89,5 +90,23 @@ internal static class Sheets
                 }
             context.WritePng($"clips/{character.Name}.png", sheet);
         }
+    }
+
+    [Sheet("creatures")]
+    private static void DrawCreatures(ForgeContext context)
+    {
+        using var sheet = new SKBitmap(1600, Creature.All.Count * 300);
+        using var canvas = new SKCanvas(sheet);
+        canvas.Clear(SKColor.Parse("#B0E8FC"));
+        foreach (var (row, creature) in Creature.All.Index())
+        {
+            var painter = new FigurePainter(creature.Build(Teams.Colours[row % 8]), new FaceImage(creature.Face, 512));
+            foreach (var (column, yaw) in new float[] { 0, -38, -90, 150, 45 }.Index())
+            {
+                using var picture = painter.Draw(new(), Expression.Neutral, new() { Width = 320, Height = 300, Scale = row == 0 ? 420 : 300, Centre = new(0, row == 0 ? 0.26f : 0.34f), Yaw = yaw, Pitch = 13, LiveLight = true, Samples = 2 });
+                canvas.DrawBitmap(picture, column * 320, row * 300, SKSamplingOptions.Default);
+            }
+        }
+        context.WritePng("creatures.png", sheet);
     }
 }

@@ -1,5 +1,4 @@
 using SkiaSharp;
-using static Kiv.Forge.Drawing.Painting;
 using static Kiv.Forge.Drawing.Palette;
 using static Kiv.Forge.Drawing.Shapes;
 
@@ -125,21 +124,12 @@ static class Painting
         float size = Math.Max(bounds.Width, bounds.Height);
         canvas.Fill(shape, Radial(bounds.Left + bounds.Width * .34f, bounds.Top + bounds.Height * .26f, size * .95f,
             Mix(tone.Base, tone.Light, .75f), tone.Base, Mix(tone.Base, tone.Dark, .55f)));
-        canvas.InnerShade(shape, -depth, -depth * 1.15f, depth * .55f, Mix(tone.Dark, Shade, .18f).Alpha(shade));
-        canvas.InnerShade(shape, depth * .55f, depth * .6f, depth * .35f, tone.Light.Alpha(.75f));
+        canvas.Rim(shape, -depth, -depth * 1.15f, depth * .55f, Mix(tone.Dark, Shade, .18f).Alpha(shade));
+        canvas.Rim(shape, depth * .55f, depth * .6f, depth * .35f, tone.Light.Alpha(.75f));
     }
 
     /// <summary>A soft edge inside a shape, on the side it is pushed in from: (-2, -3) gives one at the lower right.</summary>
     public static void Rim(this SKCanvas canvas, SKPath shape, float x, float y, float blur, SKColor color)
-    {
-        using (canvas.Inside(shape)) canvas.Fill(Around(shape).Moved(x, y), color, blur);
-    }
-
-    /// <summary>
-    /// The same for the interface. It cuts out the shape by the even-odd rule instead of a path operation, which rounds
-    /// curves a little differently. A new tool needs only one of the two: hardly anyone will see which.
-    /// </summary>
-    public static void InnerShade(this SKCanvas canvas, SKPath shape, float x, float y, float blur, SKColor color)
     {
         var frame = shape.Bounds;
         frame.Inflate(80, 80);
@@ -149,7 +139,8 @@ static class Painting
             path.AddPath(shape, x, y);
             path.FillType = SKPathFillType.EvenOdd;
         });
-        using (canvas.Inside(shape)) canvas.Fill(around, color, blur);
+        using (canvas.Inside(shape))
+            canvas.Fill(around, color, blur);
     }
 
     /// <summary>A pill and a dot, tilted: the sign of wet plastic.</summary>

@@ -1,7 +1,5 @@
 using SkiaSharp;
 using static Kiv.Forge.Drawing.Painting;
-using static Kiv.Forge.Drawing.Palette;
-using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Drawing;
 

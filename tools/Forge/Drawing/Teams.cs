@@ -1,5 +1,4 @@
 using SkiaSharp;
-using static Kiv.Forge.Drawing.Painting;
 using static Kiv.Forge.Drawing.Palette;
 using static Kiv.Forge.Drawing.Shapes;
 

@@ -117,7 +117,7 @@ static class Catalogue
         using (canvas.Inside(ground))
             foreach (var (x, y, radius) in new[] { (-38, 30, 8), (-28, 43, 5), (36, -32, 9), (26, -44, 4), (40, 28, 5) })
                 canvas.Fill(Circle(x, y, radius), White.Alpha(.45f));
-        canvas.InnerShade(ground, 0, 2.5f, 2, tone.Dark.Alpha(.4f));
+        canvas.Rim(ground, 0, 2.5f, 2, tone.Dark.Alpha(.4f));
     }
 
     static void DrawTag(SKCanvas canvas, Tone tone) => canvas.Toy(Rect(-26, -11, 52, 22, 11), tone, 2.2f, 2.4f);

@@ -3,7 +3,6 @@ using SkiaSharp;
 using static Kiv.Forge.Drawing.Painting;
 using static Kiv.Forge.Drawing.Palette;
 using static Kiv.Forge.Drawing.Shapes;
-using static Kiv.Forge.Interface.Materials;
 
 namespace Kiv.Forge.Interface;
 
@@ -44,7 +43,7 @@ static class Goods
                 ("M-8,-14 C-16,8 -10,28 4,44 L36,38 C20,24 4,6 -8,-14 Z", Sun),
             })
                 canvas.Fill(Svg(stripe), Radial(-14, -16, 62, Mix(tone.Base, tone.Light, .6f), tone.Base, tone.Dark));
-        canvas.InnerShade(ball, -5, -7, 5, Shade.Alpha(.28f));
+        canvas.Rim(ball, -5, -7, 5, Shade.Alpha(.28f));
         canvas.Fill(Circle(-8, -14, 5), White);
         canvas.Gloss(-19, -23, 7);
     }
@@ -133,7 +132,7 @@ static class Goods
             canvas.Stroke(Svg("M-24,14 L0,2 L24,14"), Sun, 7);
             canvas.Stroke(Svg("M-24,26 L0,14 L24,26"), Coral, 7);
         }
-        canvas.InnerShade(board, -3, -4, 3, Shade.Alpha(.3f));
+        canvas.Rim(board, -3, -4, 3, Shade.Alpha(.3f));
         canvas.Gloss(-4, -26, 6, .85f, -70);
     }
 

@@ -3,7 +3,6 @@ using SkiaSharp;
 using static Kiv.Forge.Drawing.Painting;
 using static Kiv.Forge.Drawing.Palette;
 using static Kiv.Forge.Drawing.Shapes;
-using static Kiv.Forge.Interface.Materials;
 
 namespace Kiv.Forge.Interface;
 
@@ -77,7 +76,7 @@ static class Icons
             foreach (var stripe in new[]
                 { "M-13,-30 L-20.7,5 L-10.3,5 L-6,-30 Z", "M2,-30 L0,5 L10.3,5 L8,-30 Z", "M16,-30 L20.7,5 L36,5 L26,-30 Z" })
                 canvas.Fill(Svg(stripe), Down(-28, 4, Coral.Light, Coral.Base, Coral.Dark));
-        canvas.InnerShade(awning, 0, -4, 2, Shade.Alpha(.22f));
+        canvas.Rim(awning, 0, -4, 2, Shade.Alpha(.22f));
         canvas.Gloss(-15, -21, 4, .9f);
     }
 
@@ -134,7 +133,7 @@ static class Icons
             canvas.Fill(Wave(-40, 9, 80, 6, 26, 40), Blue.Light);
             canvas.Fill(Wave(-34, 16, 80, 5, 26, 40), Blue);
         }
-        canvas.InnerShade(shield, -3, -4, 3, Shade.Alpha(.35f));
+        canvas.Rim(shield, -3, -4, 3, Shade.Alpha(.35f));
         canvas.Toy(PuffyStar(0, -6, 14, 8), Sun, outline * .8f, 2);
         canvas.Gloss(-16, -17, 4, .9f);
     }

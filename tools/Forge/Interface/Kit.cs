@@ -95,7 +95,7 @@ static class Kit
         var face = Rect(width, width, 64 - width * 2, 60 - width * 2, corner - width);
         canvas.Fill(face, fill);
         if (state == State.Pressed)
-            canvas.InnerShade(face, 0, 3, 2.5f, Shade.Alpha(.3f));
+            canvas.Rim(face, 0, 3, 2.5f, Shade.Alpha(.3f));
     }
 
     /// <summary>Tabs stand on the page they open. The chosen one is of the same paper and hides the page's line below it.</summary>

@@ -78,7 +78,7 @@ static class Landscape
         using (canvas.Faded(alpha))
         {
             canvas.Fill(cloud, Linear(0, -60, 0, 36, [White, Rgb(0xFCFEFF), Rgb(0xE6F0FF, .85f), Rgb(0xDDEBFF, 0)], [0, .5f, .78f, 1]));
-            canvas.InnerShade(cloud, 5, 6, 3, Rgb(0xFFF6DD, .95f));
+            canvas.Rim(cloud, 5, 6, 3, Rgb(0xFFF6DD, .95f));
             using (canvas.Inside(cloud))
                 foreach (var (right, down, radius) in new[] { (-30, 6, 26), (30, 2, 34), (70, 14, 18) })
                     canvas.Fill(Oval(right + 6, down + 8, radius, radius * .45f), Rgb(0xB7C9F8, .4f), 7);
@@ -211,7 +211,7 @@ static class Landscape
                 "M0,-234 C60,-214 96,-180 104,-130 L60,-136 C54,-180 30,-214 0,-234 Z",
             })
                 canvas.Fill(Svg(stripe), Linear(-60, -230, 60, -130, Coral.Light, Coral.Base, Coral.Dark));
-        canvas.InnerShade(cloth, -9, -12, 9, Shade.Alpha(.3f));
+        canvas.Rim(cloth, -9, -12, 9, Shade.Alpha(.3f));
         canvas.Toy(Circle(0, -234, 8), Sun, outline, 2);
         canvas.Gloss(-46, -204, 11, .85f);
     }

@@ -3,7 +3,6 @@ using SkiaSharp;
 using static Kiv.Forge.Drawing.Painting;
 using static Kiv.Forge.Drawing.Palette;
 using static Kiv.Forge.Drawing.Shapes;
-using static Kiv.Forge.Interface.Materials;
 
 namespace Kiv.Forge.Interface;
 
@@ -69,11 +68,11 @@ static class Materials
         var face = Edges(bounds.Left, bounds.Top, bounds.Right, bounds.Bottom, corner);
         var (light, dark) = FaceColors(tone, state);
         canvas.Fill(face, Down(bounds.Top, bounds.Bottom, light, dark, dark));
-        if (state == State.Pressed) canvas.InnerShade(face, 0, 3.5f, 2.5f, Mix(tone.Dark, Shade, .3f).Alpha(.6f));
+        if (state == State.Pressed) canvas.Rim(face, 0, 3.5f, 2.5f, Mix(tone.Dark, Shade, .3f).Alpha(.6f));
         else if (state != State.Disabled)
         {
-            canvas.InnerShade(face, 0, 2.2f, 0, Mix(tone.Light, White, .6f).Alpha(.9f));
-            canvas.InnerShade(face, 0, -2.5f, 2, tone.Dark.Alpha(.45f));
+            canvas.Rim(face, 0, 2.2f, 0, Mix(tone.Light, White, .6f).Alpha(.9f));
+            canvas.Rim(face, 0, -2.5f, 2, tone.Dark.Alpha(.45f));
         }
 
         if (state == State.Selected)
@@ -105,7 +104,7 @@ static class Materials
         canvas.Fill(Rect(x, y, width, height, corner), line);
         var ground = Rect(x + lineWidth, y + lineWidth, width - lineWidth * 2, height - lineWidth * 2, corner - lineWidth);
         canvas.Fill(ground, fill);
-        canvas.InnerShade(ground, 0, depth, depth * .7f, Shade.Alpha(shade));
+        canvas.Rim(ground, 0, depth, depth * .7f, Shade.Alpha(shade));
     }
 
     // ---- sheet

@@ -3,7 +3,6 @@ using SkiaSharp;
 using static Kiv.Forge.Drawing.Painting;
 using static Kiv.Forge.Drawing.Palette;
 using static Kiv.Forge.Drawing.Shapes;
-using static Kiv.Forge.Interface.Materials;
 
 namespace Kiv.Forge.Interface;
 
@@ -63,7 +62,7 @@ static class Panels
             canvas.Fill(Wave(-19, head * .62f, width + 40, 13, 103, 2000), Blue.Light.Alpha(.3f));
             canvas.Fill(Wave(-55, head * .92f, width + 100, 11, 137, 2000), Mix(Blue, Blue.Dark, .55f).Alpha(.3f));
         }
-        canvas.InnerShade(frame, 0, 3, 0, White.Alpha(.75f));
+        canvas.Rim(frame, 0, 3, 0, White.Alpha(.75f));
     }
 
     static void DrawBubbles(SKCanvas canvas)

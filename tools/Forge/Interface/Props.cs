@@ -3,7 +3,6 @@ using SkiaSharp;
 using static Kiv.Forge.Drawing.Painting;
 using static Kiv.Forge.Drawing.Palette;
 using static Kiv.Forge.Drawing.Shapes;
-using static Kiv.Forge.Interface.Materials;
 
 namespace Kiv.Forge.Interface;
 
@@ -19,8 +18,8 @@ static class Props
         canvas.Stroke(ball, Mix(tone.Dark, Ink, .35f), outline * 2);
         canvas.Fill(ball, Radial(x - radius * .25f, y - radius * .3f, radius * 1.4f,
             [Mix(tone.Light, White, .45f), tone.Light, tone.Base, tone.Dark], [0, .35f, .72f, 1]));
-        canvas.InnerShade(ball, -radius * .1f, -radius * .14f, radius * .1f, Mix(tone.Light, White, .4f).Alpha(.85f));
-        canvas.InnerShade(ball, -radius * .02f, -radius * .03f, radius * .06f, tone.Dark.Alpha(.8f));
+        canvas.Rim(ball, -radius * .1f, -radius * .14f, radius * .1f, Mix(tone.Light, White, .4f).Alpha(.85f));
+        canvas.Rim(ball, -radius * .02f, -radius * .03f, radius * .06f, tone.Dark.Alpha(.8f));
         canvas.Gloss(x - radius * .38f, y - radius * .45f, radius * .26f, .98f);
         canvas.Fill(Circle(x + radius * .42f, y + radius * .3f, radius * .09f), White.Alpha(.75f));
         canvas.Fill(Circle(x + radius * .25f, y + radius * .5f, radius * .05f), White.Alpha(.75f));
@@ -46,8 +45,8 @@ static class Props
                     canvas.Fill(Polygon([.. wedge]),
                         Down(y - radiusY, y + radiusY, Mix(tone.Base, tone.Light, .35f), tone.Base, tone.Dark));
                 }
-            canvas.InnerShade(ring, -7, -13, 7, Mix(tone.Dark, Shade, .4f).Alpha(.5f));
-            canvas.InnerShade(ring, 4, 6, 3, White.Alpha(.55f));
+            canvas.Rim(ring, -7, -13, 7, Mix(tone.Dark, Shade, .4f).Alpha(.5f));
+            canvas.Rim(ring, 4, 6, 3, White.Alpha(.55f));
         }
         canvas.Gloss(x - radiusX * .62f, y + radiusY * .22f, radiusX * .105f, .95f, 28);
     }
@@ -61,7 +60,7 @@ static class Props
         var hole = Oval(0, -16, 70, 24);
         canvas.Fill(hole, Down(-40, 8, Mix(tone.Dark, Shade, .35f), Mix(tone.Dark, Shade, .05f), tone.Base));
         canvas.Stroke(hole, tone.Line, outline * .8f);
-        if (!striped) canvas.InnerShade(hole, 0, 9, 4, Shade.Alpha(.35f));
+        if (!striped) canvas.Rim(hole, 0, 9, 4, Shade.Alpha(.35f));
     }
 
     public static void DuckHead(SKCanvas canvas, float x, float y, float scale, float outline)

@@ -90,6 +90,8 @@ sealed class BeachTiles : Tiles
 
     protected override void DrawRoller(SKCanvas canvas) => Rollers.Barrel(canvas);
 
+    protected override void DrawRoof(SKCanvas canvas) => Roofs.Cloth(canvas);
+
     protected override void DrawPipe(SKCanvas canvas, Way way) => Pipes.Draw(canvas, way, Rgb(0x6FA9D8), Rgb(0xA9D6F2), Rgb(0xFF8A7D));
 
     public override void Decoration(SKCanvas canvas, int seed = 0)

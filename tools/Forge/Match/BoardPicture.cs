@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Kiv.Forge.Drawing;
-using SkiaSharp;
 
 namespace Kiv.Forge.Match;
 
@@ -43,6 +42,10 @@ sealed class BoardPicture(SpriteStage stage, string theme, int columns, int rows
                     stage.Put($"ingame/map/{theme}/tile/{floor}", Middle(column, row).X, Middle(column, row).Y);
         if (Scenery.BoardSizes.Contains((columns, rows)))
             stage.Put($"ingame/map/{theme}/deco/light_{columns}x{rows}", columns * Cell / 2, rows * Cell / 2);
+        for (int row = 0; row < rows; row++)
+            for (int column = 0; column < columns; column++)
+                if (Objects(column, row).Contains("object/edge"))
+                    stage.Put($"ingame/map/{theme}/object/edge_shore", Middle(column, row).X, Middle(column, row).Y);
         DrawWater?.Invoke();
         for (int row = 0; row < rows; row++)
         {

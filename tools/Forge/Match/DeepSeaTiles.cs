@@ -108,6 +108,8 @@ sealed class DeepSeaTiles : Tiles
 
     protected override void DrawRoller(SKCanvas canvas) => Rollers.Float(canvas);
 
+    protected override void DrawRoof(SKCanvas canvas) => Roofs.Shells(canvas);
+
     protected override void DrawPipe(SKCanvas canvas, Way way) => Pipes.Draw(canvas, way, Rgb(0xE8739F), Rgb(0xFF9DBF), Rgb(0xFFD59A));
 
     public override void Decoration(SKCanvas canvas, int seed = 0)

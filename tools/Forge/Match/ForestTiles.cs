@@ -116,6 +116,8 @@ sealed class ForestTiles : Tiles
 
     protected override void DrawRoller(SKCanvas canvas) => Rollers.Log(canvas);
 
+    protected override void DrawRoof(SKCanvas canvas) => Roofs.Leaves(canvas);
+
     protected override void DrawPipe(SKCanvas canvas, Way way) => Pipes.Draw(canvas, way, Rgb(0xB07846), Rgb(0xD9A066), Rgb(0xFFD79C));
 
     public override void Decoration(SKCanvas canvas, int seed = 0)

@@ -23,6 +23,7 @@ static class MatchArt
         .. Water.Sprites("ingame/burst"),
         .. Marks.Sprites("ingame/mark"),
         .. Breaking.Sprites("ingame/effect"),
+        .. ModeThings.Sprites("ingame/mode"),
         .. Hud.Sprites(),
         .. SkillIcons.Sprites("ui/icons/skills/image/slice"),
         .. ModeIcons.Sprites("ui/commons/modes/image/slice"),

@@ -168,9 +168,9 @@ sealed class Scenery(string theme, SceneryColors colors)
             int count = (int)MathF.Round(MathF.Abs(toX - fromX + toY - fromY) / 100);
             for (int i = 0; i < count; i++, step++)
             {
-                float part = (i + .5f) / count, out_ = 84 + wider + swing[step % swing.Length];
-                points.Add(fromX + (toX - fromX) * part + outX * out_);
-                points.Add(fromY + (toY - fromY) * part + outY * out_);
+                float part = (i + .5f) / count, away = (outY == 0 ? 84 : 128) + wider + swing[step % swing.Length];
+                points.Add(fromX + (toX - fromX) * part + outX * away);
+                points.Add(fromY + (toY - fromY) * part + outY * away);
             }
         }
         Side(-halfWidth, -halfHeight, halfWidth, -halfHeight, 0, -1);

@@ -43,6 +43,13 @@ abstract class Tiles
             DrawBlockShadow(canvas, .35f);
             DrawCrate(canvas);
         });
+        yield return InCell($"{folder}/object/crate_cracked", canvas =>
+        {
+            DrawBlockShadow(canvas, .35f);
+            DrawCrate(canvas);
+            Crates.Crack(canvas);
+        });
+        yield return new($"{folder}/object/roof", DrawRoof) { Frame = Roofs.Frame };
         yield return InCell($"{folder}/object/log", canvas =>
         {
             DrawBlockShadow(canvas, .31f);
@@ -55,6 +62,7 @@ abstract class Tiles
                 DrawPipe(canvas, way);
             });
         yield return new($"{folder}/object/edge", canvas => DrawOpenWater(canvas, SceneryColors.Sea[1])) { Frame = new(-32, -32, 32, 32) };
+        yield return new($"{folder}/object/edge_shore", canvas => DrawShore(canvas, SceneryColors));
         foreach (var sprite in Grounds.Sprites($"{folder}/tile", FloorColors.First, SceneryColors.Sea[1], Slick))
             yield return sprite;
         yield return InCell($"{folder}/deco/tall", canvas => Decoration(canvas, 0));
@@ -101,6 +109,7 @@ abstract class Tiles
     protected abstract void DrawBush(SKCanvas canvas, int seed);
     protected abstract void DrawCrate(SKCanvas canvas);
     protected abstract void DrawRoller(SKCanvas canvas);
+    protected abstract void DrawRoof(SKCanvas canvas);
     protected abstract void DrawPipe(SKCanvas canvas, Way way);
 
     static void DrawBlockShadow(SKCanvas canvas, float alpha) =>
@@ -111,6 +120,14 @@ abstract class Tiles
         canvas.Fill(new SKRect(-32, -32, 32, 32), water);
         foreach (var (x, y) in new[] { (-13, -11), (13, 9) })
             canvas.Stroke(Curve(x - 11, y, x - 5.5f, y - 4, x, y, x + 5.5f, y + 4, x + 11, y), White.Alpha(.5f), 2.6f);
+    }
+
+    /// <summary>Lies under all open water, so that foam shows around the outermost cells only.</summary>
+    static void DrawShore(SKCanvas canvas, SceneryColors colors)
+    {
+        canvas.Fill(Edges(-44, -44, 44, 44, 17), colors.WetGround.Alpha(.8f), 1.5f);
+        canvas.Fill(Edges(-41, -41, 41, 41, 14), colors.Foam);
+        canvas.Fill(Edges(-37.5f, -37.5f, 37.5f, 37.5f, 11), Mix(colors.Sea[1], White, .45f));
     }
 
     // ---- floor

@@ -54,10 +54,7 @@ static class SoundFiles
         WritePages(stream, ogg, all: true);
     }
 
-    /// <summary>
-    /// Players hear an encoded stream from its 1024th sample on, so that many go before it. They mirror the start: after
-    /// silence a drum on the first beat would be encoded in short blocks, which players count wrongly at the start.
-    /// </summary>
+    /// <summary>Players hear an encoded stream from its 1024th sample on, so that many go before it: the start mirrored, so that nothing jumps there.</summary>
     static float[] WithLead(float[] channel)
     {
         const int lost = 1024;

@@ -4,6 +4,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Match;
 
 namespace Kiv.Lab.Characters;
 
@@ -36,6 +37,63 @@ internal static class CastScenes
                 mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
                 mesh.PlayAnimation(state);
             }
+    }
+
+    /// <summary>Every state, by its number.</summary>
+    [LabScene("Characters/States")]
+    private static void AllStates(Host host)
+    {
+        LoadTables(host);
+        var camera = new SceneObject("Camera").Add<Camera>();
+        camera.Background = Color.Parse("#FCECCB");
+        camera.Height = 18;
+        var states = Enum.GetValues<JOVMeshCharacter.EState>().Where(state => state is > 0 and < JOVMeshCharacter.EState.kMMStand).ToList();
+        foreach (var (i, state) in states.Index())
+        {
+            var mesh = JOVMeshCreator.Instance.CreateCharacter(1 + i % 12)!;
+            mesh.Transform.Position = new Vector3(-15 + i % 15 * 2.14f, 7 - i / 15 * 3.5f, i / 15);
+            mesh.Transform.Scale = new Vector3(2);
+            mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
+            mesh.PlayAnimation(state);
+        }
+    }
+
+    /// <summary>Everybody dressed up, and everything that can be ridden.</summary>
+    [LabScene("Characters/Dressed")]
+    private static void Dressed(Host host)
+    {
+        LoadTables(host);
+        var camera = new SceneObject("Camera").Add<Camera>();
+        camera.Background = Color.Parse("#FCECCB");
+        camera.Height = 11.25f;
+        var creator = JOVMeshCreator.Instance;
+        var items = CharacterPartTable.Get()!.Rows.Where(row => row.PartType is not ("head" or "body")).Select(row => row.ItemID).ToList();
+        for (var i = 0; i < 24; i++)
+        {
+            var mesh = Place(creator.CreateCharacter(1 + i % 12)!, -8.8f + i % 12 * 1.6f, i < 12 ? 2.9f : 0.2f);
+            mesh.AddItem(creator.CreateItemResource(items[i % 5])!);
+            mesh.AddItem(creator.CreateItemResource(items[5 + i * 2 % (items.Count - 5)])!);
+            mesh.AddItem(creator.CreateItemResource(items[8 + i % 3])!);
+            mesh.PlayAnimation(i < 12 ? JOVMeshCharacter.EState.kStand : JOVMeshCharacter.EState.kWin);
+        }
+        foreach (var (i, row) in VehicleTable.Get()!.Rows.Index())
+        {
+            var vehicle = Place(creator.CreateVehicle(row.ID), -8 + i * 3.4f, -3.6f);
+            vehicle.PlayAnimation(JOVMeshVehicle.EState.kWalk);
+            var rider = Place(creator.CreateCharacter(1 + i)!, 0, 0);
+            rider.GetIntoVehicle(vehicle);
+            rider.SetCharacterRotation(Facing(180 - 40 + i * 30));
+            rider.PlayAnimation(JOVMeshCharacter.EState.kRidingWalk);
+        }
+        Place(creator.CreatePet(1), 9, -3.6f).PlayAnimation(JOVMeshPet.EState.kWalk);
+    }
+
+    private static T Place<T>(T mesh, float x, float y) where T : JOVPartedMesh
+    {
+        mesh.Transform.Position = new Vector3(x, y, -y);
+        mesh.Transform.Scale = new Vector3(1.2f);
+        mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
+        return mesh;
     }
 
     /// <summary>The first four as large as the lobby shows them.</summary>

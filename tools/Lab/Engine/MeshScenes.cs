@@ -15,6 +15,7 @@ internal static class MeshScenes
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Background = Color.Parse("#DDF5BC");
         camera.Height = 6;
+        camera.LeastWidth = 10.6f;
         string[] teams = ["#FF5A5F", "#3E8BFF", "#35C46A", "#FFC933", "#A06BFF", "#FF8A3D"];
         for (var i = 0; i < teams.Length; i++)
             Add(-4.4f + i * 1.75f, 0.6f, 0, i).Material.Set("_TeamColor", Color.Parse(teams[i]));

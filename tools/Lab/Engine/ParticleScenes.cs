@@ -37,6 +37,7 @@ internal static class ParticleScenes
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Background = Color.Parse("#2B2F6B");
         camera.Height = 10;
+        camera.LeastWidth = 17f;
         var ball = new Sprite(Pictures.Ball(64, "#FFFFFF", edge: "#FFFFFF"));
         var square = new Sprite(Pictures.Panel(32, "#FFFFFF", "#FFFFFF"));
         var glow = new Sprite(Pictures.Glow(64));

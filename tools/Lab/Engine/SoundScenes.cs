@@ -17,13 +17,21 @@ internal static class SoundScenes
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Background = Color.Parse("#2B2F6B");
         camera.Height = 10;
-        var title = new SceneObject("Title").Add<TextRenderer>();
-        title.Text = "Eight bells from left to right";
-        title.Transform.Position = new Vector3(0, 3.8f, 0);
+        camera.LeastWidth = 16f;
+        Write("Eight bells from left to right", 0, 3.9f);
+        Write("left", -7.3f, 2.9f);
+        Write("right", -7.2f, -0.5f);
 
         var bell = new AudioClip("bell", Bell());
         Play(host.Sound.CreateSource, bell);
         DrawWave(Record(bell));
+    }
+
+    private static void Write(string text, float x, float y)
+    {
+        var renderer = new SceneObject("Text").Add<TextRenderer>();
+        renderer.Text = text;
+        renderer.Transform.Position = new Vector3(x, y, 0);
     }
 
     private static void Play(Func<AudioSource> createSource, AudioClip bell)

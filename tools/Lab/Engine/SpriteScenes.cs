@@ -14,6 +14,7 @@ internal static class SpriteScenes
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Background = Color.Parse("#9ADFF2");
         camera.Height = 9;
+        camera.LeastWidth = 14.6f;
 
         var ball = new Sprite(Pictures.Ball(128, "#FF8A3D")) { PixelsPerUnit = 128 };
         var panel = new Sprite(Pictures.Panel(96, "#FFF6E5", "#5B4BC4")) { PixelsPerUnit = 64, Border = new Border(32, 32, 32, 32) };

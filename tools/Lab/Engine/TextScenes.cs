@@ -35,7 +35,7 @@ internal static class TextScenes
         Write("Nine languages", title, 0, 300, TextAlign.Center);
 
         var panel = new Sprite(Pictures.Panel(96, "#FFF6E5", "#5B4BC4")) { PixelsPerUnit = 2, Border = new Border(32, 32, 32, 32) };
-        var body = TextStyle.Default with { Size = 17, Weight = FontWeight.Medium, Color = Color.Parse("#2B2350") };
+        var body = TextStyle.Default with { Size = 19, Weight = FontWeight.Medium, Color = Color.Parse("#2B2350") };
         for (var i = 0; i < Languages.Length; i++)
         {
             var (x, y) = ((i % 3 - 1) * 310f, 160 - i / 3 * 165f);

@@ -1,44 +1,56 @@
+using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Templates;
-using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
+using Kiv.Tables;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Lab.Ui;
 
 internal static class UiScenes
 {
-    [LabScene("Ui/First")]
-    private static void First(Host host)
-    {
-        var canvas = OpenCanvas(host);
-        UiTemplates.Current.CreateFromText("""
-            box fill
-              vbox at=center 420x480 gap=12 padding=20 sheet
-                text heading 'Leave the match?'
-                text 'Your team plays on with one player fewer.'
-                hbox gap=12
-                  button large grow 'Stay'
-                  button large leave grow 'Leave'
-                button next 'Next step'
-                button small buy 'Buy'
-                hbox gap=8 h=46
-                  text form grow 'Full screen'
-                  toggle
-                slider value=0.4
-                input
-                button buy lay=row
-                  image icon 24x24 sprite=ui/icon/coin
-                  text label '240'
-            """, canvas);
-    }
-
-    internal static SceneObject OpenCanvas(Host host)
+    /// <summary>Makes the interface and returns the canvas to put things on. KIV_LANGUAGE chooses the language, such as "kThai".</summary>
+    public static SceneObject OpenCanvas(Host host)
     {
         host.Graphics.Background = Color.Parse("#2FB7F0");
+        var tables = DataTableLoader.Instance;
+        tables.Texts = host.Resources;
+        tables.AddSet(SystemTables.Set);
+        tables.AddSet(MatchTables.Set);
+        tables.Initialized();
+        I18N.Locale = Enum.TryParse<I18N.Localization>(Environment.GetEnvironmentVariable("KIV_LANGUAGE"), out var language)
+            ? language : I18N.Localization.kEnglish;
         var root = KivUIs.Instance;
         root.Initialize();
         return UiRect.Create("Lab", root.UICamera.Object.Children[0]).Fill().Object;
+    }
+
+    /// <summary>Opens a template as a screen would: made, set up and bound.</summary>
+    public static T Open<T>(Host host, string path) where T : ProxyData => Open<T>(OpenCanvas(host), path);
+
+    public static T Open<T>(SceneObject canvas, string path) where T : ProxyData
+    {
+        // Each screen stands in front of those before it.
+        var place = UiRect.Create(path, canvas).Fill().Object;
+        place.Add<Canvas>().SortingOrder = canvas.Children.Count * 1000;
+        var top = UiTemplates.Current.Create(path, place)!;
+        top.Get<UiRect>()!.Fill();
+        var root = top.Get<JOVProxyRoot>()!;
+        root.Init();
+        root.UpdateBindingProxy();
+        return (T)root.ProxyData!;
+    }
+
+    /// <summary>Shows the template file named in KIV_TEMPLATE, whatever it is.</summary>
+    [LabScene("Ui/Template")]
+    private static void Template(Host host)
+    {
+        var canvas = OpenCanvas(host);
+        var path = Environment.GetEnvironmentVariable("KIV_TEMPLATE") ?? "lab/settings";
+        if (UiTemplates.Current.Create(path, canvas) is not { } top)
+            throw new FileNotFoundException($"There is no template '{path}'.");
+        top.Get<JOVProxyRoot>()?.Init();
+        top.Get<JOVProxyRoot>()?.UpdateBindingProxy();
     }
 }

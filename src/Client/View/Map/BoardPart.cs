@@ -1,7 +1,5 @@
 using System.Numerics;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
-using Kiv.Engine.Templates;
 
 namespace Kiv.Client.View.Map;
 
@@ -13,8 +11,7 @@ public sealed class BoardPart : MatchPart
     public BoardPart(MatchView view) : base(view)
     {
         var size = $"{Core.Width}x{Core.Height}";
-        var templates = new TemplateFactory(view.Host.Resources, typeof(SpriteRenderer).Assembly);
-        if (templates.Create($"Ingame/Map/{Art.Theme}/deco/deco_{size}", view.Root) is { } scenery)
+        if (view.Templates.Create($"Ingame/Map/{Art.Theme}/deco/deco_{size}", view.Root) is { } scenery)
             scenery.Transform.Position = new Vector3(Middle, Depth.Scenery);
         _light = MatchArt.Load($"Ingame/Map/{Art.Theme}/deco/light_{size}");
     }

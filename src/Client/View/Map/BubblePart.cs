@@ -10,32 +10,53 @@ public sealed class BubblePart(MatchView view) : MatchPart(view)
 {
     private const int FuseSteps = 32;
     private const float HotSeconds = 0.4f;
+    private const float PreviewAlpha = 0.25f;
 
     private readonly Sprite? _shadow = MatchArt.Load("Ingame/bubble/shadow");
     private readonly Sprite? _spark = MatchArt.Load("Ingame/bubble/spark");
+    private readonly Sprite? _link = MatchArt.Load("Ingame/effect/ring");
     private readonly Sprite?[] _balls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount);
     private readonly Sprite?[] _hotBalls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount, "_hot");
     private readonly Sprite?[] _fuses = [.. Enumerable.Range(0, FuseSteps).Select(step => MatchArt.Load($"Ingame/bubble/fuse_{step:00}"))];
 
+    /// <summary>Trainings may hide how long bubbles have left.</summary>
+    public bool ShowsFuses { get; set; } = true;
+
     public override void Draw(in Painter painter)
     {
         foreach (var bubble in Core.GetAllBubbles())
-            Draw(painter, bubble, bubble.Coordinate.Center, Depth.Bubble(bubble.Coordinate.Y));
+            if (View.Sight.Sees(bubble))
+                Draw(painter, bubble);
+        foreach (var pending in Core.GetPendingBubbles())
+            if (pending is { BubbleContext: { } bubble, IsInvisible: false })
+                painter.Put(_balls[MatchArt.Team(bubble.Team)], bubble.Coordinate.Center, Depth.Bubble(bubble.Coordinate.Y), alpha: PreviewAlpha);
     }
 
-    private void Draw(in Painter painter, Bubble bubble, Vector2 at, float z)
+    private void Draw(in Painter painter, Bubble bubble)
     {
-        var left = MathF.Max(0, bubble.ExpireGameTime - Core.CurrentTime);
+        var ground = View.Motions.Place(bubble, out var height);
+        var at = ground + new Vector2(0, height);
+        var z = Depth.Bubble((int)MathF.Floor(ground.Y)) - (height > 0 ? Depth.Row : 0);
+        var left = View.Fuses.TimeLeft(bubble);
         var age = Core.CurrentTime - bubble.CreatedTimestamp * 0.001f;
-        var fuse = Math.Clamp(left / MathF.Max(0.1f, left + age), 0, 1);
-        var heat = Math.Clamp(1 - left / HotSeconds, 0, 1);
+        var burns = ShowsFuses && !bubble.IsRemote;
+        var heat = burns ? Math.Clamp(1 - left / HotSeconds, 0, 1) : 0;
         var team = MatchArt.Team(bubble.Team);
 
-        painter.Put(_shadow, at, z);
-        painter.Put(_fuses[Math.Min((int)((1 - fuse) * FuseSteps), FuseSteps - 1)], at, z, order: 1);
+        painter.Put(_shadow, ground, z);
+        if (burns && height == 0)
+            DrawFuse(painter, at, z, age, Math.Clamp(left / Core.GetBubbleExplodeTime(), 0, 1));
+        if (View.Fuses.IsLinked(bubble))
+            painter.Put(_link, at, z, order: 1, scale: 1.05f + 0.08f * MathF.Sin(View.Time * 8), alpha: 0.8f);
         var size = Shape(age, left) * (1 + 0.1f * heat);
         painter.Put(_balls[team], at, size, z, 3, 0, Look.Plain);
         painter.Put(_hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
+    }
+
+    /// <summary>A cord on the floor: two sparks run along it from behind the ball to its front.</summary>
+    private void DrawFuse(in Painter painter, Vector2 at, float z, float age, float fuse)
+    {
+        painter.Put(_fuses[Math.Min((int)((1 - fuse) * FuseSteps), FuseSteps - 1)], at, z, order: 1);
         // Behind the ball until they have run past its sides.
         var order = fuse > 0.62f ? 2 : 4;
         for (var side = -1; side < 2; side += 2)
@@ -51,7 +72,7 @@ public sealed class BubblePart(MatchView view) : MatchPart(view)
         const float Landing = 0.18f;
         if (age < Landing)
         {
-            var back = JOVEasing.BackOut(age, 0, 1, Landing);
+            var back = JOVEasing.BackOut(MathF.Max(0, age), 0, 1, Landing);
             return new Vector2(1 + 0.16f * (1 - back), 1 - 0.18f * (1 - back));
         }
         var breath = MathF.Sin((age - Landing) * MathF.Tau / (left < 0.9f ? 0.3f : 0.6f));

@@ -1,51 +1,68 @@
-using System.Numerics;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
 
 namespace Kiv.Client.View.Map;
 
-/// <summary>Marks on the floor where the water of bubbles about to burst will run.</summary>
-public sealed class DangerPart(MatchView view) : MatchPart(view)
+/// <summary>Marks on the floor: where water is about to run, how far a new bubble reaches, what a charged skill covers.</summary>
+public sealed class DangerPart : MatchPart
 {
-    private const float ShownSeconds = 0.7f;
+    private const float WarningSeconds = 0.7f;
+    private static readonly Color SkillColor = Color.Parse("#FF8FA0");
 
     private readonly Sprite? _mark = MatchArt.Load("Ingame/mark/danger");
     private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/danger_arrow");
-    private readonly List<StBurst> _bursts = [];
+    private readonly List<Range> _ranges = [];
     private readonly HashSet<StCellCoord> _marked = [];
+    private IReadOnlyList<StCellCoord> _charged = [];
+
+    public DangerPart(MatchView view) : base(view)
+    {
+        Listen<BubbleRangeEventData>(ShowRange);
+        Listen<ShowChargingSkillAreaEventData>(area => _charged = area.AreaCoordList ?? []);
+    }
 
     public override void Update(float delta)
     {
-        _bursts.Clear();
-        foreach (var bubble in Core.GetAllBubbles())
-            if (!bubble.BeingThrownState && !bubble.IsRemote && bubble.ExpireGameTime - Core.CurrentTime < ShownSeconds)
-                bubble.AppendBurst(Core, 0, null, _bursts);
+        for (var i = _ranges.Count - 1; i >= 0; i--)
+        {
+            _ranges[i] = _ranges[i] with { Age = _ranges[i].Age + delta };
+            if (_ranges[i].Age >= _ranges[i].Seconds || !Core.TryGetTileObject(_ranges[i].Bubble, out _))
+                _ranges.RemoveAt(i);
+        }
     }
 
     public override void Draw(in Painter painter)
     {
         _marked.Clear();
-        var alpha = 0.85f + 0.15f * MathF.Cos(View.Time * MathF.Tau / 0.35f);
-        foreach (var burst in _bursts)
-        {
-            if (burst.BurstType == EBurst.kBlocked || !_marked.Add(burst.Coordinate))
-                continue;
-            painter.Put(_mark, burst.Coordinate.Center, Depth.Marks, alpha: alpha);
-            if (burst.Direction != EDirectionType.kNone)
-                painter.Put(_arrow, burst.Coordinate.Center, Depth.Marks, order: 1, turn: burst.Direction.TurnFromUp());
-        }
+        var pulse = 0.85f + 0.15f * MathF.Cos(View.Time * MathF.Tau / 0.35f);
+        foreach (var fuse in View.Fuses.All)
+            if (!fuse.Bubble.IsRemote && fuse.BurstTime - Core.CurrentTime < WarningSeconds)
+                foreach (var burst in fuse.Water)
+                    if (burst.BurstType != EBurst.kBlocked)
+                        Mark(painter, burst.Coordinate, burst.Direction, pulse, Color.White);
+        foreach (var cell in _charged)
+            Mark(painter, cell, EDirectionType.kNone, pulse, SkillColor);
+        foreach (var range in _ranges)
+            foreach (var cell in range.Cells)
+                Mark(painter, cell, EDirectionType.kNone, 0.5f * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1), Color.White);
     }
-}
 
-internal static class Turns
-{
-    /// <summary>Degrees counter-clockwise by which a picture that points up is turned to point this way.</summary>
-    public static float TurnFromUp(this EDirectionType direction) => direction switch
+    private void Mark(in Painter painter, StCellCoord cell, EDirectionType direction, float alpha, Color color)
     {
-        EDirectionType.kLeft => 90,
-        EDirectionType.kRight => -90,
-        EDirectionType.kDown => 180,
-        _ => 0,
-    };
+        if (!Core.InBounds(cell) || !_marked.Add(cell))
+            return;
+        painter.Put(_mark, cell.Center, System.Numerics.Vector2.One, Depth.Marks, 0, 0, new Look(color.WithAlpha(alpha)));
+        if (direction != EDirectionType.kNone)
+            painter.Put(_arrow, cell.Center, Depth.Marks, order: 1, turn: direction.TurnFromUp());
+    }
+
+    private void ShowRange(BubbleRangeEventData range)
+    {
+        if (View.IsRecent(range))
+            _ranges.Add(new Range(range.BubbleRangeList, range.BubbleUID, range.ShowDuration, 0));
+    }
+
+    private readonly record struct Range(IReadOnlyList<StCellCoord> Cells, uint Bubble, float Seconds, float Age);
 }

@@ -21,6 +21,9 @@ public static class Depth
     /// <summary>Lines of water. Their layers are told apart by the sorting order.</summary>
     public const float Water = 191.5f;
 
+    /// <summary>The closed part of a field lies over the floor and all that is painted on it.</summary>
+    public const float Field = 191.3f;
+
     /// <summary>Things in the air, above all rows.</summary>
     public const float Air = -1;
 

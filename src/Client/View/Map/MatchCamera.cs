@@ -1,26 +1,217 @@
 using System.Numerics;
+using Kiv.Client.View.Players;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.World;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.View.Map;
 
-/// <summary>Shows the board round one's own player.</summary>
-public sealed class MatchCamera
+/// <summary>
+/// Through which a match is seen. It follows a player and stays within the board, or shows all of the board; skills pull it
+/// back for a while, hits shake it, and shows move it where they like.
+/// </summary>
+public sealed class MatchCamera : MatchPart
 {
-    private readonly MatchView _view;
+    private const float TurnSeconds = 0.5f;
+    private const float AfterSkillSeconds = 2;
+    private const float ClosestHalfHeight = 2.5f;
 
-    public MatchCamera(MatchView view)
+    /// <summary>Looks a little above a player's feet.</summary>
+    private static readonly Vector2 AbovePlayer = new(0, 0.8f);
+
+    private readonly CameraShake _shake = new();
+    private Shot _shot;
+    private float _clearIn = float.PositiveInfinity;
+    private Move? _turn;
+    private Move? _flight;
+    private Move? _zoom;
+    private float _halfHeight;
+    private Vector2 _position;
+
+    public MatchCamera(MatchView view) : base(view)
     {
-        _view = view;
         Camera = new SceneObject("Camera", view.Root).Add<Camera>();
-        Camera.Height = 11.25f;
-        Camera.Transform.Position = new Vector3(view.Core.Width / 2f, view.Core.Height / 2f, -100);
+        Camera.Background = Color.Parse("#86DFE3");
+        _shot = new Shot(view.Options.StartsWithWholeBoard ? ECameraType.kFixed : ECameraType.kScroll, 0, 1);
+        Listen<CameraShakeEventData>(OnShake);
+        Listen<ChangeCameraTypeEventData>(change => Show(change.CameraType, change.PressedSkillId, change.ScrollCameraZoomRatio));
+        Listen<ClearAllCameraTypeEventData>(clear => EndShot(clear.ClearReason));
+        Listen<InBubbledEventData>(trapped => ShakeFor(trapped, trapped.TargetPlayer.IsMe, 0.2f));
+        Listen<PlayerDeathEventData>(death => ShakeFor(death, death.DeadPlayer.IsMe || death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer.IsMe ? 0.2f : 0.175f));
+        Follow(view.Core.MyPlayer?.UID ?? 0);
+        Reset();
     }
 
     public Camera Camera { get; }
 
-    public void Update(float delta)
+    /// <summary>Whom the camera follows, or null.</summary>
+    public PlayerView? Following { get; private set; }
+
+    /// <summary>A spectator steers by hand: nobody is followed meanwhile.</summary>
+    public bool IsSteered { get; set; }
+
+    private bool IsWhole => _shot.Type == ECameraType.kFixed;
+    private float Magnification => _zoom?.Value.X ?? 1;
+
+    public void Follow(uint uid)
     {
-        _ = _view;
+        if (Following?.Player.UID == uid)
+            return;
+        (_flight, Following) = (null, View.Players.Find(uid));
+        View.Focus = Following?.Player;
+    }
+
+    public void StopFollowing() => Following = null;
+
+    /// <summary>Leaves its player and flies there; it stays until it follows or flies again.</summary>
+    public void MoveTo(Vector2 point, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear)
+    {
+        StopFollowing();
+        _flight = new Move(new Vector3(_position, 0), new Vector3(point, 0), seconds, easing);
+    }
+
+    /// <summary>2 shows everything twice as large. Nothing shakes or turns the camera until <see cref="StopZoom"/>.</summary>
+    public void Zoom(float magnification, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear) =>
+        _zoom = new Move(new Vector3(Magnification), new Vector3(magnification), seconds, easing);
+
+    public void StopZoom() => _zoom = null;
+
+    public void Shake(float seconds, float power) => _shake.Start(seconds, power, Vector2.One);
+
+    /// <summary>Steers by hand: by so many cells, and so much nearer or farther.</summary>
+    public void Steer(Vector2 delta, float halfHeight = 0, float seconds = 0.001f, EJOVEasingType easing = EJOVEasingType.kLinear)
+    {
+        var (to, size) = _turn == null ? (_position, _halfHeight) : (new Vector2(_turn.To.X, _turn.To.Y), _turn.To.Z);
+        Turn((delta == default ? to : _position) + delta, Math.Clamp(size + halfHeight, ClosestHalfHeight, WholeHalfHeight), seconds, easing);
+    }
+
+    /// <summary>Stands at once where it would in the end.</summary>
+    public void Reset()
+    {
+        _turn = null;
+        _halfHeight = IsWhole ? WholeHalfHeight : PlayHalfHeight;
+        _position = Aim(_halfHeight);
+        Place(Vector2.Zero);
+    }
+
+    /// <summary>Whether a point of the board is on screen; 1.125 also takes an eighth beyond each edge, 0.9 only the inner part.</summary>
+    public bool ContainsPoint(Vector2 point, float part = 1)
+    {
+        var seen = Camera.ToView(point);
+        return seen.X >= 1 - part && seen.X <= part && seen.Y >= 1 - part && seen.Y <= part;
+    }
+
+    /// <summary>Where the camera would look for this player.</summary>
+    public Vector2 PositionFor(PlayerView player) => Within(player.Motion.Position + AbovePlayer, PlayHalfHeight);
+
+    public override void Update(float delta)
+    {
+        _clearIn -= delta;
+        if (_clearIn <= 0)
+            EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
+        _zoom?.Update(delta);
+        if (_turn is { } turn && _zoom == null)
+        {
+            // Its target may walk on meanwhile.
+            var target = IsSteered || IsWhole || Following == null ? new Vector2(turn.To.X, turn.To.Y) : Following.Motion.Position + AbovePlayer;
+            turn.To = new Vector3(Within(target, turn.To.Z), turn.To.Z);
+            turn.Update(delta);
+            (_position, _halfHeight) = (new Vector2(turn.Value.X, turn.Value.Y), turn.Value.Z);
+            if (turn.IsOver)
+                _turn = null;
+        }
+        else if (!IsSteered && !IsWhole && Following != null)
+            _position = Within(Following.Motion.Position + AbovePlayer, _halfHeight);
+        if (_flight != null)
+        {
+            _flight.Update(delta);
+            _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight);
+        }
+        Place(_shake.Update(delta));
+    }
+
+    private void Place(Vector2 shake)
+    {
+        Camera.Height = 2 * _halfHeight / Magnification;
+        Camera.Transform.Position = new Vector3(_position + shake, -100);
+    }
+
+    private void Show(ECameraType type, int skill, float ratio)
+    {
+        if (type == ECameraType.kEnd || _zoom != null || Following == null)
+            return;
+        _shot = new Shot(type, skill, ratio);
+        _clearIn = float.PositiveInfinity;
+        Turn();
+    }
+
+    /// <summary>A skill's view stays a little longer than the skill.</summary>
+    private void EndShot(ClearAllCameraTypeEventData.EClearReason reason)
+    {
+        if (reason == ClearAllCameraTypeEventData.EClearReason.kSkillEnd)
+        {
+            if (SkillTable.GetTableRow(_shot.Skill) != null)
+                _clearIn = AfterSkillSeconds;
+            return;
+        }
+        _shot = new Shot(ECameraType.kScroll, 0, 1);
+        _clearIn = float.PositiveInfinity;
+        Turn();
+    }
+
+    private void Turn()
+    {
+        var halfHeight = IsWhole ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
+        if (IsWhole || Following != null)
+            Turn(Aim(halfHeight), halfHeight, TurnSeconds, EJOVEasingType.kSinusoidalInOut);
+    }
+
+    private void Turn(Vector2 to, float halfHeight, float seconds, EJOVEasingType easing) =>
+        _turn = new Move(new Vector3(_position, _halfHeight), new Vector3(to, halfHeight), seconds, easing);
+
+    private Vector2 Aim(float halfHeight) =>
+        IsWhole || Following == null ? new Vector2(Core.Width, Core.Height) / 2 : Within(Following.Motion.Position + AbovePlayer, halfHeight);
+
+    private void OnShake(CameraShakeEventData shake)
+    {
+        if (!View.IsRecent(shake) || _zoom != null)
+            return;
+        var (type, milliseconds, power) = shake.CameraShakeEventType switch
+        {
+            ECameraShakeEventType.kSkillCast when SkillCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row => (row.ShakeType, row.DurationMs, row.Power),
+            ECameraShakeEventType.kHitBySkill when SkillHitCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row => (row.ShakeType, row.DurationMs, row.Power),
+            ECameraShakeEventType.kSkillCast or ECameraShakeEventType.kHitBySkill => (0, 0, 0),
+            _ => (1, shake.CameraShakeEventType == ECameraShakeEventType.kTouch ? 175 : 200, 150),
+        };
+        _shake.Start(milliseconds * 0.001f, power * 0.001f, CameraShake.Ways(type, Following?.Player.Facing ?? EDirectionType.kNone));
+    }
+
+    private void ShakeFor(ITimeBaseEvent eventData, bool concernsMe, float seconds)
+    {
+        if (concernsMe && _zoom == null && View.IsRecent(eventData))
+            _shake.Start(seconds, 0.15f, Vector2.One);
+    }
+
+    private float PlayHalfHeight => CameraSize.HalfHeight(Camera.Aspect, 15, 9);
+    private float WholeHalfHeight => CameraSize.HalfHeight(Camera.Aspect, Core.Width, Core.Height);
+
+    private Vector2 Within(Vector2 point, float halfHeight) =>
+        CameraSize.Within(point, new Vector2(Core.Width, Core.Height), new Vector2(halfHeight * Camera.Aspect, halfHeight), Magnification);
+
+    /// <param name="Ratio">How much farther than usual the camera stands.</param>
+    private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);
+
+    private sealed class Move(Vector3 from, Vector3 to, float seconds, EJOVEasingType easing)
+    {
+        private float _age;
+
+        public Vector3 To { get; set; } = to;
+        public bool IsOver => _age >= seconds;
+        public Vector3 Value => IsOver ? To : from + (To - from) * JOVEasing.Filter01(easing, _age / seconds);
+
+        public void Update(float delta) => _age += delta;
     }
 }

@@ -1,6 +1,12 @@
+using System.Numerics;
+using Kiv.Client.View.Effects;
+using Kiv.Client.View.Modes;
 using Kiv.Client.View.Players;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 
 namespace Kiv.Client.View.Map;
@@ -11,6 +17,8 @@ namespace Kiv.Client.View.Map;
 /// </summary>
 public sealed class MatchView : IDisposable
 {
+    private const float OldestShown = 5;
+
     private readonly List<MatchPart> _parts = [];
     private readonly IDisposable _update;
 
@@ -19,13 +27,24 @@ public sealed class MatchView : IDisposable
         (Host, Core, Options) = (host, core, options ?? new MatchViewOptions());
         Art = new MatchArt(core.Theme);
         Root = new SceneObject("Match");
-        Camera = new MatchCamera(this);
+        Templates = new TemplateFactory(host.Resources, typeof(SpriteRenderer).Assembly);
+        Sight = new Sight(core);
+        Motions = Add(new MotionPart(this));
+        Fuses = Add(new FusePart(this));
         Add(new BoardPart(this));
-        Add(new ObjectPart(this));
+        Objects = Add(new ObjectPart(this));
+        Items = Add(new ItemPart(this));
         Add(new DangerPart(this));
         Add(new WaterPart(this));
-        Add(new BubblePart(this));
+        Bubbles = Add(new BubblePart(this));
+        Effects = Add(new EffectPart(this));
         Players = Add(new PlayerPart(this));
+        Field = Add(new FieldPart(this));
+        Add(new ZonePart(this));
+        Add(new FlagPart(this));
+        Add(new DropPart(this));
+        Add(new ReturnPart(this));
+        Camera = Add(new MatchCamera(this));
         Root.Add<Canvas>().View = this;
         _update = host.On(FramePhase.Animators, Update, order: -1);
     }
@@ -36,12 +55,47 @@ public sealed class MatchView : IDisposable
 
     /// <summary>Everything that the view adds to the scene.</summary>
     public SceneObject Root { get; }
+    public TemplateFactory Templates { get; }
     public MatchCamera Camera { get; }
+    public Sight Sight { get; }
+    public MotionPart Motions { get; }
+    public FusePart Fuses { get; }
+    public ObjectPart Objects { get; }
+    public ItemPart Items { get; }
+    public BubblePart Bubbles { get; }
     public PlayerPart Players { get; }
+    public EffectPart Effects { get; }
+    public FieldPart Field { get; }
     public MatchArt Art { get; }
 
     /// <summary>Seconds that the picture has run, for whatever hovers and breathes.</summary>
     public float Time { get; private set; }
+
+    /// <summary>The player whose eyes the picture uses: one's own, or whoever is watched.</summary>
+    public Player? Focus { get; set; }
+
+    /// <summary>With or without the effect with which they arrive.</summary>
+    public void ShowPlayers(bool withEffect)
+    {
+        foreach (var player in Players.All)
+            player.Show(withEffect);
+    }
+
+    public void HidePlayers()
+    {
+        foreach (var player in Players.All)
+            player.IsHidden = true;
+    }
+
+    /// <summary>What happened longer ago, before a pause or while the connection was gone, isn't shown any more.</summary>
+    public bool IsRecent(ITimeBaseEvent eventData) => Core.CurrentTime - OldestShown < eventData.EventTimestamp * 0.001f;
+
+    /// <summary>Asks for a sound at a place of the board.</summary>
+    public void PlaySound(string clip, Vector2? at = null)
+    {
+        if (Core.Events.HasCallback<PlayGameSoundEventData>())
+            Core.Events.SendEvent(new PlayGameSoundEventData(clip, at));
+    }
 
     public void Dispose()
     {
@@ -61,16 +115,16 @@ public sealed class MatchView : IDisposable
     {
         var delta = Host.Clock.Delta;
         Time += delta;
+        Sight.Update(Focus ?? Core.MyPlayer);
         foreach (var part in _parts)
-            part.Update(delta);
-        Camera.Update(delta);
+            Host.Guard((part, delta), static call => call.part.Update(call.delta));
     }
 
     private void Draw(Renderer2D renderer)
     {
         var painter = new Painter(renderer);
         foreach (var part in _parts)
-            part.Draw(painter);
+            Host.Guard((part, painter), static call => call.part.Draw(call.painter));
     }
 
     private sealed class Canvas : Renderer
@@ -85,4 +139,10 @@ public sealed record MatchViewOptions
 {
     /// <summary>Names over the heads, by the player's UID.</summary>
     public IReadOnlyDictionary<uint, string> Names { get; init; } = new Dictionary<uint, string>();
+
+    /// <summary>The camera shows the whole board until a record of the match lets it go to its player.</summary>
+    public bool StartsWithWholeBoard { get; init; }
+
+    /// <summary>Players appear with <see cref="MatchView.ShowPlayers"/>.</summary>
+    public bool StartsHidden { get; init; }
 }

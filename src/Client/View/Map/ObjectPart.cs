@@ -1,38 +1,130 @@
 using System.Numerics;
+using Kiv.Client.View.Effects;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
-using Kiv.Tables.Match;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
 
 namespace Kiv.Client.View.Map;
 
-/// <summary>Blocks, boxes, bushes and items.</summary>
+/// <summary>Blocks, boxes and bushes, and how they answer to what happens to them.</summary>
 public sealed class ObjectPart : MatchPart
 {
-    private readonly Dictionary<int, Sprite?> _items = [];
-    private readonly Sprite? _itemShadow;
+    private const float AnswerSeconds = 0.3f;
 
-    public ObjectPart(MatchView view) : base(view) => _itemShadow = Art.Item("shadow_00");
+    /// <summary>The part of a bush that covers whoever stands in it.</summary>
+    private static readonly Rect FrontOfBush = new(-1, -1, 2, 0.98f);
+    private static readonly Color Damaged = Color.Parse("#FFD2BE");
+
+    private readonly Dictionary<uint, Answer> _answers = [];
+    private readonly List<uint> _ended = [];
+
+    public ObjectPart(MatchView view) : base(view) => Listen<TileObjectChangeEventData>(OnChange);
+
+    private enum Move { Shake, Rustle, Hop }
+
+    public override void Update(float delta)
+    {
+        if (_answers.Count == 0)
+            return;
+        foreach (var (uid, answer) in _answers)
+        {
+            _answers[uid] = answer with { Age = answer.Age + delta };
+            if (answer.Age + delta > AnswerSeconds)
+                _ended.Add(uid);
+        }
+        foreach (var uid in _ended)
+            _answers.Remove(uid);
+        _ended.Clear();
+    }
 
     public override void Draw(in Painter painter)
     {
         foreach (var tile in Core.AllTiles)
             foreach (var tileObject in tile.ObjectCaches)
-            {
-                var (at, z) = (tile.Coordinate.Center, Depth.Object(tile.Coordinate.Y));
-                if (tileObject is TileObject block)
-                    painter.Put(Art.Object(block.Visual), at, z);
-                else if (tileObject is ItemObject item)
-                {
-                    painter.Put(_itemShadow, at, z, order: -1);
-                    painter.Put(ItemSprite(item.ItemID), at + new Vector2(0, 0.04f * MathF.Sin(View.Time * 4 + tile.Coordinate.X)), z);
-                }
-            }
+                if (tileObject is TileObject block && Art.Object(block.Visual) is { } sprite)
+                    Draw(painter, block, sprite);
     }
 
-    public Sprite? ItemSprite(int itemId)
+    /// <summary>Somebody walks in or out.</summary>
+    public void Rustle(StCellCoord cell)
     {
-        if (!_items.TryGetValue(itemId, out var sprite))
-            _items[itemId] = sprite = IngameItemTable.GetTableRow(itemId) is { } row ? Art.Item(row.ResourcePath.Split('/')[^1]) : null;
-        return sprite;
+        if (Core.TileAt(cell) is not { } tile)
+            return;
+        foreach (var tileObject in tile.ObjectCaches)
+            if (Sight.IsBush(tileObject))
+                _answers[tileObject.UID] = new Answer(Move.Rustle, 0);
     }
+
+    /// <summary>How an object moves just now: its size, and where it is drawn beside its place.</summary>
+    public Vector2 Sway(TileObjectBase tileObject, out Vector2 size)
+    {
+        size = Vector2.One;
+        if (_answers.Count == 0 || !_answers.TryGetValue(tileObject.UID, out var answer))
+            return default;
+        var rest = 1 - answer.Age / AnswerSeconds;
+        var swing = MathF.Sin(answer.Age * 40) * rest;
+        switch (answer.Move)
+        {
+            case Move.Shake:
+                return new Vector2(0.06f * swing, 0);
+            case Move.Rustle:
+                size = new Vector2(1 + 0.06f * swing, 1 - 0.06f * swing);
+                return default;
+            default:
+                var share = answer.Age / AnswerSeconds;
+                size = new Vector2(JOVEasing.BackOut(share, 0.4f, 0.6f, 1));
+                return new Vector2(0, 0.22f * 4 * share * (1 - share));
+        }
+    }
+
+    private void Draw(in Painter painter, TileObject block, Sprite sprite)
+    {
+        var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
+        var z = Depth.Object((int)MathF.Floor(at.Y));
+        var look = block is { CanBreak: true, HP: var hp } && hp < MaxHp(block) ? new Look(Damaged) : Look.Plain;
+        painter.Put(sprite, at, size, z, 0, 0, look);
+        if (Sight.IsBush(block) && View.Sight.HasFriendIn(block.Coordinate))
+            painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0, 1);
+    }
+
+    private int MaxHp(TileObject block) => _hitPoints.GetValueOrDefault(block.UID, block.HP);
+
+    // Only what has been hit once is in here.
+    private readonly Dictionary<uint, int> _hitPoints = [];
+
+    private void OnChange(TileObjectChangeEventData change)
+    {
+        var tileObject = change.TileObj;
+        switch (change.ChangeType)
+        {
+            case ETileObjectChange.kBurst:
+                _hitPoints.TryAdd(tileObject.UID, tileObject.HP + 1);
+                _answers[tileObject.UID] = new Answer(Move.Shake, 0);
+                break;
+            case ETileObjectChange.kCreated:
+                Appear(tileObject);
+                break;
+            case ETileObjectChange.kDestroyed when tileObject is TileObject && View.IsRecent(change):
+                View.PlaySound(tileObject.GetDestorySoundClipName() ?? "box-broken", tileObject.Coordinate.Center);
+                View.Effects.Play(EEffect.ObjectBreak, tileObject.Coordinate);
+                break;
+        }
+        if (tileObject is TileObject && Sight.IsBush(tileObject))
+            View.Sight.MarkStale();
+    }
+
+    private void Appear(TileObjectBase created)
+    {
+        if (created.GetCreateSoundClipName() is { } sound)
+            View.PlaySound(sound, created.Coordinate.Center);
+        if (created is ItemObject)
+            _answers[created.UID] = new Answer(Move.Hop, 0);
+        foreach (var tileObject in Core.TileAt(created.Coordinate)?.ObjectCaches ?? [])
+            if (tileObject is not Bubble && tileObject != created)
+                _answers[tileObject.UID] = new Answer(Move.Rustle, 0);
+    }
+
+    private readonly record struct Answer(Move Move, float Age);
 }

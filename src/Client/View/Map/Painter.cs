@@ -35,6 +35,21 @@ public readonly struct Painter(Renderer2D renderer)
         Renderer.Draw(sprite.Texture, seen, uv, Place(at, scale, turn), new SortKey(Layers.Default, z, order), new Look(Color.White.WithAlpha(alpha)));
     }
 
+    public void Fill(Rect area, Color color, float z, int order = 0)
+    {
+        if (!area.IsEmpty)
+            Renderer.Draw(null, area, new Rect(0, 0, 1, 1), Matrix3x2.Identity, new SortKey(Layers.Default, z, order), new Look(color));
+    }
+
+    /// <summary>A line along the inner edge of the area.</summary>
+    public void Frame(Rect area, float width, Color color, float z, int order = 0)
+    {
+        Fill(area with { Height = width }, color, z, order);
+        Fill(new Rect(area.Left, area.Top - width, area.Width, width), color, z, order);
+        Fill(new Rect(area.Left, area.Bottom + width, width, area.Height - 2 * width), color, z, order);
+        Fill(new Rect(area.Right - width, area.Bottom + width, width, area.Height - 2 * width), color, z, order);
+    }
+
     private static Matrix3x2 Place(Vector2 at, Vector2 scale, float turn)
     {
         var place = turn == 0 ? Matrix3x2.CreateScale(scale) : Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation(float.DegreesToRadians(turn));

@@ -1,15 +1,16 @@
 using System.Numerics;
-using Kiv.Client.Util;
 using Kiv.Engine.Scene;
 
 namespace Kiv.Client.View.Mesh;
 
-/// <summary>A character with what it wears: one item for each part of its body.</summary>
+/// <summary>A character: what it wears, what it does and what it rides.</summary>
 public sealed partial class JOVMeshCharacter : JOVPartedMesh
 {
-    protected override void OnInitialized() => MeshAnimator.SetDefaultAnimation((int)EState.kStand);
+    public JOVMeshVehicle? Vehicle { get; private set; }
 
-    internal void SetDefaultMeshSegment(ItemResource item) => AddMeshSegment(item.Segment);
+    public bool IsInVehicle => Vehicle != null;
+
+    protected override void OnInitialized() => MeshAnimator.SetDefaultAnimation((int)EState.kStand);
 
     public SceneObject? FindBone(EBoneType bone) => FindBone((int)bone);
 
@@ -35,4 +36,43 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
     public EState MeshAnimatorState => MeshAnimator.IsPlaying ? (EState)MeshAnimator.CurrentState : EState.kNone;
 
     public static EState ParseState(string name) => Enum.Parse<EState>(name);
+
+    /// <summary>Sits on the vehicle from now on; turning the character turns both.</summary>
+    public void GetIntoVehicle(JOVMeshVehicle? vehicle)
+    {
+        if (vehicle == null)
+            return;
+        Vehicle = vehicle;
+        vehicle.SetTeamColor(CurrentTeamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : CurrentTeamIndex);
+        SetShadow(EShadowType.kNone);
+        vehicle.SetShadow(EShadowType.kIngame);
+    }
+
+    /// <summary>Stands on its own feet again. Its shadow is up to the caller.</summary>
+    public JOVMeshVehicle? GetOutVehicle()
+    {
+        var left = Vehicle;
+        Vehicle = null;
+        StandUp();
+        return left.IsAlive() ? left : null;
+    }
+
+    public override void SetCharacterRotation(Quaternion rotation)
+    {
+        if (Vehicle.IsAlive())
+            Vehicle.SetCharacterRotation(rotation);
+        else
+            base.SetCharacterRotation(rotation);
+    }
+
+    public override Quaternion GetCharacterRotation() => Vehicle.IsAlive() ? Vehicle.GetCharacterRotation() : base.GetCharacterRotation();
+
+    public override void Animate()
+    {
+        if (Vehicle != null && !Vehicle.IsAlive())
+            GetOutVehicle();
+        if (Vehicle?.SeatTransform is { } seat)
+            SitOn(Vehicle, seat);
+        base.Animate();
+    }
 }

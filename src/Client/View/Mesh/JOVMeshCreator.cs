@@ -78,7 +78,7 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         return text.Split(',') is [var x, var y, var z] ? new(Read(x), Read(y), Read(z)) : Vector3.Zero;
     }
 
-    private T CreateCreature<T>(string name, int id, int modelId, MeshKind kind) where T : JOVPartedMesh, new()
+    private T CreateCreature<T>(string name, int id, int modelId, MeshKind kind) where T : JOVCreatureMesh, new()
     {
         var model = ModelsTable.GetTableRow(modelId) ?? throw new KeyNotFoundException($"{name}: there is no model {modelId}");
         var creature = Create<T>(name, id, model, kind, 0);

@@ -1,6 +1,6 @@
 namespace Kiv.Client.View.Mesh;
 
-public sealed class JOVMeshMonster : JOVPartedMesh
+public sealed class JOVMeshMonster : JOVCreatureMesh
 {
     public enum EState
     {

@@ -1,6 +1,6 @@
 namespace Kiv.Client.View.Mesh;
 
-public sealed class JOVMeshPet : JOVPartedMesh
+public sealed class JOVMeshPet : JOVCreatureMesh
 {
     public enum EState { kNone, kStand, kWalk, kUseSkill, kReadyJump, kSpawn, kHappy, kSad, kSadEnd, kLoading, kLoadingRight }
 

@@ -2,7 +2,7 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Client.View.Mesh;
 
-public sealed class JOVMeshVehicle : JOVPartedMesh
+public sealed class JOVMeshVehicle : JOVCreatureMesh
 {
     public const string SEAT_TR_NAME = "dummy_seat";
 

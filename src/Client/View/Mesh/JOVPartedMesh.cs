@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
@@ -13,7 +14,7 @@ namespace Kiv.Client.View.Mesh;
 /// A figure made of parts on one skeleton, as high as its object's scale and standing on its origin.
 /// <see cref="JOVMeshCreator"/> makes them; destroy their <see cref="Component.Object"/> when done.
 /// </summary>
-public abstract class JOVPartedMesh : Component, IAnimate
+public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 {
     /// <summary>As a team index: the mesh's own colour.</summary>
     public const int SYMBOL_ORIGIN_COLOR = -1;
@@ -29,7 +30,6 @@ public abstract class JOVPartedMesh : Component, IAnimate
     private const float MatchOutline = 0.036f;
     private const float ScreenOutline = 0.018f;
 
-    private readonly List<MeshSegment> _segments = [];
     private readonly Dictionary<int, string> _boneNames = [];
     private readonly Dictionary<string, SceneObject> _bones = [];
     private readonly Dictionary<EShadowType, JOVMeshShadow> _shadows = [];
@@ -39,6 +39,7 @@ public abstract class JOVPartedMesh : Component, IAnimate
     private MeshRenderer _renderer = null!;
     private IReadOnlyDictionary<int, IReadOnlyList<int>> _presets = new Dictionary<int, IReadOnlyList<int>>();
     private Quaternion _rotation = DEFAULT_CHARACTER_ROT;
+    private SkinnedMesh? _mesh;
     private bool _isStale;
 
     public enum EShadowType { kNone, kIngame, kUI }
@@ -80,17 +81,14 @@ public abstract class JOVPartedMesh : Component, IAnimate
 
     // How it looks
 
-    public virtual void AddMeshSegment(MeshSegment segment)
-    {
-        _segments.Add(segment);
-        _isStale = true;
-    }
+    /// <summary>The sheet of faces.</summary>
+    protected abstract Texture? FaceTexture { get; }
 
-    public void RemoveMeshSegment(MeshSegment segment)
-    {
-        _segments.Remove(segment);
-        _isStale = true;
-    }
+    /// <summary>What it is made of now, the skeleton's part first.</summary>
+    protected abstract IEnumerable<SkinnedMesh> GetParts(bool fine);
+
+    /// <summary>The parts have changed.</summary>
+    protected void MarkStale() => _isStale = true;
 
     public void SetTeamColor(int teamIndex)
     {
@@ -137,6 +135,13 @@ public abstract class JOVPartedMesh : Component, IAnimate
 
     public void SetParent(SceneObject? parent) => Object.SetParent(parent, keepWorld: false);
 
+    public void SetLocalPosition(Vector3 position) => Transform.Position = position;
+
+    public void SetLocalEulerAngles(Vector3 angles) =>
+        Transform.Rotation = Quaternion.CreateFromYawPitchRoll(float.DegreesToRadians(angles.Y), float.DegreesToRadians(angles.X), float.DegreesToRadians(angles.Z));
+
+    public void SetLocalScale(Vector3 scale) => Transform.Scale = scale;
+
     public virtual void SetCharacterRotation(Quaternion rotation)
     {
         _rotation = rotation;
@@ -150,7 +155,9 @@ public abstract class JOVPartedMesh : Component, IAnimate
     public bool IsActivated => Object.ActiveSelf;
 
     /// <summary>An object that follows the bone, to hang things on; null when the skeleton lacks it.</summary>
-    public SceneObject? FindBone(int bone) => _boneNames.TryGetValue(bone, out var name) ? FindBone(name) : null;
+    public SceneObject? FindBone(int bone) => BoneNameOf(bone) is { } name ? FindBone(name) : null;
+
+    protected string? BoneNameOf(int bone) => _boneNames.GetValueOrDefault(bone);
 
     public SceneObject? FindBone(string name)
     {
@@ -227,6 +234,22 @@ public abstract class JOVPartedMesh : Component, IAnimate
             shadow.Update(BodyHeight);
     }
 
+    /// <summary>Puts the figure into the seat of another one, so that each hides what lies behind it of the other.</summary>
+    protected void SitOn(JOVPartedMesh carrier, SceneObject seat)
+    {
+        var scale = _figure.Transform.Scale;
+        _figure.Transform.SetWorld(seat.Transform.World);
+        _figure.Transform.Scale = scale;
+        _renderer.Carrier = carrier._renderer;
+    }
+
+    protected void StandUp()
+    {
+        _figure.Transform.Position = Vector3.Zero;
+        _renderer.Carrier = null;
+        Turn();
+    }
+
     protected override void OnEnable() => MeshAnimator?.RewindAnimation();
 
     /// <summary>How far the hips are above where they rest.</summary>
@@ -247,15 +270,30 @@ public abstract class JOVPartedMesh : Component, IAnimate
         bone.Transform.Scale = scale;
     }
 
+    protected override void OnDestroy()
+    {
+        _renderer.Carrier = null;
+        ReleaseMesh();
+    }
+
+    private void ReleaseMesh()
+    {
+        if (_mesh != null && JoinedMeshes.Release(_mesh))
+            Host.Graphics.Renderer?.UnloadMesh(_mesh.Vertices);
+        _mesh = null;
+    }
+
     /// <summary>Joins the parts anew after they have changed.</summary>
     private void Refresh()
     {
-        if (!_isStale || _segments.Count == 0)
+        if (!_isStale || GetParts(IsOnScreen).ToList() is not { Count: > 0 } parts)
             return;
         _isStale = false;
-        var mesh = JoinedMeshes.Join([.. _segments.Select(segment => IsOnScreen ? segment.Fine : segment.Mesh)]);
+        var mesh = JoinedMeshes.Join(parts);
+        ReleaseMesh();
+        _mesh = mesh;
         (_renderer.Vertices, _renderer.Indices) = (mesh.Vertices, mesh.Indices);
-        _renderer.Texture = _segments.Select(segment => segment.Texture).FirstOrDefault(texture => texture != null);
+        _renderer.Texture = FaceTexture;
         _pose.Bones = mesh.Bones;
         _renderer.Skin = _pose.Skin;
     }

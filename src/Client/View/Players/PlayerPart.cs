@@ -1,4 +1,5 @@
 using Kiv.Client.View.Map;
+using Kiv.Simulation.Players;
 
 namespace Kiv.Client.View.Players;
 
@@ -6,17 +7,43 @@ namespace Kiv.Client.View.Players;
 public sealed class PlayerPart : MatchPart
 {
     private readonly List<PlayerView> _players = [];
+    private readonly PlayerSprites _sprites = new();
 
     public PlayerPart(MatchView view) : base(view)
     {
         foreach (var player in Core.Players)
-            _players.Add(new PlayerView(view, player));
+            Add(player);
+    }
+
+    public IReadOnlyList<PlayerView> All => _players;
+
+    public PlayerView? Find(uint uid)
+    {
+        foreach (var player in _players)
+            if (player.Player.UID == uid)
+                return player;
+        return null;
+    }
+
+    /// <summary>For who joins a running match.</summary>
+    public void Add(Player player)
+    {
+        if (Find(player.UID) == null)
+            _players.Add(new PlayerView(View, player, _sprites));
+    }
+
+    public void Remove(uint uid)
+    {
+        if (Find(uid) is not { } player)
+            return;
+        _players.Remove(player);
+        player.Dispose();
     }
 
     public override void Update(float delta)
     {
         foreach (var player in _players)
-            player.Update(delta);
+            View.Host.Guard((player, delta), static call => call.player.Update(call.delta));
     }
 
     public override void Draw(in Painter painter)

@@ -71,5 +71,11 @@ public sealed record Character(int Id, string Name, int Team, Func<Vector3, Figu
             Eye = new(21, 28), EyePlace = new(66, 122), Iris = "#D0672E", PaleIris = "#FFD98A",
             Brow = "#C98A3A", BrowWidth = 7, Cheek = "#FF8A6B", Mouth = 168, MouthSize = 1.1f,
         }),
+        // Nobody plays it: it is what zombies look like.
+        new(1002, "crab", 0, Crab.Build, new()
+        {
+            Eye = new(24, 34), EyePlace = new(53, 131), Iris = "#3FBF6A", PaleIris = "#B6F27A",
+            Brow = "#2E7A45", BrowWidth = 8, Cheek = "#FF7A6B", Mouth = 176,
+        }),
     ];
 }

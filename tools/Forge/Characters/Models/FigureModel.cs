@@ -9,6 +9,9 @@ using Kiv.Forge.Characters.Surfaces;
 
 namespace Kiv.Forge.Characters.Models;
 
+/// <summary>What can be changed by itself. Hair is all that a hat replaces.</summary>
+public enum FigurePart { Head, Hair, Body }
+
 /// <summary>Makes the meshes that the game loads out of a figure: light painted on, looking away from the viewer along z.</summary>
 public sealed class FigureModel
 {
@@ -17,25 +20,50 @@ public sealed class FigureModel
 
     private readonly Figure _figure;
     private readonly Rig _rig;
-    private readonly List<(ColouredSurface Surface, bool OnHead)> _surfaces;
+    private readonly List<(ColouredSurface Surface, FigurePart Part)> _surfaces;
 
     /// <param name="build">Makes the figure with clothes of the given colour. What changes with it belongs to the team.</param>
-    public FigureModel(Func<Vector3, Figure> build)
+    /// <param name="seat">Where the origin of a rider goes, for figures that carry one.</param>
+    /// <param name="face">Tells how high the eyes are, for glasses.</param>
+    public FigureModel(Func<Vector3, Figure> build, FaceStyle face, Vector3? seat = null)
     {
         _figure = build(Vector3.Zero);
-        _rig = new(_figure);
+        _rig = new(_figure, face, seat);
         var inWhite = build(Vector3.One);
         _surfaces = [.. Sculptor.Sculpt(_figure, 0.013f).Zip(inWhite.Solids).AsParallel().AsOrdered().Select(pair =>
-            (BorderCutter.Cut(pair.First, PaintOf(pair.First.Solid, pair.Second)), IsOnHead(pair.Second)))];
+            (BorderCutter.Cut(pair.First, PaintOf(pair.First.Solid, pair.Second)), PartOf(pair.Second)))];
     }
 
     public IReadOnlyList<MeshBone> Bones => [.. _rig.Bones.Select(bone => bone with { Place = bone.Place * Mirror })];
 
-    public SkinnedMesh Head(int triangles) => Make(onHead: true, triangles);
+    /// <summary>The part, or the whole figure, with this share of as many triangles, and then again with fewer each time.</summary>
+    /// <param name="triangles">For the whole figure; a part gets what it has of all detail.</param>
+    public IReadOnlyList<SkinnedMesh> Make(FigurePart? part, params IReadOnlyList<int> triangles)
+    {
+        var vertices = new List<MeshVertex>();
+        var indices = new List<int>();
+        foreach (var (surface, _) in _surfaces.Where(one => part == null || one.Part == part))
+        {
+            indices.AddRange(surface.Triangles.Select(index => index + vertices.Count));
+            vertices.AddRange(surface.Corners.Select(corner => Finish(surface.Solid, corner)));
+        }
+        var share = (float)indices.Count / _surfaces.Sum(one => one.Surface.Triangles.Count);
+        var mesh = (Vertices: vertices.ToArray(), Indices: indices.ToArray());
+        var meshes = new List<SkinnedMesh>();
+        foreach (var count in triangles)
+        {
+            mesh = Simplifier.Simplify(mesh.Vertices, mesh.Indices, (int)(count * share));
+            meshes.Add(WithFace(new(Bones, mesh.Vertices, mesh.Indices)));
+        }
+        return meshes;
+    }
 
-    public SkinnedMesh Body(int triangles) => Make(onHead: false, triangles);
-
-    private static bool IsOnHead(Solid solid) => solid.Shapes[0].Bone is Bone.Head or Bone.Hair or Bone.EarLeft or Bone.EarRight;
+    private static FigurePart PartOf(Solid solid) => solid.Shapes[0].Bone switch
+    {
+        Bone.Hair => FigurePart.Hair,
+        Bone.Head or Bone.EarLeft or Bone.EarRight => FigurePart.Head,
+        _ => FigurePart.Body,
+    };
 
     /// <summary>The colour without the cloth's share, and that share. On the face, the share tells where the face is drawn.</summary>
     private Func<Vector3, Vector4> PaintOf(Solid inBlack, Solid inWhite)
@@ -48,20 +76,6 @@ public sealed class FigureModel
             var share = Vector3.Dot(white - black, Vector3.One) / 3;
             return new(share < 0.99f ? black / (1 - share) : Vector3.Zero, share);
         };
-    }
-
-    private SkinnedMesh Make(bool onHead, int triangles)
-    {
-        var vertices = new List<MeshVertex>();
-        var indices = new List<int>();
-        foreach (var (surface, _) in _surfaces.Where(one => one.OnHead == onHead))
-        {
-            indices.AddRange(surface.Triangles.Select(index => index + vertices.Count));
-            vertices.AddRange(surface.Corners.Select(corner => Finish(surface.Solid, corner)));
-        }
-        var simple = Simplifier.Simplify([.. vertices], [.. indices], triangles);
-        var mesh = new SkinnedMesh(Bones, simple.Vertices, simple.Indices);
-        return onHead ? WithFace(mesh) : mesh;
     }
 
     private MeshVertex Finish(Solid solid, in Corner corner)

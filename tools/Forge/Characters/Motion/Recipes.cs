@@ -3,13 +3,22 @@ using static Kiv.Forge.Characters.Solids.Bone;
 namespace Kiv.Forge.Characters.Motion;
 
 /// <summary>The movements of all figures with two legs.</summary>
-public static class Recipes
+public static partial class Recipes
 {
-    public static IReadOnlyList<Recipe> All { get; } = [Stand(), Walk(), Trapped(), Die(), Win(), Lose()];
+    public static IReadOnlyList<Recipe> All { get; } =
+    [
+        Stand(), LookRound(), Walk("walk", 0.32f, 0), Walk("slow_walk", 0.64f, -4), Walk("rush", 0.24f, 14), Swim("scuba", 50), Swim("skywalk", 12), Slide(),
+        Lock(), Stun(), Frozen(), Shocked(), Squashed(), Death(), Escape(),
+        Win(), Lose(), Draw(), Happy(), Angry(), Dancing(), Greeting(), Praise(), Surprised(), Refuse(), Help(),
+        Jump(), Spawn(), Vanish(), Appear(), Mount(), Ride("riding_stand", 0.9f, 1), Ride("riding_walk", 0.32f, 2.5f), RideStunned(),
+        Charge(), Cast(), Fall(), Swing(), Push(), Ready(),
+    ];
 
     private static float Wave(float time, float length, float shift = 0) => MathF.Sin((time / length + shift) * MathF.Tau);
 
-    private static Recipe Stand() => new("stand", 2.4f, true, time =>
+    private static Recipe Stand() => new("stand", 2.4f, true, time => Breathe(time));
+
+    private static Pose Breathe(float time)
     {
         var breath = 0.5f - 0.5f * MathF.Cos(time / 2.4f * MathF.Tau);
         return Poses.Stand.Copy()
@@ -18,20 +27,26 @@ public static class Recipes
             .Turn(ArmLeft, 0, 0, 4 * breath).Turn(ArmRight, 0, 0, -4 * breath)
             .Turn(Hair, 2 * Wave(time, 2.4f, -0.1f)).Turn(Tail, 0, 9 * Wave(time, 2.4f))
             .Turn(EarLeft, 0, 0, 3 * Wave(time, 1.2f)).Turn(EarRight, 0, 0, -3 * Wave(time, 1.2f));
+    }
+
+    /// <summary>Looks left and right, then stands on.</summary>
+    private static Recipe LookRound() => new("stand_look", 2.4f, false, time =>
+    {
+        var turn = Solids.Colours.Step(0.1f, 0.4f, time) - 2 * Solids.Colours.Step(0.9f, 1.3f, time) + Solids.Colours.Step(1.8f, 2.2f, time);
+        return Breathe(time).Turn(Head, 0, 30 * turn).Turn(Chest, 0, 8 * turn).Turn(Hair, 0, 0, 5 * turn);
     });
 
     /// <summary>Two steps.</summary>
-    private static Recipe Walk()
+    private static Recipe Walk(string name, float length, float lean)
     {
-        const float Length = 0.32f;
-        var mirrored = Poses.Run.Mirror();
-        return new("walk", Length, true, time =>
+        var run = Poses.Run.Copy().Turn(Pelvis, lean).Turn(Head, -lean);
+        var mirrored = run.Mirror();
+        return new(name, length, true, time =>
         {
-            var (sin, cos) = MathF.SinCos(time / Length * MathF.Tau);
+            var (sin, cos) = MathF.SinCos(time / length * MathF.Tau);
             var passing = sin * sin;
-            var pose = Pose.Lerp(mirrored, Poses.Run, 0.5f + 0.5f * cos);
             // One leg carries, the other swings forward with a bent knee.
-            return pose
+            return Pose.Lerp(mirrored, run, 0.5f + 0.5f * cos)
                 .Shift(Root, 0, -0.05f * passing).Squash(1.03f - 0.07f * passing)
                 .Stretch(LegLeft, 1, 1 - 0.14f * passing, 1).Stretch(LegRight, 1, 1 - 0.14f * passing, 1)
                 .Turn(ShinRight, 62 * MathF.Max(sin, 0)).Turn(LegRight, -26 * MathF.Max(sin, 0))
@@ -39,62 +54,58 @@ public static class Recipes
         });
     }
 
-    /// <summary>Treads water inside the bubble.</summary>
-    private static Recipe Trapped() => new("lock", 1.2f, true, time => Poses.Trapped.Copy()
-        .Turn(Root, 0, 0, 8 * Wave(time, 1.2f) - 7).Shift(Root, 0, 0.012f * Wave(time, 1.2f, 0.25f))
-        .Turn(LegLeft, 22 * Wave(time, 0.6f)).Turn(LegRight, -22 * Wave(time, 0.6f))
-        .Turn(ShinLeft, 14 * Wave(time, 0.6f, 0.2f)).Turn(ShinRight, -14 * Wave(time, 0.6f, 0.2f))
-        .Turn(ArmLeft, 0, 0, 14 * Wave(time, 0.6f)).Turn(ArmRight, 0, 0, 14 * Wave(time, 0.6f))
-        .Turn(Head, 0, 0, -5 * Wave(time, 1.2f, 0.05f))
-        .Turn(Hair, 0, 0, -9 * Wave(time, 1.2f, -0.12f)).Turn(EarLeft, 0, 0, 8 * Wave(time, 1.2f, -0.1f)).Turn(EarRight, 0, 0, 8 * Wave(time, 1.2f, -0.1f))
-        .Turn(Tail, 0, 14 * Wave(time, 0.6f)));
+    private static Recipe Swim(string name, float lean) => new(name, 0.8f, true, time => new Pose()
+        .Shift(Root, 0, 0.09f + 0.02f * Wave(time, 0.8f)).Turn(Pelvis, lean).Turn(Head, -lean * 0.8f)
+        .Turn(LegLeft, 26 * Wave(time, 0.4f)).Turn(LegRight, -26 * Wave(time, 0.4f)).Turn(ShinLeft, 14).Turn(ShinRight, 14)
+        .Turn(ArmLeft, -30, 0, 50 + 34 * Wave(time, 0.8f)).Turn(ArmRight, -30, 0, -50 - 34 * Wave(time, 0.8f)).Stretch(ArmLeft, 1.2f).Stretch(ArmRight, 1.2f)
+        .Turn(Tail, 20, 20 * Wave(time, 0.4f)).Turn(Hair, -14));
 
-    /// <summary>Thrown up by the burst, once round in the air, and down on the seat.</summary>
-    private static Recipe Die()
-    {
-        var spread = new Pose()
-            .Turn(ArmLeft, -10, 0, 70).Stretch(ArmLeft, 1.3f).Turn(ArmRight, -10, 0, -70).Stretch(ArmRight, 1.3f)
-            .Turn(LegLeft, -20, 0, 36).Turn(LegRight, -20, 0, -36).Turn(Head, -14);
-        var sitting = new Pose()
-            .Shift(Root, 0, -0.075f).Turn(Pelvis, -8)
-            .Turn(LegLeft, -80, 0, 20).Turn(LegRight, -80, 0, -20).Turn(ArmLeft, 12, 0, 12).Turn(ArmRight, 12, 0, -12).Turn(Head, 12, 0, 5);
-        return Recipe.Through("death", loops: false,
-            (0, Poses.Trapped),
-            (0.08f, spread.Copy().Squash(0.86f)),
-            (0.30f, spread.Copy().Shift(Root, 0, 0.34f).Squash(1.08f)),
-            (0.58f, Pose.Lerp(spread, sitting, 0.7f).Squash(1.04f)),
-            (0.66f, sitting.Copy().Squash(0.84f)),
-            (0.78f, sitting.Copy().Squash(1.05f)),
-            (0.90f, sitting),
-            (1.20f, sitting.Copy().Turn(Head, 6, 0, -9)))
-            .With((pose, time) => pose.Turn(Root, 0, 360 * Solids.Colours.Step(0.08f, 0.58f, time)));
-    }
+    private static Recipe Slide() => new("slide", 0.5f, true, time => new Pose()
+        .Shift(Root, 0, -0.02f).Turn(Pelvis, -16, 30).Turn(Chest, 8).Turn(Head, 4, -24)
+        .Turn(LegLeft, -46, 0, 12).Turn(LegRight, 12, 0, -22).Turn(ShinRight, 30)
+        .Turn(ArmLeft, 0, 0, 64 + 8 * Wave(time, 0.25f)).Turn(ArmRight, 0, 0, -64 + 8 * Wave(time, 0.25f)).Stretch(ArmLeft, 1.2f).Stretch(ArmRight, 1.2f)
+        .Turn(Hair, -20 + 5 * Wave(time, 0.25f)).Turn(Tail, 24).Turn(EarLeft, -14, 14).Turn(EarRight, -14, -14));
 
-    /// <summary>Leaps with both arms up, again and again.</summary>
-    private static Recipe Win()
-    {
-        var crouch = new Pose().Turn(ArmLeft, 30, 0, 14).Turn(ArmRight, 30, 0, -14).Turn(Head, 6).Turn(Chest, 8).Squash(0.90f);
-        var landed = Pose.Lerp(Poses.Cheer, crouch, 0.45f).Shift(Root, 0, -0.033f).Turn(LegLeft, 16, 0, -10).Turn(ShinRight, -24);
-        return Recipe.Through("win", loops: true,
-            (0, crouch),
-            (0.09f, crouch.Copy().Squash(0.97f)),
-            (0.30f, Poses.Cheer.Copy().Shift(Root, 0, 0.15f)),
-            (0.36f, Poses.Cheer.Copy().Shift(Root, 0, 0.155f)),
-            (0.54f, landed.Copy().Squash(0.97f)),
-            (0.60f, landed.Copy().Squash(0.92f)),
-            (0.74f, Pose.Lerp(landed, crouch, 0.5f).Squash(1.05f)),
-            (0.90f, crouch));
-    }
+    private static Recipe Jump() => Recipe.Through("jump", loops: false,
+        (0, Poses.Stand),
+        (0.09f, Crouched),
+        (0.28f, Poses.Cheer.Copy().Shift(Root, 0, 0.22f).Squash(1.06f)),
+        (0.44f, Landed),
+        (0.60f, Poses.Stand));
 
-    /// <summary>Hangs its head and sobs.</summary>
-    private static Recipe Lose() => new("lose", 1.6f, true, time =>
-    {
-        var sob = MathF.Max(0, Wave(time, 0.4f)) * (0.6f + 0.4f * Wave(time, 1.6f));
-        return new Pose()
-            .Turn(Chest, 12 - 4 * sob).Turn(Head, 6 - 5 * sob, 0, 4 * Wave(time, 1.6f))
-            .Turn(ArmLeft, -26 - 8 * sob, 0, -8).Turn(ArmRight, -26 - 8 * sob, 0, 8)
-            .Turn(LegLeft, 0, 0, -3).Turn(LegRight, 0, 0, 3)
-            .Turn(Hair, 12).Turn(EarLeft, 0, 0, -22).Turn(EarRight, 0, 0, 22).Turn(Tail, -18)
-            .Squash(0.96f + 0.025f * sob);
-    });
+    private static Recipe Spawn() => Recipe.Through("spawn", loops: false,
+        (0, Spread.Copy().Shift(Root, 0, 0.9f).Stretch(Root, 0.7f)),
+        (0.26f, Spread.Copy().Squash(1.10f)),
+        (0.33f, Crouched.Copy().Squash(0.80f)),
+        (0.48f, Poses.Cheer.Copy().Squash(1.05f)),
+        (0.66f, Poses.Stand));
+
+    /// <summary>Spins and is gone.</summary>
+    private static Recipe Vanish() => Recipe.Through("vanish", loops: false,
+        (0, Poses.Stand),
+        (0.10f, Crouched),
+        (0.28f, Spread.Copy().Shift(Root, 0, 0.18f).Squash(1.15f)),
+        (0.50f, Spread.Copy().Shift(Root, 0, 0.45f).Stretch(Root, 0.04f)))
+        .With((pose, time) => pose.Turn(Root, 0, 720 * Solids.Colours.Step(0.08f, 0.62f, time)));
+
+    private static Recipe Appear() => Recipe.Through("appear", loops: false,
+        (0, Spread.Copy().Shift(Root, 0, 0.45f).Stretch(Root, 0.04f)),
+        (0.24f, Spread.Copy().Shift(Root, 0, 0.18f).Squash(1.12f)),
+        (0.38f, Landed),
+        (0.56f, Poses.Stand))
+        .With((pose, time) => pose.Turn(Root, 0, -720 * (1 - Solids.Colours.Step(-0.1f, 0.40f, time))));
+
+    private static Recipe Mount() => Recipe.Through("mount", loops: false,
+        (0, Crouched), (0.16f, Poses.Cheer.Copy().Shift(Root, 0, 0.20f)), (0.32f, Poses.Ride.Copy().Squash(0.90f)), (0.42f, Poses.Ride));
+
+    private static Recipe Ride(string name, float length, float strength) => new(name, length, true, time => Poses.Ride.Copy()
+        .Shift(Root, 0, 0.006f * strength * Wave(time, length)).Squash(1 + 0.010f * strength * Wave(time, length, 0.1f))
+        .Turn(Chest, 2 * strength).Turn(Head, -2 * strength + 1.2f * strength * Wave(time, length, 0.2f), 0, 2 * Wave(time, length * 2))
+        .Turn(Hair, -5 * strength * Wave(time, length, -0.1f)).Turn(Tail, 8 * Wave(time, length)));
+
+    private static Recipe RideStunned() => new("riding_stun", 1, true, time => Poses.Ride.Copy()
+        .Turn(Chest, 0, 0, 8 * Wave(time, 1)).Turn(Head, 8 * Wave(time, 1, 0.25f), 0, 12 * Wave(time, 1, 0.1f)).Turn(ArmLeft, 30).Turn(ArmRight, 30));
+
+    private static Recipe Ready() => new("ready", 0.5f, true, time => Crouched.Copy()
+        .Turn(Head, -8).Shift(Root, 0.006f * Wave(time, 0.5f), 0).Turn(ArmLeft, -50).Turn(ArmRight, -10).Squash(1 + 0.012f * Wave(time, 0.25f)));
 }

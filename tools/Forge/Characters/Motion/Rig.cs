@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Engine.Meshes;
+using Kiv.Forge.Characters.Faces;
 using Kiv.Forge.Characters.Solids;
 using Kiv.Forge.Characters.Surfaces;
 
@@ -11,7 +12,9 @@ public sealed class Rig
     private readonly Matrix4x4[] _grown;
     private readonly List<MeshBone> _bones = [];
 
-    public Rig(Figure figure)
+    /// <param name="seat">Where the origin of a rider goes, for figures that carry one.</param>
+    /// <param name="face">Tells how high the eyes are.</param>
+    public Rig(Figure figure, FaceStyle? face = null, Vector3? seat = null)
     {
         var hinges = figure.Skeleton;
         _grown = new Matrix4x4[hinges.Count];
@@ -24,7 +27,9 @@ public sealed class Rig
             _grown[i] = own;
             _bones.Add(new(NameOf((Bone)i), parent, Vector3.Transform(hinges[i].Pivot, own)));
         }
-        AddMounts(figure);
+        AddMounts(figure, face?.EyePlace.Y ?? 128);
+        if (seat is { } place)
+            _bones.Add(new("dummy_seat", (int)Bone.Pelvis, place));
     }
 
     public IReadOnlyList<MeshBone> Bones => _bones;
@@ -54,22 +59,31 @@ public sealed class Rig
     }
 
     /// <summary>Bones that move nothing themselves: hats, glasses, wings, weapons and effects hang on them.</summary>
-    private void AddMounts(Figure figure)
+    private void AddMounts(Figure figure, float eyes)
     {
         void Add(string name, Bone parent, Vector3 place) => _bones.Add(new(name, (int)parent, Vector3.Transform(place, _grown[(int)parent])));
 
+        // The first place on the way from a point in a direction that lies inside one of the bones' solids.
+        Vector3 Meet(Vector3 from, Vector3 direction, params Bone[] bones)
+        {
+            var solids = figure.Solids.Where(solid => bones.Contains(solid.Shapes[0].Bone)).ToList();
+            for (var way = 0f; way < 1; way += 0.005f)
+                if (solids.Exists(solid => solid.Distance(from + direction * way) < 0))
+                    return from + direction * way;
+            return from;
+        }
         var chest = figure.Skeleton[(int)Bone.Chest].Pivot;
-        var skull = figure.Solids.First(solid => solid.HasFace).Shapes[0];
-        var crown = skull.Centre + new Vector3(0, 0.22f, 0);
-        var tip = crown with { Y = figure.Solids.SelectMany(solid => solid.Shapes).Where(shape => !shape.Carves).Max(shape => shape.Centre.Y) };
+        var crown = Meet(new(0, 1.3f, -0.01f), -Vector3.UnitY, Bone.Head);
+        var brow = figure.Face.Centre.Y + figure.Face.HalfSize * (1 - eyes / 128);
+        var tip = Meet(new(0, 1.3f, -0.01f), -Vector3.UnitY, Bone.Head, Bone.Hair);
         Add("shadow", Bone.Root, Vector3.Zero);
         Add("fx_ground", Bone.Root, Vector3.Zero);
         Add("shot", Bone.Root, new(0, 0.4f, 0.3f));
         Add("fx_body", Bone.Chest, chest);
-        Add("back", Bone.Chest, chest + new Vector3(0, 0.05f, -0.12f));
+        Add("back", Bone.Chest, Meet(new(0, chest.Y + 0.05f, -0.6f), Vector3.UnitZ, Bone.Chest, Bone.Pelvis));
         Add("hand_l", Bone.ForearmLeft, figure.Skeleton[(int)Bone.ForearmLeft].Pivot + new Vector3(0.05f, -0.07f, 0.02f));
         Add("hand_r", Bone.ForearmRight, figure.Skeleton[(int)Bone.ForearmRight].Pivot + new Vector3(-0.05f, -0.07f, 0.02f));
-        Add("face", Bone.Head, figure.Face.Centre + new Vector3(0, 0, figure.Face.Radius));
+        Add("face", Bone.Head, Meet(new(0.1f, brow, 0.6f), -Vector3.UnitZ, Bone.Head) with { X = 0 });
         Add("head_top", Bone.Head, crown);
         Add("head_tip", Bone.Head, tip);
         Add("fx_head", Bone.Head, tip + new Vector3(0, 0.1f, 0));

@@ -8,10 +8,23 @@ using SkiaSharp;
 namespace Kiv.Forge.Characters.Pictures;
 
 /// <summary>Draws figures as they were sculpted, with every detail.</summary>
-public sealed class FigurePainter(Figure figure, FaceImage face)
+public sealed class FigurePainter
 {
-    private readonly IReadOnlyList<Surface> _surfaces = Sculptor.Sculpt(figure);
-    private readonly Rig _rig = new(figure);
+    private readonly Figure _figure;
+    private readonly FaceImage _face;
+    private readonly IReadOnlyList<Surface> _surfaces;
+    private readonly Rig _rig;
+
+    public FigurePainter(Figure figure, FaceImage face) : this(figure, face, Sculptor.Sculpt(figure)) { }
+
+    private FigurePainter(Figure figure, FaceImage face, IReadOnlyList<Surface> surfaces)
+    {
+        (_figure, _face, _surfaces) = (figure, face, surfaces);
+        _rig = new(figure);
+    }
+
+    /// <summary>A painter of the same figure in other colours.</summary>
+    public FigurePainter In(Figure colours) => new(colours, _face, _surfaces);
 
     public SKBitmap Draw(Pose pose, Expression expression, Camera camera)
     {
@@ -25,7 +38,7 @@ public sealed class FigurePainter(Figure figure, FaceImage face)
     private void Draw(Canvas3D canvas, int number, Matrix4x4[] places, Expression expression, Camera camera)
     {
         var surface = _surfaces[number];
-        var solid = surface.Solid;
+        var solid = _figure.Solids[number];
         var seen = surface.Points.ConvertAll(point => Rig.Move(point, places) is var moved
             ? moved with { Position = canvas.Project(Vector3.Transform(moved.Position, camera.View)), Normal = Vector3.TransformNormal(moved.Normal, camera.View) }
             : default);
@@ -44,7 +57,7 @@ public sealed class FigurePainter(Figure figure, FaceImage face)
     private (Vector3 Colour, Vector3 Line) Shade(Solid solid, in SurfacePoint point, Vector3 seen, Expression expression, bool live)
     {
         var colour = solid.Paint(point.Position);
-        var drawn = solid.HasFace && figure.Face.At(point.Position) is { } place ? face.At(expression, place) : Vector4.Zero;
+        var drawn = solid.HasFace && _figure.Face.At(point.Position) is { } place ? _face.At(expression, place) : Vector4.Zero;
         var gloss = solid.Gloss * (1 - drawn.W);
         var lit = live ? Shading.Live(colour, point, seen, gloss) : Shading.Baked(colour, point, gloss);
         return (lit * (1 - drawn.W) + drawn.AsVector3(), Shading.Line(colour));

@@ -7,15 +7,12 @@ namespace Kiv.Client.Ui.Framework.Anchors;
 public interface IAnchoredMesh
 {
     SceneObject Object { get; }
-    void SetParent(SceneObject parent);
+    void SetParent(SceneObject? parent);
     void SetLayerAll(int layer);
-    void SetLocalPosition(Vector3 position);
-    void SetLocalEulerAngles(Vector3 angles);
 
     /// <summary>Turns the body, not the object.</summary>
     void SetCharacterRotation(Quaternion rotation);
 
-    void SetLocalScale(Vector3 scale);
     void SetActive(bool active);
     void SetSortingOrder(int order);
 }

@@ -13,7 +13,7 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
     private SceneObject? _controlTemplateInst;
     private JOVProxyRoot? _controlRoot;
 
-    [FieldPath(typeof(ProxyData.GameControlHolderField), IsVital = true), Authored]
+    [FieldPath(typeof(ProxyData.GameControlHolderField)), Authored]
     public string ControlHolderFieldName = "";
 
     [Authored("template")]
@@ -30,9 +30,6 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
     public ProxyData.GameControlHolderField? HolderField;
 
     public int SortingOrder { get; set; }
-
-    /// <summary>How many orders the largest of its templates takes.</summary>
-    public int SortingOrderSize { get; set; }
 
     public ProxyData? ControlProxyData => IsLoaded() ? _controlRoot!.ProxyData : null;
     public bool IsActivated => IsLoaded() && _controlRoot!.Object.ActiveSelf;
@@ -76,11 +73,10 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
     {
         if (string.IsNullOrEmpty(TemplatePath) || string.IsNullOrEmpty(path) || IsLoaded())
             return;
-        _controlTemplateInst = UiTemplates.Current.Create(path, Object);
+        _controlTemplateInst = UiTemplates.Current.Create(path, Object, SortingOrder);
         if (_controlTemplateInst == null)
             return;
         _controlRoot = _controlTemplateInst.Get<JOVProxyRoot>();
-        SortingOrders.Number(Object, SortingOrder, except: null);
         if (_controlRoot == null)
             return;
         _controlRoot.Object.ActiveSelf = InitialActivation;

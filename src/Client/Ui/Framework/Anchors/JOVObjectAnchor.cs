@@ -26,8 +26,6 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
 
     public int SortingOrder { get; set; }
 
-    int IOrderSpan.SortingOrderSize => SortingOrders.AnchorSpan;
-
     public enum ETakenType
     {
         kNone,
@@ -70,10 +68,8 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
         OnRelease();
         mesh.SetParent(Object);
         mesh.SetLayerAll(Layers.Ui);
-        mesh.SetLocalPosition(Vector3.Zero);
-        mesh.SetLocalEulerAngles(Vector3.Zero);
+        Fit(mesh.Object);
         mesh.SetCharacterRotation(_facingPlayer);
-        mesh.SetLocalScale(GetContentScale());
         mesh.SetActive(true);
         _takenMesh = mesh;
         OnRefreshOrders();
@@ -133,20 +129,19 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
         obj.SetParent(Object, keepWorld: false);
         obj.Layer = Layers.Ui;
         if (fits)
-        {
-            obj.Transform.Position = Vector3.Zero;
-            obj.Transform.Rotation = Quaternion.Identity;
-            obj.Transform.Scale = GetContentScale();
-        }
+            Fit(obj);
         obj.ActiveSelf = true;
         _takenObj = obj;
         OnRefreshOrders();
     }
 
-    private Vector3 GetContentScale()
+    /// <summary>Content is made one unit large and takes the size of the anchor.</summary>
+    private void Fit(SceneObject content)
     {
         var size = Object.Get<UiRect>()?.Size ?? Vector2.One;
-        return new Vector3(size.X, size.Y, size.X);
+        content.Transform.Position = Vector3.Zero;
+        content.Transform.Rotation = Quaternion.Identity;
+        content.Transform.Scale = new Vector3(size.X, size.Y, size.X);
     }
 
     private void NumberObject()

@@ -8,7 +8,4 @@ namespace Kiv.Client.Ui.Framework.Binding;
 public sealed class FieldPathAttribute(Type kind) : Attribute
 {
     public Type Kind { get; } = kind;
-
-    /// <summary>Whether the control's template can't work while the field has no control: its operations throw or wait for ever.</summary>
-    public bool IsVital { get; init; }
 }

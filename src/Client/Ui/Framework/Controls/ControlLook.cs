@@ -4,6 +4,7 @@ using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
+using Kiv.Engine.Text;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui.Framework.Controls;
@@ -20,11 +21,10 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
     private const float ReturnTime = 0.14f;
 
     private static readonly Color _disabledInk = Color.Parse("#666B90");
-    private static readonly string[] _endings = ["normal", "hovered", "pressed", "disabled", "selected"];
-
-    private readonly Sprite?[] _sprites = new Sprite?[_endings.Length];
-    private readonly List<(Label Label, Color Color, float Outline)> _faded = [];
+    private readonly List<(Label Label, Color Color, TextStyle Style)> _faded = [];
+    private StatePictures? _pictures;
     private SceneObject? _content;
+    private SceneObject? _tick;
     private Image? _body;
     private ControlState _state;
     private float _shift;
@@ -46,6 +46,14 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
     /// <summary>Height of the edge below the face.</summary>
     [Authored]
     public float Lip { get; set; }
+
+    /// <summary>Whether it stays down while it is chosen.</summary>
+    [Authored("sinks")]
+    public bool SinksWhenChosen { get; set; } = true;
+
+    /// <summary>Whether a tick at its corner says that it is chosen.</summary>
+    [Authored("ticks")]
+    public bool HasTick { get; set; }
 
     /// <summary>Places what is put into the control in a <c>row</c> or a <c>column</c>.</summary>
     [Authored("lay")]
@@ -92,6 +100,8 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         var wasDisabled = _state == ControlState.Disabled;
         _state = state;
         ShowBody(state);
+        if (HasTick)
+            ShowTick(state == ControlState.Selected);
         if (wasDisabled != (state == ControlState.Disabled))
             ShowDisabled(!wasDisabled);
         // A control rises and sinks by the height of its lip; the lower edge stays.
@@ -99,7 +109,8 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         {
             ControlState.Hovered => 2,
             ControlState.Pressed => 1 - Lip,
-            ControlState.Disabled or ControlState.Selected => 2 - Lip,
+            ControlState.Disabled => 2 - Lip,
+            ControlState.Selected when SinksWhenChosen => 2 - Lip,
             _ => 0,
         };
         _speed = Math.Abs(_targetShift - _shift) / (state == ControlState.Pressed ? PressTime : ReturnTime);
@@ -123,29 +134,35 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
 
     private void ShowBody(ControlState state)
     {
-        var index = (int)state;
-        _sprites[0] ??= Load(0);
-        _body!.Sprite = index == 0 ? _sprites[0] : (_sprites[index] ??= Load(index) ?? _sprites[0]);
+        _pictures ??= new StatePictures(Host, Folder + (Look.Length > 0 ? Look : $"button_{Tone}_{Cut}"));
+        _body!.Sprite = _pictures[state];
     }
-
-    private Sprite? Load(int state) => Host.Resources.Load<Sprite>(
-        $"{Folder}{(Look.Length > 0 ? Look : $"button_{Tone}_{Cut}")}_{_endings[state]}");
 
     /// <summary>Letters on a disabled control are pale and have no rim.</summary>
     private void ShowDisabled(bool isDisabled)
     {
         if (!isDisabled)
         {
-            foreach (var (label, color, outline) in _faded)
-                (label.Color, label.Outline) = (color, outline);
+            foreach (var (label, color, style) in _faded)
+                (label.Color, label.Style) = (color, style);
             _faded.Clear();
             return;
         }
         foreach (var label in Content.FindAll<Label>(includeInactive: true))
         {
-            _faded.Add((label, label.Color, label.Outline));
-            (label.Color, label.Outline) = (_disabledInk, 0);
+            _faded.Add((label, label.Color, label.Style));
+            (label.Color, label.Style) = (_disabledInk, label.Style with { Outline = 0, ShadowColor = Color.Clear, LowerColor = null });
         }
+    }
+
+    private void ShowTick(bool isChosen)
+    {
+        if (_tick == null && isChosen)
+        {
+            _tick = UiRect.Create("Tick", Object).At(Vector2.One, new Vector2(7, 7), new Vector2(25)).Object;
+            _tick.Add(new Image { Sprite = Host.Resources.Load<Sprite>(Folder + "tick") });
+        }
+        _tick?.ActiveSelf = isChosen;
     }
 
     private SceneObject MakeContent()

@@ -134,9 +134,7 @@ public sealed class JOVToggle : JOVButtonBase, IJOVControl
 
     public void PlayEffect()
     {
-        if (ProxyField == null)
-            return;
-        var enabled = ProxyField.Enabled.Value;
+        var enabled = ProxyField?.Enabled.Value ?? true;
         Show(CheckImage, IsOnField && enabled);
         Show(UncheckImage, !IsOnField && enabled);
         Show(DisabledImage, !enabled);

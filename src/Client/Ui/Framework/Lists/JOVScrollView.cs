@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Common;
@@ -14,7 +15,7 @@ namespace Kiv.Client.Ui.Framework.Lists;
 /// that enter it.
 /// </summary>
 [TemplateKind("list")]
-public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILateUpdate
+public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, IFocusScope, IUpdate, ILateUpdate
 {
     private readonly List<(int Cell, JOVScrollItem Item)> _active = [];
     private readonly Stack<JOVScrollItem> _recycled = [];
@@ -29,7 +30,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
 
     public ProxyData? ProxyData;
 
-    [FieldPath(typeof(ProxyData.ItemDataListField), IsVital = true), Authored]
+    [FieldPath(typeof(ProxyData.ItemDataListField)), Authored]
     public string DataListFieldName = "";
 
     public ProxyData.ItemDataListField? DataListField;
@@ -81,6 +82,14 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
     [Authored("sensitivity")]
     public float ScrollSensitivity = 50;
 
+    /// <summary>Moves with the list.</summary>
+    [Authored]
+    public ScrollBar? ScrollBar;
+
+    /// <summary>How far rows may reach beyond the view before they are cut: room for shadows and rims.</summary>
+    [Authored("margin")]
+    public float Margin = 8;
+
     /// <summary>Shown while there is nothing to show.</summary>
     [Authored("empty")]
     public SceneObject? NoItemObject;
@@ -89,6 +98,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
     [Authored("overflow")]
     public SceneObject? OverFlowIndicator;
 
+    public int SortingOrder { get; set; }
     public ScrollRect Scroller { get; private set; } = null!;
     public UiRect Container { get; private set; } = null!;
     public int NumberOfItems => DataListField?.Value?.Count ?? 0;
@@ -124,7 +134,16 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
         if (Container != null!)
             return;
         Scroller = Object.GetOrAdd<ScrollRect>();
-        Container = UiRect.Create("Container", Object);
+        var viewport = UiRect.Create("Viewport", Object).Fill().Object;
+        viewport.SetSiblingIndex(0);
+        viewport.Add(new Mask { Margin = Margin });
+        if (Object.Get<Graphic>() == null)
+        {
+            // Between the rows there must be something to take hold of.
+            var ground = new Image { Color = Color.Clear, IsHit = true };
+            Object.Add(ground);
+        }
+        Container = UiRect.Create("Container", viewport);
         Container.Pivot = new Vector2(0, 1);
         Container.AnchorMin = Axis == 0 ? Vector2.Zero : Vector2.UnitY;
         Container.AnchorMax = Axis == 0 ? Vector2.UnitY : Vector2.One;
@@ -139,6 +158,10 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
         Scroller.Sensitivity = ScrollSensitivity;
         Scroller.IsUnlimited = UseLoop;
         Scroller.ValueChanged += OnScrolled;
+        if (Axis == 0)
+            Scroller.HorizontalBar = ScrollBar;
+        else
+            Scroller.VerticalBar = ScrollBar;
         _recycler = new SceneObject("Recycled Items", Object, active: false);
     }
 
@@ -242,6 +265,28 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
         ShowScrollBar();
     }
 
+    /// <summary>Selects the same control in the next row, and scrolls there when it isn't in view.</summary>
+    public bool MoveFocus(SceneObject selected, Vector2 direction)
+    {
+        var current = _active.Find(cell => selected.IsBelow(cell.Item.Object));
+        if (current.Item == null)
+            return false;
+        var along = Axis == 1 ? -direction.Y : direction.X;
+        var across = Axis == 1 ? direction.X : -direction.Y;
+        var target = current.Cell + (int)along * _geometry.PerLine + (int)across;
+        var staysInLine = across == 0 || target / _geometry.PerLine == current.Cell / _geometry.PerLine;
+        if (target < 0 || target >= _geometry.Cells || !staysInLine || across != 0 && _geometry.PerLine == 1)
+            return false;
+        var name = selected.Name;
+        var start = _geometry.GetPlace(target) - Padding.Before(Axis);
+        ScrollPosition = Math.Clamp(_position, Math.Min(start, start + _geometry.Length + Padding.Total(Axis) - _geometry.View), start);
+        // The row that was selected may by now show another record.
+        EventSystem.Current?.Select(null);
+        var row = _active.Find(cell => cell.Cell == target).Item?.Object;
+        EventSystem.Current?.Select(row?.FindName(name) ?? row?.Find<Selectable>()?.Object);
+        return true;
+    }
+
     public void Update()
     {
         if (OverFlowIndicator.IsAlive())
@@ -285,6 +330,8 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
 
     private void OnScrolled(Vector2 normalized)
     {
+        if (!_hasData)
+            return;
         var old = _position;
         _position = GetContainerPosition();
         if (UseLoop)
@@ -305,7 +352,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
     private void StayHome()
     {
         var (start, length) = (_geometry.HomeStart, _geometry.HomeLength);
-        if (length <= 0 || _position >= start - _geometry.View && _position <= start + length + _geometry.View)
+        if (length <= 0 || _position >= start - _geometry.View && _position <= start + length)
             return;
         _position += _position < start ? length : -length;
         MoveContainer();
@@ -355,7 +402,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IUpdate, ILa
 
     private JOVScrollItem CreateItem()
     {
-        var row = UiTemplates.Current.Create(ScrollItemViewResource, Container.Object)
+        var row = UiTemplates.Current.Create(ScrollItemViewResource, Container.Object, SortingOrder)
             ?? throw new InvalidOperationException($"The list on '{Object}' has no row template '{ScrollItemViewResource}'.");
         var item = row.Get<JOVScrollItem>()
             ?? throw new InvalidOperationException($"The row template '{ScrollItemViewResource}' has no component that is a {nameof(JOVScrollItem)}.");

@@ -57,6 +57,6 @@ internal readonly record struct ListGeometry
             return (0, -1);
         if (!CanScroll)
             return (0, Cells - 1);
-        return (GetCellAt(position), Math.Min(Cells, GetCellAt(position + View) + PerLine) - 1);
+        return (GetCellAt(position + 0.01f), Math.Min(Cells, GetCellAt(position + View) + PerLine) - 1);
     }
 }

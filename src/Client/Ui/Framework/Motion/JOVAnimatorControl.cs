@@ -29,7 +29,7 @@ public sealed class JOVAnimatorControl : Component, IJOVControl, IAnimate, ITemp
     private AnimatorClip? _playing;
     private float _time;
 
-    [FieldPath(typeof(ProxyData.AnimatorField), IsVital = true), Authored("field")]
+    [FieldPath(typeof(ProxyData.AnimatorField)), Authored("field")]
     public string ProxyFieldName = "";
 
     public ProxyData.AnimatorField? ProxyField;

@@ -36,7 +36,7 @@ public sealed class JOVRectTransformAnimator : Component, IJOVControl
 {
     private Routine? _playing;
 
-    [FieldPath(typeof(ProxyData.RectTransformAnimatorField), IsVital = true), Authored("field")]
+    [FieldPath(typeof(ProxyData.RectTransformAnimatorField)), Authored("field")]
     public string AnimatorFieldName = "";
 
     public ProxyData.RectTransformAnimatorField? ProxyField;

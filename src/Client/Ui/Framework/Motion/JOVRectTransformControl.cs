@@ -12,7 +12,7 @@ namespace Kiv.Client.Ui.Framework.Motion;
 [TemplateKind("rect")]
 public sealed class JOVRectTransformControl : Component, IJOVControl
 {
-    [FieldPath(typeof(ProxyData.JOVRectTransformField), IsVital = true), Authored("field")]
+    [FieldPath(typeof(ProxyData.JOVRectTransformField)), Authored("field")]
     public string BindingFieldName = "";
 
     public ProxyData.JOVRectTransformField? ProxyField;

@@ -10,7 +10,7 @@ namespace Kiv.Client.Ui.Framework.Motion;
 [TemplateKind("rolltext")]
 public sealed class JOVTextTweener : JOVTweener
 {
-    [FieldPath(typeof(ProxyData.TextTweenerField), IsVital = true), Authored("field")]
+    [FieldPath(typeof(ProxyData.TextTweenerField)), Authored("field")]
     public string TweenerHandlerName = "";
 
     protected override string FieldName => TweenerHandlerName;

@@ -194,7 +194,7 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate
 [TemplateKind("roll")]
 public sealed class JOVRectTransformTweener : JOVTweener
 {
-    [FieldPath(typeof(ProxyData.RectTransformTweenerField), IsVital = true), Authored("field")]
+    [FieldPath(typeof(ProxyData.RectTransformTweenerField)), Authored("field")]
     public string TweenerHandlerName = "";
 
     /// <summary>By default the own rectangle.</summary>

@@ -104,7 +104,7 @@ public sealed partial class KivUIs : Component
             return null;
         if (slot.Status == UISlotStatus.kUnloaded)
         {
-            Load(slot, subspeciesKey);
+            Load(slot, subspeciesKey, typeof(T));
             Show(slot, activateNow);
             foreach (var background in GetBackgrounds(targetSlotType))
             {
@@ -180,7 +180,7 @@ public sealed partial class KivUIs : Component
         obj.SetParent(slot.Object, keepWorld: false);
         obj.Transform.Scale = Vector3.One;
         obj.GetOrAdd<UiRect>().Fill();
-        Anchors.SortingOrders.Number(slot.Object, slot.Row.StartSortingOrder, slot.Object.Get<Canvas>());
+        Anchors.SortingOrders.Shift(obj, slot.Row.StartSortingOrder + 1);
         ActivateSlot(slotType);
     }
 
@@ -235,9 +235,9 @@ public sealed partial class KivUIs : Component
             Host.Screen.Resized -= FitCamera;
     }
 
-    private void Load(UISlot slot, string? subspeciesKey)
+    private void Load(UISlot slot, string? subspeciesKey, Type? model = null)
     {
-        var loaded = slot.LoadUI(subspeciesKey);
+        var loaded = slot.LoadUI(subspeciesKey, model);
         _loadedSlots[slot.SlotType] = new LoadedSlot(loaded, 1);
         FitMiddle(loaded.ProxyRoot);
     }

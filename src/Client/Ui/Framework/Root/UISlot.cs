@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Common;
@@ -31,16 +30,17 @@ public sealed class UISlot : Component
     public ProxyData? RuntimeProxy => ProxyRoot.IsAlive() ? ProxyRoot.ProxyData : null;
 
     /// <summary>Makes the template, or its variant of that name, and sets up its controls. They are bound on request.</summary>
-    public KivUIs.ProxyRefData LoadUI(string? subspeciesKey)
+    /// <param name="model">The view model to show plainly while nobody has written the template.</param>
+    public KivUIs.ProxyRefData LoadUI(string? subspeciesKey, Type? model = null)
     {
         var path = subspeciesKey != null && Row.Variants.TryGetValue(subspeciesKey, out var variant) ? variant : Row.Template;
-        var instance = UiTemplates.Current.Create(path, Object)
+        var instance = UiTemplates.Current.Create(path, Object, Row.StartSortingOrder)
+            ?? CreateScaffold(path, model)
             ?? throw new InvalidOperationException($"{SlotType} has no template: there is no '{path}.ui'.");
         try
         {
             instance.GetOrAdd<UiRect>().Fill();
             instance.Transform.Scale = Vector3.One;
-            SortingOrders.Number(Object, Row.StartSortingOrder, Object.Get<Canvas>());
             ProxyRoot = instance.Get<JOVProxyRoot>();
             ProxyRoot?.Init();
         }
@@ -59,6 +59,14 @@ public sealed class UISlot : Component
             (_blocker.Color, _blocker.IsHit) = (Color.Clear, true);
         }
         return new KivUIs.ProxyRefData(ProxyRoot, RuntimeProxy);
+    }
+
+    private SceneObject? CreateScaffold(string path, Type? model)
+    {
+        if (model == null || model.IsAbstract)
+            return null;
+        Debug.LogWarning($"There is no '{path}.ui' yet: {model.Name} is shown as it comes.");
+        return UiTemplates.Current.CreateFromText(Scaffold.Write(model), Object);
     }
 
     public void UnloadUI()

@@ -1,10 +1,17 @@
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Templates;
 
 namespace Kiv.Client.Ui.Framework.Templates;
 
 /// <summary>Follows field paths over the types of a view model, before there is one.</summary>
 public static class ModelPaths
 {
+    private static readonly HashSet<Type> _vital =
+    [
+        typeof(ProxyData.GameControlHolderField), typeof(ProxyData.AnimatorField), typeof(ProxyData.RectTransformAnimatorField),
+        typeof(ProxyData.RectTransformTweenerField), typeof(ProxyData.TextTweenerField),
+    ];
+
     /// <summary>The type of what a path names.</summary>
     /// <param name="problem">What is wrong with the path, and what would be right.</param>
     public static Type? Find(Type model, string path, out string? problem)
@@ -37,6 +44,24 @@ public static class ModelPaths
             current = current.GetElementType()!;
         }
         return current;
+    }
+
+    /// <summary>
+    /// Paths that lead nowhere or to a field of another kind, and fields that must have a control because their
+    /// operations fail or wait for ever without one.
+    /// </summary>
+    internal static IEnumerable<TemplateException> Check(TemplatePlanner planner, string file)
+    {
+        if (planner.Model is not { } model)
+            yield break;
+        foreach (var (path, kind, element) in planner.Paths)
+            if (Find(model, path, out var problem) is not { } type)
+                yield return new TemplateException(file, element.Line, problem!);
+            else if (!kind.IsAssignableFrom(type))
+                yield return new TemplateException(file, element.Line, $"{path} is a {type.Name}; a {element.Kind} follows a {kind.Name}");
+        foreach (var field in model.GetFields(ProxyData.BINDING_OPTIONS))
+            if (_vital.Contains(field.FieldType) && !planner.Paths.Exists(other => other.Path == field.Name))
+                yield return new TemplateException(file, 1, $"no control follows {field.Name}, a {field.FieldType.Name} that does nothing without one");
     }
 
     /// <summary>The texts that select the elements of an array.</summary>

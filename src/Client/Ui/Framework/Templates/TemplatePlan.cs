@@ -29,27 +29,24 @@ internal sealed class TemplatePlan(string file, ElementPlan top)
     /// <summary>0 when everything is drawn by the canvas it stands on.</summary>
     public int Orders => _orders >= 0 ? _orders : CountOrders();
 
-    public SceneObject Create(UiTemplates templates, SceneObject? parent) =>
-        new TemplateMaker(templates, file).Create(top, parent, isInGroup: false, canvasOrder: 0);
+    /// <param name="order">The sorting order of the canvas it stands on; the template counts on from there.</param>
+    public SceneObject Create(UiTemplates templates, SceneObject? parent, int order) =>
+        new TemplateMaker(templates, file, order).Create(top, parent, isInGroup: false, order);
 
     private int CountOrders()
     {
         // Templates that hold each other would never end.
         _orders = 0;
-        var (order, spans) = (0, new Dictionary<int, int>());
-        Count(top, ref order, spans);
-        return _orders = order == 0 ? 0 : order + 1 + spans.Values.Sum(static span => span - 1);
+        return _orders = Count(top);
     }
 
-    private static void Count(ElementPlan element, ref int order, Dictionary<int, int> spans)
+    private static int Count(ElementPlan element)
     {
-        if (element.GetSceneSpan() is > 0 and var span)
-        {
-            spans[++order] = span;
-            order++;
-        }
+        var span = element.GetSceneSpan();
+        var count = span > 0 ? span + 1 : 0;
         foreach (var child in element.Children)
-            Count(child, ref order, spans);
+            count += Count(child);
+        return count;
     }
 }
 
@@ -98,9 +95,9 @@ internal sealed class ComponentPlan(Type type, TemplateElement element)
 }
 
 /// <summary>Makes the objects of one template.</summary>
-internal sealed class TemplateMaker(UiTemplates templates, string file)
+internal sealed class TemplateMaker(UiTemplates templates, string file, int order)
 {
-    private int _order;
+    private int _order = order;
 
     public SceneObject Create(ElementPlan plan, SceneObject? parent, bool isInGroup, int canvasOrder)
     {
@@ -139,8 +136,7 @@ internal sealed class TemplateMaker(UiTemplates templates, string file)
             sceneObject.Add<Canvas>().SortingOrder = canvasOrder = _order;
         }
         AddComponents(plan, sceneObject, span);
-        if (span > 0)
-            _order++;
+        _order += span;
 
         var content = sceneObject;
         for (var i = 0; i < sceneObject.Components.Count; i++)
@@ -162,7 +158,7 @@ internal sealed class TemplateMaker(UiTemplates templates, string file)
         {
             var component = part.Create();
             sceneObject.Add(component);
-            if (component is IOrderSpan content && span > 0)
+            if (component is IOrderSpan content)
                 content.SortingOrder = _order;
             else if (component is Renderer renderer)
                 renderer.SortOrder += _order;

@@ -39,7 +39,10 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         }
         ReadElement(head, body);
         foreach (var line in lines.Children.Skip(1))
-            AddChild(line, body);
+            if (line.Kind[0] == '+')
+                body.Components.Add(PlanComponent(line));
+            else
+                AddChild(line, body);
         return new TemplatePlan(file, top);
     }
 
@@ -95,8 +98,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
     private List<TemplateToken> Flatten(TemplateElement element, List<TemplateElement> parts)
     {
         var tokens = new List<TemplateToken>();
-        var isBare = element.Tokens.Any(static token => token is { Type: TokenType.Word, Name: "bare" });
-        if (!isBare && element.Kind != "template")
+        if (element.Kind != "template" && !element.Tokens.Any(IsBare))
             AddStyle(element.Kind, tokens, parts);
         var isFirstWord = element.Kind == "template";
         foreach (var token in element.Tokens)
@@ -111,12 +113,16 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         return tokens;
     }
 
+    /// <summary>"bare", on the element or in one of its styles, leaves out the style of its kind.</summary>
+    private bool IsBare(TemplateToken token) => token.Type == TokenType.Word
+        && (token.Name == "bare" || templates.FindStyle(token.Name)?.Tokens.Any(static other => other is { Type: TokenType.Word, Name: "bare" }) == true);
+
     private bool AddStyle(string name, List<TemplateToken> tokens, List<TemplateElement> parts)
     {
         if (templates.FindStyle(name) is not { } style)
             return false;
         foreach (var token in style.Tokens)
-            if (token.Type != TokenType.Word || token.Name == name || !AddStyle(token.Name, tokens, parts))
+            if (token.Name != "bare" && (token.Type != TokenType.Word || token.Name == name || !AddStyle(token.Name, tokens, parts)))
                 tokens.Add(token);
         parts.AddRange(style.Children);
         return true;
@@ -136,6 +142,12 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
                 break;
             case "grid":
                 main = new ComponentPlan(typeof(GridLayout), element);
+                plan.IsGroup = true;
+                break;
+            case "toggles":
+                // Tabs stand side by side; "column" puts them below each other.
+                main = new ComponentPlan(typeof(JOVToggleGroup), element);
+                plan.Components.Add(new ComponentPlan(typeof(StackLayout), element));
                 plan.IsGroup = true;
                 break;
             default:
@@ -379,7 +391,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         var look = plan.Components.Find(static component => component.Type == typeof(ControlLook));
         string? Member(string name) => look?.Members.FindLast(entry => entry.Member.Name == name).Value as string;
         var (cut, tone) = (Member(nameof(ControlLook.Cut)) ?? "m", Member(nameof(ControlLook.Tone)) ?? "foam");
-        string[] styles = ["caption", $"caption-{cut}", $"caption-{cut}-{tone}", plan.IsGroup ? "" : "caption-alone"];
+        string[] styles = ["caption", plan.IsGroup ? "" : "caption-alone", $"caption-{cut}", $"caption-{cut}-{tone}"];
         return styles.Where(style => templates.FindStyle(style) != null).Select(static style => new TemplateToken(TokenType.Word, style));
     }
 

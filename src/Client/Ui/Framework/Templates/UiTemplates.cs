@@ -35,6 +35,8 @@ public sealed class UiTemplates : TemplateFactory
         Values.AddConverter(static text => Color.Parse(text));
         Values.AddConverter(Keyframes.Parse);
         Values.AddConverter(ReadPadding);
+        Values.AddConverter(static text => text.Split(',', 'x').Select(float.Parse).ToArray() is [var x, .. var rest]
+            ? new Vector2(x, rest is [var y] ? y : x) : default);
         Values.AddResource<Sprite>();
         Values.AddResource<Texture>();
         if (resources.Load<TextResource>(StylesPath) is { } styles)
@@ -60,6 +62,10 @@ public sealed class UiTemplates : TemplateFactory
             .Where(static assembly => assembly.GetName().Name?.StartsWith("Kiv.", StringComparison.Ordinal) == true)
             // The interface's own controls go by the same words as the plain ones of the engine, and win.
             .OrderBy(static assembly => assembly == typeof(Host).Assembly ? 0 : 1);
+
+    /// <summary>Makes a template whose parts are drawn from a sorting order on. Null when there is no such template.</summary>
+    public SceneObject? Create(string path, SceneObject parent, int order) =>
+        !Exists(path) ? null : IsOfInterface(path) ? GetPlan(path).Create(this, parent, order) : Create(path, parent);
 
     /// <summary>The size that a template gives its top element.</summary>
     public Vector2 GetSize(string path) => GetPlan(path).Top.Layout.Size ?? Vector2.Zero;
@@ -91,9 +97,15 @@ public sealed class UiTemplates : TemplateFactory
         }
     }
 
-    /// <summary>Makes a template from text that is in no file.</summary>
-    public SceneObject CreateFromText(string text, SceneObject? parent, string name = "text") =>
-        Plan(TemplateParser.Parse(text, name), name).Create(this, parent);
+    /// <summary>Works a text out once; the result makes its objects below a parent.</summary>
+    public Func<SceneObject, SceneObject> Prepare(string text, string name)
+    {
+        var plan = Plan(TemplateParser.Parse(text, name), name);
+        return parent => plan.Create(this, parent, GetOrder(parent));
+    }
+
+    public override SceneObject CreateFromText(string text, SceneObject? parent = null) =>
+        Plan(TemplateParser.Parse(text, "text"), "text").Create(this, parent, GetOrder(parent));
 
     /// <summary>Whether an element stands in the file of styles, for errors to name it.</summary>
     internal bool IsOfStyle(TemplateElement element) => _styleParts.Contains(element);
@@ -107,6 +119,21 @@ public sealed class UiTemplates : TemplateFactory
         if (!_plans.TryGetValue(path, out var plan))
             _plans[path] = plan = Plan(Parse(path), path);
         return plan;
+    }
+
+    /// <summary>What is wrong with a template, and what would be right, without showing it.</summary>
+    public List<TemplateException> Check(string path)
+    {
+        var planner = new TemplatePlanner(this, path);
+        try
+        {
+            planner.Plan(Parse(path));
+        }
+        catch (TemplateException error)
+        {
+            return [.. planner.Problems, error];
+        }
+        return [.. planner.Problems, .. ModelPaths.Check(planner, path)];
     }
 
     private TemplatePlan Plan(TemplateElement template, string file)
@@ -125,7 +152,11 @@ public sealed class UiTemplates : TemplateFactory
     internal static void SetMember(object owner, MemberInfo member, object? value) => Set(owner, member, value);
 
     protected override SceneObject CreateTop(string path, SceneObject? parent) =>
-        Parse(path).Children[0].Kind == "template" ? GetPlan(path).Create(this, parent) : base.CreateTop(path, parent);
+        IsOfInterface(path) ? GetPlan(path).Create(this, parent, GetOrder(parent)) : base.CreateTop(path, parent);
+
+    private static int GetOrder(SceneObject? parent) => parent?.FindAbove<Canvas>()?.SortingOrder ?? 0;
+
+    private bool IsOfInterface(string path) => Parse(path).Children[0].Kind == "template";
 
     private void Remember(TemplateElement element)
     {

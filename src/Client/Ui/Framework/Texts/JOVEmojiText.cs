@@ -2,7 +2,6 @@ using System.Text;
 using System.Text.RegularExpressions;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Text;
@@ -16,9 +15,6 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
 {
     private readonly List<(int Start, int End, string Name)> _links = [];
     private string _source = "";
-
-    /// <summary>Finds the picture of an emoticon by its number. Nothing is shown until somebody sets it.</summary>
-    public static Func<string, Sprite?>? PictureSource { get; set; }
 
     [Authored("link")]
     public string HyperlinkColor { get; set; } = "blue";
@@ -74,7 +70,7 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
     protected override void OnCreate()
     {
         base.OnCreate();
-        Pictures = static name => PictureSource?.Invoke(name);
+        Pictures = JOVEmojiSpriteProvider.Find;
     }
 
     private string ReplaceLinks(string text)

@@ -1,0 +1,24 @@
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Scene;
+using Kiv.Tables;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.App;
+
+/// <summary>Makes ready what every screen needs: language, tables, sounds and the interface.</summary>
+public static class GameStart
+{
+    /// <param name="languages">What the player's system speaks, the favourite first.</param>
+    public static void Prepare(Host host, IEnumerable<string> languages)
+    {
+        GameLanguage.Choose(languages);
+        GameTables.Load(host.Resources);
+        BannedWordManager.Instance.Initialize();
+        SoundClipController.Instance.Initialize();
+        SoundClipController.Instance.LoadSoundClipPackage("GLOBAL");
+        KivUIs.Instance.Initialize();
+        KivUIs.Instance.LoadPatchUIs();
+    }
+}

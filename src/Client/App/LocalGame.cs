@@ -1,0 +1,29 @@
+using Kiv.Client.Stages;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.App;
+
+/// <summary>Plays matches on this machine, one after another, until the player has enough.</summary>
+public sealed class LocalGame(Host host, MatchPlan plan)
+{
+    private LocalMatchStage? _stage;
+
+    public LocalMatchStage? Stage => _stage;
+
+    public void Start()
+    {
+        _stage = new LocalMatchStage(host, plan);
+        _stage.Ended += OnEnded;
+    }
+
+    private void OnEnded(bool isAgain)
+    {
+        if (!isAgain)
+        {
+            host.Quit();
+            return;
+        }
+        _stage?.Dispose();
+        Start();
+    }
+}

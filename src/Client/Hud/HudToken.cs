@@ -1,0 +1,23 @@
+using Kiv.Client.View.Map;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+
+namespace Kiv.Client.Hud;
+
+/// <summary>What every part of the interface over a match is made with.</summary>
+public sealed record HudToken(GameCore Core, MatchView View)
+{
+    public required IReadOnlyDictionary<uint, string> NameByUID { get; init; }
+
+    public string GetName(Player player) => NameByUID.GetValueOrDefault(player.UID, "");
+
+    /// <summary>Index into the colours and pictures that belong to teams.</summary>
+    public static int GetColor(int team) => MatchArt.Team(team);
+
+    /// <summary>The user's team; that of the first player when the user only watches.</summary>
+    public int MyTeam => (Core.MyPlayer ?? Core.Players.FirstOrDefault())?.Team ?? 0;
+
+    /// <summary>The first team that isn't the user's.</summary>
+    public int OtherTeam => Core.Players.FirstOrDefault(player => player.Team != MyTeam)?.Team ?? 0;
+}

@@ -1,0 +1,28 @@
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Hud;
+
+/// <summary>The pictures of the interface over a match, by what they stand for.</summary>
+public static class Pictures
+{
+    private const string Folder = "UI/JOVScenes/InGame/image/slice/";
+
+    /// <summary>The sign on a skill's button; a plain mask for a skill without description.</summary>
+    public static Sprite? Skill(int skillId)
+    {
+        var description = SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0;
+        return Load(SkillDescriptionTable.GetTableRow(description)?.IconResource) ?? Load("UI/Icons/Skills/image/slice/icon_mask");
+    }
+
+    public static Sprite? Head(int characterId, int color) =>
+        CharacterTable.GetTableRow(characterId) is { } row ? Load($"{Folder}ingame_top_{row.Name}_{color}") ?? Load($"{Folder}ingame_top_{row.Name}") : null;
+
+    public static Sprite? Item(string name) => Load($"Ingame/Map/forest/item/{name}");
+
+    public static Sprite? Hud(string name) => Load($"UI/Ingame/{name}");
+
+    private static Sprite? Load(string? path) => string.IsNullOrEmpty(path) ? null : JOVResources.Load<Sprite>(path);
+}

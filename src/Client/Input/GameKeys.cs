@@ -1,0 +1,20 @@
+using Kiv.Engine.Input;
+using Kiv.Simulation.Bubbles;
+
+namespace Kiv.Client.Input;
+
+/// <summary>The keys of one player. Each deed may have several; the first one is shown on its button.</summary>
+public sealed record GameKeys
+{
+    public IReadOnlyList<Key> Left { get; init; } = [Key.Left, Key.A];
+    public IReadOnlyList<Key> Right { get; init; } = [Key.Right, Key.D];
+    public IReadOnlyList<Key> Up { get; init; } = [Key.Up, Key.W];
+    public IReadOnlyList<Key> Down { get; init; } = [Key.Down, Key.S];
+    public IReadOnlyList<Key> Bubble { get; init; } = [Key.Space];
+    public IReadOnlyList<Key> BasicSkill1 { get; init; } = [Key.D1, Key.Z];
+    public IReadOnlyList<Key> BasicSkill2 { get; init; } = [Key.D2, Key.X];
+    public IReadOnlyList<Key> SuperSkill { get; init; } = [Key.D3, Key.C];
+
+    /// <summary>A key as it stands on the keyboard.</summary>
+    public static string NameOf(Key key) => key is >= Key.D0 and <= Key.D9 ? $"{key - Key.D0}" : key.ToString();
+}

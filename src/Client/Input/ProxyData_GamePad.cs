@@ -1,0 +1,40 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Bubbles;
+
+namespace Kiv.Client.Input;
+
+/// <summary>The buttons over the match.</summary>
+public sealed class ProxyData_GamePad : ProxyData
+{
+    public readonly BoolField Shown = new();
+    public readonly ButtonField Bubble = new();
+    public readonly StringField BubbleKey = new();
+    public readonly StringField BubblesLeft = new();
+    public readonly BoolField BubbleReady = new();
+    public readonly SpriteField BubbleIcon = new();
+
+    [FieldIndexer(typeof(ESkillButton))]
+    public readonly SkillButton[] Skills = Populate<SkillButton, ESkillButton>();
+
+    public sealed class SkillButton
+    {
+        public readonly BoolField Shown = new();
+        public readonly ButtonField Press = new();
+        public readonly SpriteField Icon = new();
+        public readonly StringField Key = new();
+        public readonly BoolField Ready = new();
+        public readonly BoolField Cooling = new();
+
+        /// <summary>The part of the cool time that is still to come.</summary>
+        public readonly SpriteField Sweep = new();
+        public readonly StringField Seconds = new();
+    }
+}
+
+public enum ESkillButton
+{
+    kSuperSkill,
+    kBasicSkill1,
+    kBasicSkill2,
+}

@@ -1,0 +1,36 @@
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Controls;
+
+/// <summary>The pictures of a part by the state of its control, such as "ui/kit/knob_pressed". One that is missing leaves the normal one.</summary>
+internal sealed class StatePictures(Host host, string name)
+{
+    private static readonly string[] _endings = ["normal", "hovered", "pressed", "disabled", "selected"];
+    private readonly Sprite?[] _sprites = new Sprite?[_endings.Length];
+
+    public Sprite? this[ControlState state] => Load(0) is var normal && state == ControlState.Normal ? normal : Load((int)state) ?? normal;
+
+    private Sprite? Load(int state) => _sprites[state] ??=
+        host.Resources.Load<Sprite>($"{name}_{_endings[state]}") ?? (state == 0 ? host.Resources.Load<Sprite>(name) : null);
+}
+
+/// <summary>Shows the state of a control on one of its parts, such as the knob of a slider.</summary>
+[TemplateKind("states")]
+public sealed class StateSprites : Component, IControlLook
+{
+    private StatePictures? _pictures;
+
+    /// <summary>The pictures' path without the state.</summary>
+    [Authored("of")]
+    public string Path { get; set; } = "";
+
+    public void ShowState(ControlState state, bool instant)
+    {
+        _pictures ??= new StatePictures(Host, Path);
+        if (Object.Get<Image>() is { } image)
+            image.Sprite = _pictures[state];
+    }
+}

@@ -1,0 +1,69 @@
+using System.Text;
+using Kiv.Client.Ui.Framework.Binding;
+
+namespace Kiv.Client.Ui.Framework.Templates;
+
+/// <summary>Writes a first template for a view model: a control for each field, plain but working. Slots without a file show it.</summary>
+public static class Scaffold
+{
+    private static readonly (Type Field, string Line)[] _lines =
+    [
+        (typeof(ProxyData.ButtonField), "button =$ '$'"), (typeof(ProxyData.ToggleField), "toggle =$"),
+        (typeof(ProxyData.SliderField), "slider w=200 =$"), (typeof(ProxyData.InputField), "input w=200 =$"),
+        (typeof(ProxyData.ItemDataListField), "list 300x200 =$"), (typeof(ProxyData.StringField), "text =$ '$'"),
+        (typeof(ProxyData.AnimatedImageField), "anim 48x48 =$"), (typeof(ProxyData.SpriteField), "image 48x48 =$"),
+        (typeof(ProxyData.TextureField), "raw 48x48 =$"), (typeof(ProxyData.ObjectAnchorField), "anchor 100x100 =$"),
+        (typeof(ProxyData.GameControlHolderField), "holder 100x100 =$"), (typeof(ProxyData.ToggleGroupField), "toggles =$\n  toggle tab '1'\n  toggle tab '2'\n  toggle tab '3'"),
+        (typeof(ProxyData.AnimatorField), "box 10x10\n  +animator field=$"), (typeof(ProxyData.JOVRectTransformField), "box 10x10\n  +rect field=$"),
+    ];
+
+    public static string Write(string modelName) => Write(UiTemplates.GameAssemblies().SelectMany(static assembly => assembly.GetTypes())
+        .First(type => type.Name == modelName && type.IsSubclassOf(typeof(ProxyData))));
+
+    public static string Write(Type model)
+    {
+        var text = new StringBuilder($"template {model.Name} 1120x640 sheet\ngrid fill=24 cell=260x56 gap=12\n");
+        Write(model, "", "", text);
+        return text.ToString();
+    }
+
+    private static void Write(Type type, string path, string shownBy, StringBuilder text)
+    {
+        var fields = type.GetFields(ProxyData.BINDING_OPTIONS);
+        foreach (var field in fields)
+        {
+            // ActiveX shows and hides X: they belong to one control.
+            var switched = Array.Find(fields, other => other.Name == "Active" + field.Name && other.FieldType == typeof(ProxyData.BoolField));
+            var visible = switched == null ? shownBy : $" !{path}{switched.Name}";
+            if (field.FieldType.IsArray && ModelPaths.GetIndices(type, field.Name) is { } indices)
+                foreach (var index in indices)
+                    WriteField(field.FieldType.GetElementType()!, $"{path}{field.Name}@{index}", visible, text);
+            else
+                WriteField(field.FieldType, path + field.Name, visible, text);
+        }
+    }
+
+    private static void WriteField(Type type, string path, string visible, StringBuilder text)
+    {
+        var line = Array.Find(_lines, entry => entry.Field == type).Line;
+        if (line != null)
+        {
+            var lines = line.Replace("$", path).Split('\n');
+            text.Append("  ").Append(lines[0]).Append(visible).Append('\n');
+            foreach (var below in lines.Skip(1))
+                text.Append("  ").Append(below).Append('\n');
+        }
+        else if (type is { IsClass: true, IsArray: false } && type.Namespace?.StartsWith("Kiv.", StringComparison.Ordinal) == true && !IsField(type))
+        {
+            Write(type, path + ".", visible, text);
+        }
+    }
+
+    private static bool IsField(Type type)
+    {
+        for (var at = type; at != null; at = at.BaseType)
+            if (at.IsGenericType && at.GetGenericTypeDefinition() == typeof(ProxyData.ProxyField<>))
+                return true;
+        return false;
+    }
+}

@@ -1,0 +1,71 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.View.Players;
+
+/// <summary>Where a player is drawn. It follows the match at once, unless something lets it glide there.</summary>
+public sealed class PlayerMotion(Player player)
+{
+    private Glide? _glide;
+
+    public Vector2 Position { get; private set; } = player.Position;
+
+    /// <summary>Above the ground, while the player is thrown up.</summary>
+    public float Height { get; private set; }
+
+    public bool IsGliding => _glide != null;
+
+    /// <summary>From where it is drawn now to where the player is.</summary>
+    public void GlideToPlayer(float seconds, float height = 0, EJOVEasingType easing = EJOVEasingType.kLinear) => Start(null, seconds, height, easing);
+
+    /// <summary>To the middle of the player's cell.</summary>
+    public void GlideToCell(float seconds) => Start(player.TargetCoord.Center, seconds, 0, EJOVEasingType.kLinear);
+
+    /// <summary>Stays where it is drawn, then jumps.</summary>
+    public void Wait(float seconds) => Start(Position, seconds, 0, EJOVEasingType.kLinear);
+
+    /// <summary>Ends whatever runs: the player is drawn where it is.</summary>
+    public void Snap()
+    {
+        (_glide, Height, Position) = (null, 0, player.Position);
+    }
+
+    public void Update(float delta)
+    {
+        if (_glide is not { } glide)
+        {
+            Position = player.Position;
+            return;
+        }
+        glide.Age += delta;
+        if (glide.Age >= glide.Seconds)
+        {
+            Snap();
+            return;
+        }
+        var share = glide.Age / glide.Seconds;
+        Position = Vector2.Lerp(glide.From, glide.To ?? player.Position, JOVEasing.Filter01(glide.Easing, share));
+        Height = glide.Height * 4 * share * (1 - share);
+    }
+
+    private void Start(Vector2? to, float seconds, float height, EJOVEasingType easing)
+    {
+        if (seconds > 0)
+            _glide = new Glide { From = Position, To = to, Seconds = seconds, Height = height, Easing = easing };
+        else
+            Snap();
+    }
+
+    private sealed class Glide
+    {
+        public Vector2 From { get; init; }
+
+        /// <summary>Null is the player's own place, wherever it goes meanwhile.</summary>
+        public Vector2? To { get; init; }
+        public float Seconds { get; init; }
+        public float Height { get; init; }
+        public EJOVEasingType Easing { get; init; }
+        public float Age { get; set; }
+    }
+}

@@ -1,0 +1,15 @@
+using Kiv.Client.View.Map;
+using Kiv.Engine.Drawing;
+
+namespace Kiv.Client.View.Players;
+
+/// <summary>Flat pictures round the players, shared by all.</summary>
+public sealed class PlayerSprites
+{
+    public Sprite? TrapShadow { get; } = MatchArt.Load("Ingame/bubble/trap_shadow");
+    public Sprite? TrapBack { get; } = MatchArt.Load("Ingame/bubble/trap_back");
+    public Sprite? TrapFront { get; } = MatchArt.Load("Ingame/bubble/trap_front");
+    public Sprite? Ring { get; } = MatchArt.Load("Ingame/mark/own_ring");
+    public Sprite? Arrow { get; } = MatchArt.Load("Ingame/mark/own_arrow");
+    public Sprite?[] Teams { get; } = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
+}

@@ -1,0 +1,183 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Xunit;
+
+namespace Kiv.Client.Tests.Ui;
+
+public sealed class ListTests : IDisposable
+{
+    private readonly UiTest _test = new(
+        ("rows/row", "template RowItem 180x50\ntext .Text fill"),
+        ("rows/button", "template RowItem 180x50\nbutton fill\n  +look\n  text .Text fill"));
+
+    public sealed class ListModel : ProxyData
+    {
+        public readonly ItemDataListField List = new();
+    }
+
+    public sealed class Record(string text) : JOVScrollItemData
+    {
+        public string Text { get; set; } = text;
+    }
+
+    public sealed class RowItem : JOVScrollItem
+    {
+        public Label Text = null!;
+
+        public override void RefreshItemView(JOVScrollItemData? itemData) => Text.Text = ((Record)itemData!).Text;
+    }
+
+    public void Dispose() => _test.Dispose();
+
+    [Fact]
+    public void Only_what_is_seen_has_rows_and_they_are_used_again()
+    {
+        var (model, view) = Open("200x200 gap=10");
+        model.List.Value = Records(10_000);
+        Assert.Equal("0 1 2 3", Seen(view));
+        view.ScrollPosition = 300_000;
+        Assert.Equal("5000 5001 5002 5003", Seen(view));
+        Assert.True(view.ActiveItemViews.All(static row => row.ViewIndex < 5));
+        view.ScrollPosition = float.MaxValue;
+        Assert.Equal("9996 9997 9998 9999", Seen(view));
+        Assert.Equal(10_000 * 60 - 10 - 200, view.ScrollPosition);
+
+        // The wheel moves it as well.
+        _test.Send(new PointerMoveEvent(new Vector2(640, 360)));
+        _test.Send(new WheelEvent(new Vector2(0, 100)));
+        Assert.Equal(10_000 * 60 - 210 - 5000, view.ScrollPosition, 1f);
+    }
+
+    [Fact]
+    public void Changes_keep_the_position_or_go_to_the_start_or_the_end()
+    {
+        var (model, view) = Open("200x200");
+        model.List.Value = Records(20);
+        view.ScrollPosition = 300;
+        model.List.SetValueExtension(Records(30), new StRefreshConfig(KeepPosition: true));
+        Assert.Equal(300, view.ScrollPosition);
+        model.List.Add(new Record("new"), keepPosition: true);
+        Assert.Equal(300, view.ScrollPosition);
+        model.List.Add(new Record("newer"), keepPosition: false);
+        Assert.Equal("28 29 new newer", Seen(view));
+        model.List.Value = model.List.Value;
+        Assert.Equal("0 1 2 3", Seen(view)[..7]);
+
+        ((Record)model.List.Value![1]).Text = "changed";
+        model.List.RefreshVisibleItemViews();
+        Assert.StartsWith("0 changed 2", Seen(view));
+    }
+
+    [Fact]
+    public void A_jump_aims_one_gap_before_the_record()
+    {
+        var (model, view) = Open("200x200 gap=10");
+        model.List.Value = Records(100);
+        var done = 0;
+        model.List.JumpDataIndex(30, complete: () => done++);
+        Assert.Equal((30 * 60 - 10, 1), (view.ScrollPosition, done));
+        model.List.JumpDataIndex(50, centerFocusing: true, tweenType: ETweenType.kEaseOutCubic, tweenTime: 0.3f, complete: () => done++);
+        _test.Run(0.15f);
+        Assert.InRange(view.ScrollPosition, 1800, 2900);
+        _test.Run(0.3f);
+        Assert.Equal((50 * 60 - 10 - 75, 2), (view.ScrollPosition, done));
+    }
+
+    [Fact]
+    public void A_grid_fills_its_lines_and_scrolls_by_them()
+    {
+        var (model, view) = Open("400x200 gap=10 group=kMulti");
+        model.List.Value = Records(7);
+        Assert.Equal(2, view.ItemLineCount);
+        Assert.Equal("0 1 2 3 4 5 6", Seen(view));
+        view.ScrollPosition = float.MaxValue;
+        Assert.Equal(230 - 200, view.ScrollPosition);
+        var last = view.ActiveItemViews.Last().Object.Get<UiRect>()!;
+        Assert.Equal(new Vector2(0, -180), last.AnchoredPosition);
+    }
+
+    [Fact]
+    public void An_endless_list_goes_on_without_a_jerk()
+    {
+        var (model, view) = Open("200x200 gap=10 loop=true");
+        model.List.Value = Records(5);
+        var seen = Seen(view);
+        for (var i = 0; i < 80; i++)
+        {
+            var before = FirstPlace(view);
+            view.Scroller.Content!.AnchoredPosition += new Vector2(0, 25);
+            _test.Run();
+            var moved = FirstPlace(view) - before;
+            // Whichever row is first now, rows stand a multiple of their distance from where they were.
+            Assert.Equal(25, (moved % 60 + 60) % 60, 0.01f);
+            Assert.InRange(view.ActiveItemViews.Count(), 4, 5);
+        }
+        Assert.NotEqual("", seen);
+
+        float FirstPlace(JOVScrollView list) => list.ActiveItemViews.First().Transform.WorldPosition.Y;
+    }
+
+    [Fact]
+    public void Keys_move_on_to_rows_that_are_not_in_view_yet()
+    {
+        var (model, view) = Open("200x200 gap=10", "", "rows/button");
+        model.List.Value = Records(50);
+        for (var i = 0; i < 8; i++)
+            _test.Tap(Key.Down);
+        Assert.Equal("7", SelectedText());
+        Assert.InRange(view.ScrollPosition, 250, 270);
+        for (var i = 0; i < 3; i++)
+            _test.Tap(Key.Up);
+        Assert.Equal("4", SelectedText());
+
+        string SelectedText() => EventSystem.Current!.Selected!.FindAbove<RowItem>()!.Text.Text;
+    }
+
+    [Fact]
+    public void Empty_lists_say_so_and_a_list_that_is_gone_leaves_its_field_usable()
+    {
+        var (model, view) = Open("200x200", "  text #Empty .NoItemObject 'nothing'");
+        model.List.Value = [];
+        Assert.True(_test.Find<UiRect>("Empty").Object.ActiveSelf);
+        model.List.Value = Records(3);
+        Assert.False(_test.Find<UiRect>("Empty").Object.ActiveSelf);
+        view.Object.Destroy();
+        _test.Run();
+        Assert.Empty(model.List.Value!);
+        model.List.Add(new Record("later"), false);
+        Assert.Single(model.List.Value!);
+    }
+
+    [Theory]
+    [InlineData(ETweenType.kEaseOutBounce, 0.5f, 7.5625f * (0.5f - 1.5f / 2.75f) * (0.5f - 1.5f / 2.75f) + 0.75f)]
+    [InlineData(ETweenType.kEaseInOutElastic, 0.5f, 0.5f)]
+    [InlineData(ETweenType.kEaseInBack, 0.5f, 0.25f * (2.70158f * 0.5f - 1.70158f))]
+    [InlineData(ETweenType.kEaseOutExpo, 0.3f, 0.875f)]
+    [InlineData(ETweenType.kEaseInOutSine, 0.25f, 0.14644661f)]
+    public void Curves_pass_known_points(ETweenType type, float progress, float expected) =>
+        Assert.Equal(expected, ScrollCurves.Evaluate(type, 0, 1, progress), 0.0001f);
+
+    [Fact]
+    public void Every_curve_leads_from_its_start_to_its_end()
+    {
+        foreach (var type in Enum.GetValues<ETweenType>())
+        {
+            Assert.Equal(10, ScrollCurves.Evaluate(type, 10, 30, 0), 0.05f);
+            Assert.Equal(30, ScrollCurves.Evaluate(type, 10, 30, 1), 0.05f);
+        }
+    }
+
+    private (ListModel ListModel, JOVScrollView View) Open(string tokens, string inside = "", string row = "rows/row")
+    {
+        var model = _test.Open<ListModel>($"list #List bare =List row={row} at=center {tokens}\n{inside}");
+        return (model, _test.Find<JOVScrollView>("List"));
+    }
+
+    private static List<JOVScrollItemData> Records(int count) => [.. Enumerable.Range(0, count).Select(static i => new Record($"{i}"))];
+
+    private static string Seen(JOVScrollView view) => string.Join(' ', view.ActiveItemViews.Select(static row => ((RowItem)row).Text.Text));
+}

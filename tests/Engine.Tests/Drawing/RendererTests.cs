@@ -1,0 +1,126 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Platform;
+using Xunit;
+
+namespace Kiv.Engine.Tests.Drawing;
+
+public sealed class RendererTests
+{
+    private readonly RecordingDevice _device = new() { KeepTriangles = true };
+    private readonly Renderer2D _renderer;
+    private readonly Sprite _red = Square(), _blue = Square(), _large = Square(1500);
+
+    public RendererTests() => _renderer = new Renderer2D(_device);
+
+    [Fact]
+    public void Layers_then_depth_then_order_then_age_decide_what_covers_what()
+    {
+        SortKey[] backToFront =
+        [
+            new(0, 1e6f), new(0, 300), new(0, 2.5f), new(0, 2.4f), new(0, 0, -5), new(0), new(0), new(0, 0, 3), new(0, -0.1f, -9), new(0, -30, 2), new(1, 384), new(1, 0, 311),
+        ];
+        Begin();
+        var shuffled = Enumerable.Range(0, backToFront.Length).OrderBy(i => i is 5 or 6 ? i : i * 7 % 12).ToArray();
+        foreach (var place in shuffled)
+            _renderer.Draw(_red, Matrix3x2.CreateTranslation(place, 0), backToFront[place], Look.Plain);
+        _renderer.End();
+
+        // Each sprite is one unit wide: the left edge of its first corner tells which one it was.
+        var drawn = _device.Indices.Chunk(6).Select(quad => (int)MathF.Round(_device.Vertices[quad[0]].Position.X + 0.5f));
+        Assert.Equal(Enumerable.Range(0, backToFront.Length), drawn);
+    }
+
+    [Fact]
+    public void Neighbours_go_out_together_unless_page_material_or_clip_differ()
+    {
+        Assert.Equal(1, CallsFor(() => Draw(_red, _blue, _red)));
+        Assert.Equal(3, CallsFor(() => Draw(_red, _large, _blue)));
+        var material = new Material("Plain");
+        Assert.Equal(2, CallsFor(() =>
+        {
+            Draw(_red);
+            _renderer.Draw(_red, Matrix3x2.Identity, default, Look.Plain with { Material = material });
+            _renderer.Draw(_blue, Matrix3x2.Identity, default, Look.Plain with { Material = material });
+        }));
+        Assert.Equal(3, CallsFor(() =>
+        {
+            Draw(_red);
+            _renderer.Clip = new Rect(0, 0, 5, 5);
+            Draw(_red, _blue);
+            _renderer.Clip = null;
+            Draw(_red);
+        }));
+    }
+
+    [Fact]
+    public void Clips_become_pixels_and_an_empty_one_hides_all()
+    {
+        Begin();
+        _renderer.Clip = new Rect(2, 1, 3, 4);
+        Draw(_red);
+        _renderer.Clip = new Rect(50, 50, 5, 5);
+        Draw(_red);
+        _renderer.End();
+        Assert.Equal(new PixelArea(120, 110, 30, 40), _device.Calls[0].Clip);
+        Assert.True(_device.Calls[1].Clip is { X: < 0, Width: 1 });
+    }
+
+    [Fact]
+    public void Meshes_lie_between_sprites_and_share_depth_only_with_themselves()
+    {
+        var material = new Material("Mesh");
+        var body = new MeshVertex[3];
+        Begin();
+        Draw(_red);
+        _renderer.DrawMesh(body, [0, 1, 2], null, new MeshPlace(new Matrix4x4[1], 0, 1), default, material);
+        _renderer.DrawMesh(body, [0, 1, 2], null, new MeshPlace(new Matrix4x4[1], 0, 1), new SortKey(0, -1), material);
+        Draw(_red);
+        _renderer.End();
+        Assert.Equal(2, _device.Calls.Count);
+        var (behind, front) = (_device.MeshCalls[0], _device.MeshCalls[1]);
+        Assert.Equal(behind.Mesh, front.Mesh);
+        Assert.True(front.DepthRange.Y <= behind.DepthRange.X);
+    }
+
+    [Fact]
+    public void Busy_frames_allocate_nothing()
+    {
+        var quiet = new Renderer2D(new RecordingDevice());
+        for (var i = 0; i < 3; i++)
+            Quiet();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Quiet();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Quiet()
+        {
+            ((RecordingDevice)quiet.Device).Forget();
+            quiet.Begin(View.Of(new Rect(0, 0, 10, 10), new PixelArea(0, 0, 100, 100)));
+            for (var i = 0; i < 500; i++)
+                quiet.Draw(null, new Rect(0, 0, 1, 1), default, Matrix3x2.Identity, new SortKey(0, i), Look.Plain);
+            quiet.End();
+        }
+    }
+
+    private void Begin() => _renderer.Begin(View.Of(new Rect(0, 0, 10, 10), new PixelArea(100, 100, 100, 100)));
+
+    private void Draw(params ReadOnlySpan<Sprite> sprites)
+    {
+        foreach (var sprite in sprites)
+            _renderer.Draw(sprite, Matrix3x2.Identity, default, Look.Plain);
+    }
+
+    private int CallsFor(Action draw)
+    {
+        _device.Forget();
+        Begin();
+        draw();
+        _renderer.End();
+        return _device.Calls.Count;
+    }
+
+    private static Sprite Square(int size = 64) =>
+        new(new Texture(new Picture(size, size, new byte[size * size * 4]))) { PixelsPerUnit = size };
+}

@@ -1,0 +1,94 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Platform;
+using Kiv.Engine.Text;
+using Xunit;
+
+namespace Kiv.Engine.Tests.Text;
+
+public sealed class TextLayoutTests
+{
+    private static readonly TextStyle Style = TextStyle.Default with { Size = 20 };
+
+    [Theory]
+    [InlineData("Hop over the wall", "Hop over |the wall")]
+    [InlineData("one\ntwo\n", "one|two|")]
+    [InlineData("Donaudampfschifffahrt", "Donauda|mpfschifff|ahrt")]
+    [InlineData("물풍선을 놓고 물러서서", "물풍선을 |놓고 |물러서서")]
+    [InlineData("放下水泡，退后几步，看它爆开", "放下水泡，|退后几步，|看它爆开")]
+    public void Lines_end_where_the_language_lets_them(string text, string lines)
+    {
+        Assert.SkipWhen(text[0] > 0x3000 && Measure(text[..1]) == Measure("\uE000"), "The system has no font for this language.");
+        var layout = new TextLayout { Text = text, Style = Style, Width = 100 };
+        Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => layout.PlainText[line.Start..line.End])));
+        Assert.All(layout.Lines, line => Assert.True(line.Area.Width <= 100.1f));
+    }
+
+    [Fact]
+    public void Tags_change_the_look_and_unknown_ones_are_shown()
+    {
+        Assert.Equal("bold big <x> <b", Plain("<b>bold</b> <size=40>big</size> <x> <b"));
+        Assert.Equal("</b>a<color=nothing>", Plain("</b>a<color=nothing>"));
+        Assert.True(Measure("<size=40>big</size>").Y > 1.9f * Measure("big").Y);
+        Assert.True(Measure("<b>bold</b>").X > Measure("bold").X);
+
+        // Typed tags are made harmless by an empty pair right behind their bracket.
+        Assert.Equal("<color=red>", Plain("<<b></b>color=red>"));
+        Assert.Equal("<b>", new TextLayout { Text = "<b>", Markup = false }.PlainText);
+    }
+
+    [Fact]
+    public void Pictures_stand_in_the_line()
+    {
+        var picture = new Sprite(new Texture(new Picture(64, 32, new byte[64 * 32 * 4])));
+        var layout = new TextLayout { Text = "a<quad name=7 />b", Style = Style, Pictures = name => name == "7" ? picture : null };
+        Assert.Equal(Measure("ab").X + 40, layout.Size.X, 0);
+    }
+
+    [Fact]
+    public void Carets_and_points_find_each_other()
+    {
+        var layout = new TextLayout { Text = "first line\nsecond", Style = Style, Align = TextAlign.Right };
+        foreach (var character in new[] { 0, 3, 10, 11, 14, 17 })
+        {
+            var caret = layout.CaretAt(character);
+            Assert.Equal(character, layout.CharacterAt(new Vector2(caret.X + 0.5f, caret.Center.Y)));
+        }
+        Assert.Equal(layout.Size.X, layout.CaretAt(17).X, 1);
+        Assert.Equal(0, new TextLayout().CaretAt(0).X);
+    }
+
+    [Theory]
+    [InlineData(TextAlign.TopLeft, 0, 1)]
+    [InlineData(TextAlign.Center, 0.5f, 0.5f)]
+    [InlineData(TextAlign.BottomRight, 1, 0)]
+    public void The_text_stands_in_its_area_as_aligned(TextAlign align, float x, float y)
+    {
+        var layout = new TextLayout { Text = "Go", Style = Style, Align = align };
+        var free = new Vector2(200, 100) - layout.Size;
+        var expected = new Vector2(10 + free.X * x, 20 + free.Y * y + layout.Size.Y);
+        Assert.True(Vector2.Distance(expected, layout.PlaceIn(new Rect(10, 20, 200, 100))) < 0.01f);
+    }
+
+    [Fact]
+    public void Drawing_an_unchanged_text_allocates_nothing()
+    {
+        var renderer = new Renderer2D(new RecordingDevice());
+        var layout = new TextLayout { Text = "<color=#FF0000>Mimo</color> 1:42", Style = Style with { Outline = 2, ShadowColor = Color.Black } };
+        long before = 0;
+        for (var i = 0; i < 4; i++)
+        {
+            ((RecordingDevice)renderer.Device).Forget();
+            before = GC.GetAllocatedBytesForCurrentThread();
+            renderer.Begin(View.Of(new Rect(0, 0, 10, 10), new PixelArea(0, 0, 100, 100)));
+            layout.Draw(renderer, Matrix3x2.Identity, default, Color.White);
+            renderer.End();
+        }
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    private static string Plain(string text) => new TextLayout { Text = text }.PlainText;
+
+    private static Vector2 Measure(string text) => new TextLayout { Text = text, Style = Style }.Size;
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Kiv.Forge.Characters.Cast;
+using Kiv.Forge.Characters.Solids;
+using static Kiv.Forge.Characters.Solids.Colours;
+
+namespace Kiv.Forge.Characters.Accessories;
+
+/// <summary>What is worn over the eyes.</summary>
+public static class Glasses
+{
+    private static readonly Vector3 Dark = Hex("#3B3468");
+
+    public static Figure Round(Vector3 cloth)
+    {
+        var figure = Accessory.New();
+        foreach (var side in Body.Sides)
+        {
+            figure.Start("lens", Dark, gloss: 1, paint: point => point.X - point.Y * 0.6f + 0.004f - side * 0.115f is > -0.012f and < 0.016f ? Hex("#8C84C8") : Dark);
+            figure.Ball(Bone.Root, new(side * 0.118f, 0, 0.010f), new(0.088f, 0.082f, 0.020f), 0.01f, new(0, side * 22, 0));
+            figure.Start("frame", cloth, gloss: 1);
+            figure.Ring(Bone.Root, new(side * 0.118f, 0, 0.012f), 0.088f, 0.017f, 0.01f, new(90, side * 22, 0), new(1, 1, 0.94f));
+        }
+        AddBridge(figure, cloth);
+        return figure;
+    }
+
+    public static Figure Stars(Vector3 cloth)
+    {
+        var figure = Accessory.New();
+        foreach (var side in Body.Sides)
+        {
+            var middle = new Vector3(side * 0.120f, 0.002f, 0.006f);
+            figure.Start("star", cloth, gloss: 1);
+            figure.Ball(Bone.Root, middle, new(0.060f, 0.060f, 0.020f), 0.02f);
+            for (var i = 0; i < 5; i++)
+            {
+                var (x, y) = MathF.SinCos(i * MathF.Tau / 5);
+                figure.Cone(Bone.Root, middle, middle + new Vector3(x * 0.100f, y * 0.100f, -MathF.Abs(x) * 0.02f), 0.034f, 0.014f, 0.02f);
+            }
+            figure.Start("lens", Hex("#FFF3B0"), gloss: 1);
+            figure.Ball(Bone.Root, middle + new Vector3(0, 0, 0.022f), new(0.046f, 0.046f, 0.018f), 0.01f);
+        }
+        AddBridge(figure, cloth);
+        return figure;
+    }
+
+    /// <summary>For diving.</summary>
+    public static Figure Goggles(Vector3 cloth)
+    {
+        var figure = Accessory.New();
+        figure.Start("glass", Hex("#BDF0FF"), gloss: 1, paint: point => (point.X - point.Y) % 0.12f is > 0.010f and < 0.034f ? Vector3.One : Hex("#BDF0FF"));
+        figure.Box(Bone.Root, new(0, 0.004f, 0.010f), new(0.195f, 0.088f, 0.034f), 0.034f, 0.02f);
+        figure.Start("rubber", cloth, gloss: 0.9f);
+        figure.Box(Bone.Root, new(0, 0.004f, -0.004f), new(0.222f, 0.113f, 0.040f), 0.040f, 0.02f);
+        figure.Box(Bone.Root, new(0, 0.004f, 0.040f), new(0.178f, 0.072f, 0.060f), 0.030f, 0.02f, carve: true);
+        figure.Start("snorkel", Hex("#FFD23F"), gloss: 1);
+        figure.Curve(Bone.Root, new(-0.20f, -0.13f, -0.02f), new(-0.36f, -0.10f, -0.08f), new(-0.335f, 0.25f, -0.13f), 0.024f, 0.026f, 0.028f);
+        return figure;
+    }
+
+    private static void AddBridge(Figure figure, Vector3 cloth)
+    {
+        figure.Start("bridge", cloth, gloss: 1);
+        figure.Cone(Bone.Root, new(-0.040f, 0.012f, 0.026f), new(0.040f, 0.012f, 0.026f), 0.013f, 0.013f, 0.01f);
+        foreach (var side in Body.Sides)
+            figure.Cone(Bone.Root, new(side * 0.200f, 0.010f, -0.030f), new(side * 0.275f, 0.015f, -0.200f), 0.014f, 0.012f, 0.01f);
+    }
+}

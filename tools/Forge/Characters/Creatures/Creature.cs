@@ -1,0 +1,23 @@
+using System.Numerics;
+using Kiv.Forge.Characters.Faces;
+using Kiv.Forge.Characters.Solids;
+
+namespace Kiv.Forge.Characters.Creatures;
+
+/// <summary>A pet or a ride.</summary>
+/// <param name="Folder">The kind's folder below "models".</param>
+/// <param name="Name">SubData1 of its model's row.</param>
+/// <param name="Seat">Where its rider's origin goes.</param>
+public sealed record Creature(string Folder, string Name, Func<Vector3, Figure> Build, FaceStyle Face, Vector3? Seat = null)
+{
+    public static IReadOnlyList<Creature> All { get; } =
+    [
+        new("pets", "pim", Pim.Build, new() { Eye = new(24, 29), EyePlace = new(58, 120), Iris = "#7A4A26", PaleIris = "#FFB14A", Cheek = "#FF7A4D" }),
+        new("vehicles", "hippo", Floats.Hippo, new() { Eye = new(21, 26), EyePlace = new(62, 112), Iris = "#5B3FC0", PaleIris = "#FFB2E0", Cheek = "#FF6FA8" }, Floats.Seat),
+        new("vehicles", "turtle", Floats.Turtle, new() { Eye = new(23, 30), EyePlace = new(62, 112), Iris = "#2E7A45", PaleIris = "#B6F27A", Cheek = "#FF8A6B", Mouth = 176, MouthSize = 1.5f }, Floats.Seat),
+        new("vehicles", "turtle_fast", Floats.FastTurtle, new() { Eye = new(23, 28), EyePlace = new(62, 112), Iris = "#2E5FA8", PaleIris = "#A8ECFF", Cheek = "#FF8A6B", Lid = 0.22f, Mouth = 176, MouthSize = 1.5f }, Floats.Seat),
+        new("vehicles", "owl", Flyers.Owl, new() { Eye = new(27, 31), EyePlace = new(52, 124), Iris = "#B0641E", PaleIris = "#FFE08A", Cheek = "#FFB08A" }, Floats.Seat + new Vector3(0, 0.01f, 0)),
+        new("vehicles", "ufo", Flyers.Saucer, Accessories.Accessory.NoFace, Floats.Seat),
+        new("vehicles", "ufo_old", Flyers.OldSaucer, Accessories.Accessory.NoFace, Floats.Seat),
+    ];
+}

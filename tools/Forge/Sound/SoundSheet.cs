@@ -1,0 +1,32 @@
+using System.Globalization;
+using System.Text;
+
+namespace Kiv.Forge.Sound;
+
+/// <summary>Measures all sounds: length, loudness, peak, and for loops how large the step over the seam is beside those inside.</summary>
+static class SoundSheet
+{
+    [Sheet("sounds")]
+    static void Measure(ForgeContext context)
+    {
+        var instruments = Recipe.Read(SoundArt.Text("instruments"));
+        var music = SoundArt.Scores().AsParallel().AsOrdered().Select(score => Describe(score.Name, Renderer.Music(score, instruments), score.Loops));
+        var effects = Recipe.Read(SoundArt.Text("effects")).Values.AsParallel().AsOrdered().Select(effect => Describe(effect.Name, Renderer.Effect(effect, 0), loops: false));
+        context.WriteText("sounds.txt", new StringBuilder()
+            .AppendLine($"{"",-18}{"seconds",9}{"LUFS",8}{"peak dB",9}{"seam",8}{"inside",8}")
+            .AppendJoin('\n', music.Concat(effects)).AppendLine().ToString());
+    }
+
+    static string Describe(string name, Mix mix, bool loops)
+    {
+        // Effects are compared by their loudest tenth of a second.
+        double loudness = mix.Loudness(mix.Samples > 3 * Mix.Rate ? 0 : 0.1), peak = 20 * Math.Log10(mix.Peak);
+        var line = string.Create(CultureInfo.InvariantCulture, $"{name,-18}{(double)mix.Samples / Mix.Rate,9:0.00}{loudness,8:0.0}{peak,9:0.0}");
+        if (!loops)
+            return line;
+        double inside = 0;
+        for (int i = 1; i < mix.Samples; i++)
+            inside = Math.Max(inside, Math.Abs(mix.Left[i] - mix.Left[i - 1]));
+        return line + string.Create(CultureInfo.InvariantCulture, $"{Math.Abs(mix.Left[0] - mix.Left[^1]),8:0.000}{inside,8:0.000}");
+    }
+}

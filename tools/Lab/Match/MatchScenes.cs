@@ -1,0 +1,74 @@
+using Kiv.Client.View.Map;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Simulation.Bots;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables;
+
+namespace Kiv.Lab.Match;
+
+/// <summary>Whole matches as players see them, with computer players. Arrows walk, space places a bubble.</summary>
+internal static class MatchScenes
+{
+    private const float LongestTick = 1 / 30f;
+    private static readonly string[] Names = ["Mimo", "Zuzu", "Nori", "Pip", "Kiko", "Tully", "Juno", "Bo", "Ruru", "Momo", "Fay", "Lulu", "Koa", "Remi", "Suki", "Dodo"];
+    private static readonly (Key Key, float Angle)[] Arrows = [(Key.Up, 0), (Key.Right, 90), (Key.Down, 180), (Key.Left, 270)];
+
+    [LabScene("Match/Duel")]
+    private static void Duel(Host host) => Play(host, GameMode.GM_21_STANDARD_2V2, 1, 4);
+
+    [LabScene("Match/Full")]
+    private static void Full(Host host) => Play(host, GameMode.GM_STANDARD, 18, 16);
+
+    /// <summary>The closing field: from second 45 on.</summary>
+    [LabScene("Match/Survival")]
+    private static void Survival(Host host) => Play(host, GameMode.GM_21_INDIV_SURVIVAL_16, 5, 16);
+
+    [LabScene("Match/Acorns")]
+    private static void Acorns(Host host) => Play(host, GameMode.GM_21_TEAM_MOVE_DUMPLING, 4, 8);
+
+    [LabScene("Match/Sandbars")]
+    private static void Sandbars(Host host) => Play(host, GameMode.GM_SCORING_TEAM, 11, 8);
+
+    [LabScene("Match/Ball")]
+    private static void Ball(Host host) => Play(host, GameMode.GM_21_TEAM_RUGBY_4V4, 16, 8);
+
+    private static void Play(Host host, GameMode mode, int map, int players)
+    {
+        LoadTables(host);
+        var match = new LocalMatch(new LocalMatchSettings
+        {
+            Mode = mode, MapID = map, Seed = 7,
+            Players = [.. Enumerable.Range(0, players).Select(i => new MatchPlayer(i % 4 + 1, i % 2) { IsMe = i == 0, AI = new AIPattern(1, 1, 3) })],
+        });
+        _ = new MatchView(host, match.Core, new MatchViewOptions { Names = NamesFor(players) });
+        host.On(FramePhase.Match, () =>
+        {
+            Steer(host.Input, match.Core);
+            match.Update(MathF.Min(host.Clock.Delta, LongestTick));
+        });
+    }
+
+    public static Dictionary<uint, string> NamesFor(int players) => Enumerable.Range(0, players).ToDictionary(i => (uint)i, i => Names[i % Names.Length]);
+
+    public static void LoadTables(Host host)
+    {
+        var loader = DataTableLoader.Instance;
+        loader.Texts = host.Resources;
+        loader.AddSet(MatchTables.Set);
+        loader.AddSet(SystemTables.Set);
+        loader.Initialized();
+    }
+
+    private static void Steer(InputState input, GameCore core)
+    {
+        foreach (var (key, angle) in Arrows)
+            if (input.WasPressed(key) || input.WasReleased(key))
+                core.Events.SendEvent(new UserMoveInputEventData(0, input.IsHeld(key), angle));
+        if (input.WasPressed(Key.Space))
+            core.Events.SendEvent(new UserBubbleButtonDownEventData(0));
+    }
+}

@@ -1,0 +1,68 @@
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.Referee;
+
+namespace Kiv.Lab.Match;
+
+/// <summary>Single moments that players must be able to read at a glance.</summary>
+internal static class Moments
+{
+    private static readonly string[] Board =
+    [
+        "..BU.......UB..",
+        ".S.B.S.b.S.B.S.",
+        "B....B..p......",
+        ".BS.B.....B.SB.",
+        "U.s...S.S.....U",
+        "UB............U",
+        "..SB.S.U.S.BS..",
+        "UB...........BU",
+        "U..p.S...S.....",
+        ".BS.B..b..B.SB.",
+        "B......B......B",
+    ];
+
+    /// <summary>Everything at once: two linked bursts, a third about to follow, somebody trapped, somebody in a bush. Best after 1.3 seconds.</summary>
+    [LabScene("Match/Moment")]
+    private static void Moment(Host host) => CreateMoment(host, "forest");
+
+    [LabScene("Match/MomentBeach")]
+    private static void Beach(Host host) => CreateMoment(host, "beach");
+
+    [LabScene("Match/MomentSea")]
+    private static void Sea(Host host) => CreateMoment(host, "sea");
+
+    private static void CreateMoment(Host host, string theme)
+    {
+        const int Mimo = 0, Zuzu = 1, Nori = 2, Pip = 3, Kiko = 4, Tully = 5, Juno = 6, Bo = 7;
+        var stage = new Stage(host, theme, Board,
+            new(1, 1) { IsMe = true }, new(2, 0), new(3, 1), new(4, 0), new(2, 3), new(4, 2), new(1, 3), new(3, 2));
+        stage.At(0.6f, () =>
+        {
+            stage.Stand(Mimo, 6.2f, 7);
+            stage.Stand(Zuzu, 2.7f, 7);
+            stage.Stand(Nori, 7, 6);
+            stage.Stand(Pip, 4, 7);
+            stage.Stand(Kiko, 3.5f, 2);
+            stage.Stand(Tully, 9.6f, 2);
+            stage.Stand(Juno, 8.2f, 9);
+            stage.Stand(Bo, 13, 6);
+            stage.Trap(Pip);
+            stage.Bubble(Mimo, 5, 5, 3, 0.45f);
+            stage.Bubble(Juno, 8, 5, 3, 2);
+            stage.Bubble(Kiko, 2, 2, 2, 2.1f);
+            stage.Bubble(Zuzu, 11, 2, 2, 1.5f);
+            stage.Bubble(Mimo, 7, 8, 2, 2.5f);
+            stage.Bubble(Bo, 11, 8, 2, 0.95f);
+        });
+        stage.At(1.15f, () =>
+        {
+            stage.Walk(Zuzu, 90);
+            stage.Walk(Mimo, 180);
+            stage.Walk(Kiko, 90);
+            stage.Walk(Tully, 270);
+            stage.Walk(Juno, 0);
+            stage.Walk(Bo, 90);
+        });
+    }
+}
