@@ -1,11 +1,9 @@
 using System.Text;
-using System.Text.Json;
 using System.Text.Json.Nodes;
 using Kiv.Common;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
-using Kiv.Tables.Skills;
 
 namespace Kiv.Simulation.Tests;
 
@@ -13,7 +11,7 @@ namespace Kiv.Simulation.Tests;
 /// The game's own tables, and a few rows with round numbers for scripted matches. Tables are shared by all tests, so
 /// no test changes them.
 /// </summary>
-public static class TestTables
+public static partial class TestTables
 {
     public const string Theme = "test";
     public const int Character = 901;
@@ -61,58 +59,10 @@ public static class TestTables
     {
     }
 
-    /// <summary>A buff of each type, under the type's value and nine hundred thousand, and the skills that some of them cast.</summary>
-    private static void ExtendSkills()
-    {
-        Dictionary<EBuffType, int[]> parameters = new()
-        {
-            [EBuffType.kFixedSpeed] = [0],
-            [EBuffType.kChangeSpeed] = [1],
-            [EBuffType.kChangeSpeedInBalloon] = [2],
-            [EBuffType.kCastSkillOnTouch] = [990001],
-            [EBuffType.kPiercingBurst] = [7, 8],
-            [EBuffType.kNormalBurst] = [1],
-            [EBuffType.kReduceBubbledTime] = [900],
-            [EBuffType.kDecreaseSuperSkillCooltime] = [20000],
-            [EBuffType.kDecreaseNormalSkillCooltime] = [20000],
-            [EBuffType.kIncreaseSuperSkillCooltime] = [20000],
-            [EBuffType.kIncreaseNormalSkillCooltime] = [20000],
-            [EBuffType.kSpitoutRandom] = [1],
-            [EBuffType.kIncreaseRandomStat] = [2, 1, 900607],
-            [EBuffType.kIncreaseSpeedStat] = [1],
-            [EBuffType.kIncreasePowerStat] = [2],
-            [EBuffType.kIncreaseBubleStat] = [1],
-            [EBuffType.kFixSpeedMinOrMax] = [1],
-            [EBuffType.kFixBubbleMinOrMax] = [1],
-            [EBuffType.kFixPowerMinOrMax] = [1],
-            [EBuffType.kPolymorph] = [1002, 1, 0, 0, 990001, 0, 0, 0],
-            [EBuffType.kGiantization] = [200, 990001],
-            [EBuffType.kGhostCape] = [50, 10],
-            [EBuffType.kTakeVehicle] = [3014],
-            [EBuffType.kMinorGiantization] = [150],
-            [EBuffType.kPlayerHeadUpDisplayVisibilityPolicy] = [3],
-            [EBuffType.kPlayerEffectVisibilityPolicy] = [3],
-            [EBuffType.kRandomBuff] = [900101],
-        };
-        var buffs = Enum.GetValues<EBuffType>().Where(type => type is not (EBuffType.kNone or EBuffType.kMax))
-            .Select(type => new { ID = 900000 + (int)type, BuffType = (int)type, Params = parameters.GetValueOrDefault(type, []), BeginParticleID = 5 });
-        Extend(new SkillBuffTable(), JsonSerializer.Serialize(buffs));
-        // Water on the cells round the caster; held rivals next to it; a cast that has to be charged.
-        Extend(new SkillTable(), """
-            [
-            {"ID":990001,"ClassType":1,"ActivateType":1,"ConditionType":5,"TargetType":1,"ScopeType":[9],"ScopeRange":[1],"EnemyType01":6,"BuffID01":[900202]},
-            {"ID":990002,"ClassType":2,"ActivateType":1,"TargetType":1,"ScopeType":[2],"ScopeRange":[1],"EnemyType01":3,"BuffID01":[900101],"BuffTime01":60000,"BuffGoodness01":1},
-            {"ID":990003,"ClassType":1,"ActivateType":1,"TargetType":1,"ChargingTime":[500,1000],"ScopeType":[4,4],"ScopeRange":[1,3],"EnemyType01":6,"BuffID01":[900201]},
-            {"ID":990004,"ClassType":1,"ActivateType":1,"TargetType":1,"ScopeType":[9],"ScopeRange":[1],"EnemyType01":6,"BuffID01":[900202]},
-            {"ID":990005,"ClassType":1,"ActivateType":1,"TargetType":1,"ScopeType":[7],"ScopeRange":[0],"EnemyType01":1,"BuffID01":[900703],"BuffTime01":500,"NextSkillId01":990001}
-            ]
-            """);
-    }
-
-    private static void Extend(TableDataBase table, string rows)
+    private static void Extend(TableDataBase table, params string[] rows)
     {
         var all = JsonNode.Parse(DataTableLoader.Instance.Texts.Read(table.GetLocalDataPath())!)!.AsArray();
-        foreach (var row in JsonNode.Parse(rows)!.AsArray())
+        foreach (var row in rows.SelectMany(text => JsonNode.Parse(text)!.AsArray()))
             all.Add(row!.DeepClone());
         if (!table.LoadDataFromText(Encoding.UTF8.GetBytes(all.ToJsonString())))
             throw new InvalidOperationException($"{table.SourceName} has a fault");
