@@ -6,6 +6,32 @@ namespace Kiv.Bench;
 /// <summary>How fast computer players think, and how good their matches are.</summary>
 internal static class BotsBench
 {
+    private static readonly int[] DuelMaps = [1, 7, 13];
+
+    /// <summary>Every mode that a local match plays, with players, teams (0: everybody alone) and maps.</summary>
+    internal static readonly (string Name, GameMode Mode, int Players, int Teams, int[] Maps)[] Modes =
+    [
+        ("duel", GameMode.GM_STANDARD_1V1, 2, 2, DuelMaps),
+        ("splash 2-2", GameMode.GM_21_STANDARD_2V2, 4, 2, [1, 2, 7, 13, 14]),
+        ("splash 3-3", GameMode.GM_21_STANDARD_3V3, 6, 2, [3, 8]),
+        ("splash 4-4", GameMode.GM_STANDARD, 8, 2, [4, 10]),
+        ("free for all 4", GameMode.GM_SCORING_INDIV, 4, 0, [2, 6, 14]),
+        ("free for all 8", GameMode.GM_SCORING_INDIV, 8, 0, [9, 15]),
+        ("last team 3-3", GameMode.GM_21_TEAM_ELIMINATION_3V3, 6, 2, [8]),
+        ("last team 4-4", GameMode.GM_21_CLASSIC_4V4, 8, 2, [10]),
+        ("bounty 3-3", GameMode.GM_21_BOUNTY_3V3, 6, 2, [3]),
+        ("bounty 4-4", GameMode.GM_21_BOUNTY_4V4, 8, 2, [10, 11]),
+        ("pearls 8", GameMode.GM_21_INDIV_EAT_DUMPLING, 8, 0, [9, 15]),
+        ("pearls 4-4", GameMode.GM_21_TEAM_EAT_DUMPLING, 8, 2, [11]),
+        ("acorn 3-3", GameMode.GM_21_TEAM_MOVE_DUMPLING_3V3, 6, 2, [4]),
+        ("acorn 4-4", GameMode.GM_21_TEAM_MOVE_DUMPLING, 8, 2, [4]),
+        ("ball 4-4", GameMode.GM_21_TEAM_RUGBY_4V4, 8, 2, [16]),
+        ("sandbars 4-4", GameMode.GM_SCORING_TEAM, 8, 2, [11]),
+        ("tag 12", GameMode.GM_21_ZOMBIE, 12, 0, [17]),
+        ("survival 16", GameMode.GM_21_INDIV_SURVIVAL_16, 16, 0, [5, 18]),
+        ("survival 8 pairs", GameMode.GM_SURVIVAL_TEAM, 16, 8, [12]),
+    ];
+
     [Bench("bots")]
     private static void Run(Report report)
     {
@@ -18,8 +44,10 @@ internal static class BotsBench
     private static void Measure(Report report)
     {
         Tournament.LoadTables();
-        Console.WriteLine("duel 10 against 1:  " + Tournament.Play(100, i => Create(GameMode.GM_STANDARD_1V1, 1, 2, 2, p => p == 0 ? 10 : 1, (ulong)i)));
-        Console.WriteLine("3 against 3, equal: " + Tournament.Play(100, i => Create(GameMode.GM_21_STANDARD_3V3, 3, 6, 2, _ => 5, (ulong)i)));
+        foreach (var (name, mode, players, teams, maps) in Modes)
+            Console.WriteLine($"{name}: {Tournament.Play(40, i => Create(mode, maps[i % maps.Length], players, teams, _ => 5, (ulong)i + 1))}");
+        var duels = Tournament.Play(200, i => Create(GameMode.GM_STANDARD_1V1, DuelMaps[i % 3], 2, 2, player => player == 0 ? 10 : 1, (ulong)i + 1));
+        report.Add("bots.level_10_beats_1", 100 * duels.FirstSideWins / duels.Matches, "%");
     }
 
     internal static LocalMatchSettings Create(GameMode mode, int map, int players, int teams, Func<int, int> levelOf, ulong seed) => new()
@@ -27,9 +55,10 @@ internal static class BotsBench
         Mode = mode,
         MapID = map,
         Seed = seed,
+        Log = (message, error) => throw new InvalidOperationException(message, error),
         Players =
         [
-            .. Enumerable.Range(0, players).Select(i => new MatchPlayer(i % 4 + 1, teams > 0 ? i % teams : i)
+            .. Enumerable.Range(0, players).Select(i => new MatchPlayer((teams > 0 ? i / teams : i) % 4 + 1, teams > 0 ? i % teams : i)
             {
                 AI = new(1, 0, (uint)levelOf(i)),
             }),

@@ -102,7 +102,7 @@ internal sealed class Tournament
             FirstPop += count.FirstPop ?? match.Core.CurrentTime;
             GoalsReached += match.TimeLeft > 0.1f ? 1 : 0;
             Turned += leader != null && winner != leader ? 1 : 0;
-            FirstSideWins += winner == (uint)match.Core.Players[0].Team ? 1 : 0;
+            FirstSideWins += match.Ranks[0].Outcome == MatchOutcome.Draw ? 0.5 : winner == (uint)match.Core.Players[0].Team ? 1 : 0;
             if (count.LongestRest > LongestRest)
                 (LongestRest, LongestRestMatch) = (count.LongestRest, $"{settings.Mode}, map {settings.MapID}, seed {settings.Seed}, {count.LongestRestAt}");
         }

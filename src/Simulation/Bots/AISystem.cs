@@ -4,7 +4,7 @@ namespace Kiv.Simulation.Bots;
 /// What all computer players of a match see of the board: where one can walk, when water comes, and which part
 /// the closing field leaves. It then lets each of them act.
 /// </summary>
-public sealed class AISystem : GameSystem, IAICommonDataProvider
+public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 {
     /// <summary>The time of water that doesn't come.</summary>
     public const uint Never = uint.MaxValue;
@@ -25,6 +25,7 @@ public sealed class AISystem : GameSystem, IAICommonDataProvider
     {
         core.AICommonDataProvider = this;
         Search = new(this);
+        RivalSearch = new(this);
     }
 
     public override ESystemOrder Order => ESystemOrder.kAISystem;
@@ -36,6 +37,9 @@ public sealed class AISystem : GameSystem, IAICommonDataProvider
     /// <summary>Goes out from a cell over the whole board. All computer players share it, one after the other.</summary>
     public CellSearch Search { get; }
 
+    /// <summary>The same for asking how a rival could get away.</summary>
+    public CellSearch RivalSearch { get; }
+
     public GameCore World => Core;
 
     public ReadOnlySpan<CellState> Cells => _cells;
@@ -46,12 +50,13 @@ public sealed class AISystem : GameSystem, IAICommonDataProvider
     {
         Listen<TileObjectChangeEventData>(_ => _isStale = true);
         Listen<InvokeBurstEventData>(OnBurst);
+        Listen<ZoneStateEventData>(OnZoneState);
         Listen<RecvMagneticFieldShrinkEventData>(shrink => _field = (shrink.SafeBottomLeft, shrink.SafeTopRight));
     }
 
     public override void PreUpdate(float timeDelta)
     {
-        if (!Core.HasAIViews)
+        if (Core.AIViews.Count == 0)
             return;
         Refresh();
         Core.UpdateAIView();
@@ -150,6 +155,7 @@ public sealed class AISystem : GameSystem, IAICommonDataProvider
         state.Air = tile.CanMoveThrough(inTheAir: true) ? tile.OpenAir : ECellGridSet.kNone;
         state.HasBubble = false;
         state.HasBox = false;
+        state.HidesPlayers = false;
         state.Item = null;
         state.WaterComes = Never;
         foreach (var tileObject in tile.ObjectCaches)
@@ -160,6 +166,8 @@ public sealed class AISystem : GameSystem, IAICommonDataProvider
                 state.Item = item;
             else if (tileObject is { CanBreak: true, CanPass: false })
                 state.HasBox = true;
+            else if (tileObject is TileObject { Visual: "bush" })
+                state.HidesPlayers = true;
         }
     }
 
@@ -218,6 +226,9 @@ public sealed class AISystem : GameSystem, IAICommonDataProvider
 
         /// <summary>Water breaks what stands here and makes way.</summary>
         public bool HasBox;
+
+        /// <summary>Nobody sees from afar who stands here.</summary>
+        public bool HidesPlayers;
 
         public ItemObject? Item;
 

@@ -1,78 +1,191 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Where to go.</summary>
+/// <summary>Where to go next, and what for.</summary>
 public sealed partial class AIView
 {
-    private bool _placesOnArrival;
+    private EGoal _goal;
+    private Player? _goalPlayer;
+    private float _divesUntil;
+    private bool _seesDanger;
+    private AISystem.Zone? _zone;
 
-    private void Flee()
+    private enum EGoal
     {
-        _placesOnArrival = false;
-        GoToBest(static (view, cell, steps) => view._board.IsThreatened(cell) ? 0 : 100f / (steps + 1) * (0.7f + 0.3f * view._random.NextFloat()));
+        None,
+        Flee,
+
+        /// <summary>Go there; nothing else.</summary>
+        Walk,
+
+        /// <summary>Go there and place a bubble.</summary>
+        Place,
+
+        /// <summary>Free or pop a trapped player.</summary>
+        Touch,
     }
 
-    /// <summary>A trapped friend is freed and a trapped rival popped by touching it.</summary>
-    private bool GoTouch()
+    private bool IsDiving => _divesUntil > Core.CurrentTime;
+
+    /// <summary>Water will come there, and the player has noticed.</summary>
+    private bool Avoids(int cell) =>
+        (_seesDanger && _board.IsThreatened(cell)) || _board.IsInsideMagneticField(_board.CellAt(cell));
+
+    /// <summary>Anywhere out of the water, when there is nothing better to do.</summary>
+    private void Flee()
     {
-        if (!Player.CanTouch)
+        _goal = EGoal.Flee;
+        if (Chance(_level.Misjudgment)
+            && GoToBest(static (view, cell, steps) => steps is 1 or 2 ? view._random.NextFloat() : 0))
+            return;
+        if (GoToShelter())
+            return;
+        // Cut it fine.
+        _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, 0);
+        if (GoToShelter() || KickWayOut())
+            return;
+        // No way out: where the water comes last, a friend may still open one.
+        GoToBest(static (view, cell, steps) => view._board.Cells[cell].WaterComes - (float)view.Core.CurrentTimestamp - 50 * steps);
+    }
+
+    private bool GoToShelter() =>
+        GoToBest(static (view, cell, steps) => view._board.IsThreatened(cell) ? 0 : view.RateShelter(cell) / (steps + 1));
+
+    /// <summary>Places with ways out are better than corners.</summary>
+    private float RateShelter(int cell)
+    {
+        var exits = 0;
+        foreach (var direction in DirectionExtension.FourDirections)
+        {
+            var next = _board.CellAt(cell).Offset(direction);
+            exits += Core.InBounds(next) && _board.Cells[_board.IndexOf(next)] is { Ground: not ECellGridSet.kNone, HasBubble: false } ? 1 : 0;
+        }
+        return 2 + exits + _random.NextFloat();
+    }
+
+    /// <summary>A trapped player drifts towards friends, or else away from rivals.</summary>
+    private void Drift()
+    {
+        _goal = EGoal.Walk;
+        if (_path.Count > 0)
+            return;
+        _goalPlayer = FindNearest(_friends, friend => !friend.IsInBalloonState) ?? FindNearest(_rivals);
+        if (_goalPlayer == null)
+            return;
+        GoToBest(static (view, cell, steps) =>
+        {
+            var distance = Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position);
+            return steps > 2 ? 0 : view.IsRival(view._goalPlayer) ? distance : 100 - distance;
+        });
+    }
+
+    private bool IsOnItsWay()
+    {
+        if (_path.Count == 0)
+            return false;
+        var end = _board.IndexOf(_path[^1]);
+        if (!_board.Search.IsFound(end) || (Avoids(end) && !IsDiving))
+            return false;
+        // The way may have changed.
+        WalkTo(end);
+        return _path.Count > 0;
+    }
+
+    private bool ChooseGoal()
+    {
+        if (RunFromHunter() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()))
+            return true;
+        var found = ChoosePattern() switch
+        {
+            EPattern.kFarming => GoForItem(),
+            EPattern.kAvoid => GoAway(FindNearest(_rivals)),
+            EPattern.kAttack or EPattern.kAiming => GoForRival(FindNearest(_rivals)),
+            EPattern.kStop => Hesitate(),
+            EPattern.kDive => Dive(),
+            EPattern.kSaveAlly => FindNearest(_friends, friend => friend.IsInBalloonState) is { } friend && GoTouch(friend),
+            _ => false,
+        };
+        return found || GoForBoxes() || GoForRival(FindNearest(_rivals)) || Stroll();
+    }
+
+    private bool GoForItem()
+    {
+        _goal = EGoal.Walk;
+        return Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
+            view._board.Cells[cell].Item is { } item && item is not FlagItemObject && steps <= 2 * view._level.SearchDepth
+                && (view.IsDiving || !view.Avoids(cell)) ? 1f / (steps + 1) : 0);
+    }
+
+    private bool GoAway(Player? rival)
+    {
+        _goalPlayer = rival;
+        _goal = EGoal.Walk;
+        return rival != null && DistanceTo(rival) < 5 && GoToBest(static (view, cell, steps) =>
+            steps > 6 || view.Avoids(cell) ? 0
+                : Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position) + view._random.NextFloat());
+    }
+
+    /// <summary>Goes where a bubble would leave the rival the fewest ways out.</summary>
+    private bool GoForRival(Player? rival)
+    {
+        _goalPlayer = rival;
+        _goal = EGoal.Place;
+        if (rival == null)
             return false;
         var best = -1;
-        foreach (var other in Core.Players)
+        var lowest = float.MaxValue;
+        var looks = 1 + _levelID;
+        foreach (var cell in _board.Search.Found)
         {
-            if (other == Player || !other.CanBeTouched)
+            var distance = StCellCoord.CalcBetweenCellCount(_board.CellAt(cell), rival.TargetCoord);
+            var steps = _board.Search.StepsTo(cell);
+            if (Avoids(cell))
                 continue;
-            var cell = _board.IndexOf(other.TargetCoord);
-            if (_board.Search.IsFound(cell) && _board.Search.StepsTo(cell) <= 2 * _level.SearchDepth
-                && (best < 0 || _board.Search.StepsTo(cell) < _board.Search.StepsTo(best)))
-                best = cell;
+            var rate = steps + 3f * distance + 20 + _random.NextFloat();
+            if (distance is > 0 and <= 3 && looks > 0)
+            {
+                looks--;
+                rate = steps + 3f * CountWaysOut(rival, cell) + _random.NextFloat();
+            }
+            if (rate >= lowest)
+                continue;
+            lowest = rate;
+            best = cell;
         }
         if (best < 0)
             return false;
-        _placesOnArrival = false;
         WalkTo(best);
         return true;
     }
 
-    private bool IsOnItsWay() =>
-        _path.Count > 0 && _board.Search.IsFound(_board.IndexOf(_path[^1])) && !_board.IsThreatened(_board.IndexOf(_path[^1]));
-
-    private void ChooseGoal()
+    private bool Hesitate()
     {
-        _placesOnArrival = false;
-        if (Player.CanTakeItem && Chance(_level.GetItem) && GoToBest(static (view, cell, steps) =>
-                view._board.Cells[cell].Item != null && steps <= 2 * view._level.SearchDepth && !view._board.IsThreatened(cell) ? 1f / (steps + 1) : 0))
-            return;
-        _placesOnArrival = Player.BubbleLeft > 0;
-        GoToBest(static (view, cell, steps) => view._board.IsThreatened(cell) ? 0 : view.RatePlace(cell) / (steps + 3) * (0.5f + view._random.NextFloat()));
+        if (Avoids(Here))
+            return false;
+        _goal = EGoal.None;
+        Rest(0.2f + 0.4f * _random.NextFloat());
+        return true;
     }
 
-    /// <summary>What a bubble on the cell would be good for.</summary>
-    private float RatePlace(int cell)
+    private bool Dive()
     {
-        var boxes = 0;
-        var rivals = 0;
-        var start = _board.CellAt(cell);
-        foreach (var direction in DirectionExtension.FourDirections)
-        {
-            var next = start;
-            for (var range = 1; range <= Player.Power; range++)
-            {
-                next = next.Offset(direction);
-                if (!Core.InBounds(next))
-                    break;
-                ref readonly var state = ref _board.Cells[_board.IndexOf(next)];
-                if (state.HasBox)
-                {
-                    boxes++;
-                    break;
-                }
-                if (state.Ground == ECellGridSet.kNone)
-                    break;
-                foreach (var other in Core.Players)
-                    rivals += other.Team != Player.Team && other.TargetCoord == next && other.State is Player.PlayerNeutralState ? 1 : 0;
-            }
-        }
-        return 1 + 10 * boxes + 30 * rivals;
+        _divesUntil = Core.CurrentTime + _level.DiveIntoDangerMs.MsToSec();
+        return GoForItem() || GoForRival(FindNearest(_rivals));
+    }
+
+    /// <summary>Where a bubble opens most, with some taste of its own.</summary>
+    private bool GoForBoxes()
+    {
+        _goal = EGoal.Place;
+        return GoToBest(static (view, cell, steps) =>
+            view.Avoids(cell) || (steps == 0 && view.Player.BubbleLeft == 0) ? 0
+                : view.CountBoxes(cell) * (0.6f + 0.4f * view._random.NextFloat()) / (steps + 3));
+    }
+
+    private bool Stroll()
+    {
+        _goal = EGoal.Walk;
+        return GoToBest(static (view, cell, steps) =>
+            steps == 0 || steps > view._level.SearchDepth || view.Avoids(cell) ? 0 : steps + 6 * view._random.NextFloat());
     }
 
     /// <summary>Goes to the cell with the highest rate above 0.</summary>
@@ -91,37 +204,16 @@ public sealed partial class AIView
         if (best < 0)
             return false;
         WalkTo(best);
-        if (_path.Count == 0)
-            Arrive();
         return true;
     }
 
     private void Arrive()
     {
-        _nextThought = Core.CurrentTime;
-        if (!_placesOnArrival || !Chance(_level.InstallBalloon) || !CanEscapeOwnBubble())
-            return;
-        PlayerHelper.TryPutBubble(Player);
-        // The bubble lies on the board from the next tick on.
-        _nextThought = Core.CurrentTime + 2 * Core.Environment.FrameDelta;
-    }
-
-    private bool CanEscapeOwnBubble()
-    {
-        var here = Player.TargetCoord;
-        if (!Player.CanPutBubble || Core.CanPlaceBubbleAt(here) != PlayerResultType.kSuccess)
-            return false;
-        var search = _board.Search;
-        search.Run(Player, here, int.MaxValue, (uint)_level.WarningTimestampMargin);
-        _board.PreviewBubble(Player, here);
-        var time = Core.GetBubbleExplodeTime();
-        if (_board.GetWarningRemainTime(here) is >= 0 and var sooner)
-            time = sooner;
-        foreach (var cell in search.Found)
-        {
-            if (!_board.IsThreatened(cell) && !_board.IsInPreview(cell) && (search.StepsTo(cell) + 1) * search.StepMs < time * 1000)
-                return true;
-        }
-        return false;
+        var goal = _goal;
+        _goal = EGoal.None;
+        // A moment to look round, as everybody needs.
+        _nextLook = Core.CurrentTime + 0.3f * _level.CheckInterval.MsToSec();
+        if (goal == EGoal.Place && Chance(_level.InstallBalloon))
+            TryPlace();
     }
 }

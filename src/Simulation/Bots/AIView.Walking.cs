@@ -8,11 +8,53 @@ public sealed partial class AIView
 
     private readonly List<StCellCoord> _path = [];
     private int _nextCell;
+    private EDirectionType _pushDirection;
+    private float _pushesUntil;
+    private float _restsUntil;
 
     private void WalkTo(int cell)
     {
         _board.Search.CopyPath(cell, _path);
         _nextCell = 0;
+    }
+
+    private void Stop()
+    {
+        _path.Clear();
+        Player.StopMoving();
+    }
+
+    private void Rest(float seconds)
+    {
+        Stop();
+        _restsUntil = Core.CurrentTime + seconds;
+    }
+
+    /// <summary>Leans against a bubble or a block, which kicks or pushes it.</summary>
+    private bool Push(EDirectionType direction, float seconds)
+    {
+        _path.Clear();
+        _pushDirection = direction;
+        _pushesUntil = Core.CurrentTime + seconds;
+        return true;
+    }
+
+    /// <summary>Carries on with something that takes no thought.</summary>
+    private bool IsHeldStill()
+    {
+        if (KeepsCasting())
+            return true;
+        if (_pushesUntil > Core.CurrentTime)
+        {
+            Player.Role!.TriggerMoveForward(StFacingAngle.FromDirectionType(_pushDirection));
+            return true;
+        }
+        if (_pushesUntil > 0)
+        {
+            _pushesUntil = 0;
+            Stop();
+        }
+        return _restsUntil > Core.CurrentTime && !_board.IsThreatened(Here);
     }
 
     private void Walk()
@@ -23,24 +65,26 @@ public sealed partial class AIView
         {
             if (_path.Count > 0)
             {
-                _path.Clear();
-                Player.StopMoving();
+                Stop();
                 Arrive();
             }
             return;
         }
         var next = _path[_nextCell];
         var now = Core.CurrentTimestamp;
-        if (next != Player.TargetCoord && _board.IsWet(_board.IndexOf(next), now, now + _board.Search.StepMs))
+        if (next != Player.TargetCoord && _board.IsWet(_board.IndexOf(next), now, now + (uint)(500 / Math.Max(Player.Speed, 0.5f))))
         {
-            _path.Clear();
-            _nextThought = 0;
-            Player.StopMoving();
+            // Somebody's water has come in between.
+            Stop();
+            _nextLook = Core.CurrentTime;
             return;
         }
         Player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(next.Center - Player.Position));
     }
 
-    private bool IsInMiddleOf(StCellCoord cell) =>
-        Player.TargetCoord == cell && Vector2.DistanceSquared(Player.Position, cell.Center) < MiddleRange * MiddleRange;
+    private bool IsInMiddleOf(StCellCoord cell)
+    {
+        var range = Math.Max(MiddleRange, 0.6f * Player.Speed * Core.Environment.FrameDelta);
+        return Player.TargetCoord == cell && Vector2.DistanceSquared(Player.Position, cell.Center) < range * range;
+    }
 }

@@ -2,18 +2,17 @@ namespace Kiv.Simulation.Bots;
 
 /// <summary>
 /// One computer player. It looks at the board now and then, decides where to go and what to do there, and walks in
-/// between. It acts on its player directly, as a user's buttons would.
+/// between. It acts on its player directly, as a user's buttons would, and knows only what a user could see.
 /// </summary>
 public sealed partial class AIView : IAIView, IDisposable
 {
     private readonly AISystem _board;
     private readonly SimRandom _random;
-    private AILevelTable.AILevelData _level = new();
-    private float _nextThought;
+    private float _nextLook;
 
     /// <param name="type">Row of the AI types: what the player likes to do.</param>
-    /// <param name="time">Row of the AI times: its level in each tenth of the match.</param>
-    /// <param name="level">Row of the AI levels, where the times don't tell one.</param>
+    /// <param name="time">Row of the AI times: its level in each tenth of the match; 0 for one level all through.</param>
+    /// <param name="level">Row of the AI levels.</param>
     public AIView(GameCore core, Player player, int type, int time, int level)
     {
         Core = core;
@@ -22,6 +21,8 @@ public sealed partial class AIView : IAIView, IDisposable
         _random = core.Environment.Random;
         player.SetAIPattern(isAI: true, (uint)type, (uint)time, (uint)level);
         SetAiLevel(level);
+        SetAiType(type);
+        SetAiTime(time);
         core.AddAIView(this);
     }
 
@@ -30,9 +31,21 @@ public sealed partial class AIView : IAIView, IDisposable
     public Player Player { get; }
 
     /// <summary>Off, the player stands where it is.</summary>
-    public bool IsActive { get; set; } = true;
+    public bool IsActive
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value)
+                Stop();
+        }
+    } = true;
 
-    public void SetAiLevel(int level) => _level = AILevelTable.GetTableRow(level) ?? _level;
+    /// <summary>Off, the player places no bubbles.</summary>
+    public bool IsAllowedToPutBubble { get; set; } = true;
+
+    private int Here => _board.IndexOf(Player.TargetCoord);
 
     public void Dispose() => Core.RemoveAIView(this);
 
@@ -40,29 +53,44 @@ public sealed partial class AIView : IAIView, IDisposable
     {
         if (!IsActive || Player.State is not { CanProcessMove: true })
         {
-            _path.Clear();
+            Forget();
             return;
         }
-        if (Core.CurrentTime >= _nextThought)
-            Think();
+        if (!Player.CanHandleControl)
+            return;
+        if (IsHeldStill())
+            return;
+        if (Core.CurrentTime >= _nextLook)
+            Look();
         Walk();
     }
 
+    public override string ToString() => $"[AIView({Player.UID}): Level={_levelID}, Goal={_goal}, Path={string.Join(' ', _path.Skip(_nextCell))}]";
+
     private bool Chance(int perMille) => _random.Next(1000) < perMille;
 
-    private void Think()
+    /// <summary>What comes first is dropped for nothing that comes later.</summary>
+    private void Look()
     {
-        _nextThought = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());
-        _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, (uint)_level.WarningTimestampMargin);
+        _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());
+        UpdateLevel();
+        FindPlayers();
+        _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin);
+        _seesDanger = Chance(_level.CheckDangerArea);
+        var hasPlaced = _hasPlaced;
+        _hasPlaced = false;
         if (Player.IsInBalloonState)
+            Drift();
+        else if (hasPlaced && TryThrow())
             return;
-        if (_board.IsThreatened(_board.IndexOf(Player.TargetCoord)))
-        {
+        else if (!LeaveField() && !KeepsTouching() && !Act() && !IsOnItsWay() && !ChooseGoal())
             Flee();
-            return;
-        }
-        if (GoTouch() || IsOnItsWay())
-            return;
-        ChooseGoal();
+    }
+
+    private void Forget()
+    {
+        _path.Clear();
+        _goal = EGoal.None;
+        _nextLook = 0;
     }
 }

@@ -28,7 +28,8 @@ public sealed class CellSearch(AISystem board)
     public int StepsTo(int cell) => _steps[cell];
 
     /// <param name="margin">Milliseconds to keep from water.</param>
-    public void Run(Player player, StCellCoord start, int maxSteps, uint margin)
+    /// <param name="blocked">A cell that is closed as well.</param>
+    public void Run(Player player, StCellCoord start, int maxSteps, uint margin, int blocked = -1)
     {
         var cells = board.Cells;
         if (_found.Length != cells.Length)
@@ -61,7 +62,7 @@ public sealed class CellSearch(AISystem board)
             for (var side = 0; side < 4; side++)
             {
                 var next = Neighbour(cell, side);
-                if (next < 0 || _visits[next] == _visit)
+                if (next < 0 || next == blocked || _visits[next] == _visit)
                     continue;
                 ref readonly var state = ref cells[next];
                 if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
@@ -72,11 +73,12 @@ public sealed class CellSearch(AISystem board)
         }
     }
 
-    /// <summary>The cells to walk over, the first step first, the start left out.</summary>
+    /// <summary>The cells to walk over, the first step first. The way to the start is its own middle.</summary>
     public void CopyPath(int to, List<StCellCoord> path)
     {
         path.Clear();
-        for (var cell = to; _from[cell] >= 0; cell = _from[cell])
+        path.Add(board.CellAt(to));
+        for (var cell = _from[to]; cell >= 0 && _from[cell] >= 0; cell = _from[cell])
             path.Add(board.CellAt(cell));
         path.Reverse();
     }

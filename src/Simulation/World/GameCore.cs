@@ -210,8 +210,8 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     public void InvokePlayerControlChanged(IReadOnlyList<StPlayerMigrationResult> changes) =>
         Guard(nameof(OnPlayerControlChanged), () => OnPlayerControlChanged?.Invoke(changes));
 
-    /// <summary>Some player is a computer's.</summary>
-    public bool HasAIViews => _aiViews.Count > 0;
+    /// <summary>The computer players' brains.</summary>
+    public IReadOnlyList<IAIView> AIViews => _aiViews;
 
     public void AddAIView(IAIView view) => _aiViews.Add(view);
 

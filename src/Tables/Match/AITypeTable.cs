@@ -30,5 +30,8 @@ public sealed class AITypeTable()
         public int[] L10 { get; init; } = [];
         /// <summary>The order in which the bot tries its deeds, as numbers of the deeds plus 1.</summary>
         public int[] Priority { get; init; } = [];
+
+        /// <param name="tenth">Of the match, from 0.</param>
+        public int[] GetWeights(bool isAhead, int tenth) => (isAhead ? new[] { W1, W2, W3, W4, W5, W6, W7, W8, W9, W10 } : [L1, L2, L3, L4, L5, L6, L7, L8, L9, L10])[tenth];
     }
 }

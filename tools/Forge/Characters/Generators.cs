@@ -75,7 +75,7 @@ internal static class Generators
     private static void DrawWhole(ForgeContext context, FigurePainter painter, string name)
     {
         using var whole = painter.Draw(Poses.Stand, Expression.Neutral,
-            new() { Width = 320, Height = 360, Scale = 270, Centre = new(0, 0.58f), Yaw = -18, Pitch = 8, LiveLight = true });
+            new() { Width = 320, Height = 360, Scale = 270, Centre = new(0, 0.58f), Yaw = -18, Pitch = 8, LiveLight = true, Samples = 2 });
         context.WritePng($"{Slots}/{name}.png", whole);
         using var head = painter.Draw(Poses.Stand, Expression.Neutral,
             new() { Width = 96, Height = 96, Scale = 112, Centre = new(0, 0.74f), Yaw = -8, Pitch = 8, LiveLight = true, Outline = 0.03f });

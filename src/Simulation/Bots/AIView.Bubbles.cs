@@ -1,0 +1,108 @@
+namespace Kiv.Simulation.Bots;
+
+/// <summary>Bubbles: where they do good, and whether the player gets away from them.</summary>
+public sealed partial class AIView
+{
+    /// <summary>Milliseconds that anybody needs to see a new bubble.</summary>
+    private const int ReactionMs = 250;
+
+    /// <summary>A rival with this many places to go is not caught.</summary>
+    private const int EnoughWaysOut = 6;
+
+    private int CountBoxes(int cell)
+    {
+        var boxes = 0;
+        var start = _board.CellAt(cell);
+        foreach (var direction in DirectionExtension.FourDirections)
+        {
+            var next = start;
+            for (var range = 1; range <= Player.Power; range++)
+            {
+                next = next.Offset(direction);
+                if (!Core.InBounds(next))
+                    break;
+                ref readonly var state = ref _board.Cells[_board.IndexOf(next)];
+                if (state.HasBox)
+                    boxes += state.WaterComes == AISystem.Never ? 1 : 0;
+                if (state.HasBox || state.Ground == ECellGridSet.kNone)
+                    break;
+            }
+        }
+        return boxes;
+    }
+
+    /// <summary>Places a bubble here if the player can get away from it, and does.</summary>
+    private bool TryPlace()
+    {
+        if (!CanPlaceAndEscape() || !PlayerHelper.TryPutBubble(Player))
+            return false;
+        Stop();
+        _goal = EGoal.None;
+        _lastPlace = Player.TargetCoord;
+        _hasPlaced = true;
+        // The bubble lies on the board from the next tick on.
+        _nextLook = Core.CurrentTime + 2 * Core.Environment.FrameDelta;
+        return true;
+    }
+
+    private bool CanPlaceAndEscape()
+    {
+        if (!IsAllowedToPutBubble || !Player.CanPutBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
+            return false;
+        _board.PreviewBubble(Player, Player.TargetCoord);
+        if (Chance(_level.DontCheckDangerArea))
+            return true;
+        var search = _board.Search;
+        search.Run(Player, Player.TargetCoord, int.MaxValue, (uint)_level.WarningTimestampMargin);
+        return CountWaysOut(search, GetFuse(Here), 1) > 0;
+    }
+
+    /// <summary>Milliseconds that a bubble on the cell would take: water of others sets it off early.</summary>
+    private int GetFuse(int cell)
+    {
+        var seconds = _board.GetWarningRemainTime(_board.CellAt(cell));
+        return (int)(1000 * (seconds >= 0 ? seconds : Core.GetBubbleExplodeTime()));
+    }
+
+    private int CountWaysOut(CellSearch search, int fuse, int enough)
+    {
+        var count = 0;
+        foreach (var cell in search.Found)
+        {
+            if ((search.StepsTo(cell) + 0.6f) * search.StepMs >= fuse)
+                break;
+            if (!_board.IsThreatened(cell) && !_board.IsInPreview(cell) && ++count >= enough)
+                break;
+        }
+        return count;
+    }
+
+    /// <summary>Places a bubble when that leaves a rival near by hardly a way out.</summary>
+    private bool TryTrap()
+    {
+        if (!Player.CanPutBubble)
+            return false;
+        var rival = FindNearest(_rivals, rival => rival.State is Player.PlayerNeutralState);
+        if (rival == null || DistanceTo(rival) > 2 + Player.Power || !CanPlaceAndEscape())
+            return false;
+        var ways = CountWaysOut(rival, Here);
+        var isHit = _board.IsInPreview(_board.IndexOf(rival.TargetCoord));
+        var chance = (ways, isHit) switch
+        {
+            (0, _) => 1000,
+            (< 3, _) => 900,
+            (< EnoughWaysOut, _) => 700,
+            (_, true) => 500,
+            _ => 250,
+        };
+        return Chance(chance * _level.InstallBalloon / 1000) && TryPlace();
+    }
+
+    /// <summary>Where the rival could still go if a bubble of the player's lay on the cell.</summary>
+    private int CountWaysOut(Player rival, int cell)
+    {
+        _board.PreviewBubble(Player, _board.CellAt(cell));
+        _board.RivalSearch.Run(rival, rival.TargetCoord, 8, 0, blocked: cell);
+        return CountWaysOut(_board.RivalSearch, GetFuse(cell) - ReactionMs, EnoughWaysOut);
+    }
+}

@@ -1,0 +1,107 @@
+namespace Kiv.Simulation.Bots;
+
+/// <summary>How good the player is and what it likes, as the tables tell.</summary>
+public sealed partial class AIView
+{
+    /// <summary>Shorter matches have no phases.</summary>
+    private const float ShortestMatchWithPhases = 10;
+
+    private const int Phases = 10;
+
+    private AILevelTable.AILevelData _level = new();
+    private AITypeTable.AITypeData? _type;
+    private AITimeTable.AITimeData? _time;
+    private int _levelID;
+    private int _phase;
+
+    /// <summary>What moves the player from one place to the next. The weights of a type are in this order.</summary>
+    private enum EPattern
+    {
+        /// <summary>Gathers items.</summary>
+        kFarming = 0,
+
+        /// <summary>Opens boxes.</summary>
+        kWander = 1,
+
+        /// <summary>Keeps away from rivals.</summary>
+        kAvoid = 2,
+
+        kAttack = 3,
+
+        /// <summary>Hesitates.</summary>
+        kStop = 4,
+
+        /// <summary>Takes risks with the water.</summary>
+        kDive = 5,
+
+        /// <summary>Goes after the rival it has picked.</summary>
+        kAiming = 6,
+
+        kSaveAlly = 7,
+    }
+
+    /// <summary>An unknown row changes nothing.</summary>
+    public void SetAiLevel(int level)
+    {
+        _level = AILevelTable.GetTableRow(level) ?? _level;
+        _levelID = level;
+    }
+
+    public void SetAiType(int type) => _type = AITypeTable.GetTableRow(type) ?? _type;
+
+    public void SetAiTime(int time)
+    {
+        _time = AITimeTable.GetTableRow(time) ?? _time;
+        UpdateLevel();
+    }
+
+    private void UpdateLevel()
+    {
+        if (_time == null || !HasPhases(out var phase) || _time.GetLevel(phase) is var level && level == _levelID)
+            return;
+        SetAiLevel(level);
+    }
+
+    private bool HasPhases(out int phase)
+    {
+        var duration = Core.GameDuration;
+        var hasPhases = float.IsFinite(duration) && duration > ShortestMatchWithPhases;
+        phase = hasPhases ? Math.Clamp((int)(Core.CurrentTime / duration * Phases), 0, Phases - 1) : Phases / 2;
+        return hasPhases;
+    }
+
+    /// <summary>By chance, as the type's weights tell for this phase of the match. Phases never go back.</summary>
+    private EPattern ChoosePattern()
+    {
+        if (_type == null)
+            return EPattern.kWander;
+        HasPhases(out var phase);
+        if (Core.TryGetScoreInfo(out var score) && score is { GoalScore: > 0 } && score.TeamScoreMap.Count > 0)
+            phase = Math.Max(phase, Math.Min(Phases - 1, (int)(score.TeamScoreMap.Values.Max() * Phases / score.GoalScore)));
+        _phase = Math.Max(_phase, phase);
+        var weights = _type.GetWeights(IsAhead(score), _phase);
+        var choice = _random.Next(weights.Sum());
+        for (var i = 0; i < weights.Length; i++)
+        {
+            if (choice < weights[i])
+                return (EPattern)i;
+            choice -= weights[i];
+        }
+        return EPattern.kWander;
+    }
+
+    private bool IsAhead(ScoreInfoEventData? score)
+    {
+        if (Core.CurrentGameMode == GameMode.GM_21_ZOMBIE)
+            return !Player.HasZombiePolymorphBuff;
+        if (score == null)
+            return true;
+        var own = score.GetTeamScore((uint)Player.Team);
+        foreach (var (team, points) in score.TeamScoreMap)
+        {
+            if (team != (uint)Player.Team && points > own)
+                return false;
+        }
+        return true;
+    }
+}

@@ -1,0 +1,195 @@
+namespace Kiv.Simulation.Bots;
+
+/// <summary>What the player does besides walking about, tried in the order of its type.</summary>
+public sealed partial class AIView
+{
+    private const float SecondsBetweenDeeds = 1;
+    private const float ThrowRange = 6;
+
+    private float _nextTouchCheck;
+    private float _nextDeed;
+    private int _bubblesInRow;
+    private StCellCoord _lastPlace = StCellCoord.InvalidCoord;
+    private bool _hasPlaced;
+
+    /// <summary>The entries of a type's priority list, less 1. What has no case of its own belongs to every look.</summary>
+    private enum EActState
+    {
+        kSuperSkill = 0,
+        kBasicSkill0 = 1,
+        kBasicSkill1 = 2,
+        kAvoidSkill = 3,
+        kKickBubble = 4,
+        kGetItem = 8,
+        kPushObject = 9,
+        kPutBubbleContinuously = 10,
+        kGetFlag = 14,
+        kProtectAlly = 15,
+        kReturnToBase = 16,
+        kStealFlag = 17,
+        kGetClover = 20,
+        kAttackHighScore = 21,
+    }
+
+    private bool Act()
+    {
+        if (TryTouchSomebody() || PlaceInRow() || TryTrap())
+            return true;
+        if (_type == null || Core.CurrentTime < _nextDeed)
+            return false;
+        _nextDeed = Core.CurrentTime + SecondsBetweenDeeds;
+        foreach (var entry in _type.Priority)
+        {
+            if (Do((EActState)(entry - 1)))
+                return true;
+        }
+        return false;
+    }
+
+    private bool Do(EActState deed) => deed switch
+    {
+        EActState.kSuperSkill => Chance(_level.UseSuperSkill) && TryUseSkill(Player.SuperSkillId),
+        EActState.kBasicSkill0 => Chance(_level.UseNormalSkill1) && TryUseSkill(GetBasicSkill(EInputType.kNormalSkill01Button)),
+        EActState.kBasicSkill1 => Chance(_level.UseNormalSkill2) && TryUseSkill(GetBasicSkill(EInputType.kNormalSkill02Button)),
+        EActState.kAvoidSkill => Chance(_level.DodgeSkill) && GoAway(FindNearest(_rivals, rival => rival.IsTransformBomb)),
+        EActState.kKickBubble => Chance(_level.KickBalloon) && TryKick(),
+        EActState.kGetItem => Chance(_level.GetItem) && GoForItem(),
+        EActState.kPushObject => Chance(_level.PushBlock) && TryPush(),
+        EActState.kPutBubbleContinuously => Chance(_level.ContinuousInstall) && StartRow(),
+        EActState.kGetFlag => Chance(_level.GetFlag) && GoForFlag(),
+        EActState.kProtectAlly => Chance(_level.ProtectAlly) && GoWithCarrier(),
+        EActState.kReturnToBase => Chance(_level.ReturnToBase) && GoHome(),
+        EActState.kStealFlag => Chance(_level.StealFlag) && GoForCarrier(),
+        EActState.kGetClover => Chance(_level.GetClover) && GoForPearl(),
+        EActState.kAttackHighScore => Chance(_level.AttackHighScore) && GoForBestRival(),
+        _ => false,
+    };
+
+    /// <summary>A player on its way to touch somebody goes on until that one is free or gone.</summary>
+    private bool KeepsTouching()
+    {
+        if (_goal != EGoal.Touch)
+            return false;
+        if (_goalPlayer != null && CanTouch(_goalPlayer) && GoTouch(_goalPlayer))
+            return true;
+        _goal = EGoal.None;
+        _path.Clear();
+        return false;
+    }
+
+    private bool CanTouch(Player other) => other.CanBeTouched
+        || (Core.Type == EGameModeType.kZombie && Player.CanTouchZombieMode && other.CanBeTouchedZombieMode);
+
+    private bool TryTouchSomebody()
+    {
+        if (!Player.CanTouch || Core.CurrentTime < _nextTouchCheck)
+            return false;
+        _nextTouchCheck = Core.CurrentTime + _level.NearTouchCheckInterval.MsToSec();
+        var rival = FindNearest(_rivals, CanTouch);
+        if (rival != null && Chance(_level.TouchEnemy) && GoTouch(rival))
+            return true;
+        var friend = FindNearest(_friends, CanTouch);
+        return friend != null && Chance(_level.TouchAlly) && GoTouch(friend);
+    }
+
+    private bool GoTouch(Player other)
+    {
+        var cell = _board.IndexOf(other.TargetCoord);
+        if (!_board.Search.IsFound(cell) || _board.Search.StepsTo(cell) > 3 * _level.SearchDepth)
+            return false;
+        _goal = EGoal.Touch;
+        _goalPlayer = other;
+        WalkTo(cell);
+        return true;
+    }
+
+    /// <summary>From now on a bubble on every cell that allows it, to leave a rival no way.</summary>
+    private bool StartRow()
+    {
+        if (_bubblesInRow <= 0 && !Player.HasFlag && _rivals.Count > 0)
+            _bubblesInRow = Math.Min(Player.BubbleLeft, 4);
+        return false;
+    }
+
+    private bool PlaceInRow()
+    {
+        if (_bubblesInRow <= 0 || _lastPlace == Player.TargetCoord)
+            return false;
+        if (FindNearest(_rivals) is not { } rival || DistanceTo(rival) > 4)
+            return false;
+        _bubblesInRow--;
+        return TryPlace();
+    }
+
+    private bool TryKick()
+    {
+        if (!Player.CanKickInGame(Player))
+            return false;
+        foreach (var direction in DirectionExtension.FourDirections)
+        {
+            if (CanKick(direction) && _rivals.Exists(rival => IsInLine(rival, direction)))
+                return Push(direction, 0.5f);
+        }
+        return false;
+    }
+
+    /// <summary>A bubble that shuts the player in is kicked away.</summary>
+    private bool KickWayOut()
+    {
+        if (!Player.CanKickInGame(Player))
+            return false;
+        foreach (var direction in DirectionExtension.FourDirections)
+        {
+            if (CanKick(direction))
+                return Push(direction, 0.5f);
+        }
+        return false;
+    }
+
+    private bool CanKick(EDirectionType direction)
+    {
+        var next = Player.TargetCoord.Offset(direction);
+        return Core.InBounds(next) && _board.Cells[_board.IndexOf(next)].HasBubble && IsFree(next.Offset(direction));
+    }
+
+    private bool IsFree(StCellCoord cell) =>
+        Core.InBounds(cell) && _board.Cells[_board.IndexOf(cell)] is { Ground: not ECellGridSet.kNone, HasBubble: false };
+
+    private bool IsInLine(Player rival, EDirectionType direction)
+    {
+        var way = rival.TargetCoord - Player.TargetCoord;
+        return direction.IsHorizontal()
+            ? way.Y == 0 && Math.Sign(way.X) == direction.ToCellCoord().X
+            : way.X == 0 && Math.Sign(way.Y) == direction.ToCellCoord().Y;
+    }
+
+    private bool TryPush()
+    {
+        if (_board.IsThreatened(Here))
+            return false;
+        foreach (var direction in DirectionExtension.FourDirections)
+        {
+            var next = Player.TargetCoord.Offset(direction);
+            if (Core.TileAt(next) is { } tile && Core.TileAt(next.Offset(direction)) is { } behind
+                && tile.ObjectCaches.Exists(static thing => thing is TileObject { CanMove: true }) && behind.CanPushInto(direction))
+                return Push(direction, 1);
+        }
+        return false;
+    }
+
+    /// <summary>Throws the bubble just placed at a rival who is out of reach otherwise.</summary>
+    private bool TryThrow()
+    {
+        if (!Player.CanThrow || !Chance(_level.ThrowBalloon)
+            || FindNearest(_rivals, rival => DistanceTo(rival) > ThrowRange) is not { } rival)
+            return false;
+        var way = rival.TargetCoord.Center - Player.TargetCoord.Center;
+        Player.SetFacingAngleForce(Math.Abs(way.X) > Math.Abs(way.Y)
+            ? way.X < 0 ? StFacingAngle.Left : StFacingAngle.Right
+            : way.Y < 0 ? StFacingAngle.Down : StFacingAngle.Up);
+        if (!PlayerHelper.TryThrowBubble(Player))
+            return false;
+        Rest(0.5f);
+        return true;
+    }
+}
