@@ -8,7 +8,7 @@ public sealed record LabOptions(string Scene)
     public string? Shot { get; private init; }
 
     /// <summary>Seconds of the scene before the picture is taken.</summary>
-    public double After { get; private init; } = 0.5;
+    public double After { get; init; } = 0.5;
     public int Width { get; private init; } = 1280;
     public int Height { get; private init; } = 720;
 

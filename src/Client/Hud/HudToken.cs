@@ -1,7 +1,9 @@
 using Kiv.Client.View.Map;
 using Kiv.Engine.Drawing;
+using Kiv.Protocol;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using R3;
 
 namespace Kiv.Client.Hud;
 
@@ -9,6 +11,9 @@ namespace Kiv.Client.Hud;
 public sealed record HudToken(GameCore Core, MatchView View)
 {
     public required IReadOnlyDictionary<uint, string> NameByUID { get; init; }
+
+    /// <summary>What a server tells of a win to come; null without a server.</summary>
+    public Observable<SCMatchWinningEstimate>? WinningEstimates { get; init; }
 
     public string GetName(Player player) => NameByUID.GetValueOrDefault(player.UID, "");
 

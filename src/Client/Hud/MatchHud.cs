@@ -73,6 +73,15 @@ public sealed class MatchHud : IDisposable
     private static GameUISystem? Make(EGameUISystemType type) => type switch
     {
         EGameUISystemType.kTimer => new TimerUISystem(),
+        EGameUISystemType.kRevivalScoreboard => new ScoreBoardUISystem(dropsFly: true),
+        EGameUISystemType.kDeathmatchScoreboard or EGameUISystemType.kManduScoreboard => new ScoreBoardUISystem(dropsFly: false),
+        EGameUISystemType.kRevivalWaitingUsers => new RevivalWaitingUsersUISystem(),
+        EGameUISystemType.kKillLog => new KillLogUISystem(),
+        EGameUISystemType.kMyRankPanel => new MyRankPanelUISystem(),
+        EGameUISystemType.kMyScorePanel => new MyScorePanelUISystem(),
+        EGameUISystemType.kAliveUserCount => new AliveUserCountUISystem(),
+        EGameUISystemType.kFeverMode => new FeverModeUISystem(),
+        EGameUISystemType.kCalledGame => new CalledGameUISystem(),
         _ => null,
     };
 }

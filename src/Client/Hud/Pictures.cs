@@ -1,4 +1,5 @@
 using Kiv.Client.Util;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
@@ -23,6 +24,8 @@ public static class Pictures
     public static Sprite? Item(string name) => Load($"Ingame/Map/forest/item/{name}");
 
     public static Sprite? Hud(string name) => Load($"UI/Ingame/{name}");
+
+    public static Color TeamColor(int color) => GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(color, Color.White);
 
     private static Sprite? Load(string? path) => string.IsNullOrEmpty(path) ? null : JOVResources.Load<Sprite>(path);
 }

@@ -12,7 +12,7 @@ namespace Kiv.Client.Input;
 /// Steers one player by keys. The direction always follows from the keys that are held, so nothing sticks when the
 /// window loses its focus or input is locked meanwhile.
 /// </summary>
-public sealed class GameKeyboardView(GameCore core, Player player, InputState input, GameKeys keys, SkillAim aim)
+public sealed class GameKeyboardView(GameCore core, Player player, InputState input, GameKeys keys, PointerAim aim)
 {
     private const float DrawSkillRangeAfter = 0.5f;
 

@@ -1,66 +1,67 @@
 using Kiv.Client.Hud;
-using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
-using Kiv.Simulation.World;
-using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>One match on this machine, from its start to its result. The order in which its parts are made matters.</summary>
+/// <summary>One match on this machine, from its start to its result. Each part needs those that are made before it.</summary>
 public sealed class LocalMatchStage : IDisposable
 {
     /// <summary>After a long frame the match runs a little slower rather than jump.</summary>
     private const float LongestTick = 1 / 20f;
 
     private readonly Host _host;
+    private readonly ProxyData_InGameInfo _info;
     private readonly LocalMatch _match;
+    private readonly IReadOnlyDictionary<uint, string> _names;
     private readonly MatchView _view;
     private readonly MatchHud _hud;
-    private readonly GameSoundPlayer _sounds;
-    private readonly SkillAim _aim;
+    private readonly StartShow _start;
     private readonly PlayerStatsView _stats;
-    private readonly GamePadView? _pad;
-    private readonly GameKeyboardView? _keyboard;
+    private readonly OwnDeeds _deeds;
+    private readonly GameSoundPlayer _sounds;
+    private readonly MatchEnding _ending;
+    private readonly UserControls? _controls;
     private readonly IDisposable _update;
-    private readonly IReadOnlyDictionary<uint, string> _names;
-    private bool _isResultShown;
+    private Player? _lastPopped;
+    private Routine? _end;
+    private bool _hasStarted;
 
     public LocalMatchStage(Host host, MatchPlan plan)
     {
         _host = host;
-        var info = KivUIs.Instance.LoadUI<ProxyData_InGameInfo>(UISlotType.kInGame_InGameInfo)!;
-        KivUIs.Instance.UpdateProxyAndControls(info);
+        _info = KivUIs.Instance.LoadUI<ProxyData_InGameInfo>(UISlotType.kInGame_InGameInfo)!;
+        KivUIs.Instance.UpdateProxyAndControls(_info);
         _match = new LocalMatch(new LocalMatchSettings
         {
             Mode = plan.Mode, MapID = plan.Map, Duration = plan.Duration,
             Seed = plan.Seed ?? (ulong)Random.Shared.NextInt64(),
-            Players = [.. plan.Players.Select((player, i) => CreatePlayer(player, i == plan.Me))],
+            Players = [.. plan.Players.Select((player, i) => player.ToMatchPlayer(isMe: i == plan.Me))],
             Log = (message, error) => Debug.LogError(error == null ? message : $"{message}: {error}"),
         });
         _names = NamePlayers(plan);
-        _view = new MatchView(host, _match.Core, new MatchViewOptions { Names = _names });
-        var camera = _view.Camera.Camera;
-        _aim = new SkillAim(host, camera);
+        _view = new MatchView(host, _match.Core, new MatchViewOptions { Names = _names, StartsHidden = true });
+        var token = new HudToken(_match.Core, _view) { NameByUID = _names };
         if (_match.Core.MyPlayer is { } me)
-        {
-            var keys = new GameKeys();
-            _keyboard = new GameKeyboardView(_match.Core, me, host.Input, keys, _aim);
-            _pad = new GamePadView(_match.Core, me, keys) { IsActivated = true };
-            _keyboard.Unlock();
-            _pad.Unlock();
-        }
-        _hud = new MatchHud(new HudToken(_match.Core, _view) { NameByUID = _names }) { IsActivated = true };
-        info.PlayerStatsViewHolder.Load();
-        _stats = new PlayerStatsView(info.PlayerStatsViewHolder.GetProxyData<ProxyData_IngameStatsView>()!, () => _match.Core.GetMyPlayerOrFirstPlayer());
-        _sounds = new GameSoundPlayer(_match.Core, camera);
+            _controls = new UserControls(host, _view, me, _info);
+        _hud = new MatchHud(token);
+        _info.PlayerStatsViewHolder.Load();
+        _stats = new PlayerStatsView(_info.PlayerStatsViewHolder.GetProxyData<ProxyData_IngameStatsView>()!, () => _match.Core.GetMyPlayerOrFirstPlayer());
+        _deeds = new OwnDeeds(token, _info);
+        _sounds = new GameSoundPlayer(_match.Core, _view.Camera.Camera);
+        _ending = new MatchEnding(host, token, _info);
+        _match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _lastPopped = death.IsFinaleDeathEvent ? death.DeadPlayer : null);
         SoundClipController.Instance.PlayBGM(MapsTable.GetTableRow(plan.Map)?.BGM ?? "");
+        _start = new StartShow(token, _info);
+        _start.Started += Start;
         _update = host.On(FramePhase.Match, Update);
     }
 
@@ -72,25 +73,16 @@ public sealed class LocalMatchStage : IDisposable
     public void Dispose()
     {
         _update.Dispose();
+        _end?.Stop();
+        _ending.Dispose();
         _match.Dispose();
         _view.Dispose();
         _sounds.Dispose();
-        _pad?.Dispose();
+        _deeds.Dispose();
+        _controls?.Dispose();
         _hud.Dispose();
         KivUIs.Instance.UnloadUI(UISlotType.kScoreResult_Main);
         KivUIs.Instance.UnloadUI(UISlotType.kInGame_InGameInfo);
-    }
-
-    private static MatchPlayer CreatePlayer(PlayerPlan plan, bool isMe)
-    {
-        var super = plan.SuperSkill > 0 ? plan.SuperSkill : CharacterTable.GetTableRow(plan.Character)?.CharacterSkillId ?? 0;
-        return new MatchPlayer(plan.Character, plan.Team)
-        {
-            IsMe = isMe,
-            AI = !isMe && plan is { AILevel: > 0, AIType: > 0 } ? new AIPattern((uint)plan.AIType, 0, (uint)plan.AILevel) : null,
-            Skills = GameCore.StSkillConfig.CreateTableBased(super, plan.Skill1, plan.Skill2, 0),
-            PetID = plan.Pet > 0 ? plan.Pet : null,
-        };
     }
 
     private static Dictionary<uint, string> NamePlayers(MatchPlan plan)
@@ -100,36 +92,48 @@ public sealed class LocalMatchStage : IDisposable
             .ToDictionary(i => (uint)i, i => i == plan.Me ? I18N.Get("INGAMEUI:WORD_YOU") : names.Count == 0 ? $"{i + 1}" : names[i % names.Count]);
     }
 
+    private void Start()
+    {
+        _hasStarted = true;
+        _hud.IsActivated = true;
+        _controls?.Unlock();
+    }
+
     private void Update()
     {
         var delta = MathF.Min(_host.Clock.Delta, LongestTick);
-        _aim.Update();
-        _keyboard?.Update();
-        _pad?.Update();
-        _match.Update(delta);
+        _start.Update();
+        _controls?.UpdateInput();
+        if (_hasStarted)
+            _match.Update(delta);
         _hud.Update(delta);
         _stats.Update();
-        if (_match.IsOver && !_isResultShown)
-            ShowResult();
+        _deeds.Update(delta);
+        _controls?.Update(delta);
+        if (_match.IsOver && _end == null)
+            _end = _host.StartRoutine(End());
     }
 
-    private void ShowResult()
+    private System.Collections.IEnumerator End()
     {
-        _isResultShown = true;
-        _keyboard?.Lock();
-        _pad?.IsActivated = false;
-        var mine = _match.Ranks.FirstOrDefault(rank => rank.Player.IsMe) ?? _match.Ranks[0];
-        var (title, sound) = mine.Outcome switch
-        {
-            MatchOutcome.Win => ("RESULT:WORD_WIN", "result_win"),
-            MatchOutcome.Draw => ("RESULT:WORD_DRAW", "result_draw"),
-            _ => ("RESULT:WORD_LOSE", "result_lose"),
-        };
-        SoundClipController.Instance.StopBGM();
-        SoundClipController.Instance.PlayFXClip(sound);
+        _controls?.Lock();
+        var ranks = _match.Ranks;
+        var mine = ranks.FirstOrDefault(rank => rank.Player.IsMe) ?? ranks[0];
+        var scores = ranks.DistinctBy(rank => rank.Player.Team).ToDictionary(rank => rank.Player.Team, rank => rank.TeamScore);
+        yield return _ending.Run(mine.Outcome, scores, _lastPopped);
+        ShowTable(mine.Outcome);
+    }
+
+    private void ShowTable(MatchOutcome outcome)
+    {
         var result = KivUIs.Instance.LoadUI<ProxyData_MatchResult>(UISlotType.kScoreResult_Main)!;
         KivUIs.Instance.UpdateProxyAndControls(result);
-        result.Title.Value = I18N.Get(title);
+        result.Title.Value = I18N.Get(outcome switch
+        {
+            MatchOutcome.Win => "RESULT:WORD_WIN",
+            MatchOutcome.Draw => "RESULT:WORD_DRAW",
+            _ => "RESULT:WORD_LOSE",
+        });
         result.Ranks.Value = [.. _match.Ranks.Select(rank => new MatchRankData(rank, _names[rank.Player.UID]))];
         result.Again.Value = () => Ended?.Invoke(true);
         result.Quit.Value = () => Ended?.Invoke(false);

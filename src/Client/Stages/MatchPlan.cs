@@ -1,4 +1,7 @@
 using Kiv.Protocol;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
 
 namespace Kiv.Client.Stages;
 
@@ -36,4 +39,16 @@ public sealed record PlayerPlan
     public int Skill1 { get; init; } = 2001011;
     public int Skill2 { get; init; } = 2003011;
     public int Pet { get; init; }
+
+    public MatchPlayer ToMatchPlayer(bool isMe)
+    {
+        var super = SuperSkill > 0 ? SuperSkill : CharacterTable.GetTableRow(Character)?.CharacterSkillId ?? 0;
+        return new MatchPlayer(Character, Team)
+        {
+            IsMe = isMe,
+            AI = !isMe && AILevel > 0 && AIType > 0 ? new AIPattern((uint)AIType, 0, (uint)AILevel) : null,
+            Skills = GameCore.StSkillConfig.CreateTableBased(super, Skill1, Skill2, 0),
+            PetID = Pet > 0 ? Pet : null,
+        };
+    }
 }

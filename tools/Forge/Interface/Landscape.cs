@@ -29,7 +29,23 @@ static class Landscape
             DrawIsland(canvas);
         })
         { Reach = 380 },
+        new(folder + "/stage", DrawStage) { Frame = new(-146, -260, 146, 40) },
     ];
+
+    /// <summary>A sandbank in the spotlight, to show somebody on. The pivot lies below the feet.</summary>
+    static void DrawStage(SKCanvas canvas)
+    {
+        canvas.Fill(Rect(-146, -260, 292, 300), Radial(0, -130, 220, Rgb(0xFFFDF0), Rgb(0xBDF1FF), Rgb(0x4CC4F4)));
+        for (int i = 0; i < 12; i++)
+            using (canvas.At(0, -120, 1, i * 30 + 8))
+                canvas.Fill(Polygon(0, 0, 300, -34, 300, 34), White.Alpha(.22f));
+        canvas.Fill(Wave(-186, -20, 372, 8, 120, 100), Rgb(0x2FB7F0, .8f));
+        canvas.Fill(Wave(-226, -4, 392, 7, 140, 100), Rgb(0x1C8FDB, .85f));
+        canvas.Fill(Oval(0, 8, 98, 25), Sand.Line);
+        canvas.Fill(Oval(0, 6, 95, 23), Sand.Dark);
+        canvas.Fill(Oval(0, 0, 95, 21), Rgb(0xFFF1CC));
+        canvas.Fill(Oval(5, 2, 56, 9), Shade.Alpha(.35f), 4);
+    }
 
     static void DrawFar(SKCanvas canvas)
     {

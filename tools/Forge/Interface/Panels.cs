@@ -32,6 +32,9 @@ static class Panels
             canvas.Fill(Rect(0, 0, 44, 44, 14), Down(0, 44, Rgb(0xE8FBFF), Rgb(0xBDF1FF), Rgb(0x7AD8F8)));
         });
 
+        foreach (var (name, tone) in new[] { ("blue", Blue), ("sun", Sun), ("pink", Pink), ("grape", Grape), ("leaf", Leaf), ("teal", Teal), ("salmon", Salmon), ("tangerine", Tangerine) })
+            yield return Panel("picture_" + name, 166, 143, new(20, 20, 20, 20), 0, canvas => DrawGlow(canvas, tone));
+
         // Waves in the head stretch with the window: a wide one has a longer swell.
         const float width = 500, height = 190, head = 64;
         yield return Panel("window", width, height, new(44, 112, 44, 36), 42, canvas => DrawWindow(canvas, width, height, head), 1.5f);
@@ -92,5 +95,19 @@ static class Panels
             canvas.Fill(Wave(-60, 46, width + 120, 8, 180, 60), Rgb(0x0D4E9C, .25f));
             canvas.Fill(Rect(0, 0, width, 2), White.Alpha(.4f));
         }
+    }
+
+    /// <summary>Behind something to buy: light in its middle, some bubbles, the thing's shadow.</summary>
+    static void DrawGlow(SKCanvas canvas, Tone tone)
+    {
+        const float width = 166, height = 143, middle = width / 2;
+        var picture = Rect(0, 0, width, height, 14);
+        canvas.Fill(picture, Radial(middle, height * .48f, width * .67f,
+            [Mix(tone.Light, White, .72f), Mix(tone.Light, White, .12f), Mix(tone.Light, tone.Base, .62f)], [0, .5f, 1]));
+        using (canvas.Inside(picture))
+            foreach (var (right, down, radius) in new[] { (.1f, .8f, 8), (.2f, .93f, 5), (.9f, .2f, 9), (.8f, .08f, 4), (.93f, .78f, 5) })
+                canvas.Fill(Circle(width * right, height * down, radius), White.Alpha(.45f));
+        canvas.Rim(picture, 0, 2.5f, 2, tone.Dark.Alpha(.4f));
+        canvas.Fill(Oval(middle + 3, height * .86f, width * .25f, 5), Mix(tone.Dark, Shade, .5f).Alpha(.38f), 3);
     }
 }

@@ -22,6 +22,24 @@ static class Hud
             canvas.Fill(Star(0, 0, 8.6f, 4.8f, 8, 10, 2), Blue.Light);
             canvas.Fill(Circle(0, 0, 3.4f), White);
         });
+        yield return new(Folder + "/log_caught", canvas =>
+        {
+            canvas.Stroke(Circle(0, 0, 6), Coral.Light, 3);
+            canvas.Fill(Circle(0, 0, 2.4f), White);
+        });
+        yield return new(Folder + "/crown", canvas =>
+        {
+            var crown = Polygon(-10, 6, -11, -6, -5, -1, 0, -8, 5, -1, 11, -6, 10, 6);
+            canvas.Stroke(crown, Outline(Sun), 5);
+            canvas.Fill(crown, Down(-8, 6, Sun.Light, Sun));
+        });
+        // Drawn small and shown large: its edge is soft.
+        yield return new(Folder + "/spotlight", canvas => canvas.Fill(Rect(-64, -64, 128, 128, 0),
+            Radial(0, 0, 64, [Rgb(0x2C3480, 0), Rgb(0x2C3480, 0), Rgb(0x2C3480, .6f)], [0, .05f, .11f])))
+        { Frame = new(-64, -64, 64, 64) };
+        yield return new(Folder + "/edge", canvas => canvas.Fill(Rect(-64, -36, 128, 72, 0),
+            Radial(0, 0, 74, [White.Alpha(0), White.Alpha(0), White.Alpha(.85f)], [0, .62f, 1])))
+        { Frame = new(-64, -36, 64, 36) };
         foreach (var team in Enum.GetValues<Team>())
         {
             int index = (int)team;

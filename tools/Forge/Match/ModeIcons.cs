@@ -25,19 +25,39 @@ static class ModeIcons
         .. Groups.Select((rule, index) => new Sprite($"{folder}/icon_{index + 1}", canvas => Draw(canvas, rule))),
     ];
 
-    /// <summary>A place in the scene of a theme for each group, with its sign in the corner.</summary>
-    public static IEnumerable<Sprite> Pictures(string folder, SpriteSet sprites) =>
-        new[] { ("forest", 5.6f, 4.9f), ("beach", 10.7f, 6.9f), ("sea", 3, 4.2f), ("forest", 10.4f, 6.8f), ("beach", 6.2f, 4.6f) }
-            .Select((place, index) => new Sprite($"{folder}/mode_{index + 1}", canvas =>
+    static readonly (string Theme, float Column, float Row)[] Places = [("forest", 5.6f, 4.9f), ("beach", 10.7f, 6.9f), ("sea", 3, 4.2f), ("forest", 10.4f, 6.8f), ("beach", 6.2f, 4.6f)];
+
+    /// <summary>A place in the scene of a theme for each group: wide with its sign in the corner, and as a card with waves for its name.</summary>
+    public static IEnumerable<Sprite> Pictures(string folder, SpriteSet sprites)
+    {
+        for (int i = 0; i < Places.Length; i++)
+        {
+            int group = i;
+            yield return new($"{folder}/mode_{i + 1}", canvas =>
             {
-                var (theme, column, row) = place;
-                var (x, y) = BoardPicture.Middle(column, row);
-                using (canvas.At(-x, -y))
-                    Scene.Draw(new SpriteStage(canvas, sprites), theme);
+                DrawPlace(canvas, sprites, Places[group]);
                 using (canvas.At(138, 62, 1.7f))
-                    Draw(canvas, Groups[index]);
+                    Draw(canvas, Groups[group]);
             })
-            { Frame = new(-200, -120, 200, 120) });
+            { Frame = new(-200, -120, 200, 120) };
+            yield return new($"{folder}/card_{i + 1}", canvas =>
+            {
+                using (canvas.At(0, -30, 1.15f))
+                    DrawPlace(canvas, sprites, Places[group]);
+                canvas.Fill(Wave(-208, 101, 440, 9, 118, 200), FoamWhite);
+                canvas.Fill(Wave(-208, 107, 440, 9, 118, 200), Rgb(0x53CBF7));
+                canvas.Fill(Wave(-258, 125, 500, 8, 150, 200), Rgb(0x2AAEEB));
+            })
+            { Frame = new(-177, -161, 177, 161) };
+        }
+    }
+
+    static void DrawPlace(SKCanvas canvas, SpriteSet sprites, (string Theme, float Column, float Row) place)
+    {
+        var (x, y) = BoardPicture.Middle(place.Column, place.Row);
+        using (canvas.At(-x, -y))
+            Scene.Draw(new SpriteStage(canvas, sprites), place.Theme);
+    }
 
     public static void Draw(SKCanvas canvas, string rule)
     {

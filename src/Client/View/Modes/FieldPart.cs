@@ -1,8 +1,8 @@
 using System.Numerics;
-using Kiv.Client.Util;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 
@@ -11,52 +11,64 @@ namespace Kiv.Client.View.Modes;
 /// <summary>The zone that closes in survival matches: what is lost already, its moving edge, and where that will stop.</summary>
 public sealed class FieldPart : MatchPart
 {
-    private const float EdgeWidth = 0.14f;
+    private const float ComingWidth = 0.08f;
 
     private static readonly Color Coming = Color.Parse("#FFF3B0");
 
-    private readonly Color _color = GraphicConstant.Instance.MagneticFieldColor;
-    private RecvMagneticFieldShrinkEventData? _shrink;
+    private readonly Sprite? _tide = MatchArt.Load("Ingame/mode/tide");
+    private readonly Sprite? _line = MatchArt.Load("Ingame/mode/tide_line");
+    private readonly Sprite? _corner = MatchArt.Load("Ingame/mode/tide_corner");
+    private Rect? _open;
+    private Rect _next;
 
     public FieldPart(MatchView view) : base(view)
     {
-        Listen<RecvMagneticFieldShrinkEventData>(shrink => _shrink = shrink);
-        Listen<ResetMagneticFieldShrinkEventData>(_ => _shrink = null);
+        Listen<RecvMagneticFieldShrinkEventData>(shrink => _next = Cells(shrink.SafeBottomLeft, shrink.SafeTopRight));
+        Listen<MagneticFieldShrinkEventData>(shrink => _open = Cells(shrink.BottomLeft, shrink.TopRight));
+        Listen<ResetMagneticFieldShrinkEventData>(_ => _open = null);
         Listen<MagneticFieldStatusEventData>(OnStatus);
     }
 
     /// <summary>The cells still open, or all of them.</summary>
-    public Rect Open => _shrink == null ? Board : Cells(Between(_shrink.CurrentBottomLeft, _shrink.SafeBottomLeft), Between(_shrink.CurrentTopRight, _shrink.SafeTopRight));
+    public Rect Open => _open ?? new Rect(0, 0, Core.Width, Core.Height);
 
-    private Rect Board => new(0, 0, Core.Width, Core.Height);
+    /// <summary>What will still be open after this step; null while nothing closes.</summary>
+    public Rect? Next => _open == null || _next == _open ? null : _next;
 
     public override void Draw(in Painter painter)
     {
-        if (_shrink == null)
+        if (_open is not { } open)
             return;
-        var (open, pulse) = (Open, 0.5f + 0.5f * MathF.Sin(View.Time * 5));
-        var lost = _color.WithAlpha(0.42f + 0.08f * pulse);
-        painter.Fill(Rect.Between(Board.Min, new Vector2(open.Left, Board.Top)), lost, Depth.Field);
-        painter.Fill(Rect.Between(new Vector2(open.Right, 0), Board.Max), lost, Depth.Field);
-        painter.Fill(Rect.Between(new Vector2(open.Left, 0), new Vector2(open.Right, open.Bottom)), lost, Depth.Field);
-        painter.Fill(Rect.Between(new Vector2(open.Left, open.Top), new Vector2(open.Right, Board.Top)), lost, Depth.Field);
+        for (var y = 0; y < Core.Height; y++)
+            for (var x = 0; x < Core.Width; x++)
+                if (!open.Contains(new Vector2(x, y)))
+                    painter.Put(_tide, new Vector2(x + 0.5f, y + 0.5f), Depth.Field);
+        DrawShore(painter, open);
+        if (_next != open)
+            painter.Frame(_next, ComingWidth, Coming.WithAlpha(0.6f + 0.3f * MathF.Sin(View.Time * 5)), Depth.Field, 1);
+    }
 
-        var next = Cells(_shrink.SafeBottomLeft, _shrink.SafeTopRight);
-        if (next != open)
-            painter.Frame(next, EdgeWidth / 2, Coming.WithAlpha(0.5f + 0.4f * pulse), Depth.Field, 1);
-        painter.Frame(open, EdgeWidth, Color.Lerp(_color, Color.White, 0.35f + 0.4f * pulse), Depth.Field, 2);
+    /// <summary>Foam all round what is still dry. Its pictures have the tide above, and at the left.</summary>
+    private void DrawShore(in Painter painter, Rect open)
+    {
+        for (var x = open.Left + 0.5f; x < open.Right; x++)
+        {
+            painter.Put(_line, new Vector2(x, open.Top), Depth.Field, order: 2);
+            painter.Put(_line, new Vector2(x, open.Bottom), Depth.Field, order: 2, turn: 180);
+        }
+        for (var y = open.Bottom + 0.5f; y < open.Top; y++)
+        {
+            painter.Put(_line, new Vector2(open.Left, y), Depth.Field, order: 2, turn: 90);
+            painter.Put(_line, new Vector2(open.Right, y), Depth.Field, order: 2, turn: -90);
+        }
+        painter.Put(_corner, new Vector2(open.Left, open.Top), Depth.Field, order: 3);
+        painter.Put(_corner, new Vector2(open.Right, open.Top), Depth.Field, order: 3, turn: -90);
+        painter.Put(_corner, new Vector2(open.Right, open.Bottom), Depth.Field, order: 3, turn: 180);
+        painter.Put(_corner, new Vector2(open.Left, open.Bottom), Depth.Field, order: 3, turn: 90);
     }
 
     private static Rect Cells(StCellCoord bottomLeft, StCellCoord topRight) =>
         new(bottomLeft.X, bottomLeft.Y, topRight.X - bottomLeft.X + 1, topRight.Y - bottomLeft.Y + 1);
-
-    /// <summary>Whole cells, as the match counts them: the edge arrives a second before the step ends.</summary>
-    private StCellCoord Between(StCellCoord from, StCellCoord to)
-    {
-        var seconds = _shrink!.Duration - 1;
-        var share = seconds > 0 ? Math.Clamp((Core.CurrentTime - _shrink.StartTimestamp * 0.001f) / seconds, 0, 1) : 1;
-        return new StCellCoord(Vector2.Lerp(new Vector2(from.X, from.Y), new Vector2(to.X, to.Y), share));
-    }
 
     private void OnStatus(MagneticFieldStatusEventData changes)
     {

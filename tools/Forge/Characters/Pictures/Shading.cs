@@ -8,7 +8,7 @@ namespace Kiv.Forge.Characters.Pictures;
 /// <summary>The light on a colour, in three steps with soft edges.</summary>
 public static class Shading
 {
-    private static readonly Vector3 Up = Vector3.Normalize(new(0, 1, 0.45f));
+    private static readonly Vector3 Up = Vector3.Normalize(new(0, 1, 0.28f));
     private static readonly Vector3 UpperLeft = Vector3.Normalize(new(-0.5f, 0.72f, 0.48f));
     private static readonly Vector3 Spot = Vector3.Normalize(new(-0.42f, 0.66f, 0.62f));
     private static readonly Vector3 WaterLight = new(0.62f, 0.72f, 1);

@@ -8,7 +8,7 @@ using Kiv.Simulation.World;
 namespace Kiv.Client.Input;
 
 /// <summary>Where skills go that need a cell when no cell was tapped: to the pointer while it is in use, else straight ahead.</summary>
-public sealed class SkillAim(Host host, Camera camera)
+public sealed class PointerAim(Host host, Camera camera)
 {
     private const double PointerRest = 2;
     private const int Ahead = 3;

@@ -1,0 +1,48 @@
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Sound;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Hud;
+
+/// <summary>What the user feels with the own player: in a bubble the world sounds far away, as somebody caught it looks red.</summary>
+public sealed class OwnPlayerEffects(Player player, ProxyData_InGameInfo info) : IDisposable
+{
+    private const float Muffled = 0.25f;
+
+    private AudioSource? _sound;
+    private int _music;
+    private int _effects;
+    private bool _isTrapped;
+
+    /// <summary>Once a frame, after the match.</summary>
+    public void Update()
+    {
+        SetTrapped(player is { IsDisposed: false, IsInBalloonState: true });
+        info.InZombieUIActive.Value = player is { IsDisposed: false, HasZombiePolymorphBuff: true };
+    }
+
+    public void Dispose()
+    {
+        SetTrapped(false);
+        info.InZombieUIActive.Value = false;
+    }
+
+    private void SetTrapped(bool isTrapped)
+    {
+        if (isTrapped == _isTrapped)
+            return;
+        _isTrapped = isTrapped;
+        info.InBubbleUIActive.Value = isTrapped;
+        var sounds = SoundClipController.Instance;
+        if (isTrapped)
+        {
+            _sound = sounds.PlayClipExceptionally("held", loop: true);
+            _music = sounds.AddBgmVolumeMultiplier(Muffled);
+            _effects = sounds.AddEffectVolumeMultiplier(Muffled);
+            return;
+        }
+        _sound?.Stop();
+        sounds.RemoveBgmVolumeMultiplier(_music);
+        sounds.RemoveEffectVolumeMultiplier(_effects);
+    }
+}
