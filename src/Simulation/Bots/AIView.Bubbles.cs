@@ -9,6 +9,9 @@ public sealed partial class AIView
     /// <summary>A rival with this many places to go is not caught.</summary>
     private const int EnoughWaysOut = 6;
 
+    private bool CouldPlaceAt(int cell) =>
+        _board.Cells[cell].CanPlaceBubble && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil);
+
     private int CountBoxes(int cell)
     {
         var boxes = 0;

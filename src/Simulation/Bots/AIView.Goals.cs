@@ -3,11 +3,16 @@ namespace Kiv.Simulation.Bots;
 /// <summary>Where to go next, and what for.</summary>
 public sealed partial class AIView
 {
+    /// <summary>A cell where no bubble could be placed is left alone for a while.</summary>
+    private const float SecondsToTryAgain = 4;
+
     private EGoal _goal;
     private Player? _goalPlayer;
     private float _divesUntil;
     private bool _seesDanger;
     private AISystem.Zone? _zone;
+    private int _uselessPlace;
+    private float _uselessUntil;
 
     private enum EGoal
     {
@@ -138,7 +143,7 @@ public sealed partial class AIView
         {
             var distance = StCellCoord.CalcBetweenCellCount(_board.CellAt(cell), rival.TargetCoord);
             var steps = _board.Search.StepsTo(cell);
-            if (Avoids(cell))
+            if (Avoids(cell) || !CouldPlaceAt(cell))
                 continue;
             var rate = steps + 3f * distance + 20 + _random.NextFloat();
             if (distance is > 0 and <= 3 && looks > 0)
@@ -177,7 +182,7 @@ public sealed partial class AIView
     {
         _goal = EGoal.Place;
         return GoToBest(static (view, cell, steps) =>
-            view.Avoids(cell) || (steps == 0 && view.Player.BubbleLeft == 0) ? 0
+            view.Avoids(cell) || !view.CouldPlaceAt(cell) || (steps == 0 && view.Player.BubbleLeft == 0) ? 0
                 : view.CountBoxes(cell) * (0.6f + 0.4f * view._random.NextFloat()) / (steps + 3));
     }
 
@@ -216,7 +221,7 @@ public sealed partial class AIView
         _goal = EGoal.None;
         // A moment to look round, as everybody needs.
         _nextLook = Core.CurrentTime + 0.3f * _level.CheckInterval.MsToSec();
-        if (goal == EGoal.Place && Chance(_level.InstallBalloon))
-            TryPlace();
+        if (goal == EGoal.Place && Chance(_level.InstallBalloon) && !TryPlace())
+            (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
     }
 }
