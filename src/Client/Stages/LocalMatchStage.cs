@@ -70,6 +70,11 @@ public sealed class LocalMatchStage : IDisposable
 
     public LocalMatch Match => _match;
 
+    /// <summary>The table of ranks is there, with the choice of another match.</summary>
+    public bool IsResultShown { get; private set; }
+
+    public void EndWith(bool again) => Ended?.Invoke(again);
+
     public void Dispose()
     {
         _update.Dispose();
@@ -135,7 +140,8 @@ public sealed class LocalMatchStage : IDisposable
             _ => "RESULT:WORD_LOSE",
         });
         result.Ranks.Value = [.. _match.Ranks.Select(rank => new MatchRankData(rank, _names[rank.Player.UID]))];
-        result.Again.Value = () => Ended?.Invoke(true);
-        result.Quit.Value = () => Ended?.Invoke(false);
+        result.Again.Value = () => EndWith(again: true);
+        result.Quit.Value = () => EndWith(again: false);
+        IsResultShown = true;
     }
 }

@@ -11,10 +11,6 @@ internal static class PlayScene
     private static void Play(Host host)
     {
         GameStart.Prepare(host, ["en"]);
-        new LocalGame(host, new MatchPlan
-        {
-            Seed = 7,
-            Players = [new() { Team = 1 }, new() { Character = 2, Team = 1, AILevel = 3 }, new() { Character = 3, AILevel = 3, AIType = 2 }, new() { Character = 4, AILevel = 3, AIType = 3 }],
-        }).Start();
+        new LocalGame(host, MatchPlan.Default with { Seed = 7 }).Start();
     }
 }
