@@ -59,7 +59,8 @@ internal sealed class MatchBench
         report.Add("match.alloc_bytes", Report.AllocatedBytes(3, match.PlayMinute) / TicksPerRun, "bytes/tick");
     }
 
-    private static JsonElement CreateMap()
+    /// <summary>Rocks on every second cell and boxes between them.</summary>
+    internal static JsonElement CreateMap()
     {
         var tiles = new JsonArray();
         for (int i = 0; i < Columns * Rows; i++)
@@ -72,7 +73,10 @@ internal sealed class MatchBench
                 (0, 0) => null,
                 _ => y is > 1 and < 11 && (x + y) % 3 != 0 ? "box" : null,
             };
-            tiles.Add(key == null ? new JsonObject() : new JsonObject { ["objects"] = new JsonArray(new JsonObject { ["key"] = key }) });
+            var tile = new JsonObject { ["visual"] = i % 2 == 0 ? "floor_a" : "floor_b", ["starting"] = key == null };
+            if (key != null)
+                tile["objects"] = new JsonArray(new JsonObject { ["key"] = key });
+            tiles.Add(tile);
         }
         return JsonSerializer.SerializeToElement(new JsonObject
         {

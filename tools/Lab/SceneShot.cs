@@ -19,9 +19,11 @@ public static class SceneShot
         var errors = 0;
         host.ErrorReported += _ => errors++;
         build(host);
-        for (var frames = Math.Max(1, (int)Math.Round(options.After * 60)); frames > 0; frames--)
+        var count = Math.Max(1, (int)Math.Round(options.After * 60));
+        for (var frames = count; frames > 0; frames--)
         {
-            host.Graphics.IsDrawing = frames == 1;
+            // Popups keep what the first frame shows behind them.
+            host.Graphics.IsDrawing = frames == 1 || frames == count;
             if (frames == 1)
                 host.On(FramePhase.End, () => File.WriteAllBytes(file, host.Graphics.Capture().ToPng()));
             time.Advance(TimeSpan.FromSeconds(1 / 60.0));

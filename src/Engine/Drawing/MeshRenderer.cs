@@ -7,6 +7,7 @@ namespace Kiv.Engine.Drawing;
 /// <summary>Where a mesh stands: its bones in the world, and the depth round its middle that it fills.</summary>
 public readonly record struct MeshPlace(ReadOnlyMemory<Matrix4x4> Bones, float Z, float Reach)
 {
+    internal bool BackFaces { get; init; }
     internal bool SharesDepth { get; init; }
     internal bool DepthOnly { get; init; }
 }
@@ -96,7 +97,7 @@ public sealed class MeshRenderer : Renderer
     private void Draw(Renderer2D renderer, bool hasRim, in MeshPlace place, SortKey sort)
     {
         if (hasRim)
-            renderer.DrawMesh(Vertices!, Indices, null, place, sort, _outline);
+            renderer.DrawMesh(Vertices!, Indices, null, place with { BackFaces = true }, sort, _outline);
         renderer.DrawMesh(Vertices!, Indices, Texture, place with { SharesDepth = place.SharesDepth || hasRim }, sort, Material);
     }
 

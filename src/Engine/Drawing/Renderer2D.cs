@@ -114,11 +114,11 @@ public sealed class Renderer2D
     public void DrawMesh(MeshVertex[] vertices, int[] indices, Texture? texture, in MeshPlace place, SortKey sort, Material material)
     {
         if (!_meshes.TryGetValue(vertices, out var mesh))
-            _meshes[vertices] = mesh = _device.CreateMesh(vertices, indices);
+            _meshes[vertices] = mesh = _device.CreateMesh(vertices, MeshFaces.TurnOutward(vertices, indices));
         var picture = texture == null ? _pages.Place(_clear) : _pages.PlaceAlone(texture);
         _queue.AddMesh(new MeshCall(Shaders.Program(material), picture.Page.Texture, mesh)
         {
-            Values = material.Values, Clip = _clip, Bones = place.Bones, Depth = new Vector2(place.Z, place.Reach), SharesDepth = place.SharesDepth, DepthOnly = place.DepthOnly,
+            Values = material.Values, Clip = _clip, Bones = place.Bones, Depth = new Vector2(place.Z, place.Reach), BackFaces = place.BackFaces, SharesDepth = place.SharesDepth, DepthOnly = place.DepthOnly,
         }, sort);
     }
 
@@ -154,6 +154,9 @@ public sealed class Renderer2D
         _device.ReadPixels(new PixelArea(0, 0, width, height), pixels);
         return new Picture(width, height, pixels);
     }
+
+    /// <summary>Brings the texture to the graphics card before it is drawn. Small ones that follow each other share a page.</summary>
+    public void Prepare(Texture texture) => _pages.Place(texture);
 
     /// <summary>Frees the texture's room on the graphics card; drawing it again brings it back.</summary>
     public void Unload(Texture texture) => _pages.Remove(texture);

@@ -79,21 +79,23 @@ internal static class ShaderText
         layout(location = 5) in vec4 cornerWeights;
         out vec2 uv;
         out vec4 color;
+        #ifdef OUTLINE
         out vec3 normal;
+        #endif
 
         void main()
         {
-            vec3 place = vec3(0.0);
-            normal = vec3(0.0);
+            vec4 rows[3] = vec4[3](vec4(0.0), vec4(0.0), vec4(0.0));
             for (int i = 0; i < 4; i++)
             {
                 int bone = int(cornerBones[i]) * 3;
-                vec4 value = vec4(corner, 1.0);
-                place += cornerWeights[i] * vec3(dot(bones[bone], value), dot(bones[bone + 1], value), dot(bones[bone + 2], value));
-                normal += cornerWeights[i] * vec3(dot(bones[bone].xyz, cornerNormal), dot(bones[bone + 1].xyz, cornerNormal), dot(bones[bone + 2].xyz, cornerNormal));
+                for (int row = 0; row < 3; row++)
+                    rows[row] += cornerWeights[i] * bones[bone + row];
             }
-            normal = normalize(normal);
+            vec4 value = vec4(corner, 1.0);
+            vec3 place = vec3(dot(rows[0], value), dot(rows[1], value), dot(rows[2], value));
         #ifdef OUTLINE
+            normal = normalize(vec3(dot(rows[0].xyz, cornerNormal), dot(rows[1].xyz, cornerNormal), dot(rows[2].xyz, cornerNormal)));
             place.xy += normal.xy / max(length(normal.xy), 0.4) * _Outline.x;
 
             // A little behind its solid, so that lines end where solids touch.
@@ -111,7 +113,9 @@ internal static class ShaderText
         uniform sampler2D picture;
         in vec2 uv;
         in vec4 color;
+        #ifdef OUTLINE
         in vec3 normal;
+        #endif
         out vec4 result;
 
         """;
@@ -136,6 +140,7 @@ internal static class ShaderText
             vec3 team = mix(2.0 * color.rgb * _TeamColor.rgb, 1.0 - 2.0 * (1.0 - color.rgb) * (1.0 - _TeamColor.rgb), step(0.5, color.rgb));
             vec3 shown = mix(color.rgb, team, color.a);
         #ifdef OUTLINE
+            // Small folds of the surface look away though their corners don't.
             if (normal.z < 0.0)
                 discard;
             shown = mix(shown * 0.45, _OutlineColor.rgb, _OutlineColorRatio.x);

@@ -150,7 +150,11 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _gl.DepthRange(call.DepthRange.X, call.DepthRange.Y);
         if (call.DepthOnly)
             _gl.ColorMask(false, false, false, false);
+        if (call.BackFaces)
+            _gl.Enable(EnableCap.CullFace);
+        _gl.CullFace(IsMirrored(call.Bones.Span) ? TriangleFace.Front : TriangleFace.Back);
         _meshes[call.Mesh].Draw();
+        _gl.Disable(EnableCap.CullFace);
         if (call.DepthOnly)
             _gl.ColorMask(true, true, true, true);
     }
@@ -209,6 +213,9 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _clip = clip;
         _gl.Scissor(clip.X, clip.Y, (uint)Math.Max(0, clip.Width), (uint)Math.Max(0, clip.Height));
     }
+
+    /// <summary>The world's z goes away from the viewer, OpenGL's towards him, so all triangles arrive turned round; in a mirrored mesh once more.</summary>
+    private static bool IsMirrored(ReadOnlySpan<Matrix4x4> bones) => bones.Length > 0 && bones[0].GetDeterminant() < 0;
 
     private static bool IsSoftware(string renderer) =>
         renderer.Contains("llvmpipe") || renderer.Contains("softpipe") || renderer.Contains("SwiftShader") || renderer.Contains("Basic Render");

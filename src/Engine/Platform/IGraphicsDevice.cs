@@ -16,6 +16,7 @@ public interface IGraphicsDevice : IDisposable
 
     int CreateProgram(string name, string vertexSource, string fragmentSource);
 
+    /// <summary>Seen from outside, corners follow each other anticlockwise.</summary>
     int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<int> indices);
 
     void DeleteMesh(int mesh);
@@ -83,6 +84,9 @@ public readonly record struct MeshCall(int Program, int Texture, int Mesh)
 
     /// <summary>The share of the depth buffer that is this mesh's own: from 0, in front, to 1.</summary>
     public Vector2 DepthRange { get; init; }
+
+    /// <summary>Draws only the faces that look away.</summary>
+    public bool BackFaces { get; init; }
 
     /// <summary>Belongs to the mesh drawn before it: their parts hide each other.</summary>
     public bool SharesDepth { get; init; }

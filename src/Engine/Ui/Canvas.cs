@@ -59,6 +59,15 @@ public sealed class Canvas : Component
             canvas._seenVersion = -1;
     }
 
+    /// <summary>Like <see cref="MarkStructure"/>, for what also reaches the canvases below.</summary>
+    internal static void MarkAllBelow(SceneObject sceneObject)
+    {
+        MarkStructure(sceneObject);
+        foreach (var canvas in _all)
+            if (canvas.Object.IsBelow(sceneObject))
+                canvas._seenVersion = -1;
+    }
+
     internal static void MarkTreeChanged()
     {
         _treeVersion++;

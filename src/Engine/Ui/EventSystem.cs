@@ -26,6 +26,9 @@ public sealed class EventSystem : Component
     /// <summary>Whether the selection was last moved by keys or a game pad: only then a focus ring helps.</summary>
     public bool ShowsFocus { get; internal set; }
 
+    /// <summary>Whether keys and game pads move between the controls. Switch it off while they steer something else, such as a character.</summary>
+    public bool UsesKeys { get; set; } = true;
+
     /// <summary>Raised before anything else sees a press.</summary>
     public event Action<PointerEvent>? Pressing;
 
@@ -84,7 +87,8 @@ public sealed class EventSystem : Component
         for (var i = 0; i < input.Touches.Count; i++)
             if (input.Touches[i].Phase == TouchPhase.Canceled && _pointers.GetValueOrDefault(input.Touches[i].Finger) is { } lost)
                 Release(lost, isCanceled: true);
-        _navigation.Process(input);
+        if (UsesKeys || InputField.Focused != null)
+            _navigation.Process(input);
     }
 
     private void Process(InputEvent input)

@@ -124,7 +124,7 @@ public sealed class Fade : Component
                 return;
             _alpha = value;
             if (Object != null)
-                Canvas.MarkStructure(Object);
+                Canvas.MarkAllBelow(Object);
         }
     }
 }

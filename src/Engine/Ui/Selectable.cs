@@ -96,7 +96,7 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
     }
 
     /// <summary>Shows another state than the control's own until the next change.</summary>
-    protected void ShowState(ControlState state, bool instant)
+    public void ShowState(ControlState state, bool instant)
     {
         _shown = state;
         if (_looks == null)

@@ -148,12 +148,14 @@ public class ScrollBar : Selectable, IBeginDrag, IDrag
 
     public event Action<float>? ValueChanged;
 
+    [Authored("vertical")]
     public bool IsVertical { get; set; } = true;
 
     /// <summary>Lies in a track and takes the visible part of it.</summary>
     [Authored]
     public UiRect? HandleRect { get; set; }
 
+    [Authored]
     public float Value
     {
         get => _value;
@@ -165,6 +167,7 @@ public class ScrollBar : Selectable, IBeginDrag, IDrag
         }
     }
 
+    [Authored("part")]
     public float VisiblePart
     {
         get => _visiblePart;

@@ -24,12 +24,10 @@ public abstract partial class GameCore
 
     public void BubbledMonster(uint uid) => FindMonster(uid)?.SwitchState(Monster.EMonsterState.kLock);
 
-    /// <summary>Announces that a monster is gone or, once its view has said goodbye, takes it off the board.</summary>
-    public void RemoveMonster(Monster monster, bool isRemoved)
+    /// <summary>Takes it off the board; whoever shows it hears of it.</summary>
+    public void RemoveMonster(Monster monster)
     {
-        if (isRemoved)
-            _monsters.Remove(monster);
-        else
+        if (_monsters.Remove(monster))
             Events.SendEvent(new RemoveMonsterEventData(monster));
     }
 
@@ -40,8 +38,9 @@ public abstract partial class GameCore
 
     private void UpdateMonsters(float timeDelta)
     {
-        foreach (var monster in _monsters)
-            monster.Update(timeDelta);
+        // Backwards: those that are gone leave the list meanwhile.
+        for (var i = _monsters.Count - 1; i >= 0; i--)
+            _monsters[i].Update(timeDelta);
     }
 
     /// <summary>Only the user's own player touches monsters: every device tells for itself.</summary>

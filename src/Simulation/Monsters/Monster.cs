@@ -114,7 +114,7 @@ public sealed class Monster : UIDHolder
                 break;
             case EMonsterState.kDeath when _inState >= _spawnDuration:
                 _inState = 0;
-                _core.RemoveMonster(this, isRemoved: false);
+                _core.RemoveMonster(this);
                 break;
             case EMonsterState.kSpawn when _inState >= _spawnDuration:
                 SwitchState(EMonsterState.kStand);

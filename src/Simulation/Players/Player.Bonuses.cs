@@ -21,6 +21,13 @@ public sealed partial class Player
 
     public bool IsSaveBonusActive => _saveBonusExpires != 0;
 
+    /// <summary>The player has just run into a wall on ice or road.</summary>
+    public bool IsBumpActive => _bumpExpires != 0;
+
+    public uint PowerFixedToMaxExpireTimestamp => _powerFixedToMaxExpires;
+
+    public uint SpeedFixedToMaxExpireTimestamp => _speedFixedToMaxExpires;
+
     public void ApplySpawnBarrier(uint timestamp) => Extend(ref _spawnBarrierExpires, timestamp);
 
     /// <summary>The barrier, and all levels at their maximum.</summary>

@@ -5,6 +5,10 @@ namespace Kiv.Tables.Skills;
 public sealed class SkillSFXTable()
     : ListTable<SkillSFXTable, SkillSFXTable.SkillSFXData>("SkillSFX", "vk_skill_sfx.json")
 {
+    /// <summary>The sounds of a skill when this character casts it.</summary>
+    public static IEnumerable<SkillSFXData> FindFor(SkillTable.SkillData skill, int character) =>
+        Get()?.Rows.Where(row => row.SkillID == skill.GetSkillSFXValue() && (row.CharacterID == 0 || row.CharacterID == character)) ?? [];
+
     public sealed class SkillSFXData
     {
         /// <summary>The group of sounds that skills name, no skill.</summary>

@@ -30,7 +30,7 @@ internal static class Generators
             var model = new FigureModel(character.Build, character.Face);
             // Fine ones for the lobby, where a character is ten times as large.
             foreach (var part in Enum.GetValues<FigurePart>())
-                Save(context, "characters", $"{character.Name}_{part}".ToLowerInvariant(), model.Make(part, 12000, 4000));
+                Save(context, "characters", $"{character.Name}_{part}".ToLowerInvariant(), model.Make(part, 24000, 4000));
             SaveFace(context, "characters", $"{character.Name}_head", character.Face);
         });
         Parallel.ForEach(Accessory.All, accessory =>

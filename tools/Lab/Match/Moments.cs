@@ -1,5 +1,8 @@
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Lab.Match;
@@ -31,6 +34,28 @@ internal static class Moments
 
     [LabScene("Match/MomentSea")]
     private static void Sea(Host host) => CreateMoment(host, "sea");
+
+    /// <summary>What skills and items do to players: riders, a ghost, a giant, somebody disguised, stunned, strong.</summary>
+    [LabScene("Match/Shapes")]
+    private static void Shapes(Host host)
+    {
+        var stage = new Stage(host, "beach", Board, [.. Enumerable.Range(0, 8).Select(i => new MatchPlayer(i % 4 + 1, i % 2) { IsMe = i == 0 })]);
+        stage.At(0.3f, () =>
+        {
+            for (var i = 0; i < 8; i++)
+                stage.Stand(i, 2 + i % 4 * 3, i < 4 ? 5 : 8);
+            for (var i = 0; i < 3; i++)
+                stage.Player(i).SetVehicle(Vehicle.Create(i + 1, 0, 0));
+            for (var i = 0; i < 3; i++)
+                stage.Core.ChangePlayerStateForcibly<Player.PlayerInVehicleState>(stage.Player(i));
+            stage.Core.PushViewTask(new PlayerViewChangeScaleTask(3, 1.6f, 0.3f, EViewEase.kLinear));
+            stage.Core.PushViewTask(new PlayerViewCamouflageTask(stage, 4, 0, PlayerViewCamouflageTask.ECamouflageStepType.kStart, 0));
+            stage.Core.PushViewTask(new PlayerViewPolymorphTask(5, 0, false, stage.Core.CurrentTimestamp));
+            stage.Core.PushViewTask(new ActivateParticleToPlayerTask(6, 4, stage.Core.CurrentTimestamp));
+            stage.Core.PushViewTask(new PlayerViewSetEmphasizeColorTask(7, 0, 3, 1, null));
+            stage.Core.PushViewTask(new ShowSkillDirectionsViewTask(0, new StSkillDirectionData(3, 5, 6, 5, EDirectionType.kRight)));
+        });
+    }
 
     private static void CreateMoment(Host host, string theme)
     {

@@ -10,7 +10,6 @@ namespace Kiv.Lab.Ui;
 public sealed class ProxyData_LabKit : ProxyData
 {
     public enum Tone { sun, foam, leaf, coral }
-    public enum Size { large, medium, small }
 
     [FieldCapacity(6)]
     public readonly StringField[] States = Populate<StringField>(6);
@@ -18,43 +17,67 @@ public sealed class ProxyData_LabKit : ProxyData
     [FieldIndexer(typeof(Tone))]
     public readonly IntField[] Tones = Populate<IntField, Tone>();
 
-    [FieldIndexer(typeof(Size))]
-    public readonly IntField[] Cuts = Populate<IntField, Size>();
+    [FieldCapacity(6)]
+    public readonly SpriteField[] Goods = Populate<SpriteField>(6);
+
+    [FieldCapacity(6)]
+    public readonly StringField[] GoodNames = Populate<StringField>(6);
+
+    [FieldCapacity(6)]
+    public readonly SpriteField[] Faces = Populate<SpriteField>(6);
+
+    [FieldCapacity(6)]
+    public readonly StringField[] FaceNames = Populate<StringField>(6);
+
+    [FieldCapacity(6)]
+    public readonly InputField[] Names = Populate<InputField>(6);
 }
 
 /// <summary>All parts of the interface in all their states, held still. They are live all the same: point at them.</summary>
 internal static class KitScene
 {
-    private static readonly string[] _names = ["NORMAL", "HOVERED", "PRESSED", "FOCUSED", "DISABLED", "SELECTED"];
+    private static readonly string[] _states = ["NORMAL", "HOVERED", "PRESSED", "FOCUSED", "DISABLED", "SELECTED"];
+    private static readonly string[] _goods = ["ball", "hat", "goggles", "duckling", "melon", "crab"];
+    private static readonly string[] _faces = ["tiko", "conga", "dot", "fenn", "marlo", "olo"];
 
     [LabScene("Ui/Kit")]
     private static void Build(Host host)
     {
         var canvas = UiScenes.OpenCanvas(host);
         var model = UiScenes.Open<ProxyData_LabKit>(canvas, "lab/kit");
-        for (var i = 0; i < _names.Length; i++)
-            model.States[i].Value = I18N.Get($"LAB:{_names[i]}");
-        var shown = false;
+        for (var i = 0; i < _states.Length; i++)
+        {
+            model.States[i].Value = I18N.Get($"LAB:{_states[i]}");
+            model.Goods[i].Value = host.Resources.Load<Sprite>($"ui/goods/{_goods[i]}");
+            model.GoodNames[i].Value = I18N.Get($"LAB:G_{_goods[i].ToUpperInvariant()}");
+            model.Faces[i].Value = host.Resources.Load<Sprite>($"ui/jovscenes/ingame/image/slice/ingame_top_{_faces[i]}");
+            model.FaceNames[i].Value = char.ToUpperInvariant(_faces[i][0]) + _faces[i][1..];
+            model.Names[i].Value = i == 0 ? "" : "Nemi";
+        }
+
+        // Controls show their own state in their first frame.
+        var isHeld = false;
         host.On(FramePhase.Update, () =>
         {
-            if (shown)
+            if (isHeld)
                 return;
-            shown = true;
-            foreach (var look in canvas.FindAll<ControlLook>())
-                if (look.Object.Name.Split('_') is ["State", var state])
-                    Hold(host, look, int.Parse(state));
+            isHeld = true;
+            foreach (var control in canvas.FindAll<Selectable>())
+                if (control.Object.Name.Split('_') is ["State", var state])
+                    Hold(control, int.Parse(state));
         });
     }
 
-    private static void Hold(Host host, ControlLook look, int state)
+    private static void Hold(Selectable control, int state)
     {
         if (state == 3)
         {
-            var ring = UiRect.Create("Ring", look.Object).Fill().Object.Add<Image>();
-            ring.Sprite = host.Resources.Load<Sprite>($"ui/kit/focus_{look.Cut}");
+            var ring = UiRect.Create("Ring", control.Object).Fill().Object.Add<Image>();
+            ring.Sprite = control.Host.Resources.Load<Sprite>($"ui/kit/focus_{control.Object.Get<ControlLook>()?.Cut ?? "m"}");
             return;
         }
-        look.ShowState(state switch
+        control.Interactable = state != 4;
+        control.ShowState(state switch
         {
             1 => ControlState.Hovered,
             2 => ControlState.Pressed,

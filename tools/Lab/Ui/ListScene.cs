@@ -2,7 +2,9 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 
 namespace Kiv.Lab.Ui;
 
@@ -14,10 +16,14 @@ public sealed class ProxyData_LabList : ProxyData
     public readonly ButtonField Close = new();
 }
 
-public sealed class Friend(string name) : JOVScrollItemData
+public sealed class Friend(int number) : JOVScrollItemData
 {
-    public string Name => name;
+    public string Name => $"Nemi {number}";
+    public string Note => $"#{number}";
+    public string Face => _faces[number % _faces.Length];
     public bool IsChosen { get; set; }
+
+    private static readonly string[] _faces = ["tiko", "conga", "dot", "fenn", "marlo", "olo"];
 }
 
 public sealed class FriendRow : JOVScrollItem
@@ -25,6 +31,7 @@ public sealed class FriendRow : JOVScrollItem
     private Friend? _friend;
 
     public JOVButton Row = null!;
+    public Image Face = null!;
     public JOVText Name = null!;
     public JOVText Note = null!;
 
@@ -38,7 +45,8 @@ public sealed class FriendRow : JOVScrollItem
     {
         _friend = (Friend)itemData!;
         Name.Text = _friend.Name;
-        Note.Text = $"#{_friend.Name.Length * 37 % 100}";
+        Note.Text = _friend.Note;
+        Face.Sprite = Host.Resources.Load<Sprite>($"ui/jovscenes/ingame/image/slice/ingame_top_{_friend.Face}");
         Row.IsChosen = _friend.IsChosen;
     }
 }
@@ -54,19 +62,18 @@ internal static class ListScene
     [LabScene("Ui/List")]
     private static void Build(Host host)
     {
-        var model = UiScenes.Open<ProxyData_LabList>(host, "lab/list");
-        model.Records.Value = [.. Enumerable.Range(0, 10_000).Select(static i => new Friend($"Nemi {i}"))];
+        var model = UiScenes.Open<ProxyData_LabList>(LobbyScene.Open(UiScenes.OpenCanvas(host)), "lab/list");
+        model.Records.Value = [.. Enumerable.Range(0, 10_000).Select(static i => new Friend(i))];
         model.Jump.Value = () => model.Records.JumpDataIndex(5000, centerFocusing: true, tweenType: ETweenType.kEaseInOutCubic, tweenTime: 0.6f);
         model.End.Value = () => model.Records.JumpDataIndex(9999, tweenType: ETweenType.kEaseOutQuint, tweenTime: 0.6f);
+        model.Close.Value = () => model.Object.Destroy();
         model.Jump.Value();
     }
 
     [LabScene("Ui/Message")]
     private static void Message(Host host)
     {
-        var canvas = UiScenes.OpenCanvas(host);
-        UiScenes.Open<ProxyData_LabLobby>(canvas, "lab/lobby");
-        var model = UiScenes.Open<ProxyData_LabMessage>(canvas, "lab/message");
+        var model = UiScenes.Open<ProxyData_LabMessage>(LobbyScene.Open(UiScenes.OpenCanvas(host)), "lab/message");
         model.Stay.Value = model.Leave.Value = () => model.Object.Destroy();
     }
 }

@@ -28,12 +28,16 @@ public sealed class ProxyData_LabLobby : ProxyData
 internal static class LobbyScene
 {
     [LabScene("Ui/Lobby")]
-    private static void Build(Host host)
+    private static void Build(Host host) => Open(UiScenes.OpenCanvas(host));
+
+    /// <summary>Popups stand on it too, to be seen in their place.</summary>
+    internal static SceneObject Open(SceneObject canvas)
     {
-        var model = UiScenes.Open<ProxyData_LabLobby>(host, "lab/lobby");
+        var model = UiScenes.Open<ProxyData_LabLobby>(canvas, "lab/lobby");
         (model.Coins.Value, model.Gems.Value, model.Shells.Value) = ("12 480", "365", "48");
         (model.HasMail.Value, model.MailCount.Value) = (true, "3");
         model.Experience.Value = 0.62f;
         model.Hero.SetObject(JOVMeshCreator.Instance.CreateCharacter(1));
+        return canvas;
     }
 }

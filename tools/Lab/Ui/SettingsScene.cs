@@ -38,7 +38,7 @@ internal static class SettingsScene
     [LabScene("Ui/Settings")]
     private static void Build(Host host)
     {
-        var model = UiScenes.Open<ProxyData_LabSettings>(host, "lab/settings");
+        var model = UiScenes.Open<ProxyData_LabSettings>(LobbyScene.Open(UiScenes.OpenCanvas(host)), "lab/settings");
         var letters = LocalizeModelHandler.CreateHandler("LabSettings")!;
         host.Disposed += () => LocalizeModelHandler.DeleteHandler(ref letters);
         letters.CreateModel<int>("LabLimit")!.Value = 12;

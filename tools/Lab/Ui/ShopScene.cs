@@ -2,6 +2,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.View.Mesh;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -15,6 +16,7 @@ public sealed class ProxyData_LabShop : ProxyData
     public readonly StringField Coins = new();
     public readonly StringField Gems = new();
     public readonly ItemDataListField Goods = new();
+    public readonly ObjectAnchorField Hero = new();
     public readonly SpriteField Picture = new();
     public readonly StringField GoodName = new();
     public readonly StringField GoodText = new();
@@ -24,9 +26,10 @@ public sealed class ProxyData_LabShop : ProxyData
     public readonly ButtonField Close = new();
 }
 
-public sealed class Offer(string picture, string name, int price, string currency = "coin") : JOVScrollItemData
+public sealed class Offer(string picture, string ground, string name, int price, string currency = "coin") : JOVScrollItemData
 {
     public string Picture => picture;
+    public string Ground => ground;
     public string Name => name;
     public int Price => price;
     public string Currency => currency;
@@ -43,6 +46,7 @@ public sealed class OfferItem : JOVScrollItem
     private Offer? _offer;
 
     public JOVButton Card = null!;
+    public Image Ground = null!;
     public Image Picture = null!;
     public JOVText Name = null!;
     public JOVButton Buy = null!;
@@ -60,6 +64,7 @@ public sealed class OfferItem : JOVScrollItem
     {
         _offer = (Offer)itemData!;
         Picture.Sprite = Host.Resources.Load<Sprite>($"ui/goods/{_offer.Picture}");
+        Ground.Sprite = Host.Resources.Load<Sprite>($"ui/kit/picture_{_offer.Ground}");
         Name.Text = I18N.Get(_offer.Name);
         Currency.Sprite = Host.Resources.Load<Sprite>($"ui/icon/{_offer.Currency}");
         Price.Text = $"{_offer.Price}";
@@ -81,25 +86,26 @@ internal static class ShopScene
     [LabScene("Ui/Shop")]
     private static void Build(Host host)
     {
-        var model = UiScenes.Open<ProxyData_LabShop>(host, "lab/shop");
+        var model = UiScenes.Open<ProxyData_LabShop>(LobbyScene.Open(UiScenes.OpenCanvas(host)), "lab/shop");
         var time = LocalizeModelHandler.CreateHandler("LabShop")!;
         host.Disposed += () => LocalizeModelHandler.DeleteHandler(ref time);
         time.CreateModel<string>("LabTime")!.Value = "5 h 12 min";
         (model.Coins.Value, model.Gems.Value) = ("12 480", "365");
         model.Tabs.Value[0].ExecuteToggle!();
+        model.Hero.SetObject(JOVMeshCreator.Instance.CreateCharacter(1));
 
         List<JOVScrollItemData> offers =
         [
-            new Offer("ball", "LAB:G_BALL", 240) { Tag = "LAB:NEW" },
-            new Offer("duckling", "LAB:G_DUCKLING", 320),
-            new Offer("hat", "LAB:G_HAT", 180) { OldPrice = 260, Tag = "-30 %", TagTone = "salmon" },
-            new Offer("glasses", "LAB:G_GLASSES", 45, "gem"),
-            new Offer("melon", "LAB:G_MELON", 0) { IsOwned = true },
-            new Offer("crab", "LAB:G_CRAB", 120, "gem") { Tag = "LAB:POPULAR", TagTone = "tangerine" },
-            new Offer("goggles", "LAB:G_GOGGLES", 300),
-            new Offer("board", "LAB:G_BOARD", 28, "shell"),
+            new Offer("ball", "blue", "LAB:G_BALL", 240) { Tag = "LAB:NEW" },
+            new Offer("duckling", "sun", "LAB:G_DUCKLING", 320),
+            new Offer("hat", "pink", "LAB:G_HAT", 180) { OldPrice = 260, Tag = "-30 %", TagTone = "salmon" },
+            new Offer("glasses", "grape", "LAB:G_GLASSES", 45, "gem"),
+            new Offer("melon", "leaf", "LAB:G_MELON", 0) { IsOwned = true },
+            new Offer("crab", "salmon", "LAB:G_CRAB", 120, "gem") { Tag = "LAB:POPULAR", TagTone = "tangerine" },
+            new Offer("goggles", "teal", "LAB:G_GOGGLES", 300),
+            new Offer("board", "blue", "LAB:G_BOARD", 28, "shell"),
         ];
-        offers.AddRange(Enumerable.Range(0, 12).Select(static i => new Offer("ball", "LAB:G_BALL", 100 + i * 10)));
+        offers.AddRange(Enumerable.Range(0, 12).Select(static i => new Offer("ball", "blue", "LAB:G_BALL", 100 + i * 10)));
         foreach (Offer offer in offers)
             offer.Chosen = Choose;
         model.Goods.Value = offers;

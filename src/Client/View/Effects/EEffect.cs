@@ -18,6 +18,7 @@ public enum EEffect
     SmokeOff = 25,
     Airborne = 31,
     DropBody = 33,
+    CastPassive = 34,
     InMagneticField = 44,
     DeadInMagneticField = 45,
     PetSkillUse = 54,

@@ -30,10 +30,10 @@ public sealed class ItemPart : MatchPart
     }
 
     /// <summary>Throws the item's picture in a high arc, to land after so many seconds.</summary>
-    public void Throw(Sprite? sprite, Vector2 from, Vector2 to, float seconds, float delay = 0)
+    public void Throw(Sprite? sprite, Vector2 from, Vector2 to, float seconds, float delay = 0, Sprite? parachute = null)
     {
         if (sprite != null && seconds > 0)
-            _flights.Add(new Flight(sprite, from, to, seconds, -delay));
+            _flights.Add(new Flight(sprite, parachute, from, to, seconds, -delay));
     }
 
     public override void Update(float delta)
@@ -53,8 +53,12 @@ public sealed class ItemPart : MatchPart
                 if (tileObject is ItemObject item && SpriteOf(item.ItemID) is { } sprite)
                     Draw(painter, item, sprite);
         foreach (var flight in _flights)
-            if (flight.Age >= 0)
-                painter.Put(flight.Sprite, flight.Place, Depth.Air, scale: 0.5f + 0.5f * flight.Done);
+        {
+            if (flight.Age < 0)
+                continue;
+            painter.Put(flight.Parachute, flight.Place + new Vector2(0, 0.3f), Depth.Air, turn: 8 * MathF.Sin(View.Time * 4));
+            painter.Put(flight.Sprite, flight.Place, Depth.Air, order: 1, scale: 0.5f + 0.5f * flight.Done);
+        }
     }
 
     private void Draw(in Painter painter, ItemObject item, Sprite sprite)
@@ -85,7 +89,7 @@ public sealed class ItemPart : MatchPart
             View.Effects.PlayTakenItem(SpriteOf(item.ItemID), item.Coordinate);
     }
 
-    private readonly record struct Flight(Sprite Sprite, Vector2 From, Vector2 To, float Seconds, float Age)
+    private readonly record struct Flight(Sprite Sprite, Sprite? Parachute, Vector2 From, Vector2 To, float Seconds, float Age)
     {
         public float Done => Math.Clamp(Age / Seconds, 0, 1);
 

@@ -13,6 +13,7 @@ public sealed class MatchArt(string theme)
     private readonly Dictionary<string, Sprite?> _tiles = [];
     private readonly Dictionary<string, Sprite?> _objects = [];
     private readonly Dictionary<string, Sprite?> _items = [];
+    private readonly Dictionary<string, Sprite?[]> _variants = [];
 
     /// <summary>Names come from map files, which may be anybody's: they must stay below the theme's folder.</summary>
     public string Theme { get; } = IsSafe(theme) ? theme : "forest";
@@ -20,6 +21,14 @@ public sealed class MatchArt(string theme)
     public Sprite? Tile(string visual) => Find(_tiles, "tile", visual);
 
     public Sprite? Object(string visual) => Find(_objects, "object", visual);
+
+    /// <summary>One of the looks that a block has, always the same on a cell.</summary>
+    public Sprite? Object(string visual, StCellCoord cell)
+    {
+        if (!_variants.TryGetValue(visual, out var variants))
+            _variants[visual] = variants = [.. new[] { visual, visual + "_2", visual + "_3" }.Select(Object).TakeWhile(sprite => sprite != null)];
+        return variants.Length == 0 ? null : variants[(cell.X * 7 + cell.Y * 5 + cell.X * cell.Y) % variants.Length];
+    }
 
     public Sprite? Item(string name) => Find(_items, "item", name);
 

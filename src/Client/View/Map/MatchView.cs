@@ -2,6 +2,8 @@ using System.Numerics;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Modes;
 using Kiv.Client.View.Players;
+using Kiv.Client.View.Skills;
+using Kiv.Client.View.Tasks;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
@@ -38,14 +40,20 @@ public sealed class MatchView : IDisposable
         Add(new WaterPart(this));
         Bubbles = Add(new BubblePart(this));
         Effects = Add(new EffectPart(this));
+        Tasks = Add(new TaskPart(this));
         Players = Add(new PlayerPart(this));
+        Add(new PetPart(this));
+        Aim = Add(new AimPart(this));
+        Add(new SkillObjectPart(this));
         Field = Add(new FieldPart(this));
         Add(new ZonePart(this));
         Add(new FlagPart(this));
         Add(new DropPart(this));
         Add(new ReturnPart(this));
+        Add(new MonsterPart(this));
         Camera = Add(new MatchCamera(this));
         Root.Add<Canvas>().View = this;
+        GatherPictures();
         _update = host.On(FramePhase.Animators, Update, order: -1);
     }
 
@@ -65,6 +73,8 @@ public sealed class MatchView : IDisposable
     public BubblePart Bubbles { get; }
     public PlayerPart Players { get; }
     public EffectPart Effects { get; }
+    public AimPart Aim { get; }
+    public TaskPart Tasks { get; }
     public FieldPart Field { get; }
     public MatchArt Art { get; }
 
@@ -88,12 +98,15 @@ public sealed class MatchView : IDisposable
     }
 
     /// <summary>What happened longer ago, before a pause or while the connection was gone, isn't shown any more.</summary>
-    public bool IsRecent(ITimeBaseEvent eventData) => Core.CurrentTime - OldestShown < eventData.EventTimestamp * 0.001f;
+    public bool IsRecent(ITimeBaseEvent eventData) => IsRecent(eventData.EventTimestamp);
+
+    /// <param name="timestamp">Match time in milliseconds.</param>
+    public bool IsRecent(uint timestamp) => Core.CurrentTime - OldestShown < timestamp * 0.001f;
 
     /// <summary>Asks for a sound at a place of the board.</summary>
     public void PlaySound(string clip, Vector2? at = null)
     {
-        if (Core.Events.HasCallback<PlayGameSoundEventData>())
+        if (clip.Length > 0 && Core.Events.HasCallback<PlayGameSoundEventData>())
             Core.Events.SendEvent(new PlayGameSoundEventData(clip, at));
     }
 
@@ -103,6 +116,20 @@ public sealed class MatchView : IDisposable
         foreach (var part in _parts)
             part.Dispose();
         Root.Destroy();
+    }
+
+    /// <summary>
+    /// PERF: what stands between the players must share a texture, or each player would break the drawing into more calls.
+    /// So it gets its room before the large pictures of water do.
+    /// </summary>
+    private void GatherPictures()
+    {
+        if (Host.Graphics.Renderer is not { } renderer)
+            return;
+        string[] folders = [$"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle", "ingame/burst/crown", "ingame/mode"];
+        foreach (var path in folders.SelectMany(Host.Resources.PathsBelow))
+            if (MatchArt.Load(path) is { } sprite)
+                renderer.Prepare(sprite.Texture);
     }
 
     private T Add<T>(T part) where T : MatchPart

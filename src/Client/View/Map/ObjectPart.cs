@@ -15,10 +15,10 @@ public sealed class ObjectPart : MatchPart
 
     /// <summary>The part of a bush that covers whoever stands in it.</summary>
     private static readonly Rect FrontOfBush = new(-1, -1, 2, 0.98f);
-    private static readonly Color Damaged = Color.Parse("#FFD2BE");
 
     private readonly Dictionary<uint, Answer> _answers = [];
     private readonly List<uint> _ended = [];
+    private readonly HashSet<uint> _damaged = [];
 
     public ObjectPart(MatchView view) : base(view) => Listen<TileObjectChangeEventData>(OnChange);
 
@@ -43,7 +43,7 @@ public sealed class ObjectPart : MatchPart
     {
         foreach (var tile in Core.AllTiles)
             foreach (var tileObject in tile.ObjectCaches)
-                if (tileObject is TileObject block && Art.Object(block.Visual) is { } sprite)
+                if (tileObject is TileObject block && FindLook(block) is { } sprite)
                     Draw(painter, block, sprite);
     }
 
@@ -82,17 +82,15 @@ public sealed class ObjectPart : MatchPart
     private void Draw(in Painter painter, TileObject block, Sprite sprite)
     {
         var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
-        var z = Depth.Object((int)MathF.Floor(at.Y));
-        var look = block is { CanBreak: true, HP: var hp } && hp < MaxHp(block) ? new Look(Damaged) : Look.Plain;
-        painter.Put(sprite, at, size, z, 0, 0, look);
+        var z = block.Visual == BoardPart.OpenWater ? Depth.Light - 0.05f : Depth.Object((int)MathF.Floor(at.Y));
+        painter.Put(sprite, at, size, z, 0, 0, Look.Plain);
         if (Sight.IsBush(block) && View.Sight.HasFriendIn(block.Coordinate))
             painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0, 1);
     }
 
-    private int MaxHp(TileObject block) => _hitPoints.GetValueOrDefault(block.UID, block.HP);
-
-    // Only what has been hit once is in here.
-    private readonly Dictionary<uint, int> _hitPoints = [];
+    /// <summary>What bears several hits shows its last one.</summary>
+    private Sprite? FindLook(TileObject block) =>
+        block.HP == 1 && _damaged.Contains(block.UID) && Art.Object(block.Visual + "_cracked") is { } cracked ? cracked : Art.Object(block.Visual, block.Coordinate);
 
     private void OnChange(TileObjectChangeEventData change)
     {
@@ -100,7 +98,7 @@ public sealed class ObjectPart : MatchPart
         switch (change.ChangeType)
         {
             case ETileObjectChange.kBurst:
-                _hitPoints.TryAdd(tileObject.UID, tileObject.HP + 1);
+                _damaged.Add(tileObject.UID);
                 _answers[tileObject.UID] = new Answer(Move.Shake, 0);
                 break;
             case ETileObjectChange.kCreated:

@@ -6,18 +6,19 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.View.Modes;
 
-/// <summary>An aeroplane that flies over the board from the right, and the presents that it throws onto marked cells.</summary>
+/// <summary>An aeroplane that flies over the board from the left, and what it drops onto marked cells.</summary>
 public sealed class DropPart : MatchPart
 {
     private const float Beyond = 5;
 
-    /// <summary>A present opens so long before its item lies there.</summary>
-    private const float OpeningSeconds = 0.2f;
+    /// <summary>It lands so long before its item can be taken.</summary>
+    private const float LandingSeconds = 0.2f;
 
-    private readonly Sprite? _plane = MatchArt.Load("Ingame/effect/airplane");
-    private readonly Sprite? _shadow = MatchArt.Load("Ingame/effect/airplane_shadow");
-    private readonly Sprite? _present = MatchArt.Load("Ingame/effect/present");
-    private readonly Sprite? _mark = MatchArt.Load("Ingame/mark/drop");
+    private readonly Sprite? _plane = MatchArt.Load("Ingame/mode/airplane");
+    private readonly Sprite? _propeller = MatchArt.Load("Ingame/mode/airplane_propeller");
+    private readonly Sprite? _shadow = MatchArt.Load("Ingame/mode/airplane_shadow");
+    private readonly Sprite? _parachute = MatchArt.Load("Ingame/mode/parachute");
+    private readonly Sprite? _mark = MatchArt.Load("Ingame/mode/drop_mark");
     private readonly List<Flight> _flights = [];
 
     public DropPart(MatchView view) : base(view) => Listen<AirPlaneStartEventData>(Start);
@@ -30,10 +31,10 @@ public sealed class DropPart : MatchPart
         for (var i = _flights.Count - 1; i >= 0; i--)
         {
             var flight = _flights[i];
-            flight.Place -= new Vector2(Speed * delta, 0);
+            flight.Place += new Vector2(Speed * delta, 0);
             while (flight.Drops.TryPeek(out var drop) && drop.TimeToShoot <= Core.CurrentTime)
                 Throw(flight.Place, flight.Drops.Dequeue());
-            if (flight.Place.X <= flight.End)
+            if (flight.Place.X >= flight.End)
                 _flights.RemoveAt(i);
         }
     }
@@ -45,6 +46,7 @@ public sealed class DropPart : MatchPart
             var at = flight.Place + new Vector2(0, 0.08f * MathF.Sin(View.Time * 4));
             painter.Put(_shadow, flight.Place - new Vector2(-0.3f, 1.2f), Depth.Air + 0.5f);
             painter.Put(_plane, at, Depth.Air - 1);
+            painter.Put(_propeller, at + new Vector2(0.85f, 0), new Vector2(1, MathF.Cos(View.Time * 40)), Depth.Air - 1, 1, 0, Look.Plain);
             foreach (var drop in flight.Drops)
                 painter.Put(_mark, drop.Coord.Center, Depth.Marks, order: 3, scale: 1 + 0.06f * MathF.Sin(View.Time * 8));
         }
@@ -59,15 +61,15 @@ public sealed class DropPart : MatchPart
         var row = MathF.Min(Core.Height - 1, start.DropItemList[0].Coord.Y + 1) + 0.5f;
         _flights.Add(new Flight
         {
-            Place = new Vector2(open.Right, row), End = open.Left - Beyond, Drops = new Queue<AirPlaneStartEventData.StItemDrop>(start.DropItemList.OrderBy(drop => drop.TimeToShoot)),
+            Place = new Vector2(open.Left - 1, row), End = open.Right + Beyond, Drops = new Queue<AirPlaneStartEventData.StItemDrop>(start.DropItemList.OrderBy(drop => drop.TimeToShoot)),
         });
     }
 
     private void Throw(Vector2 from, AirPlaneStartEventData.StItemDrop drop)
     {
         View.PlaySound("airplane_item_drop");
-        var seconds = MathF.Max(1 / 60f, drop.TimeToShoot + FallSeconds - Core.CurrentTime - OpeningSeconds);
-        View.Items.Throw(_present ?? View.Items.SpriteOf(drop.ItemID), from, drop.Coord.Center, seconds);
+        var seconds = MathF.Max(1 / 60f, drop.TimeToShoot + FallSeconds - Core.CurrentTime - LandingSeconds);
+        View.Items.Throw(View.Items.SpriteOf(drop.ItemID), from, drop.Coord.Center, seconds, parachute: _parachute);
         View.Effects.Play(EEffect.Landing, drop.Coord, delay: seconds);
     }
 

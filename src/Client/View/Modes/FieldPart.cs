@@ -1,8 +1,8 @@
 using System.Numerics;
-using Kiv.Client.Util;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 
@@ -11,11 +11,13 @@ namespace Kiv.Client.View.Modes;
 /// <summary>The zone that closes in survival matches: what is lost already, its moving edge, and where that will stop.</summary>
 public sealed class FieldPart : MatchPart
 {
-    private const float EdgeWidth = 0.14f;
+    private const float ComingWidth = 0.08f;
 
     private static readonly Color Coming = Color.Parse("#FFF3B0");
 
-    private readonly Color _color = GraphicConstant.Instance.MagneticFieldColor;
+    private readonly Sprite? _tide = MatchArt.Load("Ingame/mode/tide");
+    private readonly Sprite? _line = MatchArt.Load("Ingame/mode/tide_line");
+    private readonly Sprite? _corner = MatchArt.Load("Ingame/mode/tide_corner");
     private RecvMagneticFieldShrinkEventData? _shrink;
 
     public FieldPart(MatchView view) : base(view)
@@ -34,17 +36,34 @@ public sealed class FieldPart : MatchPart
     {
         if (_shrink == null)
             return;
-        var (open, pulse) = (Open, 0.5f + 0.5f * MathF.Sin(View.Time * 5));
-        var lost = _color.WithAlpha(0.42f + 0.08f * pulse);
-        painter.Fill(Rect.Between(Board.Min, new Vector2(open.Left, Board.Top)), lost, Depth.Field);
-        painter.Fill(Rect.Between(new Vector2(open.Right, 0), Board.Max), lost, Depth.Field);
-        painter.Fill(Rect.Between(new Vector2(open.Left, 0), new Vector2(open.Right, open.Bottom)), lost, Depth.Field);
-        painter.Fill(Rect.Between(new Vector2(open.Left, open.Top), new Vector2(open.Right, Board.Top)), lost, Depth.Field);
-
+        var open = Open;
+        for (var y = 0; y < Core.Height; y++)
+            for (var x = 0; x < Core.Width; x++)
+                if (!open.Contains(new Vector2(x, y)))
+                    painter.Put(_tide, new Vector2(x + 0.5f, y + 0.5f), Depth.Field);
+        DrawShore(painter, open);
         var next = Cells(_shrink.SafeBottomLeft, _shrink.SafeTopRight);
         if (next != open)
-            painter.Frame(next, EdgeWidth / 2, Coming.WithAlpha(0.5f + 0.4f * pulse), Depth.Field, 1);
-        painter.Frame(open, EdgeWidth, Color.Lerp(_color, Color.White, 0.35f + 0.4f * pulse), Depth.Field, 2);
+            painter.Frame(next, ComingWidth, Coming.WithAlpha(0.6f + 0.3f * MathF.Sin(View.Time * 5)), Depth.Field, 1);
+    }
+
+    /// <summary>Foam all round what is still dry. Its pictures have the tide above, and at the left.</summary>
+    private void DrawShore(in Painter painter, Rect open)
+    {
+        for (var x = open.Left + 0.5f; x < open.Right; x++)
+        {
+            painter.Put(_line, new Vector2(x, open.Top), Depth.Field, order: 2);
+            painter.Put(_line, new Vector2(x, open.Bottom), Depth.Field, order: 2, turn: 180);
+        }
+        for (var y = open.Bottom + 0.5f; y < open.Top; y++)
+        {
+            painter.Put(_line, new Vector2(open.Left, y), Depth.Field, order: 2, turn: 90);
+            painter.Put(_line, new Vector2(open.Right, y), Depth.Field, order: 2, turn: -90);
+        }
+        painter.Put(_corner, new Vector2(open.Left, open.Top), Depth.Field, order: 3);
+        painter.Put(_corner, new Vector2(open.Right, open.Top), Depth.Field, order: 3, turn: -90);
+        painter.Put(_corner, new Vector2(open.Right, open.Bottom), Depth.Field, order: 3, turn: 180);
+        painter.Put(_corner, new Vector2(open.Left, open.Bottom), Depth.Field, order: 3, turn: 90);
     }
 
     private static Rect Cells(StCellCoord bottomLeft, StCellCoord topRight) =>

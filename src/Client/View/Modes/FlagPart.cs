@@ -19,6 +19,7 @@ public sealed class FlagPart : MatchPart
 
     private readonly Sprite? _flag;
     private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/own_arrow");
+    private readonly Sprite?[] _bases = MatchArt.LoadAll("Ingame/mode/base", MatchArt.TeamCount);
     private readonly bool _isBall;
 
     public FlagPart(MatchView view) : base(view)
@@ -43,6 +44,7 @@ public sealed class FlagPart : MatchPart
     private void Draw(in Painter painter, CaptureTheFlag.BaseInfo goal)
     {
         var (at, z) = (goal.Coordinate.Center, Depth.Object(goal.Coordinate.Y));
+        painter.Put(_bases[MatchArt.Team(goal.TeamID)], at, z, order: -1);
         for (var i = 0; !_isBall && i < Math.Min(goal.FlagCount, LargestHeap); i++)
             painter.Put(_flag, at + new Vector2((i % 3 - 1) * 0.24f, i / 3 * 0.24f - 0.1f), z, order: i, scale: 0.6f);
         if (Core.MyPlayer is { HasFlag: true } me && goal.IsAlly(me.Team))

@@ -34,9 +34,9 @@ public sealed class PlayerSign
         _name = new TextLayout { Align = TextAlign.Center, Style = player.IsMe ? OwnNameStyle : NameStyle, Text = view.Options.Names.GetValueOrDefault(player.UID, "") };
     }
 
-    public void Draw(in Painter painter, Vector2 at)
+    /// <param name="middle">Where the name stands.</param>
+    public void Draw(in Painter painter, Vector2 middle, bool isTrapped)
     {
-        var middle = at + new Vector2(0, NameY);
         var left = (_name.Size.X + SignWidth) / 2;
         painter.Put(_sprites.Teams[MatchArt.Team(_player.Team)], middle - new Vector2(left - SignWidth / 2, 0), Depth.Signs);
         _name.Draw(painter.Renderer, default, Matrix3x2.CreateTranslation(middle + new Vector2(SignWidth / 2, 0)), new SortKey(Layers.Default, Depth.Signs, 1), Color.White);

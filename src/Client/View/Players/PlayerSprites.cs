@@ -11,5 +11,6 @@ public sealed class PlayerSprites
     public Sprite? TrapFront { get; } = MatchArt.Load("Ingame/bubble/trap_front");
     public Sprite? Ring { get; } = MatchArt.Load("Ingame/mark/own_ring");
     public Sprite? Arrow { get; } = MatchArt.Load("Ingame/mark/own_arrow");
+    public Sprite?[] Balls { get; } = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount);
     public Sprite?[] Teams { get; } = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
 }

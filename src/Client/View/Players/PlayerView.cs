@@ -2,9 +2,13 @@ using System.Numerics;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.View.Players;
 
@@ -13,6 +17,7 @@ public sealed class PlayerView
 {
     /// <summary>A popped player stays to be seen for so long.</summary>
     private const float DeadSeconds = 2;
+    private const float LeaveVehicleSeconds = 0.3f;
 
     /// <summary>The feet stand this far below the player's position; in a bubble it floats higher.</summary>
     private static readonly Vector2 Feet = new(0, -0.38f);
@@ -22,14 +27,18 @@ public sealed class PlayerView
     private readonly PlayerSprites _sprites;
     private readonly PlayerSign _sign;
     private Player.PlayerState? _state;
+    private Vehicle _riding = Vehicle.Empty;
     private StCellCoord _cell;
     private float _deadFor;
+    private float _trappedFor;
 
     public PlayerView(MatchView view, Player player, PlayerSprites sprites)
     {
         (_view, Player, _sprites, _cell) = (view, player, sprites, player.TargetCoord);
         Motion = new PlayerMotion(player);
         Figure = new PlayerFigure(view, player);
+        Glow = new PlayerGlow(player);
+        Buffs = new PlayerBuffs(view, player);
         _sign = new PlayerSign(view, player, sprites);
         IsHidden = view.Options.StartsHidden;
     }
@@ -37,6 +46,9 @@ public sealed class PlayerView
     public Player Player { get; }
     public PlayerMotion Motion { get; }
     public PlayerFigure Figure { get; }
+    public PlayerGlow Glow { get; }
+    public PlayerBuffs Buffs { get; }
+    public GrowingScale Growth { get; } = new();
 
     /// <summary>Nobody in a bush sees others who are in another, and nobody sees the popped.</summary>
     public bool IsVisible { get; private set; } = true;
@@ -44,19 +56,29 @@ public sealed class PlayerView
     /// <summary>Kept out of the picture by whoever runs the match.</summary>
     public bool IsHidden { get; set; }
 
+    /// <summary>A skill makes the player vanish.</summary>
+    public bool IsGone { get; set; }
+
+    /// <summary>What the player pretends to be, in place of its figure.</summary>
+    public Sprite? Disguise { get; set; }
+
+    /// <summary>Skills that hide the name and signs; each by its own name.</summary>
+    public HashSet<object> SignHiders { get; } = [];
+
     /// <summary>Over the head, where signs and bubbles of speech begin.</summary>
-    public Vector2 Head => Motion.Position + new Vector2(0, Motion.Height + PlayerSign.NameY);
+    public Vector2 Head => Motion.Position + new Vector2(0, Motion.Height + PlayerSign.NameY * MathF.Max(1, Growth.Value));
 
     private int Owner => (int)Player.UID;
     private bool IsTrapped => _state is Player.PlayerInBalloonState;
     private bool IsDead => _state is Player.PlayerDeadState;
+    private bool IsRival => _view.Core.GetTeamState(Player.Team) == ETeamState.kOpponent;
 
     public void Show(bool withEffect)
     {
         IsHidden = false;
         if (!withEffect)
             return;
-        _view.Effects.PlayOn(EEffect.Spawn, Figure.Root, Owner);
+        PlayEffect(EEffect.Spawn);
         Figure.Play(EPlayerAnimState.kSpawn, untilEnd: true);
     }
 
@@ -70,18 +92,30 @@ public sealed class PlayerView
     {
         if (Player.State is { } state && state != _state)
             Enter(state);
+        if (Player.Riding != _riding)
+            Ride(Player.Riding);
         Motion.Update(delta);
+        Growth.Update(delta);
         _deadFor = IsDead ? _deadFor + delta : 0;
+        _trappedFor = IsTrapped ? _trappedFor + delta : 0;
         NoticeCell();
 
-        IsVisible = !IsHidden && (!IsDead || _deadFor < DeadSeconds) && (Player.IsMe || _view.Sight.SeesInto(_cell));
-        Figure.Root.ActiveSelf = IsVisible;
-        Figure.Scale = IsTrapped ? 0.8f : 1;
+        var alpha = 1 - Transparency / 100f;
+        IsVisible = !IsHidden && !IsGone && alpha > 0 && (!IsDead || _deadFor < DeadSeconds) && (Player.IsMe || _view.Sight.SeesInto(_cell));
+        Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
+        Figure.Scale = Growth.Value * (IsTrapped ? 0.8f : 1);
+        Figure.SetAlpha(alpha);
+        Figure.SetTint(Glow.Update(delta));
         var feet = Motion.Position + (IsTrapped ? TrappedFeet + new Vector2(0, Bob) : Feet) + new Vector2(0, Motion.Height);
-        Figure.Update(delta, new Vector3(feet, Depth.Walker(Motion.Position.Y)), IsTrapped ? StFacingAngle.Down : Player.FacingAngle);
-        if (!IsTrapped && !IsDead && !Figure.IsBusy)
-            Figure.Play(Walking());
-        KickUpDust(IsVisible && !IsTrapped && !IsDead && Player.Toward != EDirectionType.kNone && Player.CanMove);
+        var facing = IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Player.FacingAngle;
+        Figure.Update(delta, new Vector3(feet, Depth.Walker(Motion.Position.Y)), facing);
+        if (!IsDead && !Figure.IsBusy)
+            Figure.Play(Matching());
+
+        Buffs.Update(delta, this);
+        var walks = IsVisible && !IsTrapped && !IsDead && Player.Toward != EDirectionType.kNone && Player.CanMove;
+        Keep(EEffect.Footdust, walks && !Player.IsSaveBonusActive);
+        Keep(EEffect.SaveBonusDust, walks && Player.IsSaveBonusActive);
         Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && Player.IsSpawnBarrierActive);
     }
 
@@ -90,82 +124,19 @@ public sealed class PlayerView
         if (!IsVisible)
             return;
         var (at, z) = (Motion.Position, Depth.Walker(Motion.Position.Y));
+        if (Disguise != null)
+            painter.Put(Disguise, new StCellCoord(at).Center, z);
+        else if (Figure.IsBubble)
+            painter.Put(_sprites.Balls[MatchArt.Team(Player.Team)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f);
         if (IsTrapped)
-            DrawBubble(painter, at, z);
+            DrawTrap(painter, at, z);
         else if (Player.IsMe && !IsDead)
             painter.Put(_sprites.Ring, at + Feet, z + 0.7f);
-        if (!IsDead)
-            _sign.Draw(painter, at + new Vector2(0, Motion.Height + (IsTrapped ? 0.1f : 0)));
-    }
-
-    /// <summary>Half of it behind whoever is inside, half in front. Its water sinks while the time in it runs out.</summary>
-    private void DrawBubble(in Painter painter, Vector2 at, float z)
-    {
-        var wobble = 0.03f * MathF.Sin(_view.Time * 5);
-        var size = new Vector2(1 + wobble, 1 - wobble);
-        var floating = at + new Vector2(0, Bob);
-        painter.Put(_sprites.TrapShadow, at, z + 0.6f);
-        painter.Put(_sprites.TrapBack, floating, size, z, -2, 0, Engine.Drawing.Look.Plain);
-        var captured = Player.CapturedTimeInfo;
-        if (captured.TotalDurationInMs > 0)
-        {
-            var left = Math.Clamp((float)captured.GetTimeLeftInMs(_view.Core.CurrentTimestamp) / captured.TotalDurationInMs, 0, 1);
-            painter.PutPart(_sprites.TrapBack, new Rect(-1, -1, 2, 0.6f + 1.28f * left), default, floating, size, z, -1, 0, 0.7f);
-        }
-        painter.Put(_sprites.TrapFront, floating, size, z, 2, 0, Engine.Drawing.Look.Plain);
-    }
-
-    private void Enter(Player.PlayerState state)
-    {
-        var before = _state;
-        _state = state;
-        switch (state)
-        {
-            case Player.PlayerDeadState:
-                Motion.Snap();
-                _view.Effects.PlayOn(EEffect.OutBubble, Figure.Root, Owner);
-                Figure.Play(EPlayerAnimState.kDeath);
-                break;
-            case Player.PlayerInBalloonState:
-                Motion.Snap();
-                Figure.Play(EPlayerAnimState.kLock);
-                break;
-            case Player.PlayerOutBalloonState:
-                _view.Effects.PlayOn(EEffect.OutBubble, Figure.Root, Owner);
-                Figure.Play(EPlayerAnimState.kEscape, untilEnd: true);
-                break;
-            case Player.PlayerWarpReadyState:
-                Figure.Play(EPlayerAnimState.kPortal);
-                _view.Effects.PlayOn(EEffect.WarpReady, Figure.Root, Owner);
-                break;
-            case Player.PlayerSpawnState when before != null:
-            case Player.PlayerRespawnState:
-                Motion.Snap();
-                _view.Effects.PlayOn(EEffect.Spawn, Figure.Root, Owner);
-                Figure.Play(EPlayerAnimState.kSpawn, untilEnd: true);
-                break;
-        }
-        if (before is Player.PlayerWarpReadyState)
-            _view.Effects.Stop(EEffect.WarpReady, Owner);
-    }
-
-    private EPlayerAnimState Walking() =>
-        Player.Toward != EDirectionType.kNone && Player.CanMove ? EPlayerAnimState.kWalk : EPlayerAnimState.kStand;
-
-    private void NoticeCell()
-    {
-        var cell = new StCellCoord(Motion.Position);
-        if (cell == _cell)
+        if (IsDead)
             return;
-        _view.Objects.Rustle(_cell);
-        _view.Objects.Rustle(cell);
-        _cell = cell;
-    }
-
-    private void KickUpDust(bool walks)
-    {
-        Keep(EEffect.Footdust, walks && !Player.IsSaveBonusActive);
-        Keep(EEffect.SaveBonusDust, walks && Player.IsSaveBonusActive);
+        Buffs.Draw(painter, at, z, Head);
+        if (SignHiders.Count == 0 && (Disguise == null || !IsRival))
+            _sign.Draw(painter, Head + new Vector2(0, IsTrapped ? 0.1f : 0), IsTrapped);
     }
 
     /// <summary>Plays an effect once where the player is.</summary>
@@ -177,9 +148,106 @@ public sealed class PlayerView
         if (wanted == _view.Effects.IsPlaying(effect, Owner))
             return;
         if (wanted)
-            _view.Effects.PlayOn(effect, Figure.Root, Owner);
+            PlayEffect(effect);
         else
             _view.Effects.Stop(effect, Owner);
+    }
+
+    /// <summary>Half of it behind whoever is inside, half in front. Its water sinks while the time in it runs out.</summary>
+    private void DrawTrap(in Painter painter, Vector2 at, float z)
+    {
+        var wobble = 0.03f * MathF.Sin(_view.Time * 5);
+        var closing = 1.25f - 0.25f * MathF.Min(1, _trappedFor / 0.12f);
+        var size = new Vector2(1 + wobble, 1 - wobble) * closing;
+        var floating = at + new Vector2(0, Bob);
+        painter.Put(_sprites.TrapShadow, at, z + 0.6f);
+        painter.Put(_sprites.TrapBack, floating, size, z, -2, 0, Look.Plain);
+        var captured = Player.CapturedTimeInfo;
+        if (captured.TotalDurationInMs > 0)
+        {
+            var left = Math.Clamp((float)captured.GetTimeLeftInMs(_view.Core.CurrentTimestamp) / captured.TotalDurationInMs, 0, 1);
+            painter.PutPart(_sprites.TrapBack, new Rect(-1, -1, 2, 0.6f + 1.28f * left), default, floating, size, z, -1, 0, 0.7f);
+        }
+        painter.Put(_sprites.TrapFront, floating, size, z, 2, 0, Look.Plain);
+    }
+
+    private void Enter(Player.PlayerState state)
+    {
+        var before = _state;
+        _state = state;
+        if (before is Player.PlayerWarpReadyState)
+            _view.Effects.Stop(EEffect.WarpReady, Owner);
+        switch (state)
+        {
+            case Player.PlayerDeadState:
+                Motion.Snap();
+                PlayEffect(EEffect.OutBubble);
+                Figure.Play(EPlayerAnimState.kDeath);
+                break;
+            case Player.PlayerInBalloonState:
+                Motion.Snap();
+                Figure.Interrupt();
+                break;
+            case Player.PlayerOutBalloonState:
+                PlayEffect(EEffect.OutBubble);
+                Figure.Play(EPlayerAnimState.kEscape, untilEnd: true);
+                break;
+            case Player.PlayerWarpReadyState:
+                Figure.Play(EPlayerAnimState.kPortal, untilEnd: true);
+                PlayEffect(EEffect.WarpReady);
+                break;
+            case Player.PlayerSpawnState when before != null:
+            case Player.PlayerRespawnState:
+                Motion.Snap();
+                PlayEffect(EEffect.Spawn);
+                Figure.Play(EPlayerAnimState.kSpawn, untilEnd: true);
+                break;
+            case Player.PlayerOutVehicleState:
+                Motion.GlideToPlayer(LeaveVehicleSeconds, 0.4f);
+                Figure.Play(EPlayerAnimState.kOutVehicle, untilEnd: true);
+                break;
+        }
+    }
+
+    private void Ride(Vehicle vehicle)
+    {
+        var left = _riding;
+        _riding = vehicle;
+        Figure.Ride(vehicle is EmptyVehicle ? 0 : vehicle.TableID);
+        var row = VehicleTable.GetTableRow(vehicle is EmptyVehicle ? left.TableID : vehicle.TableID);
+        if (row == null)
+            return;
+        _view.PlaySound(vehicle is EmptyVehicle ? row.DisappearSound : row.AppearSound, Player.Position);
+        if (vehicle is EmptyVehicle)
+            return;
+        Figure.Play((EPlayerAnimState)row.AnimState, untilEnd: true);
+        PlayEffect((EEffect)row.SpawnParticle);
+    }
+
+    private EPlayerAnimState Matching()
+    {
+        if (IsTrapped)
+            return Player.HasScubaBuff ? EPlayerAnimState.kScuba : EPlayerAnimState.kLock;
+        if (Player.GetDefaultAnimStateFromAbnormality() is not EPlayerAnimState.kNone and var forced)
+            return forced;
+        if (Player.Toward == EDirectionType.kNone || !Player.CanMove)
+            return Player.IsFartSlow ? EPlayerAnimState.kSlowStand : EPlayerAnimState.kStand;
+        return Player.HasThroughBubble && !Player.HasRainCloudBuff ? EPlayerAnimState.kSkywalk
+            : Player.IsFartSlow ? EPlayerAnimState.kSlowWalk : EPlayerAnimState.kWalk;
+    }
+
+    /// <summary>In per cent. A ghost's friends see a little of it.</summary>
+    private int Transparency => !Player.TryGetTransparencyData(out var toTeam, out var toRivals) ? 0
+        : IsRival && !_view.Core.IsObserverMode ? toRivals : toTeam;
+
+    private void NoticeCell()
+    {
+        var cell = new StCellCoord(Motion.Position);
+        if (cell == _cell)
+            return;
+        _view.Objects.Rustle(_cell);
+        _view.Objects.Rustle(cell);
+        _cell = cell;
     }
 
     private float Bob => 0.06f * MathF.Sin(_view.Time * MathF.Tau / 1.2f + Player.UID);

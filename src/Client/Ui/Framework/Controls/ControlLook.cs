@@ -19,9 +19,11 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
     private const string Folder = "ui/kit/";
     private const float PressTime = 0.05f;
     private const float ReturnTime = 0.14f;
+    private const float DisabledAlpha = 0.4f;
 
     private static readonly Color _disabledInk = Color.Parse("#666B90");
     private readonly List<(Label Label, Color Color, TextStyle Style)> _faded = [];
+    private readonly List<(Image Image, Color Color)> _fadedImages = [];
     private StatePictures? _pictures;
     private SceneObject? _content;
     private SceneObject? _tick;
@@ -138,20 +140,28 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         _body!.Sprite = _pictures[state];
     }
 
-    /// <summary>Letters on a disabled control are pale and have no rim.</summary>
+    /// <summary>What stands on a disabled control is pale, and letters have no rim.</summary>
     private void ShowDisabled(bool isDisabled)
     {
         if (!isDisabled)
         {
             foreach (var (label, color, style) in _faded)
                 (label.Color, label.Style) = (color, style);
+            foreach (var (image, color) in _fadedImages)
+                image.Color = color;
             _faded.Clear();
+            _fadedImages.Clear();
             return;
         }
         foreach (var label in Content.FindAll<Label>(includeInactive: true))
         {
             _faded.Add((label, label.Color, label.Style));
             (label.Color, label.Style) = (_disabledInk, label.Style with { Outline = 0, ShadowColor = Color.Clear, LowerColor = null });
+        }
+        foreach (var image in Content.FindAll<Image>(includeInactive: true))
+        {
+            _fadedImages.Add((image, image.Color));
+            image.Color = image.Color with { A = image.Color.A * DisabledAlpha };
         }
     }
 

@@ -83,8 +83,9 @@ public static class ModelPaths
     private static bool IsElement(Type type, string name)
     {
         var value = Convert.ToInt32(Enum.Parse(type, name));
+        var isLast = value == Enum.GetValues(type).Cast<object>().Max(Convert.ToInt32);
         var isCount = name.Contains("Max", StringComparison.OrdinalIgnoreCase) || name.EndsWith("Count", StringComparison.OrdinalIgnoreCase);
-        return value >= 0 && value < Enum.GetNames(type).Length && !isCount;
+        return value >= 0 && value < Enum.GetNames(type).Length && !(isLast && isCount);
     }
 
     private static IEnumerable<string> Near(Type type, string name) =>

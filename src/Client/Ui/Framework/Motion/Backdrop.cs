@@ -1,0 +1,68 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Motion;
+
+/// <summary>
+/// Shows, blurred, what was to be seen before its popup came. The scene is drawn once, into a small picture.
+/// </summary>
+[TemplateKind("backdrop")]
+public sealed class Backdrop : Component
+{
+    private const int Height = 144;
+
+    private static readonly Material _blur = new("blur");
+
+    private readonly List<SceneObject> _cameras = [];
+    private RenderTarget? _target;
+    private IDisposable? _end;
+
+    protected override void OnEnable()
+    {
+        if (Host.Graphics.Renderer == null)
+            return;
+        _target?.Dispose();
+        _target = new RenderTarget(Host.Graphics, (int)(Height * Host.Screen.View.Aspect), Height);
+        // The popup itself waits for a frame.
+        var popup = (Object.FindAbove<JOVProxyRoot>()?.Object ?? Object).GetOrAdd<Fade>();
+        popup.Alpha = 0;
+        foreach (var layer in new[] { Layers.Default, Layers.Ui })
+            if (Host.Graphics.CameraFor(layer) is { } camera && camera.Target == null)
+                AddCamera(camera);
+        _end = Host.On(FramePhase.End, () =>
+        {
+            popup.Alpha = 1;
+            Finish();
+        });
+        if (Object.Get<RawImage>() is { } image)
+            (image.Texture, image.Material) = (_target.Content, _blur);
+    }
+
+    protected override void OnDisable() => Finish();
+
+    protected override void OnDestroy() => _target?.Dispose();
+
+    private void AddCamera(Camera original)
+    {
+        var copy = new SceneObject("Backdrop");
+        copy.Transform.SetWorld(original.Transform.World);
+        copy.Add(new Camera
+        {
+            Height = original.Height, Mask = original.Mask, Place = original.Place - 1000, Viewport = original.Viewport, Target = _target,
+            Background = _cameras.Count == 0 ? original.Background ?? Host.Graphics.Background : original.Background,
+        });
+        _cameras.Add(copy);
+    }
+
+    private void Finish()
+    {
+        _end?.Dispose();
+        _end = null;
+        foreach (var camera in _cameras)
+            camera.Destroy();
+        _cameras.Clear();
+    }
+}

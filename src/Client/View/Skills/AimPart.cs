@@ -1,0 +1,71 @@
+using System.Numerics;
+using Kiv.Client.Util;
+using Kiv.Client.View.Map;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Client.View.Skills;
+
+/// <summary>The cells that a pressed skill would cover, and those that one has just covered.</summary>
+public sealed class AimPart(MatchView view) : MatchPart(view)
+{
+    private const float FlashSeconds = 0.35f;
+    private const float EdgeWidth = 0.09f;
+    private const float Floor = Depth.Marks - 0.05f;
+
+    private static readonly Color AimColor = Color.Parse("#FFC24B");
+
+    private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/danger_arrow");
+    private readonly List<(IReadOnlyList<StCellCoord> Cells, Color Color, float Age)> _flashes = [];
+    private StSkillDirectionData? _aim;
+
+    public void Show(StSkillDirectionData aim) => _aim = aim;
+
+    public void Hide() => _aim = null;
+
+    public void Flash(IReadOnlyList<StCellCoord> cells, int team) =>
+        _flashes.Add((cells, GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(team, Color.White), 0));
+
+    public override void Update(float delta)
+    {
+        for (var i = _flashes.Count - 1; i >= 0; i--)
+        {
+            var flash = _flashes[i];
+            _flashes[i] = flash with { Age = flash.Age + delta };
+            if (flash.Age + delta >= FlashSeconds)
+                _flashes.RemoveAt(i);
+        }
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        foreach (var (cells, color, age) in _flashes)
+        {
+            var share = age / FlashSeconds;
+            foreach (var cell in cells)
+                if (Core.InBounds(cell))
+                    painter.Fill(Rect.Around(cell.Center, new Vector2(0.94f * MathF.Min(1, 0.4f + 2 * share))), Color.Lerp(Color.White, color, share).WithAlpha(0.7f * (1 - share)), Floor);
+        }
+        if (_aim is not { } aim)
+            return;
+        var area = Rect.Between(new Vector2(aim.LeftX, aim.BottomY), new Vector2(aim.RightX + 1, aim.TopY + 1));
+        painter.Fill(area, AimColor.WithAlpha(0.28f), Floor);
+        painter.Frame(area, EdgeWidth, AimColor, Floor, 1);
+        if (aim.DirectionType != EDirectionType.kNone)
+            painter.Put(_arrow, Tip(aim), Floor, order: 2, scale: 1.3f + 0.15f * MathF.Sin(View.Time * 9), turn: aim.DirectionType.TurnFromUp());
+    }
+
+    /// <summary>The middle of the far end.</summary>
+    private static Vector2 Tip(StSkillDirectionData aim)
+    {
+        var middle = new Vector2(aim.LeftX + aim.RightX + 1, aim.BottomY + aim.TopY + 1) / 2;
+        return aim.DirectionType switch
+        {
+            EDirectionType.kLeft => middle with { X = aim.LeftX + 0.5f },
+            EDirectionType.kRight => middle with { X = aim.RightX + 0.5f },
+            EDirectionType.kUp => middle with { Y = aim.TopY + 0.5f },
+            _ => middle with { Y = aim.BottomY + 0.5f },
+        };
+    }
+}

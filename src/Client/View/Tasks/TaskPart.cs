@@ -1,0 +1,197 @@
+using Kiv.Client.Util;
+using Kiv.Client.View.Effects;
+using Kiv.Client.View.Map;
+using Kiv.Client.View.Players;
+using Kiv.Common;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.View.Tasks;
+
+/// <summary>Carries out the match's orders to its picture, in the order in which they came.</summary>
+public sealed class TaskPart : MatchPart
+{
+    private readonly Queue<ViewTask> _waiting = [];
+    private readonly Disguises _disguises;
+
+    public TaskPart(MatchView view) : base(view)
+    {
+        _disguises = new Disguises(view);
+        Core.OnPushViewTask += _waiting.Enqueue;
+        while (Core.InitViewTasks.TryDequeue(out var early))
+            _waiting.Enqueue(early);
+    }
+
+    /// <summary>Hears of every order after it was carried out: the controls show some of them too.</summary>
+    public event Action<ViewTask>? OnTask;
+
+    public override void Update(float delta)
+    {
+        _disguises.Update();
+        while (_waiting.TryDequeue(out var task))
+        {
+            if (TimeOf(task) is { } time && !View.IsRecent(time))
+                continue;
+            View.Host.Guard((this, task), static call => call.Item1.Carry(call.task));
+            View.Host.Guard((this, task), static call => call.Item1.OnTask?.Invoke(call.task));
+        }
+    }
+
+    public override void Dispose()
+    {
+        Core.OnPushViewTask -= _waiting.Enqueue;
+        base.Dispose();
+    }
+
+    /// <summary>Match milliseconds of orders that make no sense much later.</summary>
+    private static uint? TimeOf(ViewTask task) => task switch
+    {
+        ActivateParticleTask order => order.EventTimestamp,
+        ActivateParticleToPlayerTask order => order.EventTimestamp,
+        PlayerViewPolymorphTask order => order.InvokeTimestamp,
+        PlayerViewSkillChargingTask order => order.Timestamp,
+        PlayerViewSkillCastTask order => order.Timestamp,
+        PlayerViewSmokeShowTask order => order.InvokeTimestamp,
+        _ => null,
+    };
+
+    private void Carry(ViewTask task)
+    {
+        switch (task)
+        {
+            case ActivateParticleTask order:
+                View.Effects.Play((EEffect)order.ParticleId, order.Coord);
+                break;
+            case ShowSkillDirectionsViewTask order:
+                View.Aim.Show(order.SkillDirectionData);
+                break;
+            case HideSkillDirectionsViewTask:
+                View.Aim.Hide();
+                break;
+            case PlayerViewTask order when View.Players.Find(order.UID) is { } player:
+                Carry(order, player);
+                break;
+        }
+    }
+
+    private void Carry(PlayerViewTask task, PlayerView player)
+    {
+        var owner = (int)task.UID;
+        switch (task)
+        {
+            case ActivateParticleToPlayerTask order:
+                player.PlayEffect((EEffect)order.ParticleId);
+                break;
+            case StopViewParticleTask order:
+                View.Effects.Stop((EEffect)order.ParticleId, owner);
+                break;
+            case RemoveAllViewParticlesTask:
+                View.Effects.StopAll(owner);
+                break;
+            case PlayerViewThrowAnimTask:
+                player.Figure.Play(EPlayerAnimState.kSwing, untilEnd: true);
+                break;
+            case PlayerViewKickAnimTask:
+                player.Figure.Play(EPlayerAnimState.kPush, untilEnd: true);
+                break;
+            case PlayerViewChangeRushEndIfPlayingAnim order when player.Figure.State == order.PlayingAnim:
+                player.Figure.Play(order.ToAnim, untilEnd: true);
+                break;
+            case PlayerViewChangeScaleTask order:
+                player.Growth.To(order.Scale, order.Duration, order.Ease == EViewEase.kBackInOut ? EJOVEasingType.kBackInOut : EJOVEasingType.kLinear);
+                break;
+            case PlayerViewChangeVisibleTask order:
+                player.IsGone = !order.IsVisible;
+                break;
+            case PlayerViewSetHeadUpDisplayVisibilityTask order:
+                Hide(player.SignHiders, order.Sender, !order.IsVisible);
+                break;
+            case PlayerViewSetBuffEffectVisibilityTask order:
+                Hide(player.Buffs.Hiders, order.Sender, !order.IsVisible);
+                break;
+            case PlayerViewSetEmphasizeColorTask order when order.ColorIndex >= 0 && order.ColorIndex < GraphicConstant.Instance.EmphasizeColorPreset.Length:
+                player.Glow.SetMark(GraphicConstant.Instance.EmphasizeColorPreset[order.ColorIndex], order.TimeScale, order.DoubleTimeFrom);
+                break;
+            case PlayerViewUnsetEmphasizeColorTask:
+                player.Glow.ClearMark();
+                break;
+            case PlayerViewPolymorphTask order:
+                player.Figure.TurnInto(order.PolymorphType);
+                break;
+            case PlayerViewPolymorphEndTask order:
+                if (player.Figure.TurnBack() && order.AdditionalParticleId > 0)
+                    player.PlayEffect((EEffect)order.AdditionalParticleId);
+                break;
+            case PlayerViewCamouflageTask order:
+                _disguises.Carry(order, player);
+                break;
+            case PlayerViewRoutineVisualMove order:
+                player.Motion.GlideToPlayer(order.DurationSec);
+                break;
+            case PlayerViewRoutineVisualCenterMove order:
+                player.Motion.GlideToCell(order.DurationSec);
+                break;
+            case PlayerViewWaitUpdatePosition order:
+                player.Motion.Wait(order.WaitUpdatePositionSec);
+                break;
+            case PlayerViewSkillChargingTask order when SkillTable.GetTableRow(order.SkillId) is { } skill:
+                Charge(order, skill, player);
+                break;
+            case PlayerViewSkillCastTask order when SkillTable.GetTableRow(order.SkillId) is { } skill:
+                Cast(order, skill, player);
+                break;
+            case PlayerViewSkillCancelTask order when SkillTable.GetTableRow(order.SkillId) is { } skill:
+                Cancel(order, skill, player);
+                break;
+        }
+    }
+
+    private static void Hide(HashSet<object> hiders, object sender, bool hides)
+    {
+        if (hides)
+            hiders.Add(sender);
+        else
+            hiders.Remove(sender);
+    }
+
+    private void Charge(PlayerViewSkillChargingTask order, SkillTable.SkillData skill, PlayerView player)
+    {
+        player.Figure.Play((EPlayerAnimState)skill.ChargingAnimState, untilEnd: true);
+        player.Keep((EEffect)skill.ChargingPlayerParticleType, skill.ChargingPlayerParticleType > 0);
+        foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
+            View.PlaySound(sound.ChargingSound, order.Position);
+    }
+
+    private void Cast(PlayerViewSkillCastTask order, SkillTable.SkillData skill, PlayerView player)
+    {
+        player.Figure.Play((EPlayerAnimState)skill.CastAnimState, untilEnd: true);
+        EndCharge(skill, player);
+        // A ghost's skills give it away to its friends alone.
+        if (player.IsVisible && (!player.Player.HasGhostCapeBuff || Core.MyPlayer?.Team == player.Player.Team))
+        {
+            player.PlayEffect(skill.PlayerParticleType > 0 ? (EEffect)skill.PlayerParticleType : EEffect.CastPassive);
+            View.Aim.Flash(order.AreaCoordList, player.Player.Team);
+        }
+        if (order.IsMe || skill.GetSkillActiveType() != ESkillActiveType.kPassive)
+            foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
+                View.PlaySound(sound.CastingSound, order.TargetCoord.Center);
+    }
+
+    private void Cancel(PlayerViewSkillCancelTask order, SkillTable.SkillData skill, PlayerView player)
+    {
+        EndCharge(skill, player);
+        if (order.IsPreparing || player.Figure.State == (EPlayerAnimState)skill.ChargingAnimState)
+            player.Figure.Play((EPlayerAnimState)skill.ChargingCancelAnimState, untilEnd: true);
+        else if (player.Figure.State == (EPlayerAnimState)skill.CastAnimState)
+            player.Figure.Interrupt();
+    }
+
+    private void EndCharge(SkillTable.SkillData skill, PlayerView player)
+    {
+        View.Effects.Stop((EEffect)skill.ChargingPlayerParticleType, (int)player.Player.UID);
+        View.Effects.Stop((EEffect)skill.FullChargingPlayerParticleType, (int)player.Player.UID);
+    }
+}

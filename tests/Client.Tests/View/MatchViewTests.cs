@@ -1,0 +1,153 @@
+using System.Numerics;
+using Kiv.Client.View.Map;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Xunit;
+
+namespace Kiv.Client.Tests.View;
+
+public sealed class MatchViewTests
+{
+    private const string Hedge = """
+        .....
+        .UU..
+        .....
+        """;
+
+    [Fact]
+    public void WatchingDoesNotChangeTheMatch()
+    {
+        Assert.Equal(Play(isWatched: false), Play(isWatched: true));
+
+        static List<ulong> Play(bool isWatched)
+        {
+            using var host = new ClientHost();
+            ViewedMatch.LoadTables(host);
+            using var match = new LocalMatch(new LocalMatchSettings
+            {
+                Mode = GameMode.GM_STANDARD, MapID = 1, Seed = 5, Players = [.. Enumerable.Range(0, 4).Select(i => new MatchPlayer(i + 1, i % 2) { IsMe = i == 0, AI = new AIPattern(1, 1, 3) })],
+            });
+            using var view = isWatched ? new MatchView(host.Host, match.Core) : null;
+            List<ulong> hashes = [];
+            for (var second = 0; second < 30; second++)
+            {
+                for (var frame = 0; frame < 60; frame++)
+                {
+                    match.Update(1 / 60f);
+                    if (isWatched)
+                        host.Run(1, 1 / 60.0);
+                }
+                hashes.Add(StateHash.Of(match.Core));
+            }
+            return hashes;
+        }
+    }
+
+    [Fact]
+    public void RivalsVanishInBushesUntilAFriendIsInThere()
+    {
+        using var match = new ViewedMatch(Hedge, 0, 1, 0);
+        match.Run(0.1f);
+        match.Stand(1, 1, 1);
+        match.Run(0.1f);
+        Assert.False(match[1].IsVisible);
+        match.Stand(2, 2, 1);
+        match.Run(0.1f);
+        Assert.True(match[1].IsVisible);
+        match.Stand(2, 4, 1);
+        match.Stand(1, 3, 1);
+        match.Run(0.1f);
+        Assert.True(match[1].IsVisible);
+    }
+
+    [Fact]
+    public void AChainBurnsAsLongAsItsShortestFuse()
+    {
+        using var match = new ViewedMatch("""
+            .......
+            ...B...
+            """, 0, 1);
+        match.Run(0.1f);
+        var (first, second, third, far) = (match.AddBubble(0, 0, 1, 2, 1), match.AddBubble(0, 2, 1, 3, 3), match.AddBubble(0, 5, 1, 1, 4), match.AddBubble(0, 5, 0, 0, 3));
+        match.Run(1 / 60f);
+        Assert.All([first, second, third, far], bubble => Assert.InRange(match.View.Fuses.TimeLeft(bubble), 0.9f, 1));
+    }
+
+    [Theory]
+    [InlineData(60)]
+    [InlineData(144)]
+    [InlineData(240)]
+    public void WalkersMoveByTheSameStepInEveryFrame(int rate)
+    {
+        using var match = new ViewedMatch("...............", 0, 1);
+        match.Run(1);
+        match.Stand(0, 1, 0);
+        match.Stand(1, 0, 0);
+        match.Core.Events.SendEvent(new UserMoveInputEventData(0, true, 90));
+        match.Run(0.1f, 1f / rate);
+        var step = match.Core.GetPlayerByUID(0)!.Speed / rate;
+        for (var frame = 0; frame < rate / 2; frame++)
+        {
+            var before = match[0].Motion.Position.X;
+            match.Run(1f / rate, 1f / rate);
+            Assert.Equal(step, match[0].Motion.Position.X - before, 0.01f * step + 0.0001f);
+        }
+    }
+
+    [Fact]
+    public void OldOrdersAreDroppedAndAFailingListenerHearsTheNext()
+    {
+        using var match = new ViewedMatch(".....", 0, 1);
+        match.Core.AdvanceTime(10);
+        match.Run(0.1f);
+        List<ViewTask> heard = [];
+        match.View.Tasks.OnTask += task =>
+        {
+            heard.Add(task);
+            throw new InvalidOperationException("a listener's own fault");
+        };
+        var now = match.Core.CurrentTimestamp;
+        match.Core.PushViewTask(new ActivateParticleTask(new StCellCoord(0, 0), 1014, now - 6000));
+        match.Core.PushViewTask(new PlayerViewChangeVisibleTask(1, IsVisible: false));
+        match.Core.PushViewTask(new ActivateParticleTask(new StCellCoord(0, 0), 1014, now));
+        match.Run(1 / 60f);
+        Assert.Equal([typeof(PlayerViewChangeVisibleTask), typeof(ActivateParticleTask)], heard.Select(task => task.GetType()));
+        Assert.False(match[1].IsVisible);
+    }
+
+    [Fact]
+    public void ThePoppedFadeFromSightAndComeBack()
+    {
+        using var match = new ViewedMatch(".....", 0, 1);
+        match.Run(0.2f);
+        var rival = match.Core.GetPlayerByUID(1)!;
+        match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(rival);
+        match.Run(0.5f);
+        Assert.True(match[1].IsVisible);
+        match.Run(2);
+        Assert.False(match[1].IsVisible);
+        match.Core.RespawnPlayer(rival);
+        match.Run(0.1f);
+        Assert.True(match[1].IsVisible);
+    }
+
+    [Theory]
+    [InlineData(16 / 9f, 15, 9, 5.34375f)]
+    [InlineData(16 / 10f, 15, 9, 5.9375f)]
+    [InlineData(4 / 3f, 15, 9, 7.125f)]
+    [InlineData(2f, 15, 9, 5.34375f)]
+    [InlineData(16 / 9f, 15, 13, 7.59375f)]
+    public void TheViewFitsTheBoardToTheScreen(float aspect, int width, int height, float halfHeight) =>
+        Assert.Equal(halfHeight, CameraSize.HalfHeight(aspect, width, height), 0.0001f);
+
+    [Theory]
+    [InlineData(15, 13, 0, 13, 7.5f, 8.5f)]
+    [InlineData(27, 27, 0, 0, 7.5f, 4.5f)]
+    [InlineData(7, 4, 6, 0, 3.5f, 2)]
+    public void TheCameraStaysOnTheBoardAndInTheMiddleOfSmallOnes(int width, int height, float x, float y, float seenX, float seenY) =>
+        Assert.Equal(new Vector2(seenX, seenY), CameraSize.Within(new Vector2(x, y), new Vector2(width, height), new Vector2(9.5f, 5.35f), 1));
+}

@@ -1,0 +1,86 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Kiv.Client.View.Map;
+using Kiv.Client.View.Players;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables;
+
+namespace Kiv.Client.Tests.View;
+
+/// <summary>A match with its picture, on a board written as text, the top row first: S rock, B box, U bush. Nothing is drawn.</summary>
+internal sealed class ViewedMatch : IDisposable
+{
+    private readonly ClientHost _host = new();
+
+    /// <param name="teams">The team of each player; the first is one's own.</param>
+    public ViewedMatch(string board, params int[] teams)
+    {
+        LoadTables(_host);
+        Match = new LocalMatch(new LocalMatchSettings
+        {
+            Mode = GameMode.GM_STANDARD, Map = CreateMap(board), Players = [.. teams.Select((team, i) => new MatchPlayer(1, team) { IsMe = i == 0 })],
+        });
+        View = new MatchView(_host.Host, Match.Core);
+    }
+
+    public LocalMatch Match { get; }
+    public MatchView View { get; }
+    public SingleGameCore Core => Match.Core;
+
+    public PlayerView this[uint uid] => View.Players.Find(uid)!;
+
+    public static void LoadTables(ClientHost host)
+    {
+        var loader = DataTableLoader.Instance;
+        loader.Texts = host.Host.Resources;
+        loader.AddSet(MatchTables.Set);
+        loader.AddSet(SystemTables.Set);
+        loader.Initialized();
+    }
+
+    public void Run(float seconds, float frame = 1 / 60f)
+    {
+        for (var i = (int)MathF.Round(seconds / frame); i > 0; i--)
+        {
+            Match.Update(frame);
+            _host.Run(1, frame);
+        }
+    }
+
+    public void Stand(uint uid, int x, int y) =>
+        Core.PerformSetPlayerPosition(Core.GetPlayerByUID(uid), new StCellCoord(x, y).Center, Core.GetPlayerByUID(uid)!.FacingAngle, stopped: true, ignorePass: true);
+
+    public Bubble AddBubble(uint owner, int x, int y, int power, float fuse)
+    {
+        var cell = new StCellCoord(x, y);
+        var bubble = Bubble.Create(Core, cell, Bubble.PlainBubble, power, 0, Core.CurrentTimestamp, owner, Core.CurrentTime + fuse, Core.GetPlayerByUID(owner)!.Team);
+        Core.PerformPlaceBubble(Core.TileAt(cell)!, bubble, Core.CurrentTimestamp);
+        return bubble;
+    }
+
+    public void Dispose()
+    {
+        View.Dispose();
+        Match.Dispose();
+        _host.Dispose();
+    }
+
+    private static JsonElement CreateMap(string board)
+    {
+        var rows = board.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        var tiles = new JsonArray();
+        foreach (var letter in rows.Reverse().SelectMany(row => row))
+        {
+            var tile = new JsonObject { ["visual"] = "floor_a", ["starting"] = letter == '.' };
+            if (letter != '.')
+                tile["objects"] = new JsonArray(new JsonObject { ["key"] = letter switch { 'S' => "rock", 'B' => "box", _ => "bush" } });
+            tiles.Add(tile);
+        }
+        return JsonSerializer.SerializeToElement(new JsonObject { ["theme"] = "forest", ["rows"] = rows.Length, ["cols"] = rows[0].Length, ["tiles"] = tiles });
+    }
+}

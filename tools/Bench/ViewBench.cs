@@ -1,0 +1,71 @@
+using System.Diagnostics;
+using Kiv.Client.View.Map;
+using Kiv.Common;
+using Kiv.Engine.Content;
+using Kiv.Engine.Platform;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables;
+
+namespace Kiv.Bench;
+
+/// <summary>The picture of a match of sixteen on one screen, recorded in place of drawn, in the busiest second of a minute.</summary>
+internal static class ViewBench
+{
+    private const int Players = 16;
+    private const int Frames = 60 * 60;
+    private const int Second = 60;
+
+    [Bench("view")]
+    private static void Run(Report report)
+    {
+        using var device = new RecordingDevice();
+        var time = new SteppedTime();
+        using var host = new Host(new HostOptions(new HeadlessPlatform { Device = device }, Resources.OfProgram(), new Preferences()) { Time = time });
+        DataTableLoader.Instance.Texts = host.Resources;
+        DataTableLoader.Instance.AddSet(MatchTables.Set);
+        DataTableLoader.Instance.AddSet(SystemTables.Set);
+        DataTableLoader.Instance.Initialized();
+        using var match = new LocalMatch(new LocalMatchSettings
+        {
+            Mode = GameMode.GM_STANDARD, Map = MatchBench.CreateMap(), Players = [.. Enumerable.Range(0, Players).Select(i => new MatchPlayer(i % 4 + 1, i % 4) { IsMe = i == 0 })],
+        });
+        foreach (var player in match.Core.Players)
+            (player.Power, player.BubbleLevel) = (4, 4);
+        using var view = new MatchView(host, match.Core, new MatchViewOptions
+        {
+            StartsWithWholeBoard = true, Names = Enumerable.Range(0, Players).ToDictionary(i => (uint)i, i => $"Player {i}"),
+        });
+
+        var frames = new (double Ms, int Calls, long Bytes)[Frames];
+        var input = new SimRandom(2);
+        for (var i = 0; i < Frames; i++)
+        {
+            Press(match.Core, input);
+            match.Update(1f / Second);
+            time.Advance(TimeSpan.FromSeconds(1.0 / Second));
+            device.Forget();
+            var (start, bytes) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+            host.RunFrame();
+            frames[i] = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, device.Calls.Count + device.MeshCalls.Count, GC.GetAllocatedBytesForCurrentThread() - bytes);
+        }
+
+        // The first seconds make what later ones use again.
+        var busiest = Enumerable.Range(10, Frames / Second - 10).Select(second => frames.AsSpan(second * Second, Second).ToArray()).MaxBy(second => second.Sum(frame => frame.Ms))!;
+        report.Add("view.frame_ms", busiest.Order().ElementAt(Second / 2).Ms, "ms");
+        report.Add("view.draw_calls", busiest.Max(frame => frame.Calls), "calls/frame");
+        report.Add("view.alloc_bytes", busiest.Average(frame => frame.Bytes), "bytes/frame");
+    }
+
+    private static void Press(GameCore core, SimRandom input)
+    {
+        var uid = (uint)input.Next(Players);
+        if (input.Next(3) == 0)
+            core.Events.SendEvent(new UserMoveInputEventData(uid, true, input.Next(4) * 90));
+        else if (input.Next(3) == 0)
+            core.Events.SendEvent(new UserBubbleButtonDownEventData(uid));
+    }
+}
