@@ -18,6 +18,10 @@ public static class Pictures
         return Load(SkillDescriptionTable.GetTableRow(description)?.IconResource) ?? Load("UI/Icons/Skills/image/slice/icon_mask");
     }
 
+    /// <summary>What a button shows while it would end the running skill.</summary>
+    public static Sprite? CancelSkill(int skillId) =>
+        Load(SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0)?.CancelButtonIconResourcePath) ?? Skill(skillId);
+
     public static Sprite? Head(int characterId, int color) =>
         CharacterTable.GetTableRow(characterId) is { } row ? Load($"{Folder}ingame_top_{row.Name}_{color}") ?? Load($"{Folder}ingame_top_{row.Name}") : null;
 

@@ -1,4 +1,5 @@
 using Kiv.Client.Hud;
+using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
@@ -51,7 +52,7 @@ public sealed class LocalMatchStage : IDisposable
         _view = new MatchView(host, _match.Core, new MatchViewOptions { Names = _names, StartsHidden = true });
         var token = new HudToken(_match.Core, _view) { NameByUID = _names };
         if (_match.Core.MyPlayer is { } me)
-            _controls = new UserControls(host, _view, me, _info);
+            _controls = new UserControls(host, _view, me, _info, new GameKeys(), choice: null);
         _hud = new MatchHud(token);
         _info.PlayerStatsViewHolder.Load();
         _stats = new PlayerStatsView(_info.PlayerStatsViewHolder.GetProxyData<ProxyData_IngameStatsView>()!, () => _match.Core.GetMyPlayerOrFirstPlayer());

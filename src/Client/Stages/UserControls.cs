@@ -7,25 +7,31 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>Everything that belongs to the one player whom the user steers: keyboard, pad, hints, the wait after a pop.</summary>
+/// <summary>Everything that belongs to the one player whom the user steers: devices, hints, the wait after a pop.</summary>
 public sealed class UserControls : IDisposable
 {
+    private readonly Host _host;
+    private readonly PlayerInput _player;
     private readonly PointerAim _aim;
     private readonly GameKeyboardView _keyboard;
+    private readonly GameControllerView _controller;
     private readonly GamePadView _pad;
     private readonly HowToPlay _howTo;
     private readonly RebirthUI _rebirth;
     private readonly OwnPlayerEffects _effects;
     private readonly IDisposable _death;
 
-    public UserControls(Host host, MatchView view, Player me, ProxyData_InGameInfo info)
+    public UserControls(Host host, MatchView view, Player me, ProxyData_InGameInfo info, GameKeys keys, ISuperSkillChoice? choice)
     {
-        var (core, keys) = (view.Core, new GameKeys());
-        _aim = new PointerAim(host, view.Camera.Camera);
-        _keyboard = new GameKeyboardView(core, me, host.Input, keys, _aim);
-        _pad = new GamePadView(core, me, keys);
+        var core = view.Core;
+        _host = host;
+        _player = new PlayerInput(core, me);
+        _aim = new PointerAim(host, view.Camera.Camera, _player);
+        _keyboard = new GameKeyboardView(_player, host.Input, keys, _aim);
+        _controller = new GameControllerView(_player, host.Input, _aim);
+        _pad = new GamePadView(host, view, _player, _aim, keys);
         _howTo = new HowToPlay(core, me, host.Input, keys, info);
-        _rebirth = new RebirthUI(core, _pad, info, choice: null);
+        _rebirth = new RebirthUI(core, _player, info, choice);
         _effects = new OwnPlayerEffects(me, info);
         _death = core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
         {
@@ -37,14 +43,12 @@ public sealed class UserControls : IDisposable
     public void Unlock()
     {
         _pad.IsActivated = true;
-        _keyboard.Unlock();
-        _pad.Unlock();
+        _player.Unlock();
     }
 
     public void Lock()
     {
-        _keyboard.Lock();
-        _pad.Lock();
+        _player.Lock();
         _pad.IsActivated = false;
         _rebirth.Hide();
         _effects.Dispose();
@@ -54,8 +58,15 @@ public sealed class UserControls : IDisposable
     public void UpdateInput()
     {
         _aim.Update();
+        if (!_host.Input.HasFocus)
+            _player.Release();
         _keyboard.Update();
+        _controller.Update();
         _pad.Update();
+        var angle = _keyboard.Angle ?? _controller.Angle;
+        if (angle != null)
+            _pad.StopWalking();
+        _player.Walk(angle ?? _pad.Angle);
     }
 
     /// <summary>Once a frame, after the match.</summary>
