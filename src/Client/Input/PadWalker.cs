@@ -27,6 +27,7 @@ public sealed class PadWalker : IDisposable
     public PadWalker(Host host, PlayerInput input, PointerAim aim)
     {
         (_host, _input, _aim) = (host, input, aim);
+        _last = input.Player.Position;
         _guide = new SceneObject("TouchGuide").Add<LineRenderer>();
         _guide.Width = 0.08f;
         _guide.Color = Kiv.Common.Color.White.WithAlpha(0.7f);
@@ -56,7 +57,7 @@ public sealed class PadWalker : IDisposable
     {
         _way.Clear();
         _guide.Points.Clear();
-        Angle = null;
+        (Angle, _last) = (null, Player.Position);
     }
 
     public void Dispose() => _guide.Object.Destroy();
@@ -65,7 +66,7 @@ public sealed class PadWalker : IDisposable
     {
         Angle = null;
         var position = Player.Position;
-        _stuck = Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
+        _stuck = _way.Count > 0 && Vector2.Distance(position, _last) < 0.001f ? _stuck + _host.Clock.Delta : 0;
         if (_stuck > StuckSeconds)
             _way.Clear();
         while (_way.Count > 0 && HasPassed(_way[0].Center, position))

@@ -4,6 +4,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -23,14 +24,12 @@ public sealed class LocalMatchStage : IDisposable
     private readonly ProxyData_InGameInfo _info;
     private readonly LocalMatch _match;
     private readonly IReadOnlyDictionary<uint, string> _names;
-    private readonly MatchView _view;
-    private readonly MatchHud _hud;
+        private readonly MatchHud _hud;
     private readonly StartShow _start;
     private readonly PlayerStatsView _stats;
     private readonly OwnDeeds _deeds;
     private readonly GameSoundPlayer _sounds;
     private readonly MatchEnding _ending;
-    private readonly UserControls? _controls;
     private readonly IDisposable _update;
     private Player? _lastPopped;
     private Routine? _end;
@@ -49,15 +48,15 @@ public sealed class LocalMatchStage : IDisposable
             Log = (message, error) => Debug.LogError(error == null ? message : $"{message}: {error}"),
         });
         _names = NamePlayers(plan);
-        _view = new MatchView(host, _match.Core, new MatchViewOptions { Names = _names, StartsHidden = true });
-        var token = new HudToken(_match.Core, _view) { NameByUID = _names };
+        View = new MatchView(host, _match.Core, new MatchViewOptions { Names = _names, StartsHidden = true });
+        var token = new HudToken(_match.Core, View) { NameByUID = _names };
         if (_match.Core.MyPlayer is { } me)
-            _controls = new UserControls(host, _view, me, _info, new GameKeys(), choice: null);
+            Controls = new UserControls(host, View, me, _info, new GameKeys(), choice: null);
         _hud = new MatchHud(token);
         _info.PlayerStatsViewHolder.Load();
         _stats = new PlayerStatsView(_info.PlayerStatsViewHolder.GetProxyData<ProxyData_IngameStatsView>()!, () => _match.Core.GetMyPlayerOrFirstPlayer());
         _deeds = new OwnDeeds(token, _info);
-        _sounds = new GameSoundPlayer(_match.Core, _view.Camera.Camera);
+        _sounds = new GameSoundPlayer(_match.Core, View.Camera.Camera);
         _ending = new MatchEnding(host, token, _info);
         _match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _lastPopped = death.IsFinaleDeathEvent ? death.DeadPlayer : null);
         SoundClipController.Instance.PlayBGM(MapsTable.GetTableRow(plan.Map)?.BGM ?? "");
@@ -70,6 +69,10 @@ public sealed class LocalMatchStage : IDisposable
     public event Action<bool>? Ended;
 
     public LocalMatch Match => _match;
+    public MatchView View { get; }
+
+    /// <summary>Null when the user only watches.</summary>
+    public UserControls? Controls { get; }
 
     /// <summary>The table of ranks is there, with the choice of another match.</summary>
     public bool IsResultShown { get; private set; }
@@ -82,10 +85,10 @@ public sealed class LocalMatchStage : IDisposable
         _end?.Stop();
         _ending.Dispose();
         _match.Dispose();
-        _view.Dispose();
+        View.Dispose();
         _sounds.Dispose();
         _deeds.Dispose();
-        _controls?.Dispose();
+        Controls?.Dispose();
         _hud.Dispose();
         KivUIs.Instance.UnloadUI(UISlotType.kScoreResult_Main);
         KivUIs.Instance.UnloadUI(UISlotType.kInGame_InGameInfo);
@@ -102,27 +105,27 @@ public sealed class LocalMatchStage : IDisposable
     {
         _hasStarted = true;
         _hud.IsActivated = true;
-        _controls?.Unlock();
+        Controls?.Unlock();
     }
 
     private void Update()
     {
         var delta = MathF.Min(_host.Clock.Delta, LongestTick);
         _start.Update();
-        _controls?.UpdateInput();
+        Controls?.UpdateInput();
         if (_hasStarted)
             _match.Update(delta);
         _hud.Update(delta);
         _stats.Update();
         _deeds.Update(delta);
-        _controls?.Update(delta);
+        Controls?.Update(delta);
         if (_match.IsOver && _end == null)
             _end = _host.StartRoutine(End());
     }
 
     private System.Collections.IEnumerator End()
     {
-        _controls?.Lock();
+        Controls?.Lock();
         var ranks = _match.Ranks;
         var mine = ranks.FirstOrDefault(rank => rank.Player.IsMe) ?? ranks[0];
         var scores = ranks.DistinctBy(rank => rank.Player.Team).ToDictionary(rank => rank.Player.Team, rank => rank.TeamScore);

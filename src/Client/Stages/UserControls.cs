@@ -11,11 +11,9 @@ namespace Kiv.Client.Stages;
 public sealed class UserControls : IDisposable
 {
     private readonly Host _host;
-    private readonly PlayerInput _player;
     private readonly PointerAim _aim;
     private readonly GameKeyboardView _keyboard;
     private readonly GameControllerView _controller;
-    private readonly GamePadView _pad;
     private readonly HowToPlay _howTo;
     private readonly RebirthUI _rebirth;
     private readonly OwnPlayerEffects _effects;
@@ -25,13 +23,13 @@ public sealed class UserControls : IDisposable
     {
         var core = view.Core;
         _host = host;
-        _player = new PlayerInput(core, me);
-        _aim = new PointerAim(host, view.Camera.Camera, _player);
-        _keyboard = new GameKeyboardView(_player, host.Input, keys, _aim);
-        _controller = new GameControllerView(_player, host.Input, _aim);
-        _pad = new GamePadView(host, view, _player, _aim, keys);
+        Input = new PlayerInput(core, me);
+        _aim = new PointerAim(host, view.Camera.Camera, Input);
+        _keyboard = new GameKeyboardView(Input, host.Input, keys, _aim);
+        _controller = new GameControllerView(Input, host.Input, _aim);
+        Pad = new GamePadView(host, view, Input, _aim, keys);
         _howTo = new HowToPlay(core, me, host.Input, keys, info);
-        _rebirth = new RebirthUI(core, _player, info, choice);
+        _rebirth = new RebirthUI(core, Input, info, choice);
         _effects = new OwnPlayerEffects(me, info);
         _death = core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
         {
@@ -40,16 +38,19 @@ public sealed class UserControls : IDisposable
         });
     }
 
+    public PlayerInput Input { get; }
+    public GamePadView Pad { get; }
+
     public void Unlock()
     {
-        _pad.IsActivated = true;
-        _player.Unlock();
+        Pad.IsActivated = true;
+        Input.Unlock();
     }
 
     public void Lock()
     {
-        _player.Lock();
-        _pad.IsActivated = false;
+        Input.Lock();
+        Pad.IsActivated = false;
         _rebirth.Hide();
         _effects.Dispose();
     }
@@ -59,14 +60,14 @@ public sealed class UserControls : IDisposable
     {
         _aim.Update();
         if (!_host.Input.HasFocus)
-            _player.Release();
+            Input.Release();
         _keyboard.Update();
         _controller.Update();
-        _pad.Update();
+        Pad.Update();
         var angle = _keyboard.Angle ?? _controller.Angle;
         if (angle != null)
-            _pad.StopWalking();
-        _player.Walk(angle ?? _pad.Angle);
+            Pad.StopWalking();
+        Input.Walk(angle ?? Pad.Angle);
     }
 
     /// <summary>Once a frame, after the match.</summary>
@@ -83,6 +84,6 @@ public sealed class UserControls : IDisposable
         _rebirth.Dispose();
         _howTo.Dispose();
         _effects.Dispose();
-        _pad.Dispose();
+        Pad.Dispose();
     }
 }
