@@ -25,6 +25,9 @@ public static class Pictures
     public static Sprite? Head(int characterId, int color) =>
         CharacterTable.GetTableRow(characterId) is { } row ? Load($"{Folder}ingame_top_{row.Name}_{color}") ?? Load($"{Folder}ingame_top_{row.Name}") : null;
 
+    public static Sprite? Pet(int petId) =>
+        PetTable.GetTableRow(petId) is { } row ? Load($"UI/Commons/pets/image/slice/{row.SlotImage}") : null;
+
     public static Sprite? Item(string name) => Load($"Ingame/Map/forest/item/{name}");
 
     public static Sprite? Hud(string name) => Load($"UI/Ingame/{name}");

@@ -52,6 +52,7 @@ public sealed class UserControls : IDisposable
         Input.Lock();
         Pad.IsActivated = false;
         _rebirth.Hide();
+        _howTo.Dispose();
         _effects.Dispose();
     }
 

@@ -27,7 +27,7 @@ public class MatchFlowTests
         var first = play.Stage;
         play.RunUntil(() => first.IsResultShown);
         var result = KivUIs.Instance.FindProxyBySlotType<ProxyData_MatchResult>(UISlotType.kScoreResult_Main)!;
-        Assert.Equal("Draw", result.Title.Value);
+        Assert.Equal("0 : 0", result.Title.Value);
         Assert.Equal(4, result.Ranks.Value!.Count);
 
         result.Again.Value!();
@@ -62,6 +62,19 @@ public class MatchFlowTests
         play.Press(Key.Left);
         Assert.Equal(EDirectionType.kLeft, play.Me.Toward);
         Assert.Empty(play.Errors);
+    }
+
+    [Fact]
+    public void EscapeStopsTheMatchAndEscapeGoesOn()
+    {
+        using var play = new PlayTest();
+        play.Tell(new KeyEvent(Key.Escape, true), new KeyEvent(Key.Escape, false));
+        var time = play.Core.CurrentTime;
+        play.Run(1);
+        Assert.Equal(time, play.Core.CurrentTime);
+        play.Tell(new KeyEvent(Key.Escape, true), new KeyEvent(Key.Escape, false));
+        play.Run(1);
+        Assert.InRange(play.Core.CurrentTime, time + 0.9f, time + 1.1f);
     }
 
     [Fact]

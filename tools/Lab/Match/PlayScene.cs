@@ -8,9 +8,15 @@ namespace Kiv.Lab.Match;
 internal static class PlayScene
 {
     [LabScene("Match/Play")]
-    private static void Play(Host host)
+    private static void Play(Host host) => Start(host, MatchPlan.Default);
+
+    /// <summary>Over after a few seconds: who won, then the table.</summary>
+    [LabScene("Match/End")]
+    private static void End(Host host) => Start(host, MatchPlan.Default with { Duration = 2 });
+
+    private static void Start(Host host, MatchPlan plan)
     {
         GameStart.Prepare(host, ["en"]);
-        new LocalGame(host, MatchPlan.Default with { Seed = 7 }).Start();
+        new LocalGame(host, plan with { Seed = 7 }).Start();
     }
 }
