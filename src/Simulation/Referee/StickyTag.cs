@@ -8,6 +8,7 @@ internal sealed class StickyTag
 {
     private const int PlayersPerHunter = 6;
     private const float SecondsToRunAway = 3;
+    private const uint MsBetweenCatches = 3000;
 
     private readonly SingleGameCore _core;
     private readonly Scoreboard _scores;
@@ -81,10 +82,11 @@ internal sealed class StickyTag
 
     private void OnTouch(ReqTouchPlayerEventData touch)
     {
-        if (!touch.TouchPlayer.HasZombiePolymorphBuff || touch.TouchPlayer.State is not Player.PlayerNeutralState || _hunters.Contains(touch.BeTouchedPlayer)
+        if (!touch.TouchPlayer.HasZombiePolymorphBuff || touch.TouchPlayer is not { CanTouch: true, HasDisableMove: false } || _hunters.Contains(touch.BeTouchedPlayer)
             || touch.BeTouchedPlayer.IsSpawnBarrierActive)
             return;
         _scores.AddScore(touch.TouchPlayer, 1);
+        touch.TouchPlayer.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, _core.CurrentTimestamp + MsBetweenCatches);
         var caught = touch.BeTouchedPlayer;
         if (caught.IsInBalloonState)
         {
