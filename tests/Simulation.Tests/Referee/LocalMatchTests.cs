@@ -132,7 +132,7 @@ public class LocalMatchTests
     public void In_tag_the_caught_hunt_too_and_the_free_win()
     {
         using var match = Create(GameMode.GM_21_ZOMBIE);
-        Run(match, 4);
+        Run(match, 8);
         var hunters = match.Core.Players.FindAll(player => player.HasZombiePolymorphBuff);
         Assert.Equal(2, hunters.Count);
 
