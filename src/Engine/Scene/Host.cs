@@ -208,6 +208,12 @@ public interface IPlatform : IDisposable
 
     string Clipboard { get; set; }
 
+    bool FullScreen
+    {
+        get => false;
+        set { }
+    }
+
     /// <summary>Adds what happened since the last call.</summary>
     void Pump(List<InputEvent> events);
 
