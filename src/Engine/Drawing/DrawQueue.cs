@@ -23,6 +23,8 @@ internal sealed class DrawQueue
     private int _ownIndexCount;
     private int _itemCount;
 
+    public bool HasMeshes => _meshes.Count > 0;
+
     /// <summary>Returns four corners for each quad, to be filled anticlockwise from the lower left.</summary>
     public Span<Vertex> AddQuads(int count, scoped in Paint paint, SortKey sort)
     {

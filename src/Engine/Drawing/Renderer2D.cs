@@ -143,7 +143,7 @@ public sealed class Renderer2D
     /// <summary>Sorts and draws everything since <see cref="Begin"/>.</summary>
     public void End()
     {
-        _device.BeginPass(new DrawPass(_view.Viewport, _view.Matrix) { Target = _view.Target, Clear = _view.Clear });
+        _device.BeginPass(new DrawPass(_view.Viewport, _view.Matrix) { Target = _view.Target, Clear = _view.Clear, NeedsDepth = _queue.HasMeshes });
         _queue.Flush(_device);
     }
 

@@ -124,7 +124,8 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         SetClip(view);
         _gl.DepthMask(true);
         _gl.DepthRange(0, 1);
-        _gl.Clear(ClearBufferMask.DepthBufferBit);
+        if (pass.NeedsDepth)
+            _gl.Clear(ClearBufferMask.DepthBufferBit);
         if (pass.Clear is { } color)
         {
             _gl.ClearColor(color.X * color.W, color.Y * color.W, color.Z * color.W, color.W);

@@ -57,6 +57,9 @@ public readonly record struct DrawPass(PixelArea Viewport, Matrix4x4 View)
     /// <summary>Texture to draw into, or 0 for the window.</summary>
     public int Target { get; init; }
 
+    /// <summary>Meshes will be drawn.</summary>
+    public bool NeedsDepth { get; init; }
+
     /// <summary>Red, green, blue and alpha to fill the viewport with first.</summary>
     public Vector4? Clear { get; init; }
 }
