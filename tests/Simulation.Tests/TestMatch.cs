@@ -97,19 +97,24 @@ public sealed class TestMatch
         return this;
     }
 
-    /// <summary>Gives a player a super skill that is ready, and has no cooldown before its first use.</summary>
-    public TestMatch Equip(char player, int skillId)
+    /// <summary>Puts a skill on the player's super skill button, ready after the lead time.</summary>
+    public TestMatch Equip(char player, int skillId, float leadTime = 0)
     {
-        Core.SetupPlayerSkills(this[player], GameCore.StSkillConfig.CreateTableBased(skillId, 0, 0, 0) with { CooltimeSpecified = true });
+        Core.SetupPlayerSkills(this[player], GameCore.StSkillConfig.CreateTableBased(skillId, 0, 0, 0) with
+        {
+            CooltimeSpecified = true,
+            SuperSkillLeadtimeInSec = leadTime,
+        });
         return this;
     }
 
-    /// <summary>Presses and releases the button of the player's super skill.</summary>
-    public TestMatch PressSkill(char player, StCellCoord? selected = null)
+    /// <summary>Presses the button of the player's super skill.</summary>
+    public TestMatch PressSkill(char player, bool isReleased = true)
     {
         var (uid, skill) = (this[player].UID, this[player].SuperSkillId);
         Core.Events.SendEvent(new UserSkillButtonDownEventData(uid, EInputType.kSuperSkillButton, skill, 0));
-        Core.Events.SendEvent(new UserSkillButtonUpEventData(uid, EInputType.kSuperSkillButton, skill, selected));
+        if (isReleased)
+            Core.Events.SendEvent(new UserSkillButtonUpEventData(uid, EInputType.kSuperSkillButton, skill, null));
         return this;
     }
 

@@ -11,7 +11,7 @@ namespace Kiv.Simulation.Tests;
 /// The game's own tables, and a few rows with round numbers for scripted matches. Tables are shared by all tests, so
 /// no test changes them.
 /// </summary>
-public static class TestTables
+public static partial class TestTables
 {
     public const string Theme = "test";
     public const int Character = 901;
@@ -40,6 +40,7 @@ public static class TestTables
             {"ID":9012,"key":"tube","theme":"test","specialty":"pipe_left pipe_right"}
             ]
             """);
+        ExtendSkills();
         if (!Constants.LoadDataFromText("""
             {"in_game":{
                 "bubble_expire_in_ms":2500,"bubble_burst_duration_in_ms":500,
@@ -58,10 +59,10 @@ public static class TestTables
     {
     }
 
-    private static void Extend(TableDataBase table, string rows)
+    private static void Extend(TableDataBase table, params string[] rows)
     {
         var all = JsonNode.Parse(DataTableLoader.Instance.Texts.Read(table.GetLocalDataPath())!)!.AsArray();
-        foreach (var row in JsonNode.Parse(rows)!.AsArray())
+        foreach (var row in rows.SelectMany(text => JsonNode.Parse(text)!.AsArray()))
             all.Add(row!.DeepClone());
         if (!table.LoadDataFromText(Encoding.UTF8.GetBytes(all.ToJsonString())))
             throw new InvalidOperationException($"{table.SourceName} has a fault");

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Reflection;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -43,6 +44,13 @@ internal sealed class TemplateCheck(Findings findings)
         }
     }
 
+    /// <summary>What stands in a scroll area may come into view later.</summary>
+    private static bool IsOutside(Selectable control, Vector2 canvas)
+    {
+        var place = Vector2.Abs(new Vector2(control.Rect.WorldPosition.X, control.Rect.WorldPosition.Y));
+        return (place.X > canvas.X / 2 || place.Y > canvas.Y / 2) && control.Object.FindAbove<Mask>() == null;
+    }
+
     private static string FileOf(string path) => $"content/{path.ToLowerInvariant()}.ui";
 
     private void LookAtKeys(string file, TemplateElement element)
@@ -67,6 +75,8 @@ internal sealed class TemplateCheck(Findings findings)
                 host.RunFrame();
                 if (screen.FindAll<UiRect>().Find(static rect => !float.IsFinite(rect.Width + rect.Height + rect.WorldPosition.X)) is { } broken)
                     findings.Add(FileOf(path), 1, $"{broken.Object.Name} has no size in a window of {width}x{height}");
+                if (screen.FindAll<Selectable>().Find(control => IsOutside(control, host.Screen.CanvasSize)) is { } lost)
+                    findings.Add(FileOf(path), 1, $"{lost.Object.Name} lies outside of a window of {width}x{height}");
             }
             screen.Destroy();
         }

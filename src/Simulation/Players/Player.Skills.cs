@@ -217,7 +217,8 @@ public sealed partial class Player
             { CanUseSkillCheckVehicle: false } => PlayerResultType.kCannotUseSkillForVehicle,
             { IsCanUse: false } => PlayerResultType.kSkillCooltimeRatioZero,
             _ when skill.CanUseAfter > CoreLogic!.CurrentTime => PlayerResultType.kInCooltime,
-            _ when HasActivateSkill(skillId) && !CanCancelSkill(skillId) => PlayerResultType.kSkillPerforming,
+            // A passive skill may follow the very use that is its chance.
+            _ when !isFromPassiveSystem && HasActivateSkill(skillId) && !CanCancelSkill(skillId) => PlayerResultType.kSkillPerforming,
             _ => PlayerResultType.kSuccess,
         };
     }

@@ -122,8 +122,14 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
                 return;
             foreach (var one in destroyed.DestroyedObjectList)
             {
-                foreach (var uid in one.Hp == 0 ? one.DestroyerUIDList ?? [] : [])
-                    Count(EPassiveSkillConditionType.kBlockDestroyCount, Core.GetPlayerByUID(uid));
+                // Bubbles, which burst themselves, have left the board by now.
+                if (one is not { Hp: 0, DestroyerUIDList: { } destroyers } || !Core.TryGetTileObject(one.UID, out _))
+                    continue;
+                foreach (var player in Core.Players)
+                {
+                    if (destroyers.Contains(player.UID))
+                        Count(EPassiveSkillConditionType.kBlockDestroyCount, player);
+                }
             }
         });
         Listen<PlacedBubbleEventData>(placed => Count(EPassiveSkillConditionType.kPutBubbleCount, Core.GetPlayerByUID(placed.PlayerWhoPlacedBubbleUID)));
@@ -137,7 +143,7 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
         {
             foreach (var one in thrown.ThrownBubbleStateList)
             {
-                if (one is { Status: ThrowBubbleEventData.EStatus.kThrown, IsValidThrower: true })
+                if (one is { Status: ThrowBubbleEventData.EStatus.kThrown, IsValidThrower: true, IsLanded: false })
                     Count(EPassiveSkillConditionType.kThrowBubbleCount, Core.GetPlayerByUID(one.ThrowerUID));
             }
         });

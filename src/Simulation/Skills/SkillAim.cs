@@ -47,7 +47,9 @@ public static class SkillAim
     {
         if (!visited.Add(skillId) || SkillTable.GetTableRow(skillId) is not { } row)
             return;
-        if (row.CanCalcAutoTarget())
+        // A jump aims by itself.
+        var meetsAnybody = row.GetSkillEnemyType01() != ESkillEnemyType.kNone || row.GetSkillEnemyType02() != ESkillEnemyType.kNone;
+        if (meetsAnybody && row.CanCalcAutoTarget())
             rows.Add(row);
         if (row.GetSkillEnemyType01() == ESkillEnemyType.kSelf)
             AddAimed(row.NextSkillId01, rows, visited);

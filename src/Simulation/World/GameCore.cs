@@ -9,6 +9,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     public const uint NoPlayerUID = uint.MaxValue;
 
     private const float DefaultGameDuration = 120;
+    private const int MaxWaitingViewTasks = 256;
 
     private readonly SystemContainer _systems = new();
     private readonly Dictionary<ELazyEventType, LazyEvent> _lazyEvents = [];
@@ -188,10 +189,22 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
 
     public void PushViewTask(ViewTask viewTask)
     {
-        if (OnPushViewTask is { } push)
-            Guard(nameof(OnPushViewTask), () => push(viewTask));
-        else
+        if (OnPushViewTask == null)
+        {
+            // Nobody may ever come to look: the newest are enough.
+            if (InitViewTasks.Count == MaxWaitingViewTasks)
+                InitViewTasks.Dequeue();
             InitViewTasks.Enqueue(viewTask);
+            return;
+        }
+        try
+        {
+            OnPushViewTask(viewTask);
+        }
+        catch (Exception error)
+        {
+            _environment.LogError($"A handler of {nameof(OnPushViewTask)} failed", error);
+        }
     }
 
     public void InvokePlayerControlChanged(IReadOnlyList<StPlayerMigrationResult> changes) =>

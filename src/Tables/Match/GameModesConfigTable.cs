@@ -56,8 +56,8 @@ public sealed class GameModesConfigTable()
         public int ScoringBountyMax { get; init; }
         public int RugbyEmphasizeDurationMs { get; init; }
         public int VaccineNavigationUserCount { get; init; }
-        /// <summary>Buffs that make a hunter of a player.</summary>
-        [RowOf<SkillBuffTable>] public int[] ZombieSkillIds { get; init; } = [];
+        /// <summary>Skills that make a hunter of a player.</summary>
+        [RowOf<SkillTable>] public int[] ZombieSkillIds { get; init; } = [];
         public int ZombieFeverSpeed { get; init; }
         [RowOf<SkillBuffTable>] public int[] ZombieFeverSpeedIds { get; init; } = [];
         /// <summary>Skills whose effects survive when all effects are removed; so for follow-ups below.</summary>

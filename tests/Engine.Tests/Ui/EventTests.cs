@@ -52,6 +52,22 @@ public sealed class EventTests : IDisposable
     }
 
     [Fact]
+    public void A_spotlight_lets_through_only_to_what_it_lights()
+    {
+        Add("dark", -200, 0);
+        var lit = Add("lit", 200, 0).Rect;
+        var spotlight = _test.Add("Spotlight", Vector2.Zero, new Vector2(1280, 720)).Object.Add<Spotlight>();
+        spotlight.Lit.Add(lit);
+        _test.Run();
+        _test.Click(-200, 0);
+        _test.Click(200, 0);
+        lit.AnchoredPosition = new Vector2(200, 200);
+        _test.Click(200, 0);
+        _test.Click(200, 200);
+        Assert.Equal("lit lit", string.Join(' ', _log));
+    }
+
+    [Fact]
     public void A_drag_that_begins_on_a_button_scrolls_the_list_and_clicks_nothing()
     {
         var list = _test.Add("List", Vector2.Zero, new Vector2(200, 100));

@@ -1,54 +1,76 @@
 using Kiv.Common;
+using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
 using Xunit;
+using static Kiv.Common.EDirectionType;
 
 namespace Kiv.Simulation.Tests.Skills;
 
-/// <summary>What the skill of each character does in a match, as its rivals see it.</summary>
+/// <summary>
+/// What the skill of each character changes on the board. Every case is played twice: once A only stands there, once
+/// it uses the skill of the character.
+/// </summary>
 public class CharacterSkillTests
 {
-    [Fact]
-    public void Tiko_runs_faster_for_a_while()
+    private static readonly Dictionary<string, Case> Cases = new()
     {
-        var match = TestMatch.On("A....B").Equip('A', 1101011);
-        var speed = match['A'].Speed;
-        match.PressSkill('A').Run(0.1f);
-        Assert.True(match['A'].Speed > speed);
-        match.Run(2.6f);
-        Assert.Equal(speed, match['A'].Speed);
-        Assert.Equal(PlayerResultType.kInCooltime, match['A'].CanUseSkill(1101011));
+        ["tiko"] = new("A...........", m => m.Hold('A', kRight), ".......A....", "........A...", Seconds: 2),
+        ["twirla"] = new("A.+.B..C", _ => { }, "A.+.B..C", "A...b..C"),
+        ["pebble"] = new("A...B", _ => { }, "A...b", "A...B") { Before = m => Splash(m, 'B') },
+        ["scoop"] = new("A..B", _ => { }, "Ao.B", "A..B") { Before = m => m.AddBubble('B', new(1, 0), 0, fuse: 9) },
+        ["fenn"] = new("A.B....", m => m.Hold('B', kRight), "A...B..", "A......", Seconds: 0.5f),
+        ["marlo"] = new("A..B", m => Splash(m, 'A'), "a..B", "A..B", Seconds: 0.1f),
+        ["hush"] = new("A......", m => m.Hold('A', kRight), "..a....", "...A...") { Before = m => m.AddBubble('A', new(2, 0), 0, fuse: 0.3f) },
+        ["conga"] = new("A......", _ => { }, "A.o....", "A.....o") { Before = m => m.AddBubble('A', new(2, 0), 0, fuse: 9) },
+        ["skiff"] = new("A++.", _ => { }, "A++.", ".++A"),
+        ["dot"] = new("AB..........", m => m.Hold('B', kRight), "A.......B...", "A......B....", Seconds: 2),
+        ["globo"] = new("A..B", m => m.Hold('A', kRight), ".AoB", "...A") { Before = m => m.AddBubble('A', new(2, 0), 1, fuse: 9) },
+    };
+
+    public static TheoryData<string> Names => [.. Cases.Keys];
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void A_character_has_a_skill_of_its_own(string name)
+    {
+        var played = Cases[name];
+        Assert.Equal((played.Without, played.With), (Play(played, 0), Play(played, FindSkill(name))));
     }
 
     [Fact]
-    public void Twirla_pours_a_lane_through_boxes()
+    public void Olo_looks_like_a_box_until_his_time_is_over()
     {
-        var match = TestMatch.On("A.+.B..C").Equip('A', 1102011);
-        match.Hold('A', EDirectionType.kRight).Run(0.05f).Release('A').PressSkill('A').Run(0.5f);
-        Assert.True(match['B'].IsInBalloonState);
-        Assert.False(match['C'].IsInBalloonState);
-        Assert.False(match.Core.TileAt(TestMatch.Cell(2, 0))!.HasObject);
-        Assert.False(match['A'].IsInBalloonState);
-    }
-
-    [Fact]
-    public void Olo_looks_like_a_box()
-    {
-        var match = TestMatch.On("A....B").Equip('A', 1103011);
-        match.PressSkill('A').Run(0.1f);
+        var match = TestMatch.On("A....B");
+        match.Equip('A', FindSkill("olo")).PressSkill('A').Run(0.1f);
         Assert.True(match['A'].HasCamouflageBuff);
         match.Run(6.1f);
         Assert.False(match['A'].HasCamouflageBuff);
+        Assert.Equal(PlayerResultType.kInCooltime, match['A'].CanUseSkill(match['A'].SuperSkillId));
     }
 
-    [Fact]
-    public void Pebble_frees_a_friend()
+    private static string Play(Case played, int skillId)
     {
-        var match = TestMatch.On("A...B", teams: "AB").Equip('A', 1104011);
-        match.AddBubble('B', match['B'].TargetCoord, power: 0, fuse: 0.1f);
-        match.Run(0.3f);
-        Assert.True(match['B'].IsInBalloonState);
-        match.PressSkill('A').Run(0.1f);
-        Assert.False(match['B'].IsInBalloonState);
+        var match = TestMatch.On(played.Board, teams: played.Board == "A...B" ? "AB" : "");
+        match['A'].SetFacingAngleForce(StFacingAngle.Right);
+        played.Before?.Invoke(match);
+        match.Equip('A', skillId).PressSkill('A').Run(0.1f);
+        played.Script(match);
+        return match.Run(played.Seconds).ToString().Trim();
+    }
+
+    private static int FindSkill(string name) =>
+        CharacterTable.Get()!.Rows.First(row => row.Name.EndsWith(name, StringComparison.OrdinalIgnoreCase)).CharacterSkillId;
+
+    private static void Splash(TestMatch match, char player)
+    {
+        match.AddBubble(player, match[player].TargetCoord, power: 0, fuse: 0);
+        match.Run(0.1f);
+    }
+
+    private sealed record Case(string Board, Action<TestMatch> Script, string Without, string With, float Seconds = 1)
+    {
+        public Action<TestMatch>? Before { get; init; }
     }
 }

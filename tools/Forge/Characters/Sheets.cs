@@ -100,7 +100,7 @@ internal static class Sheets
         canvas.Clear(SKColor.Parse("#B0E8FC"));
         foreach (var (row, creature) in Creature.All.Index())
         {
-            var painter = new FigurePainter(creature.Build(Teams.Colours[row % 8]), new FaceImage(creature.Face, 512));
+            var painter = new FigurePainter(creature.Build(TeamColours.All[row % 8]), new FaceImage(creature.Face, 512));
             foreach (var (column, yaw) in new float[] { 0, -38, -90, 150, 45 }.Index())
             {
                 using var picture = painter.Draw(new(), Expression.Neutral, new() { Width = 320, Height = 300, Scale = row == 0 ? 420 : 300, Centre = new(0, row == 0 ? 0.26f : 0.34f), Yaw = yaw, Pitch = 13, LiveLight = true, Samples = 2 });

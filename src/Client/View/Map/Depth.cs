@@ -27,6 +27,9 @@ public static class Depth
     /// <summary>Things in the air, above all rows.</summary>
     public const float Air = -1;
 
+    /// <summary>Over the board, below the names of those who are still seen.</summary>
+    public const float Fog = -15;
+
     /// <summary>Names and signs, above everything on the board.</summary>
     public const float Signs = -20;
 

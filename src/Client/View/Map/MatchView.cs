@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Modes;
+using Kiv.Client.View.Overlays;
 using Kiv.Client.View.Players;
 using Kiv.Client.View.Skills;
 using Kiv.Client.View.Tasks;
@@ -47,11 +48,15 @@ public sealed class MatchView : IDisposable
         Add(new SkillObjectPart(this));
         Field = Add(new FieldPart(this));
         Add(new ZonePart(this));
-        Add(new FlagPart(this));
-        Add(new DropPart(this));
+        Flags = Add(new FlagPart(this));
+        Drops = Add(new DropPart(this));
         Add(new ReturnPart(this));
         Add(new MonsterPart(this));
+        Roofs = Add(new RoofPart(this));
+        Spitters = Add(new SpitPart(this));
+        Add(new FogPart(this));
         Camera = Add(new MatchCamera(this));
+        Guides = Add(new GuidePart(this));
         Root.Add<Canvas>().View = this;
         GatherPictures();
         _update = host.On(FramePhase.Animators, Update, order: -1);
@@ -76,6 +81,11 @@ public sealed class MatchView : IDisposable
     public AimPart Aim { get; }
     public TaskPart Tasks { get; }
     public FieldPart Field { get; }
+    public DropPart Drops { get; }
+    public FlagPart Flags { get; }
+    public RoofPart Roofs { get; }
+    public SpitPart Spitters { get; }
+    public GuidePart Guides { get; }
     public MatchArt Art { get; }
 
     /// <summary>Seconds that the picture has run, for whatever hovers and breathes.</summary>

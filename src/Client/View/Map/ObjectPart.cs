@@ -43,9 +43,11 @@ public sealed class ObjectPart : MatchPart
     {
         foreach (var tile in Core.AllTiles)
             foreach (var tileObject in tile.ObjectCaches)
-                if (tileObject is TileObject block && FindLook(block) is { } sprite)
+                if (tileObject is TileObject block && !block.Specialty.IsCeiling() && !View.Spitters.IsClosedDoor(block) && FindLook(block) is { } sprite)
                     Draw(painter, block, sprite);
     }
+
+    public void Shake(uint uid) => _answers[uid] = _answers.GetValueOrDefault(uid) is { Age: > 0 and < AnswerSeconds / 2 } old ? old : new Answer(Move.Shake, 0);
 
     /// <summary>Somebody walks in or out.</summary>
     public void Rustle(StCellCoord cell)

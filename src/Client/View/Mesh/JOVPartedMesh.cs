@@ -92,6 +92,8 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public void SetTeamColor(int teamIndex)
     {
+        // The sign on the clothes is part of the mesh.
+        _isStale |= CurrentTeamIndex != teamIndex;
         CurrentTeamIndex = teamIndex;
         JOVMeshCreator.TryGetTeamColor(teamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : teamIndex, out var main, out var overlay);
         SetColor(ShaderProperty.kTeamColor, main);
@@ -289,7 +291,7 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         if (!_isStale || GetParts(IsOnScreen).ToList() is not { Count: > 0 } parts)
             return;
         _isStale = false;
-        var mesh = JoinedMeshes.Join(parts);
+        var mesh = JoinedMeshes.Join(parts, CurrentTeamIndex);
         ReleaseMesh();
         _mesh = mesh;
         (_renderer.Vertices, _renderer.Indices) = (mesh.Vertices, mesh.Indices);

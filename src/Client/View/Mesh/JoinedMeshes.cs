@@ -13,11 +13,16 @@ internal static class JoinedMeshes
     private static readonly Dictionary<Key, SkinnedMesh> _joined = [];
     private static readonly Dictionary<SkinnedMesh, (Key Key, int Users)> _users = new(ReferenceEqualityComparer.Instance);
 
-    public static SkinnedMesh Join(IReadOnlyList<SkinnedMesh> parts)
+    /// <param name="team">Whose sign is printed on the clothes; other numbers print none.</param>
+    public static SkinnedMesh Join(IReadOnlyList<SkinnedMesh> parts, int team)
     {
-        var key = new Key(parts);
+        var key = new Key(parts, team);
         if (!_joined.TryGetValue(key, out var joined))
+        {
             _joined[key] = joined = SkinnedMesh.Join([.. parts]);
+            foreach (ref var vertex in joined.Vertices.AsSpan())
+                vertex.Uv = PictureSheet.ForTeam(vertex.Uv, team);
+        }
         _users[joined] = (key, _users.GetValueOrDefault(joined).Users + 1);
         return joined;
     }
@@ -46,13 +51,14 @@ internal static class JoinedMeshes
     }
 
     // Loaded parts are the same objects each time, so they can be told by identity.
-    private readonly record struct Key(IReadOnlyList<SkinnedMesh> Parts)
+    private readonly record struct Key(IReadOnlyList<SkinnedMesh> Parts, int Team)
     {
-        public bool Equals(Key other) => Parts.SequenceEqual(other.Parts, ReferenceEqualityComparer.Instance);
+        public bool Equals(Key other) => Team == other.Team && Parts.SequenceEqual(other.Parts, ReferenceEqualityComparer.Instance);
 
         public override int GetHashCode()
         {
             var hash = new HashCode();
+            hash.Add(Team);
             foreach (var part in Parts)
                 hash.Add(RuntimeHelpers.GetHashCode(part));
             return hash.ToHashCode();

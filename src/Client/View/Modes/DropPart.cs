@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Events;
 
@@ -22,6 +23,9 @@ public sealed class DropPart : MatchPart
     private readonly List<Flight> _flights = [];
 
     public DropPart(MatchView view) : base(view) => Listen<AirPlaneStartEventData>(Start);
+
+    /// <summary>Where something will come down.</summary>
+    public IEnumerable<StCellCoord> Targets => _flights.SelectMany(flight => flight.Drops).Select(drop => drop.Coord);
 
     private float Speed => MathF.Max(1, Core.InGame.AirplaneSpeed);
     private float FallSeconds => Core.InGame.AirplaneItemDropDurationInMs * 0.001f;

@@ -18,33 +18,34 @@ public sealed class FieldPart : MatchPart
     private readonly Sprite? _tide = MatchArt.Load("Ingame/mode/tide");
     private readonly Sprite? _line = MatchArt.Load("Ingame/mode/tide_line");
     private readonly Sprite? _corner = MatchArt.Load("Ingame/mode/tide_corner");
-    private RecvMagneticFieldShrinkEventData? _shrink;
+    private Rect? _open;
+    private Rect _next;
 
     public FieldPart(MatchView view) : base(view)
     {
-        Listen<RecvMagneticFieldShrinkEventData>(shrink => _shrink = shrink);
-        Listen<ResetMagneticFieldShrinkEventData>(_ => _shrink = null);
+        Listen<RecvMagneticFieldShrinkEventData>(shrink => _next = Cells(shrink.SafeBottomLeft, shrink.SafeTopRight));
+        Listen<MagneticFieldShrinkEventData>(shrink => _open = Cells(shrink.BottomLeft, shrink.TopRight));
+        Listen<ResetMagneticFieldShrinkEventData>(_ => _open = null);
         Listen<MagneticFieldStatusEventData>(OnStatus);
     }
 
     /// <summary>The cells still open, or all of them.</summary>
-    public Rect Open => _shrink == null ? Board : Cells(Between(_shrink.CurrentBottomLeft, _shrink.SafeBottomLeft), Between(_shrink.CurrentTopRight, _shrink.SafeTopRight));
+    public Rect Open => _open ?? new Rect(0, 0, Core.Width, Core.Height);
 
-    private Rect Board => new(0, 0, Core.Width, Core.Height);
+    /// <summary>What will still be open after this step; null while nothing closes.</summary>
+    public Rect? Next => _open == null || _next == _open ? null : _next;
 
     public override void Draw(in Painter painter)
     {
-        if (_shrink == null)
+        if (_open is not { } open)
             return;
-        var open = Open;
         for (var y = 0; y < Core.Height; y++)
             for (var x = 0; x < Core.Width; x++)
                 if (!open.Contains(new Vector2(x, y)))
                     painter.Put(_tide, new Vector2(x + 0.5f, y + 0.5f), Depth.Field);
         DrawShore(painter, open);
-        var next = Cells(_shrink.SafeBottomLeft, _shrink.SafeTopRight);
-        if (next != open)
-            painter.Frame(next, ComingWidth, Coming.WithAlpha(0.6f + 0.3f * MathF.Sin(View.Time * 5)), Depth.Field, 1);
+        if (_next != open)
+            painter.Frame(_next, ComingWidth, Coming.WithAlpha(0.6f + 0.3f * MathF.Sin(View.Time * 5)), Depth.Field, 1);
     }
 
     /// <summary>Foam all round what is still dry. Its pictures have the tide above, and at the left.</summary>
@@ -68,14 +69,6 @@ public sealed class FieldPart : MatchPart
 
     private static Rect Cells(StCellCoord bottomLeft, StCellCoord topRight) =>
         new(bottomLeft.X, bottomLeft.Y, topRight.X - bottomLeft.X + 1, topRight.Y - bottomLeft.Y + 1);
-
-    /// <summary>Whole cells, as the match counts them: the edge arrives a second before the step ends.</summary>
-    private StCellCoord Between(StCellCoord from, StCellCoord to)
-    {
-        var seconds = _shrink!.Duration - 1;
-        var share = seconds > 0 ? Math.Clamp((Core.CurrentTime - _shrink.StartTimestamp * 0.001f) / seconds, 0, 1) : 1;
-        return new StCellCoord(Vector2.Lerp(new Vector2(from.X, from.Y), new Vector2(to.X, to.Y), share));
-    }
 
     private void OnStatus(MagneticFieldStatusEventData changes)
     {

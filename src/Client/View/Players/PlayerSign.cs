@@ -1,20 +1,29 @@
+using System.Globalization;
 using System.Numerics;
+using Kiv.Client.Hud;
 using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Text;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using SortKey = Kiv.Engine.Drawing.SortKey;
 
 namespace Kiv.Client.View.Players;
 
-/// <summary>What floats over a player's head: its team's sign and its name, and an arrow over one's own.</summary>
+/// <summary>What floats over a player's head: its team's sign and name, what it is worth, and what to do about it.</summary>
 public sealed class PlayerSign
 {
     /// <summary>From the player's position to its name.</summary>
     public const float NameY = 1.0f;
 
     private const float SignWidth = 0.2f;
+    private const float LineHeight = 0.27f;
+    private const float GainSeconds = 1;
+
+    /// <summary>Steps of exhaustion outside the field after which a player is popped.</summary>
+    private const float LastStep = 3;
 
     private static readonly TextStyle NameStyle = TextStyle.Default with
     {
@@ -22,25 +31,92 @@ public sealed class PlayerSign
     };
 
     private static readonly TextStyle OwnNameStyle = NameStyle with { Color = Color.Parse("#FFF3B0") };
+    private static readonly TextStyle NumberStyle = NameStyle with { Size = 0.24f, Color = Color.Parse("#FFD23F") };
+    private static readonly Color Well = Color.Parse("#3B2A6BC0");
+    private static readonly Color Danger = Color.Parse("#FF5C6C");
 
     private readonly MatchView _view;
     private readonly Player _player;
     private readonly PlayerSprites _sprites;
     private readonly TextLayout _name;
+    private readonly TextLayout _worth = new() { Align = TextAlign.Center, Style = NumberStyle };
+    private readonly TextLayout _gain = new() { Align = TextAlign.Center, Style = NumberStyle with { Size = 0.34f } };
+    private readonly Sprite? _skill;
+    private int _shownWorth = -1;
+    private int? _score;
+    private float _gainAge = GainSeconds;
 
     public PlayerSign(MatchView view, Player player, PlayerSprites sprites)
     {
         (_view, _player, _sprites) = (view, player, sprites);
         _name = new TextLayout { Align = TextAlign.Center, Style = player.IsMe ? OwnNameStyle : NameStyle, Text = view.Options.Names.GetValueOrDefault(player.UID, "") };
+        _skill = player.SuperSkillId > 0 ? Pictures.Skill(player.SuperSkillId) : null;
+    }
+
+    public void Update(float delta)
+    {
+        _gainAge += delta;
+        var score = (int)_view.Core.GetUserScore(_player.UID);
+        if (_score is { } before && score > before)
+        {
+            _gain.Text = string.Create(CultureInfo.InvariantCulture, $"+{score - before}");
+            _gainAge = 0;
+        }
+        _score = score;
     }
 
     /// <param name="middle">Where the name stands.</param>
     public void Draw(in Painter painter, Vector2 middle, bool isTrapped)
     {
-        var left = (_name.Size.X + SignWidth) / 2;
-        painter.Put(_sprites.Teams[MatchArt.Team(_player.Team)], middle - new Vector2(left - SignWidth / 2, 0), Depth.Signs);
-        _name.Draw(painter.Renderer, default, Matrix3x2.CreateTranslation(middle + new Vector2(SignWidth / 2, 0)), new SortKey(Layers.Default, Depth.Signs, 1), Color.White);
-        if (_player.IsMe)
-            painter.Put(_sprites.Arrow, middle + new Vector2(0, 0.28f + 0.05f * MathF.Sin(_view.Time * 6)), Depth.Signs);
+        var isFriend = !_player.IsMe && _view.Core.GetTeamState(_player.Team) == ETeamState.kAlly;
+        var half = (_name.Size.X + SignWidth) / 2;
+        painter.Put(_sprites.Teams[MatchArt.Team(_player.Team)], middle - new Vector2(half - SignWidth / 2, 0), Depth.Signs);
+        Write(painter, _name, middle + new Vector2(SignWidth / 2, 0), 1);
+        if (isFriend && _skill != null)
+            painter.Put(_skill, middle + new Vector2(half + 0.2f, 0), new Vector2(0.34f / _skill.Size.Y), Depth.Signs, 0, 0, new Look(Color.White.WithAlpha(IsSkillReady ? 1 : 0.4f)));
+
+        var line = middle + new Vector2(0, LineHeight);
+        if (_player.IsMe && !_player.HasFlag)
+        {
+            painter.Put(_sprites.Arrow, line + new Vector2(0, 0.02f + 0.05f * MathF.Sin(_view.Time * 6)), Depth.Signs);
+            line.Y += LineHeight;
+        }
+        else if (isTrapped)
+        {
+            // Free friends, pop the others: both by a touch.
+            painter.Put(isFriend ? _sprites.Heart : _sprites.Pop, line + new Vector2(0, 0.08f), Depth.Signs, scale: (isFriend ? 1.1f : 0.4f) * (1 + 0.15f * MathF.Sin(_view.Time * 9)));
+            line.Y += 1.4f * LineHeight;
+        }
+        if (!_player.HasFlag && FindWorth() is > 0 and var worth)
+            DrawWorth(painter, line, worth);
+        if (_player.MagneticFieldStepProgress > 0)
+            DrawExhaustion(painter, middle - new Vector2(0, 0.2f));
+        if (_gainAge < GainSeconds)
+            Write(painter, _gain, middle + new Vector2(0, 0.5f + 0.5f * _gainAge), 1 - _gainAge * _gainAge);
     }
+
+    private bool IsSkillReady => _player.TryGetSkillAvailability(_player.SuperSkillId, out _, out var ready) && ready >= 1;
+
+    /// <summary>The price on its head, or its points where every player counts its own.</summary>
+    private int? FindWorth() => _player.Bounty
+        ?? (_view.Core is { Type: EGameModeType.kClover or EGameModeType.kScoring, GameModeConfig.ScoringShowPersonalScore: 1 } ? _score : null);
+
+    private void DrawWorth(in Painter painter, Vector2 at, int worth)
+    {
+        if (worth != _shownWorth)
+            _worth.Text = worth.ToString(CultureInfo.InvariantCulture);
+        _shownWorth = worth;
+        painter.Put(_sprites.Star, at - new Vector2(0.14f, 0), Depth.Signs, scale: 0.8f);
+        Write(painter, _worth, at + new Vector2(0.12f, 0), 1);
+    }
+
+    private void DrawExhaustion(in Painter painter, Vector2 at)
+    {
+        var (width, share) = (0.9f, Math.Clamp(_player.MagneticFieldStepProgress / LastStep, 0, 1));
+        painter.Fill(Rect.Around(at, new Vector2(width + 0.06f, 0.15f)), Well, Depth.Signs);
+        painter.Fill(new Rect(at.X - width / 2, at.Y - 0.045f, width * share, 0.09f), Danger, Depth.Signs, 1);
+    }
+
+    private static void Write(in Painter painter, TextLayout text, Vector2 at, float alpha) =>
+        text.Draw(painter.Renderer, default, Matrix3x2.CreateTranslation(at), new SortKey(Layers.Default, Depth.Signs, 3), Color.White.WithAlpha(alpha));
 }

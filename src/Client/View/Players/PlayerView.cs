@@ -23,6 +23,8 @@ public sealed class PlayerView
     private static readonly Vector2 Feet = new(0, -0.38f);
     private static readonly Vector2 TrappedFeet = new(0, -0.2f);
 
+    private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
+
     private readonly MatchView _view;
     private readonly PlayerSprites _sprites;
     private readonly PlayerSign _sign;
@@ -101,7 +103,7 @@ public sealed class PlayerView
         NoticeCell();
 
         var alpha = 1 - Transparency / 100f;
-        IsVisible = !IsHidden && !IsGone && alpha > 0 && (!IsDead || _deadFor < DeadSeconds) && (Player.IsMe || _view.Sight.SeesInto(_cell));
+        IsVisible = !IsHidden && !IsGone && alpha > 0 && (!IsDead || _deadFor < DeadSeconds) && (Player.IsMe || _view.Sight.SeesInto(_cell) && !_view.Roofs.Covers(_cell));
         Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
         Figure.Scale = Growth.Value * (IsTrapped ? 0.8f : 1);
         Figure.SetAlpha(alpha);
@@ -113,6 +115,7 @@ public sealed class PlayerView
             Figure.Play(Matching());
 
         Buffs.Update(delta, this);
+        _sign.Update(delta);
         var walks = IsVisible && !IsTrapped && !IsDead && Player.Toward != EDirectionType.kNone && Player.CanMove;
         Keep(EEffect.Footdust, walks && !Player.IsSaveBonusActive);
         Keep(EEffect.SaveBonusDust, walks && Player.IsSaveBonusActive);
@@ -131,7 +134,11 @@ public sealed class PlayerView
         if (IsTrapped)
             DrawTrap(painter, at, z);
         else if (Player.IsMe && !IsDead)
+        {
+            // The cell on which a bubble would lie.
+            painter.Frame(Rect.Around(new StCellCoord(at).Center, new Vector2(0.94f)), 0.05f, OwnCell, Depth.Marks, 8);
             painter.Put(_sprites.Ring, at + Feet, z + 0.7f);
+        }
         if (IsDead)
             return;
         Buffs.Draw(painter, at, z, Head);

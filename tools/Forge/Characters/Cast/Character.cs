@@ -9,7 +9,7 @@ namespace Kiv.Forge.Characters.Cast;
 /// <param name="Build">Makes its solids with clothes of the given colour.</param>
 public sealed record Character(int Id, string Name, int Team, Func<Vector3, Figure> Build, FaceStyle Face)
 {
-    public Vector3 Cloth => Teams.Colours[Team];
+    public Vector3 Cloth => TeamColours.All[Team];
 
     public static IReadOnlyList<Character> All { get; } =
     [

@@ -62,7 +62,7 @@ public static class Crab
         figure.Ball(Bone.Head, new(0, 0.635f, 0), new(0.272f, 0.235f, 0.245f), 0.05f);
         figure.Ball(Bone.Head, new(0, 0.555f, 0.015f), new(0.282f, 0.170f, 0.24f), 0.10f);
         var (opening, size) = (new Vector3(0, 0.560f, 0.27f), new Vector3(0.242f, 0.205f, 0.20f));
-        figure.Start("hood", cloth, gloss: 0.7f, paint: point => point.Z > 0.02f && ((point - opening) / size).Length() < 1.135f ? Cream : cloth);
+        figure.Start("hood", cloth, gloss: 0.7f, paint: point => point.Z > 0.02f && ((point - opening) / size).Length() < 1.135f ? Cream : cloth, print: new(0, 0.842f, 0.062f));
         figure.Ball(Bone.Head, new(0, 0.640f, -0.015f), new(0.338f, 0.268f, 0.292f), 0.03f);
         figure.Ball(Bone.Head, new(0, 0.54f, 0), new(0.315f, 0.175f, 0.27f), 0.08f);
         figure.Ball(Bone.Head, opening, size, 0.035f, carve: true);

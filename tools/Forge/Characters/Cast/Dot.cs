@@ -25,7 +25,7 @@ public static class Dot
 
     private static void AddClothes(Figure figure, Vector3 cloth)
     {
-        figure.Start("dress", Hair, gloss: 0.5f);
+        figure.Start("dress", Hair, gloss: 0.5f, print: new(0, 0.235f, 0.056f));
         figure.Cone(Bone.Chest, new(0, 0.320f, 0), new(0, 0.175f, 0), 0.080f, 0.132f, 0.03f);
         figure.Box(Bone.Chest, new(0, 0.02f, 0), new(0.5f, 0.115f, 0.5f), 0.01f, 0.03f, carve: true);
         figure.Start("collar", Cream, gloss: 0.5f);

@@ -33,7 +33,7 @@ public static class Globo
     {
         figure.Start("body", Sand, gloss: 0.5f);
         figure.Ball(Bone.Chest, new(0, 0.290f, 0), new(0.122f, 0.105f, 0.108f), 0.05f);
-        figure.Start("shorts", cloth, gloss: 0.6f, paint: point => point.Y > 0.232f ? Hex("#FFF9EC") : cloth);
+        figure.Start("shorts", cloth, gloss: 0.6f, paint: point => point.Y > 0.232f ? Hex("#FFF9EC") : cloth, print: new(0, 0.186f, 0.042f));
         figure.Ball(Bone.Pelvis, new(0, 0.192f, 0), new(0.150f, 0.078f, 0.130f), 0.05f);
         foreach (var side in Body.Sides)
             figure.Cone(Body.Legs(side), new(side * 0.070f, 0.165f, 0), new(side * 0.077f, 0.120f, 0), 0.070f, 0.076f, 0.035f);

@@ -25,7 +25,7 @@ public static class Hush
 
     private static void AddDress(Figure figure, Vector3 cloth)
     {
-        figure.Start("dress", cloth, gloss: 0.6f);
+        figure.Start("dress", cloth, gloss: 0.6f, print: new(0, 0.230f, 0.056f));
         figure.Cone(Bone.Chest, new(0, 0.320f, 0), new(0, 0.190f, 0), 0.074f, 0.138f, 0.03f);
         figure.Box(Bone.Chest, new(0, 0.02f, 0), new(0.5f, 0.125f, 0.5f), 0.01f, 0.03f, carve: true);
         figure.Start("frill", Pale, gloss: 0.6f);

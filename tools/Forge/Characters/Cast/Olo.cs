@@ -54,7 +54,7 @@ public static class Olo
         figure.Ball(Bone.Head, new(0, 0.630f, 0), new(0.290f, 0.220f, 0.245f), 0.05f);
         figure.Ball(Bone.Head, new(0, 0.555f, 0.015f), new(0.325f, 0.168f, 0.245f), 0.10f);
 
-        figure.Start("bathing cap", cloth, gloss: 0.9f);
+        figure.Start("bathing cap", cloth, gloss: 0.9f, print: new(0, 0.808f, 0.058f));
         figure.Ball(Bone.Head, new(0, 0.640f, -0.004f), new(0.318f, 0.240f, 0.274f), 0.02f);
         figure.Box(Bone.Head, new(0, 0.43f, 0), new(0.6f, 0.30f, 0.6f), 0.01f, 0.02f, new(-5, 0, 0), carve: true);
         figure.Start("band", Cream);

@@ -36,7 +36,7 @@ public static class Pebble
         figure.Ball(Bone.Pelvis, new(0, 0.205f, 0), new(0.185f, 0.135f, 0.160f), 0.06f);
         figure.Ball(Bone.Chest, new(0, 0.30f, 0), new(0.150f, 0.12f, 0.13f), 0.08f);
 
-        figure.Start("vest", cloth, gloss: 0.7f);
+        figure.Start("vest", cloth, gloss: 0.7f, print: new(0.092f, 0.305f, 0.052f));
         for (var i = 0; i < 2; i++)
             figure.Ring(Bone.Chest, new(0, 0.345f - i * 0.082f, 0), 0.118f + i * 0.014f, 0.052f, 0.012f, stretch: new(1.12f, 1, 1));
         figure.Ball(Bone.Chest, new(0, 0.303f, 0), new(0.194f, 0.092f, 0.174f), 0.012f);

@@ -28,7 +28,13 @@ public static class Tiko
 
     private static void AddClothes(Figure figure, Vector3 cloth)
     {
-        figure.Start("suit", cloth, paint: point => point.Y > 0.205f ? Cream : point.Y > 0.192f ? Sun : cloth);
+        figure.Start("suit", cloth, paint: point =>
+        {
+            // A badge on the shirt.
+            if (point.Z > 0 && new Vector2(point.X, point.Y - 0.262f).Length() < 0.040f)
+                return cloth;
+            return point.Y > 0.205f ? Cream : point.Y > 0.192f ? Sun : cloth;
+        }, print: new(0, 0.262f, 0.040f));
         figure.Ball(Bone.Chest, new(0, 0.285f, 0), new(0.108f, 0.105f, 0.095f), 0.05f);
         figure.Ball(Bone.Pelvis, new(0, 0.185f, 0), new(0.130f, 0.082f, 0.112f), 0.06f);
         foreach (var side in Body.Sides)

@@ -29,7 +29,7 @@ public static class Twirla
 
     private static void AddDress(Figure figure, Vector3 cloth)
     {
-        figure.Start("dress", cloth);
+        figure.Start("dress", cloth, print: new(0, 0.235f, 0.060f));
         figure.Cone(Bone.Chest, new(0, 0.320f, 0), new(0, 0.165f, 0), 0.080f, 0.158f, 0.03f);
         figure.Box(Bone.Chest, new(0, 0.02f, 0), new(0.5f, 0.115f, 0.5f), 0.01f, 0.03f, carve: true);
         foreach (var side in Body.Sides)

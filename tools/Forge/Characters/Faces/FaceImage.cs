@@ -1,5 +1,5 @@
 using System.Numerics;
-using SkiaSharp;
+using Kiv.Engine.Meshes;
 
 namespace Kiv.Forge.Characters.Faces;
 
@@ -7,7 +7,7 @@ namespace Kiv.Forge.Characters.Faces;
 public sealed class FaceImage(FaceStyle style, int cell)
 {
     private readonly byte[] _pixels = Read(style, cell);
-    private readonly int _width = cell * FaceSheet.Cells;
+    private readonly int _width = cell * PictureSheet.Cells;
 
     /// <summary>The colour, multiplied by its alpha, at a place from 0 to 1 of the expression's cell.</summary>
     public Vector4 At(Expression expression, Vector2 place)
@@ -17,8 +17,8 @@ public sealed class FaceImage(FaceStyle style, int cell)
         var spot = place * (cell - 1);
         var (x, y) = ((int)MathF.Min(spot.X, cell - 2), (int)MathF.Min(spot.Y, cell - 2));
         var (u, v) = (spot.X - x, spot.Y - y);
-        x += (int)expression % FaceSheet.Cells * cell;
-        y += (int)expression / FaceSheet.Cells * cell;
+        x += (int)expression % PictureSheet.Cells * cell;
+        y += (int)expression / PictureSheet.Cells * cell;
         return Vector4.Lerp(Vector4.Lerp(Pixel(x, y), Pixel(x + 1, y), u), Vector4.Lerp(Pixel(x, y + 1), Pixel(x + 1, y + 1), u), v);
     }
 

@@ -1,29 +1,40 @@
+using Kiv.Engine.Meshes;
+using Kiv.Forge.Drawing;
 using SkiaSharp;
 
 namespace Kiv.Forge.Characters.Faces;
 
-/// <summary>Draws all expressions of a face as four rows of four.</summary>
+/// <summary>Draws the picture sheet of a figure: all expressions of its face, with the signs of all teams below each.</summary>
 public static class FaceSheet
 {
-    /// <summary>Cells on each side of the sheet.</summary>
-    public const int Cells = 4;
-
     private const float Units = 256;
 
     public static SKBitmap Draw(FaceStyle style, int cell)
     {
-        var sheet = new SKBitmap(new SKImageInfo(cell * Cells, cell * Cells, SKColorType.Rgba8888, SKAlphaType.Premul));
+        var sheet = new SKBitmap(new SKImageInfo(cell * PictureSheet.Cells, cell * PictureSheet.Cells, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(sheet);
         canvas.Clear(SKColors.Transparent);
         foreach (var expression in Enum.GetValues<Expression>())
         {
             canvas.Save();
-            canvas.Translate((int)expression % Cells * cell, (int)expression / Cells * cell);
+            canvas.Translate((int)expression % PictureSheet.Cells * cell, (int)expression / PictureSheet.Cells * cell);
             canvas.Scale(cell / Units);
             DrawFace(new FacePen(canvas), style, expression);
+            DrawSigns(canvas);
             canvas.Restore();
         }
         return sheet;
+    }
+
+    private static void DrawSigns(SKCanvas canvas)
+    {
+        using var cream = FacePen.Paint("#FFF9EC");
+        var size = Units / PictureSheet.Signs;
+        foreach (var team in Enum.GetValues<Team>())
+        {
+            using var sign = team.Sign(((int)team + 0.5f) * size, Units * PictureSheet.SignsTop + size / 2, size * 0.34f);
+            canvas.DrawPath(sign, cream);
+        }
     }
 
     private static void DrawFace(FacePen pen, FaceStyle style, Expression expression)

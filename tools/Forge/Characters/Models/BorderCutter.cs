@@ -4,7 +4,7 @@ using Kiv.Forge.Characters.Surfaces;
 namespace Kiv.Forge.Characters.Models;
 
 /// <summary>
-/// Cuts triangles where the paint changes at once, so that colours in corners show the border as sharp as it was painted.
+/// Cuts triangles where the paint changes at once or a picture ends, so that corners show the border as sharp as it was painted.
 /// </summary>
 public sealed class BorderCutter
 {
@@ -14,23 +14,26 @@ public sealed class BorderCutter
     private const float LeastChange = 0.06f;
 
     private readonly Func<Vector3, Vector4> _paint;
+    private readonly Func<Vector3, Vector2?> _picture;
     private readonly List<Corner> _corners;
     private readonly List<int> _triangles = [];
     private readonly Dictionary<(int, int), (int, int)?> _cuts = [];
 
-    private BorderCutter(Surface surface, Func<Vector3, Vector4> paint)
+    private BorderCutter(Surface surface, Func<Vector3, Vector4> paint, Func<Vector3, Vector2?> picture)
     {
-        _paint = paint;
-        _corners = surface.Points.ConvertAll(point => new Corner(point, paint(point.Position)));
+        (_paint, _picture) = (paint, picture);
+        _corners = surface.Points.ConvertAll(point => Describe(point));
         for (var i = 0; i < surface.Triangles.Count; i += 3)
             Cut(surface.Triangles[i], surface.Triangles[i + 1], surface.Triangles[i + 2]);
     }
 
-    public static ColouredSurface Cut(Surface surface, Func<Vector3, Vector4> paint)
+    public static ColouredSurface Cut(Surface surface, Func<Vector3, Vector4> paint, Func<Vector3, Vector2?> picture)
     {
-        var cutter = new BorderCutter(surface, paint);
+        var cutter = new BorderCutter(surface, paint, picture);
         return new(surface.Solid, cutter._corners, cutter._triangles);
     }
+
+    private Corner Describe(in SurfacePoint point) => new(point, _paint(point.Position), _picture(point.Position));
 
     private void Cut(int a, int b, int c)
     {
@@ -76,7 +79,7 @@ public sealed class BorderCutter
                 ring.AddRange([first, second]);
         }
         var middle = Corner.Lerp(Corner.Lerp(_corners[a], _corners[b], 0.5f), _corners[c], 1 / 3f);
-        _corners.Add(middle with { Colour = _paint(middle.Point.Position) });
+        _corners.Add(Describe(middle.Point));
         for (var i = 0; i < ring.Count; i++)
             _triangles.AddRange([ring[i], ring[(i + 1) % ring.Count], _corners.Count - 1]);
     }
@@ -93,25 +96,27 @@ public sealed class BorderCutter
 
     private (int, int)? FindBorder(in Corner a, in Corner b)
     {
-        var change = Vector4.Distance(a.Colour, b.Colour);
+        var change = Change(a, b);
         if (change < LeastChange)
             return null;
         var length = Vector3.Distance(a.Point.Position, b.Point.Position);
-        var ((from, fromColour), (to, toColour)) = ((0f, a.Colour), (1f, b.Colour));
+        var ((from, near), (to, far)) = ((0f, a), (1f, b));
         while ((to - from) * length > Gap)
         {
-            var middle = (from + to) / 2;
-            var colour = _paint(Vector3.Lerp(a.Point.Position, b.Point.Position, middle));
-            if (Vector4.Distance(fromColour, colour) > Vector4.Distance(colour, toColour))
-                (to, toColour) = (middle, colour);
+            var share = (from + to) / 2;
+            var middle = Describe(SurfacePoint.Lerp(a.Point, b.Point, share));
+            if (Change(near, middle) > Change(middle, far))
+                (to, far) = (share, middle);
             else
-                (from, fromColour) = (middle, colour);
+                (from, near) = (share, middle);
         }
         // Colours that flow into each other have no border.
-        if (Vector4.Distance(fromColour, toColour) < change / 2)
+        if (Change(near, far) < change / 2)
             return null;
-        _corners.Add(Corner.Lerp(a, b, from) with { Colour = fromColour });
-        _corners.Add(Corner.Lerp(a, b, to) with { Colour = toColour });
+        _corners.Add(near);
+        _corners.Add(far);
         return (_corners.Count - 2, _corners.Count - 1);
     }
+
+    private static float Change(in Corner a, in Corner b) => Vector4.Distance(a.Colour, b.Colour) + (a.Picture == null == (b.Picture == null) ? 0 : 1);
 }

@@ -6,10 +6,11 @@ namespace Kiv.Forge.Characters.Models;
 
 /// <summary>A corner of a model on its way into the game.</summary>
 /// <param name="Colour">Its own colour, and how far the team's takes its place.</param>
-public readonly record struct Corner(SurfacePoint Point, Vector4 Colour)
+/// <param name="Picture">The place of the picture sheet that shows there.</param>
+public readonly record struct Corner(SurfacePoint Point, Vector4 Colour, Vector2? Picture)
 {
     public static Corner Lerp(in Corner a, in Corner b, float share) =>
-        new(SurfacePoint.Lerp(a.Point, b.Point, share), Vector4.Lerp(a.Colour, b.Colour, share));
+        new(SurfacePoint.Lerp(a.Point, b.Point, share), Vector4.Lerp(a.Colour, b.Colour, share), null);
 }
 
 /// <summary>Triangles of one solid with their colours.</summary>

@@ -15,6 +15,9 @@ public enum FigurePart { Head, Hair, Body }
 /// <summary>Makes the meshes that the game loads out of a figure: light painted on, looking away from the viewer along z.</summary>
 public sealed class FigureModel
 {
+    /// <summary>The texture place of corners without a picture.</summary>
+    internal static readonly Vector2 Bare = PictureSheet.Clear / PictureSheet.Cells;
+
     private static readonly Vector3 Grey = new(0.5f);
     private static readonly Vector3 Mirror = new(-1, 1, 1);
 
@@ -31,7 +34,7 @@ public sealed class FigureModel
         _rig = new(_figure, face, seat);
         var inWhite = build(Vector3.One);
         _surfaces = [.. Sculptor.Sculpt(_figure, 0.013f).Zip(inWhite.Solids).AsParallel().AsOrdered().Select(pair =>
-            (BorderCutter.Cut(pair.First, PaintOf(pair.First.Solid, pair.Second)), PartOf(pair.Second)))];
+            (BorderCutter.Cut(pair.First, PaintOf(pair.First.Solid, pair.Second), point => _figure.PictureAt(pair.First.Solid, point)), PartOf(pair.Second)))];
     }
 
     public IReadOnlyList<MeshBone> Bones => [.. _rig.Bones.Select(bone => bone with { Place = bone.Place * Mirror })];
@@ -53,7 +56,7 @@ public sealed class FigureModel
         foreach (var count in triangles)
         {
             mesh = Simplifier.Simplify(mesh.Vertices, mesh.Indices, (int)(count * share));
-            meshes.Add(WithFace(new(Bones, mesh.Vertices, mesh.Indices)));
+            meshes.Add(WithPictures(new(Bones, mesh.Vertices, mesh.Indices)));
         }
         return meshes;
     }
@@ -65,27 +68,20 @@ public sealed class FigureModel
         _ => FigurePart.Body,
     };
 
-    /// <summary>The colour without the cloth's share, and that share. On the face, the share tells where the face is drawn.</summary>
-    private Func<Vector3, Vector4> PaintOf(Solid inBlack, Solid inWhite)
+    /// <summary>The colour without the cloth's share, and that share.</summary>
+    private static Func<Vector3, Vector4> PaintOf(Solid inBlack, Solid inWhite) => point =>
     {
-        if (inBlack.HasFace)
-            return point => new(inBlack.Paint(point), _figure.Face.At(point) is { X: > 0 and < 1, Y: > 0 and < 1 } ? 1 : 0);
-        return point =>
-        {
-            var (black, white) = (inBlack.Paint(point), inWhite.Paint(point));
-            var share = Vector3.Dot(white - black, Vector3.One) / 3;
-            return new(share < 0.99f ? black / (1 - share) : Vector3.Zero, share);
-        };
-    }
+        var (black, white) = (inBlack.Paint(point), inWhite.Paint(point));
+        var share = Vector3.Dot(white - black, Vector3.One) / 3;
+        return new(share < 0.99f ? black / (1 - share) : Vector3.Zero, share);
+    };
 
     private MeshVertex Finish(Solid solid, in Corner corner)
     {
         var point = corner.Point;
         var resting = _rig.Grow(point);
         var (own, share) = (corner.Colour.AsVector3(), corner.Colour.W);
-        var colour = Shading.Baked(own, point, solid.Gloss);
-        if (!solid.HasFace)
-            colour = Vector3.Lerp(colour, Shading.Baked(Grey, point, solid.Gloss), share);
+        var colour = Vector3.Lerp(Shading.Baked(own, point, solid.Gloss), Shading.Baked(Grey, point, solid.Gloss), share);
         return new()
         {
             Position = resting.Position * Mirror,
@@ -93,40 +89,27 @@ public sealed class FigureModel
             Color = Pack(new(colour, share)),
             Bones = (uint)(point.Pull.A | point.Pull.B << 8 | point.Pull.C << 16 | point.Pull.D << 24),
             Weights = PackWeights(point.Pull.Strength),
-            Uv = new(solid.HasFace ? 1 : 0, 0),
+            Uv = corner.Picture / PictureSheet.Cells ?? Bare,
         };
     }
 
-    /// <summary>Lays the first cell of the sheet over the face; everything else looks at its clear corner.</summary>
-    private SkinnedMesh WithFace(SkinnedMesh mesh)
+    /// <summary>Ends each picture with the last triangle that lies wholly on it.</summary>
+    private static SkinnedMesh WithPictures(SkinnedMesh mesh)
     {
-        var head = _rig.Bones[(int)Bone.Head].Place;
-        var plate = _figure.Face with
-        {
-            Centre = head + (_figure.Face.Centre - head) * _figure.HeadSize,
-            HalfSize = _figure.Face.HalfSize * _figure.HeadSize,
-            Radius = _figure.Face.Radius * _figure.HeadSize,
-        };
         var vertices = new List<MeshVertex>();
         var numbers = new Dictionary<(int, bool), int>();
         var indices = new int[mesh.Indices.Length];
         for (var i = 0; i < indices.Length; i++)
         {
             var triangle = mesh.Indices.AsSpan(i / 3 * 3, 3);
-            var drawn = IsDrawn(mesh.Vertices[triangle[0]]) && IsDrawn(mesh.Vertices[triangle[1]]) && IsDrawn(mesh.Vertices[triangle[2]]);
+            var isDrawn = mesh.Vertices[triangle[0]].Uv != Bare && mesh.Vertices[triangle[1]].Uv != Bare && mesh.Vertices[triangle[2]].Uv != Bare;
             var vertex = mesh.Vertices[mesh.Indices[i]];
-            if (numbers.TryAdd((mesh.Indices[i], drawn), vertices.Count))
-                vertices.Add(vertex with
-                {
-                    Color = vertex.Uv.X > 0 ? vertex.Color & 0xFFFFFF : vertex.Color,
-                    Uv = drawn && plate.At(vertex.Position * Mirror) is { } place ? Vector2.Clamp(place, Vector2.Zero, Vector2.One) / FaceSheet.Cells : Vector2.Zero,
-                });
-            indices[i] = numbers[(mesh.Indices[i], drawn)];
+            if (numbers.TryAdd((mesh.Indices[i], isDrawn), vertices.Count))
+                vertices.Add(isDrawn ? vertex : vertex with { Uv = Bare });
+            indices[i] = numbers[(mesh.Indices[i], isDrawn)];
         }
         return mesh with { Vertices = [.. vertices], Indices = indices };
     }
-
-    private static bool IsDrawn(in MeshVertex vertex) => vertex.Uv.X > 0 && vertex.Color >> 24 > 127;
 
     private static uint Pack(Vector4 colour)
     {

@@ -6,8 +6,8 @@ namespace Kiv.Forge.Characters.Models;
 /// </summary>
 public sealed class Quadric
 {
-    /// <summary>Place and colour with its alpha.</summary>
-    public const int Size = 7;
+    /// <summary>Place, colour with its alpha, and whether a picture shows.</summary>
+    public const int Size = 8;
 
     private readonly double[] _square = new double[Size * (Size + 1) / 2];
     private readonly double[] _linear = new double[Size];

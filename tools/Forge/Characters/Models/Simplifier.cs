@@ -48,6 +48,7 @@ public sealed class Simplifier
             place[i] = vertex.Position[i];
         for (var i = 0; i < 4; i++)
             place[3 + i] = (vertex.Color >> 8 * i & 255) / 255.0 * ColourWeight;
+        place[7] = vertex.Uv == FigureModel.Bare ? 0 : ColourWeight;
         return place;
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Engine.Meshes;
 using Kiv.Forge.Characters.Faces;
 using Kiv.Forge.Characters.Motion;
 using Kiv.Forge.Characters.Solids;
@@ -14,17 +15,19 @@ public sealed class FigurePainter
     private readonly FaceImage _face;
     private readonly IReadOnlyList<Surface> _surfaces;
     private readonly Rig _rig;
+    private readonly int _team;
 
-    public FigurePainter(Figure figure, FaceImage face) : this(figure, face, Sculptor.Sculpt(figure)) { }
+    /// <param name="team">Whose sign is printed on it; -1 for none.</param>
+    public FigurePainter(Figure figure, FaceImage face, int team = -1) : this(figure, face, team, Sculptor.Sculpt(figure)) { }
 
-    private FigurePainter(Figure figure, FaceImage face, IReadOnlyList<Surface> surfaces)
+    private FigurePainter(Figure figure, FaceImage face, int team, IReadOnlyList<Surface> surfaces)
     {
-        (_figure, _face, _surfaces) = (figure, face, surfaces);
+        (_figure, _face, _team, _surfaces) = (figure, face, team, surfaces);
         _rig = new(figure);
     }
 
-    /// <summary>A painter of the same figure in other colours.</summary>
-    public FigurePainter In(Figure colours) => new(colours, _face, _surfaces);
+    /// <summary>A painter of the same figure in the colours of a team.</summary>
+    public FigurePainter In(Figure colours, int team) => new(colours, _face, team, _surfaces);
 
     public SKBitmap Draw(Pose pose, Expression expression, Camera camera)
     {
@@ -57,7 +60,8 @@ public sealed class FigurePainter
     private (Vector3 Colour, Vector3 Line) Shade(Solid solid, in SurfacePoint point, Vector3 seen, Expression expression, bool live)
     {
         var colour = solid.Paint(point.Position);
-        var drawn = solid.HasFace && _figure.Face.At(point.Position) is { } place ? _face.At(expression, place) : Vector4.Zero;
+        var drawn = _figure.PictureAt(solid, point.Position) is { } place
+            ? _face.At(expression, PictureSheet.ForTeam(place / PictureSheet.Cells, _team) * PictureSheet.Cells) : Vector4.Zero;
         var gloss = solid.Gloss * (1 - drawn.W);
         var lit = live ? Shading.Live(colour, point, seen, gloss) : Shading.Baked(colour, point, gloss);
         return (lit * (1 - drawn.W) + drawn.AsVector3(), Shading.Line(colour));

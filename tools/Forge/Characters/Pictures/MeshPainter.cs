@@ -34,7 +34,7 @@ public sealed class MeshPainter(SkinnedMesh mesh, FaceImage face, Vector3 team)
     private (Vector3 Colour, Vector3 Line) Shade(int a, int b, int c, Vector3 shares, Expression expression)
     {
         var colour = (_colours[a] * shares.X + _colours[b] * shares.Y + _colours[c] * shares.Z).AsVector3();
-        var place = (mesh.Vertices[a].Uv * shares.X + mesh.Vertices[b].Uv * shares.Y + mesh.Vertices[c].Uv * shares.Z) * FaceSheet.Cells;
+        var place = (mesh.Vertices[a].Uv * shares.X + mesh.Vertices[b].Uv * shares.Y + mesh.Vertices[c].Uv * shares.Z) * PictureSheet.Cells;
         var drawn = face.At(expression, place);
         return (colour * (1 - drawn.W) + drawn.AsVector3(), Shading.Line(colour));
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Engine.Meshes;
 
 namespace Kiv.Forge.Characters.Solids;
 
@@ -31,9 +32,20 @@ public sealed class Figure
     /// <summary>How much larger the finished head is than its solids, counted from the neck.</summary>
     public float HeadSize { get; init; } = 1.08f;
 
+    /// <summary>Which place of its picture sheet shows at a point, with the first team's sign; null where the figure is bare.</summary>
+    public Vector2? PictureAt(Solid solid, Vector3 point)
+    {
+        if (solid.HasFace)
+            return Face.At(point) is { X: > 0 and < 1, Y: > 0 and < PictureSheet.SignsTop } place ? place : null;
+        if (solid.Print is not { } print || point.Z <= 0)
+            return null;
+        var share = new Vector2(point.X - print.X, print.Y - point.Y) / (2 * print.HalfSize) + new Vector2(0.5f);
+        return share is { X: > 0 and < 1, Y: > 0 and < 1 } ? PictureSheet.OnSign(0, share) : null;
+    }
+
     /// <summary>Starts the solid that the following shapes belong to.</summary>
-    public void Start(string name, Vector3 colour, float gloss = 0.5f, bool face = false, Paint? paint = null) =>
-        _solids.Add(new Solid(name, paint ?? (_ => colour)) { Gloss = gloss, HasFace = face });
+    public void Start(string name, Vector3 colour, float gloss = 0.5f, bool face = false, Paint? paint = null, Print? print = null) =>
+        _solids.Add(new Solid(name, paint ?? (_ => colour)) { Gloss = gloss, HasFace = face, Print = print });
 
     public void Ball(Bone bone, Vector3 centre, Vector3 radii, float blend = 0.04f, Vector3 turn = default, bool carve = false) =>
         Add(new Ellipsoid(centre, radii, turn) { Bone = bone, Blend = blend, Carves = carve });

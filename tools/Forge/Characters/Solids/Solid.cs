@@ -5,6 +5,9 @@ namespace Kiv.Forge.Characters.Solids;
 /// <summary>The colour of a solid at a point of its surface, in the resting pose.</summary>
 public delegate Vector3 Paint(Vector3 point);
 
+/// <summary>A square on the front of a solid.</summary>
+public readonly record struct Print(float X, float Y, float HalfSize);
+
 /// <summary>Shapes that flow into one closed surface. A drawn line parts it from every other solid.</summary>
 public sealed class Solid(string name, Paint paint)
 {
@@ -23,6 +26,9 @@ public sealed class Solid(string name, Paint paint)
 
     /// <summary>The face is drawn on it.</summary>
     public bool HasFace { get; init; }
+
+    /// <summary>Where the sign of a team is printed on it.</summary>
+    public Print? Print { get; init; }
 
     public IReadOnlyList<Shape> Shapes => _shapes;
 

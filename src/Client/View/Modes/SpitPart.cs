@@ -1,0 +1,46 @@
+using Kiv.Client.View.Map;
+using Kiv.Common;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Client.View.Modes;
+
+/// <summary>Blocks of the map that spit bubbles: they tremble first. And doors that appear for some players only for a while.</summary>
+public sealed class SpitPart : MatchPart
+{
+    private readonly HashSet<uint> _trembling = [];
+    private readonly HashSet<StCellCoord> _openDoors = [];
+
+    public SpitPart(MatchView view) : base(view)
+    {
+        Listen<ReadySpitBubbleEventData>(OnReady);
+        Listen<CancelSpitBubbleEventData>(cancel => _trembling.Remove(cancel.TargetUID));
+        Listen<FireSpitBubbleEventData>(OnFire);
+        Listen<ZombieWarpStateChangedEventData>(door => _ = door.IsVisible ? _openDoors.Add(door.Coord) : _openDoors.Remove(door.Coord));
+    }
+
+    public bool IsClosedDoor(TileObject block) => (block.Specialty & EMapObjectSpecialty.kZombieWarp) != 0 && !_openDoors.Contains(block.Coordinate);
+
+    public override void Update(float delta)
+    {
+        foreach (var uid in _trembling)
+            View.Objects.Shake(uid);
+    }
+
+    private void OnReady(ReadySpitBubbleEventData ready)
+    {
+        if (!View.IsRecent(ready))
+            return;
+        _trembling.UnionWith(ready.TargetUID);
+        View.PlaySound("clover_duzi_ready");
+    }
+
+    private void OnFire(FireSpitBubbleEventData fire)
+    {
+        _trembling.Remove(fire.TargetUID);
+        if (!View.IsRecent(fire) || Core.GetTileObject<TileObjectBase>(fire.TargetUID) is not { } spitter)
+            return;
+        View.PlaySound("clover_duzi_fire", spitter.Coordinate.Center);
+        View.Items.Throw(MatchArt.Load("Ingame/bubble/ball"), spitter.Coordinate.Center, fire.TargetCoord.Center, fire.Duration);
+    }
+}

@@ -1,0 +1,66 @@
+using Kiv.Forge.Characters.Accessories;
+using Kiv.Forge.Characters.Cast;
+using Kiv.Forge.Characters.Creatures;
+using Kiv.Forge.Characters.Faces;
+using Kiv.Forge.Characters.Motion;
+using Kiv.Forge.Characters.Pictures;
+using SkiaSharp;
+
+namespace Kiv.Forge.Characters;
+
+/// <summary>Pictures of figures for cards, lists and the corner of a match.</summary>
+internal static class PortraitForge
+{
+    [Forge("portraits", "tools/Forge/Drawing", "src/Engine/Meshes")]
+    private static void Make(ForgeContext context)
+    {
+        Parallel.ForEach(Character.All, character => DrawCharacter(context, character));
+        Parallel.ForEach(Accessory.All.Index(), item => DrawAccessory(context, item.Index, item.Item));
+        var pim = Creature.All[0];
+        using var picture = new FigurePainter(pim.Build(default), new FaceImage(pim.Face, 512)).Draw(Poses.Stand, Expression.Neutral,
+            new() { Width = 320, Height = 320, Scale = 480, Centre = new(0, 0.27f), Yaw = -18, Pitch = 8, LiveLight = true, Samples = 2 });
+        context.WritePng("ui/commons/pets/image/slice/pim.png", picture);
+    }
+
+    /// <summary>Whole in its own colour and as a shadow, its head in the colour of every team.</summary>
+    private static void DrawCharacter(ForgeContext context, Character character)
+    {
+        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512));
+        using var whole = painter.Draw(Poses.Stand, Expression.Neutral,
+            new() { Width = 320, Height = 360, Scale = 270, Centre = new(0, 0.58f), Yaw = -18, Pitch = 8, LiveLight = true });
+        using var silhouette = Silhouette(whole);
+        context.WritePng($"ui/commons/characters/image/slice/{character.Name}.png", whole);
+        context.WritePng($"ui/commons/characters/image/slice/{character.Name}_silhouette.png", silhouette);
+
+        DrawHead(context, painter, character.Name);
+        foreach (var (team, colour) in TeamColours.All.Index())
+            DrawHead(context, painter.In(character.Build(colour), team), $"{character.Name}_{team}");
+    }
+
+    private static void DrawHead(ForgeContext context, FigurePainter painter, string name)
+    {
+        using var head = painter.Draw(Poses.Stand, Expression.Neutral,
+            new() { Width = 96, Height = 96, Scale = 112, Centre = new(0, 0.74f), Yaw = -8, Pitch = 8, LiveLight = true, Outline = 0.03f });
+        context.WritePng($"ui/jovscenes/ingame/image/slice/ingame_top_{name}.png", head);
+    }
+
+    private static void DrawAccessory(ForgeContext context, int number, Accessory accessory)
+    {
+        var figure = accessory.Build(TeamColours.All[number % TeamColours.All.Count]);
+        var (low, high) = (figure.Solids.Min(solid => solid.Centre.Y - solid.Reach), figure.Solids.Max(solid => solid.Centre.Y + solid.Reach));
+        var size = MathF.Max(high - low, 2 * figure.Solids.Max(solid => MathF.Abs(solid.Centre.X) + solid.Reach));
+        using var picture = new FigurePainter(figure, new FaceImage(Accessory.NoFace, 8)).Draw(new(), Expression.Neutral,
+            new() { Width = 128, Height = 128, Scale = 112 / size, Centre = new(0, (low + high) / 2), Yaw = accessory.IsBehind ? 165 : -20, Pitch = 14, LiveLight = true, Outline = 0.030f * size });
+        context.WritePng($"ui/icons/equipments/image/slice/{Accessory.FirstItem + number}.png", picture);
+    }
+
+    private static SKBitmap Silhouette(SKBitmap picture)
+    {
+        var shadow = new SKBitmap(picture.Info);
+        using var canvas = new SKCanvas(shadow);
+        using var paint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(SKColor.Parse("#22304D"), SKBlendMode.SrcIn) };
+        canvas.Clear(SKColors.Transparent);
+        canvas.DrawBitmap(picture, 0, 0, SKSamplingOptions.Default, paint);
+        return shadow;
+    }
+}
