@@ -77,6 +77,8 @@ public readonly record struct MeshCall(int Program, int Texture, int Mesh)
 {
     public ShaderValues? Values { get; init; }
 
+    /// <summary>Where the whole view lies; it may reach beyond what is drawn into.</summary>
+    public PixelArea Viewport { get; init; }
     public PixelArea Clip { get; init; }
 
     /// <summary>From each bone's resting place to its place in the world.</summary>
@@ -85,14 +87,8 @@ public readonly record struct MeshCall(int Program, int Texture, int Mesh)
     /// <summary>The z in the middle of the mesh, and how far it may reach to both sides.</summary>
     public Vector2 Depth { get; init; }
 
-    /// <summary>The share of the depth buffer that is this mesh's own: from 0, in front, to 1.</summary>
-    public Vector2 DepthRange { get; init; }
-
     /// <summary>Draws only the faces that look away.</summary>
     public bool BackFaces { get; init; }
-
-    /// <summary>Belongs to the mesh drawn before it: their parts hide each other.</summary>
-    public bool SharesDepth { get; init; }
 
     /// <summary>Fills the depth buffer only, so that a transparent mesh shows nothing of its own back.</summary>
     public bool DepthOnly { get; init; }
