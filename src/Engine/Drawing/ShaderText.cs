@@ -98,8 +98,8 @@ internal static class ShaderText
             normal = normalize(vec3(dot(rows[0].xyz, cornerNormal), dot(rows[1].xyz, cornerNormal), dot(rows[2].xyz, cornerNormal)));
             place.xy += normal.xy / max(length(normal.xy), 0.4) * _Outline.x;
 
-            // A little behind its solid, so that lines end where solids touch.
-            place.z += _Outline.x * 1.7;
+            // Well behind its solid: a line parts what lies apart, such as an arm from a tail, and none runs over what touches.
+            place.z += _Outline.x * 7.0;
         #endif
             gl_Position = view * vec4(place, 1.0);
             gl_Position.z = clamp((place.z - depth.x) / depth.y, -1.0, 1.0);
