@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Platform;
 
 namespace Kiv.Lab.Engine;
