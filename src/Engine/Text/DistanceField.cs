@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -60,7 +61,11 @@ internal sealed class DistanceField
         return pixels;
     }
 
-    /// <summary>Brings the pixels round a line nearer to the edge. PERF: several of a row at once; this is most of the work.</summary>
+    /// <summary>
+    /// Brings the pixels round a line nearer to the edge.
+    /// PERF: several of a row at once, compiled at its best from the first call on; this is most of the work when a text is first seen.
+    /// </summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private void Measure(Vector2 from, Vector2 to, int width, int height)
     {
         var way = to - from;

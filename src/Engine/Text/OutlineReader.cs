@@ -7,7 +7,7 @@ namespace Kiv.Engine.Text;
 internal static class OutlineReader
 {
     /// <summary>How far a line may be from its curve, in pixels.</summary>
-    private const float Tolerance = 0.02f;
+    private const float Tolerance = 0.04f;
 
     public static void Read(SKPath outline, Vector2 origin, List<(Vector2 From, Vector2 To)> lines)
     {
