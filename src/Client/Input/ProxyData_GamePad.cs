@@ -1,6 +1,4 @@
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Input;
-using Kiv.Simulation.Bubbles;
 
 namespace Kiv.Client.Input;
 

@@ -120,6 +120,24 @@ public sealed class MatchViewTests
     }
 
     [Fact]
+    public void ThePoppedAreSeenWhereItHappened()
+    {
+        using var match = new ViewedMatch("........", 0, 1);
+        match.Run(0.2f);
+        match.Stand(0, 2, 0);
+        match.Stand(1, 1, 0);
+        match.Run(0.1f);
+        var rival = match.Core.GetPlayerByUID(1)!;
+        match.Core.ReportDeath(rival, match.Core.MyPlayer);
+        rival.Role!.ProceedNext<Player.PlayerDeadState>();
+        match.Run(0.5f);
+        Assert.NotEqual(1, rival.TargetCoord.X);
+        Assert.Equal(new Vector2(1.5f, 0.5f), match[1].Motion.Position);
+        match.Run(2);
+        Assert.Equal(rival.Position, match[1].Motion.Position);
+    }
+
+    [Fact]
     public void ThePoppedFadeFromSightAndComeBack()
     {
         using var match = new ViewedMatch(".....", 0, 1);

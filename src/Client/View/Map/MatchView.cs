@@ -54,7 +54,7 @@ public sealed class MatchView : IDisposable
         Add(new MonsterPart(this));
         Roofs = Add(new RoofPart(this));
         Spitters = Add(new SpitPart(this));
-        Add(new FogPart(this));
+        Fog = Add(new FogPart(this));
         Camera = Add(new MatchCamera(this));
         Guides = Add(new GuidePart(this));
         Root.Add<Canvas>().View = this;
@@ -85,6 +85,7 @@ public sealed class MatchView : IDisposable
     public FlagPart Flags { get; }
     public RoofPart Roofs { get; }
     public SpitPart Spitters { get; }
+    public FogPart Fog { get; }
     public GuidePart Guides { get; }
     public MatchArt Art { get; }
 

@@ -14,6 +14,7 @@ public sealed class PlayerMotion(Player player)
     /// <summary>Above the ground, while the player is thrown up.</summary>
     public float Height { get; private set; }
 
+    public bool IsHeld { get; private set; }
     public bool IsGliding => _glide != null;
 
     /// <summary>From where it is drawn now to where the player is.</summary>
@@ -25,14 +26,23 @@ public sealed class PlayerMotion(Player player)
     /// <summary>Stays where it is drawn, then jumps.</summary>
     public void Wait(float seconds) => Start(Position, seconds, 0, EJOVEasingType.kLinear);
 
+    /// <summary>Stays where it is drawn until <see cref="Snap"/>.</summary>
+    public void Hold()
+    {
+        (_glide, Height, IsHeld) = (null, 0, true);
+    }
+
     /// <summary>Ends whatever runs: the player is drawn where it is.</summary>
     public void Snap()
     {
+        IsHeld = false;
         (_glide, Height, Position) = (null, 0, player.Position);
     }
 
     public void Update(float delta)
     {
+        if (IsHeld)
+            return;
         if (_glide is not { } glide)
         {
             Position = player.Position;

@@ -1,4 +1,5 @@
 using Kiv.Client.View.Map;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Client.View.Players;
@@ -6,6 +7,8 @@ namespace Kiv.Client.View.Players;
 /// <summary>The players and what floats over their heads.</summary>
 public sealed class PlayerPart : MatchPart
 {
+    private const float ThrownHeight = 0.75f;
+
     private readonly List<PlayerView> _players = [];
     private readonly PlayerSprites _sprites = new();
 
@@ -13,6 +16,15 @@ public sealed class PlayerPart : MatchPart
     {
         foreach (var player in Core.Players)
             Add(player);
+        Listen<PlayerAirborneEventData>(thrown => Find(thrown.TargetPlayer.UID)?.Motion.GlideToPlayer(thrown.Duration, ThrownHeight));
+        Listen<AcquiredItemEventdata>(gain =>
+        {
+            if (Core.IsMyPlayer(gain.UID) && gain.Count > 0)
+                Find(gain.UID)?.ShowGain(gain.Count);
+        });
+        // The match puts the popped at once where they will come back.
+        Listen<PlayerDeathEventData>(death => Find(death.DeadPlayer.UID)?.Motion.Hold());
+        Listen<PlayerEscapedEventData>(escape => Find(escape.EscapedPlayer.UID)?.NoticeEscape(escape.Saviour));
     }
 
     public IReadOnlyList<PlayerView> All => _players;

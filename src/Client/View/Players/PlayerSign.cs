@@ -59,10 +59,16 @@ public sealed class PlayerSign
         var score = (int)_view.Core.GetUserScore(_player.UID);
         if (_score is { } before && score > before)
         {
-            _gain.Text = string.Create(CultureInfo.InvariantCulture, $"+{score - before}");
-            _gainAge = 0;
+            ShowGain((uint)(score - before));
         }
         _score = score;
+    }
+
+    /// <summary>A number that flies up: points, or things gained.</summary>
+    public void ShowGain(uint count)
+    {
+        _gain.Text = string.Create(CultureInfo.InvariantCulture, $"+{count}");
+        _gainAge = 0;
     }
 
     /// <param name="middle">Where the name stands.</param>
@@ -72,8 +78,8 @@ public sealed class PlayerSign
         var half = (_name.Size.X + SignWidth) / 2;
         painter.Put(_sprites.Teams[MatchArt.Team(_player.Team)], middle - new Vector2(half - SignWidth / 2, 0), Depth.Signs);
         Write(painter, _name, middle + new Vector2(SignWidth / 2, 0), 1);
-        if (isFriend && _skill != null)
-            painter.Put(_skill, middle + new Vector2(half + 0.2f, 0), new Vector2(0.34f / _skill.Size.Y), Depth.Signs, 0, 0, new Look(Color.White.WithAlpha(IsSkillReady ? 1 : 0.4f)));
+        if (isFriend && _skill != null && IsSkillReady)
+            DrawSkill(painter, _skill, middle + new Vector2(half + 0.22f, 0));
 
         var line = middle + new Vector2(0, LineHeight);
         if (_player.IsMe && !_player.HasFlag)
@@ -93,6 +99,14 @@ public sealed class PlayerSign
             DrawExhaustion(painter, middle - new Vector2(0, 0.2f));
         if (_gainAge < GainSeconds)
             Write(painter, _gain, middle + new Vector2(0, 0.5f + 0.5f * _gainAge), 1 - _gainAge * _gainAge);
+    }
+
+    /// <summary>A friend's great skill, once it can be used.</summary>
+    private void DrawSkill(in Painter painter, Sprite skill, Vector2 at)
+    {
+        if (_sprites.Soft is { } back)
+            painter.Put(back, at, new Vector2(0.62f) / back.Size, Depth.Signs, 0, 0, new Look(Well));
+        painter.Put(skill, at, new Vector2(0.34f / skill.Size.Y), Depth.Signs, 1, 0, Look.Plain);
     }
 
     private bool IsSkillReady => _player.TryGetSkillAvailability(_player.SuperSkillId, out _, out var ready) && ready >= 1;

@@ -15,7 +15,9 @@ namespace Kiv.Client.View.Players;
 /// <summary>One player on the board: figure, bubble when trapped, dust, name.</summary>
 public sealed class PlayerView
 {
-    /// <summary>A popped player stays to be seen for so long.</summary>
+    /// <summary>A popped player tumbles and fades; its place stays in view a little longer.</summary>
+    private const float GoneSeconds = 1.1f;
+    private const float FadeSeconds = 0.4f;
     private const float DeadSeconds = 2;
     private const float LeaveVehicleSeconds = 0.3f;
 
@@ -33,6 +35,7 @@ public sealed class PlayerView
     private StCellCoord _cell;
     private float _deadFor;
     private float _trappedFor;
+    private bool _isRescued;
 
     public PlayerView(MatchView view, Player player, PlayerSprites sprites)
     {
@@ -99,11 +102,13 @@ public sealed class PlayerView
         Motion.Update(delta);
         Growth.Update(delta);
         _deadFor = IsDead ? _deadFor + delta : 0;
+        if (Motion.IsHeld && _deadFor >= DeadSeconds)
+            Motion.Snap();
         _trappedFor = IsTrapped ? _trappedFor + delta : 0;
         NoticeCell();
 
-        var alpha = 1 - Transparency / 100f;
-        IsVisible = !IsHidden && !IsGone && alpha > 0 && (!IsDead || _deadFor < DeadSeconds) && (Player.IsMe || _view.Sight.SeesInto(_cell) && !_view.Roofs.Covers(_cell));
+        var alpha = (1 - Transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
+        IsVisible = !IsHidden && !IsGone && alpha > 0 && (Player.IsMe || _view.Sight.SeesInto(_cell) && !_view.Roofs.Covers(_cell));
         Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
         Figure.Scale = Growth.Value * (IsTrapped ? 0.8f : 1);
         Figure.SetAlpha(alpha);
@@ -142,9 +147,15 @@ public sealed class PlayerView
         if (IsDead)
             return;
         Buffs.Draw(painter, at, z, Head);
-        if (SignHiders.Count == 0 && (Disguise == null || !IsRival))
+        if (SignHiders.Count == 0 && _view.Fog.Shows(at) && (Disguise == null || !IsRival))
             _sign.Draw(painter, Head + new Vector2(0, IsTrapped ? 0.1f : 0), IsTrapped);
     }
+
+    /// <summary>The bubble will open; a friend's help shows.</summary>
+    public void NoticeEscape(Player? saviour) => _isRescued = saviour != null;
+
+    /// <summary>A number that flies up from the name.</summary>
+    public void ShowGain(uint count) => _sign.ShowGain(count);
 
     /// <summary>Plays an effect once where the player is.</summary>
     public void PlayEffect(EEffect effect) => _view.Effects.PlayOn(effect, Figure.Root, Owner);
@@ -187,7 +198,7 @@ public sealed class PlayerView
         switch (state)
         {
             case Player.PlayerDeadState:
-                Motion.Snap();
+                Motion.Hold();
                 PlayEffect(EEffect.OutBubble);
                 Figure.Play(EPlayerAnimState.kDeath);
                 break;
@@ -198,6 +209,8 @@ public sealed class PlayerView
             case Player.PlayerOutBalloonState:
                 PlayEffect(EEffect.OutBubble);
                 Figure.Play(EPlayerAnimState.kEscape, untilEnd: true);
+                if (_isRescued)
+                    PlayEffect(EEffect.Rescue);
                 break;
             case Player.PlayerWarpReadyState:
                 Figure.Play(EPlayerAnimState.kPortal, untilEnd: true);

@@ -4,8 +4,6 @@ using Kiv.Client.View.Map;
 using Kiv.Client.View.Players;
 using Kiv.Common;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
 
@@ -183,6 +181,8 @@ public sealed class TaskPart : MatchPart
     private void Cancel(PlayerViewSkillCancelTask order, SkillTable.SkillData skill, PlayerView player)
     {
         EndCharge(skill, player);
+        if (player.Player.IsMe)
+            View.Aim.EndCharge();
         if (order.IsPreparing || player.Figure.State == (EPlayerAnimState)skill.ChargingAnimState)
             player.Figure.Play((EPlayerAnimState)skill.ChargingCancelAnimState, untilEnd: true);
         else if (player.Figure.State == (EPlayerAnimState)skill.CastAnimState)
