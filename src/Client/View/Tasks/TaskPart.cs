@@ -174,6 +174,7 @@ public sealed class TaskPart : MatchPart
         {
             player.PlayEffect(skill.PlayerParticleType > 0 ? (EEffect)skill.PlayerParticleType : EEffect.CastPassive);
             View.Aim.Flash(order.AreaCoordList, player.Player.Team);
+            player.Call(order.SkillId);
         }
         if (order.IsMe || skill.GetSkillActiveType() != ESkillActiveType.kPassive)
             foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
