@@ -85,7 +85,8 @@ internal static class CastScenes
             rider.SetCharacterRotation(Facing(180 - 40 + i * 30));
             rider.PlayAnimation(JOVMeshCharacter.EState.kRidingWalk);
         }
-        Place(creator.CreatePet(1), 9, -3.6f).PlayAnimation(JOVMeshPet.EState.kWalk);
+        foreach (var (i, pet) in PetTable.Get()!.Keys.Index())
+            Place(creator.CreatePet(pet), -4 + i * 1.6f, -5.2f).PlayAnimation(JOVMeshPet.EState.kHappy);
     }
 
     private static T Place<T>(T mesh, float x, float y) where T : JOVPartedMesh

@@ -2,7 +2,6 @@ using Kiv.Client.View.Map;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;

@@ -8,8 +8,6 @@ using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
-using Kiv.Simulation.Skills;
-using Kiv.Simulation.World;
 
 namespace Kiv.Lab.Match;
 
@@ -85,29 +83,6 @@ internal static class Moments
             stage.Walk(0, 90);
             stage.Walk(2, 90);
         });
-    }
-
-    /// <summary>Eight players use a skill each after 1 second.</summary>
-    [LabScene("Match/Skills")]
-    private static void Skills(Host host)
-    {
-        int[] skills = [2003011, 2001011, 1106011, 1107011, 1111011, 1108011, 1112011, 1103011];
-        var stage = new Stage(host, "forest", Board, [.. skills.Select((skill, i) => new MatchPlayer(i + 1, i % 2) { IsMe = i == 0, Skills = new GameCore.StSkillConfig(skill, 0, 0, 0) })]);
-        stage.At(0.5f, () =>
-        {
-            for (var i = 0; i < skills.Length; i++)
-                stage.Stand(i, 2.5f + i % 4 * 3, i < 4 ? 4 : 7, i < 4 ? EDirectionType.kDown : EDirectionType.kUp);
-        });
-        stage.At(1, () =>
-        {
-            for (var i = 0; i < skills.Length; i++)
-                {
-                stage.Player(i).ApplySuperSkillCooltimeDown(100, isLargeEffect: true);
-                stage.Player(i).ApplyNormalSkillCooltimeDown(100, isLargeEffect: true);
-                Console.WriteLine(stage.Player(i).TryCastSkill(new StSkillCastParam(skills[i]), stage.Player(i).TargetCoord));
-            }
-        });
-        stage.At(1.2f, () => stage.Walk(1, 180));
     }
 
     /// <summary>What hides players: roofs, one of them open for a friend below it, bushes, and smoke after 2 seconds. The small map shows who is known.</summary>

@@ -5,12 +5,10 @@ using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
-using Kiv.Simulation.World;
 
 namespace Kiv.Lab.Match;
 

@@ -140,7 +140,7 @@ public sealed class MatchCamera : MatchPart
         if (_flight != null)
         {
             _flight.Update(delta);
-            _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight);
+            _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight / Magnification);
         }
         Place(_shake.Update(delta));
     }

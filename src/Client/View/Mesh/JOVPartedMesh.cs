@@ -30,6 +30,9 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private const float MatchOutline = 0.036f;
     private const float ScreenOutline = 0.018f;
 
+    /// <summary>How far one part must stand in front of another to get a line.</summary>
+    private const float OutlineStep = 0.06f;
+
     private readonly Dictionary<int, string> _boneNames = [];
     private readonly Dictionary<string, SceneObject> _bones = [];
     private readonly Dictionary<EShadowType, JOVMeshShadow> _shadows = [];
@@ -98,6 +101,8 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         JOVMeshCreator.TryGetTeamColor(teamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : teamIndex, out var main, out var overlay);
         SetColor(ShaderProperty.kTeamColor, main);
         SetColor(ShaderProperty.kOverlay, overlay);
+        foreach (var shadow in _shadows.Values)
+            shadow.SetTeamColor(teamIndex == SYMBOL_ORIGIN_COLOR ? null : main);
     }
 
     public void SetColor(ShaderProperty property, Color color) => _renderer.Material.Set(NameOf(property), color);
@@ -178,7 +183,8 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     internal void AddShadow(EShadowType type, string path, string position, string scale)
     {
-        var shadow = new JOVMeshShadow(Object, JOVMeshCreator.ConvertStringToVector3(position), JOVMeshCreator.ConvertStringToVector3(scale));
+        var ring = type == EShadowType.kIngame ? JOVResources.Load<Sprite>("Models/Characters/Shadows/team_ring") : null;
+        var shadow = new JOVMeshShadow(Object, JOVMeshCreator.ConvertStringToVector3(position), JOVMeshCreator.ConvertStringToVector3(scale), ring);
         shadow.SetSprite(JOVResources.Load<Sprite>(path));
         _shadows[type] = shadow;
     }
@@ -231,7 +237,7 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         _renderer.Material.Set("_FaceUV", new Color(MeshAnimator.FaceUV.X, -MeshAnimator.FaceUV.Y, 0, 0));
         var world = _figure.Transform.World;
         var height = new Vector3(world.M21, world.M22, world.M23).Length();
-        SetShaderProperty(ShaderProperty.kOutlineScale, height * (IsOnScreen ? ScreenOutline : MatchOutline));
+        _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), new Color(height * (IsOnScreen ? ScreenOutline : MatchOutline), height * OutlineStep, 0, 0));
         foreach (var shadow in _shadows.Values)
             shadow.Update(BodyHeight);
     }

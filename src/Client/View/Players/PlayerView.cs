@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Client.Util;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Common;
@@ -145,8 +144,6 @@ public sealed class PlayerView
             painter.Put(_sprites.Balls[MatchArt.Team(Player.Team)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f);
         if (IsTrapped)
             DrawTrap(painter, at, z);
-        else if (!IsDead && !Player.IsMe && Disguise == null)
-            painter.Put(_sprites.Ring, at + Feet, new Vector2(0.92f), z + 0.7f, 0, 0, new Look(GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(Player.Team, Color.White)));
         else if (Player.IsMe && !IsDead)
         {
             // The cell on which a bubble would lie.

@@ -6,7 +6,6 @@ using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Projectiles;
-using Kiv.Simulation.Skills;
 using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 

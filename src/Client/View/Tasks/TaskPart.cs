@@ -4,8 +4,6 @@ using Kiv.Client.View.Map;
 using Kiv.Client.View.Players;
 using Kiv.Common;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
 
