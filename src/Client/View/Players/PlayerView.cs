@@ -142,6 +142,8 @@ public sealed class PlayerView
             painter.Put(Disguise, new StCellCoord(at).Center, z);
         else if (Figure.IsBubble)
             painter.Put(_sprites.Balls[MatchArt.Team(Player.Team)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f);
+        if (Player.HasRainCloudBuff)
+            painter.Put(_sprites.Cloud, at + Feet - new Vector2(0, 0.05f), new Vector2(1.1f, 0.6f), z, 4, 0, Look.Plain);
         if (IsTrapped)
             DrawTrap(painter, at, z);
         else if (Player.IsMe && !IsDead)
