@@ -3,10 +3,10 @@ using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Util.Sound;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 
@@ -22,29 +22,47 @@ public sealed class MatchEnding(Host host, HudToken token, ProxyData_InGameInfo 
     private const float BannerSeconds = 2.2f, DeliverySeconds = 4;
     private const int MostTokens = 10;
 
-    public IEnumerator Run(MatchOutcome outcome, IReadOnlyDictionary<int, int> teamScores, Player? lastPopped)
+    /// <param name="ranks">The best side first.</param>
+    /// <param name="decider">Who made the last pop, when one ended the match.</param>
+    public IEnumerator Run(MatchOutcome outcome, IReadOnlyList<MatchRank> ranks, Player? decider)
     {
         var mode = GameModesTable.GetTableRow((int)token.Core.CurrentGameMode);
-        if (mode is { SlowMotion: true } && lastPopped != null && token.View.Players.Find(lastPopped.UID) is { } popped)
+        var isSlow = mode is { SlowMotion: true } && decider != null;
+        host.Clock.Scale = isSlow ? SlowMotion : 1;
+        if (token.View.Players.Find((decider ?? ranks[0].Player).UID) is { } hero)
         {
-            var camera = token.View.Camera;
-            camera.MoveTo(popped.Head - new Vector2(0, 0.5f), ZoomSeconds * SlowMotion, EJOVEasingType.kExponentalOut);
-            camera.Zoom(Magnification, ZoomSeconds * SlowMotion, EJOVEasingType.kBackOut);
+            var seconds = ZoomSeconds * host.Clock.Scale;
+            token.View.Camera.Zoom(Magnification, seconds, EJOVEasingType.kBackOut);
+            token.View.Camera.MoveTo(hero.Motion.Position + new Vector2(0, 0.2f), seconds, EJOVEasingType.kExponentalOut);
+        }
+        if (isSlow)
+        {
             Play("character_die_slow");
-            host.Clock.Scale = SlowMotion;
             yield return Wait.RealSeconds(SlowSeconds);
             host.Clock.Scale = 1;
         }
         SoundClipController.Instance.StopBGM();
-        Show(outcome, teamScores);
         var type = (EIngameResultViewType)(mode?.IngameResultViewType ?? 0);
-        yield return Wait.Seconds(type is EIngameResultViewType.kManduDelivery or EIngameResultViewType.kRugby ? DeliverySeconds : BannerSeconds);
+        var isDelivery = type is EIngameResultViewType.kManduDelivery or EIngameResultViewType.kRugby;
+        Show(outcome, ranks, isDelivery);
+        for (var left = isDelivery ? DeliverySeconds : BannerSeconds; left > 0; left -= host.Clock.Delta)
+        {
+            foreach (var rank in ranks)
+                if (token.View.Players.Find(rank.Player.UID) is { Figure: { IsBusy: false } figure } && rank.Player.State is not Player.PlayerDeadState)
+                    figure.Play(rank.Outcome switch
+                    {
+                        MatchOutcome.Win => EPlayerAnimState.kWin,
+                        MatchOutcome.Draw => EPlayerAnimState.kDraw,
+                        _ => EPlayerAnimState.kLose,
+                    }, untilEnd: true);
+            yield return null;
+        }
         info.ResultHolder.Unload();
     }
 
     public void Dispose() => host.Clock.Scale = 1;
 
-    private void Show(MatchOutcome outcome, IReadOnlyDictionary<int, int> teamScores)
+    private void Show(MatchOutcome outcome, IReadOnlyList<MatchRank> ranks, bool isDelivery)
     {
         info.ResultHolder.Load();
         var model = info.ResultHolder.GetProxyData<ProxyData_IngameResult>()!;
@@ -58,6 +76,7 @@ public sealed class MatchEnding(Host host, HudToken token, ProxyData_InGameInfo 
         var isWatching = token.Core.MyPlayer == null;
         model.Title.Value = I18N.Get(isWatching ? "RESULT:WORD_OVER" : word);
         Play(isWatching ? "result_win" : sound);
+        var teamScores = ranks.DistinctBy(rank => rank.Player.Team).ToDictionary(rank => rank.Player.Team, rank => rank.TeamScore);
         model.ScoresActive.Value = teamScores.Count == 2;
         int[] teams = [token.MyTeam, token.OtherTeam];
         for (var i = 0; i < teams.Length; i++)
@@ -67,7 +86,7 @@ public sealed class MatchEnding(Host host, HudToken token, ProxyData_InGameInfo 
             side.Panel.Value = Pictures.Hud($"score_{color}");
             for (var j = 0; j < MostTokens; j++)
             {
-                side.Tokens[j].Shown.Value = score > j;
+                side.Tokens[j].Shown.Value = isDelivery && score > j;
                 side.Tokens[j].Picture.Value = Pictures.Hud($"portrait_{color}_sign");
             }
         }

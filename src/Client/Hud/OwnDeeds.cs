@@ -1,5 +1,6 @@
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud;
@@ -12,6 +13,7 @@ public sealed class OwnDeeds : IDisposable
     private readonly HudToken _token;
     private readonly ProxyData_InGameInfo _info;
     private readonly IDisposable[] _callbacks;
+    private readonly HashSet<int> _explained = [];
     private float _left;
 
     public OwnDeeds(HudToken token, ProxyData_InGameInfo info)
@@ -21,6 +23,7 @@ public sealed class OwnDeeds : IDisposable
         [
             token.Core.Events.RegisterEventCallback<PlayerDeathEventData>(OnDeath),
             token.Core.Events.RegisterEventCallback<PlayerEscapedEventData>(OnEscaped),
+            token.Core.Events.RegisterEventCallback<CastedSkillEventData>(OnSkill),
         ];
     }
 
@@ -48,13 +51,28 @@ public sealed class OwnDeeds : IDisposable
             Tell(friend, "INGAMEUI:MSG_YOU_FREED", escape.EscapedPlayer, "INGAMEUI:MSG_FREED_YOU");
     }
 
+    /// <summary>Names the own skills, and says at first what they do.</summary>
+    private void OnSkill(CastedSkillEventData casts)
+    {
+        var cast = casts.CastedDataList.FirstOrDefault(cast => cast.IsSuccess && _token.Core.IsMyPlayer(cast.CasterUID));
+        if (SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(cast.SkillId)?.SkillDescriptionID ?? 0) is not { } row)
+            return;
+        var isNew = _explained.Add(row.ID);
+        Show(isNew ? $"{I18N.Get(row.Name)}: {I18N.Get(row.Description)}" : I18N.Get(row.Name), isNew ? 2 * Seconds : Seconds);
+    }
+
     private void Tell(Player doer, string asDoer, Player other, string asOther)
     {
         if (!doer.IsMe && !other.IsMe)
             return;
-        _info.Deed.Value = doer.IsMe ? I18N.Format(asDoer, _token.GetName(other)) : I18N.Format(asOther, _token.GetName(doer));
+        Show(doer.IsMe ? I18N.Format(asDoer, _token.GetName(other)) : I18N.Format(asOther, _token.GetName(doer)), Seconds);
+    }
+
+    private void Show(string text, float seconds)
+    {
+        _info.Deed.Value = text;
         _info.DeedActive.Value = true;
         _info.DeedAnimator.SendTriggerCondition("Show");
-        _left = Seconds;
+        _left = seconds;
     }
 }

@@ -1,6 +1,7 @@
 using Kiv.Client.Util.Sound;
 using Kiv.Engine.Sound;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud;
 
@@ -19,12 +20,28 @@ public sealed class OwnPlayerEffects(Player player, ProxyData_InGameInfo info) :
     {
         SetTrapped(player is { IsDisposed: false, IsInBalloonState: true });
         info.InZombieUIActive.Value = player is { IsDisposed: false, HasZombiePolymorphBuff: true };
+        ShowHint();
     }
 
     public void Dispose()
     {
         SetTrapped(false);
         info.InZombieUIActive.Value = false;
+        info.HintActive.Value = false;
+    }
+
+    private void ShowHint()
+    {
+        var isReversed = player is { IsDisposed: false, HasReverseController: true };
+        info.HintActive.Value = _isTrapped || isReversed;
+        info.HintGaugeActive.Value = _isTrapped;
+        if (!info.HintActive)
+            return;
+        var hasFriends = player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team);
+        info.Hint.Value = I18N.Get(!_isTrapped ? "INGAMEUI:MSG_REVERSED" : hasFriends ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
+        var time = player.CapturedTimeInfo;
+        if (_isTrapped && time.TotalDurationInMs > 0)
+            info.HintGauge.SetFillAmount?.Invoke((float)time.GetTimeLeftInMs(player.CoreLogic.CurrentTimestamp) / time.TotalDurationInMs);
     }
 
     private void SetTrapped(bool isTrapped)

@@ -18,8 +18,15 @@ public static class Pictures
         return Load(SkillDescriptionTable.GetTableRow(description)?.IconResource) ?? Load("UI/Icons/Skills/image/slice/icon_mask");
     }
 
+    /// <summary>What a button shows while it would end the running skill.</summary>
+    public static Sprite? CancelSkill(int skillId) =>
+        Load(SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0)?.CancelButtonIconResourcePath) ?? Skill(skillId);
+
     public static Sprite? Head(int characterId, int color) =>
         CharacterTable.GetTableRow(characterId) is { } row ? Load($"{Folder}ingame_top_{row.Name}_{color}") ?? Load($"{Folder}ingame_top_{row.Name}") : null;
+
+    public static Sprite? Pet(int petId) =>
+        PetTable.GetTableRow(petId) is { } row ? Load($"UI/Commons/pets/image/slice/{row.SlotImage}") : null;
 
     public static Sprite? Item(string name) => Load($"Ingame/Map/forest/item/{name}");
 

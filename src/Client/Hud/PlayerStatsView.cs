@@ -1,5 +1,7 @@
 using Kiv.Common;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Hud;
 
@@ -12,6 +14,7 @@ public sealed class PlayerStatsView
     private readonly ProxyData_IngameStatsView _model;
     private readonly Func<Player?> _getTarget;
     private readonly (int Level, int Highest)[] _shown = new (int, int)[3];
+    private readonly OrderedDictionary<int, (int Skill, float Left)> _badEffects = [];
     private Player? _player;
 
     public PlayerStatsView(ProxyData_IngameStatsView model, Func<Player?> getTarget) => (_model, _getTarget) = (model, getTarget);
@@ -26,6 +29,48 @@ public sealed class PlayerStatsView
         ShowStat(ProxyData_IngameStatsView.EStatType.kBubbleCount, player.BubbleStatLevel, player.MaxBubbleLevel);
         ShowStat(ProxyData_IngameStatsView.EStatType.kBubblePower, player.PowerStatLevel, player.MaxPowerLevel);
         ShowStat(ProxyData_IngameStatsView.EStatType.kSpeed, player.SpeedStatLevel, player.MaxSpeedLevel);
+        ShowAbility(0, player.CanKick, player);
+        ShowAbility(1, player.CanThrow, player);
+        ShowBadEffects(player);
+        ShowPet(player);
+    }
+
+    private void ShowAbility(int index, bool has, Player player)
+    {
+        _model.Abilities[index].Shown.Value = has;
+        _model.Abilities[index].Locked.Value = player.Riding is not EmptyVehicle;
+    }
+
+    /// <summary>Each kind once, with the longest time it still lasts.</summary>
+    private void ShowBadEffects(Player player)
+    {
+        _badEffects.Clear();
+        foreach (var container in player.AbnormalityContainers)
+        {
+            var description = SkillTable.GetTableRow(container.FromSkillId)?.SkillDescriptionID ?? 0;
+            var left = container.ExpireTimestamp * 0.001f - player.CoreLogic!.CurrentTime;
+            if (container.FromSkillBuffGoodness == EBuffGoodness.kBad && left > 0 && description > 0)
+                _badEffects[description] = (container.FromSkillId, Math.Max(left, _badEffects.GetValueOrDefault(description).Left));
+        }
+        for (var i = 0; i < _model.DebuffViews.Length; i++)
+        {
+            var view = _model.DebuffViews[i];
+            view.Shown.Value = i < _badEffects.Count;
+            if (!view.Shown)
+                continue;
+            var (skill, left) = _badEffects.GetAt(i).Value;
+            view.Icon.Value = Pictures.Skill(skill);
+            view.Seconds.Value = $"{left:F0}";
+        }
+    }
+
+    private void ShowPet(Player player)
+    {
+        _model.PetShown.Value = player.PetID != null;
+        if (player.PetID is not { } pet)
+            return;
+        _model.PetIcon.Value = Pictures.Pet(pet);
+        _model.PetSkills.Value = player.PetSkillCountMax > 0 ? $"{Math.Min(player.PetSkillCountLeft, player.PetSkillCountMax)}/{player.PetSkillCountMax}" : "";
     }
 
     private void Show(Player player)

@@ -24,6 +24,12 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly StringField Deed = new();
     public readonly AnimatorField DeedAnimator = new();
 
+    /// <summary>What is the matter with the user's player, and how much of it is still to come.</summary>
+    public readonly BoolField HintActive = new();
+    public readonly StringField Hint = new();
+    public readonly BoolField HintGaugeActive = new();
+    public readonly SpriteField HintGauge = new();
+
     public readonly BoolField InBubbleUIActive = new();
     public readonly BoolField InZombieUIActive = new();
 

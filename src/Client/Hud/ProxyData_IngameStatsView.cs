@@ -1,5 +1,4 @@
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Drawing.Animation;
 
 namespace Kiv.Client.Hud;
 
@@ -13,11 +12,36 @@ public sealed class ProxyData_IngameStatsView : ProxyData
     [FieldIndexer(typeof(EStatType))]
     public readonly Stat[] Stats = Populate<Stat, EStatType>();
 
+    /// <summary>Bad effects and the seconds they still last.</summary>
+    [FieldCapacity(3)]
+    public readonly Effect[] DebuffViews = Populate<Effect>(3);
+
+    /// <summary>Abilities that items gave.</summary>
+    [FieldCapacity(2)]
+    public readonly Ability[] Abilities = Populate<Ability>(2);
+
+    public readonly BoolField PetShown = new();
+    public readonly SpriteField PetIcon = new();
+    public readonly StringField PetSkills = new();
+
     public enum EStatType
     {
         kBubbleCount,
         kBubblePower,
         kSpeed,
+    }
+
+    public sealed class Effect
+    {
+        public readonly BoolField Shown = new();
+        public readonly SpriteField Icon = new();
+        public readonly StringField Seconds = new();
+    }
+
+    public sealed class Ability
+    {
+        public readonly BoolField Shown = new();
+        public readonly BoolField Locked = new();
     }
 
     public sealed class Stat

@@ -26,7 +26,7 @@ public sealed class RebirthUI : IDisposable
     public const int SKILL_COUNT_IN_PAGE = 7;
 
     private readonly GameCore _core;
-    private readonly GamePadView? _pad;
+    private readonly PlayerInput _player;
     private readonly ISuperSkillChoice? _choice;
     private readonly ProxyData_RebirthUI _model;
     private readonly List<SuperSkillData> _skills;
@@ -35,9 +35,9 @@ public sealed class RebirthUI : IDisposable
     private float _left;
     private int _page;
 
-    public RebirthUI(GameCore core, GamePadView? pad, ProxyData_InGameInfo info, ISuperSkillChoice? choice)
+    public RebirthUI(GameCore core, PlayerInput player, ProxyData_InGameInfo info, ISuperSkillChoice? choice)
     {
-        (_core, _pad, _choice) = (core, pad, choice);
+        (_core, _player, _choice) = (core, player, choice);
         info.RebirthUIHolder.Load();
         _model = info.RebirthUIHolder.GetProxyData<ProxyData_RebirthUI>()!;
         // One skill is no choice.
@@ -57,7 +57,7 @@ public sealed class RebirthUI : IDisposable
 
     public void Activate(float seconds)
     {
-        _pad?.Lock();
+        _player.Lock();
         (_duration, _left) = (seconds, seconds);
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
@@ -71,11 +71,11 @@ public sealed class RebirthUI : IDisposable
     public void Inactivate()
     {
         _model.RebirthUIActive.Value = false;
-        _pad?.Unlock();
+        _player.Unlock();
         _core.Events.SendEvent(new ClearAllCameraTypeEventData(ClearAllCameraTypeEventData.EClearReason.kDefault));
     }
 
-    /// <summary>Away with it, and the pad stays as it is.</summary>
+    /// <summary>Away with it, and input stays as it is.</summary>
     public void Hide() => _model.RebirthUIActive.Value = false;
 
     /// <summary>Once a frame, after the match.</summary>

@@ -22,11 +22,11 @@ public sealed class TimerUISystem : GameUISystem
     public override void Update(float delta)
     {
         var left = (int)Math.Max(0, Core.GameDuration - Math.Max(0, Core.CurrentTime));
-        if (left == _shown || Core.IsFinished)
+        if (left == _shown)
             return;
         _shown = left;
         Info.RemainTime.Value = $"{left / 60}:{left % 60:00}";
-        if (left <= AlmostOver)
+        if (left <= AlmostOver && !Core.IsFinished)
             _ticking ??= SoundClipController.Instance.PlayFXClipForever("game_almost_end");
     }
 

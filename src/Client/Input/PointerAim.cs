@@ -2,46 +2,80 @@ using System.Numerics;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
-using Kiv.Simulation.Players;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Skills;
 using Kiv.Simulation.World;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Input;
 
-/// <summary>Where skills go that need a cell when no cell was tapped: to the pointer while it is in use, else straight ahead.</summary>
-public sealed class PointerAim(Host host, Camera camera)
+/// <summary>
+/// Where charged skills go: to the cell under the pointer while it is in use, else straight ahead. While one is charging the
+/// cells are marked that it would reach.
+/// </summary>
+public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
 {
     private const double PointerRest = 2;
     private const int Ahead = 3;
 
+    private static readonly EInputType[] Buttons = [EInputType.kSuperSkillButton, EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button];
+
     private Vector2 _pointer = host.Input.PointerPosition;
     private double _lastMoved = double.MinValue;
+    private (StCellCoord Cell, int Level, EDirectionType Facing)? _shown;
 
-    /// <summary>Once a frame.</summary>
+    private GameCore Core => player.Core;
+
+    /// <summary>A place on the screen that was chosen by a tap and comes before the pointer.</summary>
+    public StCellCoord? Chosen { get; set; }
+
+    /// <summary>The skill that is charging now.</summary>
+    public KivSkill? Charging { get; private set; }
+
+    /// <summary>Once a frame, before the match.</summary>
     public void Update()
     {
-        if (host.Input.PointerPosition == _pointer)
-            return;
-        _pointer = host.Input.PointerPosition;
-        _lastMoved = host.Clock.UnscaledTime;
+        if (host.Input.PointerPosition != _pointer)
+            (_pointer, _lastMoved) = (host.Input.PointerPosition, host.Clock.UnscaledTime);
+        Charging = null;
+        foreach (var button in Buttons)
+            if (SkillTable.GetTableRow(player.GetSkill(button)) is { } row && row.IsChargingSkill())
+                Charging ??= player.Player.GetPrepareKivSkill(row.ID);
+        ShowArea();
     }
 
-    public StCellCoord GetCell(Player player)
+    /// <summary>Null for skills that need no cell.</summary>
+    public StCellCoord? GetCell(EInputType button) =>
+        SkillTable.GetTableRow(player.GetSkill(button)) is { } row && row.IsChargingSkill() ? GetCell() : null;
+
+    /// <summary>The cell of the board below a place on the screen.</summary>
+    public StCellCoord? GetCellAt(Vector2 pixel)
     {
-        var core = player.CoreLogic!;
-        if (host.Clock.UnscaledTime - _lastMoved < PointerRest && GetCellAt(core, _pointer) is { } pointed)
+        var cell = new StCellCoord(camera.ToWorld(pixel));
+        return Core.TileAt(cell) != null ? cell : null;
+    }
+
+    private StCellCoord GetCell()
+    {
+        if (Chosen is { } chosen)
+            return chosen;
+        if (host.Clock.UnscaledTime - _lastMoved < PointerRest && GetCellAt(_pointer) is { } pointed)
             return pointed;
-        var cell = player.TargetCoord;
-        for (var step = 0; step < Ahead && IsInside(core, cell.Offset(player.Facing, 1)); step++)
-            cell = cell.Offset(player.Facing, 1);
+        var cell = player.Player.TargetCoord;
+        for (var step = 0; step < Ahead && Core.TileAt(cell.Offset(player.Player.Facing)) != null; step++)
+            cell = cell.Offset(player.Player.Facing);
         return cell;
     }
 
-    /// <summary>The cell of the board below a place on the screen.</summary>
-    public StCellCoord? GetCellAt(GameCore core, Vector2 pixel)
+    private void ShowArea()
     {
-        var cell = new StCellCoord(camera.ToWorld(pixel));
-        return IsInside(core, cell) ? cell : null;
+        (StCellCoord, int, EDirectionType)? aimed = Charging == null ? null
+            : (GetCell(), Charging.CalculateSkillLevelFromCharging(1), player.Player.Facing);
+        if (aimed == _shown)
+            return;
+        _shown = aimed;
+        List<StCellCoord> cells = aimed is var (cell, level, facing)
+            ? SkillScopes.GetOpenCells(Core, cell, Charging!.CalculateScope(cell, facing, level)) : [];
+        Core.Events.SendEvent(new ShowChargingSkillAreaEventData(cells, Core.CurrentTimestamp));
     }
-
-    private static bool IsInside(GameCore core, StCellCoord cell) => cell.X >= 0 && cell.Y >= 0 && cell.X < core.Width && cell.Y < core.Height;
 }

@@ -1,6 +1,4 @@
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Input;
-using Kiv.Simulation.Bubbles;
 
 namespace Kiv.Client.Input;
 
@@ -10,12 +8,25 @@ public sealed class ProxyData_GamePad : ProxyData
     public readonly BoolField Shown = new();
     public readonly ButtonField Bubble = new();
     public readonly StringField BubbleKey = new();
-    public readonly StringField BubblesLeft = new();
     public readonly BoolField BubbleReady = new();
+    public readonly BoolField BubbleForbidden = new();
     public readonly SpriteField BubbleIcon = new();
 
     [FieldIndexer(typeof(ESkillButton))]
     public readonly SkillButton[] Skills = Populate<SkillButton, ESkillButton>();
+
+    /// <summary>Calls for help out of a bubble.</summary>
+    public readonly ButtonField Help = new();
+    public readonly BoolField HelpShown = new();
+
+    public readonly BoolField StickShown = new();
+    public readonly JOVRectTransformField StickFrame = new();
+    public readonly JOVRectTransformField StickThumb = new();
+
+    public readonly BoolField ChargeShown = new();
+    public readonly BoolField ChargeFull = new();
+    public readonly SpriteField Charge = new();
+    public readonly JOVRectTransformField ChargePlace = new();
 
     public sealed class SkillButton
     {
@@ -29,6 +40,10 @@ public sealed class ProxyData_GamePad : ProxyData
         /// <summary>The part of the cool time that is still to come.</summary>
         public readonly SpriteField Sweep = new();
         public readonly StringField Seconds = new();
+        public readonly BoolField Forbidden = new();
+        public readonly AnimatorField Animator = new();
+        public readonly StringField Cost = new();
+        public readonly BoolField CostShown = new();
     }
 }
 

@@ -1,14 +1,18 @@
+using System.Numerics;
 using Kiv.Client.Hud;
+using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
+using static Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Stages;
 
@@ -18,20 +22,23 @@ public sealed class LocalMatchStage : IDisposable
     /// <summary>After a long frame the match runs a little slower rather than jump.</summary>
     private const float LongestTick = 1 / 20f;
 
+    // Heights in the table of results.
+    private const float Frame = 220, Row = 54;
+    private const int MostRows = 8;
+
     private readonly Host _host;
     private readonly ProxyData_InGameInfo _info;
     private readonly LocalMatch _match;
     private readonly IReadOnlyDictionary<uint, string> _names;
-    private readonly MatchView _view;
-    private readonly MatchHud _hud;
+        private readonly MatchHud _hud;
     private readonly StartShow _start;
     private readonly PlayerStatsView _stats;
     private readonly OwnDeeds _deeds;
     private readonly GameSoundPlayer _sounds;
     private readonly MatchEnding _ending;
-    private readonly UserControls? _controls;
+    private readonly LeaveMenu _menu;
     private readonly IDisposable _update;
-    private Player? _lastPopped;
+    private Player? _decider;
     private Routine? _end;
     private bool _hasStarted;
 
@@ -48,20 +55,22 @@ public sealed class LocalMatchStage : IDisposable
             Log = (message, error) => Debug.LogError(error == null ? message : $"{message}: {error}"),
         });
         _names = NamePlayers(plan);
-        _view = new MatchView(host, _match.Core, new MatchViewOptions { Names = _names, StartsHidden = true });
-        var token = new HudToken(_match.Core, _view) { NameByUID = _names };
+        View = new MatchView(host, _match.Core, new MatchViewOptions { Names = _names, StartsHidden = true });
+        var token = new HudToken(_match.Core, View) { NameByUID = _names };
         if (_match.Core.MyPlayer is { } me)
-            _controls = new UserControls(host, _view, me, _info);
+            Controls = new UserControls(host, View, me, _info, new GameKeys(), choice: null);
         _hud = new MatchHud(token);
         _info.PlayerStatsViewHolder.Load();
         _stats = new PlayerStatsView(_info.PlayerStatsViewHolder.GetProxyData<ProxyData_IngameStatsView>()!, () => _match.Core.GetMyPlayerOrFirstPlayer());
         _deeds = new OwnDeeds(token, _info);
-        _sounds = new GameSoundPlayer(_match.Core, _view.Camera.Camera);
+        _sounds = new GameSoundPlayer(_match.Core, View.Camera.Camera);
         _ending = new MatchEnding(host, token, _info);
-        _match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _lastPopped = death.IsFinaleDeathEvent ? death.DeadPlayer : null);
+        _match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _decider = death.IsFinaleDeathEvent ? death.PlayerWhoKilled : null);
         SoundClipController.Instance.PlayBGM(MapsTable.GetTableRow(plan.Map)?.BGM ?? "");
         _start = new StartShow(token, _info);
         _start.Started += Start;
+        _menu = new LeaveMenu(host, () => EndWith(again: false));
+        EventSystem.Current?.UsesKeys = false;
         _update = host.On(FramePhase.Match, Update);
     }
 
@@ -69,17 +78,28 @@ public sealed class LocalMatchStage : IDisposable
     public event Action<bool>? Ended;
 
     public LocalMatch Match => _match;
+    public MatchView View { get; }
+
+    /// <summary>Null when the user only watches.</summary>
+    public UserControls? Controls { get; }
+
+    /// <summary>The table of ranks is there, with the choice of another match.</summary>
+    public bool IsResultShown { get; private set; }
+
+    public void EndWith(bool again) => Ended?.Invoke(again);
 
     public void Dispose()
     {
         _update.Dispose();
+        _menu.Dispose();
+        EventSystem.Current?.UsesKeys = true;
         _end?.Stop();
         _ending.Dispose();
         _match.Dispose();
-        _view.Dispose();
+        View.Dispose();
         _sounds.Dispose();
         _deeds.Dispose();
-        _controls?.Dispose();
+        Controls?.Dispose();
         _hud.Dispose();
         KivUIs.Instance.UnloadUI(UISlotType.kScoreResult_Main);
         KivUIs.Instance.UnloadUI(UISlotType.kInGame_InGameInfo);
@@ -96,46 +116,64 @@ public sealed class LocalMatchStage : IDisposable
     {
         _hasStarted = true;
         _hud.IsActivated = true;
-        _controls?.Unlock();
+        Controls?.Unlock();
     }
 
     private void Update()
     {
         var delta = MathF.Min(_host.Clock.Delta, LongestTick);
+        if (_end == null)
+            _menu.Update();
+        if (_menu.IsOpen)
+            return;
         _start.Update();
-        _controls?.UpdateInput();
+        Controls?.UpdateInput();
         if (_hasStarted)
             _match.Update(delta);
         _hud.Update(delta);
         _stats.Update();
         _deeds.Update(delta);
-        _controls?.Update(delta);
+        Controls?.Update(delta);
         if (_match.IsOver && _end == null)
             _end = _host.StartRoutine(End());
     }
 
     private System.Collections.IEnumerator End()
     {
-        _controls?.Lock();
+        Controls?.Lock();
         var ranks = _match.Ranks;
         var mine = ranks.FirstOrDefault(rank => rank.Player.IsMe) ?? ranks[0];
-        var scores = ranks.DistinctBy(rank => rank.Player.Team).ToDictionary(rank => rank.Player.Team, rank => rank.TeamScore);
-        yield return _ending.Run(mine.Outcome, scores, _lastPopped);
+        yield return _ending.Run(mine.Outcome, ranks, _decider);
         ShowTable(mine.Outcome);
     }
 
     private void ShowTable(MatchOutcome outcome)
     {
+        EventSystem.Current?.UsesKeys = true;
         var result = KivUIs.Instance.LoadUI<ProxyData_MatchResult>(UISlotType.kScoreResult_Main)!;
         KivUIs.Instance.UpdateProxyAndControls(result);
-        result.Title.Value = I18N.Get(outcome switch
+        var scores = _match.Ranks.DistinctBy(rank => rank.Player.Team).ToList();
+        var mine = scores.Find(rank => rank.Player.Team == _match.Core.GetMyPlayerOrFirstPlayer()?.Team);
+        if (scores.Count == 2 && mine != null)
         {
-            MatchOutcome.Win => "RESULT:WORD_WIN",
-            MatchOutcome.Draw => "RESULT:WORD_DRAW",
-            _ => "RESULT:WORD_LOSE",
-        });
+            var other = scores.Find(rank => rank != mine)!;
+            result.Title.Value = I18N.Format("COMMON:WORD_SCORE_VS_SCORE", mine.TeamScore, other.TeamScore);
+            result.OwnSign.Value = Pictures.Hud($"portrait_{HudToken.GetColor(mine.Player.Team)}_sign");
+            result.OtherSign.Value = Pictures.Hud($"portrait_{HudToken.GetColor(other.Player.Team)}_sign");
+        }
+        else
+            result.Title.Value = I18N.Get(outcome switch
+            {
+                MatchOutcome.Win => "RESULT:WORD_WIN",
+                MatchOutcome.Draw => "RESULT:WORD_DRAW",
+                _ => "RESULT:WORD_LOSE",
+            });
+        result.OwnSign.ColorValue = result.OtherSign.ColorValue = result.OwnSign.Value == null ? Color.Clear : Color.White;
+        var height = Frame + Row * Math.Min(_match.Ranks.Count, MostRows);
+        result.Window.SetValue(ERectTransformCommand.kSizeDelta, new Vector2(720, height));
         result.Ranks.Value = [.. _match.Ranks.Select(rank => new MatchRankData(rank, _names[rank.Player.UID]))];
-        result.Again.Value = () => Ended?.Invoke(true);
-        result.Quit.Value = () => Ended?.Invoke(false);
+        result.Again.Value = () => EndWith(again: true);
+        result.Quit.Value = () => EndWith(again: false);
+        IsResultShown = true;
     }
 }

@@ -23,6 +23,18 @@ public sealed record MatchPlan
 
     /// <summary>Place in the list of the player at this machine; -1 when all are computer players.</summary>
     public int Me { get; init; }
+
+    /// <summary>Two against two in the forest.</summary>
+    public static MatchPlan Default { get; } = new()
+    {
+        Players =
+        [
+            new() { Team = 1, AILevel = 3 },
+            new() { Character = 2, Team = 1, AILevel = 3 },
+            new() { Character = 3, AILevel = 3, AIType = 2 },
+            new() { Character = 4, AILevel = 3, AIType = 3 },
+        ],
+    };
 }
 
 public sealed record PlayerPlan

@@ -11,6 +11,9 @@ namespace Kiv.Client.Stages;
 public sealed class ProxyData_MatchResult : ProxyData
 {
     public readonly StringField Title = new();
+    public readonly SpriteField OwnSign = new();
+    public readonly SpriteField OtherSign = new();
+    public readonly JOVRectTransformField Window = new();
     public readonly ItemDataListField Ranks = new();
     public readonly ButtonField Again = new();
     public readonly ButtonField Quit = new();

@@ -7,25 +7,29 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>Everything that belongs to the one player whom the user steers: keyboard, pad, hints, the wait after a pop.</summary>
+/// <summary>Everything that belongs to the one player whom the user steers: devices, hints, the wait after a pop.</summary>
 public sealed class UserControls : IDisposable
 {
+    private readonly Host _host;
     private readonly PointerAim _aim;
     private readonly GameKeyboardView _keyboard;
-    private readonly GamePadView _pad;
+    private readonly GameControllerView _controller;
     private readonly HowToPlay _howTo;
     private readonly RebirthUI _rebirth;
     private readonly OwnPlayerEffects _effects;
     private readonly IDisposable _death;
 
-    public UserControls(Host host, MatchView view, Player me, ProxyData_InGameInfo info)
+    public UserControls(Host host, MatchView view, Player me, ProxyData_InGameInfo info, GameKeys keys, ISuperSkillChoice? choice)
     {
-        var (core, keys) = (view.Core, new GameKeys());
-        _aim = new PointerAim(host, view.Camera.Camera);
-        _keyboard = new GameKeyboardView(core, me, host.Input, keys, _aim);
-        _pad = new GamePadView(core, me, keys);
+        var core = view.Core;
+        _host = host;
+        Input = new PlayerInput(core, me);
+        _aim = new PointerAim(host, view.Camera.Camera, Input);
+        _keyboard = new GameKeyboardView(Input, host.Input, keys, _aim);
+        _controller = new GameControllerView(Input, host.Input, _aim);
+        Pad = new GamePadView(host, view, Input, _aim, keys);
         _howTo = new HowToPlay(core, me, host.Input, keys, info);
-        _rebirth = new RebirthUI(core, _pad, info, choice: null);
+        _rebirth = new RebirthUI(core, Input, info, choice);
         _effects = new OwnPlayerEffects(me, info);
         _death = core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
         {
@@ -34,19 +38,21 @@ public sealed class UserControls : IDisposable
         });
     }
 
+    public PlayerInput Input { get; }
+    public GamePadView Pad { get; }
+
     public void Unlock()
     {
-        _pad.IsActivated = true;
-        _keyboard.Unlock();
-        _pad.Unlock();
+        Pad.IsActivated = true;
+        Input.Unlock();
     }
 
     public void Lock()
     {
-        _keyboard.Lock();
-        _pad.Lock();
-        _pad.IsActivated = false;
+        Input.Lock();
+        Pad.IsActivated = false;
         _rebirth.Hide();
+        _howTo.Dispose();
         _effects.Dispose();
     }
 
@@ -54,8 +60,15 @@ public sealed class UserControls : IDisposable
     public void UpdateInput()
     {
         _aim.Update();
+        if (!_host.Input.HasFocus)
+            Input.Release();
         _keyboard.Update();
-        _pad.Update();
+        _controller.Update();
+        Pad.Update();
+        var angle = _keyboard.Angle ?? _controller.Angle;
+        if (angle != null)
+            Pad.StopWalking();
+        Input.Walk(angle ?? Pad.Angle);
     }
 
     /// <summary>Once a frame, after the match.</summary>
@@ -72,6 +85,6 @@ public sealed class UserControls : IDisposable
         _rebirth.Dispose();
         _howTo.Dispose();
         _effects.Dispose();
-        _pad.Dispose();
+        Pad.Dispose();
     }
 }

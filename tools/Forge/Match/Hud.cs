@@ -58,6 +58,17 @@ static class Hud
         yield return new(Folder + "/skill_ready", canvas => canvas.Stroke(Circle(0, 0, 38), Sun, 3.4f));
         yield return new(Folder + "/skill_off", canvas => canvas.Fill(Circle(0, 0, 36), Rgb(0x4B3FC4, .22f))) { Frame = new(-40, -40, 40, 40) };
         yield return new(Folder + "/skill_sweep", canvas => canvas.Fill(Circle(0, 0, 36), Rgb(0x3A2F9E, .55f))) { Frame = new(-40, -40, 40, 40) };
+        yield return new(Folder + "/stick_frame", canvas =>
+        {
+            canvas.Fill(Circle(0, 0, 98), Rgb(0x322F7E, .22f));
+            canvas.Stroke(Circle(0, 0, 98), White.Alpha(.75f), 5);
+        });
+        yield return new(Folder + "/stick_thumb", canvas =>
+        {
+            canvas.Fill(Circle(0, 6, 40), GroundShade.Alpha(.3f), 4);
+            canvas.Fill(Circle(0, 0, 40), White.Alpha(.9f));
+            canvas.Stroke(Circle(0, 0, 40), Blue.Light, 5);
+        });
         yield return new(Folder + "/skill_lock", canvas =>
         {
             canvas.Stroke(Circle(0, 0, 20), Outline(Coral), 11);

@@ -8,13 +8,15 @@ namespace Kiv.Lab.Match;
 internal static class PlayScene
 {
     [LabScene("Match/Play")]
-    private static void Play(Host host)
+    private static void Play(Host host) => Start(host, MatchPlan.Default);
+
+    /// <summary>Over after a few seconds: who won, then the table.</summary>
+    [LabScene("Match/End")]
+    private static void End(Host host) => Start(host, MatchPlan.Default with { Duration = 2 });
+
+    private static void Start(Host host, MatchPlan plan)
     {
         GameStart.Prepare(host, ["en"]);
-        new LocalGame(host, new MatchPlan
-        {
-            Seed = 7,
-            Players = [new() { Team = 1 }, new() { Character = 2, Team = 1, AILevel = 3 }, new() { Character = 3, AILevel = 3, AIType = 2 }, new() { Character = 4, AILevel = 3, AIType = 3 }],
-        }).Start();
+        new LocalGame(host, plan with { Seed = 7 }).Start();
     }
 }

@@ -1,0 +1,116 @@
+using Kiv.Common;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Input;
+
+/// <summary>
+/// What the user does with one player goes through here into the match, from whichever device. Single buttons can be locked,
+/// some for good; locking lets go of what is held.
+/// </summary>
+public sealed class PlayerInput(GameCore core, Player player)
+{
+    private const float DrawSkillRangeAfter = 0.5f;
+
+    private readonly HashSet<EInputType> _locked = [];
+    private readonly HashSet<EInputType> _lockedForGood = [];
+    private readonly HashSet<EInputType> _pressed = [];
+    private float? _angle;
+
+    public GameCore Core => core;
+    public Player Player => player;
+
+    /// <summary>Starts locked.</summary>
+    public bool IsLocked { get; private set; } = true;
+
+    public bool IsLockedButton(EInputType type) => _locked.Contains(type) || _lockedForGood.Contains(type);
+
+    public void Lock()
+    {
+        IsLocked = true;
+        Release();
+        player.StopMoving();
+        core.Events.SendEvent(new LockAllInputEventData());
+    }
+
+    public void Unlock()
+    {
+        IsLocked = false;
+        core.Events.SendEvent(new UnlockAllInputEventData());
+    }
+
+    /// <param name="isForGood">No later unlock opens the button again.</param>
+    public void Lock(EInputType type, bool isForGood = false)
+    {
+        if (type == EInputType.kMoveController)
+            Walk(null);
+        (isForGood ? _lockedForGood : _locked).Add(type);
+        core.Events.SendEvent(new LockInputTypeEventData(player.UID, type));
+    }
+
+    public void Unlock(EInputType type)
+    {
+        if (_locked.Remove(type) && !_lockedForGood.Contains(type))
+            core.Events.SendEvent(new UnlockInputTypeEventData(player.UID, type));
+    }
+
+    /// <summary>The match keeps the last direction, so it is told of changes only.</summary>
+    /// <param name="angle">Degrees clockwise from up; null to stand.</param>
+    public void Walk(float? angle)
+    {
+        if (!CanUse(EInputType.kMoveController))
+            angle = null;
+        if (angle == _angle)
+            return;
+        _angle = angle;
+        core.Events.SendEvent(new UserMoveInputEventData(player.UID, angle != null, angle ?? 0));
+    }
+
+    public void PressBubble()
+    {
+        if (!CanUse(EInputType.kBubbleButton))
+            return;
+        // Some effects put a skill on the bubble's button.
+        var skill = GetSkill(EInputType.kBubbleButton);
+        if (SkillTable.GetTableRow(skill) != null)
+            core.Events.SendEvent(new UserSkillButtonUpEventData(player.UID, EInputType.kBubbleButton, skill, null));
+        else
+            core.Events.SendEvent(new UserBubbleButtonDownEventData(player.UID));
+    }
+
+    /// <returns>Whether the press counts; a charging skill that can't begin refuses it.</returns>
+    public bool PressSkill(EInputType button)
+    {
+        var skill = GetSkill(button);
+        if (!CanUse(button) || SkillTable.GetTableRow(skill) is not { } row
+            || row.IsChargingSkill() && player.CanUseSkill(skill) != PlayerResultType.kSuccess)
+            return false;
+        _pressed.Add(button);
+        core.Events.SendEvent(new UserSkillButtonDownEventData(player.UID, button, skill, DrawSkillRangeAfter));
+        return true;
+    }
+
+    /// <param name="cell">Where a charged skill shall go; without one it is called off.</param>
+    public void ReleaseSkill(EInputType button, StCellCoord? cell = null)
+    {
+        if (_pressed.Remove(button))
+            core.Events.SendEvent(new UserSkillButtonUpEventData(player.UID, button, GetSkill(button), cell));
+    }
+
+    /// <summary>Lets go of everything and uses nothing, as when the window loses its focus.</summary>
+    public void Release()
+    {
+        Walk(null);
+        foreach (var button in _pressed)
+            if (SkillTable.GetTableRow(GetSkill(button)) is { } row && row.IsChargingSkill())
+                core.Events.SendEvent(new UserSkillButtonUpEventData(player.UID, button, row.ID, null));
+        _pressed.Clear();
+        player.FinishDrawSkillDirections();
+    }
+
+    public int GetSkill(EInputType button) => player.GetSkillIdFromInputType(button);
+
+    private bool CanUse(EInputType type) => !IsLocked && !IsLockedButton(type);
+}

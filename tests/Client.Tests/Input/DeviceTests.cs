@@ -1,0 +1,122 @@
+using System.Numerics;
+using Kiv.Client.Tests.Play;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+using Xunit;
+
+namespace Kiv.Client.Tests.Input;
+
+public class DeviceTests
+{
+    [Fact]
+    public void TheDirectionFollowsFromTheKeysThatAreHeld()
+    {
+        using var play = new PlayTest();
+        var told = Record(play);
+
+        play.Press(Key.Right);
+        play.Press(Key.W);
+        play.Run(0.2f);
+        play.Release(Key.Right);
+        play.Press(Key.Down);
+        play.Release(Key.Down);
+        play.Release(Key.W);
+
+        // Of two opposite keys the later one counts; a held key says nothing more.
+        Assert.Equal(["90", "45", "0", "180", "0", "stop"], told);
+        Assert.All(play.Core.Players, player => Assert.True(player.IsMe || player.Toward == EDirectionType.kNone));
+    }
+
+    [Fact]
+    public void NothingSticksWhenTheWindowLosesItsFocus()
+    {
+        using var play = new PlayTest();
+        var told = Record(play);
+        play.RunUntil(() => play.Me.TryGetSkillAvailability(play.Me.SuperSkillId, out _, out var ratio) && ratio >= 1);
+
+        play.Press(Key.Left);
+        play.Press(Key.D3);
+        play.Tell(new FocusEvent(false));
+        play.Run(0.1f);
+        play.Tell(new FocusEvent(true));
+
+        Assert.Equal(["270", "stop"], told);
+        Assert.Equal(EDirectionType.kNone, play.Me.Toward);
+        play.Me.TryGetSkillAvailability(play.Me.SuperSkillId, out _, out var ready);
+        Assert.Equal(1, ready);
+    }
+
+    [Fact]
+    public void AKeyThatIsHeldThroughALockWorksAgainAfterIt()
+    {
+        using var play = new PlayTest();
+        var told = Record(play);
+        play.Press(Key.Left);
+        play.Stage.Controls!.Input.Lock();
+        play.Run(0.1f);
+        play.Stage.Controls.Input.Unlock();
+        play.Run();
+        Assert.Equal(["270", "stop", "270"], told);
+    }
+
+    [Fact]
+    public void SpaceAndTheGamePadsLowerButtonPlaceABubble()
+    {
+        using (var keys = new PlayTest())
+        {
+            keys.Tell(new KeyEvent(Key.Space, true), new KeyEvent(Key.Space, false));
+            keys.Run(0.1f);
+            Assert.Single(Bubbles(keys));
+        }
+        using var pad = new PlayTest();
+        pad.Tell(new PadConnectionEvent(1, true), new PadButtonEvent(1, PadButton.South, true));
+        pad.Run(0.1f);
+        Assert.Single(Bubbles(pad));
+        pad.Tell(new PadButtonEvent(1, PadButton.South, false), new PadAxisEvent(1, PadAxis.LeftX, -0.9f));
+        pad.Run();
+        Assert.Equal(EDirectionType.kLeft, pad.Me.Toward);
+    }
+
+    [Fact]
+    public void AClickOnTheBoardLeadsThePlayerThere()
+    {
+        using var play = new PlayTest();
+        var target = play.Me.TargetCoord.Offset(EDirectionType.kLeft);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, play.PixelOf(target.Center)));
+        play.Tell(new PointerButtonEvent(PointerButton.Left, false, play.PixelOf(target.Center)));
+        play.Run(1.5f);
+        Assert.Equal(target, play.Me.TargetCoord);
+        Assert.Equal(EDirectionType.kNone, play.Me.Toward);
+    }
+
+    /// <summary>Places in parts of the view's width from the lower left corner, at 1280x720.</summary>
+    [Theory]
+    [InlineData(DevicePreferences.EJoyStickType.kPad0, 0.2f, 0.15f, 0.27f, 0.15f, "90")]
+    [InlineData(DevicePreferences.EJoyStickType.kPad0, 0.2f, 0.15f, 0.201f, 0.15f, null)]
+    [InlineData(DevicePreferences.EJoyStickType.kPad1, 0.12f, 0.2f, 0.12f, 0.02f, "180")]
+    [InlineData(DevicePreferences.EJoyStickType.kPad2, 0.2f, 0.15f, 0.2f, 0.4f, "0")]
+    [InlineData(DevicePreferences.EJoyStickType.kPad0, 0.7f, 0.4f, 0.9f, 0.4f, null)]
+    public void AFingerNearTheCornerIsAStick(DevicePreferences.EJoyStickType type, float x, float y, float toX, float toY, string? expected)
+    {
+        using var play = new PlayTest();
+        DevicePreferences.Instance.InterfaceJoyStickType = type;
+        var told = Record(play);
+        play.Tell(new TouchEvent(1, TouchPhase.Began, 1280 * new Vector2(x, y)));
+        play.Tell(new TouchEvent(1, TouchPhase.Moved, 1280 * new Vector2(toX, toY)));
+        Assert.Equal(expected, told.LastOrDefault());
+        play.Tell(new TouchEvent(1, TouchPhase.Ended, 1280 * new Vector2(toX, toY)));
+        Assert.Equal(EDirectionType.kNone, play.Me.Toward);
+    }
+
+    private static List<string> Record(PlayTest play)
+    {
+        var told = new List<string>();
+        play.Core.Events.RegisterEventCallback<UserMoveInputEventData>(move => told.Add(move.IsDownInput ? $"{move.Angle}" : "stop"));
+        return told;
+    }
+
+    private static IEnumerable<Bubble> Bubbles(PlayTest play) => play.Core.AllTiles.ToArray().SelectMany(tile => tile.ObjectCaches).OfType<Bubble>();
+}

@@ -1,0 +1,103 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Simulation.Players;
+using Xunit;
+
+namespace Kiv.Client.Tests.Play;
+
+public class MatchFlowTests
+{
+    private static ProxyData_InGameInfo Info => KivUIs.Instance.FindProxyBySlotType<ProxyData_InGameInfo>(UISlotType.kInGame_InGameInfo)!;
+
+    [Fact]
+    public void AMatchRunsFromItsCountdownToTheNextMatch()
+    {
+        using var play = new PlayTest(PlayTest.Quiet with { Duration = 12 });
+        play.Press(Key.Left);
+        play.Run(2);
+        Assert.False(play.Core.HasStarted);
+        play.Run(2);
+        // A key that was held through the countdown counts from the start on.
+        Assert.Equal(EDirectionType.kLeft, play.Me.Toward);
+
+        var first = play.Stage;
+        play.RunUntil(() => first.IsResultShown);
+        var result = KivUIs.Instance.FindProxyBySlotType<ProxyData_MatchResult>(UISlotType.kScoreResult_Main)!;
+        Assert.Equal("0 : 0", result.Title.Value);
+        Assert.Equal(4, result.Ranks.Value!.Count);
+
+        result.Again.Value!();
+        play.Run(4);
+        Assert.NotSame(first, play.Stage);
+        Assert.True(play.Core.HasStarted);
+        Assert.Empty(play.Errors);
+    }
+
+    [Fact]
+    public void APopShowsInTheScoresTheLogAndTheWaitForTheReturn()
+    {
+        using var play = new PlayTest();
+        play.Run(1);
+        var rival = play.Core.Players.Find(player => player.Team != play.Me.Team)!;
+        Pop(play, play.Me, rival);
+        Assert.Equal("You popped Pickle!", Info.Deed.Value);
+        var board = Info.ScoreboardHolder.GetProxyData<ProxyData_ScoreBoard>()!;
+        Assert.Equal("0", board.Sides[0].Score.Value);
+        play.Run(1);
+        // The score changes when the drop that flies there has landed.
+        Assert.Equal("1", board.Sides[0].Score.Value);
+        Assert.Equal("0", board.Sides[1].Score.Value);
+        Assert.True(Info.RevivalWaitingUsersUI.GetProxyData<ProxyData_RevivalWaitingUsersUI>()!.Right[0].Waiting.Value);
+        var log = Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
+        Assert.Equal(("You", "Pickle"), (log.Lines[0].Killer.Value, log.Lines[0].Victim.Value));
+
+        Pop(play, rival, play.Me);
+        var wait = Info.RebirthUIHolder.GetProxyData<ProxyData_RebirthUI>()!;
+        Assert.True(wait.RebirthUIActive.Value);
+        play.RunUntil(() => !wait.RebirthUIActive, atMost: 10);
+        play.Press(Key.Left);
+        Assert.Equal(EDirectionType.kLeft, play.Me.Toward);
+        Assert.Empty(play.Errors);
+    }
+
+    [Fact]
+    public void EscapeStopsTheMatchAndEscapeGoesOn()
+    {
+        using var play = new PlayTest();
+        play.Tell(new KeyEvent(Key.Escape, true), new KeyEvent(Key.Escape, false));
+        var time = play.Core.CurrentTime;
+        play.Run(1);
+        Assert.Equal(time, play.Core.CurrentTime);
+        play.Tell(new KeyEvent(Key.Escape, true), new KeyEvent(Key.Escape, false));
+        play.Run(1);
+        Assert.InRange(play.Core.CurrentTime, time + 0.9f, time + 1.1f);
+    }
+
+    [Fact]
+    public void TheDecidingPopIsShownSlowlyAndTheClockRunsOnAfterIt()
+    {
+        using var play = new PlayTest(PlayTest.Quiet with { Mode = GameMode.GM_STANDARD_1V1, Players = [.. PlayTest.Quiet.Players.Where((_, i) => i is 0 or 2)] });
+        play.Run(4);
+        var rival = play.Core.Players[1];
+        for (var i = 0; i < 3; i++)
+        {
+            play.RunUntil(() => rival.State is Player.PlayerNeutralState);
+            Pop(play, play.Me, rival);
+        }
+        Assert.True(play.Stage.Match.IsOver);
+        Assert.True(play.Host.Clock.Scale < 1);
+        play.Stage.EndWith(again: true);
+        Assert.Equal(1, play.Host.Clock.Scale);
+    }
+
+    private static void Pop(PlayTest play, Player killer, Player dead)
+    {
+        play.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(dead);
+        play.Core.ReportDeath(dead, killer);
+        play.Run(0.05f);
+    }
+}

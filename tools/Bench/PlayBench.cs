@@ -1,0 +1,67 @@
+using System.Runtime.InteropServices;
+using Kiv.Client.App;
+using Kiv.Client.Stages;
+using Kiv.Engine.Content;
+using Kiv.Engine.Platform;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Bench;
+
+/// <summary>Ten minutes of the whole game, played by computer players, match after match. Drawing is recorded, not done.</summary>
+internal static partial class PlayBench
+{
+    private const int FramesPerSecond = 60, Minutes = 10;
+
+    [Bench("play")]
+    private static void Run(Report report)
+    {
+        var (time, device) = (new SteppedTime(), new RecordingDevice());
+        using var host = new Host(new HostOptions(new HeadlessPlatform { Device = device }, Resources.OfProgram(), new Preferences()) { Time = time });
+        var errors = 0;
+        host.ErrorReported += _ => errors++;
+        GameStart.Prepare(host, ["en"]);
+        var game = new LocalGame(host, MatchPlan.Default with { Me = -1, Seed = 7 });
+        game.Start();
+
+        var times = new List<double>();
+        var (first, last, matches) = (0L, 0L, 1);
+        for (var frame = 0; frame < Minutes * 60 * FramesPerSecond; frame++)
+        {
+            time.Advance(TimeSpan.FromSeconds(1.0 / FramesPerSecond));
+            var start = ThreadTime();
+            host.RunFrame();
+            device.Forget();
+            if (frame >= FramesPerSecond)
+                times.Add(ThreadTime() - start);
+            if (game.Stage!.IsResultShown)
+            {
+                matches++;
+                game.Stage.EndWith(again: true);
+            }
+            if (frame == 2 * 60 * FramesPerSecond)
+                first = GC.GetTotalMemory(forceFullCollection: true);
+        }
+        last = GC.GetTotalMemory(forceFullCollection: true);
+        times.Sort();
+        report.Add("play.errors", errors, "errors");
+        report.Add("play.matches", matches, "matches");
+        report.Add("play.frame_median_ms", times[times.Count / 2], "ms");
+        report.Add("play.frame_999_ms", times[times.Count * 999 / 1000], "ms");
+        report.Add("play.frame_longest_ms", times[^1], "ms");
+        report.Add("play.memory_growth_mb", (last - first) / 1e6, "MB");
+    }
+
+    /// <summary>Milliseconds that this thread has worked: other programs on the machine don't count.</summary>
+    private static double ThreadTime()
+    {
+        if (!OperatingSystem.IsLinux())
+            return System.Diagnostics.Stopwatch.GetTimestamp() * 1000.0 / System.Diagnostics.Stopwatch.Frequency;
+        const int threadClock = 3;
+        Span<long> now = stackalloc long[2];
+        _ = GetTime(threadClock, now);
+        return now[0] * 1000.0 + now[1] / 1e6;
+    }
+
+    [LibraryImport("libc", EntryPoint = "clock_gettime")]
+    private static partial int GetTime(int clock, Span<long> secondsAndNanoseconds);
+}
