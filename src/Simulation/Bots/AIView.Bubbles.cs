@@ -39,7 +39,8 @@ public sealed partial class AIView
     {
         if ((!isDesperate && !CanPlaceAndEscape()) || !PlayerHelper.TryPutBubble(Player))
             return false;
-        Stop();
+        _path.Clear();
+        _coastsUntil = Core.CurrentTime + CoastSeconds;
         _goal = EGoal.None;
         _lastPlace = Player.TargetCoord;
         _hasPlaced = true;

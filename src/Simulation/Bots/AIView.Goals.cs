@@ -27,6 +27,9 @@ public sealed partial class AIView
 
         /// <summary>Free or pop a trapped player.</summary>
         Touch,
+
+        /// <summary>Keep ahead of a hunter.</summary>
+        Run,
     }
 
     private bool IsDiving => _divesUntil > Core.CurrentTime;
@@ -90,14 +93,20 @@ public sealed partial class AIView
         var end = _board.IndexOf(_path[^1]);
         if (!_board.Search.IsFound(end) || (Avoids(end) && !IsDiving))
             return false;
-        // The way may have changed.
-        WalkTo(end);
-        return _path.Count > 0;
+        // The same way as before, if it is still open: nobody changes course at every step.
+        for (var i = _nextCell; i < _path.Count; i++)
+        {
+            if (_board.Search.IsFound(_board.IndexOf(_path[i])))
+                continue;
+            WalkTo(end);
+            break;
+        }
+        return true;
     }
 
     private bool ChooseGoal()
     {
-        if (BreakOut() || RunFromHunter() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()))
+        if (BreakOut() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()))
             return true;
         var found = ChoosePattern() switch
         {
@@ -105,11 +114,13 @@ public sealed partial class AIView
             EPattern.kAvoid => GoAway(FindNearest(_rivals)),
             EPattern.kAttack or EPattern.kAiming => GoForRival(FindNearest(_rivals)),
             EPattern.kStop => Hesitate(),
+            // Waits for the next one.
+            _ when Player.BubbleLeft == 0 && Chance(500) => Hesitate(),
             EPattern.kDive => Dive(),
             EPattern.kSaveAlly => FindNearest(_friends, friend => friend.IsInBalloonState) is { } friend && GoTouch(friend),
             _ => false,
         };
-        return found || GoForBoxes() || (Chance(500) && GoForRival(FindNearest(_rivals))) || Stroll();
+        return found || GoForBoxes() || (Chance(_level.InstallBalloon * 3 / 4) && GoForRival(FindNearest(_rivals))) || Stroll();
     }
 
     private bool GoForItem()
@@ -219,8 +230,10 @@ public sealed partial class AIView
     {
         var goal = _goal;
         _goal = EGoal.None;
-        // A moment to look round, as everybody needs.
-        _nextLook = Core.CurrentTime + 0.3f * _level.CheckInterval.MsToSec();
+        _nextLook = Core.CurrentTime;
+        // Slow players stop to think.
+        if (Chance(_level.CheckInterval))
+            Rest(0.5f * _level.CheckInterval.MsToSec());
         if (goal == EGoal.Place && Chance(_level.InstallBalloon) && !TryPlace())
             (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
     }
