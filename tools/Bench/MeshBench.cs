@@ -30,7 +30,7 @@ internal static class MeshBench
             time.Advance(TimeSpan.FromSeconds(1 / 60.0));
             host.RunFrame();
         }
-        var idle = Report.MedianMs(200, Frame);
+        var (idle, idleBytes) = (Report.MedianMs(200, Frame), Report.AllocatedBytes(200, Frame));
         SceneObject? all = null;
         report.Add("meshes.build_ms", Report.MedianMs(9, () =>
         {
@@ -40,7 +40,7 @@ internal static class MeshBench
             Frame();
         }), "ms");
         report.Add("meshes.frame_ms", Report.MedianMs(600, Frame) - idle, "ms");
-        report.Add("meshes.frame_bytes", Report.AllocatedBytes(600, Frame), "bytes");
+        report.Add("meshes.frame_bytes", Report.AllocatedBytes(600, Frame) - idleBytes, "bytes");
     }
 
     private static SceneObject Build()

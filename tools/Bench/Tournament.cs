@@ -1,10 +1,8 @@
 using Kiv.Common;
-using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Tables;
-using Kiv.Tables.Match;
 
 namespace Kiv.Bench;
 

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Kiv.Client.View.Map;
-using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;

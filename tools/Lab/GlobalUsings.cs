@@ -1,2 +1,1 @@
 global using Color = Kiv.Common.Color;
-global using Rect = Kiv.Common.Rect;

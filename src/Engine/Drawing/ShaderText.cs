@@ -79,9 +79,6 @@ internal static class ShaderText
         layout(location = 5) in vec4 cornerWeights;
         out vec2 uv;
         out vec4 color;
-        #ifdef OUTLINE
-        out vec3 normal;
-        #endif
 
         void main()
         {
@@ -95,11 +92,11 @@ internal static class ShaderText
             vec4 value = vec4(corner, 1.0);
             vec3 place = vec3(dot(rows[0], value), dot(rows[1], value), dot(rows[2], value));
         #ifdef OUTLINE
-            normal = normalize(vec3(dot(rows[0].xyz, cornerNormal), dot(rows[1].xyz, cornerNormal), dot(rows[2].xyz, cornerNormal)));
+            vec3 normal = normalize(vec3(dot(rows[0].xyz, cornerNormal), dot(rows[1].xyz, cornerNormal), dot(rows[2].xyz, cornerNormal)));
             place.xy += normal.xy / max(length(normal.xy), 0.4) * _Outline.x;
 
             // A little behind its solid, so that lines end where solids touch.
-            place.z += _Outline.x * 1.7;
+            place.z += max(_Outline.x, _Outline.y);
         #endif
             gl_Position = view * vec4(place, 1.0);
             gl_Position.z = clamp((place.z - depth.x) / depth.y, -1.0, 1.0);
@@ -113,9 +110,6 @@ internal static class ShaderText
         uniform sampler2D picture;
         in vec2 uv;
         in vec4 color;
-        #ifdef OUTLINE
-        in vec3 normal;
-        #endif
         out vec4 result;
 
         """;
@@ -140,9 +134,6 @@ internal static class ShaderText
             vec3 team = mix(2.0 * color.rgb * _TeamColor.rgb, 1.0 - 2.0 * (1.0 - color.rgb) * (1.0 - _TeamColor.rgb), step(0.5, color.rgb));
             vec3 shown = mix(color.rgb, team, color.a);
         #ifdef OUTLINE
-            // Small folds of the surface look away though their corners don't.
-            if (normal.z < 0.0)
-                discard;
             shown = mix(shown * 0.45, _OutlineColor.rgb, _OutlineColorRatio.x);
         #else
             vec4 painted = texture(picture, uv);

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text;
-using Kiv.Engine.Drawing;
 
 namespace Kiv.Engine.Text;
 

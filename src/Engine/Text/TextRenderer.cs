@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Drawing.Animation;
 using Kiv.Engine.Templates;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Engine.Drawing;
 
 namespace Kiv.Engine.Text;
 

@@ -26,6 +26,9 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
 
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
+    /// <summary>What a ring is drawn around while keys go to the control.</summary>
+    public virtual UiRect FocusRect => Rect;
+
     [Authored("enabled")]
     public bool Interactable
     {

@@ -38,6 +38,8 @@ public class Slider : Selectable, IDrag, IMove
         }
     }
 
+    public override UiRect FocusRect => HandleRect ?? Rect;
+
     /// <summary>Stands at the value, inside its parent.</summary>
     [Authored]
     public UiRect? HandleRect
@@ -154,6 +156,8 @@ public class ScrollBar : Selectable, IBeginDrag, IDrag
     /// <summary>Lies in a track and takes the visible part of it.</summary>
     [Authored]
     public UiRect? HandleRect { get; set; }
+
+    public override UiRect FocusRect => HandleRect ?? Rect;
 
     [Authored]
     public float Value

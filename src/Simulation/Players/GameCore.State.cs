@@ -48,7 +48,7 @@ public abstract partial class GameCore
         : MyPlayer.HasZombiePolymorphBuff == player.HasZombiePolymorphBuff ? ETeamState.kAlly : ETeamState.kOpponent;
 
     /// <summary>While one player stands against all others, it is team 1 and they are team 0.</summary>
-    public int GetTeamIdByGameMode(Player player) =>
+    public virtual int GetTeamIdByGameMode(Player player) =>
         CurrentRezozeroPlayerUID == NoPlayerUID ? INVALID_TEAM_ID : CurrentRezozeroPlayerUID == player.UID ? 1 : 0;
 
     public void OnFinishedRefreshPlayerAbnormality(Player player)

@@ -29,6 +29,10 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
 
     public void SetGameModeType(EGameModeType type) => Type = type;
 
+    /// <summary>In tag the hunters stand together, and those who run from them.</summary>
+    public override int GetTeamIdByGameMode(Player player) =>
+        ScoringMatchType == ScoringMatchType.SMT_ZOMBIE ? player.HasZombiePolymorphBuff ? 1 : 0 : base.GetTeamIdByGameMode(player);
+
     public void SetSaveBonusEnabled(bool isEnabled)
     {
         if (_touchSystem != null)

@@ -16,6 +16,7 @@ public sealed class LocalMatch : IDisposable
     private readonly Loot _loot;
     private readonly ClosingField? _field;
     private readonly Sandbars? _sandbars;
+    private readonly StickyTag? _tag;
     private readonly List<Player> _popped = [];
     private IReadOnlyList<MatchRank>? _finalRanks;
 
@@ -39,6 +40,7 @@ public sealed class LocalMatch : IDisposable
         if (_rules.HasFlags)
             Flags.Judge(Core, _scores);
         _sandbars = _rules.HasZones ? new(Core, _scores) : null;
+        _tag = _rules.IsTag ? new(Core, _scores) : null;
         for (var i = 0; i < settings.Players.Count; i++)
             _scores.Add(CreatePlayer((uint)i, settings.Players[i]));
         Core.JudgeDeath = OnDeath;
@@ -70,11 +72,12 @@ public sealed class LocalMatch : IDisposable
         _revival.Update();
         _loot.Update();
         _sandbars?.Update(timeDelta);
+        _tag?.Update();
         PopOutsideField(timeDelta);
         if (!Core.EnabledFeverMode && TimeLeft <= _rules.FeverStartFromEnd)
             Core.SetFeverModeOn();
         _scores.Publish();
-        if (TimeLeft <= 0 || _scores.IsGoalReached || (!_rules.Revives && _scores.IsOneSideLeft))
+        if (TimeLeft <= 0 || _scores.IsGoalReached || _tag?.IsNobodyLeft == true || (!_rules.Revives && _scores.IsOneSideLeft))
             Finish(timeDelta);
     }
 
@@ -100,6 +103,7 @@ public sealed class LocalMatch : IDisposable
 
     private void Finish(float timeDelta)
     {
+        _tag?.Finish();
         _finalRanks = _scores.Rank();
         Core.Finish();
         Core.Update(timeDelta);
@@ -180,6 +184,9 @@ public sealed class LocalMatch : IDisposable
         _field.Update(timeDelta, _popped);
         foreach (var player in _popped)
         {
+            // A rival was quicker in this very tick; for any other change of state the field waits one tick.
+            if (player.Role!.HasNextState)
+                continue;
             Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(player);
             Core.ReportDeath(player, killer: null);
         }

@@ -25,20 +25,24 @@ public sealed record ModeRules(
 
     public bool HasZones => MatchType == ScoringMatchType.SMT_TEAM_DOMINATION;
 
+    public bool IsTag => MatchType == ScoringMatchType.SMT_ZOMBIE;
+
     /// <summary>Pops score where nothing else does.</summary>
-    public bool PopsScore => !HasPearls && !HasFlags && !HasZones;
+    public bool PopsScore => !HasPearls && !HasFlags && !HasZones && !IsTag;
 
     /// <summary>A mode without a row is played like the standard one, without a goal.</summary>
     public static ModeRules Get(GameMode mode, int playerCount)
     {
         var row = GameModesTable.GetTableRow((int)mode);
         var goal = RefereeTable.Get()?.GetGoal((int)mode, playerCount);
+        var matchType = (ScoringMatchType)(goal?.MatchType ?? 0);
         return new(
             row == null ? EGameModeType.kRevival : (EGameModeType)row.ModeType,
-            (ScoringMatchType)(goal?.MatchType ?? 0),
+            matchType,
             row is { Duration: > 0 } ? row.Duration.MsToSec() : DefaultDuration,
             row is not { TeamCount: <= 0 },
-            row?.ReviveAfterDeath ?? true,
+            // Being caught is what ends a player's run in tag, not being popped.
+            row?.ReviveAfterDeath != false || matchType == ScoringMatchType.SMT_ZOMBIE,
             (row?.FeverStartFromEnd ?? 0).MsToSec(),
             goal?.EndScore ?? 0);
     }

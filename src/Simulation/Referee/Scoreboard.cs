@@ -7,6 +7,9 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     private readonly OrderedDictionary<int, int> _teamScores = [];
     private bool _isChanged;
 
+    /// <summary>Where sides change in the match: the side of a player as it stands now, the best being 0.</summary>
+    public Func<Player, int>? JudgeSide { get; set; }
+
     /// <summary>Some side has reached the goal.</summary>
     public bool IsGoalReached { get; private set; }
 
@@ -19,11 +22,11 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
             for (var i = 0; i < _lines.Count; i++)
             {
                 var line = _lines.GetAt(i).Value;
-                if (line.OutAt != null || line.Player.Team == left)
+                if (line.OutAt != null || line.Player.OriginTeamId == left)
                     continue;
                 if (left != null)
                     return false;
-                left = line.Player.Team;
+                left = line.Player.OriginTeamId;
             }
             return true;
         }
@@ -32,14 +35,14 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     public void Add(Player player)
     {
         _lines.Add(player.UID, new(player));
-        _teamScores.TryAdd(player.Team, 0);
+        _teamScores.TryAdd(player.OriginTeamId, 0);
         _isChanged = true;
     }
 
     public void AddScore(Player player, int points)
     {
         _lines[player.UID].Score += points;
-        AddTeamScore(player.Team, points);
+        AddTeamScore(player.OriginTeamId, points);
     }
 
     /// <summary>Points that a side gets together.</summary>
@@ -92,12 +95,12 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     /// </summary>
     public IReadOnlyList<MatchRank> Rank()
     {
-        var sides = _lines.Values.GroupBy(line => line.Player.Team)
+        var sides = _lines.Values.GroupBy(line => SideOf(line.Player))
             .Select(side => new Side(
                 side.Key,
                 rules.Revives ? 0 : side.Max(line => line.OutAt ?? uint.MaxValue),
                 rules.Revives ? 0 : side.Count(line => line.OutAt == null),
-                _teamScores[side.Key],
+                JudgeSide == null ? _teamScores[side.Key] : -side.Key,
                 side.Sum(line => line.Deaths)))
             .OrderByDescending(side => side).ToList();
         var ranks = new List<MatchRank>();
@@ -106,12 +109,14 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
             var place = 1 + sides.Count(other => other.CompareTo(side) > 0);
             var outcome = place > 1 ? MatchOutcome.Lose
                 : sides.Count(other => other.CompareTo(side) == 0) > 1 ? MatchOutcome.Draw : MatchOutcome.Win;
-            ranks.AddRange(_lines.Values.Where(line => line.Player.Team == side.Team)
+            ranks.AddRange(_lines.Values.Where(line => SideOf(line.Player) == side.Team)
                 .OrderByDescending(line => line.Score).ThenBy(line => line.Deaths)
                 .Select(line => line.ToRank(place, outcome, side.Score, core.GetPlayerMatchResult(line.Player.UID))));
         }
         return ranks;
     }
+
+    private int SideOf(Player player) => JudgeSide?.Invoke(player) ?? player.OriginTeamId;
 
     private readonly record struct Side(int Team, uint OutAt, int Alive, int Score, int Deaths) : IComparable<Side>
     {

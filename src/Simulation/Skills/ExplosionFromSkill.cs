@@ -9,6 +9,8 @@ public sealed class ExplosionFromSkill(UIDProvider provider, StCellCoord cell, P
 
     public StCellCoord Coordinate { get; } = cell;
 
+    public bool IsPiercing { get; } = isPiercing;
+
     public int ParticleId { get; } = particleId;
 
     public uint ExplodeTimestamp { get; set; }
@@ -20,7 +22,7 @@ public sealed class ExplosionFromSkill(UIDProvider provider, StCellCoord cell, P
         var test = tile.TestBurst(EDirectionType.kNone, null);
         if (test.Result == Tile.TileBurstTestType.kBlocked)
             return;
-        result.Add(StBurst.CreateCenter(Coordinate, this, explodeTimestamp, isPiercing));
+        result.Add(StBurst.CreateCenter(Coordinate, this, explodeTimestamp, IsPiercing));
         if (test.ObjectInstance is IExplosive reached)
             affected?.Add(reached);
         if (power < 1)

@@ -1,4 +1,3 @@
-using Kiv.Tables.Characters;
 using Kiv.Tables.Paths;
 
 namespace Kiv.Tables.Chat;

@@ -1,5 +1,3 @@
-using Kiv.Tables.Match;
-
 namespace Kiv.Tables.Guides;
 
 /// <summary>Guides shown at the first visit to a mode's room.</summary>

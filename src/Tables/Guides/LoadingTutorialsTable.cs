@@ -1,5 +1,3 @@
-using Kiv.Tables.Match;
-
 namespace Kiv.Tables.Guides;
 
 /// <summary>Small illustrated guides while a match loads.</summary>

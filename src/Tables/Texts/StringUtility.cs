@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Kiv.Tables.Match;
 
 namespace Kiv.Tables.Texts;
 

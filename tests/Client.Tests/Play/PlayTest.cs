@@ -5,7 +5,6 @@ using Kiv.Engine.Content;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Xunit;
 
 namespace Kiv.Client.Tests.Play;

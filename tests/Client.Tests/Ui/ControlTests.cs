@@ -86,6 +86,23 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void Elements_can_be_as_wide_as_another_and_be_left_out_on_other_systems()
+    {
+        _test.Open<FormModel>("""
+            box #Plate 20x30 at=center
+              +fit
+              text #Title .TargetRectTransform at=center 'A rather long title'
+            box
+              +platform
+              box #Phone .IOSObjects[0]
+              box #Desk .DefaultObject[0] active=false
+            """);
+        _test.Run(0.1f);
+        Assert.Equal(UiLayout.Measure(_test.Find<UiRect>("Title"), 0).Preferred, _test.Find<UiRect>("Plate").Width, 0.5f);
+        Assert.Equal((false, true), (_test.Find<UiRect>("Phone").Object.ActiveSelf, _test.Find<UiRect>("Desk").Object.ActiveSelf));
+    }
+
+    [Fact]
     public void Screens_may_veto_a_switch()
     {
         var model = _test.Open<FormModel>("toggle #Sound 68x36 at=center on=false =Sound\n  image fill hit=true");

@@ -1,4 +1,3 @@
-using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Root;

@@ -1,5 +1,4 @@
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Motion;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Engine.Ui;
 using Xunit;
@@ -80,13 +79,14 @@ public sealed class TextTests : IDisposable
             box #Bar 300x30 at=center
               text #News 200x30 at=left 'Something happened'
                 +rolltext field=News by=kFixedDuration duration=2
+                +notify
             """);
-        _test.Find<JOVTextTweener>("News").GridRectTransform = _test.Find<UiRect>("Bar");
         var ends = 0;
         model.News.OnTweenComplete = () => ends++;
         _test.Find<JOVProxyRoot>("text").UpdateBindingProxy();
-        model.News.StartTween(0);
-        _test.Run(0.02f);
+        model.News.StartTween(0.5f);
+        _test.Find<Label>("News").Text = "Something else happened";
+        _test.Run(0.04f);
         var text = _test.Find<Label>("News");
         Assert.Equal(150, Left(text), 6f);
         _test.Run(1);

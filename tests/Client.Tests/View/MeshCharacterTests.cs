@@ -1,6 +1,5 @@
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;

@@ -7,7 +7,6 @@ using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
-using Kiv.Simulation.World;
 using Kiv.Tables;
 
 namespace Kiv.Client.Tests.View;

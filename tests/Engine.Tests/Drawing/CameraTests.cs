@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Platform;

@@ -1,5 +1,4 @@
 using Kiv.Protocol;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Xunit;
 

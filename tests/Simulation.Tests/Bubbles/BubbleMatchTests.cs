@@ -1,6 +1,5 @@
 using Kiv.Common;
 using Kiv.Simulation.Board;
-using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;

@@ -1,12 +1,7 @@
 using Kiv.Common;
-using Kiv.Simulation.Board;
-using Kiv.Simulation.Bubbles;
-using Kiv.Simulation.Buffs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.Skills;
-using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 using Xunit;
 using static Kiv.Common.EDirectionType;

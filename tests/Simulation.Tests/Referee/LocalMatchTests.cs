@@ -128,6 +128,28 @@ public class LocalMatchTests
         Assert.True(counts[ItemObject.BubbleItemID] > counts[ItemObject.SpeedItemID] / 2);
     }
 
+    [Fact]
+    public void In_tag_the_caught_hunt_too_and_the_free_win()
+    {
+        using var match = Create(GameMode.GM_21_ZOMBIE);
+        Run(match, 8);
+        var hunters = match.Core.Players.FindAll(player => player.HasZombiePolymorphBuff);
+        Assert.Equal(2, hunters.Count);
+
+        // Trapped or not, whoever is touched joins in and stays on the board.
+        var trapped = match.Core.Players.Find(player => !hunters.Contains(player))!;
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(trapped);
+        match.Core.TouchPlayer(hunters[0], trapped, isByBody: true);
+        Run(match, 1);
+        Assert.True(trapped.HasZombiePolymorphBuff);
+        Assert.IsType<Player.PlayerNeutralState>(trapped.State);
+
+        Run(match, 130);
+        Assert.True(match.IsOver);
+        Assert.All(match.Ranks, rank => Assert.Equal(
+            rank.Player == trapped || hunters.Contains(rank.Player) ? MatchOutcome.Lose : MatchOutcome.Win, rank.Outcome));
+    }
+
     private static MapsTable.MapsData? FindMap(GameModesTable.GameModesData mode) => MapsTable.Get()!.Rows
         .FirstOrDefault(map => map.EnableGameMode.Contains(mode.ID) && LocalMatch.CountStarts(map.ID) >= mode.PlayerCount);
 

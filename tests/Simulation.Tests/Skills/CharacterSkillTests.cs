@@ -1,6 +1,4 @@
-using Kiv.Common;
 using Kiv.Simulation.Movement;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Xunit;

@@ -1,8 +1,6 @@
 using Kiv.Common;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
-using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 using Xunit;
 using static Kiv.Tables.Skills.EPassiveSkillConditionType;

@@ -1,5 +1,4 @@
 using Kiv.Common;
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;

@@ -21,6 +21,9 @@ internal static class ModelForge
         using var shadow = DrawShadow();
         context.WritePng("models/characters/shadows/shadow_ui.png", shadow);
         context.WriteText("models/characters/shadows/shadow_ui.sprite", "density=128");
+        using var ring = DrawTeamRing();
+        context.WritePng("models/characters/shadows/team_ring.png", ring);
+        context.WriteText("models/characters/shadows/team_ring.sprite", "density=128");
         Parallel.ForEach(Character.All, character =>
         {
             var model = new FigureModel(character.Build, character.Face);
@@ -61,6 +64,20 @@ internal static class ModelForge
         canvas.Clear(SKColors.Transparent);
         canvas.Scale(1, 0.5f);
         canvas.DrawCircle(64, 64, 50, paint);
+        return bitmap;
+    }
+
+    /// <summary>White, to be tinted; a darker rim keeps it clear on every ground.</summary>
+    private static SKBitmap DrawTeamRing()
+    {
+        var bitmap = new SKBitmap(128, 64);
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear(SKColors.Transparent);
+        foreach (var (colour, width) in new[] { (new SKColor(110, 110, 130, 200), 12f), (SKColors.White, 7.5f) })
+        {
+            using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = width, Color = colour };
+            canvas.DrawOval(64, 32, 50, 23, paint);
+        }
         return bitmap;
     }
 

@@ -16,16 +16,20 @@ internal static class PortraitForge
     {
         Parallel.ForEach(Character.All, character => DrawCharacter(context, character));
         Parallel.ForEach(Accessory.All.Index(), item => DrawAccessory(context, item.Index, item.Item));
-        var pim = Creature.All[0];
-        using var picture = new FigurePainter(pim.Build(default), new FaceImage(pim.Face, 512)).Draw(Poses.Stand, Expression.Neutral,
+        Parallel.ForEach(Creature.All.Where(creature => creature.Folder == "pets"), pet => DrawPet(context, pet));
+    }
+
+    private static void DrawPet(ForgeContext context, Creature pet)
+    {
+        using var picture = new FigurePainter(pet.Build(default), new FaceImage(pet.Face, 512)).Draw(Poses.Stand, Expression.Neutral,
             new() { Width = 320, Height = 320, Scale = 480, Centre = new(0, 0.27f), Yaw = -18, Pitch = 8, LiveLight = true, Samples = 2 });
-        context.WritePng("ui/commons/pets/image/slice/pim.png", picture);
+        context.WritePng($"ui/commons/pets/image/slice/{pet.Name}.png", picture);
     }
 
     /// <summary>Whole in its own colour and as a shadow, its head in the colour of every team.</summary>
     private static void DrawCharacter(ForgeContext context, Character character)
     {
-        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512));
+        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512), character.Team);
         using var whole = painter.Draw(Poses.Stand, Expression.Neutral,
             new() { Width = 320, Height = 360, Scale = 270, Centre = new(0, 0.58f), Yaw = -18, Pitch = 8, LiveLight = true });
         using var silhouette = Silhouette(whole);

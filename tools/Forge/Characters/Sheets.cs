@@ -29,7 +29,7 @@ internal static class Sheets
 
     private static SKBitmap DrawTurnaround(Character character)
     {
-        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512));
+        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512), character.Team);
         var sheet = new SKBitmap(960, 360);
         using var canvas = new SKCanvas(sheet);
         canvas.Clear(SKColor.Parse("#B0E8FC"));
@@ -103,7 +103,7 @@ internal static class Sheets
             var painter = new FigurePainter(creature.Build(TeamColours.All[row % 8]), new FaceImage(creature.Face, 512));
             foreach (var (column, yaw) in new float[] { 0, -38, -90, 150, 45 }.Index())
             {
-                using var picture = painter.Draw(new(), Expression.Neutral, new() { Width = 320, Height = 300, Scale = row == 0 ? 420 : 300, Centre = new(0, row == 0 ? 0.26f : 0.34f), Yaw = yaw, Pitch = 13, LiveLight = true, Samples = 2 });
+                using var picture = painter.Draw(new(), Expression.Neutral, new() { Width = 320, Height = 300, Scale = creature.Folder == "pets" ? 420 : 300, Centre = new(0, creature.Folder == "pets" ? 0.26f : 0.34f), Yaw = yaw, Pitch = 13, LiveLight = true, Samples = 2 });
                 canvas.DrawBitmap(picture, column * 320, row * 300, SKSamplingOptions.Default);
             }
         }

@@ -24,6 +24,13 @@ static class Panels
         yield return Panel("sheet", 80, 80, new(36, 36, 36, 38), 32, canvas => canvas.Sheet(0, 0, 80, 80, 32));
         yield return Panel("sheet_small", 60, 62, new(26, 26, 26, 28), 28, canvas => canvas.Sheet(0, 0, 60, 62, 22, null, 2.5f, 4, .8f));
         yield return Panel("sheet_water", 50, 50, new(20, 20, 20, 22), 28, canvas => canvas.Sheet(0, 0, 50, 50, 18, Blue, 3, 4, .6f));
+        // Rounds the corners of a picture that lies on water or on paper.
+        foreach (var (name, top, bottom) in new[] { ("water", Mix(Blue.Base, Blue.Light, .6f), Blue.Base), ("paper", Rgb(0xFFFDF7), Rgb(0xFFFBF2)) })
+            yield return Panel("frame_" + name, 50, 50, new(20, 20, 20, 20), 0, canvas =>
+            {
+                canvas.Fill(Rect(0, 0, 50, 50, 0).Without(Rect(1, 1, 48, 48, 15)), Down(0, 50, top, bottom));
+                canvas.Fill(Rect(0, 0, 50, 50, 16).Without(Rect(2.5f, 2.5f, 45, 45, 13.5f)), Blue.Line);
+            });
         yield return Panel("list", 50, 60, new(20, 20, 20, 22), 28, canvas => canvas.Sheet(0, 0, 50, 60, 17, null, 2.5f, 3, .8f));
         yield return Panel("page", 60, 60, new(28, 28, 28, 28), 4, canvas => canvas.Page(new SKRect(0, 0, 60, 60)));
         yield return Panel("picture", 44, 44, new(18, 18, 18, 18), 3, canvas =>

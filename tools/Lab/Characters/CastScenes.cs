@@ -51,7 +51,7 @@ internal static class CastScenes
         foreach (var (i, state) in states.Index())
         {
             var mesh = JOVMeshCreator.Instance.CreateCharacter(1 + i % 12)!;
-            mesh.Transform.Position = new Vector3(-15 + i % 15 * 2.14f, 7 - i / 15 * 3.5f, i / 15);
+            mesh.Transform.Position = new Vector3(-15 + i % 15 * 2.14f, 6.3f - i / 15 * 3.5f, i / 15);
             mesh.Transform.Scale = new Vector3(2);
             mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
             mesh.PlayAnimation(state);
@@ -85,7 +85,8 @@ internal static class CastScenes
             rider.SetCharacterRotation(Facing(180 - 40 + i * 30));
             rider.PlayAnimation(JOVMeshCharacter.EState.kRidingWalk);
         }
-        Place(creator.CreatePet(1), 9, -3.6f).PlayAnimation(JOVMeshPet.EState.kWalk);
+        foreach (var (i, pet) in PetTable.Get()!.Keys.Index())
+            Place(creator.CreatePet(pet), -4 + i * 1.6f, -5.2f).PlayAnimation(JOVMeshPet.EState.kHappy);
     }
 
     private static T Place<T>(T mesh, float x, float y) where T : JOVPartedMesh

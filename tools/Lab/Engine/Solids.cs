@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Platform;
 
 namespace Kiv.Lab.Engine;
@@ -36,7 +35,7 @@ internal sealed class Solids
             for (var side = 0; side < Sides; side++)
             {
                 var at = first + ring * (Sides + 1) + side;
-                _indices.AddRange([at, at + Sides + 2, at + 1, at, at + Sides + 1, at + Sides + 2]);
+                _indices.AddRange([at, at + 1, at + Sides + 2, at, at + Sides + 2, at + Sides + 1]);
             }
     }
 

@@ -2,7 +2,6 @@ using Kiv.Client.View.Map;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
@@ -23,9 +22,9 @@ internal static class MatchScenes
     [LabScene("Match/Full")]
     private static void Full(Host host) => Play(host, GameMode.GM_STANDARD, 18, 16);
 
-    /// <summary>The closing field: from second 45 on.</summary>
+    /// <summary>The closing field, from second 45 on, on the whole board.</summary>
     [LabScene("Match/Survival")]
-    private static void Survival(Host host) => Play(host, GameMode.GM_21_INDIV_SURVIVAL_16, 5, 16);
+    private static void Survival(Host host) => Play(host, GameMode.GM_21_INDIV_SURVIVAL_16, 5, 16, isWhole: true);
 
     [LabScene("Match/Acorns")]
     private static void Acorns(Host host) => Play(host, GameMode.GM_21_TEAM_MOVE_DUMPLING, 4, 8);
@@ -36,7 +35,7 @@ internal static class MatchScenes
     [LabScene("Match/Ball")]
     private static void Ball(Host host) => Play(host, GameMode.GM_21_TEAM_RUGBY_4V4, 16, 8);
 
-    private static void Play(Host host, GameMode mode, int map, int players)
+    private static void Play(Host host, GameMode mode, int map, int players, bool isWhole = false)
     {
         LoadTables(host);
         var match = new LocalMatch(new LocalMatchSettings
@@ -44,7 +43,7 @@ internal static class MatchScenes
             Mode = mode, MapID = map, Seed = 7,
             Players = [.. Enumerable.Range(0, players).Select(i => new MatchPlayer(i % 4 + 1, i % 2) { IsMe = i == 0, AI = new AIPattern(1, 1, 3) })],
         });
-        _ = new MatchView(host, match.Core, new MatchViewOptions { Names = NamesFor(players) });
+        _ = new MatchView(host, match.Core, new MatchViewOptions { Names = NamesFor(players), StartsWithWholeBoard = isWhole });
         host.On(FramePhase.Match, () =>
         {
             Steer(host.Input, match.Core);

@@ -1,9 +1,14 @@
+using System.Numerics;
+using Kiv.Client.View.Overlays;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Lab.Ui;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Lab.Match;
 
@@ -53,8 +58,65 @@ internal static class Moments
             stage.Core.PushViewTask(new PlayerViewPolymorphTask(5, 0, false, stage.Core.CurrentTimestamp));
             stage.Core.PushViewTask(new ActivateParticleToPlayerTask(6, 4, stage.Core.CurrentTimestamp));
             stage.Core.PushViewTask(new PlayerViewSetEmphasizeColorTask(7, 0, 3, 1, null));
+            stage.View.Charges.Begin(stage.View.Players.Find(6)!, new SkillTable.SkillData { ChargingTime = [1000], ChargingSpriteViewPath = "Ingame/bubble/ball_0" });
             stage.Core.PushViewTask(new ShowSkillDirectionsViewTask(0, new StSkillDirectionData(3, 5, 6, 5, EDirectionType.kRight)));
         });
+        stage.At(1.5f, () => stage.View.Charges.End(stage.View.Players.Find(6)!, new StCellCoord(7, 5)));
+    }
+
+    /// <summary>Somebody is freed by a friend, somebody popped by a rival, somebody saved by a shield: from second 1 on.</summary>
+    [LabScene("Match/Rescue")]
+    private static void Rescue(Host host)
+    {
+        var stage = new Stage(host, "forest", Board, new(1, 0) { IsMe = true }, new(2, 0), new(3, 1), new(4, 0), new(5, 1), new(6, 0));
+        stage.At(0.5f, () =>
+        {
+            stage.Stand(0, 5, 7);
+            stage.Stand(1, 7, 7);
+            stage.Stand(2, 5, 5);
+            stage.Stand(3, 7, 5);
+            stage.Stand(4, 10, 8);
+            stage.Stand(5, 12, 8);
+            stage.Trap(1);
+            stage.Trap(3);
+            stage.Trap(5);
+        });
+        stage.At(0.7f, () =>
+        {
+            stage.Walk(0, 90);
+            stage.Walk(2, 90);
+        });
+    }
+
+    /// <summary>What hides players: roofs, one of them open for a friend below it, bushes, and smoke after 2 seconds. The small map shows who is known.</summary>
+    [LabScene("Match/Hidden")]
+    private static void Hidden(Host host)
+    {
+        string[] board =
+        [
+            "...B...S...B...",
+            ".RRR.......RRR.",
+            ".RRR.S.U.S.RRR.",
+            ".RRR...U...RRR.",
+            "B......U......B",
+            ".S.S.S...S.S.S.",
+            "...............",
+            "S..B...S...B..S",
+            "...............",
+        ];
+        var stage = new Stage(host, "forest", board, [.. Enumerable.Range(0, 6).Select(i => new MatchPlayer(i % 4 + 1, i % 2) { IsMe = i == 0 })]);
+        stage.At(0.3f, () =>
+        {
+            stage.Stand(0, 6, 6);
+            stage.Stand(1, 9, 4);
+            stage.Stand(2, 2, 2);
+            stage.Stand(3, 12, 2);
+            stage.Stand(4, 7, 3);
+            stage.Stand(5, 3, 3);
+        });
+        stage.At(2, () => stage.Core.PushViewTask(new PlayerViewSmokeShowTask(0, stage.Core.CurrentTimestamp)));
+        var map = UiRect.Create("Map", UiScenes.OpenCanvas(host)).At(Vector2.One, new Vector2(-20), new Vector2(220, 140));
+        map.Object.Add<Minimap>().Show(stage.View);
     }
 
     private static void CreateMoment(Host host, string theme)

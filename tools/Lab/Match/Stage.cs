@@ -5,17 +5,15 @@ using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
-using Kiv.Simulation.World;
 
 namespace Kiv.Lab.Match;
 
 /// <summary>
-/// A moment of a match put on a board written as text, the top row first: S rock, B box, U bush, letters in lower case items.
+/// A moment of a match put on a board written as text, the top row first: S rock, B box, U bush, R roof, letters in lower case items.
 /// Cells count from the upper left, as in the text.
 /// </summary>
 internal sealed class Stage
@@ -81,8 +79,8 @@ internal sealed class Stage
                 var pattern = (column * 31 + row * 17) % 13;
                 var tile = new JsonObject { ["visual"] = ((column + row) % 2 == 0 ? "floor_a" : "floor_b") + (pattern is > 1 and < 9 ? $"_{pattern}" : "") };
                 var letter = board[row][column];
-                if (letter is 'S' or 'B' or 'U')
-                    tile["objects"] = new JsonArray(new JsonObject { ["key"] = letter switch { 'S' => "rock", 'B' => "box", _ => "bush" } });
+                if (letter is 'S' or 'B' or 'U' or 'R')
+                    tile["objects"] = new JsonArray(new JsonObject { ["key"] = letter switch { 'S' => "rock", 'B' => "box", 'R' => "roof", _ => "bush" } });
                 else if (letter == '.')
                     tile["starting"] = true;
                 else if (Items.TryGetValue(letter, out var item))

@@ -72,8 +72,7 @@ internal static class KitScene
     {
         if (state == 3)
         {
-            var ring = UiRect.Create("Ring", control.Object).Fill().Object.Add<Image>();
-            ring.Sprite = control.Host.Resources.Load<Sprite>($"ui/kit/focus_{control.Object.Get<ControlLook>()?.Cut ?? "m"}");
+            UiRect.Create("Ring", control.FocusRect.Object).Fill().Object.Add<Image>().Sprite = FocusRing.LoadSprite(control.Object);
             return;
         }
         control.Interactable = state != 4;

@@ -40,4 +40,5 @@ public enum EEffect
     MagneticField = 1027,
     SuperSkillWarpObject = 1031,
     KnifeHit = 1032,
+    Rescue = 1050,
 }

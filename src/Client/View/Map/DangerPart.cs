@@ -9,6 +9,7 @@ namespace Kiv.Client.View.Map;
 public sealed class DangerPart : MatchPart
 {
     private const float WarningSeconds = 0.7f;
+    private const float SkillWarningSeconds = 0.75f;
     private static readonly Color SkillColor = Color.Parse("#FF8FA0");
 
     private readonly Sprite? _mark = MatchArt.Load("Ingame/mark/danger");
@@ -20,6 +21,7 @@ public sealed class DangerPart : MatchPart
     public DangerPart(MatchView view) : base(view)
     {
         Listen<BubbleRangeEventData>(ShowRange);
+        Listen<BurstWarningEventData>(WarnOfSkill);
         Listen<ShowChargingSkillAreaEventData>(area => _charged = area.AreaCoordList ?? []);
     }
 
@@ -28,7 +30,7 @@ public sealed class DangerPart : MatchPart
         for (var i = _ranges.Count - 1; i >= 0; i--)
         {
             _ranges[i] = _ranges[i] with { Age = _ranges[i].Age + delta };
-            if (_ranges[i].Age >= _ranges[i].Seconds || !Core.TryGetTileObject(_ranges[i].Bubble, out _))
+            if (_ranges[i].Age >= _ranges[i].Seconds || _ranges[i].Bubble is { } bubble && !Core.TryGetTileObject(bubble, out _))
                 _ranges.RemoveAt(i);
         }
     }
@@ -46,7 +48,7 @@ public sealed class DangerPart : MatchPart
             Mark(painter, cell, EDirectionType.kNone, pulse, SkillColor);
         foreach (var range in _ranges)
             foreach (var cell in range.Cells)
-                Mark(painter, cell, EDirectionType.kNone, 0.5f * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1), Color.White);
+                Mark(painter, cell, EDirectionType.kNone, (range.Bubble == null ? pulse : 0.5f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1), Color.White);
     }
 
     private void Mark(in Painter painter, StCellCoord cell, EDirectionType direction, float alpha, Color color)
@@ -64,5 +66,13 @@ public sealed class DangerPart : MatchPart
             _ranges.Add(new Range(range.BubbleRangeList, range.BubbleUID, range.ShowDuration, 0));
     }
 
-    private readonly record struct Range(IReadOnlyList<StCellCoord> Cells, uint Bubble, float Seconds, float Age);
+    /// <summary>Bubbles are marked by their fuses.</summary>
+    private void WarnOfSkill(BurstWarningEventData warning)
+    {
+        if (warning.BurstPublicationInfo.Source == null && View.IsRecent(warning))
+            _ranges.Add(new Range([.. warning.BurstPublicationInfo.Entries.Select(burst => burst.Coordinate)], null, SkillWarningSeconds, 0));
+    }
+
+    /// <param name="Bubble">With it the marks go; null for the water of a skill.</param>
+    private readonly record struct Range(IReadOnlyList<StCellCoord> Cells, uint? Bubble, float Seconds, float Age);
 }

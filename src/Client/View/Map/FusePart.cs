@@ -1,5 +1,4 @@
 using Kiv.Common;
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 

@@ -17,6 +17,11 @@ public sealed class MatchCamera : MatchPart
 {
     private const float TurnSeconds = 0.5f;
     private const float AfterSkillSeconds = 2;
+
+    /// <summary>After whom the camera follows comes back elsewhere, or somebody else is followed.</summary>
+    private const float JumpSeconds = 0.3f;
+    private const float LongestStep = 2;
+
     private const float ClosestHalfHeight = 2.5f;
 
     /// <summary>Looks a little above a player's feet.</summary>
@@ -41,6 +46,7 @@ public sealed class MatchCamera : MatchPart
         Listen<ClearAllCameraTypeEventData>(clear => EndShot(clear.ClearReason));
         Listen<InBubbledEventData>(trapped => ShakeFor(trapped, trapped.TargetPlayer.IsMe, 0.2f));
         Listen<PlayerDeathEventData>(death => ShakeFor(death, death.DeadPlayer.IsMe || death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer.IsMe ? 0.2f : 0.175f));
+        Listen<ChangeSpectatorEventData>(change => Follow(change.UID));
         Follow(view.Core.MyPlayer?.UID ?? 0);
         Reset();
     }
@@ -124,7 +130,13 @@ public sealed class MatchCamera : MatchPart
                 _turn = null;
         }
         else if (!IsSteered && !IsWhole && Following != null)
-            _position = Within(Following.Motion.Position + AbovePlayer, _halfHeight);
+        {
+            var aim = Within(Following.Motion.Position + AbovePlayer, _halfHeight);
+            if (Vector2.Distance(aim, _position) > LongestStep && _zoom == null)
+                Turn(aim, _halfHeight, JumpSeconds, EJOVEasingType.kSinusoidalInOut);
+            else
+                _position = aim;
+        }
         if (_flight != null)
         {
             _flight.Update(delta);

@@ -45,6 +45,7 @@ public sealed class MatchView : IDisposable
         Players = Add(new PlayerPart(this));
         Add(new PetPart(this));
         Aim = Add(new AimPart(this));
+        Charges = Add(new ChargePart(this));
         Add(new SkillObjectPart(this));
         Field = Add(new FieldPart(this));
         Add(new ZonePart(this));
@@ -54,7 +55,7 @@ public sealed class MatchView : IDisposable
         Add(new MonsterPart(this));
         Roofs = Add(new RoofPart(this));
         Spitters = Add(new SpitPart(this));
-        Add(new FogPart(this));
+        Fog = Add(new FogPart(this));
         Camera = Add(new MatchCamera(this));
         Guides = Add(new GuidePart(this));
         Root.Add<Canvas>().View = this;
@@ -79,12 +80,14 @@ public sealed class MatchView : IDisposable
     public PlayerPart Players { get; }
     public EffectPart Effects { get; }
     public AimPart Aim { get; }
+    public ChargePart Charges { get; }
     public TaskPart Tasks { get; }
     public FieldPart Field { get; }
     public DropPart Drops { get; }
     public FlagPart Flags { get; }
     public RoofPart Roofs { get; }
     public SpitPart Spitters { get; }
+    public FogPart Fog { get; }
     public GuidePart Guides { get; }
     public MatchArt Art { get; }
 

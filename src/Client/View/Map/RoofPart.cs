@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 

@@ -1,8 +1,10 @@
 using System.Numerics;
+using Kiv.Client.View.Effects;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Skills;
 
 namespace Kiv.Client.View.Map;
 
@@ -119,6 +121,13 @@ public sealed class WaterPart : MatchPart
         for (var i = 0; i < list.Count;)
         {
             var first = list[i];
+            if (first.Explosive is ExplosionFromSkill { IsPiercing: true } strike)
+            {
+                // Such skills strike without water.
+                View.Effects.Play((EEffect)strike.ParticleId, first.Coordinate);
+                i++;
+                continue;
+            }
             if (first.Direction == EDirectionType.kNone)
             {
                 // The eye follows a chain when its centres come one after the other.

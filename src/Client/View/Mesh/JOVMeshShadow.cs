@@ -1,23 +1,29 @@
 using System.Numerics;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 
 namespace Kiv.Client.View.Mesh;
 
-/// <summary>The shadow on the ground below a mesh. It shrinks while the body rises.</summary>
+/// <summary>The shadow on the ground below a mesh, with a ring in its team's colour. It shrinks while the body rises.</summary>
 internal sealed class JOVMeshShadow
 {
     private readonly SceneObject _object;
     private readonly SpriteRenderer _renderer;
+    private readonly SpriteRenderer _ring;
     private readonly Vector3 _scale;
 
-    public JOVMeshShadow(SceneObject mesh, Vector3 position, Vector3 scale)
+    /// <param name="ring">Drawn for figures that belong to a team; null draws none.</param>
+    public JOVMeshShadow(SceneObject mesh, Vector3 position, Vector3 scale, Sprite? ring)
     {
         _scale = scale;
         _object = new SceneObject("shadow", mesh, active: false) { Transform = { Position = position } };
         _renderer = _object.Add<SpriteRenderer>();
+        _ring = new SceneObject("ring", _object).Add<SpriteRenderer>();
+        _ring.Sprite = ring;
+        _ring.Color = Color.Clear;
         // Below all that stands in the same row.
-        _renderer.DepthOffset = 0.5f;
+        _renderer.DepthOffset = _ring.DepthOffset = 0.5f;
         SetSortingOrder(0);
     }
 
@@ -25,7 +31,10 @@ internal sealed class JOVMeshShadow
 
     public void SetSprite(Sprite? sprite) => _renderer.Sprite = sprite;
 
-    public void SetSortingOrder(int order) => _renderer.SortOrder = order - 1;
+    /// <param name="color">Null for a figure without a team.</param>
+    public void SetTeamColor(Color? color) => _ring.Color = color ?? Color.Clear;
+
+    public void SetSortingOrder(int order) => _renderer.SortOrder = _ring.SortOrder = order - 1;
 
     /// <param name="rise">How far the body is above its resting height.</param>
     public void Update(float rise) => _object.Transform.Scale = _scale * MathF.Max(1 - 0.5f * rise, 0.01f);

@@ -30,6 +30,10 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private const float MatchOutline = 0.036f;
     private const float ScreenOutline = 0.018f;
 
+    /// <summary>How far one part must stand in front of another to get a line. Large figures show where it would end.</summary>
+    private const float MatchStep = 0.06f;
+    private const float ScreenStep = 0.12f;
+
     private readonly Dictionary<int, string> _boneNames = [];
     private readonly Dictionary<string, SceneObject> _bones = [];
     private readonly Dictionary<EShadowType, JOVMeshShadow> _shadows = [];
@@ -53,6 +57,8 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     /// <summary>The colour of the team that it wears by itself.</summary>
     public int DefaultColor { get; private set; }
+
+    private int CurrentColor => CurrentTeamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : CurrentTeamIndex;
 
     public float Alpha { get; private set; } = 1;
 
@@ -95,9 +101,11 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         // The sign on the clothes is part of the mesh.
         _isStale |= CurrentTeamIndex != teamIndex;
         CurrentTeamIndex = teamIndex;
-        JOVMeshCreator.TryGetTeamColor(teamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : teamIndex, out var main, out var overlay);
+        JOVMeshCreator.TryGetTeamColor(CurrentColor, out var main, out var overlay);
         SetColor(ShaderProperty.kTeamColor, main);
         SetColor(ShaderProperty.kOverlay, overlay);
+        foreach (var shadow in _shadows.Values)
+            shadow.SetTeamColor(teamIndex == SYMBOL_ORIGIN_COLOR ? null : main);
     }
 
     public void SetColor(ShaderProperty property, Color color) => _renderer.Material.Set(NameOf(property), color);
@@ -178,7 +186,8 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     internal void AddShadow(EShadowType type, string path, string position, string scale)
     {
-        var shadow = new JOVMeshShadow(Object, JOVMeshCreator.ConvertStringToVector3(position), JOVMeshCreator.ConvertStringToVector3(scale));
+        var ring = type == EShadowType.kIngame ? JOVResources.Load<Sprite>("Models/Characters/Shadows/team_ring") : null;
+        var shadow = new JOVMeshShadow(Object, JOVMeshCreator.ConvertStringToVector3(position), JOVMeshCreator.ConvertStringToVector3(scale), ring);
         shadow.SetSprite(JOVResources.Load<Sprite>(path));
         _shadows[type] = shadow;
     }
@@ -231,7 +240,9 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         _renderer.Material.Set("_FaceUV", new Color(MeshAnimator.FaceUV.X, -MeshAnimator.FaceUV.Y, 0, 0));
         var world = _figure.Transform.World;
         var height = new Vector3(world.M21, world.M22, world.M23).Length();
-        SetShaderProperty(ShaderProperty.kOutlineScale, height * (IsOnScreen ? ScreenOutline : MatchOutline));
+        _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), IsOnScreen
+            ? new Color(height * ScreenOutline, height * ScreenStep, 0, 0)
+            : new Color(height * MatchOutline, height * MatchStep, 0, 0));
         foreach (var shadow in _shadows.Values)
             shadow.Update(BodyHeight);
     }
@@ -291,7 +302,7 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         if (!_isStale || GetParts(IsOnScreen).ToList() is not { Count: > 0 } parts)
             return;
         _isStale = false;
-        var mesh = JoinedMeshes.Join(parts, CurrentTeamIndex);
+        var mesh = JoinedMeshes.Join(parts, CurrentColor);
         ReleaseMesh();
         _mesh = mesh;
         (_renderer.Vertices, _renderer.Indices) = (mesh.Vertices, mesh.Indices);

@@ -26,6 +26,9 @@ public sealed class FogPart : MatchPart
 
     public FogPart(MatchView view) : base(view) => view.Tasks.OnTask += OnTask;
 
+    /// <summary>Whether a place is clear enough to read names there.</summary>
+    public bool Shows(Vector2 place) => _strength < 0.5f || Core.MyPlayer is not { } me || Vector2.Distance(place, me.Position) < Radius.Y * 1.4f;
+
     public override void Update(float delta)
     {
         var wanted = _isSmoky || _hunt != null ? 1 : 0;
@@ -36,10 +39,9 @@ public sealed class FogPart : MatchPart
     {
         if (_strength <= 0 || Core.MyPlayer is not { } me || View.Players.Find(me.UID) is not { } player)
             return;
-        var radius = _hunt is var (from, to) ? Smoke * Vector2.Lerp(from, to, Closeness()) : new Vector2(Smoke);
         var color = (_hunt == null ? SmokeColor : FogColor).WithAlpha(0.94f * _strength);
         var (middle, seen) = (player.Motion.Position, View.Camera.Camera.Area.Grow(1));
-        var half = radius / HoleShare;
+        var half = Radius / HoleShare;
         painter.Put(_hole, middle, 2 * half / _hole.Size, Depth.Fog, 0, 0, new Look(color));
         var edge = Rect.Around(middle, 2 * half);
         painter.Fill(Rect.Between(seen.Min, new Vector2(edge.Left, seen.Top)), color, Depth.Fog);
@@ -54,6 +56,9 @@ public sealed class FogPart : MatchPart
         View.Host.Graphics.Renderer?.Unload(_hole.Texture);
         base.Dispose();
     }
+
+    /// <summary>Of the clear hole, across and up.</summary>
+    private Vector2 Radius => _hunt is var (from, to) ? Smoke * Vector2.Lerp(from, to, Closeness()) : new Vector2(Smoke);
 
     /// <summary>From 0 to 1 through the last phase of the match.</summary>
     private float Closeness()

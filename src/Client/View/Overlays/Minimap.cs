@@ -1,8 +1,8 @@
 using System.Numerics;
-using Kiv.Client.Util;
 using Kiv.Client.View.Map;
 using Kiv.Client.View.Players;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
@@ -19,12 +19,16 @@ public sealed class Minimap : Graphic, ILateUpdate
     private const int NearColumns = 8;
     private const int NearRows = 5;
 
+    /// <summary>In units of the interface.</summary>
+    private const float SmallestSign = 14;
+
     private static readonly Color Floor = Color.Parse("#E3F5C8");
     private static readonly Color Block = Color.Parse("#9A8FD0");
     private static readonly Color Tide = Color.Parse("#6B4BE0C0");
     private static readonly Color Edge = Color.Parse("#FFC24B");
     private static readonly Color Rim = Color.Parse("#2E2460");
 
+    private readonly Sprite?[] _teams = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
     private MatchView? _view;
     private readonly List<StCellCoord> _blocks = [];
 
@@ -59,6 +63,7 @@ public sealed class Minimap : Graphic, ILateUpdate
         void Fill(Rect cells, Color color) => mesh.AddQuad(null, Place(cells), new Rect(0, 0, 1, 1), color * Color);
 
         var board = new Rect(0, 0, view.Core.Width, view.Core.Height);
+        Fill(board.Grow(0.35f), Rim);
         Fill(board, Floor);
         foreach (var block in _blocks)
             Fill(new Rect(block.X, block.Y, 1, 1), Block);
@@ -73,11 +78,12 @@ public sealed class Minimap : Graphic, ILateUpdate
         foreach (var target in view.Drops.Targets)
             Fill(Common.Rect.Around(target.Center, new Vector2(0.9f)), Edge);
         foreach (var player in view.Players.All)
-            if (IsShown(player))
+            if (IsShown(player) && _teams[MatchArt.Team(player.Player.Team)] is { } sign)
             {
-                var size = player.Player == Watcher ? 1.5f : 1.1f;
-                Fill(Common.Rect.Around(player.Motion.Position, new Vector2(size + 0.35f)), player.Player == Watcher ? Color.White : Rim);
-                Fill(Common.Rect.Around(player.Motion.Position, new Vector2(size)), GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(player.Player.Team, Color.White));
+                var size = new Vector2(MathF.Max(SmallestSign, (player.Player == Watcher ? 2 : 1.5f) * cell) / cell);
+                if (player.Player == Watcher)
+                    Fill(Common.Rect.Around(player.Motion.Position, size * 1.15f), Color.White);
+                mesh.AddQuad(sign.Texture, Place(Common.Rect.Around(player.Motion.Position, size)), sign.Uv, Color);
             }
     }
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Client.View.Mesh;
-using Kiv.Common;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;

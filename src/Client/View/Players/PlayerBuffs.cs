@@ -2,7 +2,6 @@ using System.Numerics;
 using Kiv.Client.Util;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Skills;

@@ -4,16 +4,18 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.View.Players;
 
-/// <summary>Where a player is drawn. It follows the match at once, unless something lets it glide there.</summary>
+/// <summary>Where a player is drawn. It follows the match at once, but for players of other machines and for whatever lets it glide there.</summary>
 public sealed class PlayerMotion(Player player)
 {
     private Glide? _glide;
+    private Pursuit? _pursuit;
 
     public Vector2 Position { get; private set; } = player.Position;
 
     /// <summary>Above the ground, while the player is thrown up.</summary>
     public float Height { get; private set; }
 
+    public bool IsHeld { get; private set; }
     public bool IsGliding => _glide != null;
 
     /// <summary>From where it is drawn now to where the player is.</summary>
@@ -25,17 +27,27 @@ public sealed class PlayerMotion(Player player)
     /// <summary>Stays where it is drawn, then jumps.</summary>
     public void Wait(float seconds) => Start(Position, seconds, 0, EJOVEasingType.kLinear);
 
+    /// <summary>Stays where it is drawn until <see cref="Snap"/>.</summary>
+    public void Hold()
+    {
+        (_glide, Height, IsHeld) = (null, 0, true);
+    }
+
     /// <summary>Ends whatever runs: the player is drawn where it is.</summary>
     public void Snap()
     {
+        IsHeld = false;
         (_glide, Height, Position) = (null, 0, player.Position);
     }
 
     public void Update(float delta)
     {
+        if (IsHeld)
+            return;
         if (_glide is not { } glide)
         {
-            Position = player.Position;
+            Position = player.Role is { IsServerDriven: true, CoreLogic: var core }
+                ? (_pursuit ??= new Pursuit(core, player)).Follow(Position, delta) : player.Position;
             return;
         }
         glide.Age += delta;

@@ -15,13 +15,18 @@ namespace Kiv.Client.View.Players;
 /// <summary>One player on the board: figure, bubble when trapped, dust, name.</summary>
 public sealed class PlayerView
 {
-    /// <summary>A popped player stays to be seen for so long.</summary>
+    /// <summary>A popped player tumbles and fades; its place stays in view a little longer.</summary>
+    private const float GoneSeconds = 1.1f;
+    private const float FadeSeconds = 0.4f;
     private const float DeadSeconds = 2;
     private const float LeaveVehicleSeconds = 0.3f;
 
     /// <summary>The feet stand this far below the player's position; in a bubble it floats higher.</summary>
     private static readonly Vector2 Feet = new(0, -0.38f);
     private static readonly Vector2 TrappedFeet = new(0, -0.2f);
+
+    /// <summary>In cells from the upper edge of the picture.</summary>
+    private const float ClockHeight = 0.85f;
 
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
 
@@ -33,6 +38,7 @@ public sealed class PlayerView
     private StCellCoord _cell;
     private float _deadFor;
     private float _trappedFor;
+    private bool _isRescued;
 
     public PlayerView(MatchView view, Player player, PlayerSprites sprites)
     {
@@ -70,6 +76,9 @@ public sealed class PlayerView
     /// <summary>Over the head, where signs and bubbles of speech begin.</summary>
     public Vector2 Head => Motion.Position + new Vector2(0, Motion.Height + PlayerSign.NameY * MathF.Max(1, Growth.Value));
 
+    /// <summary>How much higher the name stands, so that it doesn't cover another.</summary>
+    public float SignLift { get; set; }
+
     private int Owner => (int)Player.UID;
     private bool IsTrapped => _state is Player.PlayerInBalloonState;
     private bool IsDead => _state is Player.PlayerDeadState;
@@ -99,11 +108,13 @@ public sealed class PlayerView
         Motion.Update(delta);
         Growth.Update(delta);
         _deadFor = IsDead ? _deadFor + delta : 0;
+        if (Motion.IsHeld && _deadFor >= DeadSeconds)
+            Motion.Snap();
         _trappedFor = IsTrapped ? _trappedFor + delta : 0;
         NoticeCell();
 
-        var alpha = 1 - Transparency / 100f;
-        IsVisible = !IsHidden && !IsGone && alpha > 0 && (!IsDead || _deadFor < DeadSeconds) && (Player.IsMe || _view.Sight.SeesInto(_cell) && !_view.Roofs.Covers(_cell));
+        var alpha = (1 - Transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
+        IsVisible = !IsHidden && !IsGone && alpha > 0 && (Player.IsMe || _view.Sight.SeesInto(_cell) && !_view.Roofs.Covers(_cell));
         Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
         Figure.Scale = Growth.Value * (IsTrapped ? 0.8f : 1);
         Figure.SetAlpha(alpha);
@@ -119,7 +130,7 @@ public sealed class PlayerView
         var walks = IsVisible && !IsTrapped && !IsDead && Player.Toward != EDirectionType.kNone && Player.CanMove;
         Keep(EEffect.Footdust, walks && !Player.IsSaveBonusActive);
         Keep(EEffect.SaveBonusDust, walks && Player.IsSaveBonusActive);
-        Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && Player.IsSpawnBarrierActive);
+        Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && Disguise == null && Player.IsSpawnBarrierActive);
     }
 
     public void Draw(in Painter painter)
@@ -131,6 +142,8 @@ public sealed class PlayerView
             painter.Put(Disguise, new StCellCoord(at).Center, z);
         else if (Figure.IsBubble)
             painter.Put(_sprites.Balls[MatchArt.Team(Player.Team)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f);
+        if (Player.HasRainCloudBuff)
+            painter.Put(_sprites.Cloud, at + Feet - new Vector2(0, 0.05f), new Vector2(1.1f, 0.6f), z, 4, 0, Look.Plain);
         if (IsTrapped)
             DrawTrap(painter, at, z);
         else if (Player.IsMe && !IsDead)
@@ -142,9 +155,25 @@ public sealed class PlayerView
         if (IsDead)
             return;
         Buffs.Draw(painter, at, z, Head);
-        if (SignHiders.Count == 0 && (Disguise == null || !IsRival))
-            _sign.Draw(painter, Head + new Vector2(0, IsTrapped ? 0.1f : 0), IsTrapped);
+        if (SignHiders.Count == 0 && _view.Fog.Shows(at) && (Disguise == null || !IsRival))
+            DrawSign(painter);
     }
+
+    /// <summary>The bubble will open; a friend's help shows.</summary>
+    public void NoticeEscape(Player? saviour) => _isRescued = saviour != null;
+
+    /// <summary>Whether its own name is in the way of another one.</summary>
+    public bool CoversSignAt(Vector2 place)
+    {
+        var away = Vector2.Abs(place - Head - new Vector2(0, SignLift));
+        return away.X < 0.95f && away.Y < PlayerSign.LineHeight - 0.01f;
+    }
+
+    /// <summary>Shows which skill it has just used.</summary>
+    public void Call(int skillId) => _sign.Call(skillId);
+
+    /// <summary>A number that flies up from the name.</summary>
+    public void ShowGain(uint count) => _sign.ShowGain(count);
 
     /// <summary>Plays an effect once where the player is.</summary>
     public void PlayEffect(EEffect effect) => _view.Effects.PlayOn(effect, Figure.Root, Owner);
@@ -158,6 +187,17 @@ public sealed class PlayerView
             PlayEffect(effect);
         else
             _view.Effects.Stop(effect, Owner);
+    }
+
+    private void DrawSign(in Painter painter)
+    {
+        var over = Head + new Vector2(0, SignLift + (IsTrapped ? 0.1f : 0));
+        // Where the clock and the scores are, the name is written below the feet.
+        var highest = _view.Camera.Camera.Area.Top - ClockHeight;
+        if (over.Y > highest)
+            _sign.Draw(painter, Motion.Position + Feet - new Vector2(0, 0.3f), over with { Y = highest }, IsTrapped);
+        else
+            _sign.Draw(painter, over, over + new Vector2(0, PlayerSign.LineHeight), IsTrapped);
     }
 
     /// <summary>Half of it behind whoever is inside, half in front. Its water sinks while the time in it runs out.</summary>
@@ -187,7 +227,7 @@ public sealed class PlayerView
         switch (state)
         {
             case Player.PlayerDeadState:
-                Motion.Snap();
+                Motion.Hold();
                 PlayEffect(EEffect.OutBubble);
                 Figure.Play(EPlayerAnimState.kDeath);
                 break;
@@ -198,6 +238,8 @@ public sealed class PlayerView
             case Player.PlayerOutBalloonState:
                 PlayEffect(EEffect.OutBubble);
                 Figure.Play(EPlayerAnimState.kEscape, untilEnd: true);
+                if (_isRescued)
+                    PlayEffect(EEffect.Rescue);
                 break;
             case Player.PlayerWarpReadyState:
                 Figure.Play(EPlayerAnimState.kPortal, untilEnd: true);

@@ -4,25 +4,37 @@ using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Events;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.View.Skills;
 
 /// <summary>The cells that a pressed skill would cover, and those that one has just covered.</summary>
-public sealed class AimPart(MatchView view) : MatchPart(view)
+public sealed class AimPart : MatchPart
 {
     private const float FlashSeconds = 0.35f;
     private const float EdgeWidth = 0.09f;
     private const float Floor = Depth.Marks - 0.05f;
 
     private static readonly Color AimColor = Color.Parse("#FFC24B");
+    private static readonly Color ForeignColor = Color.Parse("#FF5C6C50");
 
     private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/danger_arrow");
     private readonly List<(IReadOnlyList<StCellCoord> Cells, Color Color, float Age)> _flashes = [];
     private StSkillDirectionData? _aim;
+    private bool _isCharging;
+
+    public AimPart(MatchView view) : base(view) => Listen<SkillStateChangeEventData>(change =>
+    {
+        if (change.TargetPlayer.IsMe && SkillTable.GetTableRow(change.SkillId).IsChargingSkill())
+            _isCharging = change.ToStateType == ESkillStateType.kCharging && View.IsRecent(change);
+    });
 
     public void Show(StSkillDirectionData aim) => _aim = aim;
 
     public void Hide() => _aim = null;
+
+    /// <summary>One's own skill was given up.</summary>
+    public void EndCharge() => _isCharging = false;
 
     public void Flash(IReadOnlyList<StCellCoord> cells, int team) =>
         _flashes.Add((cells, GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(team, Color.White), 0));
@@ -47,6 +59,8 @@ public sealed class AimPart(MatchView view) : MatchPart(view)
                 if (Core.InBounds(cell))
                     painter.Fill(Rect.Around(cell.Center, new Vector2(0.94f * MathF.Min(1, 0.4f + 2 * share))), Color.Lerp(Color.White, color, share).WithAlpha(0.7f * (1 - share)), Floor);
         }
+        if (_isCharging && Core.MyPlayer is { } me)
+            DrawForeignAreas(painter, me.Team);
         if (_aim is not { } aim)
             return;
         var area = Rect.Between(new Vector2(aim.LeftX, aim.BottomY), new Vector2(aim.RightX + 1, aim.TopY + 1));
@@ -54,6 +68,15 @@ public sealed class AimPart(MatchView view) : MatchPart(view)
         painter.Frame(area, EdgeWidth, AimColor, Floor, 1);
         if (aim.DirectionType != EDirectionType.kNone)
             painter.Put(_arrow, Tip(aim), Floor, order: 2, scale: 1.3f + 0.15f * MathF.Sin(View.Time * 9), turn: aim.DirectionType.TurnFromUp());
+    }
+
+    /// <summary>On boards parted by borders nobody aims at the others' sides.</summary>
+    private void DrawForeignAreas(in Painter painter, int ownTeam)
+    {
+        for (var team = 0; team < Core.TeamAreaList.Count; team++)
+            if (team != ownTeam)
+                foreach (var cell in Core.TeamAreaList[team])
+                    painter.Fill(Rect.Around(cell.Center, Vector2.One), ForeignColor, Floor);
     }
 
     /// <summary>The middle of the far end.</summary>

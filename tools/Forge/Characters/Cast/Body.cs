@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kiv.Forge.Characters.Solids;
-using static Kiv.Forge.Characters.Solids.Colours;
 
 namespace Kiv.Forge.Characters.Cast;
 

@@ -1,4 +1,3 @@
-using Kiv.Forge.Characters.Solids;
 using static Kiv.Forge.Characters.Solids.Bone;
 
 namespace Kiv.Forge.Characters.Motion;

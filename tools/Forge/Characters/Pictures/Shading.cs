@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Forge.Characters.Solids;
 using Kiv.Forge.Characters.Surfaces;
 using static Kiv.Forge.Characters.Solids.Colours;
 

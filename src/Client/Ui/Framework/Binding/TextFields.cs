@@ -58,8 +58,12 @@ public partial class ProxyData
         public void SetColorValue(Color value, bool isNotify) => Store(ref ColorValueField, value, isNotify ? OnChangedColorEvent : null);
         public void SetOutlineColorValue(Color value, bool isNotify) => Store(ref OutlineColorValueField, value, isNotify ? OnChangedOutlineColor : null);
         public void SetShadowColorValue(Color value, bool isNotify) => Store(ref ShadowColorValueField, value, isNotify ? OnChangedShadowColor : null);
-        public void SetGradientStartColorValue(Color value, bool isNotify) => Store(ref GradientStartColorValueField, value, isNotify ? OnChangedGradientStartColor : null);
-        public void SetGradientEndColorValue(Color value, bool isNotify) => Store(ref GradientEndColorValueField, value, isNotify ? OnChangedGradientEndColor : null);
+
+        public void SetGradientStartColorValue(Color value, bool isNotify) =>
+            Store(ref GradientStartColorValueField, value, isNotify ? OnChangedGradientStartColor : null);
+
+        public void SetGradientEndColorValue(Color value, bool isNotify) =>
+            Store(ref GradientEndColorValueField, value, isNotify ? OnChangedGradientEndColor : null);
 
         public override void ClearChangedEvent()
         {

@@ -28,7 +28,7 @@ public sealed class FocusRing : Component, ILateUpdate
     {
         var events = EventSystem.Current;
         var target = events is { ShowsFocus: true } ? events.Selected : null;
-        if (target?.Get<UiRect>() is not { } rect)
+        if (target?.Get<Selectable>()?.FocusRect is not { } rect)
         {
             _target = null;
             _image.Enabled = false;
@@ -38,8 +38,7 @@ public sealed class FocusRing : Component, ILateUpdate
         {
             _glide = _target == null ? 1 : 0;
             _target = target;
-            var cut = target.Get<ControlLook>()?.Cut ?? "m";
-            _image.Sprite = Host.Resources.Load<Sprite>($"ui/kit/focus_{cut}");
+            _image.Sprite = LoadSprite(target);
         }
         _image.Enabled = true;
         _glide = Math.Min(1, _glide + Host.Clock.UnscaledDelta / GlideTime);
@@ -51,6 +50,10 @@ public sealed class FocusRing : Component, ILateUpdate
         _image.Rect.SizeDelta = _size;
         _image.Rect.WorldPosition = new Vector3(_position, 0);
     }
+
+    /// <summary>The ring whose corners fit the control.</summary>
+    public static Sprite? LoadSprite(SceneObject control) =>
+        control.Host.Resources.Load<Sprite>($"ui/kit/focus_{control.Get<ControlLook>()?.Cut ?? (control.Get<Slider>() != null ? "round" : "m")}");
 
     protected override void OnCreate() => _image = Object.Add<Image>();
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
@@ -20,7 +21,7 @@ public enum EDurationType
 /// Moves an element across another, the grid, such as a line of news through its bar. The way is found anew each frame,
 /// so it follows both when they move or change their size.
 /// </summary>
-public abstract class JOVTweener : Component, IJOVControl, IUpdate
+public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigger
 {
     private ProxyData.RectTransformTweenerField? _field;
     private float _timeLeftInSec;
@@ -28,7 +29,7 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate
     private bool _isTweenerRunning;
     private bool _tellsStart;
 
-    /// <summary>What is crossed.</summary>
+    /// <summary>What is crossed: by default what the element stands in.</summary>
     [Authored("grid")]
     public UiRect? GridRectTransform;
 
@@ -71,6 +72,8 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate
         set => _timeLeftInSec = _durationExpectedInSec * (1 - Math.Clamp(value, 0, 1));
     }
 
+    private UiRect? Grid => GridRectTransform ?? Moved?.Parent;
+
     protected abstract string FieldName { get; }
 
     /// <summary>The element that is placed.</summary>
@@ -111,6 +114,9 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate
         _isTweenerRunning = _tellsStart = true;
     }
 
+    /// <summary>A new text begins its way at once.</summary>
+    public void OnTweenTriggered(JOVTextChangedEventInvoker invoker) => StartTween(0);
+
     /// <summary>Ends a running tween: the element takes the end of its way.</summary>
     public void TryStop()
     {
@@ -120,7 +126,7 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate
         OnTweeningInterrupt.SafeInvoke();
     }
 
-    public bool CheckReferenceValid() => GridRectTransform.IsAlive() && Moved.IsAlive();
+    public bool CheckReferenceValid() => Moved.IsAlive() && Grid.IsAlive();
 
     public void Update()
     {
@@ -162,7 +168,7 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate
 
     private Vector2 GetGridPoint(Vector2 anchor)
     {
-        var (min, max) = GetWorldArea(GridRectTransform!, GridRectTransform!.Rect);
+        var (min, max) = GetWorldArea(Grid!, Grid!.Rect);
         return max - (max - min) * anchor;
     }
 

@@ -13,7 +13,8 @@ public static class Scaffold
         (typeof(ProxyData.ItemDataListField), "list 300x200 =$"), (typeof(ProxyData.StringField), "text =$ '$'"),
         (typeof(ProxyData.AnimatedImageField), "anim 48x48 =$"), (typeof(ProxyData.SpriteField), "image 48x48 =$"),
         (typeof(ProxyData.TextureField), "raw 48x48 =$"), (typeof(ProxyData.ObjectAnchorField), "anchor 100x100 =$"),
-        (typeof(ProxyData.GameControlHolderField), "holder 100x100 =$"), (typeof(ProxyData.ToggleGroupField), "toggles =$\n  toggle tab '1'\n  toggle tab '2'\n  toggle tab '3'"),
+        (typeof(ProxyData.GameControlHolderField), "holder 100x100 =$"),
+        (typeof(ProxyData.ToggleGroupField), "toggles =$\n  toggle tab '1'\n  toggle tab '2'\n  toggle tab '3'"),
         (typeof(ProxyData.AnimatorField), "box 10x10\n  +animator field=$"), (typeof(ProxyData.JOVRectTransformField), "box 10x10\n  +rect field=$"),
     ];
 

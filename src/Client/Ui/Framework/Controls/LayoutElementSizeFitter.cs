@@ -1,0 +1,25 @@
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Controls;
+
+/// <summary>Keeps its element at least as wide as another would like to be, such as a panel below a title.</summary>
+[TemplateKind("fit")]
+public sealed class LayoutElementSizeFitter : Component, IUpdate
+{
+    public UiRect? TargetRectTransform;
+
+    public void Update()
+    {
+        if (TargetRectTransform == null || Object.Get<UiRect>() is not { } rect)
+            return;
+        var element = Object.GetOrAdd<LayoutElement>();
+        var wanted = UiLayout.Measure(TargetRectTransform, 0).Preferred * TargetRectTransform.Transform.Scale.X;
+        var width = Math.Max(element.PreferredWidth, wanted);
+        if (element.MinWidth == width)
+            return;
+        element.MinWidth = width;
+        rect.SetSize(rect.Size with { X = width });
+    }
+}
