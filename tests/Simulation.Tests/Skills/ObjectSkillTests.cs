@@ -1,11 +1,7 @@
-using Kiv.Common;
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
-using Kiv.Simulation.Skills;
-using Kiv.Simulation.World;
 using Xunit;
 using static Kiv.Common.EDirectionType;
 

@@ -1,4 +1,3 @@
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Xunit;
