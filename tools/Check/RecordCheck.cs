@@ -23,8 +23,6 @@ internal static partial class RecordCheck
         ["PlayerInitiallyDeadEventData"] = State,
         ["AbnormalityCompositionAddedEventData"] = State,
         ["AbnormalityCompositionRemovedEventData"] = State,
-        ["CoolTimeIncreaseEventData"] = State,
-        ["CoolTimeReductionEventData"] = State,
         ["SuperSkillSwapSelectedEventData"] = State,
         ["ActivatedBuffTaskEventData"] = State,
         ["CancelSkillEffectEventData"] = State,

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.View.Map;
+using Kiv.Client.View.Players;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
@@ -117,6 +118,32 @@ public sealed class MatchViewTests
         match.Run(1 / 60f);
         Assert.Equal([typeof(PlayerViewChangeVisibleTask), typeof(ActivateParticleTask)], heard.Select(task => task.GetType()));
         Assert.False(match[1].IsVisible);
+    }
+
+    [Fact]
+    public void PlayersOfOtherMachinesWalkRoundBlocksToWhereTheyAre()
+    {
+        using var match = new ViewedMatch("""
+            .S.
+            ...
+            """, 0, 1);
+        match.Run(0.1f);
+        match.Stand(1, 0, 1);
+        var rival = match.Core.GetPlayerByUID(1)!;
+        var (pursuit, seen) = (new Pursuit(match.Core, rival), rival.Position);
+        match.Stand(1, 1, 0);
+        for (var frame = 0; frame < 60 && seen != rival.Position; frame++)
+        {
+            var before = seen;
+            seen = pursuit.Follow(seen, 1 / 60f);
+            Assert.InRange(Vector2.Distance(before, seen), 0, 1.5f * rival.Speed / 60 + 1e-4f);
+            Assert.NotEqual(new StCellCoord(1, 1), new StCellCoord(seen));
+        }
+        Assert.Equal(rival.Position, seen);
+        match.Stand(1, 2, 1);
+        Assert.NotEqual(rival.Position, pursuit.Follow(seen, 1 / 60f));
+        match.Stand(1, 0, 1);
+        Assert.Equal(rival.Position, pursuit.Follow(seen, 1 / 60f));
     }
 
     [Fact]

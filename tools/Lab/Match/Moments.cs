@@ -8,6 +8,7 @@ using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Lab.Match;
 
@@ -57,8 +58,10 @@ internal static class Moments
             stage.Core.PushViewTask(new PlayerViewPolymorphTask(5, 0, false, stage.Core.CurrentTimestamp));
             stage.Core.PushViewTask(new ActivateParticleToPlayerTask(6, 4, stage.Core.CurrentTimestamp));
             stage.Core.PushViewTask(new PlayerViewSetEmphasizeColorTask(7, 0, 3, 1, null));
+            stage.View.Charges.Begin(stage.View.Players.Find(6)!, new SkillTable.SkillData { ChargingTime = [1000], ChargingSpriteViewPath = "Ingame/bubble/ball_0" });
             stage.Core.PushViewTask(new ShowSkillDirectionsViewTask(0, new StSkillDirectionData(3, 5, 6, 5, EDirectionType.kRight)));
         });
+        stage.At(1.5f, () => stage.View.Charges.End(stage.View.Players.Find(6)!, new StCellCoord(7, 5)));
     }
 
     /// <summary>Somebody is freed by a friend, somebody popped by a rival, somebody saved by a shield: from second 1 on.</summary>

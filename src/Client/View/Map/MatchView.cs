@@ -45,6 +45,7 @@ public sealed class MatchView : IDisposable
         Players = Add(new PlayerPart(this));
         Add(new PetPart(this));
         Aim = Add(new AimPart(this));
+        Charges = Add(new ChargePart(this));
         Add(new SkillObjectPart(this));
         Field = Add(new FieldPart(this));
         Add(new ZonePart(this));
@@ -79,6 +80,7 @@ public sealed class MatchView : IDisposable
     public PlayerPart Players { get; }
     public EffectPart Effects { get; }
     public AimPart Aim { get; }
+    public ChargePart Charges { get; }
     public TaskPart Tasks { get; }
     public FieldPart Field { get; }
     public DropPart Drops { get; }

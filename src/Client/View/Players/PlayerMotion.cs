@@ -4,10 +4,11 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.View.Players;
 
-/// <summary>Where a player is drawn. It follows the match at once, unless something lets it glide there.</summary>
+/// <summary>Where a player is drawn. It follows the match at once, but for players of other machines and for whatever lets it glide there.</summary>
 public sealed class PlayerMotion(Player player)
 {
     private Glide? _glide;
+    private Pursuit? _pursuit;
 
     public Vector2 Position { get; private set; } = player.Position;
 
@@ -45,7 +46,8 @@ public sealed class PlayerMotion(Player player)
             return;
         if (_glide is not { } glide)
         {
-            Position = player.Position;
+            Position = player.Role is { IsServerDriven: true, CoreLogic: var core }
+                ? (_pursuit ??= new Pursuit(core, player)).Follow(Position, delta) : player.Position;
             return;
         }
         glide.Age += delta;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.View.Map;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -56,6 +57,21 @@ public sealed class PlayerPart : MatchPart
     {
         foreach (var player in _players)
             View.Host.Guard((player, delta), static call => call.player.Update(call.delta));
+        SpreadSigns(delta);
+    }
+
+    /// <summary>The names of those who stand together are written above each other, always in the same order.</summary>
+    private void SpreadSigns(float delta)
+    {
+        for (var i = 0; i < _players.Count; i++)
+        {
+            var (player, lift) = (_players[i], 0f);
+            if (player.IsVisible)
+                for (var j = 0; j < i; j++)
+                    if (_players[j].IsVisible && _players[j].CoversSignAt(player.Head + new Vector2(0, lift)))
+                        lift = _players[j].Head.Y + _players[j].SignLift + PlayerSign.LineHeight - player.Head.Y;
+            player.SignLift += (lift - player.SignLift) * MathF.Min(1, delta * 12);
+        }
     }
 
     public override void Draw(in Painter painter)

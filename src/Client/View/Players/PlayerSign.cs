@@ -8,6 +8,8 @@ using Kiv.Engine.Scene;
 using Kiv.Engine.Text;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
 using SortKey = Kiv.Engine.Drawing.SortKey;
 
 namespace Kiv.Client.View.Players;
@@ -19,8 +21,9 @@ public sealed class PlayerSign
     public const float NameY = 1.0f;
 
     private const float SignWidth = 0.2f;
-    private const float LineHeight = 0.27f;
+    public const float LineHeight = 0.27f;
     private const float GainSeconds = 1;
+    private const float CallSeconds = 1.3f;
 
     /// <summary>Steps of exhaustion outside the field after which a player is popped.</summary>
     private const float LastStep = 3;
@@ -45,6 +48,9 @@ public sealed class PlayerSign
     private int _shownWorth = -1;
     private int? _score;
     private float _gainAge = GainSeconds;
+    private readonly TextLayout _call = new() { Align = TextAlign.Center, Style = NameStyle with { Size = 0.26f } };
+    private Sprite? _called;
+    private float _callAge = CallSeconds;
 
     public PlayerSign(MatchView view, Player player, PlayerSprites sprites)
     {
@@ -56,6 +62,7 @@ public sealed class PlayerSign
     public void Update(float delta)
     {
         _gainAge += delta;
+        _callAge += delta;
         var score = (int)_view.Core.GetUserScore(_player.UID);
         if (_score is { } before && score > before)
         {
@@ -71,8 +78,19 @@ public sealed class PlayerSign
         _gainAge = 0;
     }
 
+    /// <summary>The sign of a skill that was just used; friends read its name, too.</summary>
+    public void Call(int skillId)
+    {
+        if (SkillTable.GetTableRow(skillId) is not { } skill || SkillDescriptionTable.GetTableRow(skill.SkillDescriptionID) is not { } description)
+            return;
+        _called = Pictures.Skill(skillId);
+        _call.Text = _player.IsMe || _view.Core.GetTeamState(_player.Team) == ETeamState.kAlly ? I18N.Get(description.Name) : "";
+        _callAge = 0;
+    }
+
     /// <param name="middle">Where the name stands.</param>
-    public void Draw(in Painter painter, Vector2 middle, bool isTrapped)
+    /// <param name="line">Where the rest begins, upwards.</param>
+    public void Draw(in Painter painter, Vector2 middle, Vector2 line, bool isTrapped)
     {
         var isFriend = !_player.IsMe && _view.Core.GetTeamState(_player.Team) == ETeamState.kAlly;
         var half = (_name.Size.X + SignWidth) / 2;
@@ -81,7 +99,7 @@ public sealed class PlayerSign
         if (isFriend && _skill != null && IsSkillReady)
             DrawSkill(painter, _skill, middle + new Vector2(half + 0.22f, 0));
 
-        var line = middle + new Vector2(0, LineHeight);
+        var top = line;
         if (_player.IsMe && !_player.HasFlag)
         {
             painter.Put(_sprites.Arrow, line + new Vector2(0, 0.02f + 0.05f * MathF.Sin(_view.Time * 6)), Depth.Signs);
@@ -97,8 +115,10 @@ public sealed class PlayerSign
             DrawWorth(painter, line, worth);
         if (_player.MagneticFieldStepProgress > 0)
             DrawExhaustion(painter, middle - new Vector2(0, 0.2f));
+        if (_callAge < CallSeconds)
+            DrawCall(painter, top + new Vector2(0, 0.35f));
         if (_gainAge < GainSeconds)
-            Write(painter, _gain, middle + new Vector2(0, 0.5f + 0.5f * _gainAge), 1 - _gainAge * _gainAge);
+            Write(painter, _gain, top + new Vector2(0, 0.23f + 0.5f * _gainAge), 1 - _gainAge * _gainAge);
     }
 
     /// <summary>A friend's great skill, once it can be used.</summary>
@@ -107,6 +127,18 @@ public sealed class PlayerSign
         if (_sprites.Soft is { } back)
             painter.Put(back, at, new Vector2(0.62f) / back.Size, Depth.Signs, 0, 0, new Look(Well));
         painter.Put(skill, at, new Vector2(0.34f / skill.Size.Y), Depth.Signs, 1, 0, Look.Plain);
+    }
+
+    private void DrawCall(in Painter painter, Vector2 at)
+    {
+        var size = _callAge < 0.25f ? JOVEasing.BackOut(_callAge, 0.3f, 0.7f, 0.25f) : 1;
+        var alpha = Math.Clamp((CallSeconds - _callAge) / 0.3f, 0, 1);
+        var look = new Look(Color.White.WithAlpha(alpha));
+        if (_sprites.Soft is { } back)
+            painter.Put(back, at, new Vector2(1.5f * size) / back.Size, Depth.Signs, 4, 0, new Look(Well.WithAlpha(0.8f * alpha)));
+        if (_called != null)
+            painter.Put(_called, at, new Vector2(0.72f * size / _called.Size.Y), Depth.Signs, 5, 0, look);
+        Write(painter, _call, at + new Vector2(0, 0.52f), alpha);
     }
 
     private bool IsSkillReady => _player.TryGetSkillAvailability(_player.SuperSkillId, out _, out var ready) && ready >= 1;

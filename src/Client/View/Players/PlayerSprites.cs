@@ -13,6 +13,7 @@ public sealed class PlayerSprites
     public Sprite? Arrow { get; } = MatchArt.Load("Ingame/mark/own_arrow");
     public Sprite? Heart { get; } = MatchArt.Load("Ingame/effect/heart");
     public Sprite? Pop { get; } = MatchArt.Load("Ingame/effect/splash");
+    public Sprite? Cloud { get; } = MatchArt.Load("Ingame/effect/puff");
     public Sprite? Soft { get; } = MatchArt.Load("Ingame/effect/soft");
     public Sprite? Star { get; } = MatchArt.Load("Ingame/effect/star");
     public Sprite?[] Balls { get; } = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount);

@@ -25,6 +25,9 @@ public sealed class PlayerView
     private static readonly Vector2 Feet = new(0, -0.38f);
     private static readonly Vector2 TrappedFeet = new(0, -0.2f);
 
+    /// <summary>In cells from the upper edge of the picture.</summary>
+    private const float ClockHeight = 0.85f;
+
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
 
     private readonly MatchView _view;
@@ -72,6 +75,9 @@ public sealed class PlayerView
 
     /// <summary>Over the head, where signs and bubbles of speech begin.</summary>
     public Vector2 Head => Motion.Position + new Vector2(0, Motion.Height + PlayerSign.NameY * MathF.Max(1, Growth.Value));
+
+    /// <summary>How much higher the name stands, so that it doesn't cover another.</summary>
+    public float SignLift { get; set; }
 
     private int Owner => (int)Player.UID;
     private bool IsTrapped => _state is Player.PlayerInBalloonState;
@@ -124,7 +130,7 @@ public sealed class PlayerView
         var walks = IsVisible && !IsTrapped && !IsDead && Player.Toward != EDirectionType.kNone && Player.CanMove;
         Keep(EEffect.Footdust, walks && !Player.IsSaveBonusActive);
         Keep(EEffect.SaveBonusDust, walks && Player.IsSaveBonusActive);
-        Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && Player.IsSpawnBarrierActive);
+        Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && Disguise == null && Player.IsSpawnBarrierActive);
     }
 
     public void Draw(in Painter painter)
@@ -136,6 +142,8 @@ public sealed class PlayerView
             painter.Put(Disguise, new StCellCoord(at).Center, z);
         else if (Figure.IsBubble)
             painter.Put(_sprites.Balls[MatchArt.Team(Player.Team)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f);
+        if (Player.HasRainCloudBuff)
+            painter.Put(_sprites.Cloud, at + Feet - new Vector2(0, 0.05f), new Vector2(1.1f, 0.6f), z, 4, 0, Look.Plain);
         if (IsTrapped)
             DrawTrap(painter, at, z);
         else if (Player.IsMe && !IsDead)
@@ -148,11 +156,21 @@ public sealed class PlayerView
             return;
         Buffs.Draw(painter, at, z, Head);
         if (SignHiders.Count == 0 && _view.Fog.Shows(at) && (Disguise == null || !IsRival))
-            _sign.Draw(painter, Head + new Vector2(0, IsTrapped ? 0.1f : 0), IsTrapped);
+            DrawSign(painter);
     }
 
     /// <summary>The bubble will open; a friend's help shows.</summary>
     public void NoticeEscape(Player? saviour) => _isRescued = saviour != null;
+
+    /// <summary>Whether its own name is in the way of another one.</summary>
+    public bool CoversSignAt(Vector2 place)
+    {
+        var away = Vector2.Abs(place - Head - new Vector2(0, SignLift));
+        return away.X < 0.95f && away.Y < PlayerSign.LineHeight - 0.01f;
+    }
+
+    /// <summary>Shows which skill it has just used.</summary>
+    public void Call(int skillId) => _sign.Call(skillId);
 
     /// <summary>A number that flies up from the name.</summary>
     public void ShowGain(uint count) => _sign.ShowGain(count);
@@ -169,6 +187,17 @@ public sealed class PlayerView
             PlayEffect(effect);
         else
             _view.Effects.Stop(effect, Owner);
+    }
+
+    private void DrawSign(in Painter painter)
+    {
+        var over = Head + new Vector2(0, SignLift + (IsTrapped ? 0.1f : 0));
+        // Where the clock and the scores are, the name is written below the feet.
+        var highest = _view.Camera.Camera.Area.Top - ClockHeight;
+        if (over.Y > highest)
+            _sign.Draw(painter, Motion.Position + Feet - new Vector2(0, 0.3f), over with { Y = highest }, IsTrapped);
+        else
+            _sign.Draw(painter, over, over + new Vector2(0, PlayerSign.LineHeight), IsTrapped);
     }
 
     /// <summary>Half of it behind whoever is inside, half in front. Its water sinks while the time in it runs out.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Hud;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Common;
@@ -25,6 +26,9 @@ public sealed class SkillObjectPart : MatchPart
     private const float FriendAlpha = 0.7f;
     private const float RivalAlpha = 0.3f;
 
+    private readonly Sprite? _trapBack = MatchArt.Load("Ingame/bubble/trap_back");
+    private readonly Sprite? _trapFront = MatchArt.Load("Ingame/bubble/trap_front");
+    private readonly Sprite? _pop = MatchArt.Load("Ingame/effect/splash");
     private readonly Dictionary<string, Sprite?> _sprites = [];
     private readonly Dictionary<uint, float> _ages = [];
 
@@ -60,8 +64,21 @@ public sealed class SkillObjectPart : MatchPart
             var grown = Math.Clamp(MathF.Min((age - placed.CurIndex * NextPart) / GrowSeconds, placed.LeftTime / ShrinkSeconds), 0, 1);
             painter.Put(Find(placed.TemplatePath), at, new Vector2(grown), z, 0, 0, Look.Plain);
         }
+        else if (SkillObjectTable.GetTableRow(placed.ObjectId).GetObjectType() == ESkillObjectType.kCharacterBomb)
+            DrawCharacterBomb(painter, placed, at, z);
         else
             painter.Put(Find(placed.TemplatePath), at, z, alpha: AlphaOf(placed, age));
+    }
+
+    /// <summary>Its owner in a bubble, as if trapped. Rivals see that it wants to be popped.</summary>
+    private void DrawCharacterBomb(in Painter painter, SkillTileObject bomb, Vector2 at, float z)
+    {
+        painter.Put(_trapBack, at, z, order: 1);
+        if (Pictures.Head(bomb.Owner.CharacterType, MatchArt.Team(bomb.Owner.Team)) is { } head)
+            painter.Put(head, at, new Vector2(0.8f / head.Size.Y), z, 2, 0, Look.Plain);
+        painter.Put(_trapFront, at, z, order: 3);
+        if (Core.GetTeamState(bomb.Owner.Team) == ETeamState.kOpponent)
+            painter.Put(_pop, at + new Vector2(0, 0.9f), Depth.Signs, scale: 0.4f * (1 + 0.15f * MathF.Sin(View.Time * 9)));
     }
 
     private float AlphaOf(SkillTileObject trap, float age) =>

@@ -159,6 +159,7 @@ public sealed class TaskPart : MatchPart
     {
         player.Figure.Play((EPlayerAnimState)skill.ChargingAnimState, untilEnd: true);
         player.Keep((EEffect)skill.ChargingPlayerParticleType, skill.ChargingPlayerParticleType > 0);
+        View.Charges.Begin(player, skill);
         foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
             View.PlaySound(sound.ChargingSound, order.Position);
     }
@@ -166,12 +167,13 @@ public sealed class TaskPart : MatchPart
     private void Cast(PlayerViewSkillCastTask order, SkillTable.SkillData skill, PlayerView player)
     {
         player.Figure.Play((EPlayerAnimState)skill.CastAnimState, untilEnd: true);
-        EndCharge(skill, player);
+        EndCharge(skill, player, order.TargetCoord);
         // A ghost's skills give it away to its friends alone.
         if (player.IsVisible && (!player.Player.HasGhostCapeBuff || Core.MyPlayer?.Team == player.Player.Team))
         {
             player.PlayEffect(skill.PlayerParticleType > 0 ? (EEffect)skill.PlayerParticleType : EEffect.CastPassive);
             View.Aim.Flash(order.AreaCoordList, player.Player.Team);
+            player.Call(order.SkillId);
         }
         if (order.IsMe || skill.GetSkillActiveType() != ESkillActiveType.kPassive)
             foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
@@ -180,7 +182,7 @@ public sealed class TaskPart : MatchPart
 
     private void Cancel(PlayerViewSkillCancelTask order, SkillTable.SkillData skill, PlayerView player)
     {
-        EndCharge(skill, player);
+        EndCharge(skill, player, target: null);
         if (player.Player.IsMe)
             View.Aim.EndCharge();
         if (order.IsPreparing || player.Figure.State == (EPlayerAnimState)skill.ChargingAnimState)
@@ -189,8 +191,9 @@ public sealed class TaskPart : MatchPart
             player.Figure.Interrupt();
     }
 
-    private void EndCharge(SkillTable.SkillData skill, PlayerView player)
+    private void EndCharge(SkillTable.SkillData skill, PlayerView player, StCellCoord? target)
     {
+        View.Charges.End(player, target);
         View.Effects.Stop((EEffect)skill.ChargingPlayerParticleType, (int)player.Player.UID);
         View.Effects.Stop((EEffect)skill.FullChargingPlayerParticleType, (int)player.Player.UID);
     }
