@@ -44,18 +44,19 @@ public sealed class PlayerSign
     private readonly TextLayout _name;
     private readonly TextLayout _worth = new() { Align = TextAlign.Center, Style = NumberStyle };
     private readonly TextLayout _gain = new() { Align = TextAlign.Center, Style = NumberStyle with { Size = 0.34f } };
+    private readonly TextLayout _call = new() { Align = TextAlign.Center, Style = NameStyle with { Size = 0.26f } };
     private readonly Sprite? _skill;
     private int _shownWorth = -1;
     private int? _score;
     private float _gainAge = GainSeconds;
-    private readonly TextLayout _call = new() { Align = TextAlign.Center, Style = NameStyle with { Size = 0.26f } };
     private Sprite? _called;
     private float _callAge = CallSeconds;
 
     public PlayerSign(MatchView view, Player player, PlayerSprites sprites)
     {
         (_view, _player, _sprites) = (view, player, sprites);
-        _name = new TextLayout { Align = TextAlign.Center, Style = player.IsMe ? OwnNameStyle : NameStyle, Text = view.Options.Names.GetValueOrDefault(player.UID, "") };
+        // A name may hold whatever its owner typed.
+        _name = new TextLayout { Markup = false, Align = TextAlign.Center, Style = player.IsMe ? OwnNameStyle : NameStyle, Text = view.Options.Names.GetValueOrDefault(player.UID, "") };
         _skill = player.SuperSkillId > 0 ? Pictures.Skill(player.SuperSkillId) : null;
     }
 
