@@ -2,24 +2,16 @@ using System.Numerics;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
-using Kiv.Simulation.Board;
 
 namespace Kiv.Client.View.Map;
 
 /// <summary>The floor, and the scenery round the board.</summary>
 public sealed class BoardPart : MatchPart
 {
-    /// <summary>A block that is no more than a hole in the floor.</summary>
-    public const string OpenWater = "edge";
-
     private const float FarAway = 60;
 
     private readonly Sprite? _ground;
     private readonly Sprite? _light;
-    private readonly Sprite? _shore;
-
-    /// <summary>Cells of open water within the board: they get a coast.</summary>
-    private readonly List<StCellCoord> _shores = [];
 
     public BoardPart(MatchView view) : base(view)
     {
@@ -27,10 +19,6 @@ public sealed class BoardPart : MatchPart
         if (view.Templates.Create($"Ingame/Map/{Art.Theme}/deco/deco_{size}", view.Root) is { } scenery)
             scenery.Transform.Position = new Vector3(Middle, Depth.Scenery);
         _ground = MatchArt.Load($"Ingame/Map/{Art.Theme}/deco/ground_{size}");
-        _shore = Art.Object("edge_shore");
-        foreach (var tile in Core.AllTiles)
-            if (tile.Find<TileObject>() is { Visual: OpenWater })
-                _shores.Add(tile.Coordinate);
         _light = MatchArt.Load($"Ingame/Map/{Art.Theme}/deco/light_{size}");
     }
 
@@ -42,8 +30,6 @@ public sealed class BoardPart : MatchPart
             DrawFarSea(painter, _ground);
         foreach (var tile in Core.AllTiles)
             painter.Put(Art.Tile(tile.Visual), tile.Coordinate.Center, Depth.Floor(tile.Coordinate.Y));
-        foreach (var cell in _shores)
-            painter.Put(_shore, cell.Center, Depth.Light);
         painter.Put(_light, Middle, Depth.Light, order: 1);
     }
 

@@ -35,6 +35,7 @@ public sealed class MatchView : IDisposable
         Motions = Add(new MotionPart(this));
         Fuses = Add(new FusePart(this));
         Add(new BoardPart(this));
+        Add(new CoastPart(this));
         Objects = Add(new ObjectPart(this));
         Items = Add(new ItemPart(this));
         Add(new DangerPart(this));
