@@ -12,7 +12,7 @@ namespace Kiv.Bench;
 /// </summary>
 internal static class CharacterBench
 {
-    private const int Matches = 400;
+    private const int Matches = 300;
     private const int PlayersPerMatch = 8;
     private const uint Level = 8;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Kiv.Engine.Platform;
 
 namespace Kiv.Engine.Drawing;
@@ -13,7 +12,6 @@ internal readonly record struct Paint(int Program, int Texture, ShaderValues? Va
 internal sealed class DrawQueue
 {
     private readonly List<Paint> _paints = [];
-    private readonly List<MeshCall> _meshes = [];
     private readonly RadixSorter _sorter = new();
     private Vertex[] _vertices = new Vertex[4096];
     private int[] _ownIndices = new int[1024];
@@ -22,6 +20,8 @@ internal sealed class DrawQueue
     private int _vertexCount;
     private int _ownIndexCount;
     private int _itemCount;
+
+    public int VertexCount => _vertexCount;
 
     /// <summary>Returns four corners for each quad, to be filled anticlockwise from the lower left.</summary>
     public Span<Vertex> AddQuads(int count, scoped in Paint paint, SortKey sort)
@@ -39,11 +39,8 @@ internal sealed class DrawQueue
         return TakeVertices(vertexCount);
     }
 
-    public void AddMesh(in MeshCall call, SortKey sort)
-    {
-        Add(new Item(Item.Mesh, _meshes.Count, -1, 0), sort);
-        _meshes.Add(call);
-    }
+    /// <summary>The corners of a quad added before, to be filled late.</summary>
+    public Span<Vertex> CornersAt(int first) => _vertices.AsSpan(first, 4);
 
     public void Flush(IGraphicsDevice device)
     {
@@ -54,7 +51,7 @@ internal sealed class DrawQueue
             end = WriteIndices(in _items[number], end);
         device.Send(_vertices.AsSpan(0, _vertexCount), _indices.AsSpan(0, end));
 
-        var (first, next, last, meshes) = (0, 0, -1, 0);
+        var (first, next, last) = (0, 0, -1);
         foreach (var number in order)
         {
             ref var item = ref _items[number];
@@ -65,23 +62,10 @@ internal sealed class DrawQueue
             }
             last = item.Paint;
             next += item.IndexCount;
-            if (item.Paint != Item.Mesh)
-                continue;
-            var mesh = _meshes[item.FirstVertex];
-            meshes += mesh.SharesDepth ? 0 : 1;
-            device.DrawMesh(mesh with { DepthRange = DepthOf(meshes) });
         }
         if (next > first)
             Draw(device, last, first, next);
         Clear();
-    }
-
-    /// <summary>Every mesh has a slice of the depth buffer to itself, in front of those drawn before: its parts hide each other, and no other mesh.</summary>
-    private static Vector2 DepthOf(int mesh)
-    {
-        const float Slices = 1024;
-        var back = 1 - Math.Min(mesh, Slices - 1) / Slices;
-        return new Vector2(back - 1 / Slices, back);
     }
 
     private void Draw(IGraphicsDevice device, int number, int first, int next)
@@ -141,7 +125,6 @@ internal sealed class DrawQueue
     private void Clear()
     {
         _paints.Clear();
-        _meshes.Clear();
         (_vertexCount, _ownIndexCount, _itemCount) = (0, 0, 0);
     }
 
@@ -151,9 +134,5 @@ internal sealed class DrawQueue
             Array.Resize(ref array, Math.Max(needed, array.Length * 2));
     }
 
-    private readonly record struct Item(int Paint, int FirstVertex, int FirstIndex, int IndexCount)
-    {
-        /// <summary>In place of a paint: the item is a mesh, whose number stands as first vertex.</summary>
-        public const int Mesh = -2;
-    }
+    private readonly record struct Item(int Paint, int FirstVertex, int FirstIndex, int IndexCount);
 }

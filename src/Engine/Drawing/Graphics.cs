@@ -56,10 +56,12 @@ public sealed class Graphics
     {
         if (Renderer == null || !IsDrawing)
             return;
-        var screen = _host.Screen;
-        var window = new PixelArea(0, 0, screen.Width, screen.Height);
-        Renderer.Begin(View.Of(new Rect(0, 0, 1, 1), window) with { Clear = Background });
-        Renderer.End();
+        if (!IsFilledByCamera())
+        {
+            var window = new PixelArea(0, 0, _host.Screen.Width, _host.Screen.Height);
+            Renderer.Begin(View.Of(new Rect(0, 0, 1, 1), window) with { Clear = Background });
+            Renderer.End();
+        }
 
         var last = int.MinValue;
         while (NextPlace(last) is { } place)
@@ -69,6 +71,16 @@ public sealed class Graphics
                     Draw(camera, Renderer);
             last = place;
         }
+    }
+
+    /// <summary>PERF: without a graphics card, clearing the window twice is felt.</summary>
+    private bool IsFilledByCamera()
+    {
+        var first = NextPlace(int.MinValue);
+        foreach (var camera in _cameras.All)
+            if (camera.Place == first && camera.Target == null)
+                return camera.Background is { A: >= 1 } && camera.View.Viewport == new PixelArea(0, 0, _host.Screen.Width, _host.Screen.Height);
+        return false;
     }
 
     private void Draw(Camera camera, Renderer2D renderer2D)

@@ -7,8 +7,9 @@ namespace Kiv.Engine.Drawing;
 /// <summary>Where a mesh stands: its bones in the world, and the depth round its middle that it fills.</summary>
 public readonly record struct MeshPlace(ReadOnlyMemory<Matrix4x4> Bones, float Z, float Reach)
 {
+    /// <summary>Drawn together with the mesh before: their parts hide each other, and both are sorted as one.</summary>
+    internal bool JoinsLast { get; init; }
     internal bool BackFaces { get; init; }
-    internal bool SharesDepth { get; init; }
     internal bool DepthOnly { get; init; }
 }
 
@@ -71,7 +72,7 @@ public sealed class MeshRenderer : Renderer
         Draw(renderer, place, SortKey);
         foreach (var rider in _riders)
             if (rider.IsActive)
-                rider.Draw(renderer, place with { SharesDepth = true }, SortKey);
+                rider.Draw(renderer, place with { JoinsLast = true }, SortKey);
     }
 
     /// <param name="place">Whose depth it takes its place in; the bones are its own.</param>
@@ -89,7 +90,7 @@ public sealed class MeshRenderer : Renderer
         {
             // Depth first: of what shines through itself only the front is seen.
             Draw(renderer, hasRim, place with { DepthOnly = true }, sort);
-            place = place with { SharesDepth = true };
+            place = place with { JoinsLast = true };
         }
         Draw(renderer, hasRim, place, sort);
     }
@@ -98,7 +99,7 @@ public sealed class MeshRenderer : Renderer
     {
         if (hasRim)
             renderer.DrawMesh(Vertices!, Indices, null, place with { BackFaces = true }, sort, _outline);
-        renderer.DrawMesh(Vertices!, Indices, Texture, place with { SharesDepth = place.SharesDepth || hasRim }, sort, Material);
+        renderer.DrawMesh(Vertices!, Indices, Texture, place with { JoinsLast = place.JoinsLast || hasRim }, sort, Material);
     }
 
     private MeshPlace PlaceOf(in Matrix4x4 world) =>

@@ -41,7 +41,8 @@ public sealed class Renderer2D
     private readonly Texture _white = new(new Picture(4, 4, Enumerable.Repeat((byte)255, 64).ToArray()));
     private readonly Texture _clear = new(new Picture(4, 4, new byte[64]));
     private readonly DrawQueue _queue = new();
-    private readonly Dictionary<MeshVertex[], int> _meshes = [];
+    private readonly MeshPictures _meshPictures;
+    private readonly Dictionary<MeshVertex[], MeshShape> _meshes = [];
     private readonly int _spriteProgram;
     private readonly int _textProgram;
     private View _view;
@@ -55,6 +56,7 @@ public sealed class Renderer2D
         _spriteProgram = Shaders.Program("Sprite", []);
         _textProgram = Shaders.Program("Text", []);
         Glyphs = new GlyphAtlas(device);
+        _meshPictures = new MeshPictures(device);
     }
 
     public Shaders Shaders { get; }
@@ -113,20 +115,27 @@ public sealed class Renderer2D
     /// <summary>Draws a mesh moved by its bones, with the texture that its uv refer to, y down. The arrays are copied to the graphics card once, and known by their identity.</summary>
     public void DrawMesh(MeshVertex[] vertices, int[] indices, Texture? texture, in MeshPlace place, SortKey sort, Material material)
     {
-        if (!_meshes.TryGetValue(vertices, out var mesh))
-            _meshes[vertices] = mesh = _device.CreateMesh(vertices, MeshFaces.TurnOutward(vertices, indices));
-        var picture = texture == null ? _pages.Place(_clear) : _pages.PlaceAlone(texture);
-        _queue.AddMesh(new MeshCall(Shaders.Program(material), picture.Page.Texture, mesh)
+        if (!_meshes.TryGetValue(vertices, out var shape))
+            _meshes[vertices] = shape = new MeshShape(_device, vertices, indices);
+        if (!place.JoinsLast || _meshPictures.IsEmpty)
         {
-            Values = material.Values, Clip = _clip, Bones = place.Bones, Depth = new Vector2(place.Z, place.Reach), BackFaces = place.BackFaces, SharesDepth = place.SharesDepth, DepthOnly = place.DepthOnly,
-        }, sort);
+            _meshPictures.Prepare(_view.Viewport);
+            _meshPictures.Begin(_queue.VertexCount);
+            _queue.AddQuads(1, new Paint(_spriteProgram, _meshPictures.Sheet, null, _clip), sort);
+        }
+        var picture = texture == null ? _pages.Place(_clear) : _pages.PlaceAlone(texture);
+        var call = new MeshCall(Shaders.Program(material), picture.Page.Texture, shape.Mesh)
+        {
+            Values = material.Values, Bones = place.Bones, Depth = new Vector2(place.Z, place.Reach), BackFaces = place.BackFaces, DepthOnly = place.DepthOnly,
+        };
+        _meshPictures.Add(call, shape.AreaOf(place.Bones.Span).Grow(material.GetFloat("_Outline")));
     }
 
     /// <summary>Frees what <see cref="DrawMesh"/> keeps of these corners.</summary>
     public void UnloadMesh(MeshVertex[] vertices)
     {
-        if (_meshes.Remove(vertices, out var mesh))
-            _device.DeleteMesh(mesh);
+        if (_meshes.Remove(vertices, out var shape))
+            _device.DeleteMesh(shape.Mesh);
     }
 
     /// <summary>Room for many sprites of one texture that are sorted as one, four corners each.</summary>
@@ -143,7 +152,9 @@ public sealed class Renderer2D
     /// <summary>Sorts and draws everything since <see cref="Begin"/>.</summary>
     public void End()
     {
-        _device.BeginPass(new DrawPass(_view.Viewport, _view.Matrix) { Target = _view.Target, Clear = _view.Clear });
+        var pass = new DrawPass(_view.Viewport, _view.Matrix) { Target = _view.Target, Clear = _view.Clear };
+        _meshPictures.Draw(pass, _queue);
+        _device.BeginPass(pass);
         _queue.Flush(_device);
     }
 

@@ -6,7 +6,7 @@ namespace Kiv.Engine.Drawing;
 /// <summary>Gathers small textures on large pages of the graphics card.</summary>
 internal sealed class TexturePages(IGraphicsDevice device)
 {
-    private const int PageSize = 2048;
+    private const int PageSize = 4096;
     private const int LargestShared = 1024;
 
     // Half and quarter sizes are kept too. A rim of four pixels stays one pixel wide in the smallest, so neighbours never mix.
@@ -52,7 +52,9 @@ internal sealed class TexturePages(IGraphicsDevice device)
     private TexturePlace NewPage(Texture texture)
     {
         var picture = texture.Read();
-        var levels = texture.Repeat ? 0 : Levels;
+
+        // Scenery is never drawn much smaller than it is, and smaller levels cost a quarter of the time where no graphics card draws.
+        var levels = texture.Repeat || texture.Width > LargestShared || texture.Height > LargestShared ? 0 : Levels;
         var page = new TexturePage(this, picture.Width, picture.Height)
         {
             Texture = device.CreateTexture(new TextureSpec(picture.Width, picture.Height) { Repeat = texture.Repeat, SmallerLevels = levels }),

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Kiv.Engine.Input;
@@ -32,6 +33,7 @@ public sealed unsafe class GameWindow : IPlatform
     private readonly GlDevice _device;
     private readonly EventReader _events;
     private readonly bool _isOffscreen;
+    private long _presented;
 
     public GameWindow(WindowOptions options)
     {
@@ -108,6 +110,19 @@ public sealed unsafe class GameWindow : IPlatform
     {
         _device.Finish();
         SDL_GL_SwapWindow(_window);
+        if (!_isOffscreen)
+            Pace();
+    }
+
+    /// <summary>A display that makes the window wait does nearly all of it; without one the game would run as fast as the machine can.</summary>
+    private void Pace()
+    {
+        var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
+        var rate = mode != null && mode->refresh_rate >= 30 ? mode->refresh_rate : 60;
+        var left = TimeSpan.FromSeconds(0.95 / rate) - Stopwatch.GetElapsedTime(_presented);
+        if (left > TimeSpan.Zero)
+            SDL_DelayPrecise((ulong)left.TotalNanoseconds);
+        _presented = Stopwatch.GetTimestamp();
     }
 
     /// <summary>Lets the input method compose text beside <paramref name="caret"/>, in pixels from the lower left corner.</summary>

@@ -122,8 +122,8 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _gl.Enable(EnableCap.ScissorTest);
         SetClip(view);
         _gl.DepthMask(true);
-        _gl.DepthRange(0, 1);
-        _gl.Clear(ClearBufferMask.DepthBufferBit);
+        if (pass.NeedsDepth)
+            _gl.Clear(ClearBufferMask.DepthBufferBit);
         if (pass.Clear is { } color)
         {
             _gl.ClearColor(color.X * color.W, color.Y * color.W, color.Z * color.W, color.W);
@@ -146,7 +146,7 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
     {
         Prepare(call.Program, call.Texture, call.Values, call.Clip, depth: true);
         _program!.SetBones(call.Bones.Span, call.Depth);
-        _gl.DepthRange(call.DepthRange.X, call.DepthRange.Y);
+        _gl.Viewport(call.Viewport.X, call.Viewport.Y, (uint)call.Viewport.Width, (uint)call.Viewport.Height);
         if (call.DepthOnly)
             _gl.ColorMask(false, false, false, false);
         if (call.BackFaces)

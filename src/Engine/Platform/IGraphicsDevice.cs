@@ -57,6 +57,9 @@ public readonly record struct DrawPass(PixelArea Viewport, Matrix4x4 View)
     /// <summary>Texture to draw into, or 0 for the window.</summary>
     public int Target { get; init; }
 
+    /// <summary>Meshes will be drawn.</summary>
+    public bool NeedsDepth { get; init; }
+
     /// <summary>Red, green, blue and alpha to fill the viewport with first.</summary>
     public Vector4? Clear { get; init; }
 }
@@ -74,6 +77,8 @@ public readonly record struct MeshCall(int Program, int Texture, int Mesh)
 {
     public ShaderValues? Values { get; init; }
 
+    /// <summary>Where the whole view lies; it may reach beyond what is drawn into.</summary>
+    public PixelArea Viewport { get; init; }
     public PixelArea Clip { get; init; }
 
     /// <summary>From each bone's resting place to its place in the world.</summary>
@@ -82,14 +87,8 @@ public readonly record struct MeshCall(int Program, int Texture, int Mesh)
     /// <summary>The z in the middle of the mesh, and how far it may reach to both sides.</summary>
     public Vector2 Depth { get; init; }
 
-    /// <summary>The share of the depth buffer that is this mesh's own: from 0, in front, to 1.</summary>
-    public Vector2 DepthRange { get; init; }
-
     /// <summary>Draws only the faces that look away.</summary>
     public bool BackFaces { get; init; }
-
-    /// <summary>Belongs to the mesh drawn before it: their parts hide each other.</summary>
-    public bool SharesDepth { get; init; }
 
     /// <summary>Fills the depth buffer only, so that a transparent mesh shows nothing of its own back.</summary>
     public bool DepthOnly { get; init; }

@@ -1,3 +1,6 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Kiv.Engine.Text;
@@ -14,15 +17,12 @@ internal sealed class DistanceField
     /// <summary>How many pixels from the edge distances are known, inside and outside.</summary>
     public const int Reach = 14;
 
-    private const float Far = 1e12f;
+    private readonly List<(Vector2 From, Vector2 To)> _lines = [];
+    private float[] _squares = [];
+    private bool[] _crossings = [];
+    private int _stride;
 
-    private float[] _outside = [];
-    private float[] _inside = [];
-    private float[] _line = [];
-    private float[] _borders = [];
-    private int[] _sites = [];
-
-    /// <param name="bounds">Where the picture lies round the glyph's origin, in pixels, y down.</param>
+    /// <summary>Where the picture lies round the glyph's origin, in pixels, y down.</summary>
     public static SKRectI Measure(SKPath outline)
     {
         var bounds = outline.TightBounds;
@@ -35,87 +35,71 @@ internal sealed class DistanceField
     public byte[] Draw(SKPath outline, SKRectI bounds)
     {
         var (width, height) = (bounds.Width, bounds.Height);
-        var coverage = Fill(outline, bounds);
-        Prepare(width * height, Math.Max(width, height));
-        for (var i = 0; i < coverage.Length; i++)
+        _stride = (width / Vector<float>.Count + 1) * Vector<float>.Count;
+        if (_squares.Length < _stride * height)
+            (_squares, _crossings) = (new float[_stride * height], new bool[_stride * height]);
+        Array.Fill(_squares, Reach * Reach);
+        Array.Clear(_crossings);
+        OutlineReader.Read(outline, new Vector2(bounds.Left, bounds.Top), _lines);
+        foreach (var (from, to) in _lines)
         {
-            // Partly covered pixels tell how far the edge is from their middle.
-            var covered = coverage[i] / 255f;
-            _outside[i] = covered >= 1 ? 0 : covered <= 0 ? Far : Square(Math.Max(0, 0.5f - covered));
-            _inside[i] = covered <= 0 ? 0 : covered >= 1 ? Far : Square(Math.Max(0, covered - 0.5f));
+            Measure(from, to, width, height);
+            Cross(from, to, width, height);
         }
-        Spread(_outside, width, height);
-        Spread(_inside, width, height);
-        for (var i = 0; i < coverage.Length; i++)
-        {
-            var distance = MathF.Sqrt(_inside[i]) - MathF.Sqrt(_outside[i]);
-            coverage[i] = (byte)Math.Clamp(127.5f + distance * 127.5f / Reach + 0.5f, 0, 255);
-        }
-        return coverage;
-    }
 
-    private static byte[] Fill(SKPath outline, SKRectI bounds)
-    {
-        using var bitmap = new SKBitmap(new SKImageInfo(bounds.Width, bounds.Height, SKColorType.Alpha8, SKAlphaType.Premul));
-        using var canvas = new SKCanvas(bitmap);
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
-        canvas.Translate(-bounds.Left, -bounds.Top);
-        canvas.DrawPath(outline, paint);
-        canvas.Flush();
-        var pixels = new byte[bounds.Width * bounds.Height];
-        var source = bitmap.GetPixelSpan();
-        for (var y = 0; y < bounds.Height; y++)
-            source.Slice(y * bitmap.RowBytes, bounds.Width).CopyTo(pixels.AsSpan(y * bounds.Width));
+        var pixels = new byte[width * height];
+        for (var y = 0; y < height; y++)
+        {
+            var isInside = false;
+            for (var x = 0; x < width; x++)
+            {
+                isInside ^= _crossings[y * _stride + x];
+                var distance = MathF.Sqrt(_squares[y * _stride + x]) * (isInside ? 1 : -1);
+                pixels[y * width + x] = (byte)Math.Clamp(127.5f + distance * 127.5f / Reach + 0.5f, 0, 255);
+            }
+        }
         return pixels;
     }
 
-    /// <summary>Gives each pixel the least sum of a pixel's value and the squared distance to it: first along columns, then along rows.</summary>
-    private void Spread(float[] field, int width, int height)
+    /// <summary>
+    /// Brings the pixels round a line nearer to the edge.
+    /// PERF: several of a row at once, compiled at its best from the first call on; this is most of the work when a text is first seen.
+    /// </summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private void Measure(Vector2 from, Vector2 to, int width, int height)
     {
-        for (var x = 0; x < width; x++)
-            SpreadLine(field, x, width, height);
-        for (var y = 0; y < height; y++)
-            SpreadLine(field, y * width, 1, width);
-    }
-
-    /// <summary>The lower envelope of one parabola per pixel.</summary>
-    private void SpreadLine(float[] field, int start, int step, int length)
-    {
-        var last = 0;
-        _sites[0] = 0;
-        _borders[0] = -Far;
-        _borders[1] = Far;
-        for (var i = 0; i < length; i++)
-            _line[i] = field[start + i * step];
-        for (var i = 1; i < length; i++)
+        var way = to - from;
+        var scale = 1 / MathF.Max(way.LengthSquared(), 1e-9f);
+        var left = Math.Max(0, (int)(MathF.Min(from.X, to.X) - Reach)) / Vector<float>.Count * Vector<float>.Count;
+        var right = Math.Min(width, (int)(MathF.Max(from.X, to.X) + Reach) + 1);
+        var bottom = Math.Min(height, (int)(MathF.Max(from.Y, to.Y) + Reach) + 1);
+        for (var y = Math.Max(0, (int)(MathF.Min(from.Y, to.Y) - Reach)); y < bottom; y++)
         {
-            float border;
-            do
+            var awayY = new Vector<float>(y + 0.5f - from.Y);
+            var row = MemoryMarshal.Cast<float, Vector<float>>(_squares.AsSpan(y * _stride, _stride));
+            for (var x = left; x < right; x += Vector<float>.Count)
             {
-                var site = _sites[last];
-                border = (_line[i] - _line[site] + (float)i * i - (float)site * site) / (2 * (i - site));
+                var awayX = Vector<float>.Indices + new Vector<float>(x + 0.5f - from.X);
+                var share = Vector.Min(Vector<float>.One, Vector.Max(Vector<float>.Zero, (awayX * way.X + awayY * way.Y) * scale));
+                var (restX, restY) = (awayX - share * way.X, awayY - share * way.Y);
+                ref var nearest = ref row[x / Vector<float>.Count];
+                nearest = Vector.Min(nearest, restX * restX + restY * restY);
             }
-            while (border <= _borders[last] && --last >= 0);
-            last++;
-            _sites[last] = i;
-            _borders[last] = border;
-            _borders[last + 1] = Far;
-        }
-        for (int i = 0, at = 0; i < length; i++)
-        {
-            while (_borders[at + 1] < i)
-                at++;
-            field[start + i * step] = _line[_sites[at]] + Square(i - _sites[at]);
         }
     }
 
-    private void Prepare(int pixels, int longest)
+    /// <summary>Marks in each row the first pixel behind the line: from there on inside and outside change places.</summary>
+    private void Cross(Vector2 from, Vector2 to, int width, int height)
     {
-        if (_outside.Length < pixels)
-            (_outside, _inside) = (new float[pixels], new float[pixels]);
-        if (_line.Length < longest)
-            (_line, _borders, _sites) = (new float[longest], new float[longest + 1], new int[longest]);
+        if (from.Y > to.Y)
+            (from, to) = (to, from);
+        var end = Math.Min(height, (int)MathF.Ceiling(to.Y - 0.5f));
+        for (var y = Math.Max(0, (int)MathF.Ceiling(from.Y - 0.5f)); y < end; y++)
+        {
+            var x = from.X + (y + 0.5f - from.Y) * (to.X - from.X) / (to.Y - from.Y);
+            var pixel = Math.Max(0, (int)MathF.Ceiling(x - 0.5f));
+            if (pixel < width)
+                _crossings[y * _stride + pixel] ^= true;
+        }
     }
-
-    private static float Square(float value) => value * value;
 }

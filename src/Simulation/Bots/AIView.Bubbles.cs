@@ -34,7 +34,7 @@ public sealed partial class AIView
     /// <summary>Places a bubble here if the player can get away from it, and does.</summary>
     private bool TryPlace()
     {
-        if (!CanPlaceAndEscape() || !PlayerHelper.TryPutBubble(Player))
+        if (!CanPlaceAndEscape() || !PutBubble(Player))
             return false;
         Stop();
         _goal = EGoal.None;

@@ -184,6 +184,9 @@ public sealed class LocalMatch : IDisposable
         _field.Update(timeDelta, _popped);
         foreach (var player in _popped)
         {
+            // A rival was quicker in this very tick; for any other change of state the field waits one tick.
+            if (player.Role!.HasNextState)
+                continue;
             Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(player);
             Core.ReportDeath(player, killer: null);
         }

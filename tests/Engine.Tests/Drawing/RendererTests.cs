@@ -68,20 +68,23 @@ public sealed class RendererTests
     }
 
     [Fact]
-    public void Meshes_lie_between_sprites_and_share_depth_only_with_themselves()
+    public void Meshes_are_drawn_apart_and_shown_between_the_sprites()
     {
         var material = new Material("Mesh");
-        var body = new MeshVertex[3];
+        MeshVertex[] body = [new() { Weights = 255 }, new() { Position = Vector3.UnitX, Weights = 255 }, new() { Position = Vector3.UnitY, Weights = 255 }];
         Begin();
         Draw(_red);
-        _renderer.DrawMesh(body, [0, 1, 2], null, new MeshPlace(new Matrix4x4[1], 0, 1), default, material);
-        _renderer.DrawMesh(body, [0, 1, 2], null, new MeshPlace(new Matrix4x4[1], 0, 1), new SortKey(0, -1), material);
+        _renderer.DrawMesh(body, [0, 1, 2], null, new MeshPlace(new[] { Matrix4x4.CreateTranslation(2, 3, 0) }, 0, 1), default, material);
+        _renderer.DrawMesh(body, [0, 1, 2], null, new MeshPlace(new[] { Matrix4x4.CreateTranslation(500, 0, 0) }, 0, 1), default, material);
         Draw(_red);
         _renderer.End();
-        Assert.Equal(2, _device.Calls.Count);
-        var (behind, front) = (_device.MeshCalls[0], _device.MeshCalls[1]);
-        Assert.Equal(behind.Mesh, front.Mesh);
-        Assert.True(front.DepthRange.Y <= behind.DepthRange.X);
+        Assert.Equal(3, _device.Calls.Count);
+        Assert.Equal([false, true], _device.Passes.Select(pass => pass.Target == 0));
+
+        // One unit is ten pixels here, and a pixel of room lies round the mesh, all at twice the size. What is out of sight isn't drawn.
+        var clip = Assert.Single(_device.MeshCalls).Clip;
+        Assert.InRange(clip.Width, 24, 28);
+        Assert.InRange(clip.Height, 24, 28);
     }
 
     [Fact]

@@ -29,7 +29,7 @@ internal static class PortraitForge
     /// <summary>Whole in its own colour and as a shadow, its head in the colour of every team.</summary>
     private static void DrawCharacter(ForgeContext context, Character character)
     {
-        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512));
+        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512), character.Team);
         using var whole = painter.Draw(Poses.Stand, Expression.Neutral,
             new() { Width = 320, Height = 360, Scale = 270, Centre = new(0, 0.58f), Yaw = -18, Pitch = 8, LiveLight = true });
         using var silhouette = Silhouette(whole);

@@ -29,7 +29,7 @@ internal static class Sheets
 
     private static SKBitmap DrawTurnaround(Character character)
     {
-        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512));
+        var painter = new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512), character.Team);
         var sheet = new SKBitmap(960, 360);
         using var canvas = new SKCanvas(sheet);
         canvas.Clear(SKColor.Parse("#B0E8FC"));

@@ -51,7 +51,7 @@ internal static class CastScenes
         foreach (var (i, state) in states.Index())
         {
             var mesh = JOVMeshCreator.Instance.CreateCharacter(1 + i % 12)!;
-            mesh.Transform.Position = new Vector3(-15 + i % 15 * 2.14f, 7 - i / 15 * 3.5f, i / 15);
+            mesh.Transform.Position = new Vector3(-15 + i % 15 * 2.14f, 6.3f - i / 15 * 3.5f, i / 15);
             mesh.Transform.Scale = new Vector3(2);
             mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
             mesh.PlayAnimation(state);

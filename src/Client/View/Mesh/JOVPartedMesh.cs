@@ -30,8 +30,9 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private const float MatchOutline = 0.036f;
     private const float ScreenOutline = 0.018f;
 
-    /// <summary>How far one part must stand in front of another to get a line.</summary>
-    private const float OutlineStep = 0.06f;
+    /// <summary>How far one part must stand in front of another to get a line. Large figures show where it would end.</summary>
+    private const float MatchStep = 0.06f;
+    private const float ScreenStep = 0.12f;
 
     private readonly Dictionary<int, string> _boneNames = [];
     private readonly Dictionary<string, SceneObject> _bones = [];
@@ -56,6 +57,8 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     /// <summary>The colour of the team that it wears by itself.</summary>
     public int DefaultColor { get; private set; }
+
+    private int CurrentColor => CurrentTeamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : CurrentTeamIndex;
 
     public float Alpha { get; private set; } = 1;
 
@@ -98,7 +101,7 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         // The sign on the clothes is part of the mesh.
         _isStale |= CurrentTeamIndex != teamIndex;
         CurrentTeamIndex = teamIndex;
-        JOVMeshCreator.TryGetTeamColor(teamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : teamIndex, out var main, out var overlay);
+        JOVMeshCreator.TryGetTeamColor(CurrentColor, out var main, out var overlay);
         SetColor(ShaderProperty.kTeamColor, main);
         SetColor(ShaderProperty.kOverlay, overlay);
         foreach (var shadow in _shadows.Values)
@@ -237,7 +240,9 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         _renderer.Material.Set("_FaceUV", new Color(MeshAnimator.FaceUV.X, -MeshAnimator.FaceUV.Y, 0, 0));
         var world = _figure.Transform.World;
         var height = new Vector3(world.M21, world.M22, world.M23).Length();
-        _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), new Color(height * (IsOnScreen ? ScreenOutline : MatchOutline), height * OutlineStep, 0, 0));
+        _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), IsOnScreen
+            ? new Color(height * ScreenOutline, height * ScreenStep, 0, 0)
+            : new Color(height * MatchOutline, height * MatchStep, 0, 0));
         foreach (var shadow in _shadows.Values)
             shadow.Update(BodyHeight);
     }
@@ -297,7 +302,7 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         if (!_isStale || GetParts(IsOnScreen).ToList() is not { Count: > 0 } parts)
             return;
         _isStale = false;
-        var mesh = JoinedMeshes.Join(parts, CurrentTeamIndex);
+        var mesh = JoinedMeshes.Join(parts, CurrentColor);
         ReleaseMesh();
         _mesh = mesh;
         (_renderer.Vertices, _renderer.Indices) = (mesh.Vertices, mesh.Indices);

@@ -1,0 +1,136 @@
+using System.Numerics;
+using Kiv.Engine.Platform;
+
+namespace Kiv.Engine.Drawing;
+
+/// <summary>
+/// Draws meshes at twice their size on a sheet of their own; the frame then shows them like sprites. That makes their edges
+/// smooth on every machine, sorts them with everything else, and keeps their depth to themselves.
+/// </summary>
+internal sealed class MeshPictures(IGraphicsDevice device)
+{
+    private const int Finest = 2;
+
+    private readonly List<MeshCall> _calls = [];
+    private readonly List<Figure> _figures = [];
+    private int _size;
+    private int _x;
+    private int _y;
+    private int _rowHeight;
+
+    /// <summary>The texture that this view's meshes will be on.</summary>
+    public int Sheet { get; private set; }
+
+    public bool IsEmpty => _figures.Count == 0;
+
+    public void Prepare(in PixelArea viewport)
+    {
+        var needed = Math.Max(viewport.Width, viewport.Height) > 1920 ? 4096 : 2048;
+        if (Sheet != 0 && _size >= needed)
+            return;
+        if (Sheet != 0)
+            device.DeleteTexture(Sheet);
+        _size = needed;
+        Sheet = device.CreateTexture(new TextureSpec(needed, needed) { Target = true });
+    }
+
+    /// <summary>Begins a picture that will be shown at these corners of the queue.</summary>
+    public void Begin(int corners) => _figures.Add(new Figure(_calls.Count, corners, default));
+
+    /// <summary>Adds a mesh, or another look of the same one, to the picture begun last.</summary>
+    public void Add(in MeshCall call, Rect area)
+    {
+        _calls.Add(call);
+        var figure = _figures[^1];
+        _figures[^1] = figure with { Area = figure.Area.IsEmpty ? area : Rect.Between(Vector2.Min(figure.Area.Min, area.Min), Vector2.Max(figure.Area.Max, area.Max)) };
+    }
+
+    /// <summary>Fills the sheet and the corners that show it.</summary>
+    public void Draw(in DrawPass pass, DrawQueue queue)
+    {
+        if (IsEmpty)
+            return;
+        (_x, _y, _rowHeight) = (0, 0, 0);
+        for (var i = 0; i < _figures.Count; i++)
+            _figures[i] = Place(_figures[i], pass);
+        device.BeginPass(new DrawPass(new PixelArea(0, 0, _size, Math.Min(_y + _rowHeight, _size)), pass.View) { Target = Sheet, Clear = Vector4.Zero, NeedsDepth = true });
+        for (var i = 0; i < _figures.Count; i++)
+        {
+            var figure = _figures[i];
+            WriteCorners(queue.CornersAt(figure.Corners), figure, pass);
+            var end = i + 1 < _figures.Count ? _figures[i + 1].FirstCall : _calls.Count;
+            if (figure.Fineness > 0)
+                for (var call = figure.FirstCall; call < end; call++)
+                    device.DrawMesh(_calls[call] with { Viewport = figure.ViewportOf(pass.Viewport), Clip = figure.OnSheet });
+        }
+        _calls.Clear();
+        _figures.Clear();
+    }
+
+    private Figure Place(Figure figure, in DrawPass pass)
+    {
+        var pixels = ToPixels(figure.Area, pass);
+        if (pixels.Width <= 0 || pixels.Height <= 0)
+            return figure;
+        for (var fineness = Finest; fineness > 0; fineness--)
+        {
+            var (width, height) = (pixels.Width * fineness, pixels.Height * fineness);
+            if (_x + width > _size)
+                (_x, _y, _rowHeight) = (0, _y + _rowHeight, 0);
+            if (width > _size || _y + height > _size)
+                continue;
+            var placed = figure with { InWindow = pixels, OnSheet = new PixelArea(_x, _y, width, height), Fineness = fineness };
+            _x += width;
+            _rowHeight = Math.Max(_rowHeight, height);
+            return placed;
+        }
+        return figure;
+    }
+
+    /// <summary>Whole pixels round the area, counted from the view's corner and within it.</summary>
+    private static PixelArea ToPixels(Rect area, in DrawPass pass)
+    {
+        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (var corner in (ReadOnlySpan<Vector2>)[area.Min, new(area.Right, area.Bottom), area.Max, new(area.Left, area.Top)])
+        {
+            var clip = Vector4.Transform(new Vector4(corner, 0, 1), pass.View);
+            var pixel = (new Vector2(clip.X, clip.Y) + Vector2.One) / 2 * new Vector2(pass.Viewport.Width, pass.Viewport.Height);
+            (min, max) = (Vector2.Min(min, pixel), Vector2.Max(max, pixel));
+        }
+        min = Vector2.Clamp(min - Vector2.One, Vector2.Zero, new Vector2(pass.Viewport.Width, pass.Viewport.Height));
+        max = Vector2.Clamp(max + Vector2.One, Vector2.Zero, new Vector2(pass.Viewport.Width, pass.Viewport.Height));
+        var (left, bottom) = ((int)min.X, (int)min.Y);
+        return new PixelArea(left, bottom, (int)MathF.Ceiling(max.X) - left, (int)MathF.Ceiling(max.Y) - bottom);
+    }
+
+    private void WriteCorners(Span<Vertex> corners, in Figure figure, in DrawPass pass)
+    {
+        var view = pass.View.Flat();
+        Matrix3x2.Invert(view, out var toWorld);
+        var scale = new Vector2(2f / pass.Viewport.Width, 2f / pass.Viewport.Height);
+        for (var i = 0; i < 4; i++)
+        {
+            var (right, top) = (i is 1 or 2 ? 1 : 0, i >= 2 ? 1 : 0);
+            var pixel = new Vector2(figure.InWindow.X + right * figure.InWindow.Width, figure.InWindow.Y + top * figure.InWindow.Height);
+            corners[i] = new Vertex
+            {
+                Position = Vector2.Transform(pixel * scale - Vector2.One, toWorld),
+                Uv = new Vector2(figure.OnSheet.X + right * figure.OnSheet.Width, figure.OnSheet.Y + top * figure.OnSheet.Height) / _size,
+                Color = uint.MaxValue,
+            };
+        }
+    }
+
+    private readonly record struct Figure(int FirstCall, int Corners, Rect Area)
+    {
+        public PixelArea InWindow { get; init; }
+        public PixelArea OnSheet { get; init; }
+
+        /// <summary>Pixels of the sheet to one of the window; 0 when nothing is to be seen.</summary>
+        public int Fineness { get; init; }
+
+        /// <summary>Where on the sheet the whole view would lie, so that this part of it falls on its place.</summary>
+        public PixelArea ViewportOf(in PixelArea view) =>
+            new(OnSheet.X - InWindow.X * Fineness, OnSheet.Y - InWindow.Y * Fineness, view.Width * Fineness, view.Height * Fineness);
+    }
+}
