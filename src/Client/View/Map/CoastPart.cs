@@ -38,7 +38,7 @@ public sealed class CoastPart : MatchPart
                 var (cell, corner) = (tile.Coordinate, Ways[i].ToVector2() + Ways[(i + 1) % Ways.Length].ToVector2());
                 if (IsWater(cell))
                     _quarters.Add((cell.Center, corner, !IsWater(cell + one) && !IsWater(cell + other)));
-                else if (IsWater(cell + one) && IsWater(cell + other) && IsWater(cell + one + other))
+                else if (Core.InBounds(cell + one + other) && IsWater(cell + one) && IsWater(cell + other) && IsWater(cell + one + other))
                     _coves.Add((cell.Center, i * 90));
             }
     }
