@@ -37,7 +37,7 @@ public sealed partial class AIView
     /// <summary>Places a bubble here if the player can get away from it, or doesn't care.</summary>
     private bool TryPlace(bool isDesperate = false)
     {
-        if ((!isDesperate && !CanPlaceAndEscape()) || !PlayerHelper.TryPutBubble(Player))
+        if ((!isDesperate && !CanPlaceAndEscape()) || !PutBubble(Player))
             return false;
         _path.Clear();
         _coastsUntil = Core.CurrentTime + CoastSeconds;

@@ -45,6 +45,9 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>Off, the player places no bubbles.</summary>
     public bool IsAllowedToPutBubble { get; set; } = true;
 
+    /// <summary>How it puts a bubble at its feet; another way may press a button for it.</summary>
+    public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
+
     private int Here => _board.IndexOf(Player.TargetCoord);
 
     public void Dispose() => Core.RemoveAIView(this);

@@ -1,0 +1,88 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using Kiv.Engine.Input;
+
+namespace Kiv.Client.Tests.Play;
+
+/// <summary>A display without a screen, and a keyboard whose presses reach the window like those of a real one.</summary>
+internal sealed partial class VirtualKeyboard : IDisposable
+{
+    private const string Name = ":87";
+
+    private static readonly Dictionary<Key, string> Symbols = new()
+    {
+        [Key.Left] = "Left", [Key.Right] = "Right", [Key.Up] = "Up", [Key.Down] = "Down", [Key.Space] = "space",
+        [Key.D1] = "1", [Key.D2] = "2", [Key.D3] = "3", [Key.Return] = "Return", [Key.Escape] = "Escape",
+    };
+
+    private readonly Process _server;
+    private readonly nint _display;
+    private readonly HashSet<Key> _held = [];
+
+    private VirtualKeyboard(Process server, nint display) => (_server, _display) = (server, display);
+
+    /// <summary>Null where the system has no such display.</summary>
+    public static VirtualKeyboard? Open()
+    {
+        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libXtst.so.6", out _))
+            return null;
+        Process server;
+        try
+        {
+            server = Process.Start(new ProcessStartInfo("Xvfb", $"{Name} -screen 0 1280x720x24 -nolisten tcp") { RedirectStandardError = true })!;
+        }
+        catch (System.ComponentModel.Win32Exception)
+        {
+            return null;
+        }
+        // The window's library reads the environment of the process itself.
+        _ = SetVariable("DISPLAY", Name, 1);
+        _ = SetVariable("SDL_VIDEODRIVER", "x11", 1);
+        for (var tries = 0; tries < 100; tries++)
+        {
+            if (OpenDisplay(Name) is var display and not 0)
+                return new VirtualKeyboard(server, display);
+            Thread.Sleep(50);
+        }
+        server.Kill();
+        return null;
+    }
+
+    public void Set(Key key, bool isDown)
+    {
+        if (isDown ? !_held.Add(key) : !_held.Remove(key))
+            return;
+        _ = FakeKey(_display, GetCode(_display, GetSymbol(Symbols[key])), isDown ? 1 : 0, 0);
+        _ = Sync(_display, 0);
+    }
+
+    public void Dispose()
+    {
+        foreach (var key in _held.ToArray())
+            Set(key, false);
+        _ = CloseDisplay(_display);
+        _server.Kill();
+        _server.Dispose();
+    }
+
+    [LibraryImport("libc", EntryPoint = "setenv", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SetVariable(string name, string value, int overwrite);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XOpenDisplay", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint OpenDisplay(string name);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XCloseDisplay")]
+    private static partial int CloseDisplay(nint display);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XSync")]
+    private static partial int Sync(nint display, int discard);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XStringToKeysym", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nuint GetSymbol(string name);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XKeysymToKeycode")]
+    private static partial byte GetCode(nint display, nuint symbol);
+
+    [LibraryImport("libXtst.so.6", EntryPoint = "XTestFakeKeyEvent")]
+    private static partial int FakeKey(nint display, uint code, int isDown, nuint delay);
+}
