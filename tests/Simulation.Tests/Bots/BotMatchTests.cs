@@ -1,10 +1,7 @@
 using System.Numerics;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
-<<<<<<< HEAD
 using Kiv.Simulation.Players;
-=======
->>>>>>> main
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Xunit;
