@@ -10,7 +10,7 @@ public sealed partial class AIView
     private const int EnoughWaysOut = 6;
 
     private bool CouldPlaceAt(int cell) =>
-        _board.Cells[cell].CanPlaceBubble && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil);
+        _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil);
 
     private int CountBoxes(int cell)
     {
@@ -51,6 +51,9 @@ public sealed partial class AIView
 
     private bool CanPlaceAndEscape()
     {
+        // Nobody gets off the ice in time from a stand.
+        if (_board.Cells[Here].IsIce && !Player.InTheAir && Player.Acceleration.Length() < 0.7f * SlideShare)
+            return false;
         if (!IsAllowedToPutBubble || !Player.CanPutBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
             return false;
         _board.PreviewBubble(Player, Player.TargetCoord);

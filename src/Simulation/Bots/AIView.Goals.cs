@@ -67,7 +67,7 @@ public sealed partial class AIView
             var next = _board.CellAt(cell).Offset(direction);
             exits += Core.InBounds(next) && _board.Cells[_board.IndexOf(next)] is { Ground: not ECellGridSet.kNone, HasBubble: false } ? 1 : 0;
         }
-        return 2 + exits + _random.NextFloat();
+        return (2 + exits + _random.NextFloat()) * (_board.Cells[cell].IsIce ? 0.3f : 1);
     }
 
     /// <summary>A trapped player drifts towards friends, or else away from rivals.</summary>

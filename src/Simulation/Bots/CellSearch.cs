@@ -10,7 +10,7 @@ public sealed class CellSearch(AISystem board)
         [ECellGridSet.kUp, ECellGridSet.kDown, ECellGridSet.kRight, ECellGridSet.kLeft];
 
     /// <summary>What a cell of ice costs, in steps.</summary>
-    private const int IceSteps = 3;
+    private const int IceSteps = 4;
 
     private readonly Queue<int> _next = new();
     private readonly Queue<int> _nextOnIce = new();
