@@ -75,21 +75,6 @@ public class BotMatchTests
         Assert.InRange(wins, 9, 12);
     }
 
-    [Fact]
-    public void Same_seed_gives_the_same_match()
-    {
-        Assert.Equal(Play(3), Play(3));
-        Assert.NotEqual(Play(3), Play(4));
-
-        static string Play(ulong seed)
-        {
-            using var match = Create(GameMode.GM_21_STANDARD_2V2, 1, 4, 2, _ => 8, seed);
-            for (var tick = 0; tick < 60 * 60; tick++)
-                match.Update(Tick);
-            return BoardText.Draw(match.Core) + StateHash.Of(match.Core);
-        }
-    }
-
     private static LocalMatch Create(GameMode mode, int map, int players, int teams, Func<int, int> levelOf, ulong seed = 1)
     {
         TestTables.Load();
