@@ -58,7 +58,8 @@ public class BotMatchTests
                     Assert.Fail($"{player} stands about\n{BoardText.Draw(match.Core)}");
             }
         }
-        Assert.True(pops > 0);
+        // Hunters catch; they need not pop.
+        Assert.True(pops > 0 || mode == GameMode.GM_21_ZOMBIE);
     }
 
     /// <summary>One match of each kind says little; the bench "tournament" plays hundreds.</summary>

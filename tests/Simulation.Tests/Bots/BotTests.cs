@@ -43,7 +43,7 @@ public class BotTests
             """);
         AddBot(match);
         match.Run(12);
-        Assert.NotEqual(TestMatch.Cell(1, 1), match['A'].TargetCoord);
+        Assert.False(match.Core.TileAt(TestMatch.Cell(0, 1))!.HasObject, match.ToString());
     }
 
     [Theory]
