@@ -64,6 +64,16 @@ public sealed partial class AIView
         return CountWaysOut(search, GetFuse(Here), 1) > 0;
     }
 
+    /// <summary>Friends near by are spared, unless there is a rival to catch.</summary>
+    private bool WouldHitFriend()
+    {
+        var range = _level.CheckAllyBeforeInstall * 0.001f;
+        if (IsRivalWithin(range) || !_friends.Exists(friend => DistanceTo(friend) <= range))
+            return false;
+        _board.PreviewBubble(Player, Player.TargetCoord);
+        return _friends.Exists(friend => DistanceTo(friend) <= range && _board.IsInPreview(_board.IndexOf(friend.TargetCoord)));
+    }
+
     /// <summary>Milliseconds that a bubble on the cell would take: water of others sets it off early.</summary>
     private int GetFuse(int cell)
     {

@@ -74,6 +74,12 @@ public sealed partial class AIView
     private void Drift()
     {
         _goal = EGoal.Walk;
+        if (Core.CurrentTime >= _nextDeed)
+        {
+            _nextDeed = Core.CurrentTime + SecondsBetweenDeeds;
+            if (Do(EActState.kSuperSkill) || Do(EActState.kBasicSkill0) || Do(EActState.kBasicSkill1))
+                return;
+        }
         if (_path.Count > 0)
             return;
         _goalPlayer = FindNearest(_friends, friend => !friend.IsInBalloonState) ?? FindNearest(_rivals);
@@ -234,7 +240,7 @@ public sealed partial class AIView
         // Slow players stop to think.
         if (Chance(_level.CheckInterval))
             Rest(0.5f * _level.CheckInterval.MsToSec());
-        if (goal == EGoal.Place && Chance(_level.InstallBalloon) && !TryPlace())
+        if (goal == EGoal.Place && Chance(_level.InstallBalloon) && (WouldHitFriend() || !TryPlace()))
             (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
     }
 }
