@@ -1,4 +1,5 @@
 using Kiv.Protocol;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Bench;
@@ -48,6 +49,22 @@ internal static class BotsBench
             Console.WriteLine($"{name}: {Tournament.Play(40, i => Create(mode, maps[i % maps.Length], players, teams, _ => 5, (ulong)i + 1))}");
         var duels = Tournament.Play(200, i => Create(GameMode.GM_STANDARD_1V1, DuelMaps[i % 3], 2, 2, player => player == 0 ? 10 : 1, (ulong)i + 1));
         report.Add("bots.level_10_beats_1", 100 * duels.FirstSideWins / duels.Matches, "%");
+        duels = Tournament.Play(200, i => CreateWithWanderer(DuelMaps[i % 3], (ulong)i + 1), Wander);
+        report.Add("bots.level_1_beats_wanderer", 100 * duels.FirstSideWins / duels.Matches, "%");
+    }
+
+    /// <summary>The second player has no brain; <see cref="Wander"/> moves it.</summary>
+    private static LocalMatchSettings CreateWithWanderer(int map, ulong seed)
+    {
+        var settings = Create(GameMode.GM_STANDARD_1V1, map, 2, 2, _ => 1, seed);
+        return settings with { Players = [settings.Players[0], settings.Players[1] with { AI = null }] };
+    }
+
+    /// <summary>Somewhere else four times a second, as the clock has it.</summary>
+    private static void Wander(LocalMatch match)
+    {
+        var quarter = (uint)(match.Core.CurrentTime * 4);
+        match.Core.Events.SendEvent(new UserMoveInputEventData(1, true, quarter * 2654435761 % 7 % 4 * 90));
     }
 
     internal static LocalMatchSettings Create(GameMode mode, int map, int players, int teams, Func<int, int> levelOf, ulong seed) => new()
