@@ -37,7 +37,7 @@ public sealed partial class AIView
     /// <summary>Places a bubble here if the player can get away from it, or doesn't care.</summary>
     private bool TryPlace(bool isDesperate = false)
     {
-        if ((!isDesperate && !CanPlaceAndEscape()) || !PutBubble(Player))
+        if (!IsAllowedToPutBubble || (!isDesperate && !CanPlaceAndEscape()) || !PutBubble(Player))
             return false;
         _path.Clear();
         _coastsUntil = Core.CurrentTime + CoastSeconds;
@@ -54,7 +54,7 @@ public sealed partial class AIView
         // Nobody gets off the ice in time from a stand.
         if (_board.Cells[Here].IsIce && !Player.InTheAir && Player.Acceleration.Length() < 0.7f * SlideShare)
             return false;
-        if (!IsAllowedToPutBubble || !Player.CanPutBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
+        if (!Player.CanPutBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
             return false;
         _board.PreviewBubble(Player, Player.TargetCoord);
         if (Chance(_level.DontCheckDangerArea))

@@ -207,7 +207,7 @@ public sealed partial class AIView
     {
         _goal = EGoal.Walk;
         return GoToBest(static (view, cell, steps) =>
-            steps == 0 || steps > view._level.SearchDepth || view.Avoids(cell) ? 0 : steps + 6 * view._random.NextFloat());
+            cell == view.Here || steps > view._level.SearchDepth || view.Avoids(cell) ? 0 : steps + 6 * view._random.NextFloat());
     }
 
     /// <summary>Shut in by boxes: better trapped for a while than here for good.</summary>

@@ -93,7 +93,7 @@ public sealed partial class AIView
         _zone = zones[best];
         _goal = EGoal.Walk;
         return GoToBest(static (view, cell, steps) =>
-            steps > 0 && view._zone!.Contains(view._board.CellAt(cell)) && !view.Avoids(cell) ? 1 + view._random.NextFloat() : 0);
+            cell != view.Here && view._zone!.Contains(view._board.CellAt(cell)) && !view.Avoids(cell) ? 1 + view._random.NextFloat() : 0);
     }
 
     /// <summary>Back into what the closing field leaves.</summary>
@@ -118,7 +118,15 @@ public sealed partial class AIView
             return true;
         _goal = EGoal.Run;
         return GoToBest(static (view, cell, steps) => view.Avoids(cell) || view.LeadAt(cell) <= 0 ? 0
-            : Math.Min(view.LeadAt(cell), 6) + 0.3f * Math.Min(steps, 12) + view.RateShelter(cell));
+            : Math.Min(view.LeadAt(cell), 6) + 0.3f * Math.Min(steps, 12) + view.RateShelter(cell) - view.CountHuntersNear(cell) * 4);
+    }
+
+    private int CountHuntersNear(int cell)
+    {
+        var count = 0;
+        foreach (var hunter in _rivals)
+            count += StCellCoord.CalcDistanceCoord(_board.CellAt(cell), hunter.TargetCoord) <= 4 ? 1 : 0;
+        return count;
     }
 
     /// <summary>How many steps before the hunter the player would be there.</summary>
