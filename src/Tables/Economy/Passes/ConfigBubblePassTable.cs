@@ -16,6 +16,9 @@ public sealed class ConfigBubblePassTable()
     /// <summary>The points within the present rank.</summary>
     public int GetPointsInRank(int points) => GetPointsPerRank() is > 0 and var perRank ? points % perRank : 0;
 
+    /// <summary>The points that lead to a rank.</summary>
+    public int GetPointsToRank(int rank) => GetPointsPerRank() * Math.Max(rank - 1, 0);
+
     /// <summary>What a number of points costs.</summary>
     public (EMoneyType Money, int Price) GetPointPrice(int points) =>
         ((EMoneyType)GetInt("BubblePointPriceType"), GetInt("BubblePointPrice") * points);

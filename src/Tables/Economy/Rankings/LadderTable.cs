@@ -1,3 +1,5 @@
+using Kiv.Tables.Texts;
+
 namespace Kiv.Tables.Economy.Rankings;
 
 /// <summary>The tiers of ranked play.</summary>
@@ -32,5 +34,7 @@ public sealed class LadderTable()
         public int DispositionRating { get; init; }
         /// <summary>Hexadecimal.</summary>
         public string TextColor { get; init; } = "";
+
+        public string GetColoredName() => $"<color=#{TextColor}>{I18N.Get(Name)}</color>";
     }
 }
