@@ -4,9 +4,22 @@ using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
 
+if (args is ["--help" or "-h"])
+{
+    Console.WriteLine(MatchPlan.Help);
+    return 0;
+}
 var window = new GameWindow(new WindowOptions { Title = "Kiv" });
 using var host = new Host(new HostOptions(window, Resources.OfProgram(), Preferences.OfUser()));
 GameStart.Prepare(host, GameWindow.PreferredLanguages());
-new LocalGame(host, MatchPlan.Default).Start();
+try
+{
+    new LocalGame(host, MatchPlan.Read(host.Resources).With(args)).Start();
+}
+catch (FormatException error)
+{
+    Console.Error.WriteLine($"{error.Message}\n\n{MatchPlan.Help}");
+    return 1;
+}
 host.Run();
 return 0;

@@ -1,4 +1,5 @@
 using Kiv.Client.View.Map;
+using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;

@@ -1,4 +1,5 @@
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Drawing.Animation;
 
 namespace Kiv.Client.Hud;
 

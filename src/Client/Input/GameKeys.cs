@@ -1,4 +1,5 @@
 using Kiv.Engine.Input;
+using Kiv.Simulation.Bubbles;
 
 namespace Kiv.Client.Input;
 

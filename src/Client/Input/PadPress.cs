@@ -1,4 +1,5 @@
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.View.Map;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;

@@ -1,10 +1,10 @@
 using System.Numerics;
 using Kiv.Client.Hud;
-using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
@@ -58,7 +58,7 @@ public sealed class LocalMatchStage : IDisposable
         View = new MatchView(host, _match.Core, new MatchViewOptions { Names = _names, StartsHidden = true });
         var token = new HudToken(_match.Core, View) { NameByUID = _names };
         if (_match.Core.MyPlayer is { } me)
-            Controls = new UserControls(host, View, me, _info, new GameKeys(), choice: null);
+            Controls = new UserControls(host, View, me, _info, plan.Keys, new LocalSuperSkillChoice(_match.Core, plan.SuperSkills));
         _hud = new MatchHud(token);
         _info.PlayerStatsViewHolder.Load();
         _stats = new PlayerStatsView(_info.PlayerStatsViewHolder.GetProxyData<ProxyData_IngameStatsView>()!, () => _match.Core.GetMyPlayerOrFirstPlayer());
