@@ -14,7 +14,9 @@ using var host = new Host(new HostOptions(window, Resources.OfProgram(), Prefere
 GameStart.Prepare(host, GameWindow.PreferredLanguages());
 try
 {
-    new LocalGame(host, MatchPlan.Read(host.Resources).With(args)).Start();
+    var plan = MatchPlan.Read(host.Resources).With(args);
+    Rehearsal.Run(host);
+    new LocalGame(host, plan).Start();
 }
 catch (FormatException error)
 {

@@ -1,5 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
 using Kiv.Client.Input;
 using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
@@ -8,6 +6,8 @@ using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
+using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Kiv.Client.Stages;
 
