@@ -10,12 +10,13 @@ if (args is ["--help" or "-h"])
     return 0;
 }
 var window = new GameWindow(new WindowOptions { Title = "Kiv" });
-using var host = new Host(new HostOptions(window, Resources.OfProgram(), Preferences.OfUser()));
+var time = new SkippingTime();
+using var host = new Host(new HostOptions(window, Resources.OfProgram(), Preferences.OfUser()) { Time = time });
 GameStart.Prepare(host, GameWindow.PreferredLanguages());
 try
 {
     var plan = MatchPlan.Read(host.Resources).With(args);
-    Rehearsal.Run(host);
+    Rehearsal.Run(host, time.Skip);
     new LocalGame(host, plan).Start();
 }
 catch (FormatException error)

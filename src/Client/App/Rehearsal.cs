@@ -6,6 +6,7 @@ using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
+using System.Diagnostics;
 
 namespace Kiv.Client.App;
 
@@ -15,35 +16,41 @@ namespace Kiv.Client.App;
 /// </summary>
 public static class Rehearsal
 {
-    private const float Step = 1 / 20f;
-    private const int MostFrames = 900;
-    private const int AirplaneFrame = 200, AirplaneItem = 3009;
+    private const double Step = 0.05;
+    private const int MostFrames = 900, AirplaneFrame = 200, AirplaneItem = 3009;
 
-    /// <summary>What is new stays for a few frames, so some of them are enough to have drawn it.</summary>
-    private const int DrawnFrames = 6;
+    /// <summary>What is new stays for a while, so some of the frames are enough to have drawn it: fewer where drawing is slow.</summary>
+    private const double DrawingShare = 0.4;
 
-    /// <param name="advance">Moves the clock on by so many seconds, where it doesn't run by itself.</param>
-    public static void Run(Host host, Action<double>? advance = null)
+    private static readonly TimeSpan Longest = TimeSpan.FromSeconds(3);
+
+    /// <param name="skip">Moves the host's clock on by so many seconds.</param>
+    public static void Run(Host host, Action<double> skip)
     {
         var (sounds, settings) = (SoundClipController.Instance, DevicePreferences.Instance);
         (sounds.EffectEnabled, sounds.BgmEnabled) = (false, false);
         KivUIs.Instance.LoadUI<ProxyData_Loading>(UISlotType.kInGame_MatchingInfo_Front);
         host.RunFrame();
+        var (start, drawing) = (Stopwatch.GetTimestamp(), TimeSpan.Zero);
         using (var stage = new LocalMatchStage(host, MatchPlan.Default with { Seed = 7, Duration = 24 }))
         {
             for (var frame = 0; frame < MostFrames && !stage.IsResultShown; frame++)
             {
-                advance?.Invoke(Step);
-                host.Clock.Scale = advance != null ? 1 : Step / Math.Max(host.Clock.UnscaledDelta, 0.0002f);
-                host.Graphics.IsDrawing = frame % DrawnFrames == 0;
+                var passed = Stopwatch.GetElapsedTime(start);
+                if (passed > Longest)
+                    break;
+                host.Graphics.IsDrawing = drawing <= passed * DrawingShare;
+                skip(Step);
+                var before = Stopwatch.GetTimestamp();
                 host.RunFrame();
+                if (host.Graphics.IsDrawing)
+                    drawing += Stopwatch.GetElapsedTime(before);
                 if (frame == AirplaneFrame)
                     SendAirplane(stage.Match.Core);
             }
         }
         KivUIs.Instance.UnloadUI(UISlotType.kInGame_MatchingInfo_Front);
         host.Graphics.IsDrawing = true;
-        host.Clock.Scale = 1;
         (sounds.EffectEnabled, sounds.BgmEnabled) = (settings.SoundIsEffectOn, settings.SoundIsBgmOn);
     }
 
