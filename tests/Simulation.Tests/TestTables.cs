@@ -37,7 +37,8 @@ public static partial class TestTables
             {"ID":9009,"key":"annex","theme":"test","hp":1,"specialty":"hpcon"},
             {"ID":9010,"key":"moss","theme":"test","can_pass":true,"can_pass_air":true,"can_stack":true},
             {"ID":9011,"key":"spikes","theme":"test","specialty":"spike_right"},
-            {"ID":9012,"key":"tube","theme":"test","specialty":"pipe_left pipe_right"}
+            {"ID":9012,"key":"tube","theme":"test","specialty":"pipe_left pipe_right"},
+            {"ID":9013,"key":"spitter","theme":"test","specialty":"spit_bubble"}
             ]
             """);
         ExtendSkills();

@@ -34,6 +34,7 @@ internal sealed partial class TemplatePictureCheck(Findings findings)
                     findings.Add(file, i + 1, $"there is no {match.Groups[1].Value}");
     }
 
-    [GeneratedRegex(@"\b(?:sprite|texture)=([\w/-]+/[\w/-]+)")]
+    /// <summary>Names with a part that is filled in later, such as `skill_$tone`, are seen when the template is made.</summary>
+    [GeneratedRegex(@"\b(?:sprite|texture)=([\w/-]+/[\w/-]+)(?![\w/$-])")]
     private static partial Regex TemplateSprite();
 }

@@ -39,7 +39,7 @@ public sealed class GiantizationBuffTask(EBuffType type) : BuffTask
         if (IsMinor || here == _lastCoord)
             return EAbnormalityResult.kNone;
         _lastCoord = here;
-        if (Row!.Params.Length > ContactSkill && player.IsAnybodyElseHere())
+        if (Row!.Params.Length > ContactSkill && player.FindAbnormality(type) == this && player.IsAnybodyElseHere())
             player.TryCastSkill(new StSkillCastParam(Param(ContactSkill)));
         return EAbnormalityResult.kNone;
     }

@@ -89,6 +89,8 @@ public abstract partial class GameCore
         if (player.PopPlayerSkillInfo(button) is not { } before)
             return;
         player.RemovePlayerSkillStatusInfo(player.GetSkillIdFromInputType(button));
+        if (button == EInputType.kSuperSkillButton)
+            player.SuperSkillId = before.SkillId;
         if (SkillTable.GetTableRow(before.SkillId) != null)
             player.SetSkill(before);
         Events.SendEvent(new PlayerSkillChangedEventData(player, before.SkillId, button));

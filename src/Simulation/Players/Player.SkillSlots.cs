@@ -139,6 +139,16 @@ public sealed partial class Player
         }
     }
 
+    /// <summary>Takes what the skills of a button, and those on none, have left on the board.</summary>
+    public void RemoveAllInstalledTileObject(EInputType button)
+    {
+        foreach (var skill in _skills.Values)
+        {
+            if (skill.InputType == EInputType.kNone || skill.InputType == button)
+                CoreLogic?.Events.SendEvent(new RemoveInstalledTileObjectEventData(UID, skill.SkillId));
+        }
+    }
+
     /// <summary>Counts a use; the skill is ready again at that match time in milliseconds.</summary>
     public bool ProcessUsedSkill(int skillId, uint readyAt)
     {

@@ -47,15 +47,15 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
 
     public ESkillState CurrentSkillState { get; private set; }
 
-    /// <summary>Match seconds; 0 for a use that was never charged.</summary>
-    public float ChargingStartTime { get; private set; }
+    /// <summary>Match seconds; null for a use that was never charged.</summary>
+    public float? ChargingStartTime { get; private set; }
 
     private GameCore Core => Owner.CoreLogic!;
 
     public bool IsEqualSkillId(int skillId) => Owner.GetApplySkillId(skillId) == Row.ID;
 
     /// <summary>Seconds of charging.</summary>
-    public float GetPrepareDuration() => Core.CurrentTime - ChargingStartTime;
+    public float GetPrepareDuration() => Core.CurrentTime - ChargingStartTime ?? 0;
 
     public int GetMaxChargingLevel()
     {
@@ -68,7 +68,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
 
     public int CalculateSkillLevelFromCharging(int level)
     {
-        if (ChargingStartTime > 0 && Row.TryGetChargingLevel(GetPrepareDuration(), out var charged))
+        if (ChargingStartTime != null && Row.TryGetChargingLevel(GetPrepareDuration(), out var charged))
             level = charged;
         return Row.IsChargingSkill() ? Math.Clamp(level, 1, Math.Max(1, GetMaxChargingLevel())) : Math.Max(1, level);
     }

@@ -135,9 +135,11 @@ sealed class Scenery(string theme, SceneryColors colors)
     void DrawGround(SKCanvas canvas, SKRect frame, int columns, int rows)
     {
         canvas.Fill(Rect(frame.Left, frame.Top, frame.Width, frame.Height), Linear(frame.Left, frame.Top, frame.Right, frame.Bottom, colors.Sea));
+        // The edges of the picture go on as far as needed: nothing may lie on them.
+        var open = new SKRect(frame.Left + 24, frame.Top + 10, frame.Right - 24, frame.Bottom - 10);
         int ripples = (int)(frame.Width * frame.Height / 9000);
         for (int i = 0; i < ripples; i++)
-            DrawRipple(canvas, frame.Left + Scatter(i) * frame.Width, frame.Top + Scatter(i + .5f) * frame.Height, 9 + Scatter(i + 9) * 9,
+            DrawRipple(canvas, open.Left + Scatter(i) * open.Width, open.Top + Scatter(i + .5f) * open.Height, 9 + Scatter(i + 9) * 9,
                 i % 3 == 0 ? .55f : .4f);
 
         SKPath Island(float wider) => IslandShape(columns * Cell / 2, rows * Cell / 2, wider);

@@ -62,7 +62,15 @@ abstract class Tiles
                 DrawPipe(canvas, way);
             });
         yield return new($"{folder}/object/edge", canvas => DrawOpenWater(canvas, SceneryColors.Sea[1])) { Frame = new(-32, -32, 32, 32) };
-        yield return new($"{folder}/object/edge_shore", canvas => DrawShore(canvas, SceneryColors));
+        yield return new($"{folder}/object/edge_round", canvas =>
+        {
+            using (canvas.Inside(Edges(-32, -32, 32, 32, CoastRadius)))
+                DrawOpenWater(canvas, SceneryColors.Sea[1]);
+        })
+        { Frame = new(-32, -32, 32, 32) };
+        yield return new($"{folder}/object/edge_cove", canvas => DrawCove(canvas, SceneryColors)) { Frame = new(-32, -32, 32, 32) };
+        yield return new($"{folder}/object/edge_shore", canvas => DrawShore(canvas, SceneryColors, 5));
+        yield return new($"{folder}/object/edge_shore_round", canvas => DrawShore(canvas, SceneryColors, CoastRadius));
         foreach (var sprite in Grounds.Sprites($"{folder}/tile", FloorColors.First, SceneryColors.Sea[1], Slick))
             yield return sprite;
         yield return InCell($"{folder}/deco/tall", canvas => Decoration(canvas, 0));
@@ -112,6 +120,9 @@ abstract class Tiles
     protected abstract void DrawRoof(SKCanvas canvas);
     protected abstract void DrawPipe(SKCanvas canvas, Way way);
 
+    /// <summary>Of the corners of open water.</summary>
+    const float CoastRadius = 26;
+
     static void DrawBlockShadow(SKCanvas canvas, float alpha) =>
         canvas.Fill(Edges(5, 8, 72, 69, 16), GroundShade.Alpha(alpha), 3);
 
@@ -123,11 +134,25 @@ abstract class Tiles
     }
 
     /// <summary>Lies under all open water, so that foam shows around the outermost cells only.</summary>
-    static void DrawShore(SKCanvas canvas, SceneryColors colors)
+    static void DrawShore(SKCanvas canvas, SceneryColors colors, float corner)
     {
-        canvas.Fill(Edges(-44, -44, 44, 44, 17), colors.WetGround.Alpha(.8f), 1.5f);
-        canvas.Fill(Edges(-41, -41, 41, 41, 14), colors.Foam);
-        canvas.Fill(Edges(-37.5f, -37.5f, 37.5f, 37.5f, 11), Mix(colors.Sea[1], White, .45f));
+        canvas.Fill(Edges(-44, -44, 44, 44, corner + 12), colors.WetGround.Alpha(.8f), 1.5f);
+        canvas.Fill(Edges(-41, -41, 41, 41, corner + 9), colors.Foam);
+        canvas.Fill(Edges(-37.5f, -37.5f, 37.5f, 37.5f, corner + 5.5f), Mix(colors.Sea[1], White, .45f));
+    }
+
+    /// <summary>Water that rounds the upper left corner of a piece of land, with the same coast as <see cref="DrawShore"/>.</summary>
+    static void DrawCove(SKCanvas canvas, SceneryColors colors)
+    {
+        const float Middle = CoastRadius - 32;
+        using var area = Edges(-32, -32, Middle, Middle).Op(Circle(Middle, Middle, CoastRadius - 12), SKPathOp.Difference);
+        using (canvas.Inside(area))
+        {
+            canvas.Fill(Edges(-32, -32, Middle, Middle), colors.Sea[1]);
+            canvas.Fill(Circle(Middle, Middle, CoastRadius), Mix(colors.Sea[1], White, .45f));
+            canvas.Fill(Circle(Middle, Middle, CoastRadius - 5.5f), colors.Foam);
+            canvas.Fill(Circle(Middle, Middle, CoastRadius - 9), colors.WetGround);
+        }
     }
 
     // ---- floor

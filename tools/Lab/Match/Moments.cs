@@ -30,7 +30,7 @@ internal static class Moments
         "B......B......B",
     ];
 
-    /// <summary>Everything at once: two linked bursts, a third about to follow, somebody trapped, somebody in a bush. Best after 1.3 seconds.</summary>
+    /// <summary>Everything at once: two linked bursts, a third about to follow, somebody trapped, somebody in a bush. Best after 2 seconds.</summary>
     [LabScene("Match/Moment")]
     private static void Moment(Host host) => CreateMoment(host, "forest");
 
@@ -124,7 +124,7 @@ internal static class Moments
         const int Mimo = 0, Zuzu = 1, Nori = 2, Pip = 3, Kiko = 4, Tully = 5, Juno = 6, Bo = 7;
         var stage = new Stage(host, theme, Board,
             new(1, 1) { IsMe = true }, new(2, 0), new(3, 1), new(4, 0), new(2, 3), new(4, 2), new(1, 3), new(3, 2));
-        stage.At(0.6f, () =>
+        stage.At(1.3f, () =>
         {
             stage.Stand(Mimo, 6.2f, 7);
             stage.Stand(Zuzu, 2.7f, 7);
@@ -142,7 +142,7 @@ internal static class Moments
             stage.Bubble(Mimo, 7, 8, 2, 2.5f);
             stage.Bubble(Bo, 11, 8, 2, 0.95f);
         });
-        stage.At(1.15f, () =>
+        stage.At(1.85f, () =>
         {
             stage.Walk(Zuzu, 90);
             stage.Walk(Mimo, 180);

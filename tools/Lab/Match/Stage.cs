@@ -18,6 +18,7 @@ namespace Kiv.Lab.Match;
 /// </summary>
 internal sealed class Stage
 {
+    private const float ProtectedSeconds = 3;
     private static readonly Dictionary<char, int> Items = new() { ['b'] = 3009, ['p'] = 3010, ['s'] = 3011 };
 
     private readonly List<(float Time, Action Do)> _script = [];
@@ -28,10 +29,13 @@ internal sealed class Stage
         _rows = board.Length;
         MatchScenes.LoadTables(host);
         Match = new LocalMatch(new LocalMatchSettings { Mode = GameMode.GM_STANDARD, Map = CreateMap(theme, board), Players = players });
+        // Until nobody is protected any more.
+        while (Core.CurrentTime < ProtectedSeconds)
+            Match.Update(1 / 60f);
         View = new MatchView(host, Match.Core, new MatchViewOptions { Names = MatchScenes.NamesFor(players.Count), StartsWithWholeBoard = true });
         host.On(FramePhase.Match, () =>
         {
-            while (_script.Count > 0 && _script[0].Time <= Core.CurrentTime)
+            while (_script.Count > 0 && _script[0].Time <= Core.CurrentTime - ProtectedSeconds)
             {
                 var action = _script[0].Do;
                 _script.RemoveAt(0);
@@ -45,7 +49,7 @@ internal sealed class Stage
     public MatchView View { get; }
     public SingleGameCore Core => Match.Core;
 
-    /// <summary>Does it at that second of the match; call in the order of time.</summary>
+    /// <summary>Does it after so many seconds; call in the order of time.</summary>
     public void At(float time, Action action) => _script.Add((time, action));
 
     public Player Player(int number) => Core.GetPlayerByUID((uint)number)!;

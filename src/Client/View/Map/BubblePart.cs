@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Bubbles;
+using Kiv.Tables.Paths;
 
 namespace Kiv.Client.View.Map;
 
@@ -12,11 +13,15 @@ public sealed class BubblePart(MatchView view) : MatchPart(view)
     private const float HotSeconds = 0.4f;
     private const float PreviewAlpha = 0.25f;
 
+    private static readonly Color Hot = Color.Parse("#FFC9B0");
+
     private readonly Sprite? _shadow = MatchArt.Load("Ingame/bubble/shadow");
     private readonly Sprite? _spark = MatchArt.Load("Ingame/bubble/spark");
     private readonly Sprite? _link = MatchArt.Load("Ingame/effect/ring");
     private readonly Sprite?[] _balls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount);
     private readonly Sprite?[] _hotBalls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount, "_hot");
+    private readonly Sprite?[] _teams = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
+    private readonly Dictionary<int, Sprite?> _skins = [];
     private readonly Sprite?[] _fuses = [.. Enumerable.Range(0, FuseSteps).Select(step => MatchArt.Load($"Ingame/bubble/fuse_{step:00}"))];
 
     /// <summary>Trainings may hide how long bubbles have left.</summary>
@@ -49,8 +54,24 @@ public sealed class BubblePart(MatchView view) : MatchPart(view)
         if (View.Fuses.IsLinked(bubble))
             painter.Put(_link, at, z, order: 1, scale: 1.05f + 0.08f * MathF.Sin(View.Time * 8), alpha: 0.8f);
         var size = Shape(age, left) * (1 + 0.1f * heat);
+        if (FindSkin(bubble.OwnerUID) is { } skin)
+        {
+            painter.Put(skin, at, size, z, 3, 0, new Look(Color.Lerp(Color.White, Hot, heat)));
+            painter.Put(_teams[team], at - new Vector2(0, 0.05f), size, z, 3, 0, Look.Plain);
+            return;
+        }
         painter.Put(_balls[team], at, size, z, 3, 0, Look.Plain);
         painter.Put(_hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
+    }
+
+    /// <summary>What its owner has bought; null for the plain ball.</summary>
+    private Sprite? FindSkin(uint owner)
+    {
+        if (!View.Options.BubbleSkins.TryGetValue(owner, out var item))
+            return null;
+        if (!_skins.TryGetValue(item, out var skin))
+            _skins[item] = skin = ResourcePathBubblesTable.GetTableRow(item) is { } row ? MatchArt.Load(row.SpritePath) : null;
+        return skin;
     }
 
     /// <summary>A cord on the floor: two sparks run along it from behind the ball to its front.</summary>

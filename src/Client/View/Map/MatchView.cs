@@ -35,6 +35,7 @@ public sealed class MatchView : IDisposable
         Motions = Add(new MotionPart(this));
         Fuses = Add(new FusePart(this));
         Add(new BoardPart(this));
+        Add(new CoastPart(this));
         Objects = Add(new ObjectPart(this));
         Items = Add(new ItemPart(this));
         Add(new DangerPart(this));
@@ -139,7 +140,7 @@ public sealed class MatchView : IDisposable
     {
         if (Host.Graphics.Renderer is not { } renderer)
             return;
-        string[] folders = [$"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle", "ingame/burst/crown", "ingame/mode"];
+        string[] folders = [$"ingame/map/{Art.Theme}/tile", $"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle", "ingame/burst/crown", "ingame/mode"];
         foreach (var path in folders.SelectMany(Host.Resources.PathsBelow))
             if (MatchArt.Load(path) is { } sprite)
                 renderer.Prepare(sprite.Texture);
@@ -179,6 +180,9 @@ public sealed record MatchViewOptions
 {
     /// <summary>Names over the heads, by the player's UID.</summary>
     public IReadOnlyDictionary<uint, string> Names { get; init; } = new Dictionary<uint, string>();
+
+    /// <summary>Items that change the look of a player's bubbles, by its UID.</summary>
+    public IReadOnlyDictionary<uint, int> BubbleSkins { get; init; } = new Dictionary<uint, int>();
 
     /// <summary>The camera shows the whole board until a record of the match lets it go to its player.</summary>
     public bool StartsWithWholeBoard { get; init; }

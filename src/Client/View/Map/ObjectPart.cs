@@ -43,7 +43,7 @@ public sealed class ObjectPart : MatchPart
     {
         foreach (var tile in Core.AllTiles)
             foreach (var tileObject in tile.ObjectCaches)
-                if (tileObject is TileObject block && !block.Specialty.IsCeiling() && !View.Spitters.IsClosedDoor(block) && FindLook(block) is { } sprite)
+                if (tileObject is TileObject { Visual: not CoastPart.OpenWater } block && !block.Specialty.IsCeiling() && !View.Spitters.IsClosedDoor(block) && FindLook(block) is { } sprite)
                     Draw(painter, block, sprite);
     }
 
@@ -84,8 +84,7 @@ public sealed class ObjectPart : MatchPart
     private void Draw(in Painter painter, TileObject block, Sprite sprite)
     {
         var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
-        var z = block.Visual == BoardPart.OpenWater ? Depth.Light - 0.05f : Depth.Object((int)MathF.Floor(at.Y));
-        painter.Put(sprite, at, size, z, 0, 0, Look.Plain);
+        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, Look.Plain);
         if (Sight.IsBush(block) && View.Sight.HasFriendIn(block.Coordinate))
             painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0, 1);
     }

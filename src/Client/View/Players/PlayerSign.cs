@@ -44,18 +44,19 @@ public sealed class PlayerSign
     private readonly TextLayout _name;
     private readonly TextLayout _worth = new() { Align = TextAlign.Center, Style = NumberStyle };
     private readonly TextLayout _gain = new() { Align = TextAlign.Center, Style = NumberStyle with { Size = 0.34f } };
+    private readonly TextLayout _call = new() { Align = TextAlign.Center, Style = NameStyle with { Size = 0.26f } };
     private readonly Sprite? _skill;
     private int _shownWorth = -1;
     private int? _score;
     private float _gainAge = GainSeconds;
-    private readonly TextLayout _call = new() { Align = TextAlign.Center, Style = NameStyle with { Size = 0.26f } };
     private Sprite? _called;
     private float _callAge = CallSeconds;
 
     public PlayerSign(MatchView view, Player player, PlayerSprites sprites)
     {
         (_view, _player, _sprites) = (view, player, sprites);
-        _name = new TextLayout { Align = TextAlign.Center, Style = player.IsMe ? OwnNameStyle : NameStyle, Text = view.Options.Names.GetValueOrDefault(player.UID, "") };
+        // A name may hold whatever its owner typed.
+        _name = new TextLayout { Markup = false, Align = TextAlign.Center, Style = player.IsMe ? OwnNameStyle : NameStyle, Text = view.Options.Names.GetValueOrDefault(player.UID, "") };
         _skill = player.SuperSkillId > 0 ? Pictures.Skill(player.SuperSkillId) : null;
     }
 
@@ -114,7 +115,7 @@ public sealed class PlayerSign
         if (!_player.HasFlag && FindWorth() is > 0 and var worth)
             DrawWorth(painter, line, worth);
         if (_player.MagneticFieldStepProgress > 0)
-            DrawExhaustion(painter, middle - new Vector2(0, 0.2f));
+            DrawBar(painter, middle - new Vector2(0, 0.2f), _player.MagneticFieldStepProgress / LastStep, Danger);
         if (_callAge < CallSeconds)
             DrawCall(painter, top + new Vector2(0, 0.35f));
         if (_gainAge < GainSeconds)
@@ -156,11 +157,12 @@ public sealed class PlayerSign
         Write(painter, _worth, at + new Vector2(0.12f, 0), 1);
     }
 
-    private void DrawExhaustion(in Painter painter, Vector2 at)
+    /// <param name="share">From 0 to 1.</param>
+    public static void DrawBar(in Painter painter, Vector2 middle, float share, Color color)
     {
-        var (width, share) = (0.9f, Math.Clamp(_player.MagneticFieldStepProgress / LastStep, 0, 1));
-        painter.Fill(Rect.Around(at, new Vector2(width + 0.06f, 0.15f)), Well, Depth.Signs);
-        painter.Fill(new Rect(at.X - width / 2, at.Y - 0.045f, width * share, 0.09f), Danger, Depth.Signs, 1);
+        const float Width = 0.9f, Height = 0.09f, Rim = 0.03f;
+        painter.Fill(Rect.Around(middle, new Vector2(Width + 2 * Rim, Height + 2 * Rim)), Well, Depth.Signs);
+        painter.Fill(new Rect(middle.X - Width / 2, middle.Y - Height / 2, Width * Math.Clamp(share, 0, 1), Height), color, Depth.Signs, 1);
     }
 
     private static void Write(in Painter painter, TextLayout text, Vector2 at, float alpha) =>

@@ -28,6 +28,8 @@ public sealed class PlayerView
     /// <summary>In cells from the upper edge of the picture.</summary>
     private const float ClockHeight = 0.85f;
 
+    private static readonly Color TimeLeft = Color.Parse("#FFD23F");
+    private static readonly Color TimeRunsOut = Color.Parse("#FF5C6C");
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
 
     private readonly MatchView _view;
@@ -214,6 +216,9 @@ public sealed class PlayerView
         {
             var left = Math.Clamp((float)captured.GetTimeLeftInMs(_view.Core.CurrentTimestamp) / captured.TotalDurationInMs, 0, 1);
             painter.PutPart(_sprites.TrapBack, new Rect(-1, -1, 2, 0.6f + 1.28f * left), default, floating, size, z, -1, 0, 0.7f);
+            // One's own side has to know how long there is to help.
+            if (!IsRival)
+                PlayerSign.DrawBar(painter, at - new Vector2(0, 0.72f), left, left > 0.35f ? TimeLeft : TimeRunsOut);
         }
         painter.Put(_sprites.TrapFront, floating, size, z, 2, 0, Look.Plain);
     }

@@ -1,0 +1,152 @@
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Projectiles;
+using Xunit;
+using static Kiv.Common.EDirectionType;
+
+namespace Kiv.Simulation.Tests.Skills;
+
+/// <summary>Skills that put something on the board, throw it, or lead on to other skills.</summary>
+public class ObjectSkillTests
+{
+    [Fact]
+    public void A_wall_stops_rivals_for_a_while()
+    {
+        var match = Cast("A..B", 2010011);
+        match.Hold('B', kLeft).Run(1);
+        Assert.Equal(2, match['B'].TargetCoord.X);
+        match.Run(4);
+        Assert.Empty(match.Core.GetTileObjects<SkillWallObject>());
+        Assert.Equal(0, match['B'].TargetCoord.X);
+    }
+
+    [Fact]
+    public void A_trap_catches_who_comes_next_not_who_laid_it()
+    {
+        var match = Cast("A..B......", 2012011);
+        Assert.Single(match.Core.GetTileObjects<SkillTrapObject>());
+        match.Hold('B', kLeft).Run(1.2f);
+        Assert.Equal(0, match['B'].TargetCoord.X);
+        Assert.True(match['B'].HasDisableMove);
+        Assert.Empty(match.Core.GetTileObjects<SkillTrapObject>());
+        Assert.False(match['A'].HasDisableMove);
+    }
+
+    [Fact]
+    public void A_bubble_on_a_tack_bursts_at_once()
+    {
+        var match = Cast("A..B", 2012011);
+        match.PressBubble('A').Run(0.2f);
+        Assert.True(match['A'].IsInBalloonState);
+        Assert.Empty(match.Core.GetTileObjects<SkillTrapObject>());
+    }
+
+    [Fact]
+    public void The_owner_of_a_mine_can_set_it_off_and_has_his_old_skill_back()
+    {
+        var match = TestMatch.On("A...B");
+        match.Core.SetupPlayerSkills(match['A'], new(1101011, 2014011, 0, 0) { CooltimeSpecified = true });
+        match['A'].TryCastSkill(2014011);
+        match.Run(0.1f);
+        Assert.Equal(5003011, match['A'].SuperSkillId);
+        match.PressSkill('A').Run(0.2f);
+        Assert.Empty(match.Core.GetTileObjects<SkillTrapObject>());
+        Assert.Equal(1101011, match['A'].SuperSkillId);
+        Assert.False(match.Core.Events.HasCallback<RemoveInstalledTileObjectEventData>());
+    }
+
+    [Fact]
+    public void A_line_pulls_the_first_rival_it_meets()
+    {
+        var match = Cast("A...B.C", 2009011);
+        match.Run(1);
+        Assert.Equal((0, 6), (match['B'].TargetCoord.X, match['C'].TargetCoord.X));
+        Assert.Empty(match.Core.ProjectileList);
+    }
+
+    [Fact]
+    public void A_skill_s_bubble_reaches_as_far_as_its_owner_s_own()
+    {
+        var match = TestMatch.On("A...B");
+        match['A'].Power = 4;
+        match.Equip('A', 2005011).PressSkill('A').Run(0.1f);
+        Assert.Equal(0, match['A'].BubbleLeft);
+        match.Run(2.6f);
+        Assert.True(match['B'].IsInBalloonState);
+        Assert.Equal(1, match['A'].BubbleLeft);
+    }
+
+    [Fact]
+    public void A_bomb_bursts_on_a_rival()
+    {
+        var match = Cast("A.B..", 1005011);
+        match.Run(0.6f);
+        Assert.True(match['A'].IsTransformBomb);
+        match.Hold('A', kRight).Run(0.9f);
+        Assert.False(match['A'].IsTransformBomb);
+        // Trapped by the burst, and popped by the one who came out of it.
+        Assert.IsType<Player.PlayerDeadState>(match['B'].State);
+        Assert.False(match['A'].IsInBalloonState);
+    }
+
+    [Fact]
+    public void A_rain_cloud_rains_once_and_gives_the_old_skill_back()
+    {
+        var match = Cast("AB...", 1029011);
+        Assert.Equal(1029015, match['A'].SuperSkillId);
+        match.PressSkill('A').Run(0.3f);
+        Assert.True(match['B'].IsInBalloonState);
+        Assert.Equal((1029011, false), (match['A'].SuperSkillId, match['A'].HasRainCloudBuff));
+    }
+
+    [Theory]
+    // A cell after half a second, three after a whole one; less is no level at all and counts as the first.
+    [InlineData(0.2f, "Ab.C")]
+    [InlineData(0.7f, "Ab.C")]
+    [InlineData(1.2f, "Ab.c")]
+    public void The_longer_a_skill_is_charged_the_farther_it_reaches(float seconds, string expected)
+    {
+        var match = TestMatch.On("AB.C").Equip('A', 990003);
+        match['A'].SetFacingAngleForce(StFacingAngle.Right);
+        match.PressSkill('A', isReleased: false).Run(seconds);
+        // Charging holds the player in place.
+        Assert.True(match['A'].IsCharging(990003));
+        match.Core.Events.SendEvent(new UserSkillButtonUpEventData(match['A'].UID, EInputType.kSuperSkillButton, 990003, match['A'].TargetCoord));
+        Assert.Equal(expected, match.Run(0.2f).ToString().Trim());
+    }
+
+    [Fact]
+    public void Water_ends_what_a_player_charges()
+    {
+        var match = TestMatch.On("AB.C").Equip('A', 990003);
+        match.PressSkill('A', isReleased: false).Run(0.2f);
+        match.AddBubble('B', match['A'].TargetCoord, power: 0, fuse: 0);
+        match.Run(0.2f);
+        Assert.Equal((true, false), (match['A'].IsInBalloonState, match['A'].IsCharging(990003)));
+    }
+
+    [Theory]
+    // The timed powers that items give.
+    [InlineData(3016, 2, 7, 6)]
+    [InlineData(3025, 2, 1, 1)]
+    [InlineData(3026, 1, 7, 1)]
+    [InlineData(3017, 1, 1, 1)]
+    public void Items_give_powers_for_a_time(int item, int speed, int power, int bubbles)
+    {
+        var match = TestMatch.On("A..");
+        match.Core.InjectItem(item, match['A'].TargetCoord);
+        match.Run(0.2f);
+        Assert.Equal((speed, power, bubbles), (match['A'].SpeedLevel, match['A'].Power, match['A'].BubbleLevel));
+        Assert.Equal(item == 3017, match['A'].HasGhostCapeBuff);
+        match.Run(9);
+        Assert.Equal((1, 1, 1), (match['A'].SpeedLevel, match['A'].Power, match['A'].BubbleLevel));
+    }
+
+    private static TestMatch Cast(string board, int skillId)
+    {
+        var match = TestMatch.On(board).Equip('A', skillId);
+        match['A'].SetFacingAngleForce(StFacingAngle.Right);
+        return match.PressSkill('A').Run(0.1f);
+    }
+}
