@@ -18,7 +18,7 @@ namespace Kiv.Client.Stages;
 public sealed record MatchPlan
 {
     private const string File = "Configs/LocalMatch";
-    private const int MostPlayers = 16;
+    private const int MostPlayers = 16, CharacterCount = 12;
 
     private static readonly JsonSerializerOptions Format = new()
     {
@@ -49,6 +49,9 @@ public sealed record MatchPlan
     /// <summary>Super skills to choose from after each pop. Fewer than two are no choice.</summary>
     public IReadOnlyList<int> SuperSkills { get; init; } = [];
 
+    /// <summary>Other modes and boards for the matches after this one, in turn. None means the same again.</summary>
+    public IReadOnlyList<BoardPlan> Next { get; init; } = [];
+
     /// <summary>Two against two in the forest.</summary>
     public static MatchPlan Default { get; } = new();
 
@@ -76,9 +79,9 @@ public sealed record MatchPlan
         var values = options.Chunk(2).ToDictionary(static pair => pair[0], static pair => pair[1]);
         var plan = this;
         if (Take("--mode") is { } mode)
-            plan = plan.InMode((GameMode)mode);
+            plan = plan.InMode((GameMode)mode) with { Next = [], Duration = null };
         if (Take("--map") is { } map)
-            plan = plan with { Map = MapsTable.GetTableRow(map) != null ? map : throw new FormatException($"there is no map {map}") };
+            plan = plan with { Next = [], Map = MapsTable.GetTableRow(map) != null ? map : throw new FormatException($"there is no map {map}") };
         var level = Take("--level");
         if (Take("--players") is { } count)
             plan = plan with { Players = CreatePlayers(count is > 1 and <= MostPlayers ? count : throw new FormatException("2 to 16 can play"), plan.TeamCount, 3) };
@@ -98,6 +101,24 @@ public sealed record MatchPlan
             : int.TryParse(value, out var number) ? number : throw new FormatException($"{name} needs a number, not '{value}'");
     }
 
+    /// <summary>What "again" brings: the next board, the same user, other computer players as good as before.</summary>
+    public MatchPlan Then()
+    {
+        if (Next.Count == 0)
+            return this;
+        var next = Next[0];
+        var plan = InMode(next.Mode);
+        var (me, level) = (Players.ElementAtOrDefault(Me), Players.Max(static player => player.AILevel));
+        var cast = Enumerable.Range(1, CharacterCount).Where(id => id != me?.Character).ToArray();
+        Random.Shared.Shuffle(cast);
+        return plan with
+        {
+            Map = next.Map, Duration = next.Seconds, Next = [.. Next.Skip(1), new BoardPlan(Mode, Map, Duration)],
+            Players = [.. plan.Players.Select((player, i) => i == Me && me != null ? me with { Team = player.Team }
+                : player with { Character = cast[i % cast.Length], AILevel = level })],
+        };
+    }
+
     private int TeamCount => Math.Max(1, GameModesTable.GetTableRow((int)Mode)?.TeamCount ?? 2);
 
     private MatchPlan InMode(GameMode mode)
@@ -114,10 +135,13 @@ public sealed record MatchPlan
         var size = (count + teams - 1) / teams;
         return [.. Enumerable.Range(0, count).Select(i => new PlayerPlan
         {
-            Character = i % 12 + 1, Team = (1 + i / size) % teams, AILevel = level, AIType = i % 3 + 1,
+            Character = i % CharacterCount + 1, Team = (1 + i / size) % teams, AILevel = level, AIType = i % 3 + 1,
         })];
     }
 }
+
+/// <param name="Seconds">Length, in place of the mode's own.</param>
+public sealed record BoardPlan(GameMode Mode, int Map, float? Seconds = null);
 
 public sealed record PlayerPlan
 {
@@ -130,7 +154,7 @@ public sealed record PlayerPlan
 
     /// <summary>0 for the character's own.</summary>
     public int SuperSkill { get; init; }
-    public int Skill1 { get; init; } = 2001011;
+    public int Skill1 { get; init; } = 2002011;
     public int Skill2 { get; init; } = 2003011;
 
     /// <summary>Skills are ready again after two seconds, to try them out.</summary>

@@ -1,4 +1,5 @@
 using Kiv.Client.App;
+using Kiv.Client.Hud;
 using Kiv.Client.Stages;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Bots;
@@ -10,6 +11,18 @@ internal static class PlayScene
 {
     [LabScene("Match/Play")]
     private static void Play(Host host) => Start(host, MatchPlan.Default);
+
+    /// <summary>The board as the rules see it, with the figures of the program.</summary>
+    [LabScene("Match/Gizmos")]
+    private static void Gizmos(Host host)
+    {
+        var stage = Start(host, MatchPlan.Default).Stage!;
+        GameGizmosView.Create(stage.Match.Core);
+        StatsOverlay.Create(stage.Match.Core.MyPlayer);
+        var speech = new GameSpeechBubbleController(stage.View.Camera.Camera);
+        foreach (var player in stage.View.Players.All)
+            speech.ShowTracingText(() => player.Head, $"I am number {player.Player.UID}");
+    }
 
     /// <summary>The picture of the README: a computer player plays the user's part.</summary>
     [LabScene("Match/Picture")]
