@@ -5,7 +5,6 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Protocol;
 
 namespace Kiv.Client.Hud;
 

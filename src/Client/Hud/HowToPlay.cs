@@ -1,7 +1,6 @@
 using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Input;
-using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;

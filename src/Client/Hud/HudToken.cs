@@ -1,5 +1,4 @@
 using Kiv.Client.View.Map;
-using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;

@@ -1,5 +1,4 @@
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Drawing.Animation;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;

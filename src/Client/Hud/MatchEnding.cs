@@ -3,7 +3,6 @@ using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Util.Sound;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;

@@ -1,5 +1,4 @@
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Drawing.Animation;
 
 namespace Kiv.Client.Hud;
 

@@ -1,8 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Util.Sound;
-using Kiv.Engine.Drawing;
-using Kiv.Engine.Drawing.Animation;
 using Kiv.Simulation.Events;
 using Kiv.Tables.Guides;
 

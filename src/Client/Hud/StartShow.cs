@@ -2,7 +2,6 @@ using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
-using Kiv.Engine.Drawing.Animation;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Kiv.Engine.Input;
-using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 

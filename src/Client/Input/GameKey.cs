@@ -1,7 +1,5 @@
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
-using Kiv.Engine.Ui;
 using R3;
 
 namespace Kiv.Client.Input;

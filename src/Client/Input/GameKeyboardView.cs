@@ -1,6 +1,4 @@
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
-using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Input;

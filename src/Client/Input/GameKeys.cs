@@ -1,5 +1,4 @@
 using Kiv.Engine.Input;
-using Kiv.Simulation.Bubbles;
 
 namespace Kiv.Client.Input;
 

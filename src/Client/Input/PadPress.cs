@@ -1,5 +1,4 @@
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.View.Map;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;

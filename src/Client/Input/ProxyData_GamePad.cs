@@ -1,7 +1,4 @@
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Drawing.Animation;
-using Kiv.Engine.Input;
-using Kiv.Simulation.Bubbles;
 
 namespace Kiv.Client.Input;
 

@@ -4,8 +4,8 @@ using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
+using Kiv.Client.View.Overlays;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
@@ -39,6 +39,7 @@ public sealed class LocalMatchStage : IDisposable
     private readonly MatchEnding _ending;
     private readonly ObserverInputController _observer;
     private readonly LeaveMenu _menu;
+    private readonly SceneObject? _map;
     private readonly IDisposable _update;
     private Player? _decider;
     private Routine? _end;
@@ -59,6 +60,9 @@ public sealed class LocalMatchStage : IDisposable
         });
         _names = NamePlayers(plan);
         View = new MatchView(host, _match.Core, new MatchViewOptions { Names = _names, StartsHidden = true });
+        _map = Minimap.CreateFor(View);
+        if (_map != null)
+            KivUIs.Instance.AttachObjectToSlot(UISlotType.kInGame_InGameInfo, _map);
         var token = new HudToken(_match.Core, View) { NameByUID = _names };
         if (_match.Core.MyPlayer is { } me)
             Controls = new UserControls(host, View, me, _info, plan.Keys, new LocalSuperSkillChoice(_match.Core, plan.SuperSkills));
@@ -100,6 +104,7 @@ public sealed class LocalMatchStage : IDisposable
         _end?.Stop();
         _ending.Dispose();
         _match.Dispose();
+        _map?.Destroy();
         View.Dispose();
         _sounds.Dispose();
         _deeds.Dispose();

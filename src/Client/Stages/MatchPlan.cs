@@ -1,6 +1,5 @@
 using Kiv.Client.Input;
 using Kiv.Engine.Content;
-using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;

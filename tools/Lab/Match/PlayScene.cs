@@ -40,6 +40,10 @@ internal static class PlayScene
     [LabScene("Match/End")]
     private static void End(Host host) => Start(host, MatchPlan.Default with { Duration = 2 });
 
+    /// <summary>Sixteen on a large board, with its map.</summary>
+    [LabScene("Match/PlayLarge")]
+    private static void PlayLarge(Host host) => Start(host, MatchPlan.Default with { Map = 18 });
+
     private static LocalGame Start(Host host, MatchPlan? plan)
     {
         GameStart.Prepare(host, ["en"]);

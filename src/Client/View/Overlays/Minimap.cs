@@ -19,10 +19,19 @@ public sealed class Minimap : Graphic, ILateUpdate
     private const int NearColumns = 8;
     private const int NearRows = 5;
 
-    /// <summary>In units of the interface.</summary>
-    private const float SmallestSign = 14;
+    // What the camera shows while it follows somebody.
+    private const int WholeColumns = 17;
+    private const int WholeRows = 9;
 
-    private static readonly Color Floor = Color.Parse("#E3F5C8");
+    // In units of the interface.
+    private const float SmallestSign = 14;
+    private const float LongestSide = 170;
+    private const float Margin = 14;
+
+    private static readonly Color Grass = Color.Parse("#E3F5C8");
+    private static readonly Color Sand = Color.Parse("#FFF1D0");
+    private static readonly Color DeepSand = Color.Parse("#E9E4FA");
+    private static readonly Color Water = Color.Parse("#7DB8F2");
     private static readonly Color Block = Color.Parse("#9A8FD0");
     private static readonly Color Tide = Color.Parse("#6B4BE0C0");
     private static readonly Color Edge = Color.Parse("#FFC24B");
@@ -30,10 +39,22 @@ public sealed class Minimap : Graphic, ILateUpdate
 
     private readonly Sprite?[] _teams = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
     private MatchView? _view;
-    private readonly List<StCellCoord> _blocks = [];
+    private readonly List<(StCellCoord Cell, bool IsWater)> _blocks = [];
 
     /// <summary>From whose side it is shown: one's own player, or whoever is watched.</summary>
     private Player? Watcher => _view?.Focus ?? _view?.Core.MyPlayer;
+
+    /// <summary>A map at the upper left, within an element that fills its parent; null for boards that the camera shows whole.</summary>
+    public static SceneObject? CreateFor(MatchView view)
+    {
+        var board = new Vector2(view.Core.Width, view.Core.Height);
+        if (board.X <= WholeColumns && board.Y <= WholeRows)
+            return null;
+        var screen = UiRect.Create("Minimap", null).Fill();
+        var map = UiRect.Create("Map", screen.Object).At(new Vector2(0, 1), new Vector2(Margin, -Margin), board * MathF.Min(LongestSide / board.X, LongestSide / board.Y));
+        map.Object.Add<Minimap>().Show(view);
+        return screen.Object;
+    }
 
     public void Show(MatchView view)
     {
@@ -41,8 +62,8 @@ public sealed class Minimap : Graphic, ILateUpdate
         _blocks.Clear();
         foreach (var tile in view.Core.AllTiles)
             foreach (var tileObject in tile.ObjectCaches)
-                if (tileObject is TileObject { CanBreak: false, CanPass: false })
-                    _blocks.Add(tile.Coordinate);
+                if (tileObject is TileObject { CanBreak: false, CanPass: false } block)
+                    _blocks.Add((tile.Coordinate, block.Visual == CoastPart.OpenWater));
         MarkDirty();
     }
 
@@ -64,9 +85,9 @@ public sealed class Minimap : Graphic, ILateUpdate
 
         var board = new Rect(0, 0, view.Core.Width, view.Core.Height);
         Fill(board.Grow(0.35f), Rim);
-        Fill(board, Floor);
-        foreach (var block in _blocks)
-            Fill(new Rect(block.X, block.Y, 1, 1), Block);
+        Fill(board, view.Art.Theme switch { "beach" => Sand, "sea" => DeepSand, _ => Grass });
+        foreach (var (block, isWater) in _blocks)
+            Fill(new Rect(block.X, block.Y, 1, 1), isWater ? Water : Block);
         var open = view.Field.Open;
         Fill(Common.Rect.Between(board.Min, new Vector2(open.Left, board.Top)), Tide);
         Fill(Common.Rect.Between(new Vector2(open.Right, 0), board.Max), Tide);
