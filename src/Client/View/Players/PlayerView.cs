@@ -81,6 +81,9 @@ public sealed class PlayerView
     /// <summary>How much higher the name stands, so that it doesn't cover another.</summary>
     public float SignLift { get; set; }
 
+    /// <summary>One's own player stands in front of whoever is at the same place.</summary>
+    private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe ? 0.04f : 0);
+
     private int Owner => (int)Player.UID;
     private bool IsTrapped => _state is Player.PlayerInBalloonState;
     private bool IsDead => _state is Player.PlayerDeadState;
@@ -123,7 +126,7 @@ public sealed class PlayerView
         Figure.SetTint(Glow.Update(delta));
         var feet = Motion.Position + (IsTrapped ? TrappedFeet + new Vector2(0, Bob) : Feet) + new Vector2(0, Motion.Height);
         var facing = IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Player.FacingAngle;
-        Figure.Update(delta, new Vector3(feet, Depth.Walker(Motion.Position.Y)), facing);
+        Figure.Update(delta, new Vector3(feet, Z), facing);
         if (!IsDead && !Figure.IsBusy)
             Figure.Play(Matching());
 
@@ -139,7 +142,7 @@ public sealed class PlayerView
     {
         if (!IsVisible)
             return;
-        var (at, z) = (Motion.Position, Depth.Walker(Motion.Position.Y));
+        var (at, z) = (Motion.Position, Z);
         if (Disguise != null)
             painter.Put(Disguise, new StCellCoord(at).Center, z);
         else if (Figure.IsBubble)
