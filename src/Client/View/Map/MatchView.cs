@@ -134,13 +134,13 @@ public sealed class MatchView : IDisposable
 
     /// <summary>
     /// PERF: what stands between the players must share a texture, or each player would break the drawing into more calls.
-    /// So it gets its room before the large pictures of water do.
+    /// So it gets its room before the large pictures of water do. Those come last, lest the first burst stutter.
     /// </summary>
     private void GatherPictures()
     {
         if (Host.Graphics.Renderer is not { } renderer)
             return;
-        string[] folders = [$"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle", "ingame/burst/crown", "ingame/mode"];
+        string[] folders = [$"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle", "ingame/burst/crown", "ingame/mode", "ingame/burst"];
         foreach (var path in folders.SelectMany(Host.Resources.PathsBelow))
             if (MatchArt.Load(path) is { } sprite)
                 renderer.Prepare(sprite.Texture);

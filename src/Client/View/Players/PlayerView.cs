@@ -199,7 +199,7 @@ public sealed class PlayerView
         // Where the clock and the scores are, the name is written below the feet.
         var highest = _view.Camera.Camera.Area.Top - ClockHeight;
         if (over.Y > highest)
-            _sign.Draw(painter, Motion.Position + Feet - new Vector2(0, 0.3f), over with { Y = highest }, IsTrapped);
+            _sign.Draw(painter, Motion.Position + Feet - new Vector2(0, 0.3f + SignLift), over with { Y = highest }, IsTrapped);
         else
             _sign.Draw(painter, over, over + new Vector2(0, PlayerSign.LineHeight), IsTrapped);
     }
