@@ -83,6 +83,7 @@ public sealed class MeshRenderer : Renderer
             return;
         PlaceBones(Transform.World);
         place = place with { Bones = _bones };
+        LayColors();
         var hasRim = Material.GetFloat("_Outline") > 0;
         if (hasRim)
             _outline.Values.CopyFrom(Material.Values);
@@ -104,6 +105,24 @@ public sealed class MeshRenderer : Renderer
 
     private MeshPlace PlaceOf(in Matrix4x4 world) =>
         new(_bones, world.M43, Reach * MathF.Max(1e-4f, new Vector3(world.M13, world.M23, world.M33).Length()));
+
+    /// <summary>Takes the colours that lie over each other on the mesh together.</summary>
+    private void LayColors()
+    {
+        var laid = new Vector4(0, 0, 0, 1);
+        Lay("_Overlay", 1);
+        Lay("_Tint", 1);
+        Lay("_EmphasizingColor", Material.GetFloat("_EmphasizingPow"));
+        Material.Values.Set("laid", laid);
+
+        void Lay(string name, float power)
+        {
+            if (!Material.Values.TryGet(name, out var color))
+                return;
+            var share = Math.Clamp(color.W * power, 0, 1);
+            laid = Vector4.Lerp(laid, color with { W = 0 }, share);
+        }
+    }
 
     private void PlaceBones(in Matrix4x4 world)
     {

@@ -71,6 +71,10 @@ internal static class ShaderText
         uniform vec2 depth;
         uniform vec4 _Outline;
         uniform vec4 _FaceUV;
+        uniform vec4 _TeamColor = vec4(1.0);
+        uniform vec4 _OutlineColor = vec4(0.17, 0.14, 0.31, 1.0);
+        uniform vec4 _OutlineColorRatio = vec4(0.7);
+        uniform vec4 laid = vec4(0.0, 0.0, 0.0, 1.0);
         layout(location = 0) in vec3 corner;
         layout(location = 1) in vec3 cornerNormal;
         layout(location = 2) in vec2 cornerUv;
@@ -78,7 +82,7 @@ internal static class ShaderText
         layout(location = 4) in vec4 cornerBones;
         layout(location = 5) in vec4 cornerWeights;
         out vec2 uv;
-        out vec4 color;
+        out vec3 color;
 
         void main()
         {
@@ -101,48 +105,44 @@ internal static class ShaderText
             gl_Position = view * vec4(place, 1.0);
             gl_Position.z = clamp((place.z - depth.x) / depth.y, -1.0, 1.0);
             uv = cornerUv + _FaceUV.xy;
-            color = cornerColor;
+
+            // Grey of one half shows the team's colour as it is; darker greys shade it, lighter ones light it.
+            vec3 own = cornerColor.rgb;
+            vec3 team = mix(2.0 * own * _TeamColor.rgb, 1.0 - 2.0 * (1.0 - own) * (1.0 - _TeamColor.rgb), step(0.5, own));
+            vec3 shown = mix(own, team, cornerColor.a);
+        #ifdef OUTLINE
+            shown = mix(shown * 0.45, _OutlineColor.rgb, _OutlineColorRatio.x);
+        #endif
+            color = shown * laid.w + laid.rgb;
         }
 
         """;
 
+    /// <summary>`laid` is what all colours laid over the mesh add, and in `w` what they leave of its own.</summary>
     public const string MeshInputs = """
         uniform sampler2D picture;
+        uniform vec4 laid = vec4(0.0, 0.0, 0.0, 1.0);
         in vec2 uv;
-        in vec4 color;
+        in vec3 color;
         out vec4 result;
 
         """;
 
     /// <summary>
     /// Corner colours hold the light; their alpha tells how far the team's colour replaces the mesh's own.
-    /// The texture lies over both.
+    /// The texture lies over both. PERF: the triangles are tiny, so all that can be is done for their corners.
     /// </summary>
     public const string Mesh = """
         // MESH
-        uniform vec4 _TeamColor = vec4(1.0);
-        uniform vec4 _Overlay;
-        uniform vec4 _Tint;
         uniform vec4 _Alpha = vec4(1.0);
-        uniform vec4 _OutlineColor = vec4(0.17, 0.14, 0.31, 1.0);
-        uniform vec4 _OutlineColorRatio = vec4(0.7);
-        uniform vec4 _EmphasizingColor;
-        uniform vec4 _EmphasizingPow;
         void main()
         {
-            // Grey of one half shows the team's colour as it is; darker greys shade it, lighter ones light it.
-            vec3 team = mix(2.0 * color.rgb * _TeamColor.rgb, 1.0 - 2.0 * (1.0 - color.rgb) * (1.0 - _TeamColor.rgb), step(0.5, color.rgb));
-            vec3 shown = mix(color.rgb, team, color.a);
         #ifdef OUTLINE
-            shown = mix(shown * 0.45, _OutlineColor.rgb, _OutlineColorRatio.x);
+            result = vec4(color, 1.0) * _Alpha.x;
         #else
             vec4 painted = texture(picture, uv);
-            shown = painted.rgb + shown * (1.0 - painted.a);
+            result = vec4(painted.rgb * laid.w + laid.rgb * painted.a + color * (1.0 - painted.a), 1.0) * _Alpha.x;
         #endif
-            shown = mix(shown, _Overlay.rgb, _Overlay.a);
-            shown = mix(shown, _Tint.rgb, _Tint.a);
-            shown = mix(shown, _EmphasizingColor.rgb, clamp(_EmphasizingPow.x * _EmphasizingColor.a, 0.0, 1.0));
-            result = vec4(shown, 1.0) * _Alpha.x;
         }
         """;
 

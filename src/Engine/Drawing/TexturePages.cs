@@ -6,7 +6,7 @@ namespace Kiv.Engine.Drawing;
 /// <summary>Gathers small textures on large pages of the graphics card.</summary>
 internal sealed class TexturePages(IGraphicsDevice device)
 {
-    private const int PageSize = 4096;
+    private const int PageSize = 2048;
     private const int LargestShared = 1024;
 
     // Half and quarter sizes are kept too. A rim of four pixels stays one pixel wide in the smallest, so neighbours never mix.

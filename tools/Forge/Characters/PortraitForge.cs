@@ -43,8 +43,10 @@ internal static class PortraitForge
 
     private static void DrawHead(ForgeContext context, FigurePainter painter, string name)
     {
+        // Wide heads shrink until their ears fit.
+        var scale = MathF.Min(112, 44 / painter.HeadReach);
         using var head = painter.Draw(Poses.Stand, Expression.Neutral,
-            new() { Width = 96, Height = 96, Scale = 112, Centre = new(0, 0.74f), Yaw = -8, Pitch = 8, LiveLight = true, Outline = 0.03f });
+            new() { Width = 96, Height = 96, Scale = scale, Centre = new(0, 0.74f), Yaw = -8, Pitch = 8, LiveLight = true, Outline = 0.03f });
         context.WritePng($"ui/jovscenes/ingame/image/slice/ingame_top_{name}.png", head);
     }
 

@@ -140,7 +140,7 @@ public sealed class MatchView : IDisposable
     {
         if (Host.Graphics.Renderer is not { } renderer)
             return;
-        string[] folders = [$"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle", "ingame/burst/crown", "ingame/mode", "ingame/burst"];
+        string[] folders = [$"ingame/map/{Art.Theme}/tile", $"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle", "ingame/burst/crown", "ingame/mode", "ingame/burst"];
         foreach (var path in folders.SelectMany(Host.Resources.PathsBelow))
             if (MatchArt.Load(path) is { } sprite)
                 renderer.Prepare(sprite.Texture);

@@ -43,10 +43,10 @@ public static class Marlo
             var grooved = MathF.Abs(away - 0.085f) < 0.008f || away > 0.085f && Stripe(offset.X, offset.Y, 3, 0.5f) > 0.5f - 0.0045f / away * 3;
             return grooved ? Groove : Mix(Hex("#D9A868"), Shell, Step(0.02f, 0.20f, away));
         });
-        figure.Ball(Bone.Chest, middle, new(0.225f, 0.205f, 0.165f), 0.02f);
+        figure.Ball(Bone.Chest, middle, new(0.272f, 0.232f, 0.170f), 0.02f);
         figure.Box(Bone.Chest, new(0, 0.255f, 0.40f), new(0.6f, 0.6f, 0.50f), 0.01f, 0.02f, carve: true);
         figure.Start("rim", cloth, gloss: 0.9f);
-        figure.Ring(Bone.Chest, new(0, 0.255f, -0.105f), 0.222f, 0.036f, 0.01f, new(90, 0, 0), new(1, 0.92f, 1));
+        figure.Ring(Bone.Chest, new(0, 0.255f, -0.105f), 0.266f, 0.038f, 0.01f, new(90, 0, 0), new(1, 1, 0.87f));
         figure.Start("tail", Skin, gloss: 0.4f);
         figure.Curve(Bone.Tail, new(0, 0.12f, -0.16f), new(0, 0.09f, -0.24f), new(0, 0.11f, -0.30f), 0.036f, 0.032f, 0.014f);
     }
@@ -63,6 +63,6 @@ public static class Marlo
         figure.Start("visor", cloth, gloss: 0.8f);
         figure.Ring(Bone.Head, new(0, 0.765f, 0), 0.232f, 0.038f, 0.02f, new(-7, 0, 0), new(1.07f, 1.2f, 1));
         figure.Start("peak", cloth, gloss: 1, paint: point => point.Z > 0.375f ? Hex("#FFF9EC") : cloth);
-        figure.Ball(Bone.Head, new(0, 0.775f, 0.215f), new(0.215f, 0.026f, 0.190f), 0.02f, new(10, 0, 0));
+        figure.Ball(Bone.Head, new(0, 0.775f, 0.215f), new(0.262f, 0.028f, 0.205f), 0.02f, new(8, 0, 0));
     }
 }

@@ -71,10 +71,10 @@ public static class Skiff
         figure.Start("hull", Paper, gloss: 0.4f, paint: point =>
         {
             // The stripe follows the boat's bent side.
-            var height = point.Y - 0.868f - 1.05f * point.X * point.X;
+            var height = point.Y - 0.868f - 0.86f * point.X * point.X;
             return MathF.Abs(height) < 0.019f ? cloth : Paper;
         });
         for (var i = -1; i <= 1; i += 2)
-            figure.Curve(Bone.Hair, new(-0.315f, 0.975f, -0.01f), new(0, 0.76f, -0.01f + i * 0.17f), new(0.315f, 0.975f, -0.01f), 0.026f, 0.078f, 0.026f, 0.04f);
+            figure.Curve(Bone.Hair, new(-0.385f, 1.000f, -0.01f), new(0, 0.75f, -0.01f + i * 0.17f), new(0.385f, 1.000f, -0.01f), 0.028f, 0.082f, 0.028f, 0.04f);
     }
 }

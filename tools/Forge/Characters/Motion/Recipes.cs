@@ -7,7 +7,7 @@ public static partial class Recipes
 {
     public static IReadOnlyList<Recipe> All { get; } =
     [
-        Stand(), LookRound(), Walk("walk", 0.32f, 0), Walk("slow_walk", 0.64f, -4), Walk("rush", 0.24f, 14), Swim("scuba", 50), Swim("skywalk", 12), Slide(),
+        Stand(), LookRound(), Yawn(), Bounce(), Walk("walk", 0.32f, 0), Walk("slow_walk", 0.64f, -4), Walk("rush", 0.24f, 14), Swim("scuba", 50), Swim("skywalk", 12), Slide(),
         Lock(), Stun(), Frozen(), Shocked(), Squashed(), Death(), Escape(),
         Win(), Lose(), Draw(), Happy(), Angry(), Dancing(), Greeting(), Praise(), Surprised(), Refuse(), Help(),
         Jump(), Spawn(), Vanish(), Appear(), Mount(), Ride("riding_stand", 0.9f, 1), Ride("riding_walk", 0.32f, 2.5f), RideStunned(),
@@ -34,6 +34,26 @@ public static partial class Recipes
     {
         var turn = Solids.Colours.Step(0.1f, 0.4f, time) - 2 * Solids.Colours.Step(0.9f, 1.3f, time) + Solids.Colours.Step(1.8f, 2.2f, time);
         return Breathe(time).Turn(Head, 0, 30 * turn).Turn(Chest, 0, 8 * turn).Turn(Hair, 0, 0, 5 * turn);
+    });
+
+    /// <summary>Stretches, both arms up.</summary>
+    private static Recipe Yawn() => new("stand_yawn", 2.4f, false, time =>
+    {
+        var force = Solids.Colours.Step(0.2f, 0.8f, time) * (1 - Solids.Colours.Step(1.5f, 2.1f, time));
+        return Breathe(time)
+            .Turn(ArmLeft, -10 * force, 0, 74 * force).Stretch(ArmLeft, 1 + 0.45f * force).Turn(ForearmLeft, 0, 0, 38 * force)
+            .Turn(ArmRight, -10 * force, 0, -74 * force).Stretch(ArmRight, 1 + 0.45f * force).Turn(ForearmRight, 0, 0, -38 * force)
+            .Turn(Chest, -6 * force).Turn(Head, -8 * force, 0, 6 * force).Squash(1 + 0.05f * force);
+    });
+
+    /// <summary>Two small hops out of sheer good spirits.</summary>
+    private static Recipe Bounce() => new("stand_hop", 1.2f, false, time =>
+    {
+        var active = Solids.Colours.Step(0, 0.15f, time) * (1 - Solids.Colours.Step(0.95f, 1.2f, time));
+        var hop = MathF.Abs(Wave(time, 1));
+        return Poses.Stand.Copy()
+            .Shift(Root, 0, 0.055f * hop * active).Squash(1 + (0.07f * hop - 0.035f) * active).Turn(Head, -4 * active, 0, 6 * active * Wave(time, 1))
+            .Turn(ArmLeft, 0, 0, 26 * hop * active).Turn(ArmRight, 0, 0, -26 * hop * active);
     });
 
     /// <summary>Two steps.</summary>

@@ -26,6 +26,11 @@ public sealed class FigurePainter
         _rig = new(figure);
     }
 
+    /// <summary>How far the head reaches to either side.</summary>
+    public float HeadReach => _figure.HeadSize * _surfaces
+        .Where(surface => surface.Solid.Shapes[0].Bone is Bone.Head or Bone.EarLeft or Bone.EarRight or Bone.Hair)
+        .Max(surface => surface.Points.Max(point => MathF.Abs(point.Position.X)));
+
     /// <summary>A painter of the same figure in the colours of a team.</summary>
     public FigurePainter In(Figure colours, int team) => new(colours, _face, team, _surfaces);
 
