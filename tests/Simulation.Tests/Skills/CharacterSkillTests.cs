@@ -48,6 +48,16 @@ public class CharacterSkillTests
         Assert.Equal(PlayerResultType.kInCooltime, match['A'].CanUseSkill(match['A'].SuperSkillId));
     }
 
+    [Fact]
+    public void A_trap_shows_who_the_box_was()
+    {
+        var match = TestMatch.On("A....B");
+        match.Equip('A', FindSkill("olo")).PressSkill('A').Run(0.1f);
+        match.AddBubble('A', match['A'].TargetCoord, power: 0, fuse: 0);
+        Assert.Equal("a....B", match.Run(0.2f).ToString().Trim());
+        Assert.False(match['A'].HasCamouflageBuff);
+    }
+
     private static string Play(Case played, int skillId)
     {
         var match = TestMatch.On(played.Board, teams: played.Board == "A...B" ? "AB" : "");

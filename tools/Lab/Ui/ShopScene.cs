@@ -7,6 +7,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Texts;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Lab.Ui;
 
@@ -18,8 +19,10 @@ public sealed class ProxyData_LabShop : ProxyData
     public readonly ItemDataListField Goods = new();
     public readonly ObjectAnchorField Hero = new();
     public readonly SpriteField Picture = new();
+    public readonly BoolField IsApart = new();
     public readonly StringField GoodName = new();
     public readonly StringField GoodText = new();
+    public readonly SpriteField Currency = new();
     public readonly StringField Price = new();
     public readonly ButtonField Try = new();
     public readonly ButtonField Buy = new();
@@ -35,6 +38,10 @@ public sealed class Offer(string picture, string ground, string name, int price,
     public string Currency => currency;
     public int OldPrice { get; init; }
     public bool IsOwned { get; init; }
+
+    /// <summary>What a character puts on to show it.</summary>
+    public int Part { get; init; }
+
     public string Tag { get; init; } = "";
     public string TagTone { get; init; } = "sun";
     public bool IsChosen { get; set; }
@@ -92,24 +99,25 @@ internal static class ShopScene
         time.CreateModel<string>("LabTime")!.Value = "5 h 12 min";
         (model.Coins.Value, model.Gems.Value) = ("12 480", "365");
         model.Tabs.Value[0].ExecuteToggle!();
-        model.Hero.SetObject(JOVMeshCreator.Instance.CreateCharacter(1));
+        var hero = JOVMeshCreator.Instance.CreateCharacter(1)!;
+        model.Hero.SetObject(hero);
 
         List<JOVScrollItemData> offers =
         [
             new Offer("ball", "blue", "LAB:G_BALL", 240) { Tag = "LAB:NEW" },
-            new Offer("duckling", "sun", "LAB:G_DUCKLING", 320),
-            new Offer("hat", "pink", "LAB:G_HAT", 180) { OldPrice = 260, Tag = "-30 %", TagTone = "salmon" },
-            new Offer("glasses", "grape", "LAB:G_GLASSES", 45, "gem"),
+            new Offer("duckling", "sun", "LAB:G_DUCKLING", 320) { Part = 120015 },
+            new Offer("hat", "pink", "LAB:G_HAT", 180) { Part = 120014, OldPrice = 260, Tag = "-30 %", TagTone = "salmon" },
+            new Offer("glasses", "grape", "LAB:G_GLASSES", 45, "gem") { Part = 120007 },
             new Offer("melon", "leaf", "LAB:G_MELON", 0) { IsOwned = true },
             new Offer("crab", "salmon", "LAB:G_CRAB", 120, "gem") { Tag = "LAB:POPULAR", TagTone = "tangerine" },
-            new Offer("goggles", "teal", "LAB:G_GOGGLES", 300),
+            new Offer("goggles", "teal", "LAB:G_GOGGLES", 300) { Part = 120008 },
             new Offer("board", "blue", "LAB:G_BOARD", 28, "shell"),
         ];
         offers.AddRange(Enumerable.Range(0, 12).Select(static i => new Offer("ball", "blue", "LAB:G_BALL", 100 + i * 10)));
         foreach (Offer offer in offers)
             offer.Chosen = Choose;
         model.Goods.Value = offers;
-        Choose((Offer)offers[1]);
+        Choose((Offer)offers[3]);
 
         void Choose(Offer chosen)
         {
@@ -118,7 +126,13 @@ internal static class ShopScene
             model.Goods.RefreshVisibleItemViews();
             model.Picture.Value = host.Resources.Load<Sprite>($"ui/goods/{chosen.Picture}");
             model.GoodName.Value = I18N.Get(chosen.Name);
-            model.GoodText.Value = I18N.Get("LAB:G_DUCKLING_TEXT");
+            model.GoodText.Value = I18N.Get($"{chosen.Name}_TEXT");
+            model.IsApart.Value = chosen.Part == 0;
+            foreach (var region in new[] { EPartsEquipRegion.kHeadFront, EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kBodyRear })
+                hero.RemoveItem(region);
+            if (JOVMeshCreator.Instance.CreateItemResource(chosen.Part) is { } part)
+                hero.AddItem(part);
+            model.Currency.Value = host.Resources.Load<Sprite>($"ui/icon/{chosen.Currency}");
             model.Price.Value = $"{chosen.Price}";
         }
     }
