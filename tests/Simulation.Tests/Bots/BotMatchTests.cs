@@ -43,8 +43,8 @@ public class BotMatchTests
     {
         using var match = Create(mode, map, players, teams, _ => 5);
         var rests = new (Vector2 Position, float Since)[players];
-        var pops = 0;
-        match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ => pops++);
+        var traps = 0;
+        match.Core.Events.RegisterEventCallback<InBubbledEventData>(_ => traps++);
         while (!match.IsOver)
         {
             match.Update(Tick);
@@ -58,8 +58,7 @@ public class BotMatchTests
                     Assert.Fail($"{player} stands about\n{BoardText.Draw(match.Core)}");
             }
         }
-        // Hunters catch; they need not pop.
-        Assert.True(pops > 0 || mode == GameMode.GM_21_ZOMBIE);
+        Assert.True(traps > 0);
     }
 
     /// <summary>One match of each kind says little; the bench "tournament" plays hundreds.</summary>
