@@ -28,6 +28,8 @@ internal static class ProjectTables
         var loader = DataTableLoader.Instance;
         loader.Texts = FolderTextSource.OfProject();
         loader.AddSet(MatchTables.Set);
+        loader.AddSet(EconomyTables.Set);
+        loader.AddSet(MonsterTables.Set);
         loader.Initialized();
     }
 

@@ -153,6 +153,8 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     {
         state.Ground = tile.CanMoveThrough(inTheAir: false) ? tile.OpenGround : ECellGridSet.kNone;
         state.Air = tile.CanMoveThrough(inTheAir: true) ? tile.OpenAir : ECellGridSet.kNone;
+        state.CanPlaceBubble = tile.CanPlaceBubble;
+        state.IsIce = tile.Surface == EMapSurfaceType.kIce;
         state.HasBubble = false;
         state.HasBox = false;
         state.HidesPlayers = false;
@@ -221,6 +223,11 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
         /// <summary>Sides by which flyers may come in.</summary>
         public ECellGridSet Air;
+
+        public bool CanPlaceBubble;
+
+        /// <summary>Walkers gain speed and lose it only slowly.</summary>
+        public bool IsIce;
 
         public bool HasBubble;
 

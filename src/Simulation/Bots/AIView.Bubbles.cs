@@ -9,6 +9,9 @@ public sealed partial class AIView
     /// <summary>A rival with this many places to go is not caught.</summary>
     private const int EnoughWaysOut = 6;
 
+    private bool CouldPlaceAt(int cell) =>
+        _board.Cells[cell] is { CanPlaceBubble: true, IsIce: false } && (cell != _uselessPlace || Core.CurrentTime > _uselessUntil);
+
     private int CountBoxes(int cell)
     {
         var boxes = 0;
@@ -31,12 +34,13 @@ public sealed partial class AIView
         return boxes;
     }
 
-    /// <summary>Places a bubble here if the player can get away from it, and does.</summary>
-    private bool TryPlace()
+    /// <summary>Places a bubble here if the player can get away from it, or doesn't care.</summary>
+    private bool TryPlace(bool isDesperate = false)
     {
-        if (!CanPlaceAndEscape() || !PutBubble(Player))
+        if ((!isDesperate && !CanPlaceAndEscape()) || !PutBubble(Player))
             return false;
-        Stop();
+        _path.Clear();
+        _coastsUntil = Core.CurrentTime + CoastSeconds;
         _goal = EGoal.None;
         _lastPlace = Player.TargetCoord;
         _hasPlaced = true;
@@ -47,6 +51,9 @@ public sealed partial class AIView
 
     private bool CanPlaceAndEscape()
     {
+        // Nobody gets off the ice in time from a stand.
+        if (_board.Cells[Here].IsIce && !Player.InTheAir && Player.Acceleration.Length() < 0.7f * SlideShare)
+            return false;
         if (!IsAllowedToPutBubble || !Player.CanPutBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
             return false;
         _board.PreviewBubble(Player, Player.TargetCoord);
@@ -90,10 +97,10 @@ public sealed partial class AIView
         var chance = (ways, isHit) switch
         {
             (0, _) => 1000,
-            (< 3, _) => 900,
-            (< EnoughWaysOut, _) => 700,
-            (_, true) => 500,
-            _ => 250,
+            (< 3, _) => 700,
+            (< EnoughWaysOut, _) => 450,
+            (_, true) => 300,
+            _ => 120,
         };
         return Chance(chance * _level.InstallBalloon / 1000) && TryPlace();
     }

@@ -3,11 +3,16 @@ namespace Kiv.Simulation.Bots;
 /// <summary>Where to go next, and what for.</summary>
 public sealed partial class AIView
 {
+    /// <summary>A cell where no bubble could be placed is left alone for a while.</summary>
+    private const float SecondsToTryAgain = 4;
+
     private EGoal _goal;
     private Player? _goalPlayer;
     private float _divesUntil;
     private bool _seesDanger;
     private AISystem.Zone? _zone;
+    private int _uselessPlace;
+    private float _uselessUntil;
 
     private enum EGoal
     {
@@ -22,6 +27,9 @@ public sealed partial class AIView
 
         /// <summary>Free or pop a trapped player.</summary>
         Touch,
+
+        /// <summary>Keep ahead of a hunter.</summary>
+        Run,
     }
 
     private bool IsDiving => _divesUntil > Core.CurrentTime;
@@ -59,7 +67,7 @@ public sealed partial class AIView
             var next = _board.CellAt(cell).Offset(direction);
             exits += Core.InBounds(next) && _board.Cells[_board.IndexOf(next)] is { Ground: not ECellGridSet.kNone, HasBubble: false } ? 1 : 0;
         }
-        return 2 + exits + _random.NextFloat();
+        return (2 + exits + _random.NextFloat()) * (_board.Cells[cell].IsIce ? 0.3f : 1);
     }
 
     /// <summary>A trapped player drifts towards friends, or else away from rivals.</summary>
@@ -85,14 +93,20 @@ public sealed partial class AIView
         var end = _board.IndexOf(_path[^1]);
         if (!_board.Search.IsFound(end) || (Avoids(end) && !IsDiving))
             return false;
-        // The way may have changed.
-        WalkTo(end);
-        return _path.Count > 0;
+        // The same way as before, if it is still open: nobody changes course at every step.
+        for (var i = _nextCell; i < _path.Count; i++)
+        {
+            if (_board.Search.IsFound(_board.IndexOf(_path[i])))
+                continue;
+            WalkTo(end);
+            break;
+        }
+        return true;
     }
 
     private bool ChooseGoal()
     {
-        if (RunFromHunter() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()))
+        if (BreakOut() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()))
             return true;
         var found = ChoosePattern() switch
         {
@@ -100,11 +114,13 @@ public sealed partial class AIView
             EPattern.kAvoid => GoAway(FindNearest(_rivals)),
             EPattern.kAttack or EPattern.kAiming => GoForRival(FindNearest(_rivals)),
             EPattern.kStop => Hesitate(),
+            // Waits for the next one.
+            _ when Player.BubbleLeft == 0 && Chance(500) => Hesitate(),
             EPattern.kDive => Dive(),
             EPattern.kSaveAlly => FindNearest(_friends, friend => friend.IsInBalloonState) is { } friend && GoTouch(friend),
             _ => false,
         };
-        return found || GoForBoxes() || GoForRival(FindNearest(_rivals)) || Stroll();
+        return found || GoForBoxes() || (Chance(_level.InstallBalloon * 3 / 4) && GoForRival(FindNearest(_rivals))) || Stroll();
     }
 
     private bool GoForItem()
@@ -138,7 +154,7 @@ public sealed partial class AIView
         {
             var distance = StCellCoord.CalcBetweenCellCount(_board.CellAt(cell), rival.TargetCoord);
             var steps = _board.Search.StepsTo(cell);
-            if (Avoids(cell))
+            if (Avoids(cell) || !CouldPlaceAt(cell))
                 continue;
             var rate = steps + 3f * distance + 20 + _random.NextFloat();
             if (distance is > 0 and <= 3 && looks > 0)
@@ -177,7 +193,7 @@ public sealed partial class AIView
     {
         _goal = EGoal.Place;
         return GoToBest(static (view, cell, steps) =>
-            view.Avoids(cell) || (steps == 0 && view.Player.BubbleLeft == 0) ? 0
+            view.Avoids(cell) || !view.CouldPlaceAt(cell) || (steps == 0 && view.Player.BubbleLeft == 0) ? 0
                 : view.CountBoxes(cell) * (0.6f + 0.4f * view._random.NextFloat()) / (steps + 3));
     }
 
@@ -187,6 +203,9 @@ public sealed partial class AIView
         return GoToBest(static (view, cell, steps) =>
             steps == 0 || steps > view._level.SearchDepth || view.Avoids(cell) ? 0 : steps + 6 * view._random.NextFloat());
     }
+
+    /// <summary>Shut in by boxes: better trapped for a while than here for good.</summary>
+    private bool BreakOut() => _board.Search.Count == 1 && !_board.IsThreatened(Here) && CountBoxes(Here) > 0 && TryPlace(isDesperate: true);
 
     /// <summary>Goes to the cell with the highest rate above 0.</summary>
     private bool GoToBest(Func<AIView, int, int, float> rate)
@@ -211,9 +230,11 @@ public sealed partial class AIView
     {
         var goal = _goal;
         _goal = EGoal.None;
-        // A moment to look round, as everybody needs.
-        _nextLook = Core.CurrentTime + 0.3f * _level.CheckInterval.MsToSec();
-        if (goal == EGoal.Place && Chance(_level.InstallBalloon))
-            TryPlace();
+        _nextLook = Core.CurrentTime;
+        // Slow players stop to think.
+        if (Chance(_level.CheckInterval))
+            Rest(0.5f * _level.CheckInterval.MsToSec());
+        if (goal == EGoal.Place && Chance(_level.InstallBalloon) && !TryPlace())
+            (_uselessPlace, _uselessUntil) = (Here, Core.CurrentTime + SecondsToTryAgain);
     }
 }

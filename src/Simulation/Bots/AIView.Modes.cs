@@ -6,6 +6,9 @@ public sealed partial class AIView
     private const int SmallestPearlID = 3051;
     private const int LargestPearlID = 3056;
     private const int PearlRange = 7;
+    private const float HunterRange = 7;
+
+    private StCellCoord _guarded;
 
     private bool HasScores => Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
 
@@ -28,11 +31,22 @@ public sealed partial class AIView
     private bool GoWithCarrier() =>
         !Player.HasFlag && _friends.Find(friend => friend.HasFlag) is { } carrier && DistanceTo(carrier) > 3 && GoTowards(carrier.TargetCoord);
 
-    /// <summary>Everybody knows who carries a flag.</summary>
+    /// <summary>Everybody knows who carries a flag. Whoever can be there first waits in front of its base.</summary>
     private bool GoForCarrier()
     {
         if (Core.Players.Find(player => player.HasFlag && IsRival(player)) is not { } carrier)
             return false;
+        foreach (var flagBase in Core.FlagBases)
+        {
+            var way = StCellCoord.CalcBetweenCellCount(carrier.TargetCoord, flagBase.Coordinate);
+            if (!flagBase.IsAlly(carrier.Team) || way < 4 || StepsAway(flagBase.Coordinate) >= way)
+                continue;
+            _guarded = flagBase.Coordinate;
+            _goal = EGoal.Place;
+            return GoToBest(static (view, cell, steps) =>
+                StCellCoord.CalcBetweenCellCount(view._board.CellAt(cell), view._guarded) is var distance and > 0 and < 4
+                    && !view.Avoids(cell) && view.CouldPlaceAt(cell) ? 10f / distance - 0.2f * steps + view._random.NextFloat() + 10 : 0);
+        }
         return _rivals.Contains(carrier) ? GoForRival(carrier) : GoTowards(carrier.TargetCoord);
     }
 
@@ -91,9 +105,35 @@ public sealed partial class AIView
         return GoToBest(static (view, cell, steps) => view.Avoids(cell) ? 0 : 1f / (steps + 1)) || GoTowards(_board.FieldMiddle);
     }
 
-    /// <summary>Whoever is not it keeps away from those who are.</summary>
-    private bool RunFromHunter() => Core.Type == EGameModeType.kZombie && !Player.HasZombiePolymorphBuff
-        && FindNearest(_rivals) is { } hunter && DistanceTo(hunter) < 5 && GoAway(hunter);
+    /// <summary>Whoever is free goes where the hunter would come later, and never into a dead end.</summary>
+    private bool RunFromHunter()
+    {
+        if (Core.Type != EGameModeType.kZombie || Player.HasZombiePolymorphBuff || FindNearest(_rivals) is not { } hunter || DistanceTo(hunter) > HunterRange)
+            return false;
+        // A trapped hunter hunts nobody.
+        if (DistanceTo(hunter) > 2 && Chance(_level.InstallBalloon / 2) && TryTrap())
+            return true;
+        _board.RivalSearch.Run(hunter, hunter.TargetCoord, int.MaxValue, 0);
+        if (_goal == EGoal.Run && _path.Count > 0 && LeadAt(_board.IndexOf(_path[^1])) > 2 && IsOnItsWay())
+            return true;
+        _goal = EGoal.Run;
+        return GoToBest(static (view, cell, steps) => view.Avoids(cell) || view.LeadAt(cell) <= 0 ? 0
+            : Math.Min(view.LeadAt(cell), 6) + 0.3f * Math.Min(steps, 12) + view.RateShelter(cell));
+    }
+
+    /// <summary>How many steps before the hunter the player would be there.</summary>
+    private int LeadAt(int cell) => !_board.Search.IsFound(cell) ? 0
+        : (_board.RivalSearch.IsFound(cell) ? _board.RivalSearch.StepsTo(cell) : 20) - _board.Search.StepsTo(cell);
+
+    /// <summary>A player who has become a bomb runs at the nearest rival.</summary>
+    private bool ChaseAsBomb()
+    {
+        if (!Player.IsTransformBomb || FindNearest(_rivals) is not { } rival || !_board.Search.IsFound(_board.IndexOf(rival.TargetCoord)))
+            return false;
+        _goal = EGoal.Walk;
+        WalkTo(_board.IndexOf(rival.TargetCoord));
+        return true;
+    }
 
     private int StepsAway(StCellCoord cell) => StCellCoord.CalcBetweenCellCount(cell, Player.TargetCoord);
 

@@ -12,6 +12,7 @@ public sealed partial class AIView
     private StCellCoord _castCell;
     private ECastStep _castStep;
     private float _castTime;
+    private bool _castsOnTheRun;
 
     private enum ECastStep
     {
@@ -41,26 +42,28 @@ public sealed partial class AIView
             return false;
         if (!IsWorthUsing(skill) || !SkillAim.TryFind(Player, skillId, Player.TargetCoord, out _castCell, out var direction))
             return false;
-        if (direction != EDirectionType.kNone)
+        if (direction != EDirectionType.kNone && direction != Player.Facing)
             Player.SetFacingAngleForce(StFacingAngle.FromDirectionType(direction));
-        Stop();
+        _castsOnTheRun = skill.GetSkillEnemyType01().IsSelfTarget() && !skill.IsChargingSkill();
+        if (!_castsOnTheRun)
+            Stop();
         _castSkill = skillId;
         _castStep = ECastStep.BeforeCast;
         _castTime = Core.CurrentTime + _level.BeforeCastDelay.MsToSec();
         return true;
     }
 
-    /// <summary>True while the player stands still for a skill.</summary>
+    /// <summary>True while the player stands still for a skill. What helps only itself it casts on the run.</summary>
     private bool KeepsCasting()
     {
         if (_castStep == ECastStep.None)
             return false;
         if (Core.CurrentTime < _castTime)
-            return true;
+            return !_castsOnTheRun;
         switch (_castStep)
         {
             case ECastStep.BeforeCast:
-                if (Player.TryCastSkill(new StSkillCastParam(_castSkill), _castCell) != PlayerResultType.kSuccess)
+                if (Player.TryCastSkill(new StSkillCastParam(_castSkill), _castCell) != PlayerResultType.kSuccess || _castsOnTheRun)
                     break;
                 var charges = SkillTable.GetTableRow(Player.GetApplySkillId(_castSkill)).IsChargingSkill();
                 return WaitAfter(charges ? ECastStep.Charging : ECastStep.AfterCast, charges ? _level.ChargeDelay : _level.AfterCastDelay);
@@ -87,32 +90,46 @@ public sealed partial class AIView
     /// </summary>
     private bool IsWorthUsing(SkillTable.SkillData skill)
     {
-        if (!skill.GetSkillEnemyType01().IsSelfTarget())
-            return true;
-        foreach (var id in skill.BuffID01)
+        // What a skill is made for may come with the skills that follow it.
+        for (var step = skill; step != null && step.GetSkillEnemyType01().IsSelfTarget(); step = SkillTable.GetTableRow(step.NextSkillId01))
         {
-            switch ((EBuffType)(SkillBuffTable.GetTableRow(id)?.BuffType ?? 0))
+            foreach (var id in step.BuffID01)
             {
-                case EBuffType.kShield or EBuffType.kInvincible:
-                    return IsWaterNear(Player) || (skill.GetSkillEnemyType02().IsSameTeamTarget() && _friends.Exists(IsWaterNear));
-                case EBuffType.kPurify:
-                    return Player.HasPurifiableAbnormality()
-                        || (skill.GetSkillEnemyType02().IsSameTeamTarget() && _friends.Exists(friend => friend.HasPurifiableAbnormality()));
-                case EBuffType.kEscapeBubble:
-                    return Player.IsInBalloonState;
-                case EBuffType.kHide or EBuffType.kCamouflageToBlock or EBuffType.kRandomizeCamouflageToBlock:
-                    if (_board.IsThreatened(Here) || !IsRivalWithin(RivalRange))
-                        return false;
-                    _restsUntil = Core.CurrentTime + (_level.BeforeCastDelay + _level.CamouflageDuration).MsToSec();
-                    return true;
-                case EBuffType.kPolymorph or EBuffType.kGiantization or EBuffType.kMinorGiantization or EBuffType.kChangeSpeed
-                    or EBuffType.kThroughBubble:
-                    return IsRivalWithin(RivalRange);
-                case EBuffType.kForceMovement:
-                    return HasRoomAhead();
+                if (IsMomentFor((EBuffType)(SkillBuffTable.GetTableRow(id)?.BuffType ?? 0), step) is { } isWorth)
+                    return isWorth;
             }
+            if (step.NextSkillId01 == step.ID)
+                break;
         }
         return true;
+    }
+
+    /// <summary>Null for what has no moment of its own.</summary>
+    private bool? IsMomentFor(EBuffType buff, SkillTable.SkillData skill)
+    {
+        var isForFriends = skill.GetSkillEnemyType02().IsSameTeamTarget();
+        switch (buff)
+        {
+            case EBuffType.kShield or EBuffType.kInvincible:
+                return IsWaterNear(Player) || (isForFriends && _friends.Exists(IsWaterNear));
+            case EBuffType.kPurify:
+                return Player.HasPurifiableAbnormality() || (isForFriends && _friends.Exists(friend => friend.HasPurifiableAbnormality()));
+            case EBuffType.kEscapeBubble:
+                return Player.IsInBalloonState;
+            case EBuffType.kHide or EBuffType.kCamouflageToBlock or EBuffType.kRandomizeCamouflageToBlock:
+                if (_board.IsThreatened(Here) || !IsRivalWithin(RivalRange))
+                    return false;
+                _restsUntil = Core.CurrentTime + (_level.BeforeCastDelay + _level.CamouflageDuration).MsToSec();
+                return true;
+            case EBuffType.kThroughBubble:
+                return IsWaterNear(Player) || IsRivalWithin(RivalRange);
+            case EBuffType.kPolymorph or EBuffType.kGiantization or EBuffType.kMinorGiantization or EBuffType.kChangeSpeed:
+                return IsRivalWithin(RivalRange);
+            case EBuffType.kForceMovement:
+                return HasRoomAhead();
+            default:
+                return null;
+        }
     }
 
     private bool IsWaterNear(Player player)

@@ -6,14 +6,31 @@ public sealed partial class AIView
     /// <summary>How near the middle of a cell is near enough to turn or to stop.</summary>
     private const float MiddleRange = 0.12f;
 
+    /// <summary>Share of the walking speed that a slide reaches.</summary>
+    private const float SlideShare = 0.5f;
+
+    /// <summary>A player who stays on its cell doesn't fidget for the exact middle.</summary>
+    private const float StandRange = 0.25f;
+
+    /// <summary>Somebody who knows where to go next doesn't stop in between.</summary>
+    private const float CoastSeconds = 0.06f;
+
     private readonly List<StCellCoord> _path = [];
     private int _nextCell;
     private EDirectionType _pushDirection;
     private float _pushesUntil;
     private float _restsUntil;
+    private float _coastsUntil;
 
     private void WalkTo(int cell)
     {
+        if (cell == Here && Vector2.Distance(Player.Position, Player.TargetCoord.Center) < StandRange)
+        {
+            Stop();
+            Arrive();
+            _nextLook = Math.Max(_nextLook, Core.CurrentTime + 0.3f * _level.CheckInterval.MsToSec());
+            return;
+        }
         _board.Search.CopyPath(cell, _path);
         _nextCell = 0;
     }
@@ -65,9 +82,12 @@ public sealed partial class AIView
         {
             if (_path.Count > 0)
             {
-                Stop();
+                _path.Clear();
+                _coastsUntil = Core.CurrentTime + CoastSeconds;
                 Arrive();
             }
+            if (Core.CurrentTime >= _coastsUntil)
+                Player.StopMoving();
             return;
         }
         var next = _path[_nextCell];
@@ -79,8 +99,12 @@ public sealed partial class AIView
             _nextLook = Core.CurrentTime;
             return;
         }
-        Player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(next.Center - Player.Position));
+        Player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(Steer(next.Center - Player.Position)));
     }
+
+    /// <summary>On ice the player leans against the way it slides.</summary>
+    private Vector2 Steer(Vector2 way) =>
+        Player.IsUniformMove(Player) ? way : Vector2.Normalize(way) * SlideShare - Player.Acceleration;
 
     private bool IsInMiddleOf(StCellCoord cell)
     {

@@ -86,7 +86,7 @@ public sealed partial class AIView : IAIView, IDisposable
             Drift();
         else if (hasPlaced && TryThrow())
             return;
-        else if (!LeaveField() && !KeepsTouching() && !Act() && !IsOnItsWay() && !ChooseGoal())
+        else if (!ChaseAsBomb() && !LeaveField() && !RunFromHunter() && !KeepsTouching() && !Act() && !IsOnItsWay() && !ChooseGoal())
             Flee();
     }
 

@@ -9,6 +9,11 @@ public sealed class CellSearch(AISystem board)
     private static readonly ECellGridSet[] EntrySides =
         [ECellGridSet.kUp, ECellGridSet.kDown, ECellGridSet.kRight, ECellGridSet.kLeft];
 
+    /// <summary>What a cell of ice costs, in steps.</summary>
+    private const int IceSteps = 4;
+
+    private readonly Queue<int> _next = new();
+    private readonly Queue<int> _nextOnIce = new();
     private int[] _found = [];
     private int[] _from = [];
     private int[] _steps = [];
@@ -48,17 +53,13 @@ public sealed class CellSearch(AISystem board)
         StepMs = (uint)(1000 / Math.Max(player.Speed, 0.1f));
         var inTheAir = player.InTheAir;
         var ignoresBubbles = inTheAir || player.IsIgnoreBubble;
-        Add(board.IndexOf(start), -1, 0);
-        for (var i = 0; i < Count; i++)
+        _next.Clear();
+        _nextOnIce.Clear();
+        var first = board.IndexOf(start);
+        Add(first, -1, cells[first].IsIce && !inTheAir ? IceSteps - 1 : 0, isIce: false);
+        while (TakeNext() is >= 0 and var cell)
         {
-            var cell = _found[i];
-            var steps = _steps[cell] + 1;
-            if (steps > maxSteps)
-                return;
-            // The player is on the next cell from half a step before its middle to half a step behind it.
-            var middle = now + (uint)steps * StepMs;
-            var enters = Math.Max(now, middle - StepMs / 2 - Math.Min(margin, middle - StepMs / 2));
-            var leaves = middle + StepMs / 2 + margin;
+            _found[Count++] = cell;
             for (var side = 0; side < 4; side++)
             {
                 var next = Neighbour(cell, side);
@@ -67,10 +68,25 @@ public sealed class CellSearch(AISystem board)
                 ref readonly var state = ref cells[next];
                 if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
                     continue;
-                if (!board.IsWet(next, enters, leaves))
-                    Add(next, cell, steps);
+                var isIce = state.IsIce && !inTheAir;
+                var steps = _steps[cell] + (isIce ? IceSteps : 1);
+                if (steps > maxSteps)
+                    continue;
+                // The player is on the next cell from half a step before its middle to half a step behind it.
+                var middle = now + (uint)steps * StepMs;
+                var enters = Math.Max(now, middle - StepMs / 2 - Math.Min(margin, middle - StepMs / 2));
+                if (!board.IsWet(next, enters, middle + StepMs / 2 + margin))
+                    Add(next, cell, steps, isIce);
             }
         }
+    }
+
+    /// <summary>Both queues are in order, so the smaller head is the nearest cell.</summary>
+    private int TakeNext()
+    {
+        if (!_next.TryPeek(out var cell))
+            return _nextOnIce.TryDequeue(out var onIce) ? onIce : -1;
+        return _nextOnIce.TryPeek(out var slow) && _steps[slow] < _steps[cell] ? _nextOnIce.Dequeue() : _next.Dequeue();
     }
 
     /// <summary>The cells to walk over, the first step first. The way to the start is its own middle.</summary>
@@ -99,11 +115,11 @@ public sealed class CellSearch(AISystem board)
         }
     }
 
-    private void Add(int cell, int from, int steps)
+    private void Add(int cell, int from, int steps, bool isIce)
     {
         _visits[cell] = _visit;
         _from[cell] = from;
         _steps[cell] = steps;
-        _found[Count++] = cell;
+        (isIce ? _nextOnIce : _next).Enqueue(cell);
     }
 }

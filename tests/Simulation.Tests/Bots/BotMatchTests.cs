@@ -1,31 +1,126 @@
+using System.Numerics;
 using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
 using Xunit;
 
 namespace Kiv.Simulation.Tests.Bots;
 
+/// <summary>Whole matches between computer players, in every mode and on every map.</summary>
 public class BotMatchTests
 {
-    [Fact]
-    public void Bots_grow_trap_and_pop_each_other()
+    private const float Tick = 1 / 60f;
+    private const float LongestRest = 20;
+
+    public static TheoryData<GameMode, int, int, int> Matches => new()
     {
-        TestTables.Load();
-        using var match = new LocalMatch(new()
-        {
-            Mode = GameMode.GM_21_STANDARD_2V2,
-            MapID = 1,
-            Seed = 3,
-            Players = [.. Enumerable.Range(0, 4).Select(i => new MatchPlayer(i + 1, i % 2) { AI = new(1, 0, 8) })],
-            Log = (message, error) => throw new InvalidOperationException(message, error),
-        });
-        var grown = 0;
+        { GameMode.GM_STANDARD_1V1, 7, 2, 2 },
+        { GameMode.GM_21_STANDARD_2V2, 1, 4, 2 },
+        { GameMode.GM_21_STANDARD_2V2, 2, 4, 2 },
+        { GameMode.GM_21_STANDARD_2V2, 7, 4, 2 },
+        { GameMode.GM_21_STANDARD_2V2, 13, 4, 2 },
+        { GameMode.GM_21_STANDARD_2V2, 14, 4, 2 },
+        { GameMode.GM_21_BOUNTY_3V3, 3, 6, 2 },
+        { GameMode.GM_21_TEAM_ELIMINATION_3V3, 8, 6, 2 },
+        { GameMode.GM_21_CLASSIC_4V4, 10, 8, 2 },
+        { GameMode.GM_SCORING_INDIV, 6, 4, 0 },
+        { GameMode.GM_21_INDIV_EAT_DUMPLING, 9, 8, 0 },
+        { GameMode.GM_21_INDIV_EAT_DUMPLING, 15, 8, 0 },
+        { GameMode.GM_21_TEAM_MOVE_DUMPLING, 4, 8, 2 },
+        { GameMode.GM_21_TEAM_RUGBY_4V4, 16, 8, 2 },
+        { GameMode.GM_SCORING_TEAM, 11, 8, 2 },
+        { GameMode.GM_21_ZOMBIE, 17, 12, 0 },
+        { GameMode.GM_21_INDIV_SURVIVAL_16, 5, 16, 0 },
+        { GameMode.GM_21_INDIV_SURVIVAL_16, 18, 16, 0 },
+        { GameMode.GM_SURVIVAL_TEAM, 12, 16, 8 },
+    };
+
+    [Theory]
+    [MemberData(nameof(Matches))]
+    public void Nobody_stands_about(GameMode mode, int map, int players, int teams)
+    {
+        using var match = Create(mode, map, players, teams, _ => 5);
+        var rests = new (Vector2 Position, float Since)[players];
+        var pops = 0;
+        match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(_ => pops++);
         while (!match.IsOver)
         {
-            match.Update(1 / 60f);
-            grown = Math.Max(grown, match.Core.Players.Max(player => player.BubbleStatLevel - player.MinBubbleLevel));
+            match.Update(Tick);
+            for (var i = 0; i < players; i++)
+            {
+                var player = match.Core.Players[i];
+                Assert.True(float.IsFinite(player.Position.X + player.Position.Y));
+                if (player.State is not Player.PlayerNeutralState || !player.CanHandleControl || Vector2.Distance(player.Position, rests[i].Position) > 0.3f)
+                    rests[i] = (player.Position, match.Core.CurrentTime);
+                if (match.Core.CurrentTime - rests[i].Since > LongestRest)
+                    Assert.Fail($"{player} stands about\n{BoardText.Draw(match.Core)}");
+            }
         }
-        Assert.True(grown > 0);
-        Assert.Contains(match.Core.Players, player => player.State is not null && match.Core.GetPlayerMatchResult(player.UID).Captures > 0);
-        Assert.Contains(match.Core.Players, player => match.Core.GetPlayerMatchResult(player.UID).Kills > 0);
+        // Hunters catch; they need not pop.
+        Assert.True(pops > 0 || mode == GameMode.GM_21_ZOMBIE);
+    }
+
+    /// <summary>One match of each kind says little; the bench "tournament" plays hundreds.</summary>
+    [Fact]
+    public void Better_players_win()
+    {
+        var wins = Enumerable.Range(1, 12).Count(seed =>
+        {
+            using var match = Create(GameMode.GM_STANDARD_1V1, 1, 2, 2, player => player == 0 ? 10 : 1, (ulong)seed);
+            while (!match.IsOver)
+                match.Update(Tick);
+            return match.Ranks[0].Player.UID == 0;
+        });
+        Assert.InRange(wins, 9, 12);
+    }
+
+    private static LocalMatch Create(GameMode mode, int map, int players, int teams, Func<int, int> levelOf, ulong seed = 1)
+    {
+        TestTables.Load();
+        return new LocalMatch(new()
+        {
+            Mode = mode,
+            MapID = map,
+            Seed = seed,
+            Players =
+            [
+                .. Enumerable.Range(0, players).Select(i => new MatchPlayer((teams > 0 ? i / teams : i) % 4 + 1, teams > 0 ? i % teams : i)
+                {
+                    AI = new(1, 0, (uint)levelOf(i)),
+                }),
+            ],
+            Log = (message, error) => throw new InvalidOperationException(message, error),
+        });
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(5)]
+    public void Matches_of_casting_bots_can_be_played_again(int firstCharacter)
+    {
+        TestTables.Load();
+        using LocalMatch first = Start(), second = Start();
+        var casts = 0;
+        first.Core.Events.RegisterEventCallback<SkillStateChangeEventData>(change =>
+            casts += change.ToStateType == ESkillStateType.kCast ? 1 : 0);
+        for (var tick = 0; tick < 60 * 60; tick++)
+        {
+            first.Update(1 / 60f);
+            second.Update(1 / 60f);
+            if (StateHash.Of(first.Core) != StateHash.Of(second.Core))
+                Assert.Fail($"The matches differ from tick {tick} on.");
+        }
+        Assert.True(casts > 4, $"{casts} skills were used.");
+
+        LocalMatch Start() => new(new()
+        {
+            Mode = GameMode.GM_STANDARD,
+            MapID = 4,
+            Seed = 11,
+            Players = [.. Enumerable.Range(0, 8).Select(i => new MatchPlayer(firstCharacter + i, i % 2) { AI = new(1, 0, 8) })],
+            Log = (message, error) => throw new InvalidOperationException(message, error),
+        });
     }
 }

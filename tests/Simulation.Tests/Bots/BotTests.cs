@@ -1,0 +1,82 @@
+using Kiv.Simulation.Bots;
+using Kiv.Simulation.Players;
+using Xunit;
+
+namespace Kiv.Simulation.Tests.Bots;
+
+/// <summary>Single situations: A is the computer player.</summary>
+public class BotTests
+{
+    [Fact]
+    public void Runs_from_water_round_the_corner()
+    {
+        var match = TestMatch.On("""
+            ####.
+            A....
+            """);
+        match.AddBubble('A', TestMatch.Cell(0, 0), power: 5);
+        AddBot(match);
+        match.Run(3);
+        Assert.False(match['A'].IsInBalloonState, match.ToString());
+        Assert.Equal(TestMatch.Cell(4, 1), match['A'].TargetCoord);
+    }
+
+    [Fact]
+    public void Places_nothing_where_it_could_not_get_away()
+    {
+        var match = TestMatch.On("A.+");
+        AddBot(match);
+        match.Run(10);
+        Assert.Empty(match.Core.GetAllBubbles());
+        Assert.False(match['A'].IsInBalloonState);
+    }
+
+    [Fact]
+    public void Breaks_out_of_a_cell_of_boxes()
+    {
+        var match = TestMatch.On("""
+            #+.
+            +A+
+            #+#
+            """);
+        AddBot(match);
+        match.Run(12);
+        Assert.False(match.Core.TileAt(TestMatch.Cell(0, 1))!.HasObject, match.ToString());
+    }
+
+    [Theory]
+    [InlineData("AB", false)]
+    [InlineData("A B", true)]
+    public void Frees_friends_and_pops_rivals(string teams, bool isPopped)
+    {
+        var match = TestMatch.On("A......B", teams);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        AddBot(match);
+        match.Run(3.5f);
+        Assert.False(match['B'].IsInBalloonState, match.ToString());
+        Assert.Equal(isPopped, match['B'].State is Player.PlayerDeadState);
+    }
+
+    [Fact]
+    public void Chained_bubbles_threaten_their_cells_from_the_first_burst_on()
+    {
+        var match = TestMatch.On("""
+            A....
+            .....
+            B....
+            """);
+        AddBot(match).IsActive = false;
+        match.AddBubble('B', TestMatch.Cell(1, 0), power: 2, fuse: 1);
+        match.AddBubble('B', TestMatch.Cell(3, 0), power: 2, fuse: 3);
+        match.Run(0.1f);
+        var board = match.Core.AICommonDataProvider!;
+        Assert.Equal(board.GetWarningRemainTime(TestMatch.Cell(1, 0)), board.GetWarningRemainTime(TestMatch.Cell(3, 2)));
+        Assert.Equal(-1, board.GetWarningRemainTime(TestMatch.Cell(0, 2)));
+        match.Run(1.2f);
+        Assert.Equal(0, board.GetWarningRemainTime(TestMatch.Cell(3, 2)));
+        match.Run(0.5f);
+        Assert.False(board.IsWarningCoord(TestMatch.Cell(3, 2)));
+    }
+
+    private static AIView AddBot(TestMatch match, int level = 10) => new(match.Core, match['A'], 1, 0, level);
+}
