@@ -7,6 +7,7 @@ using Kiv.Engine.Scene;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 
@@ -45,7 +46,10 @@ public sealed class MatchEnding(Host host, HudToken token, ProxyData_InGameInfo 
         var type = (EIngameResultViewType)(mode?.IngameResultViewType ?? 0);
         var isDelivery = type is EIngameResultViewType.kManduDelivery or EIngameResultViewType.kRugby;
         Show(outcome, ranks, isDelivery);
-        for (var left = isDelivery ? DeliverySeconds : BannerSeconds; left > 0; left -= host.Clock.Delta)
+        // A mode may say how long its result stays.
+        var asked = mode?.GamePlayUIs.Select(static id => GamePlayUITable.GetTableRow(id))
+            .FirstOrDefault(static row => row is { UIType: (int)EGameUISystemType.kCloverResult, Integers.Length: > 0 })?.Integers[0] / 1000f;
+        for (var left = asked ?? (isDelivery ? DeliverySeconds : BannerSeconds); left > 0; left -= host.Clock.Delta)
         {
             foreach (var rank in ranks)
                 if (token.View.Players.Find(rank.Player.UID) is { Figure: { IsBusy: false } figure } && rank.Player.State is not Player.PlayerDeadState)

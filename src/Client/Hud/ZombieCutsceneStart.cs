@@ -9,6 +9,7 @@ using Kiv.Engine.Templates;
 namespace Kiv.Client.Hud;
 
 /// <summary>Sticky tag opens with the first catcher, who rises and snaps about until the match begins.</summary>
+[TemplateKind("cutscene")]
 public sealed class ZombieCutsceneStart : Component, IDisposable
 {
     public const string TEMPLATE_PATH = "Ingame/Zombie_Cutscene_Start";
@@ -17,7 +18,7 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
 
     private static readonly float[] Bites = [0, 1, 1.2f, 1.3f, 1.5f, 2.2f, 2.4f];
 
-    [Authored("anchor")] public SceneObject? ChracterAnchor;
+    [Authored] public SceneObject? ChracterAnchor;
     [Authored("delay")] public float ZombieSpawnDelay = 0.5f;
     [Authored("enddelay")] public float EndAnimationDestroyDelay = 0.5f;
 
@@ -37,7 +38,7 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
             Object.Destroy();
     }
 
-    protected override void OnCreate() => StartRoutine(Rise());
+    protected override void OnEnable() => StartRoutine(Rise());
 
     private IEnumerator Rise()
     {

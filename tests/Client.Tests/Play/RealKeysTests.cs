@@ -90,6 +90,9 @@ public class RealKeysTests
                 {
                     wantsBubble = false;
                     var wish = Think(bot, me);
+                    // Who is to lose gives up after a while: it stays beside its own bubbles.
+                    if (brain == 1 && frame > 1200)
+                        (wish, wantsBubble) = (EDirectionType.kNone, frame % 60 < 5);
                     foreach (var (key, direction) in Arrows)
                         keyboard.Set(key, wish == direction);
                     keyboard.Set(Key.Space, wantsBubble);
