@@ -11,6 +11,8 @@ public static class GameTables
         loader.Texts = texts;
         loader.AddSet(SystemTables.Set);
         loader.AddSet(MatchTables.Set);
+        loader.AddSet(EconomyTables.Set);
+        loader.AddSet(MonsterTables.Set);
         loader.Initialized();
     }
 }

@@ -10,13 +10,10 @@ internal static class TableBench
     private static void Load(Report report)
     {
         var loader = DataTableLoader.Instance;
-        loader.Texts = FolderTextSource.OfProject();
-        loader.AddSet(SystemTables.Set);
-        loader.AddSet(MatchTables.Set);
 
         // The first load is the one a player waits for: it also sets the serializer up.
         var start = Stopwatch.GetTimestamp();
-        loader.Initialized();
+        GameTables.Load(FolderTextSource.OfProject());
         report.Add("tables.first_load_ms", Stopwatch.GetElapsedTime(start).TotalMilliseconds, "ms");
         report.Add("tables.load_ms", Report.MedianMs(20, loader.Initialized), "ms");
         report.Add("tables.count", loader.Tables.Count, "tables");

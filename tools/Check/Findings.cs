@@ -31,14 +31,7 @@ public sealed class Findings
     }
 
     /// <summary>Loads all tables, so that checks can look rows up.</summary>
-    public void LoadTables()
-    {
-        var loader = DataTableLoader.Instance;
-        loader.Texts = Texts;
-        loader.AddSet(SystemTables.Set);
-        loader.AddSet(MatchTables.Set);
-        loader.Initialized();
-    }
+    public void LoadTables() => GameTables.Load(Texts);
 
     // A text that is missing stands for the file that should be there.
     private string ToFile(string path) =>

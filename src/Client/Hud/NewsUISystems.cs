@@ -65,7 +65,7 @@ public sealed class CalledGameUISystem : GameUISystem
         var seconds = Math.Max(0, (int)(estimate.winning_estimate_ts - Core.CurrentTimestamp)) / 1000;
         var color = HudToken.GetColor(winner.Team);
         var name = Core.CurrentGameMode == GameMode.GM_SCORING_INDIV ? Token.GetName(winner)
-            : Core.MyPlayer == null ? I18N.Get(GraphicConstant.Instance.TeamNameKey[color])
+            : Core.MyPlayer == null ? GraphicConstant.Instance.GetTeamName(color)
             : I18N.Get(winner.Team == Core.MyPlayer.Team ? "COMMON:WORD_ALLY_TEAM" : "COMMON:WORD_ENEMY_TEAM");
         if (_shown == (seconds, name))
             return;

@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Kiv.Common;
 using Kiv.Engine.Content;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Util;
 
@@ -106,6 +107,11 @@ public sealed class GraphicConstant
         17 => LadderColor.Challenger,
         _ => Color.White,
     };
+
+    /// <summary>Empty for a colour that no team has.</summary>
+    public string GetTeamName(int index) => TeamNameKey.ElementAtOrDefault(index) is { } key ? I18N.Get(key) : "";
+
+    public Color GetTeamColor(int index) => TeamBgColors.GetOrDefault(index, Color.White);
 
     public Color GetBingoDifficultyColor(int level) => BingoDifficultyColor.GetOrDefault(level, Color.Black);
 

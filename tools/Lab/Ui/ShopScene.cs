@@ -105,8 +105,8 @@ internal static class ShopScene
         List<JOVScrollItemData> offers =
         [
             new Offer("ball", "blue", "LAB:G_BALL", 240) { Tag = "LAB:NEW" },
-            new Offer("duckling", "sun", "LAB:G_DUCKLING", 320),
-            new Offer("hat", "pink", "LAB:G_HAT", 180) { OldPrice = 260, Tag = "-30 %", TagTone = "salmon" },
+            new Offer("duckling", "sun", "LAB:G_DUCKLING", 320) { Part = 120015 },
+            new Offer("hat", "pink", "LAB:G_HAT", 180) { Part = 120014, OldPrice = 260, Tag = "-30 %", TagTone = "salmon" },
             new Offer("glasses", "grape", "LAB:G_GLASSES", 45, "gem") { Part = 120007 },
             new Offer("melon", "leaf", "LAB:G_MELON", 0) { IsOwned = true },
             new Offer("crab", "salmon", "LAB:G_CRAB", 120, "gem") { Tag = "LAB:POPULAR", TagTone = "tangerine" },
@@ -128,7 +128,8 @@ internal static class ShopScene
             model.GoodName.Value = I18N.Get(chosen.Name);
             model.GoodText.Value = I18N.Get($"{chosen.Name}_TEXT");
             model.IsApart.Value = chosen.Part == 0;
-            hero.RemoveItem(EPartsEquipRegion.kHeadFront);
+            foreach (var region in new[] { EPartsEquipRegion.kHeadFront, EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kBodyRear })
+                hero.RemoveItem(region);
             if (JOVMeshCreator.Instance.CreateItemResource(chosen.Part) is { } part)
                 hero.AddItem(part);
             model.Currency.Value = host.Resources.Load<Sprite>($"ui/icon/{chosen.Currency}");

@@ -134,16 +134,22 @@ public sealed class MatchView : IDisposable
 
     /// <summary>
     /// PERF: what stands between the players must share a texture, or each player would break the drawing into more calls.
-    /// So it gets its room before the large pictures of water do.
+    /// So it gets its room first. The arms of water just fit on another one, the tall ones before the wide.
     /// </summary>
     private void GatherPictures()
     {
         if (Host.Graphics.Renderer is not { } renderer)
             return;
-        string[] folders = [$"ingame/map/{Art.Theme}/tile", $"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle", "ingame/burst/crown", "ingame/mode"];
-        foreach (var path in folders.SelectMany(Host.Resources.PathsBelow))
-            if (MatchArt.Load(path) is { } sprite)
+        Prepare($"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle", "ingame/burst/crown", "models/characters/shadows");
+        Prepare($"ingame/map/{Art.Theme}/tile");
+        Prepare("ingame/burst");
+        Prepare("ingame/mode");
+
+        void Prepare(params string[] folders)
+        {
+            foreach (var sprite in folders.SelectMany(Host.Resources.PathsBelow).Select(MatchArt.Load).OfType<Sprite>().OrderByDescending(sprite => sprite.Texture.Height))
                 renderer.Prepare(sprite.Texture);
+        }
     }
 
     private T Add<T>(T part) where T : MatchPart

@@ -22,6 +22,8 @@ public sealed class WaterPart : MatchPart
     /// <summary>How far water runs into what stops it, from the middle of the last free cell.</summary>
     private const float IntoBlock = 0.62f;
 
+    private const int LastShape = 15;
+
     private static readonly string[] WayNames = ["", "left", "right", "up", "down"];
 
     private readonly Arm[] _arms = [.. WayNames.Select(way => new Arm($"arm_{way}", $"tip_{way}"))];
@@ -62,12 +64,15 @@ public sealed class WaterPart : MatchPart
         }
     }
 
+    /// <summary>PERF: equal shapes follow each other within a layer, so that their pictures take few draw calls.</summary>
+    private static int Order(int layer, int shape) => layer * (LastShape + 1) + shape;
+
     private void DrawCentre(in Painter painter, in Flow flow, float thin)
     {
         var grown = flow.Age < 0.08f ? JOVEasing.BackOut(flow.Age, 0.6f, 0.4f, 0.08f) : 1;
         var size = grown * thin * flow.Power;
         for (var layer = 0; layer < _centre.Length; layer++)
-            painter.Put(_centre[layer], flow.From, Depth.Water, layer, size);
+            painter.Put(_centre[layer], flow.From, Depth.Water, Order(layer, LastShape), size);
         painter.Put(_crown, flow.From, Depth.Effect((int)flow.From.Y), order: 3, size * (flow.Power > 1 ? 1.04f : 1));
     }
 
@@ -76,6 +81,7 @@ public sealed class WaterPart : MatchPart
         var run = flow.Length * (flow.Age < RunSeconds ? JOVEasing.QuadraticOut(flow.Age, 0, 1, RunSeconds) : 1);
         var isBlocked = flow.IsBlocked && flow.Age >= RunSeconds * 0.8f;
         var arm = (isBlocked ? _blockedArms : _arms)[(int)flow.Way];
+        var shape = (int)flow.Way + (isBlocked ? _arms.Length : 0);
         var step = flow.Way.ToVector2();
         var end = flow.From + step * run;
         var across = thin * flow.Power;
@@ -84,12 +90,12 @@ public sealed class WaterPart : MatchPart
         // The strip's pivot lies at its end; what would reach behind the centre is cut off.
         var behind = Behind(flow.Way, run);
         for (var layer = 0; layer < arm.Layers.Length; layer++)
-            painter.PutPart(arm.Layers[layer], behind, default, end, scale, Depth.Water, layer, 0, 1);
+            painter.PutPart(arm.Layers[layer], behind, default, end, scale, Depth.Water, Order(layer, shape), 0, 1);
 
         var front = isBlocked ? -12 / 64f : 4 / 64f;
         var slide = new Vector2(0, flow.Age * 5 % 1);
-        painter.PutPart(_streaks, new Rect(-1, -run, 2, run + front), slide, end, new Vector2(across, 1), Depth.Water, 3, flow.Way.TurnFromUp(), 1);
-        painter.Put(arm.Front, end, Depth.Water, order: 4);
+        painter.PutPart(_streaks, new Rect(-1, -run, 2, run + front), slide, end, new Vector2(across, 1), Depth.Water, Order(3, 0), flow.Way.TurnFromUp(), 1);
+        painter.Put(arm.Front, end, Depth.Water, Order(4, shape));
     }
 
     /// <summary>Harmless: they only tell where the water was.</summary>

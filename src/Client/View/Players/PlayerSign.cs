@@ -35,6 +35,8 @@ public sealed class PlayerSign
 
     private static readonly TextStyle OwnNameStyle = NameStyle with { Color = Color.Parse("#FFF3B0") };
     private static readonly TextStyle NumberStyle = NameStyle with { Size = 0.24f, Color = Color.Parse("#FFD23F") };
+    private static readonly Color Ready = Color.Parse("#FFD23F");
+    private static readonly Color Plate = Color.Parse("#5A43A8");
     private static readonly Color Well = Color.Parse("#3B2A6BC0");
     private static readonly Color Danger = Color.Parse("#FF5C6C");
 
@@ -122,12 +124,12 @@ public sealed class PlayerSign
             Write(painter, _gain, top + new Vector2(0, 0.23f + 0.5f * _gainAge), 1 - _gainAge * _gainAge);
     }
 
-    /// <summary>A friend's great skill, once it can be used.</summary>
-    private void DrawSkill(in Painter painter, Sprite skill, Vector2 at)
+    /// <summary>A friend's great skill, once it can be used: a small button beside the name.</summary>
+    private static void DrawSkill(in Painter painter, Sprite skill, Vector2 at)
     {
-        if (_sprites.Soft is { } back)
-            painter.Put(back, at, new Vector2(0.62f) / back.Size, Depth.Signs, 0, 0, new Look(Well));
-        painter.Put(skill, at, new Vector2(0.34f / skill.Size.Y), Depth.Signs, 1, 0, Look.Plain);
+        painter.Fill(Rect.Around(at, new Vector2(0.38f)), Ready, Depth.Signs);
+        painter.Fill(Rect.Around(at, new Vector2(0.32f)), Plate, Depth.Signs, 1);
+        painter.Put(skill, at, new Vector2(0.27f / MathF.Max(skill.Size.X, skill.Size.Y)), Depth.Signs, 2, 0, Look.Plain);
     }
 
     private void DrawCall(in Painter painter, Vector2 at)

@@ -21,25 +21,23 @@ public sealed class PlayerView
     private const float DeadSeconds = 2;
     private const float LeaveVehicleSeconds = 0.3f;
 
+    /// <summary>In cells from the upper edge of the picture.</summary>
+    private const float ClockHeight = 0.85f;
+
     /// <summary>The feet stand this far below the player's position; in a bubble it floats higher.</summary>
     private static readonly Vector2 Feet = new(0, -0.38f);
     private static readonly Vector2 TrappedFeet = new(0, -0.2f);
 
-    /// <summary>In cells from the upper edge of the picture.</summary>
-    private const float ClockHeight = 0.85f;
-
-    private static readonly Color TimeLeft = Color.Parse("#FFD23F");
-    private static readonly Color TimeRunsOut = Color.Parse("#FF5C6C");
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
 
     private readonly MatchView _view;
     private readonly PlayerSprites _sprites;
     private readonly PlayerSign _sign;
+    private readonly PlayerTrap _trap;
     private Player.PlayerState? _state;
     private Vehicle _riding = Vehicle.Empty;
     private StCellCoord _cell;
     private float _deadFor;
-    private float _trappedFor;
     private bool _isRescued;
 
     public PlayerView(MatchView view, Player player, PlayerSprites sprites)
@@ -50,6 +48,7 @@ public sealed class PlayerView
         Glow = new PlayerGlow(player);
         Buffs = new PlayerBuffs(view, player);
         _sign = new PlayerSign(view, player, sprites);
+        _trap = new PlayerTrap(view, player, sprites);
         IsHidden = view.Options.StartsHidden;
     }
 
@@ -80,6 +79,9 @@ public sealed class PlayerView
 
     /// <summary>How much higher the name stands, so that it doesn't cover another.</summary>
     public float SignLift { get; set; }
+
+    /// <summary>One's own player stands in front of whoever is at the same place.</summary>
+    private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe ? 0.04f : 0);
 
     private int Owner => (int)Player.UID;
     private bool IsTrapped => _state is Player.PlayerInBalloonState;
@@ -112,7 +114,7 @@ public sealed class PlayerView
         _deadFor = IsDead ? _deadFor + delta : 0;
         if (Motion.IsHeld && _deadFor >= DeadSeconds)
             Motion.Snap();
-        _trappedFor = IsTrapped ? _trappedFor + delta : 0;
+        _trap.Update(delta, IsTrapped);
         NoticeCell();
 
         var alpha = (1 - Transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
@@ -121,9 +123,9 @@ public sealed class PlayerView
         Figure.Scale = Growth.Value * (IsTrapped ? 0.8f : 1);
         Figure.SetAlpha(alpha);
         Figure.SetTint(Glow.Update(delta));
-        var feet = Motion.Position + (IsTrapped ? TrappedFeet + new Vector2(0, Bob) : Feet) + new Vector2(0, Motion.Height);
+        var feet = Motion.Position + (IsTrapped ? TrappedFeet + new Vector2(0, _trap.Bob) : Feet) + new Vector2(0, Motion.Height);
         var facing = IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Player.FacingAngle;
-        Figure.Update(delta, new Vector3(feet, Depth.Walker(Motion.Position.Y)), facing);
+        Figure.Update(delta, new Vector3(feet, Z), facing);
         if (!IsDead && !Figure.IsBusy)
             Figure.Play(Matching());
 
@@ -139,7 +141,7 @@ public sealed class PlayerView
     {
         if (!IsVisible)
             return;
-        var (at, z) = (Motion.Position, Depth.Walker(Motion.Position.Y));
+        var (at, z) = (Motion.Position, Z);
         if (Disguise != null)
             painter.Put(Disguise, new StCellCoord(at).Center, z);
         else if (Figure.IsBubble)
@@ -147,7 +149,7 @@ public sealed class PlayerView
         if (Player.HasRainCloudBuff)
             painter.Put(_sprites.Cloud, at + Feet - new Vector2(0, 0.05f), new Vector2(1.1f, 0.6f), z, 4, 0, Look.Plain);
         if (IsTrapped)
-            DrawTrap(painter, at, z);
+            _trap.Draw(painter, at, z, !IsRival);
         else if (Player.IsMe && !IsDead)
         {
             // The cell on which a bubble would lie.
@@ -197,36 +199,17 @@ public sealed class PlayerView
         // Where the clock and the scores are, the name is written below the feet.
         var highest = _view.Camera.Camera.Area.Top - ClockHeight;
         if (over.Y > highest)
-            _sign.Draw(painter, Motion.Position + Feet - new Vector2(0, 0.3f), over with { Y = highest }, IsTrapped);
+            _sign.Draw(painter, Motion.Position + Feet - new Vector2(0, 0.3f + SignLift), over with { Y = highest }, IsTrapped);
         else
             _sign.Draw(painter, over, over + new Vector2(0, PlayerSign.LineHeight), IsTrapped);
-    }
-
-    /// <summary>Half of it behind whoever is inside, half in front. Its water sinks while the time in it runs out.</summary>
-    private void DrawTrap(in Painter painter, Vector2 at, float z)
-    {
-        var wobble = 0.03f * MathF.Sin(_view.Time * 5);
-        var closing = 1.25f - 0.25f * MathF.Min(1, _trappedFor / 0.12f);
-        var size = new Vector2(1 + wobble, 1 - wobble) * closing;
-        var floating = at + new Vector2(0, Bob);
-        painter.Put(_sprites.TrapShadow, at, z + 0.6f);
-        painter.Put(_sprites.TrapBack, floating, size, z, -2, 0, Look.Plain);
-        var captured = Player.CapturedTimeInfo;
-        if (captured.TotalDurationInMs > 0)
-        {
-            var left = Math.Clamp((float)captured.GetTimeLeftInMs(_view.Core.CurrentTimestamp) / captured.TotalDurationInMs, 0, 1);
-            painter.PutPart(_sprites.TrapBack, new Rect(-1, -1, 2, 0.6f + 1.28f * left), default, floating, size, z, -1, 0, 0.7f);
-            // One's own side has to know how long there is to help.
-            if (!IsRival)
-                PlayerSign.DrawBar(painter, at - new Vector2(0, 0.72f), left, left > 0.35f ? TimeLeft : TimeRunsOut);
-        }
-        painter.Put(_sprites.TrapFront, floating, size, z, 2, 0, Look.Plain);
     }
 
     private void Enter(Player.PlayerState state)
     {
         var before = _state;
         _state = state;
+        if (Motion.IsHeld && !IsDead)
+            Motion.Snap();
         if (before is Player.PlayerWarpReadyState)
             _view.Effects.Stop(EEffect.WarpReady, Owner);
         switch (state)
@@ -303,6 +286,4 @@ public sealed class PlayerView
         _view.Objects.Rustle(cell);
         _cell = cell;
     }
-
-    private float Bob => 0.06f * MathF.Sin(_view.Time * MathF.Tau / 1.2f + Player.UID);
 }

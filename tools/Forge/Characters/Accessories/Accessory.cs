@@ -21,6 +21,7 @@ public sealed record Accessory(string Name, Func<Vector3, Figure> Build, bool Is
         new("sunglasses", Glasses.Round), new("star_glasses", Glasses.Stars), new("goggles", Glasses.Goggles),
         new("wings", Backs.Wings), new("backpack", Backs.Backpack, IsBehind: true), new("balloons", Backs.Balloons),
         new("halo", Hats.Halo), new("lollipop", Hats.Lollipop),
+        new("sun_hat", Hats.SunHat), new("duck_ring", Backs.DuckRing),
     ];
 
     internal static Figure New() => new Frame().Build();

@@ -42,6 +42,24 @@ public static class Backs
         return figure;
     }
 
+    /// <summary>A swimming ring round the waist, the duck looking ahead.</summary>
+    public static Figure DuckRing(Vector3 cloth)
+    {
+        var (yellow, ink) = (Hex("#FFD94A"), Hex("#2B2350"));
+        var middle = new Vector3(0, -0.085f, 0.135f);
+        var head = middle + new Vector3(0, 0.105f, 0.255f);
+        var figure = Accessory.New();
+        figure.Start("ring", yellow, gloss: 1);
+        figure.Ring(Bone.Root, middle, 0.205f, 0.056f, 0.02f, new(-4, 0, 0));
+        figure.Cone(Bone.Root, middle + new Vector3(0, 0.02f, -0.235f), middle + new Vector3(0, 0.085f, -0.285f), 0.040f, 0.018f, 0.03f);
+        figure.Start("head", yellow, gloss: 1, paint: point =>
+            new Vector2(MathF.Abs(point.X) - 0.036f, point.Y - head.Y - 0.014f).Length() < 0.014f && point.Z > head.Z ? ink : yellow);
+        figure.Ball(Bone.Root, head, new(0.076f, 0.070f, 0.070f), 0.02f);
+        figure.Start("bill", Hex("#FF8A3D"), gloss: 1);
+        figure.Ball(Bone.Root, head + new Vector3(0, -0.012f, 0.072f), new(0.034f, 0.014f, 0.030f), 0.01f);
+        return figure;
+    }
+
     public static Figure Balloons(Vector3 cloth)
     {
         var figure = Accessory.New();

@@ -31,14 +31,14 @@ public static class Glasses
         {
             var middle = new Vector3(side * 0.120f, 0.002f, 0.006f);
             figure.Start("star", cloth, gloss: 1);
-            figure.Ball(Bone.Root, middle, new(0.060f, 0.060f, 0.020f), 0.02f);
+            figure.Ball(Bone.Root, middle, new(0.070f, 0.070f, 0.020f), 0.02f);
             for (var i = 0; i < 5; i++)
             {
                 var (x, y) = MathF.SinCos(i * MathF.Tau / 5);
-                figure.Cone(Bone.Root, middle, middle + new Vector3(x * 0.100f, y * 0.100f, -MathF.Abs(x) * 0.02f), 0.034f, 0.014f, 0.02f);
+                figure.Cone(Bone.Root, middle, middle + new Vector3(x * 0.112f, y * 0.112f, -MathF.Abs(x) * 0.02f), 0.046f, 0.018f, 0.02f);
             }
-            figure.Start("lens", Hex("#FFF3B0"), gloss: 1);
-            figure.Ball(Bone.Root, middle + new Vector3(0, 0, 0.022f), new(0.046f, 0.046f, 0.018f), 0.01f);
+            figure.Start("lens", Dark, gloss: 1);
+            figure.Ball(Bone.Root, middle + new Vector3(0, 0, 0.042f), new(0.060f, 0.057f, 0.018f), 0.01f);
         }
         AddBridge(figure, cloth);
         return figure;

@@ -61,6 +61,27 @@ public static class Hats
         return figure;
     }
 
+    /// <summary>Straw, with a ribbon and a flower.</summary>
+    public static Figure SunHat(Vector3 cloth)
+    {
+        var straw = Hex("#FFE3A8");
+        var figure = Accessory.New();
+        figure.Start("straw", straw, gloss: 0.4f, paint: point => (point.Y * 22 + 9) % 1 < 0.14f ? Hex("#EBC27C") : straw);
+        figure.Ball(Bone.Root, new(0, 0.040f, 0), new(0.200f, 0.150f, 0.195f), 0.03f);
+        figure.Ball(Bone.Root, new(0, -0.050f, 0), new(0.375f, 0.036f, 0.350f), 0.05f);
+        figure.Start("ribbon", cloth, gloss: 0.7f);
+        figure.Ring(Bone.Root, new(0, 0.018f, 0), 0.186f, 0.026f, 0.01f, default, new(1.03f, 1.3f, 1));
+        figure.Start("petals", Hex("#FF9CC4"), gloss: 0.6f);
+        for (var i = 0; i < 5; i++)
+        {
+            var (up, aside) = MathF.SinCos(i * MathF.Tau / 5);
+            figure.Ball(Bone.Root, new(0.130f + aside * 0.040f, 0.025f + up * 0.040f, 0.175f - aside * 0.02f), new(0.034f), 0.008f);
+        }
+        figure.Start("heart", Sun, gloss: 0.8f);
+        figure.Ball(Bone.Root, new(0.136f, 0.025f, 0.205f), new(0.026f), 0.01f);
+        return figure;
+    }
+
     public static Figure Flowers(Vector3 cloth)
     {
         var figure = Accessory.New();

@@ -1,0 +1,20 @@
+namespace Kiv.Tables.Economy.Clubs;
+
+/// <summary>Rings and flowers for one's partner.</summary>
+public sealed class PartnerItemTable()
+    : KeyedTable<PartnerItemTable, int, PartnerItemTable.PartnerItemData>("PartnerItem", "vk_partner_item.json", row => row.ItemID)
+{
+    public IEnumerable<PartnerItemData> GetRings() => Rows.Where(row =>
+        ItemTable.GetTableRow(row.ItemID) is { Type1: (int)EItemType1.kSocialItem, Type2: (int)ESocialItemType.kRing });
+
+    public sealed class PartnerItemData
+    {
+        [RowOf<ItemTable>] public int ItemID { get; init; }
+        public int MoneyType { get; init; }
+        public int Price { get; init; }
+        public int PartnerExp { get; init; }
+
+        /// <summary>Free for a player who holds one.</summary>
+        public int GetPrice(int heldCount) => heldCount > 0 ? 0 : Price;
+    }
+}

@@ -1,0 +1,94 @@
+using System.Text.Json.Serialization;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Tables.Economy;
+
+/// <summary>What opens to players as they grow. Whatever has no row is open to all.</summary>
+public sealed class ContentsUnlockTable()
+    : KeyedTable<ContentsUnlockTable, int, ContentsUnlockTable.ContentsUnlockData>("ContentsUnlockTable", "vk_contents_unlock_table.json", row => row.Id)
+{
+    // Where several kinds have the same id, the first of these is meant.
+    private static readonly EContentType[] SearchOrder = [EContentType.kSkill, EContentType.kContents, EContentType.kGameMode, EContentType.kTraining];
+
+    private Dictionary<(EContentType Type, int Id), ContentsUnlockData> _contents = [];
+
+    public enum EContentType { kUndefined, kContents, kGameMode, kSkill, kTraining }
+
+    public enum EConditionType { kUndefined, kLevel, kLadderTier, kHasSuperskill }
+
+    protected override void OnRowsReplaced()
+    {
+        _contents = [];
+        foreach (var row in Rows.Where(row => SearchOrder.Contains((EContentType)row.Category)))
+            _contents.TryAdd(((EContentType)row.Category, row.DataId), row);
+    }
+
+    public ContentsUnlockData? GetContentsUnlock(EContentType type, int id) => _contents.GetValueOrDefault((type, id));
+
+    public ContentsUnlockData? GetContentsUnlock(int id) =>
+        SearchOrder.Select(type => GetContentsUnlock(type, id)).FirstOrDefault(row => row != null);
+
+    /// <summary>The level or skill that the content takes, -1 when it takes none.</summary>
+    public int GetContentUnlockConditionValue(EContentType type, int id) => GetContentsUnlock(type, id)?.Value ?? -1;
+
+    public IEnumerable<ContentsUnlockData> GetContentsByCondition(EConditionType condition, int value) =>
+        SearchOrder.SelectMany(type => _contents.Values.Where(row => row.Category == (int)type))
+            .Where(row => row.Condition == (int)condition && row.Value == value);
+
+    /// <summary>Whether a player of that level has the content. A price doesn't open it.</summary>
+    public bool IsUnlock(EContentType type, int id, int level, ISkillInventory inventory) =>
+        GetContentsUnlock(type, id) is not { } row || (EConditionType)row.Condition switch
+        {
+            EConditionType.kLevel => level >= row.Value,
+            EConditionType.kHasSuperskill => inventory.HasSuperSkill(row.Value),
+            _ => true,
+        };
+
+    /// <summary>The level after this one that opens something worth telling, 0 when none follows.</summary>
+    public int GetNextUnlockLevel(int currentLevel) =>
+        AvailableContents.Select(row => row.Value).Where(level => level > currentLevel).DefaultIfEmpty().Min();
+
+    /// <summary>What to tell players of that level.</summary>
+    public IEnumerable<ContentsUnlockData> GetUnlockContentsByLevel(int level) =>
+        AvailableContents.Where(row => row.Value == level).OrderBy(row => row.VisualizationPriority);
+
+    private IEnumerable<ContentsUnlockData> AvailableContents =>
+        _contents.Values.Where(row => row.UnlockNotify && row.Condition == (int)EConditionType.kLevel);
+
+    public sealed class ContentsUnlockData
+    {
+        public int Id { get; init; }
+        /// <summary>The id of the mode, skill or training, or an EUnlockIdForContents value.</summary>
+        [JsonPropertyName("Data_Id")] public int DataId { get; init; }
+        /// <summary>An EContentType value; a row with 0 locks nothing.</summary>
+        public int Category { get; init; }
+        [TextKey] public string Name { get; init; } = "";
+        [TextKey] public string ContentsDescrption { get; init; } = "";
+        public int UnlockPopupLayer { get; init; }
+        public int UnlockIconLayer { get; init; }
+        [ResourcePath] public string Spritepath { get; init; } = "";
+        [ResourcePath] public string BackgroundSpritepath { get; init; } = "";
+        [ResourcePath] public string FrameSpritepath { get; init; } = "";
+        /// <summary>An EConditionType value.</summary>
+        public int Condition { get; init; }
+        /// <summary>The level or the super skill.</summary>
+        public int Value { get; init; }
+        public int MoneyType { get; init; }
+        public int Price { get; init; }
+        /// <summary>Whether players are told of it.</summary>
+        public bool UnlockNotify { get; init; }
+        public int VisualizationPriority { get; init; }
+        /// <summary>The lobby command that leads to it.</summary>
+        public string QuickLink { get; init; } = "";
+        public bool UnlockNotifyInLobby { get; init; }
+
+        /// <summary>What a player has to do first; empty when there is nothing.</summary>
+        public string GetLockConditionText() => (EConditionType)Condition switch
+        {
+            EConditionType.kLevel => I18N.Format("COMMON:MGS_SKILL_TRAINING_UNLOCK", Value),
+            EConditionType.kHasSuperskill =>
+                I18N.Format("COMMON:WORD_OPEN_AFTER_ACQUIRED", I18N.Get(SkillDescriptionTable.GetTableRow(Value)?.Name ?? "")),
+            _ => "",
+        };
+    }
+}

@@ -1,0 +1,26 @@
+namespace Kiv.Tables.Economy.Events;
+
+/// <summary>The lands of the treasure island, each with the next one on the path.</summary>
+public sealed class TreasureIslandMapTable()
+    : KeyedTable<TreasureIslandMapTable, int, TreasureIslandMapTable.TreasureIslandMapData>("TreasureIslandMap", "vk_treasure_island_map.json", row => row.ID)
+{
+    public sealed class TreasureIslandMapData
+    {
+        public int ID { get; init; }
+        /// <summary>A TreasureLandType value. The goal is the start too.</summary>
+        public int Type { get; init; }
+        [RowOf<TreasureIslandMapTable>] public int Next { get; init; }
+        /// <summary>Where a fork leads to as well.</summary>
+        [RowOf<TreasureIslandMapTable>] public int Alternative { get; init; }
+        public int GameMode { get; init; }
+        [RowOf<ItemTable>] public int RewardId { get; init; }
+        public int RewardCount { get; init; }
+        public int[] AiIndex { get; init; } = [];
+        [RowOf<MapsTable>] public int MapId { get; init; }
+        [TextKey] public string MapTitle { get; init; } = "";
+        [TextKey] public string MapInfo { get; init; } = "";
+        [ResourcePath] public string ModeIconPath { get; init; } = "";
+        [TextKey] public string ModeName { get; init; } = "";
+        public string ModeColor { get; init; } = "";
+    }
+}

@@ -1,0 +1,15 @@
+namespace Kiv.Tables.Economy.Growth;
+
+/// <summary>Ways to earn money.</summary>
+public sealed class GrowthGuideVirirTable()
+    : KeyedTable<GrowthGuideVirirTable, int, GrowthGuideVirirTable.GrowthGuideVirirData>("GrowthGuideVirir", "vk_growth_guide_virir.json", row => row.ID)
+{
+    public sealed class GrowthGuideVirirData
+    {
+        public int ID { get; init; }
+        [TextKey] public string Title { get; init; } = "";
+        [TextKey] public string Content { get; init; } = "";
+        /// <summary>The lobby command behind the button; no button without one.</summary>
+        public string QuickLink { get; init; } = "";
+    }
+}

@@ -1,0 +1,19 @@
+namespace Kiv.Tables.Economy.Growth;
+
+/// <summary>The levels of players.</summary>
+public sealed class UserExpTable()
+    : KeyedTable<UserExpTable, int, UserExpTable.UserExpData>("UserExp", "vk_user_exp.json", row => row.Level)
+{
+    /// <summary>The part of the level that is done, 0 to 1; 1 at the highest level.</summary>
+    public float GetProgress(int level, int exp) => Rows.GetProgress(level, exp);
+
+    [SnakeCase]
+    public sealed class UserExpData : IExpLevel
+    {
+        public int Level { get; init; }
+        /// <summary>From the level below.</summary>
+        public int NeedExp { get; init; }
+        /// <summary>From the start.</summary>
+        public int AccrueExp { get; init; }
+    }
+}

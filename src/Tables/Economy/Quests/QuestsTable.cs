@@ -1,0 +1,82 @@
+using Kiv.Tables.Texts;
+
+namespace Kiv.Tables.Economy.Quests;
+
+/// <summary>Quests of every kind. The game server counts them.</summary>
+public sealed class QuestsTable()
+    : KeyedTable<QuestsTable, int, QuestsTable.QuestsData>("Quests", "vk_quests.json", row => row.ID)
+{
+    /// <summary>Whether news of a quest count as those of a main quest; so do those of one that doesn't exist.</summary>
+    public static bool IsMainQuest(int id) => GetTableRow(id) is not { ListType: 0 };
+
+    /// <summary>The conditions that opening a screen fulfils for some of the quests; -1 stands for a screen without tabs.</summary>
+    public static HashSet<int> GetVisits(IEnumerable<int> unfinishedQuests, string screen, int tab = -1) =>
+    [
+        .. from id in unfinishedQuests
+           let quest = GetTableRow(id)
+           where quest?.Type == (int)EQuestType.kVisitUI
+           let condition = QuestConditionUITypesTable.GetTableRow(quest.Cond1)
+           where condition != null && condition.IsMet(screen, tab)
+           select condition.ID,
+    ];
+
+    public sealed class QuestsData
+    {
+        public int ID { get; init; }
+        /// <summary>0 for quests that are no main quests.</summary>
+        public int ListType { get; init; }
+        /// <summary>Takes the goal, unless it asks for no more than coming.</summary>
+        [TextKey] public string I18NKey { get; init; } = "";
+        /// <summary>An EQuestType value.</summary>
+        public int Type { get; init; }
+        /// <summary>For a visit the row of QuestConditionUITypesTable.</summary>
+        public int Cond1 { get; init; }
+        public int Cond2 { get; init; }
+        /// <summary>The goal.</summary>
+        public int Count { get; init; }
+        public int MinLevel { get; init; }
+        public int MaxLevel { get; init; }
+        [RowOf<ItemTable>] public int RewardItemID1 { get; init; }
+        public int RewardCount1 { get; init; }
+        [RowOf<ItemTable>] public int RewardItemID2 { get; init; }
+        public int RewardCount2 { get; init; }
+        [RowOf<ItemTable>] public int RewardItemID3 { get; init; }
+        public int RewardCount3 { get; init; }
+        [RowOf<ItemTable>] public int PremiumRewardItemID1 { get; init; }
+        public int PremiumRewardCount1 { get; init; }
+        [RowOf<ItemTable>] public int PremiumRewardItemID2 { get; init; }
+        public int PremiumRewardCount2 { get; init; }
+        /// <summary>The lobby command that leads to it.</summary>
+        public string QuickLink { get; init; } = "";
+        public bool CanBeNotified { get; init; }
+
+        public List<ItemCount> GetRewards() =>
+            ItemCount.ListOf((RewardItemID1, RewardCount1), (RewardItemID2, RewardCount2), (RewardItemID3, RewardCount3));
+
+        public List<ItemCount> GetPremiumRewards() =>
+            ItemCount.ListOf((PremiumRewardItemID1, PremiumRewardCount1), (PremiumRewardItemID2, PremiumRewardCount2));
+
+        public string GetDescription() => Type == (int)EQuestType.kLogin ? I18N.Get(I18NKey) : I18N.Format(I18NKey, Count);
+    }
+}
+
+public enum EQuestType
+{
+    kLogin = 1,
+    kAcquisitionJewel = 2,
+    kAcquisitionVirir = 3,
+    kJoinMatchWithChar = 101,
+    kJoinMatchWithParty = 102,
+    kWinningMatch = 103,
+    kCaptureEnemyInMatch = 104,
+    kDestroyBlock = 105,
+    kKillEnemy = 106,
+    kSaveMyTeam = 107,
+    kUseNormalSkill = 108,
+    kUseSuperSkill = 109,
+    kBuyItem = 201,
+    kUseVirir = 202,
+    kUseJewel = 203,
+    kTraining = 300,
+    kVisitUI = 301,
+}

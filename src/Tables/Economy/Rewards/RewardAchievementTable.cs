@@ -1,0 +1,30 @@
+namespace Kiv.Tables.Economy.Rewards;
+
+/// <summary>Rewards for collecting trophies.</summary>
+public sealed class RewardAchievementTable()
+    : KeyedTable<RewardAchievementTable, int, RewardAchievementTable.RewardAchievementData>(
+        "RewardAchievement", "vk_reward_achievement.json", row => row.AchievementLevel)
+{
+    public sealed class RewardAchievementData
+    {
+        public int AchievementLevel { get; init; }
+        /// <summary>From the level below.</summary>
+        public int NeedTrophy { get; init; }
+        /// <summary>From the start.</summary>
+        public int AccumTrophy { get; init; }
+        [RowOf<ItemTable>] public int RewardItem1 { get; init; }
+        public int RewardCount1 { get; init; }
+        [RowOf<ItemTable>] public int RewardItem2 { get; init; }
+        public int RewardCount2 { get; init; }
+        [RowOf<ItemTable>] public int RewardItem3 { get; init; }
+        public int RewardCount3 { get; init; }
+
+        public List<ItemCount> GetRewards() =>
+            ItemCount.ListOf((RewardItem1, RewardCount1), (RewardItem2, RewardCount2), (RewardItem3, RewardCount3));
+
+        /// <summary>The trophies that count for this step.</summary>
+        public int GetTrophies(int total) => total + NeedTrophy - AccumTrophy;
+
+        public bool IsClaimable(int total) => total >= AccumTrophy;
+    }
+}

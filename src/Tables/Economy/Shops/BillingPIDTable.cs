@@ -1,0 +1,28 @@
+namespace Kiv.Tables.Economy.Shops;
+
+/// <summary>Products that stores sell for real money. The game server brings it up to date.</summary>
+public sealed class BillingPIDTable()
+    : KeyedTable<BillingPIDTable, int, BillingPIDTable.BillingPIDData>("BillingPID", "vk_billing_pid.json", row => row.ID)
+{
+    /// <summary>What a page lists in that store, in its order.</summary>
+    public IEnumerable<BillingPIDData> GetProducts(EPlatformStore store, EBillingDisplayType page) =>
+        Rows.Where(row => "k" + row.Platform == $"{store}" && row.DisplayType.Trim() == $"{page}").OrderBy(row => row.DisplayOrder);
+
+    public sealed class BillingPIDData
+    {
+        public int ID { get; init; }
+        [RowOf<BillingShopItemTable>] public int BillingShopItemID { get; init; }
+        /// <summary>The name of an EBillingDisplayType value.</summary>
+        public string DisplayType { get; init; } = "";
+        public int DisplayOrder { get; init; }
+        /// <summary>The store, such as "PlayStore".</summary>
+        public string Platform { get; init; } = "";
+        /// <summary>The product's name in the store.</summary>
+        public string PID { get; init; } = "";
+        [TextKey] public string PriceText { get; init; } = "";
+    }
+}
+
+public enum EBillingDisplayType { kNone, kDiamondShop, kFirstPurchaseShop, kGooglePromotion, kPackageShop }
+
+public enum EPlatformStore { kNone, kPlayStore, kAppStore, kPlayStoreVN, kAppStoreVN }

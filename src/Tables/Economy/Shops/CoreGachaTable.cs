@@ -1,0 +1,10 @@
+namespace Kiv.Tables.Economy.Shops;
+
+/// <summary>The draws that the shop itself sells.</summary>
+public sealed class CoreGachaTable()
+    : KeyedTable<CoreGachaTable, int, CoreGachaTable.CoreGachaData>("CoreGacha", "vk_core_gacha.json", row => row.ID)
+{
+    public sealed class CoreGachaData : GachaRow
+    {
+    }
+}

@@ -1,0 +1,9 @@
+namespace Kiv.Tables.Economy.Shops;
+
+public sealed class GachaTable()
+    : KeyedTable<GachaTable, int, GachaTable.GachaData>("Gacha", "vk_gacha.json", row => row.ID)
+{
+    public sealed class GachaData : GachaRow
+    {
+    }
+}

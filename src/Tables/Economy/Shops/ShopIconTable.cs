@@ -1,0 +1,18 @@
+namespace Kiv.Tables.Economy.Shops;
+
+/// <summary>How the cards of a category look.</summary>
+public sealed class ShopIconTable()
+    : KeyedTable<ShopIconTable, int, ShopIconTable.ShopIconData>("ShopIcon", "vk_shop_icon.json", row => row.ID)
+{
+    public ShopIconData? GetIcon(ShopTable.ShopData goods) =>
+        Rows.FirstOrDefault(row => row.Category == goods.Category && row.SubCategory == goods.SubCategory);
+
+    public sealed class ShopIconData
+    {
+        public int ID { get; init; }
+        public int Category { get; init; }
+        public int SubCategory { get; init; }
+        [ResourcePath] public string SymbolImage { get; init; } = "";
+        [ResourcePath] public string FrameImage { get; init; } = "";
+    }
+}

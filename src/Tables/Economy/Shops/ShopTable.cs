@@ -1,0 +1,80 @@
+using static Kiv.Tables.Economy.Shops.ShopTableEnums;
+
+namespace Kiv.Tables.Economy.Shops;
+
+/// <summary>What the shop sells. The game server brings it up to date.</summary>
+public sealed class ShopTable()
+    : KeyedTable<ShopTable, int, ShopTable.ShopData>("Shop", "vk_shop.json", row => row.ID)
+{
+    public IEnumerable<ShopData> LookupByItemID(int itemId) => Rows.Where(row => row.ItemID == itemId);
+
+    public sealed class ShopData
+    {
+        public int ID { get; init; }
+        /// <summary>An ECategory value.</summary>
+        public int Category { get; init; }
+        /// <summary>The tab within the category.</summary>
+        public int SubCategory { get; init; }
+        /// <summary>0 for any character.</summary>
+        [RowOf<CharacterTable>] public int CharacterID { get; init; }
+        public bool IsOnSale { get; init; }
+        public bool IsOnGift { get; init; }
+        public bool IsRecommend { get; init; }
+        public int Order { get; init; }
+        public int OrderRecommend { get; init; }
+        /// <summary>An EItemGrade value.</summary>
+        public int Grade { get; init; }
+        /// <summary>The marker of the card: 0 for none.</summary>
+        public int TagType { get; init; }
+        /// <summary>The EMoneyType of all prices.</summary>
+        public int SalePriceType { get; init; }
+        /// <summary>How many the first choice buys; below 0 there is no such choice. So for the others.</summary>
+        public int SaleCount1 { get; init; }
+        public int SalePrice1 { get; init; }
+        public int SaleCount2 { get; init; }
+        public int SalePrice2 { get; init; }
+        public int SaleCount3 { get; init; }
+        public int SalePrice3 { get; init; }
+        public int MinLevel { get; init; }
+        [RowOf<ItemTable>] public int ItemID { get; init; }
+        [TextKey] public string Name { get; init; } = "";
+        [TextKey] public string Description { get; init; } = "";
+        [ResourcePath] public string DPImage { get; init; } = "";
+        /// <summary>The goods of a set; with fewer than two the row stands for itself.</summary>
+        [RowOf<ShopTable>] public int[] PackID { get; init; } = [];
+        /// <summary>0 when bought one at a time.</summary>
+        public int SaleType { get; init; }
+        /// <summary>Prices without the deal.</summary>
+        public int OriginalPrice1 { get; init; }
+        public int OriginalPrice2 { get; init; }
+        public int OriginalPrice3 { get; init; }
+
+        /// <summary>The first choice decides for all.</summary>
+        public bool CheckDealing() => OriginalPrice1 != SalePrice1;
+
+        /// <summary>The price of a choice, 1 to 3; any other number counts as 1.</summary>
+        public int GetTotalPrice(int choice) => (CheckDealing(), choice) switch
+        {
+            (true, 2) => SalePrice2,
+            (true, 3) => SalePrice3,
+            (true, _) => SalePrice1,
+            (false, 2) => OriginalPrice2,
+            (false, 3) => OriginalPrice3,
+            (false, _) => OriginalPrice1,
+        };
+
+        /// <summary>How much closer two players become by such a gift.</summary>
+        public int GetIncrementIntimacy(int choice) => (EMoneyType)SalePriceType switch
+        {
+            EMoneyType.kDiamond or EMoneyType.kFreeDiamond => GetTotalPrice(choice),
+            EMoneyType.kCash => GetTotalPrice(choice) / 10,
+            EMoneyType.kVirir => GetTotalPrice(choice) / 100,
+            _ => 0,
+        };
+
+        public ECategory GetCategory() => Enum.IsDefined((ECategory)Category) ? (ECategory)Category : ECategory.kRecommend;
+
+        public EPieceSubcategory GetPieceSubcategory() =>
+            Enum.IsDefined((EPieceSubcategory)SubCategory) ? (EPieceSubcategory)SubCategory : EPieceSubcategory.kCharacterPiece;
+    }
+}

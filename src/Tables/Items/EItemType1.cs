@@ -1,0 +1,59 @@
+namespace Kiv.Tables.Items;
+
+/// <summary>The kinds of items, each with what the two further type columns hold.</summary>
+public enum EItemType1
+{
+    kNone = 0,
+    /// <summary>Worn: the character it is for, and the region.</summary>
+    kEquip = 1,
+    kSkillTicket = 2,
+    /// <summary>An EBoosterType value.</summary>
+    kBoost = 3,
+    /// <summary>The money.</summary>
+    kMoney = 4,
+    kMegaphone = 5,
+    kCore = 6,
+    kProfileBorder = 7,
+    /// <summary>The skill.</summary>
+    kSkillPiece = 8,
+    /// <summary>The character.</summary>
+    kCharacterPiece = 9,
+    /// <summary>An ESocialItemType value.</summary>
+    kSocialItem = 10,
+    kTreasureIslandDice = 11,
+    /// <summary>The character, and its emoji.</summary>
+    kEmoticon = 12,
+    kBubblePass = 13,
+    /// <summary>The pet.</summary>
+    kPetPiece = 14,
+    kPetFood = 15,
+    /// <summary>The draw it pays for.</summary>
+    kGachaTicket = 16,
+    kBingoTicket = 17,
+    /// <summary>1 equipment, 2 material, 3 key, 4 a ticket for the draw in the last column.</summary>
+    kMMItem = 30,
+    kEtc = 999,
+}
+
+public enum EItemGrade { kNonGraded, kDGrade, kCGrade, kBGrade, kAGrade, kSGrade, kMax }
+
+public enum EBoosterType { kVirir = 1, kExp = 2 }
+
+public enum ESocialItemType { kFlower = 1, kRing = 2 }
+
+/// <summary>Boosters that the shop sells.</summary>
+public enum EBoostItem { kNone = 0, kVirirBoost = 3011001, kExpBoost = 3021001 }
+
+/// <summary>Items of the season pass.</summary>
+public enum EBubblePassIds
+{
+    kBubblePoint = 13010001,
+    kFreePassToken = 13020001,
+    kVirirBoostToken = 13030001,
+    kExpBoostToken = 13040001,
+    kVirirLimitToken1 = 13050001,
+    kVirirLimitToken2 = 13050002,
+    kPreminumPass = 13060001,
+}
+
+public enum EBingoItemIds { kKey = 17011001, kTicketEasy = 17020001, kTicketNormal = 17021001, kTicketHard = 17022001 }

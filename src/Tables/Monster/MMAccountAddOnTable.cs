@@ -1,0 +1,18 @@
+namespace Kiv.Tables.Monster;
+
+/// <summary>Add-ons that last over all runs; a row for each level of a slot.</summary>
+public sealed class MMAccountAddOnTable()
+    : KeyedTable<MMAccountAddOnTable, int, MMAccountAddOnTable.MMAccountAddOnData>("MMAccountAddOn", "vk_mmaccount_add_on.json", row => row.ID)
+{
+    public MMAccountAddOnData? GetRow(int slot, int level) =>
+        Rows.FirstOrDefault(row => row.AccountAddOnSlotIndex == slot && row.AccountAddOnLevel == level);
+
+    public sealed class MMAccountAddOnData
+    {
+        public int ID { get; init; }
+        public int AccountAddOnSlotIndex { get; init; }
+        public int AccountAddOnLevel { get; init; }
+        public bool IsBonusAddOn { get; init; }
+        [RowOf<MMAddOnTable>] public int AddOnID { get; init; }
+    }
+}

@@ -1,0 +1,18 @@
+namespace Kiv.Tables.Monster;
+
+public sealed class MMAddOnTypeTable()
+    : KeyedTable<MMAddOnTypeTable, int, MMAddOnTypeTable.MMAddOnTypeData>("MMAddOnType", "vk_mmadd_on_type.json", row => row.AddOnType)
+{
+    public sealed class MMAddOnTypeData
+    {
+        public int AddOnType { get; init; }
+        public bool IsAddedToBaseAD { get; init; }
+        public bool IsAddedToBaseHP { get; init; }
+        public int StatTextBoxType { get; init; }
+        public string StatDescText { get; init; } = "";
+        public int[] StatParamType { get; init; } = [];
+        public string ItemDescText { get; init; } = "";
+        public int[] ItemParamType { get; init; } = [];
+        public int AddedParamType { get; init; }
+    }
+}

@@ -1,0 +1,32 @@
+namespace Kiv.Tables.Monster;
+
+/// <summary>What monsters do. What the lists hold depends on the type.</summary>
+public sealed class MMMonsterStatesTable()
+    : KeyedTable<MMMonsterStatesTable, int, MMMonsterStatesTable.MMMonsterStatesData>("MMMonsterStates", "vk_mmmonster_states.json", row => row.ID)
+{
+    public sealed class MMMonsterStatesData
+    {
+        public int ID { get; init; }
+        /// <summary>
+        /// 1 approach, 2 attack, 3 roam, 4 dash, 5 jump, 6 switch, 7 transform, 8 summon, 9 end itself, 10 change size,
+        /// 11 aim, 12 go straight, 13 teleport, 14 dash about.
+        /// </summary>
+        public int StateType { get; init; }
+        public int[] Speeds { get; init; } = [];
+        public int[] Ranges { get; init; } = [];
+        [RowOf<MMMonsterStatesTable>] public int[] NextStates { get; init; } = [];
+        public int[] Cooltimes { get; init; } = [];
+        public bool[] Flags { get; init; } = [];
+        [RowOf<MMWeaponsTable>] public int[] WeaponIDs { get; init; } = [];
+        [RowOf<MMMonsterTable>] public int[] MonsterIDs { get; init; } = [];
+        public int[] Counts { get; init; } = [];
+        public int[] Probabilities { get; init; } = [];
+        public int[] Times { get; init; } = [];
+        public int[] Effects { get; init; } = [];
+        public int[] ModelIDs { get; init; } = [];
+        public int[] AdditionalList { get; init; } = [];
+        public int KnockbackMultiplier { get; init; }
+        /// <summary>The first is played unless the state asks for another.</summary>
+        public string[] Animations { get; init; } = [];
+    }
+}

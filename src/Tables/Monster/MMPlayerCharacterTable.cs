@@ -1,0 +1,23 @@
+namespace Kiv.Tables.Monster;
+
+/// <summary>Who can be played.</summary>
+public sealed class MMPlayerCharacterTable()
+    : KeyedTable<MMPlayerCharacterTable, int, MMPlayerCharacterTable.MMPlayerCharacterData>("MMPlayerCharacter", "vk_mmplayer_character.json", row => row.ID)
+{
+    public sealed class MMPlayerCharacterData
+    {
+        [RowOf<CharacterTable>] public int ID { get; init; }
+        [TextKey] public string NameKey { get; init; } = "";
+        [RowOf<ModelsTable>] public int ModelID { get; init; }
+        [RowOf<MMWeaponsTable>] public int WeaponID { get; init; }
+        public int BaseHP { get; init; }
+        /// <summary>Attack damage.</summary>
+        public int BaseAD { get; init; }
+        public int BaseSpeed { get; init; }
+        public int BaseDodge { get; init; }
+        [RowOf<MMPlayerSkillTable>] public int SkillID { get; init; }
+        /// <summary>Fired at every revival.</summary>
+        [RowOf<MMWeaponsTable>] public int RevivalWeaponID { get; init; }
+        public int FirstAttackDelay { get; init; }
+    }
+}

@@ -1,0 +1,84 @@
+namespace Kiv.Tables.Monster;
+
+/// <summary>What the shop of the mode sells. The game server brings it up to date.</summary>
+public sealed class MMShopTable()
+    : KeyedTable<MMShopTable, int, MMShopTable.MMShopData>("MMShop", "vk_mmshop.json", row => row.ID)
+{
+    private const int TicketList = 11;
+
+    /// <summary>The diamond or the money page.</summary>
+    public IEnumerable<MMShopData> GetGoodsOf(int list) => Rows.Where(row => row.MMShopCategory == list && row.IsOnSale).OrderBy(row => row.Order);
+
+    public IEnumerable<MMShopData> GetTickets() =>
+        Rows.Where(row => row is { Category: 1, MMShopCategory: TicketList }).OrderBy(row => row.ItemCount);
+
+    public IEnumerable<MMShopData> GetPackages(IReadOnlySet<int> enabled) =>
+        Rows.Where(row => row is { Category: 2, IsOnSale: true } && enabled.Contains(row.ID));
+
+    /// <summary>All that a product gives, with what the products in it give.</summary>
+    public List<ItemCount> GetGoods(MMShopData product)
+    {
+        var goods = new List<ItemCount>();
+        Add(product, [product.ID]);
+        return goods;
+
+        void Add(MMShopData part, HashSet<int> outer)
+        {
+            if (part.BillingShopID >= 1)
+                goods.AddRange(BillingShopItemTable.GetTableRow(part.BillingShopID)?.GetGoods() ?? []);
+            else if (part.ItemID > 0)
+                goods.Add(new ItemCount(part.ItemID, part.ItemCount));
+            else
+                foreach (var id in part.PackID.Where(id => !outer.Contains(id)))
+                    if (GetRow(id) is { } inner)
+                        Add(inner, [.. outer, id]);
+        }
+    }
+
+    public sealed class MMShopData
+    {
+        public int ID { get; init; }
+        /// <summary>1 goods, 2 packages.</summary>
+        public int Category { get; init; }
+        /// <summary>The list that shows it: 2 diamonds, 3 money, 11 tickets.</summary>
+        public int MMShopCategory { get; init; }
+        public int Order { get; init; }
+        /// <summary>Of a package: 1 for reaching a stage, 2 for a period.</summary>
+        public int Condition { get; init; }
+        /// <summary>The period's begin and end.</summary>
+        public string ConditionValue1 { get; init; } = "";
+        public string ConditionValue2 { get; init; } = "";
+        public int ChainGroupID { get; init; }
+        public int ChainList { get; init; }
+        public bool IsOnSale { get; init; }
+        /// <summary>Takes the number of items.</summary>
+        [TextKey] public string Name { get; init; } = "";
+        [TextKey] public string Description { get; init; } = "";
+        [ResourcePath("MonsterMode/{0}")] public string DPImage { get; init; } = "";
+        [RowOf<ItemTable>] public int ItemID { get; init; }
+        public int ItemCount { get; init; }
+        [RowOf<MMShopTable>] public int[] PackID { get; init; } = [];
+        /// <summary>For what is paid with real money.</summary>
+        [RowOf<BillingShopItemTable>] public int BillingShopID { get; init; }
+        /// <summary>An EMoneyType value.</summary>
+        public int SalePriceType { get; init; }
+        public int OriginPrice { get; init; }
+        public int SalePrice { get; init; }
+        public int PackTagType { get; init; }
+        public int PackTagValue { get; init; }
+
+        public EMMPackageType GetPackageType() => (Condition, ChainList) switch
+        {
+            (2, 0) => EMMPackageType.kPeriod,
+            (1, > 0) => EMMPackageType.kChain,
+            _ => EMMPackageType.kNoraml,
+        };
+
+        /// <summary>Only a package with a period that can be read is ever over.</summary>
+        public bool IsActive(DateTime now) => Condition != 2
+            || TableDate.Parse(ConditionValue1) is not { } start || TableDate.Parse(ConditionValue2) is not { } end
+            || now >= start && now <= end;
+    }
+}
+
+public enum EMMPackageType { kNoraml, kChain, kPeriod }
