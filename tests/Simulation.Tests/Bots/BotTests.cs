@@ -1,7 +1,5 @@
-using Kiv.Common;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Xunit;
 
 namespace Kiv.Simulation.Tests.Bots;
