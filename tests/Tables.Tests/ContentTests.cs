@@ -1,5 +1,9 @@
 using Kiv.Common;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Match;
 using Xunit;
 
@@ -17,6 +21,19 @@ public class ContentTests
         Assert.Empty(DataTableLoader.Instance.Tables.SelectMany(table => table.Faults));
         Assert.NotNull(CharacterTable.GetTableRow(12));
         Assert.Equal(2400, InGameConfigTable.Get()?.InGame.BubbleExpireInMs);
+    }
+
+    [Fact]
+    public void What_players_buy_and_earn_is_whole()
+    {
+        ProjectTables.Load();
+
+        Assert.All(ShopTable.Get()!.Rows, goods => Assert.True((goods.ItemID > 0 || goods.PackID.Length >= 2) && goods.GetTotalPrice(1) > 0, $"{goods.ID} sells nothing"));
+        Assert.All(QuestsTable.Get()!.Rows, quest => Assert.True(quest.Count > 0 && quest.GetRewards().Count > 0, $"{quest.ID} has no goal or reward"));
+        var ranks = RewardBubblePassTable.Get()!.Rows.Select(row => row.Grade).ToList();
+        Assert.Equal(Enumerable.Range(1, ranks.Count), ranks);
+        var exp = 0;
+        Assert.All(UserExpTable.Get()!.Rows, level => Assert.Equal(exp += level.NeedExp, level.AccrueExp));
     }
 }
 

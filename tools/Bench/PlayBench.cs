@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using Kiv.Client.App;
 using Kiv.Client.Stages;
+using Kiv.Client.Util.Sound;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
@@ -20,23 +21,28 @@ internal static partial class PlayBench
         var errors = 0;
         host.ErrorReported += _ => errors++;
         GameStart.Prepare(host, ["en"]);
+        Rehearsal.Run(host, seconds => time.Advance(TimeSpan.FromSeconds(seconds)));
+        // In a window the sound device mixes on a thread of its own.
+        SoundClipController.Instance.BgmEnabled = SoundClipController.Instance.EffectEnabled = false;
         var game = new LocalGame(host, MatchPlan.Default with { Me = -1, Seed = 7 });
         game.Start();
 
         var times = new List<double>();
-        var (first, last, matches) = (0L, 0L, 1);
+        var (first, last, matches, loading) = (0L, 0L, 1, FramesPerSecond);
         for (var frame = 0; frame < Minutes * 60 * FramesPerSecond; frame++)
         {
             time.Advance(TimeSpan.FromSeconds(1.0 / FramesPerSecond));
             var start = ThreadTime();
             host.RunFrame();
             device.Forget();
-            if (frame >= FramesPerSecond)
+            // The first second of a match still belongs to its loading.
+            if (--loading < 0)
                 times.Add(ThreadTime() - start);
             if (game.Stage!.IsResultShown)
             {
                 matches++;
                 game.Stage.EndWith(again: true);
+                loading = FramesPerSecond;
             }
             if (frame == 2 * 60 * FramesPerSecond)
                 first = GC.GetTotalMemory(forceFullCollection: true);
@@ -47,6 +53,7 @@ internal static partial class PlayBench
         report.Add("play.matches", matches, "matches");
         report.Add("play.frame_median_ms", times[times.Count / 2], "ms");
         report.Add("play.frame_999_ms", times[times.Count * 999 / 1000], "ms");
+        report.Add("play.frames_over_8ms", times.Count(static time => time > 8), "frames");
         report.Add("play.frame_longest_ms", times[^1], "ms");
         report.Add("play.memory_growth_mb", (last - first) / 1e6, "MB");
     }

@@ -12,6 +12,9 @@ public sealed record LabOptions(string Scene)
     public int Width { get; private init; } = 1280;
     public int Height { get; private init; } = 720;
 
+    /// <summary>All other names and values, for the scene to read.</summary>
+    public static IReadOnlyList<string> OfScene { get; private set; } = [];
+
     /// <summary>Null when the words make no sense.</summary>
     public static LabOptions? Parse(string[] args)
     {
@@ -33,7 +36,8 @@ public sealed record LabOptions(string Scene)
                     options = options with { Width = w, Height = h };
                     break;
                 default:
-                    return null;
+                    OfScene = [.. OfScene, args[i], value];
+                    break;
             }
         }
         return args.Length % 2 == 1 ? options : null;

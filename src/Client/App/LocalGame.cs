@@ -6,13 +6,14 @@ namespace Kiv.Client.App;
 /// <summary>Plays matches on this machine, one after another, until the player has enough.</summary>
 public sealed class LocalGame(Host host, MatchPlan plan)
 {
+    private MatchPlan _plan = plan;
     private LocalMatchStage? _stage;
 
     public LocalMatchStage? Stage => _stage;
 
     public void Start()
     {
-        _stage = new LocalMatchStage(host, plan);
+        _stage = new LocalMatchStage(host, _plan);
         _stage.Ended += OnEnded;
     }
 
@@ -24,6 +25,7 @@ public sealed class LocalGame(Host host, MatchPlan plan)
             return;
         }
         _stage?.Dispose();
+        _plan = _plan.Then();
         Start();
     }
 }

@@ -42,6 +42,8 @@ public sealed class HowToPlay : IDisposable
     {
         if (!_holder.IsLoaded())
             return;
+        // Where these lines stand, others tell what happens to the player.
+        _model.Shown.Value = !_player.IsInBalloonState && !_player.HasReverseController;
         ShowKeys(_input.Pads.Count > 0);
         if (!_core.HasStarted)
             return;
@@ -77,6 +79,7 @@ public sealed class HowToPlay : IDisposable
 
 public sealed class ProxyData_HowTo : ProxyData
 {
+    public readonly BoolField Shown = new();
     public readonly BoolField Move = new();
     public readonly StringField MoveKeys = new();
     public readonly BoolField Bubble = new();

@@ -30,6 +30,8 @@ public sealed class StartShow
             return;
         _model.Mode.Value = I18N.Get(mode.ModeName);
         _model.Rule.Value = I18N.Get(mode.WinningRuleMsg);
+        if (RefereeTable.Get()?.GetGoal(mode.ID, token.Core.PlayerCount) is { EndScore: > 0 } goal)
+            _model.Goal.Value = I18N.Format("INGAMEUI:MSG_GOAL", goal.EndScore);
     }
 
     /// <summary>The players may move.</summary>
@@ -78,6 +80,7 @@ public sealed class ProxyData_StartShow : ProxyData
     public readonly AnimatorField Animator = new();
     public readonly StringField Mode = new();
     public readonly StringField Rule = new();
+    public readonly StringField Goal = new();
     public readonly BoolField LightShown = new();
     public readonly JOVRectTransformField Light = new();
 }

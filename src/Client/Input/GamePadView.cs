@@ -6,7 +6,6 @@ using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
-using Kiv.Engine.Ui;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -34,7 +33,6 @@ public sealed class GamePadView : IDisposable
     private readonly ProxyData_GamePad _model;
     private readonly PadSkillButton[] _skills;
     private readonly List<IDisposable> _callbacks = [];
-    private readonly List<Graphic> _hits = [];
     private readonly HashSet<int> _taken = [];
     private IReadOnlySet<StCellCoord>? _threatened;
     private int _bubbleSkill;
@@ -117,7 +115,7 @@ public sealed class GamePadView : IDisposable
             if (touch.Phase != TouchPhase.Began)
                 continue;
             _taken.Remove(touch.Finger);
-            if (IsOverInterface(touch.Position))
+            if (InputHelper.IsPointerOverUIObject(touch.Position))
                 _taken.Add(touch.Finger);
             else if (armed != null)
             {
@@ -131,13 +129,6 @@ public sealed class GamePadView : IDisposable
             _joystick.Update(touch => _taken.Contains(touch.Finger));
         // The mouse has no thumb for a stick: it always points to where the player shall go.
         _walker.Update(touch => (byTouch || touch.Finger == 0) && !_taken.Contains(touch.Finger));
-    }
-
-    private bool IsOverInterface(Vector2 pixel)
-    {
-        _hits.Clear();
-        EventSystem.Current?.RaycastAll(_host.Screen.ToCanvas(pixel) - _host.Screen.CanvasSize / 2, _hits);
-        return _hits.Count > 0;
     }
 
     private void ShowStick()

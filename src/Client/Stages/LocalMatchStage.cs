@@ -37,12 +37,14 @@ public sealed class LocalMatchStage : IDisposable
     private readonly OwnDeeds _deeds;
     private readonly GameSoundPlayer _sounds;
     private readonly MatchEnding _ending;
+    private readonly ObserverInputController _observer;
     private readonly LeaveMenu _menu;
     private readonly SceneObject? _map;
     private readonly IDisposable _update;
     private Player? _decider;
     private Routine? _end;
     private bool _hasStarted;
+    private bool _isOut;
 
     public LocalMatchStage(Host host, MatchPlan plan)
     {
@@ -63,17 +65,18 @@ public sealed class LocalMatchStage : IDisposable
             KivUIs.Instance.AttachObjectToSlot(UISlotType.kInGame_InGameInfo, _map);
         var token = new HudToken(_match.Core, View) { NameByUID = _names };
         if (_match.Core.MyPlayer is { } me)
-            Controls = new UserControls(host, View, me, _info, new GameKeys(), choice: null);
+            Controls = new UserControls(host, View, me, _info, plan.Keys, new LocalSuperSkillChoice(_match.Core, plan.SuperSkills));
         _hud = new MatchHud(token);
         _info.PlayerStatsViewHolder.Load();
-        _stats = new PlayerStatsView(_info.PlayerStatsViewHolder.GetProxyData<ProxyData_IngameStatsView>()!, () => _match.Core.GetMyPlayerOrFirstPlayer());
+        _stats = new PlayerStatsView(_info.PlayerStatsViewHolder.GetProxyData<ProxyData_IngameStatsView>()!, () => View.Focus ?? _match.Core.GetMyPlayerOrFirstPlayer());
         _deeds = new OwnDeeds(token, _info);
         _sounds = new GameSoundPlayer(_match.Core, View.Camera.Camera);
         _ending = new MatchEnding(host, token, _info);
-        _match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _decider = death.IsFinaleDeathEvent ? death.PlayerWhoKilled : null);
+        _match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(OnDeath);
         SoundClipController.Instance.PlayBGM(MapsTable.GetTableRow(plan.Map)?.BGM ?? "");
         _start = new StartShow(token, _info);
         _start.Started += Start;
+        _observer = new ObserverInputController(host, View);
         _menu = new LeaveMenu(host, () => EndWith(again: false));
         EventSystem.Current?.UsesKeys = false;
         _update = host.On(FramePhase.Match, Update);
@@ -118,6 +121,12 @@ public sealed class LocalMatchStage : IDisposable
             .ToDictionary(i => (uint)i, i => i == plan.Me ? I18N.Get("INGAMEUI:WORD_YOU") : names.Count == 0 ? $"{i + 1}" : names[i % names.Count]);
     }
 
+    private void OnDeath(PlayerDeathEventData death)
+    {
+        _decider = death.IsFinaleDeathEvent ? death.PlayerWhoKilled : null;
+        _isOut |= death is { DeadPlayer.IsMe: true, IsPermanentDeathEvent: true };
+    }
+
     private void Start()
     {
         _hasStarted = true;
@@ -138,10 +147,24 @@ public sealed class LocalMatchStage : IDisposable
             _match.Update(delta);
         _hud.Update(delta);
         _stats.Update();
+        Watch();
         _deeds.Update(delta);
         Controls?.Update(delta);
         if (_match.IsOver && _end == null)
             _end = _host.StartRoutine(End());
+    }
+
+    /// <summary>Who isn't in the match, or not any more, sees it through somebody else and may look around.</summary>
+    private void Watch()
+    {
+        if (_match.Core.MyPlayer is { } me && (me.State is not Player.PlayerDeadState || !_isOut))
+            return;
+        _observer.Update();
+        if (View.Focus is { State: not Player.PlayerDeadState } || _match.Core.Players.Find(static player => player.State is not Player.PlayerDeadState) is not { } other)
+            return;
+        View.Camera.IsSteered = false;
+        View.Camera.Follow(other.UID);
+        _observer.Clear();
     }
 
     private System.Collections.IEnumerator End()

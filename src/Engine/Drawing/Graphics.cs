@@ -21,7 +21,7 @@ public sealed class Graphics
         host.On(FramePhase.Draw, Draw);
 
         // Last of all, so that what runs after drawing can still read the picture.
-        host.On(FramePhase.End, host.Platform.Present, int.MaxValue);
+        host.On(FramePhase.End, Present, int.MaxValue);
     }
 
     /// <summary>Null in hosts that draw nothing.</summary>
@@ -51,6 +51,13 @@ public sealed class Graphics
     internal void Remove(Camera camera) => _cameras.Remove(camera.Id);
     internal void Add(Renderer renderer) => _renderers.Add(renderer, renderer.Id);
     internal void Remove(Renderer renderer) => _renderers.Remove(renderer.Id);
+
+    /// <summary>Waits for the display, which frames that aren't drawn don't need.</summary>
+    private void Present()
+    {
+        if (IsDrawing)
+            _host.Platform.Present();
+    }
 
     private void Draw()
     {

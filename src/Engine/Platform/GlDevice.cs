@@ -7,9 +7,12 @@ namespace Kiv.Engine.Platform;
 /// <summary>Draws with OpenGL 3.3 in the context that is current on this thread.</summary>
 internal sealed unsafe class GlDevice : IGraphicsDevice
 {
+    private const int LargestSmoothTarget = 2048;
+
     private readonly GL _gl;
     private readonly Dictionary<int, TextureSpec> _textures = [];
     private readonly Dictionary<int, GlFrame> _targets = [];
+    private readonly Dictionary<int, GlFrame> _smoothTargets = [];
     private readonly Dictionary<int, GlProgram> _programs = [];
     private readonly Dictionary<int, GlMesh> _meshes = [];
     private readonly GlMesh _stream;
@@ -39,14 +42,15 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
     public void Resize(int width, int height)
     {
         _smoothFrame?.Delete();
-        _smoothFrame = _smoothEdges ? GlFrame.ForWindow(_gl, width, height) : null;
+        _smoothFrame = _smoothEdges ? GlFrame.ForSamples(_gl, width, height) : null;
     }
 
     /// <summary>Puts the frame into the window, to be shown or read.</summary>
     public void Finish()
     {
+        FinishTarget();
         _gl.Disable(EnableCap.ScissorTest);
-        _smoothFrame?.CopyToWindow();
+        _smoothFrame?.CopyTo(0, new PixelArea(0, 0, _smoothFrame.Width, _smoothFrame.Height));
         _gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
     }
 
@@ -65,8 +69,12 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         Parameter(TextureParameterName.TextureWrapS, wrap);
         Parameter(TextureParameterName.TextureWrapT, wrap);
         _textures[(int)texture] = spec;
-        if (spec.Target)
-            _targets[(int)texture] = GlFrame.ForTexture(_gl, texture, spec.Width, spec.Height);
+        if (!spec.Target)
+            return (int)texture;
+        _targets[(int)texture] = GlFrame.ForTexture(_gl, texture, spec.Width, spec.Height);
+        // Larger ones would take half a gigabyte, and are fine enough as they are.
+        if (_smoothEdges && spec.Width <= LargestSmoothTarget)
+            _smoothTargets[(int)texture] = GlFrame.ForSamples(_gl, spec.Width, spec.Height);
         return (int)texture;
     }
 
@@ -86,6 +94,8 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _gl.DeleteTexture((uint)texture);
         if (_targets.Remove(texture, out var target))
             target.Delete();
+        if (_smoothTargets.Remove(texture, out var smooth))
+            smooth.Delete();
     }
 
     public int CreateProgram(string name, string vertexSource, string fragmentSource)
@@ -112,12 +122,13 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
 
     public void BeginPass(in DrawPass pass)
     {
+        FinishTarget();
         _pass = pass;
         _passNumber++;
         _program = null;
         _texture = 0;
         var view = pass.Viewport;
-        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, pass.Target == 0 ? _smoothFrame?.Name ?? 0 : _targets[pass.Target].Name);
+        _gl.BindFramebuffer(FramebufferTarget.Framebuffer, FrameOf(pass.Target)?.Name ?? 0);
         _gl.Viewport(view.X, view.Y, (uint)view.Width, (uint)view.Height);
         _gl.Enable(EnableCap.ScissorTest);
         SetClip(view);
@@ -131,6 +142,18 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         }
         _gl.Disable(EnableCap.DepthTest);
         _depth = false;
+    }
+
+    private GlFrame? FrameOf(int target) => target == 0 ? _smoothFrame : _smoothTargets.GetValueOrDefault(target) ?? _targets[target];
+
+    /// <summary>What the last pass drew with several samples a pixel becomes the texture that others read.</summary>
+    private void FinishTarget()
+    {
+        if (!_smoothTargets.TryGetValue(_pass.Target, out var smooth))
+            return;
+        _gl.Disable(EnableCap.ScissorTest);
+        smooth.CopyTo(_targets[_pass.Target].Name, _pass.Viewport);
+        _pass = default;
     }
 
     public void Send(ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices) =>

@@ -24,6 +24,8 @@ internal sealed class GlFrame
     }
 
     public uint Name { get; }
+    public int Width => _size.Width;
+    public int Height => _size.Height;
 
     public static GlFrame ForTexture(GL gl, uint texture, int width, int height)
     {
@@ -32,15 +34,15 @@ internal sealed class GlFrame
         return frame;
     }
 
-    /// <summary>Takes several samples a pixel, which become one when the frame is copied to the window.</summary>
-    public static GlFrame ForWindow(GL gl, int width, int height) => new(gl, width, height, Samples);
+    /// <summary>Takes several samples a pixel, which become one when they are copied to where they are shown or read.</summary>
+    public static GlFrame ForSamples(GL gl, int width, int height) => new(gl, width, height, Samples);
 
-    public void CopyToWindow()
+    public void CopyTo(uint frame, in PixelArea area)
     {
-        var (width, height) = _size;
+        var (left, bottom, right, top) = (area.X, area.Y, area.X + area.Width, area.Y + area.Height);
         _gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, Name);
-        _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
-        _gl.BlitFramebuffer(0, 0, width, height, 0, 0, width, height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+        _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, frame);
+        _gl.BlitFramebuffer(left, bottom, right, top, left, bottom, right, top, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
     }
 
     public void Delete()

@@ -22,7 +22,7 @@ public sealed class CharacterTable()
         public int[] MaxSpeed { get; init; } = [];
         [RowOf<SkillTable>] public int CharacterSkillId { get; init; }
         /// <summary>The item whose record holds the character's grade and pieces.</summary>
-        public int CharacterPieceId { get; init; }
+        [RowOf<ItemTable>] public int CharacterPieceId { get; init; }
         [ResourcePath("UI/Commons/Characters/image/slice/{0}")] public string SlotImage { get; init; } = "";
         [ResourcePath("UI/Commons/Characters/image/slice/{0}")] public string SilhouetteImage { get; init; } = "";
         [RowOf<ModelsTable>] public int ModelID { get; init; }

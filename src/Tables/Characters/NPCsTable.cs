@@ -17,7 +17,7 @@ public sealed class NPCsTable()
         public int[] MinSpeed { get; init; } = [];
         public int[] MaxSpeed { get; init; } = [];
         public int CharacterSkillId { get; init; }
-        public int CharacterPieceId { get; init; }
+        [RowOf<ItemTable>] public int CharacterPieceId { get; init; }
         [ResourcePath("UI/Commons/Characters/image/slice/{0}")] public string SlotImage { get; init; } = "";
         public string SilhouetteImage { get; init; } = "";
         [RowOf<ModelsTable>] public int ModelID { get; init; }

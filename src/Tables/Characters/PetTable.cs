@@ -14,7 +14,7 @@ public sealed class PetTable()
         public string EggImage { get; init; } = "";
         /// <summary>Entry n is the step from level n; entry 0 is getting the pet.</summary>
         public int[] PieceCount { get; init; } = [];
-        public int PieceId { get; init; }
+        [RowOf<ItemTable>] public int PieceId { get; init; }
         /// <summary>Entry n is the step from level n; entry 0 is getting the pet.</summary>
         public int[] VirirPrice { get; init; } = [];
         [RowOf<PetBlessingTable>] public int BlessingType { get; init; }

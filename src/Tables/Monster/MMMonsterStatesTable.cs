@@ -7,7 +7,10 @@ public sealed class MMMonsterStatesTable()
     public sealed class MMMonsterStatesData
     {
         public int ID { get; init; }
-        /// <summary>1 approach, 2 attack, 3 roam, 4 dash, 5 jump, 6 switch, 7 transform, 8 summon, 9 end itself, 10 change size, 11 aim, 12 go straight, 13 teleport, 14 dash about.</summary>
+        /// <summary>
+        /// 1 approach, 2 attack, 3 roam, 4 dash, 5 jump, 6 switch, 7 transform, 8 summon, 9 end itself, 10 change size,
+        /// 11 aim, 12 go straight, 13 teleport, 14 dash about.
+        /// </summary>
         public int StateType { get; init; }
         public int[] Speeds { get; init; } = [];
         public int[] Ranges { get; init; } = [];

@@ -61,12 +61,19 @@ internal sealed partial class VirtualKeyboard : IDisposable
         foreach (var key in _held.ToArray())
             Set(key, false);
         _ = CloseDisplay(_display);
+        // The window's library keeps its connection, and would end the process with the display.
+        SDL.SDL3.SDL_Quit();
+        _ = RemoveVariable("DISPLAY");
+        _ = RemoveVariable("SDL_VIDEODRIVER");
         _server.Kill();
         _server.Dispose();
     }
 
     [LibraryImport("libc", EntryPoint = "setenv", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SetVariable(string name, string value, int overwrite);
+
+    [LibraryImport("libc", EntryPoint = "unsetenv", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int RemoveVariable(string name);
 
     [LibraryImport("libX11.so.6", EntryPoint = "XOpenDisplay", StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint OpenDisplay(string name);

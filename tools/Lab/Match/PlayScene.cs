@@ -1,6 +1,8 @@
 using Kiv.Client.App;
+using Kiv.Client.Hud;
 using Kiv.Client.Stages;
 using Kiv.Engine.Scene;
+using Kiv.Simulation.Bots;
 
 namespace Kiv.Lab.Match;
 
@@ -10,6 +12,30 @@ internal static class PlayScene
     [LabScene("Match/Play")]
     private static void Play(Host host) => Start(host, MatchPlan.Default);
 
+    /// <summary>The board as the rules see it, with the figures of the program.</summary>
+    [LabScene("Match/Gizmos")]
+    private static void Gizmos(Host host)
+    {
+        var stage = Start(host, MatchPlan.Default).Stage!;
+        GameGizmosView.Create(stage.Match.Core);
+        StatsOverlay.Create(stage.Match.Core.MyPlayer);
+        var speech = new GameSpeechBubbleController(stage.View.Camera.Camera);
+        foreach (var player in stage.View.Players.All)
+            speech.ShowTracingText(() => player.Head, $"I am number {player.Player.UID}");
+    }
+
+    /// <summary>The picture of the README: a computer player plays the user's part.</summary>
+    [LabScene("Match/Picture")]
+    private static void Picture(Host host)
+    {
+        var core = Start(host, MatchPlan.Default).Stage!.Match.Core;
+        _ = new AIView(core, core.MyPlayer!, 2, 0, 8);
+    }
+
+    /// <summary>The same board for every option of ./play, such as <c>--mode 2205 --players 8 --watch yes</c>.</summary>
+    [LabScene("Match/Plan")]
+    private static void Plan(Host host) => Start(host, null);
+
     /// <summary>Over after a few seconds: who won, then the table.</summary>
     [LabScene("Match/End")]
     private static void End(Host host) => Start(host, MatchPlan.Default with { Duration = 2 });
@@ -18,9 +44,11 @@ internal static class PlayScene
     [LabScene("Match/PlayLarge")]
     private static void PlayLarge(Host host) => Start(host, MatchPlan.Default with { Map = 18 });
 
-    private static void Start(Host host, MatchPlan plan)
+    private static LocalGame Start(Host host, MatchPlan? plan)
     {
         GameStart.Prepare(host, ["en"]);
-        new LocalGame(host, plan with { Seed = 7 }).Start();
+        var game = new LocalGame(host, (plan ?? MatchPlan.Default.With(LabOptions.OfScene)) with { Seed = 7 });
+        game.Start();
+        return game;
     }
 }

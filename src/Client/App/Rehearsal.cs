@@ -1,0 +1,64 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.World;
+using System.Diagnostics;
+
+namespace Kiv.Client.App;
+
+/// <summary>
+/// Plays a short match at once, unseen and unheard behind the loading screen: all that a program does for the first time takes
+/// long, and would else hold up the user's first bubbles.
+/// </summary>
+public static class Rehearsal
+{
+    private const double Step = 0.05;
+    private const int MostFrames = 900, AirplaneFrame = 200, AirplaneItem = 3009;
+
+    /// <summary>What is new stays for a while, so some of the frames are enough to have drawn it: fewer where drawing is slow.</summary>
+    private const double DrawingShare = 0.4;
+
+    private static readonly TimeSpan Longest = TimeSpan.FromSeconds(3);
+
+    /// <param name="skip">Moves the host's clock on by so many seconds.</param>
+    public static void Run(Host host, Action<double> skip)
+    {
+        var (sounds, settings) = (SoundClipController.Instance, DevicePreferences.Instance);
+        (sounds.EffectEnabled, sounds.BgmEnabled) = (false, false);
+        KivUIs.Instance.LoadUI<ProxyData_Loading>(UISlotType.kInGame_MatchingInfo_Front);
+        host.RunFrame();
+        var (start, drawing) = (Stopwatch.GetTimestamp(), TimeSpan.Zero);
+        using (var stage = new LocalMatchStage(host, MatchPlan.Default with { Seed = 7, Duration = 24 }))
+        {
+            for (var frame = 0; frame < MostFrames && !stage.IsResultShown; frame++)
+            {
+                var passed = Stopwatch.GetElapsedTime(start);
+                if (passed > Longest)
+                    break;
+                host.Graphics.IsDrawing = drawing <= passed * DrawingShare;
+                skip(Step);
+                var before = Stopwatch.GetTimestamp();
+                host.RunFrame();
+                if (host.Graphics.IsDrawing)
+                    drawing += Stopwatch.GetElapsedTime(before);
+                if (frame == AirplaneFrame)
+                    SendAirplane(stage.Match.Core);
+            }
+        }
+        KivUIs.Instance.UnloadUI(UISlotType.kInGame_MatchingInfo_Front);
+        host.Graphics.IsDrawing = true;
+        (sounds.EffectEnabled, sounds.BgmEnabled) = (settings.SoundIsEffectOn, settings.SoundIsBgmOn);
+    }
+
+    /// <summary>In a match it comes much later.</summary>
+    private static void SendAirplane(GameCore core)
+    {
+        var middle = new StCellCoord(core.Width / 2, core.Height / 2);
+        core.Events.SendEvent(new AirPlaneStartEventData(
+            [new AirPlaneStartEventData.StItemDrop(AirplaneItem, middle, core.CurrentTime + 1)], core.CurrentTimestamp));
+    }
+}

@@ -1,0 +1,87 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Hud;
+
+/// <summary>What somebody says, in a bubble over a place of the board. Bubbles are used again.</summary>
+public sealed class GameSpeechBubbleController : IDisposable
+{
+    private readonly Camera _camera;
+    private readonly SceneObject _canvas;
+    private readonly Stack<GameSpeechBubble> _free = new();
+
+    public GameSpeechBubbleController(Camera camera)
+    {
+        _camera = camera;
+        _canvas = new SceneObject("SpeechCanvas");
+        KivUIs.Instance.AttachObjectToSlot(UISlotType.kIngame_SpeechBubble, _canvas);
+    }
+
+    /// <summary>Shows a text at a place, until the result is disposed.</summary>
+    public IDisposable ShowText(Vector2 position, string message) => ShowTracingText(() => position, message);
+
+    /// <summary>Shows a text that follows somebody, until the result is disposed or the seconds are over.</summary>
+    public IDisposable ShowTracingText(Func<Vector2> position, string message, float seconds = float.PositiveInfinity)
+    {
+        var bubble = _free.Count > 0 ? _free.Pop() : UiTemplates.Current.Create("UI/Ingame/speech", _canvas)!.Get<GameSpeechBubble>()!;
+        return bubble.Show(_camera, position, message, seconds, _free.Push);
+    }
+
+    public void Dispose() => _canvas.Destroy();
+}
+
+public sealed class GameSpeechBubble : Component, ILateUpdate
+{
+    public JOVEmojiText SpeechText = null!;
+
+    private Saying? _saying;
+
+    internal IDisposable Show(Camera camera, Func<Vector2> position, string message, float seconds, Action<GameSpeechBubble> free)
+    {
+        _saying = new Saying(this, camera, position, free) { Left = seconds };
+        SpeechText.Text = message;
+        Object.ActiveSelf = true;
+        Place(_saying);
+        return _saying;
+    }
+
+    public void LateUpdate()
+    {
+        if (_saying is not { } saying)
+            return;
+        saying.Left -= Host.Clock.Delta;
+        if (saying.Left <= 0)
+            saying.Dispose();
+        else
+            Place(saying);
+    }
+
+    private void Place(Saying saying)
+    {
+        var place = saying.Camera.ToView(saying.Position());
+        var rect = Object.Get<UiRect>()!;
+        (rect.AnchorMin, rect.AnchorMax) = (place, place);
+    }
+
+    /// <summary>One text. Hiding it again does nothing, even when its bubble shows another text by then.</summary>
+    private sealed class Saying(GameSpeechBubble bubble, Camera camera, Func<Vector2> position, Action<GameSpeechBubble> free) : IDisposable
+    {
+        public Camera Camera => camera;
+        public Func<Vector2> Position => position;
+        public float Left { get; set; }
+
+        public void Dispose()
+        {
+            if (bubble._saying != this || !bubble.IsAlive())
+                return;
+            bubble._saying = null;
+            bubble.Object.ActiveSelf = false;
+            free(bubble);
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using R3;
+
+namespace Kiv.Client.Input;
+
+public enum EGameKeyType
+{
+    kBubble,
+    kSkill1,
+    kSkill2,
+    kSuperSkill,
+}
+
+/// <summary>The four deeds of a player, whichever device does them: for lessons that wait for one.</summary>
+public static class GameKey
+{
+    private static readonly (IReadOnlyList<Key> Keys, PadButton Button)[] Deeds = CreateDeeds(new GameKeys());
+
+    public static bool IsHeld(EGameKeyType type)
+    {
+        var input = Host.Current.Input;
+        var (keys, button) = Deeds[(int)type];
+        return keys.Any(input.IsHeld) || input.Pads.Any(pad => pad.IsHeld(button));
+    }
+
+    public static bool IsAnyHeld => Enum.GetValues<EGameKeyType>().Any(IsHeld);
+
+    public static bool IsTouched => Host.Current.Input.Touches.Count > 0;
+
+    /// <summary>Ticks in every frame in which the deed is asked for.</summary>
+    public static Observable<Unit> Observe(EGameKeyType type) => Observable.EveryUpdate().Where(_ => IsHeld(type));
+
+    /// <summary>Makes a routine wait until any deed is asked for or the screen is touched.</summary>
+    public static Wait WaitForAny() => Wait.Until(static () => IsAnyHeld || IsTouched);
+
+    /// <summary>Makes a routine wait until something that was held is let go.</summary>
+    public static Wait WaitForAnyUp()
+    {
+        var wasHeld = false;
+        return Wait.Until(() =>
+        {
+            var isHeld = IsAnyHeld || IsTouched;
+            var isUp = wasHeld && !isHeld;
+            wasHeld = isHeld;
+            return isUp;
+        });
+    }
+
+    private static (IReadOnlyList<Key>, PadButton)[] CreateDeeds(GameKeys keys) =>
+        [(keys.Bubble, PadButton.South), (keys.BasicSkill1, PadButton.West), (keys.BasicSkill2, PadButton.North), (keys.SuperSkill, PadButton.East)];
+}

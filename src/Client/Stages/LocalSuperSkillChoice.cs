@@ -1,0 +1,18 @@
+using Kiv.Client.Hud;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.World;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Stages;
+
+/// <summary>Gives the user's player the chosen super skill at once: nobody else has to agree.</summary>
+public sealed class LocalSuperSkillChoice(GameCore core, IReadOnlyList<int> candidates) : ISuperSkillChoice
+{
+    public IReadOnlyList<int> Candidates => candidates;
+
+    public void Request(int skillId)
+    {
+        if (core.MyPlayer is { } me && me.SuperSkillId != skillId)
+            core.ChangePlayerSkill(me, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skillId, core.CurrentTimestamp);
+    }
+}
