@@ -88,7 +88,7 @@ internal static class Moments
         });
     }
 
-    /// <summary>What hides players: roofs, one of them open for a friend below it, bushes, and smoke after 2 seconds. The small map shows who is known.</summary>
+    /// <summary>What hides players: roofs, one of them open for a friend below it, bushes, smoke after 2 seconds, the fog of the hunted after 4. The small map shows who is known.</summary>
     [LabScene("Match/Hidden")]
     private static void Hidden(Host host)
     {
@@ -115,6 +115,11 @@ internal static class Moments
             stage.Stand(5, 3, 3);
         });
         stage.At(2, () => stage.Core.PushViewTask(new PlayerViewSmokeShowTask(0, stage.Core.CurrentTimestamp)));
+        stage.At(4, () =>
+        {
+            stage.Core.PushViewTask(new PlayerViewSmokeHideTask(0));
+            stage.Core.PushViewTask(new PlayerViewZombieFogShowTask(0, Vector2.One, Vector2.One));
+        });
         var map = UiRect.Create("Map", UiScenes.OpenCanvas(host)).At(Vector2.One, new Vector2(-20), new Vector2(220, 140));
         map.Object.Add<Minimap>().Show(stage.View);
     }

@@ -27,6 +27,9 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Looks a little above a player's feet.</summary>
     private static readonly Vector2 AbovePlayer = new(0, 0.8f);
 
+    /// <summary>The board lies a little lower, so that the clock hides nobody's head in its top row.</summary>
+    private static readonly Vector2 BelowClock = new(0, 0.3f);
+
     private readonly CameraShake _shake = new();
     private Shot _shot;
     private float _clearIn = float.PositiveInfinity;
@@ -211,7 +214,8 @@ public sealed class MatchCamera : MatchPart
     private float WholeHalfHeight => CameraSize.HalfHeight(Camera.Aspect, Core.Width, Core.Height);
 
     private Vector2 Within(Vector2 point, float halfHeight) =>
-        CameraSize.Within(point, new Vector2(Core.Width, Core.Height), new Vector2(halfHeight * Camera.Aspect, halfHeight), Magnification);
+        CameraSize.Within(point, new Vector2(Core.Width, Core.Height), new Vector2(halfHeight * Camera.Aspect, halfHeight), Magnification)
+        + (IsWhole ? default : BelowClock);
 
     /// <param name="Ratio">How much farther than usual the camera stands.</param>
     private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);

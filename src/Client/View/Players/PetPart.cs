@@ -24,8 +24,9 @@ public sealed class PetPart : MatchPart
     public PetPart(MatchView view) : base(view)
     {
         foreach (var player in view.Players.All)
-            if (player.Player.PetID is { } id)
-                _pets.Add(new Pet(player, id, view));
+            Add(player);
+        view.Players.Added += Add;
+        view.Players.Removed += Remove;
         Listen<CastedSkillEventData>(OnCast);
     }
 
@@ -33,6 +34,20 @@ public sealed class PetPart : MatchPart
     {
         foreach (var pet in _pets)
             pet.Update(delta);
+    }
+
+    private void Add(PlayerView owner)
+    {
+        if (owner.Player.PetID is { } id)
+            _pets.Add(new Pet(owner, id, View));
+    }
+
+    private void Remove(PlayerView owner)
+    {
+        foreach (var pet in _pets)
+            if (pet.Owner == owner)
+                pet.Mesh.Object.Destroy();
+        _pets.RemoveAll(pet => pet.Owner == owner);
     }
 
     private void OnCast(CastedSkillEventData casts)

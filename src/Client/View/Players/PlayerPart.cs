@@ -28,6 +28,9 @@ public sealed class PlayerPart : MatchPart
         Listen<PlayerEscapedEventData>(escape => Find(escape.EscapedPlayer.UID)?.NoticeEscape(escape.Saviour));
     }
 
+    public event Action<PlayerView>? Added;
+    public event Action<PlayerView>? Removed;
+
     public IReadOnlyList<PlayerView> All => _players;
 
     public PlayerView? Find(uint uid)
@@ -41,8 +44,10 @@ public sealed class PlayerPart : MatchPart
     /// <summary>For who joins a running match.</summary>
     public void Add(Player player)
     {
-        if (Find(player.UID) == null)
-            _players.Add(new PlayerView(View, player, _sprites));
+        if (Find(player.UID) != null)
+            return;
+        _players.Add(new PlayerView(View, player, _sprites));
+        Added?.Invoke(_players[^1]);
     }
 
     public void Remove(uint uid)
@@ -51,6 +56,7 @@ public sealed class PlayerPart : MatchPart
             return;
         _players.Remove(player);
         player.Dispose();
+        Removed?.Invoke(player);
     }
 
     public override void Update(float delta)

@@ -21,8 +21,9 @@ public sealed class PlayerView
     private const float DeadSeconds = 2;
     private const float LeaveVehicleSeconds = 0.3f;
 
-    /// <summary>In cells from the upper edge of the picture.</summary>
+    // In cells, at the middle of the upper edge of the picture; with the scores beside it.
     private const float ClockHeight = 0.85f;
+    private const float ClockWidth = 6.6f;
 
     /// <summary>The feet stand this far below the player's position; in a bubble it floats higher.</summary>
     private static readonly Vector2 Feet = new(0, -0.38f);
@@ -197,8 +198,9 @@ public sealed class PlayerView
     {
         var over = Head + new Vector2(0, SignLift + (IsTrapped ? 0.1f : 0));
         // Where the clock and the scores are, the name is written below the feet.
-        var highest = _view.Camera.Camera.Area.Top - ClockHeight;
-        if (over.Y > highest)
+        var seen = _view.Camera.Camera.Area;
+        var highest = seen.Top - ClockHeight;
+        if (over.Y > highest && MathF.Abs(over.X - seen.Center.X) < ClockWidth / 2)
             _sign.Draw(painter, Motion.Position + Feet - new Vector2(0, 0.3f + SignLift), over with { Y = highest }, IsTrapped);
         else
             _sign.Draw(painter, over, over + new Vector2(0, PlayerSign.LineHeight), IsTrapped);
