@@ -114,11 +114,20 @@ public sealed class LocalMatchStage : IDisposable
         KivUIs.Instance.UnloadUI(UISlotType.kInGame_InGameInfo);
     }
 
+    /// <summary>A character has the same name in every match; a second one of its kind has the next.</summary>
     private static Dictionary<uint, string> NamePlayers(MatchPlan plan)
     {
-        var names = AIFakeUserAsiaTable.Get()?.Rows.Select(row => I18N.Get(row.Nickname)).ToList() ?? [];
-        return Enumerable.Range(0, plan.Players.Count)
-            .ToDictionary(i => (uint)i, i => i == plan.Me ? I18N.Get("INGAMEUI:WORD_YOU") : names.Count == 0 ? $"{i + 1}" : names[i % names.Count]);
+        var names = (AIFakeUserAsiaTable.Get()?.Rows ?? []).ToLookup(row => row.CharacterId, row => row.Nickname);
+        var seen = new Dictionary<int, int>();
+        var result = new Dictionary<uint, string>();
+        for (var i = 0; i < plan.Players.Count; i++)
+        {
+            var character = plan.Players[i].Character;
+            var number = seen[character] = seen.GetValueOrDefault(character) + 1;
+            result[(uint)i] = i == plan.Me ? I18N.Get("INGAMEUI:WORD_YOU")
+                : names[character].ElementAtOrDefault(number - 1) is { } name ? I18N.Get(name) : $"{i + 1}";
+        }
+        return result;
     }
 
     private void OnDeath(PlayerDeathEventData death)

@@ -51,6 +51,10 @@ public sealed record MatchPlan
     /// <summary>Other modes and boards for the matches after this one, in turn. None means the same again.</summary>
     public IReadOnlyList<BoardPlan> Next { get; init; } = [];
 
+    /// <summary>How well friends and rivals play in the matches after this one.</summary>
+    public int FriendLevel { get; init; } = 3;
+    public int RivalLevel { get; init; } = 3;
+
     /// <summary>Two against two in the forest.</summary>
     public static MatchPlan Default { get; } = new();
 
@@ -85,7 +89,7 @@ public sealed record MatchPlan
         if (Take("--players") is { } count)
             plan = plan with { Players = CreatePlayers(count is > 1 and <= MostPlayers ? count : throw new FormatException("2 to 16 can play"), plan.TeamCount, 3) };
         if (level != null)
-            plan = plan with { Players = [.. plan.Players.Select(player => player with { AILevel = level.Value })] };
+            plan = plan with { Players = [.. plan.Players.Select(player => player with { AILevel = level.Value })], FriendLevel = level.Value, RivalLevel = level.Value };
         if (Take("--character") is { } character && plan.Me >= 0)
             plan = plan with { Players = [.. plan.Players.Select((player, i) => i == plan.Me ? player with { Character = character } : player)] };
         if (Take("--seconds") is { } seconds)
@@ -100,21 +104,22 @@ public sealed record MatchPlan
             : int.TryParse(value, out var number) ? number : throw new FormatException($"{name} needs a number, not '{value}'");
     }
 
-    /// <summary>What "again" brings: the next board, the same user, other computer players as good as before.</summary>
+    /// <summary>What "again" brings: the next board, the same user, other computer players.</summary>
     public MatchPlan Then()
     {
         if (Next.Count == 0)
             return this;
         var next = Next[0];
         var plan = InMode(next.Mode);
-        var (me, level) = (Players.ElementAtOrDefault(Me), Players.Max(static player => player.AILevel));
+        var me = Players.ElementAtOrDefault(Me);
+        var myTeam = plan.TeamCount > 1 ? plan.Players.ElementAtOrDefault(Me)?.Team : null;
         var cast = Enumerable.Range(1, CharacterCount).Where(id => id != me?.Character).ToArray();
         Random.Shared.Shuffle(cast);
         return plan with
         {
             Map = next.Map, Duration = next.Seconds, Next = [.. Next.Skip(1), new BoardPlan(Mode, Map, Duration)],
             Players = [.. plan.Players.Select((player, i) => i == Me && me != null ? me with { Team = player.Team }
-                : player with { Character = cast[i % cast.Length], AILevel = level })],
+                : player with { Character = cast[i % cast.Length], AILevel = player.Team == myTeam ? FriendLevel : RivalLevel })],
         };
     }
 

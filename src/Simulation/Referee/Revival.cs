@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>Brings popped players back, on the start cell of their side that is farthest from any rival.</summary>
+/// <summary>Brings popped players back, on the free start cell of their side that is farthest from any rival.</summary>
 internal sealed class Revival(SingleGameCore core, Scoreboard scores)
 {
     private readonly List<(Player Player, uint DueAt)> _waiting = [];
@@ -46,13 +46,22 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
         {
             if (hasOwn && tile.StartingGroup != player.Team)
                 continue;
-            var distance = DistanceToRivals(player, tile.Coordinate);
+            // Two who come back in one cell can't be told apart, so a taken cell is the last choice.
+            var distance = IsTaken(player, tile.Coordinate) ? 0 : DistanceToRivals(player, tile.Coordinate);
             if (distance <= farthest)
                 continue;
             farthest = distance;
             best = tile.Coordinate;
         }
         return best;
+    }
+
+    private bool IsTaken(Player player, StCellCoord coord)
+    {
+        foreach (var other in core.Players)
+            if (other != player && other.TargetCoord == coord)
+                return true;
+        return false;
     }
 
     private int DistanceToRivals(Player player, StCellCoord coord)
