@@ -24,8 +24,6 @@ public sealed class PadPress : Component, IJOVControl, IPointerDown, IPointerUp
     [Authored("face")]
     public UiRect? Face;
 
-    public void Init() { }
-
     public bool UpdateBindingProxy()
     {
         _field = JOVDefaultControls.GetProxyDataInParent(this)?.Resolve<ProxyData.ButtonField>(FieldName, this);

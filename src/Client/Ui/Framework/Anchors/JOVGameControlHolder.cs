@@ -36,8 +36,6 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
 
     public void AddSubspecies(string key, string path) => _subspecies.Add((key, path));
 
-    public void Init() { }
-
     public bool UpdateBindingProxy()
     {
         HolderProxyData = JOVDefaultControls.GetProxyDataInParent(this);

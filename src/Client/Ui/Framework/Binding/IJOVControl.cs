@@ -4,7 +4,7 @@ namespace Kiv.Client.Ui.Framework.Binding;
 public interface IJOVControl
 {
     /// <summary>Set-up, once after the template was instantiated and before any binding.</summary>
-    void Init();
+    void Init() { }
 
     /// <summary>Finds the field and follows it. May be called any number of times.</summary>
     /// <returns>Whether the control is bound; each kind says what counts.</returns>

@@ -9,8 +9,6 @@ public sealed class JOVActive : Component, IJOVControl
     public string TextFieldName = "";
     public ProxyData.BoolField? ProxyField;
 
-    public void Init() { }
-
     public bool UpdateBindingProxy()
     {
         ProxyData = JOVDefaultControls.GetProxyDataInParent(this);

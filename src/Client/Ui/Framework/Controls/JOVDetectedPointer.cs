@@ -24,8 +24,6 @@ public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
 
     public ProxyData.DetectedPointerField? ProxyField;
 
-    public void Init() { }
-
     public bool UpdateBindingProxy()
     {
         ProxyData = JOVDefaultControls.GetProxyDataInParent(this);
@@ -102,8 +100,6 @@ public sealed class JOVMiniPopup : Component, IJOVControl, IUpdate
     public string ProxyFieldName = "";
 
     public ProxyData.MiniPopupField? ProxyField;
-
-    public void Init() { }
 
     public bool UpdateBindingProxy()
     {

@@ -14,8 +14,6 @@ public sealed class JOVLayoutElementControl : Component, IJOVControl
 
     public ProxyData.LayoutElementField? ProxyField;
 
-    public void Init() { }
-
     public bool UpdateBindingProxy()
     {
         if (JOVDefaultControls.GetProxyDataInParent(this) is not { } model)

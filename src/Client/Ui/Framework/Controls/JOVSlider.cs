@@ -28,8 +28,6 @@ public sealed class JOVSlider : Slider, IJOVControl
         }
     }
 
-    public void Init() { }
-
     public bool UpdateBindingProxy()
     {
         ProxyData = JOVDefaultControls.GetProxyDataInParent(this);
@@ -75,8 +73,6 @@ public sealed class JOVScrollBar : ScrollBar, IJOVControl
     public string BindingFieldName = "";
 
     public ProxyData.ScrollBarField? ProxyField;
-
-    public void Init() { }
 
     public bool UpdateBindingProxy()
     {

@@ -23,8 +23,6 @@ public sealed class JOVToggleGroup : Component, IJOVControl
 
     public IReadOnlyList<JOVToggle> Toggles => _toggles;
 
-    public void Init() { }
-
     public bool UpdateBindingProxy()
     {
         ProxyData = JOVDefaultControls.GetProxyDataInParent(this);

@@ -75,8 +75,6 @@ public sealed class JOVRectTransformAnimator : Component, IJOVControl
     [Authored("distance")]
     public float MaxDistance;
 
-    public void Init() { }
-
     public bool UpdateBindingProxy()
     {
         ProxyField = string.IsNullOrEmpty(AnimatorFieldName) ? null

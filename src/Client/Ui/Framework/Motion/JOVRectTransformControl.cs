@@ -19,8 +19,6 @@ public sealed class JOVRectTransformControl : Component, IJOVControl
 
     private UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
-    public void Init() { }
-
     public bool UpdateBindingProxy()
     {
         if (JOVDefaultControls.GetProxyDataInParent(this) is not { } model)

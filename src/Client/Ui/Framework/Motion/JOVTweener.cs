@@ -82,8 +82,6 @@ public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigge
     /// <summary>What counts as its size, in its own space.</summary>
     protected abstract Rect MovedArea { get; }
 
-    public void Init() { }
-
     public bool UpdateBindingProxy()
     {
         Leave();
