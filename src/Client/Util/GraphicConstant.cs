@@ -64,8 +64,8 @@ public sealed class GraphicConstant
 
     /// <summary>Colours that make a player stand out, by index.</summary>
     public Color[] EmphasizeColorPreset { get; init; } = [];
-    public Color ShashashaAfterImageTint { get; init; } = new(0.8f, 0.5f, 0.7f, 0.8f);
-    public EJOVEasingType ShashashaAfterImageEasingType { get; init; }
+    public Color ShimmerAfterImageTint { get; init; } = new(0.8f, 0.5f, 0.7f, 0.8f);
+    public EJOVEasingType ShimmerAfterImageEasingType { get; init; }
     public InGameBuffEffect BuffEffectConfig { get; init; } = new();
     public float ViewScaleScrollMap { get; init; } = 1;
 

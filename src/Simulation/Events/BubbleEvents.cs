@@ -116,7 +116,7 @@ public sealed record FireSpitBubbleEventData(
 
 public sealed record CancelSpitBubbleEventData(uint TargetUID) : IKivEventData;
 
-public sealed record ResetDuziWaveEventData(IReadOnlyList<GameCore.StDuziWaveData> ResetDuziWaveDataList)
+public sealed record ResetSpoutWaveEventData(IReadOnlyList<GameCore.StSpoutWaveData> ResetSpoutWaveDataList)
     : IKivEventData;
 
 /// <summary>All the water of a tick.</summary>

@@ -6,29 +6,29 @@ namespace Kiv.Simulation.Systems;
 /// </summary>
 public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
 {
-    private readonly Queue<GameCore.StDuziWaveData> _toWarn = new();
-    private readonly Queue<GameCore.StDuziWaveData> _toFire = new();
+    private readonly Queue<GameCore.StSpoutWaveData> _toWarn = new();
+    private readonly Queue<GameCore.StSpoutWaveData> _toFire = new();
 
     public override ESystemOrder Order => ESystemOrder.kSpitBubbleSystem;
 
     public override void Initailize()
     {
-        Fill(Core.DuziWaveData);
-        Listen<ResetDuziWaveEventData>(reset => Fill(reset.ResetDuziWaveDataList));
+        Fill(Core.SpoutWaveData);
+        Listen<ResetSpoutWaveEventData>(reset => Fill(reset.ResetSpoutWaveDataList));
     }
 
     public override void PreUpdate(float timeDelta)
     {
-        var charge = Core.GameModeConfig.CloverDuziChargeTime.MsToSec();
+        var charge = Core.GameModeConfig.CloverSpoutChargeTime.MsToSec();
         if (_toWarn.TryPeek(out var next) && Core.CurrentTime >= GetTime(next) - charge)
             Warn(_toWarn.Dequeue(), charge);
         if (_toFire.TryPeek(out next) && Core.CurrentTime >= GetTime(next))
             Fire(_toFire.Dequeue());
     }
 
-    private float GetTime(GameCore.StDuziWaveData wave) => Core.GameDuration * (1 - wave.TimePct);
+    private float GetTime(GameCore.StSpoutWaveData wave) => Core.GameDuration * (1 - wave.TimePct);
 
-    private void Fill(IReadOnlyList<GameCore.StDuziWaveData> waves)
+    private void Fill(IReadOnlyList<GameCore.StSpoutWaveData> waves)
     {
         _toWarn.Clear();
         _toFire.Clear();
@@ -39,14 +39,14 @@ public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
         }
     }
 
-    private void Warn(GameCore.StDuziWaveData wave, float charge)
+    private void Warn(GameCore.StSpoutWaveData wave, float charge)
     {
         var spitters = wave.WaveBubbleList.Select(bubble => FindSpitter(bubble.Tag)?.UID ?? 0).Distinct().ToArray();
         Core.Events.SendEvent(new ReadySpitBubbleEventData(spitters, charge, Core.CurrentTimestamp));
     }
 
     /// <summary>Of the layers of a wave one comes, by chance.</summary>
-    private void Fire(GameCore.StDuziWaveData wave)
+    private void Fire(GameCore.StSpoutWaveData wave)
     {
         var layers = wave.WaveBubbleList.Select(bubble => bubble.Layer).Distinct().ToArray();
         if (layers.Length == 0)
@@ -64,7 +64,7 @@ public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
                 ShadowId: 0,
                 cell,
                 bubble.Power,
-                (uint)(bubble.Delay + Core.GameModeConfig.CloverDuziBubbleDelay),
+                (uint)(bubble.Delay + Core.GameModeConfig.CloverSpoutBubbleDelay),
                 Core.CurrentTimestamp,
                 CellCoordUtil.CalcDirectinType(spitter.Coordinate, cell)));
         }

@@ -45,9 +45,9 @@ public abstract partial class GameCore
     public bool FixFlagSpeed { get; private set; }
 
     /// <summary>Bubble waves of the map, the one with the largest share of the match first.</summary>
-    public List<StDuziWaveData> DuziWaveData { get; } = [];
+    public List<StSpoutWaveData> SpoutWaveData { get; } = [];
 
-    public IReadOnlyList<StDuziWaveData> GetSortedDuziWaveDataList => DuziWaveData;
+    public IReadOnlyList<StSpoutWaveData> GetSortedSpoutWaveDataList => SpoutWaveData;
 
     public IEnumerable<Tile> Tiles
     {

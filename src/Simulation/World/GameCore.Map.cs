@@ -188,14 +188,14 @@ public abstract partial class GameCore
     {
         string type = content.Text("type") ?? "";
         var waves = content.List("waves").Where(wave => wave.ValueKind == JsonValueKind.Object)
-            .Select(wave => new StDuziWaveData(
+            .Select(wave => new StSpoutWaveData(
                 wave.Int("time_pct") / 100f,
                 wave.List("bubbles").Where(bubble => bubble.ValueKind == JsonValueKind.Object)
                     .Select(bubble => LoadWaveBubble(bubble, type)).ToArray()));
-        DuziWaveData.AddRange(waves.OrderByDescending(wave => wave.TimePct));
+        SpoutWaveData.AddRange(waves.OrderByDescending(wave => wave.TimePct));
     }
 
-    private static StDuziWaveData.StWaveBubble LoadWaveBubble(JsonElement bubble, string type) =>
+    private static StSpoutWaveData.StWaveBubble LoadWaveBubble(JsonElement bubble, string type) =>
         new(
             bubble.Int("skin_id"),
             bubble.Int("power"),

@@ -73,7 +73,7 @@ public abstract partial class GameCore
 
     /// <summary>Bubbles that the map spits at a time of the match.</summary>
     /// <param name="TimePct">The share of the match after which they come, 0 to 1.</param>
-    public sealed record StDuziWaveData(float TimePct, IReadOnlyList<StDuziWaveData.StWaveBubble> WaveBubbleList)
+    public sealed record StSpoutWaveData(float TimePct, IReadOnlyList<StSpoutWaveData.StWaveBubble> WaveBubbleList)
     {
         public readonly record struct StWaveBubble(
             int SkinId, int Power, int Col, int Row, int Delay, string Tag, int Layer);

@@ -170,7 +170,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
         ClearTileObjects();
         Events.ClearAllEventcallback();
         _environment.CancelDelayedCalls();
-        DuziWaveData.Clear();
+        SpoutWaveData.Clear();
         IsDisposed = true;
         GC.SuppressFinalize(this);
     }

@@ -33,7 +33,7 @@ public interface IGameWorld
 
     bool CanProcessSkill { get; }
 
-    IReadOnlyList<GameCore.StDuziWaveData> GetSortedDuziWaveDataList { get; }
+    IReadOnlyList<GameCore.StSpoutWaveData> GetSortedSpoutWaveDataList { get; }
 
     UIDProvider GetUIDProvider();
 

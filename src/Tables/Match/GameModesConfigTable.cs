@@ -9,8 +9,8 @@ public sealed class GameModesConfigTable()
     public sealed class DataData
     {
         /// <summary>Durations are milliseconds unless a name says otherwise. A map may override any of these settings.</summary>
-        public int CloverDuziBubbleDelay { get; init; }
-        public int CloverDuziChargeTime { get; init; }
+        public int CloverSpoutBubbleDelay { get; init; }
+        public int CloverSpoutChargeTime { get; init; }
         /// <summary>The higher, the slower.</summary>
         public int WormMoveSpeed { get; init; }
         public int WormInBubbleTime { get; init; }
@@ -24,8 +24,8 @@ public sealed class GameModesConfigTable()
         public int FlagGenerateEffectDuration { get; init; }
         public int SurvivalKillingFieldStepPeriod { get; init; }
         public int SurvivalKillingFieldOutStepPeriod { get; init; }
-        public int[] DuziBubbleDurationInMs { get; init; } = [];
-        public int[] DuziBubbleDurationPenaltyInMs { get; init; } = [];
+        public int[] SpoutBubbleDurationInMs { get; init; } = [];
+        public int[] SpoutBubbleDurationPenaltyInMs { get; init; } = [];
         public int[] ClassicBubbleDurationInMs { get; init; } = [];
         public int[] ClassicBubbleDurationPenaltyInMs { get; init; } = [];
         public int ScoringKillScore { get; init; }

@@ -16,8 +16,8 @@ public class SpitterTests
         var core = new SingleGameCore();
         core.LoadMap(JsonDocument.Parse("""
             {"rows":1,"cols":6,"theme":"test","tiles":[
-                {"objects":[{"key":"spitter","tag":"duzi_1"}]},{},{},{},{},{"objects":[{"key":"spitter","tag":"duzi_10"}]}],
-             "content":{"type":"duzi","waves":[
+                {"objects":[{"key":"spitter","tag":"spout_1"}]},{},{},{},{},{"objects":[{"key":"spitter","tag":"spout_10"}]}],
+             "content":{"type":"spout","waves":[
                 {"time_pct":50,"bubbles":[{"power":1,"col":3,"row":0,"delay":100,"tag":"1"},{"power":1,"col":4,"row":0,"delay":100,"tag":"nobody"}]}]}}
             """).RootElement, TestTables.Constants);
         core.Initialize(GameCore.StInitializerConfigure.Default with { GameDuration = 10 });

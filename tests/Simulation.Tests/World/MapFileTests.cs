@@ -84,14 +84,14 @@ public class MapFileTests
     public void Content_brings_waves_bases_and_marks()
     {
         var core = Load("""
-            {"rows":1,"cols":3,"tiles":[{},{},{}],"content":{"type":"duzi",
+            {"rows":1,"cols":3,"tiles":[{},{},{}],"content":{"type":"spout",
                 "waves":[{"time_pct":30},{"time_pct":90,"bubbles":[{"col":1,"tag":"a"},5]},{"time_pct":60}],
                 "basements":[{"col":1,"row":0,"team":1},{"col":9,"row":0}],
                 "navigations":[{"col":-1,"row":0},{"col":2,"row":0,"property":"goal"}]}}
             """);
 
-        Assert.Equal([0.9f, 0.6f, 0.3f], core.DuziWaveData.Select(wave => wave.TimePct));
-        Assert.Equal("duzi_a", Assert.Single(core.DuziWaveData[0].WaveBubbleList).Tag);
+        Assert.Equal([0.9f, 0.6f, 0.3f], core.SpoutWaveData.Select(wave => wave.TimePct));
+        Assert.Equal("spout_a", Assert.Single(core.SpoutWaveData[0].WaveBubbleList).Tag);
         Assert.Same(core.TileAt(new StCellCoord(1, 0))!.FlagBase, Assert.Single(core.FlagBases));
         Assert.True(core.FixFlagSpeed);
         Assert.True(Assert.Single(core.Navigations).IsAlly(7));

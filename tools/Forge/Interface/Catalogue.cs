@@ -35,7 +35,7 @@ static class Catalogue
     static readonly (string Name, string Rule)[] LockedModes =
     [
         ("normal", "splash"), ("aimatch", "coop"), ("onetoone", "bounty"), ("custommatch", "ball"), ("laddermatch", "pearl"), ("mandu", "pearl"),
-        ("duzi", "splash"), ("arcade", "tag"), ("delivery", "acorn"), ("survival_individual", "survival"), ("survival", "survival"),
+        ("spout", "splash"), ("arcade", "tag"), ("delivery", "acorn"), ("survival_individual", "survival"), ("survival", "survival"),
     ];
 
     static readonly (string Name, Tone Tone)[] Grades = [("n", Foam), ("d", Leaf), ("c", Blue), ("b", Grape), ("a", Tangerine), ("s", Sun)];

@@ -32,7 +32,7 @@ public sealed class SpitPart : MatchPart
         if (!View.IsRecent(ready))
             return;
         _trembling.UnionWith(ready.TargetUID);
-        View.PlaySound("clover_duzi_ready");
+        View.PlaySound("clover_spout_ready");
     }
 
     private void OnFire(FireSpitBubbleEventData fire)
@@ -40,7 +40,7 @@ public sealed class SpitPart : MatchPart
         _trembling.Remove(fire.TargetUID);
         if (!View.IsRecent(fire) || Core.GetTileObject<TileObjectBase>(fire.TargetUID) is not { } spitter)
             return;
-        View.PlaySound("clover_duzi_fire", spitter.Coordinate.Center);
+        View.PlaySound("clover_spout_fire", spitter.Coordinate.Center);
         View.Items.Throw(MatchArt.Load("Ingame/bubble/ball"), spitter.Coordinate.Center, fire.TargetCoord.Center, fire.Duration);
     }
 }

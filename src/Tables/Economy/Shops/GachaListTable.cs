@@ -33,7 +33,7 @@ public enum EGachaIds
     kGachaFiveSkill = 8,
     kGachaOneRandom = 9,
     kGachaFiveRandom = 10,
-    kGachaLine = 11,
+    kGachaGuest = 11,
     kGachaOnePet = 12,
     kGachaFivePet = 13,
 }
