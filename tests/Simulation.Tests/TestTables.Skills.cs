@@ -42,7 +42,8 @@ public static partial class TestTables
             .Select(type => new { ID = 900000 + (int)type, BuffType = (int)type, Params = parameters.GetValueOrDefault(type, []), BeginParticleID = 5 });
         Extend(new SkillBuffTable(), JsonSerializer.Serialize(buffs));
         // One skill for each condition of use, whose id ends in the condition's value.
-        var conditions = Enum.GetValues<ESkillConditionType>().Where(type => type is >= 0 and not (ESkillConditionType.kSeperateForPassive or ESkillConditionType.kMax))
+        var conditions = Enum.GetValues<ESkillConditionType>()
+            .Where(type => type is >= 0 and not (ESkillConditionType.kSeperateForPassive or ESkillConditionType.kMax))
             .Select(type => new
             {
                 ID = 991000 + (int)type, ClassType = 1, ActivateType = 1, ConditionType = (int)type, ConditionParam = 3, TargetType = 1,

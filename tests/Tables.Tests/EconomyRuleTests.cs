@@ -141,12 +141,14 @@ public sealed class EconomyRuleTests
     public void Growth_ends_at_the_highest_level()
     {
         var levels = Register(new UserExpTable(), """[{"level":1},{"level":2,"need_exp":10,"accrue_exp":10},{"level":3,"need_exp":20,"accrue_exp":30}]""");
-        var partners = Register(new PartnerTable(), """[{"PartnerLevel":23,"NeedPartnerExp":40,"AccumPartnerExp":50},{"PartnerLevel":24,"NeedPartnerExp":50,"AccumPartnerExp":100}]""");
+        var partners = Register(new PartnerTable(),
+            """[{"PartnerLevel":23,"NeedPartnerExp":40,"AccumPartnerExp":50},{"PartnerLevel":24,"NeedPartnerExp":50,"AccumPartnerExp":100}]""");
         var core = new ConfigCoreGradeTable.ConfigCoreGradeData { MaxLevel = 2, LevelupCoreCount = [1, 2, 3], LevelupPriceType = 9, LevelupPrice = [0, 5, 5] };
 
         Assert.Equal([0.25f, 1f], new[] { levels.GetProgress(2, 15), levels.GetProgress(3, 500) });
         Assert.Equal([1, 2, 3], new[] { -1, 29, 30 }.Select(levels.Rows.GetLevel));
-        Assert.Equal([(20, 50), (20, 50), (120, null)], new (int, int?)[] { partners.GetProgress(23, 70), partners.GetProgress(24, 120), partners.GetProgress(25, 120) });
+        Assert.Equal([(20, 50), (20, 50), (120, null)],
+            new (int, int?)[] { partners.GetProgress(23, 70), partners.GetProgress(24, 120), partners.GetProgress(25, 120) });
         Assert.Equal([true, false], new[] { 1, 2 }.Select(level => core.CanLevelUp(level, 9, new Player { Diamond = 5 })));
         Assert.False(core.CanLevelUp(1, 9, new Player { Diamond = 4 }));
     }

@@ -36,7 +36,8 @@ public sealed class MonsterRuleTests
     [Fact]
     public void An_evolution_takes_a_copy_more_than_an_upgrade()
     {
-        var upgrade = new MMPartsTable.MMPartsData { NextID = 2, NeedMaterialItem = 7, NeedMaterialCount = 1, NeedPriceType = 1014, NeedPrice = 1, Tier = 4, BaseAddOn = 5, AddOnTierS = 6 };
+        var upgrade = new MMPartsTable.MMPartsData { NextID = 2, NeedMaterialItem = 7, NeedMaterialCount = 1, NeedPriceType = 1014, NeedPrice = 1, Tier = 4,
+            BaseAddOn = 5, AddOnTierS = 6 };
         var evolution = new MMPartsTable.MMPartsData { NextID = 2, NeedMaterialItem = 7, NeedMaterialCount = 1, IsEvolutionState = true };
 
         Assert.True(upgrade.CanGrow(_ => 1));

@@ -49,7 +49,8 @@ public class SystemTablesTests
     [Fact]
     public void Lists_by_language_fall_back_to_English()
     {
-        var table = Load(new ChatSettingsCommandTable(), """{"English":[{"Command":"hi"},{"Command":""}],"Korean":[{"Command":"안녕"}],"Spanish":[{"Command":"hola"}]}""");
+        var table = Load(new ChatSettingsCommandTable(),
+            """{"English":[{"Command":"hi"},{"Command":""}],"Korean":[{"Command":"안녕"}],"Spanish":[{"Command":"hola"}]}""");
         Assert.Equal("안녕", table.FindIn("티코 안녕!")?.Command);
         I18N.Locale = I18N.Localization.kSpanish;
         Assert.Equal("hi", table.FindIn("oh, hi there")?.Command);
@@ -71,14 +72,16 @@ public class SystemTablesTests
     [Fact]
     public void Only_web_pages_are_opened()
     {
-        DataTableLoader.Instance.SetTableData(Load(new URLsTable(), """[{"ID":1,"URL":"https://kiv.example/odds"},{"ID":2,"URL":"file:///etc/passwd"},{"ID":3}]"""));
+        DataTableLoader.Instance.SetTableData(
+            Load(new URLsTable(), """[{"ID":1,"URL":"https://kiv.example/odds"},{"ID":2,"URL":"file:///etc/passwd"},{"ID":3}]"""));
         Assert.Equal([true, false, false, false], new[] { 1, 2, 3, 4 }.Select(id => URLsTable.GetPage(id) != null));
     }
 
     [Fact]
     public void Bubbles_without_a_look_of_their_own_take_the_usual_one()
     {
-        DataTableLoader.Instance.SetTableData(Load(new ResourcePathBubblesTable(), """[{"ItemID":0,"ResPath":"usual"},{"ItemID":5},{"ItemID":6,"ResPath":"star","SpritePath":"s"}]"""));
+        DataTableLoader.Instance.SetTableData(
+            Load(new ResourcePathBubblesTable(), """[{"ItemID":0,"ResPath":"usual"},{"ItemID":5},{"ItemID":6,"ResPath":"star","SpritePath":"s"}]"""));
         Assert.Equal(["usual", "usual", "star"], new[] { 4, 5, 6 }.Select(ResourcePathBubblesTable.GetResPath));
         Assert.Equal(["Ingame/game/ballon_00", "s"], new[] { 5, 6 }.Select(ResourcePathBubblesTable.GetBubbleSpritePath));
     }

@@ -31,7 +31,8 @@ public class TableTextTests
     [Fact]
     public void A_record_stands_under_its_name()
     {
-        var table = Load(new InGameConfigTable(), """{"other":{"user_speed":[1]},"in_game":{"user_speed":[3000,4000],"bubble_expire_in_ms":2400,"revive_diamond_cost":null}}""");
+        var table = Load(new InGameConfigTable(),
+            """{"other":{"user_speed":[1]},"in_game":{"user_speed":[3000,4000],"bubble_expire_in_ms":2400,"revive_diamond_cost":null}}""");
 
         Assert.Equal([3000, 4000], table.InGame.UserSpeed);
         Assert.Equal(2400, table.InGame.BubbleExpireInMs);

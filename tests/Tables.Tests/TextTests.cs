@@ -77,7 +77,8 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void Resets_follow_the_server_clock()
     {
-        Load(new ConfigGlobalTable(), """[{"ID":"Time:ResetHourDaily","IntValue":6},{"ID":"Time:ResetHourWeekly","IntValue":6},{"ID":"Time:ResetWeekday","IntValue":9}]""");
+        Load(new ConfigGlobalTable(),
+            """[{"ID":"Time:ResetHourDaily","IntValue":6},{"ID":"Time:ResetHourWeekly","IntValue":6},{"ID":"Time:ResetWeekday","IntValue":9}]""");
         ServerTime.SetTimeZoneOffset(9 * 3600);
         Assert.Equal("UTC+9", DateTimeUtility.GetUTCOffsetString());
 

@@ -17,7 +17,8 @@ internal static class MeshBench
     private static void Run(Report report)
     {
         var time = new SteppedTime();
-        using var host = new Host(new HostOptions(new HeadlessPlatform { Device = new RecordingDevice() }, Resources.OfProgram(), new Preferences()) { Time = time });
+        using var host = new Host(
+            new HostOptions(new HeadlessPlatform { Device = new RecordingDevice() }, Resources.OfProgram(), new Preferences()) { Time = time });
         var loader = DataTableLoader.Instance;
         loader.Texts = host.Resources;
         loader.AddSet(SystemTables.Set);

@@ -11,7 +11,7 @@ var benches = (from type in Assembly.GetExecutingAssembly().GetTypes()
 var chosen = args is ["all"] ? benches : benches.Where(bench => args.Contains(bench.Name)).ToList();
 if (chosen.Count == 0)
 {
-    Console.Error.WriteLine($"dotnet run -c Release --project tools/Bench -- all | NAME...\nNames: {string.Join(", ", benches.Select(bench => bench.Name))}");
+    Console.Error.WriteLine($"./bench all | NAME...\nNames: {string.Join(", ", benches.Select(bench => bench.Name))}");
     return 1;
 }
 foreach (var bench in chosen)

@@ -39,7 +39,8 @@ internal static class UiBench
     private static void Run(Report report)
     {
         var time = new SteppedTime();
-        using var host = new Host(new HostOptions(new HeadlessPlatform { Device = new RecordingDevice() }, Resources.OfProgram(), new Preferences()) { Time = time });
+        using var host = new Host(
+            new HostOptions(new HeadlessPlatform { Device = new RecordingDevice() }, Resources.OfProgram(), new Preferences()) { Time = time });
         KivUIs.Instance.Initialize();
         var canvas = KivUIs.Instance.UICamera.Object.Children[0];
         var plan = UiTemplates.Current.Prepare(Screen, "bench");

@@ -30,7 +30,8 @@ internal static class ViewBench
         DataTableLoader.Instance.Initialized();
         using var match = new LocalMatch(new LocalMatchSettings
         {
-            Mode = GameMode.GM_STANDARD, Map = MatchBench.CreateMap(), Players = [.. Enumerable.Range(0, Players).Select(i => new MatchPlayer(i % 4 + 1, i % 4) { IsMe = i == 0 })],
+            Mode = GameMode.GM_STANDARD, Map = MatchBench.CreateMap(),
+                Players = [.. Enumerable.Range(0, Players).Select(i => new MatchPlayer(i % 4 + 1, i % 4) { IsMe = i == 0 })],
         });
         foreach (var player in match.Core.Players)
             (player.Power, player.BubbleLevel) = (4, 4);
@@ -49,11 +50,13 @@ internal static class ViewBench
             device.Forget();
             var (start, bytes) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
             host.RunFrame();
-            frames[i] = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, device.Calls.Count + device.MeshCalls.Count, GC.GetAllocatedBytesForCurrentThread() - bytes);
+            frames[i] = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, device.Calls.Count + device.MeshCalls.Count,
+                GC.GetAllocatedBytesForCurrentThread() - bytes);
         }
 
         // The first seconds make what later ones use again.
-        var busiest = Enumerable.Range(10, Frames / Second - 10).Select(second => frames.AsSpan(second * Second, Second).ToArray()).MaxBy(second => second.Sum(frame => frame.Ms))!;
+        var busiest = Enumerable.Range(10, Frames / Second - 10).Select(second => frames.AsSpan(second * Second, Second).ToArray())
+            .MaxBy(second => second.Sum(frame => frame.Ms))!;
         report.Add("view.frame_ms", busiest.Order().ElementAt(Second / 2).Ms, "ms");
         report.Add("view.draw_calls", busiest.Max(frame => frame.Calls), "calls/frame");
         report.Add("view.alloc_bytes", busiest.Average(frame => frame.Bytes), "bytes/frame");

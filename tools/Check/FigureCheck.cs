@@ -26,7 +26,8 @@ internal sealed class FigureCheck(Findings findings)
     private void CheckModel(ModelsTable.ModelsData model)
     {
         var bones = BonesOf(model);
-        foreach (var bone in new[] { model.BonePelvis, model.BoneShadowPoint, model.BoneSeat, model.BoneHeadTop, model.BoneHeadFront, model.BoneBodyrear, model.BoneRIghtHand })
+        foreach (var bone in new[] { model.BonePelvis, model.BoneShadowPoint, model.BoneSeat, model.BoneHeadTop, model.BoneHeadFront, model.BoneBodyrear,
+            model.BoneRIghtHand })
             if (AnimationData.IsPresent(bone) && !bones.Contains(bone))
                 findings.Add("Tables/Json/Models", 1, $"model {model.ModelID}: its mesh has no bone {bone}; it has {string.Join(", ", bones)}");
         foreach (var row in model.AnimationTablePathDataList)

@@ -10,7 +10,7 @@ var checks = (from type in Assembly.GetExecutingAssembly().GetTypes()
 
 if (args.Except(checks.Select(check => check.Name)).Any())
 {
-    Console.Error.WriteLine($"dotnet run --project tools/Check -- [NAME...]\nNames: {string.Join(", ", checks.Select(check => check.Name))}");
+    Console.Error.WriteLine($"./check [NAME...]\nNames: {string.Join(", ", checks.Select(check => check.Name))}");
     return 2;
 }
 var findings = new Findings();

@@ -38,7 +38,8 @@ internal static partial class RecordCheck
         var declared = new Dictionary<string, (string File, int Line)>();
         var heard = new HashSet<string>();
         var names = typeof(ViewTask).Assembly.GetTypes()
-            .Where(type => !type.IsAbstract && (type.IsAssignableTo(typeof(ViewTask)) || type.IsAssignableTo(typeof(IKivEventData)))).Select(type => type.Name).ToHashSet();
+            .Where(type => !type.IsAbstract && (type.IsAssignableTo(typeof(ViewTask)) || type.IsAssignableTo(typeof(IKivEventData))))
+            .Select(type => type.Name).ToHashSet();
         foreach (var file in Directory.EnumerateFiles(Path.Combine(findings.Root, "src"), "*.cs", SearchOption.AllDirectories))
         {
             if (file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}", StringComparison.Ordinal))

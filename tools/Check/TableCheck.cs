@@ -87,7 +87,8 @@ internal sealed class TableCheck(Findings findings)
         if (reference?.Table is not { IsWhole: true } table)
             return;
         foreach (var key in values)
-            if (key.Type == JsonTokenType.String ? key.Text != "" && !table.HasKey(key.Text) : int.TryParse(key.Text, out var id) && id > 0 && !table.HasKey(id))
+            if (key.Type == JsonTokenType.String ? key.Text != "" && !table.HasKey(key.Text) : int.TryParse(key.Text, out var id) && id > 0
+                && !table.HasKey(id))
                 findings.Add(path, key.Line, $"{column.Name}: {reference.TableName} has no row {key.Text}");
     }
 

@@ -29,10 +29,10 @@ if (args is ["shots", var folder])
 if (LabOptions.Parse(args) is not { } options)
 {
     Console.Error.WriteLine("""
-        dotnet run --project tools/Lab -- list
-        dotnet run --project tools/Lab -- NAME                                   opens the scene in a window
-        dotnet run --project tools/Lab -- NAME --shot FILE.png --after SECONDS   draws it without a window; --size 1280x720
-        dotnet run --project tools/Lab -- shots FOLDER                           draws every scene
+        ./lab list
+        ./lab NAME                                   opens the scene in a window
+        ./lab NAME --shot FILE.png --after SECONDS   draws it without a window; --size 1280x720
+        ./lab shots FOLDER                           draws every scene
         """);
     return 1;
 }

@@ -73,7 +73,8 @@ public sealed class HowToPlay : IDisposable
         _showsPad = hasPad;
         _model.MoveKeys.Value = hasPad ? "\u271a" : "\u2190 \u2191 \u2193 \u2192";
         _model.BubbleKeys.Value = hasPad ? "A" : GameKeys.NameOf(_keys.Bubble[0]);
-        _model.SkillKeys.Value = hasPad ? "X  Y  B" : string.Join("  ", new[] { _keys.BasicSkill1, _keys.BasicSkill2, _keys.SuperSkill }.Select(keys => GameKeys.NameOf(keys[0])));
+        _model.SkillKeys.Value = hasPad ? "X  Y  B"
+            : string.Join("  ", new[] { _keys.BasicSkill1, _keys.BasicSkill2, _keys.SuperSkill }.Select(keys => GameKeys.NameOf(keys[0])));
     }
 }
 

@@ -17,7 +17,8 @@ public sealed class StatsOverlay : Component, IUpdate
     public static StatsOverlay Create(Player? player)
     {
         var canvas = KivUIs.Instance.UICamera.Object.Children[0];
-        var top = UiTemplates.Current.CreateFromText("box fill\n  text #Stats at=top-left+8,60 300x120 wrapped white size=14 outline=2 outlinecolor=#000000", canvas);
+        var top = UiTemplates.Current.CreateFromText("box fill\n  text #Stats at=top-left+8,60 300x120 wrapped white size=14 outline=2 outlinecolor=#000000",
+            canvas);
         var overlay = top.Add<StatsOverlay>();
         (overlay._label, overlay._player) = (top.FindName("Stats")!.Get<Label>()!, player);
         return overlay;

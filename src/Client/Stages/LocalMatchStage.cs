@@ -68,7 +68,8 @@ public sealed class LocalMatchStage : IDisposable
             Controls = new UserControls(host, View, me, _info, plan.Keys, new LocalSuperSkillChoice(_match.Core, plan.SuperSkills));
         _hud = new MatchHud(token);
         _info.PlayerStatsViewHolder.Load();
-        _stats = new PlayerStatsView(_info.PlayerStatsViewHolder.GetProxyData<ProxyData_IngameStatsView>()!, () => View.Focus ?? _match.Core.GetMyPlayerOrFirstPlayer());
+        _stats = new PlayerStatsView(_info.PlayerStatsViewHolder.GetProxyData<ProxyData_IngameStatsView>()!, () =>
+            View.Focus ?? _match.Core.GetMyPlayerOrFirstPlayer());
         _deeds = new OwnDeeds(token, _info);
         _sounds = new GameSoundPlayer(_match.Core, View.Camera.Camera);
         _ending = new MatchEnding(host, token, _info);
@@ -169,7 +170,8 @@ public sealed class LocalMatchStage : IDisposable
         if (_match.Core.MyPlayer is { } me && (me.State is not Player.PlayerDeadState || !_isOut))
             return;
         _observer.Update();
-        if (View.Focus is { State: not Player.PlayerDeadState } || _match.Core.Players.Find(static player => player.State is not Player.PlayerDeadState) is not { } other)
+        if (View.Focus is { State: not Player.PlayerDeadState }
+            || _match.Core.Players.Find(static player => player.State is not Player.PlayerDeadState) is not { } other)
             return;
         View.Camera.IsSteered = false;
         View.Camera.Follow(other.UID);

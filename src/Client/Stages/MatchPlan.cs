@@ -87,9 +87,11 @@ public sealed record MatchPlan
             plan = plan with { Next = [], Map = MapsTable.GetTableRow(map) != null ? map : throw new FormatException($"there is no map {map}") };
         var level = Take("--level");
         if (Take("--players") is { } count)
-            plan = plan with { Players = CreatePlayers(count is > 1 and <= MostPlayers ? count : throw new FormatException("2 to 16 can play"), plan.TeamCount, 3) };
+            plan = plan with { Players =
+                CreatePlayers(count is > 1 and <= MostPlayers ? count : throw new FormatException("2 to 16 can play"), plan.TeamCount, 3) };
         if (level != null)
-            plan = plan with { Players = [.. plan.Players.Select(player => player with { AILevel = level.Value })], FriendLevel = level.Value, RivalLevel = level.Value };
+            plan = plan with { Players = [.. plan.Players.Select(player => player with { AILevel = level.Value })], FriendLevel = level.Value,
+                RivalLevel = level.Value };
         if (Take("--character") is { } character && plan.Me >= 0)
             plan = plan with { Players = [.. plan.Players.Select((player, i) => i == plan.Me ? player with { Character = character } : player)] };
         if (Take("--seconds") is { } seconds)
@@ -129,7 +131,8 @@ public sealed record MatchPlan
     {
         if (GameModesTable.GetTableRow((int)mode) is not { PlayerCount: > 1 } row)
             throw new FormatException($"there is no mode {(int)mode}");
-        var map = MapsTable.Get()!.Rows.FirstOrDefault(map => map.EnableGameMode.Contains((int)mode) && LocalMatch.CountStarts(map.ID) >= row.PlayerCount)?.ID ?? Map;
+        var map = MapsTable.Get()!.Rows.FirstOrDefault(map => map.EnableGameMode.Contains((int)mode) && LocalMatch.CountStarts(map.ID) >= row.PlayerCount)?.ID
+            ?? Map;
         return this with { Mode = mode, Map = map, Players = CreatePlayers(row.PlayerCount, Math.Max(1, row.TeamCount), 3) };
     }
 
@@ -172,7 +175,8 @@ public sealed record PlayerPlan
         {
             IsMe = isMe,
             AI = !isMe && AILevel > 0 && AIType > 0 ? new AIPattern((uint)AIType, 0, (uint)AILevel) : null,
-            Skills = IsTraining ? GameCore.StSkillConfig.CreateForTraining(super, Skill1, Skill2, 0) : GameCore.StSkillConfig.CreateTableBased(super, Skill1, Skill2, 0),
+            Skills = IsTraining ? GameCore.StSkillConfig.CreateForTraining(super, Skill1, Skill2, 0)
+                : GameCore.StSkillConfig.CreateTableBased(super, Skill1, Skill2, 0),
             PetID = Pet > 0 ? Pet : null,
         };
     }

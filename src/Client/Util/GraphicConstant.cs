@@ -117,7 +117,8 @@ public sealed class GraphicConstant
 
     public Color GetBingoCellColor(int id) => BingoCellColor.GetOrDefault(id, Color.White);
 
-    public sealed record LadderMarkBGColor(Color Bronze = default, Color Silver = default, Color Gold = default, Color Platinum = default, Color Diamond = default, Color Master = default, Color Challenger = default);
+    public sealed record LadderMarkBGColor(Color Bronze = default, Color Silver = default, Color Gold = default, Color Platinum = default,
+        Color Diamond = default, Color Master = default, Color Challenger = default);
 
     public sealed record MatchResultColorSet(Color WinColor = default, Color DrawColor = default, Color LoseColor = default);
 
@@ -129,11 +130,14 @@ public sealed class GraphicConstant
 
     public sealed record CharacterMeshColor(Color MainColor = default, Color Overlay = default);
 
-    public sealed record StSpecialTeamColorSet(CharacterMeshColor? MeshColor = null, Color TeamTextColor = default, Color TeamTextOutlineColor = default, Color TeamUIColor = default, Color TeamUIBgColor = default);
+    public sealed record StSpecialTeamColorSet(CharacterMeshColor? MeshColor = null, Color TeamTextColor = default, Color TeamTextOutlineColor = default,
+        Color TeamUIColor = default, Color TeamUIBgColor = default);
 
-    public sealed record TextColorSet(Color TextColor = default, Color OutlineColor = default, Color GradientStartColor = default, Color GradientEndColor = default, Color ShadowColor = default);
+    public sealed record TextColorSet(Color TextColor = default, Color OutlineColor = default, Color GradientStartColor = default,
+        Color GradientEndColor = default, Color ShadowColor = default);
 
-    public sealed record InGameBuffEffect(float BuffIconScaleSize = 0.5f, float BuffAroundInterval = 3, float BuffAroundRadius = 0.6f, float DebuffIconSize = 25, bool IsUseColorChange = true);
+    public sealed record InGameBuffEffect(float BuffIconScaleSize = 0.5f, float BuffAroundInterval = 3, float BuffAroundRadius = 0.6f,
+        float DebuffIconSize = 25, bool IsUseColorChange = true);
 
     public sealed record MatchingRoomColorSet(
         Color TitleTextColor = default, Color TitleTextOutlineColor = default, Color TitleDividerColor = default,
@@ -142,14 +146,16 @@ public sealed class GraphicConstant
 
     public sealed record ChatColorsPredefinition(
         Color ChatColorSystem = default, Color ChatColorSystem_Outline = default, Color ChatColorChannel = default, Color ChatColorChannel_Outline = default,
-        Color ChatColorMatchroom = default, Color ChatColorMatchroom_Outline = default, Color ChatColorFriend = default, Color ChatColorFriend_Outline = default,
+        Color ChatColorMatchroom = default, Color ChatColorMatchroom_Outline = default, Color ChatColorFriend = default,
+            Color ChatColorFriend_Outline = default,
         Color ChatColorMegaphone_GradientStart = default, Color ChatColorMegaphone_GradientEnd = default, Color ChatColorMegaphone_Outline = default,
         Color TagColorSystem = default, Color TagColorChannel = default, Color TagColorMatchroom = default, Color TagColorFriend = default);
 
     private sealed class ColorFormat : JsonConverter<Color>
     {
         public override Color Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
-            Color.TryParse(reader.GetString(), out var color) ? color : throw new JsonException($"\"{reader.GetString()}\" is no colour; write one like #FF8800");
+            Color.TryParse(reader.GetString(), out var color) ? color
+                : throw new JsonException($"\"{reader.GetString()}\" is no colour; write one like #FF8800");
 
         public override void Write(Utf8JsonWriter writer, Color value, JsonSerializerOptions options) => writer.WriteStringValue(value.ToString());
     }

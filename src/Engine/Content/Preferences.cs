@@ -18,7 +18,8 @@ public sealed class Preferences
     }
 
     public static Preferences OfUser() =>
-        new(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.Create), "kiv", "preferences.json"));
+        new(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.Create), "kiv",
+            "preferences.json"));
 
     public bool Has(string key) => _values.ContainsKey(key);
 

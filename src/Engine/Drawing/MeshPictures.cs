@@ -42,7 +42,8 @@ internal sealed class MeshPictures(IGraphicsDevice device)
     {
         _calls.Add(call);
         var figure = _figures[^1];
-        _figures[^1] = figure with { Area = figure.Area.IsEmpty ? area : Rect.Between(Vector2.Min(figure.Area.Min, area.Min), Vector2.Max(figure.Area.Max, area.Max)) };
+        _figures[^1] = figure with { Area = figure.Area.IsEmpty ? area
+            : Rect.Between(Vector2.Min(figure.Area.Min, area.Min), Vector2.Max(figure.Area.Max, area.Max)) };
     }
 
     /// <summary>Fills the sheet and the corners that show it.</summary>
@@ -53,7 +54,8 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         (_x, _y, _rowHeight) = (0, 0, 0);
         for (var i = 0; i < _figures.Count; i++)
             _figures[i] = Place(_figures[i], pass);
-        device.BeginPass(new DrawPass(new PixelArea(0, 0, _size, Math.Min(_y + _rowHeight, _size)), pass.View) { Target = Sheet, Clear = Vector4.Zero, NeedsDepth = true });
+        device.BeginPass(new DrawPass(new PixelArea(0, 0, _size, Math.Min(_y + _rowHeight, _size)), pass.View) { Target = Sheet, Clear = Vector4.Zero,
+            NeedsDepth = true });
         for (var i = 0; i < _figures.Count; i++)
         {
             var figure = _figures[i];

@@ -112,7 +112,10 @@ public sealed class Renderer2D
         }
     }
 
-    /// <summary>Draws a mesh moved by its bones, with the texture that its uv refer to, y down. The arrays are copied to the graphics card once, and known by their identity.</summary>
+    /// <summary>
+    /// Draws a mesh moved by its bones, with the texture that its uv refer to, y down. The arrays are copied to the graphics card once, and known by
+    /// their identity.
+    /// </summary>
     public void DrawMesh(MeshVertex[] vertices, int[] indices, Texture? texture, in MeshPlace place, SortKey sort, Material material)
     {
         if (!_meshes.TryGetValue(vertices, out var shape))

@@ -38,7 +38,8 @@ public sealed class Shaders(IGraphicsDevice device)
 
         // An unknown shader must not hide what it should draw.
         var body = ShaderText.Find(name) ?? Find(name) ?? ShaderText.Sprite;
-        var (vertex, inputs) = body.StartsWith("// MESH", StringComparison.Ordinal) ? (ShaderText.MeshVertex, ShaderText.MeshInputs) : (ShaderText.SpriteVertex, ShaderText.SpriteInputs);
+        var (vertex, inputs) = body.StartsWith("// MESH", StringComparison.Ordinal) ? (ShaderText.MeshVertex, ShaderText.MeshInputs)
+            : (ShaderText.SpriteVertex, ShaderText.SpriteInputs);
         return device.CreateProgram(name, defines + vertex, defines + inputs + body);
     }
 }

@@ -21,7 +21,8 @@ public static class SpriteShapes
         var unit = borderScale / sprite.PixelsPerUnit;
 
         // In an area too small for both borders they share it.
-        var shrink = Math.Min(1, Math.Min(area.Width / Math.Max(1e-6f, (border.Left + border.Right) * unit), area.Height / Math.Max(1e-6f, (border.Bottom + border.Top) * unit)));
+        var shrink = Math.Min(1, Math.Min(area.Width / Math.Max(1e-6f, (border.Left + border.Right) * unit),
+            area.Height / Math.Max(1e-6f, (border.Bottom + border.Top) * unit)));
         unit *= shrink;
         Span<float> x = [area.Left, area.Left + border.Left * unit, area.Right - border.Right * unit, area.Right];
         Span<float> y = [area.Bottom, area.Bottom + border.Bottom * unit, area.Top - border.Top * unit, area.Top];

@@ -31,7 +31,8 @@ public sealed class Texture
     /// <summary>Reads a PNG, JPEG or WebP file; null when it is none.</summary>
     public static Texture? FromFile(string name, byte[] file, bool repeat = false) =>
         Picture.MeasureFile(file) is var (width, height)
-            ? new Texture(width, height, () => Picture.Decode(file) ?? new Picture(width, height, new byte[width * height * 4])) { Name = name, Repeat = repeat }
+            ? new Texture(width, height, () =>
+                Picture.Decode(file) ?? new Picture(width, height, new byte[width * height * 4])) { Name = name, Repeat = repeat }
             : null;
 
     public Picture Read() => _read();

@@ -35,7 +35,8 @@ internal sealed class TexturePages(IGraphicsDevice device)
 
     /// <summary>The device draws render targets from the bottom up, so they are read the other way round.</summary>
     public void Adopt(Texture texture, int existing) =>
-        texture.Place = new TexturePlace(new TexturePage(this, texture.Width, texture.Height) { Texture = existing, Used = 1 }, Vector2.UnitY, new Vector2(1, -1));
+        texture.Place = new TexturePlace(new TexturePage(this, texture.Width, texture.Height) { Texture = existing, Used = 1 },
+            Vector2.UnitY, new Vector2(1, -1));
 
     /// <summary>Gives up a texture's room. A page is used again when its last texture has left.</summary>
     public void Remove(Texture texture)
@@ -150,7 +151,8 @@ internal sealed class TexturePage(TexturePages? owner, int width, int height)
     {
         Shelf? best = null;
         foreach (var shelf in _shelves)
-            if (shelf.Height >= itemHeight && shelf.Height <= itemHeight * 3 / 2 && width - shelf.Right >= itemWidth && (best == null || shelf.Height < best.Height))
+            if (shelf.Height >= itemHeight && shelf.Height <= itemHeight * 3 / 2 && width - shelf.Right >= itemWidth
+                && (best == null || shelf.Height < best.Height))
                 best = shelf;
         if (best == null && height - _top >= itemHeight && itemWidth <= width)
         {

@@ -54,7 +54,8 @@ public class TemplateFactory
     public TemplateElement Parse(string path)
     {
         if (!_parsed.TryGetValue(path, out var parsed))
-            _parsed[path] = parsed = TemplateParser.Parse(_resources.Load<TextResource>(path)?.Text ?? throw new FileNotFoundException($"No template '{path}'."), path);
+            _parsed[path] = parsed = TemplateParser.Parse(_resources.Load<TextResource>(path)?.Text
+                ?? throw new FileNotFoundException($"No template '{path}'."), path);
         return parsed;
     }
 
@@ -108,7 +109,8 @@ public class TemplateFactory
     {
         var kind = element.Kind.TrimStart('+');
         if (!_kinds.TryGetValue(kind, out var type))
-            throw new TemplateException(file, element.Line, $"there is no '{kind}'; there are {string.Join(", ", _kinds.Keys.Order(StringComparer.OrdinalIgnoreCase))}");
+            throw new TemplateException(file, element.Line,
+                $"there is no '{kind}'; there are {string.Join(", ", _kinds.Keys.Order(StringComparer.OrdinalIgnoreCase))}");
         var component = (Component)Activator.CreateInstance(type)!;
         foreach (var token in WithStyles(element))
             if (token.Type is TokenType.Attribute or TokenType.Word)
@@ -148,7 +150,8 @@ public class TemplateFactory
         if (element.Attribute("at") is { } at && at.Split(',') is var place && place.All(IsNumber))
             transform.Position = new Vector3(Number(place[0]), Number(place[1]), place.Length > 2 ? Number(place[2]) : 0);
         if (element.Attribute("scale") is { } scale && scale.Split(',') is var size)
-            transform.Scale = size.Length == 1 ? new Vector3(Number(size[0])) : new Vector3(Number(size[0]), Number(size[1]), size.Length > 2 ? Number(size[2]) : 1);
+            transform.Scale = size.Length == 1 ? new Vector3(Number(size[0]))
+                : new Vector3(Number(size[0]), Number(size[1]), size.Length > 2 ? Number(size[2]) : 1);
         if (element.Attribute("angle") is { } angle)
             transform.Angle = Number(angle);
     }

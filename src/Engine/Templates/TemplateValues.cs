@@ -16,7 +16,8 @@ public sealed class TemplateValues
         [typeof(float)] = static text => Number(text),
         [typeof(bool)] = static text => bool.Parse(text),
         [typeof(Vector2)] = static text => Numbers(text) is var n ? new Vector2(n[0], n.Length > 1 ? n[1] : n[0]) : default,
-        [typeof(Vector3)] = static text => Numbers(text) is var n ? new Vector3(n[0], n.Length > 1 ? n[1] : n[0], n.Length > 2 ? n[2] : n.Length > 1 ? 0 : n[0]) : default,
+        [typeof(Vector3)] = static text =>
+            Numbers(text) is var n ? new Vector3(n[0], n.Length > 1 ? n[1] : n[0], n.Length > 2 ? n[2] : n.Length > 1 ? 0 : n[0]) : default,
         [typeof(float[])] = static text => Numbers(text),
         [typeof(string[])] = static text => text.Split(','),
         [typeof(Color)] = static text => Color.Parse(text),

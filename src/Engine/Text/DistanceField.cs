@@ -28,7 +28,8 @@ internal sealed class DistanceField
         var bounds = outline.TightBounds;
         return bounds.IsEmpty
             ? SKRectI.Empty
-            : new SKRectI((int)MathF.Floor(bounds.Left) - Reach, (int)MathF.Floor(bounds.Top) - Reach, (int)MathF.Ceiling(bounds.Right) + Reach, (int)MathF.Ceiling(bounds.Bottom) + Reach);
+            : new SKRectI((int)MathF.Floor(bounds.Left) - Reach, (int)MathF.Floor(bounds.Top) - Reach, (int)MathF.Ceiling(bounds.Right) + Reach,
+                (int)MathF.Ceiling(bounds.Bottom) + Reach);
     }
 
     /// <returns>One byte a pixel: 128 on the edge, more inside.</returns>

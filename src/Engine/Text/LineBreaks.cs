@@ -40,7 +40,8 @@ internal static class LineBreaks
                     allowed[boundary] = true;
             return true;
         }
-        catch (Exception error) when (error is FileLoadException or DllNotFoundException or TypeInitializationException or EntryPointNotFoundException or InvalidOperationException)
+        catch (Exception error) when (error is FileLoadException or DllNotFoundException or TypeInitializationException or EntryPointNotFoundException
+            or InvalidOperationException)
         {
             _isMissing = true;
             return false;

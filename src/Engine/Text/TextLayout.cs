@@ -246,7 +246,8 @@ public sealed class TextLayout
             var shaped = _shaped[i];
             var span = _spans[shaped.Span];
             if (shaped.Face != null)
-                _glyphs.Add(new PlacedGlyph(shaped.Face, shaped.Glyph, shaped.Character, shaped.Advance, new Vector2(x + shaped.OffsetX, baseline + shaped.OffsetY), span));
+                _glyphs.Add(new PlacedGlyph(shaped.Face, shaped.Glyph, shaped.Character, shaped.Advance,
+                    new Vector2(x + shaped.OffsetX, baseline + shaped.OffsetY), span));
             else if (shaped.Advance > 0)
                 _pictures.Add(new PlacedPicture(Pictures!(span.Picture!)!, new Rect(x, baseline - span.Size * 0.18f, shaped.Advance, span.Size), start));
             x += shaped.Advance;

@@ -50,7 +50,8 @@ internal static class TextShaper
         {
             var at = positions[i];
             var spacing = at.XAdvance > 0 ? letterSpacing : 0;
-            glyphs.Add(new ShapedGlyph(face, (ushort)infos[i].Codepoint, (int)infos[i].Cluster, span, at.XAdvance * scale + spacing, at.XOffset * scale, at.YOffset * scale));
+            glyphs.Add(new ShapedGlyph(face, (ushort)infos[i].Codepoint, (int)infos[i].Cluster, span, at.XAdvance * scale + spacing, at.XOffset * scale,
+                at.YOffset * scale));
         }
     }
 

@@ -90,7 +90,8 @@ public sealed partial class Player
             return;
         if (item.ConditionType >= 0)
         {
-            core.Events.SendEvent(new AdditionalPassiveSkillCheckerEventData(this, item.PassiveSkillID, (EPassiveSkillConditionType)item.ConditionType, item.ConditionParam));
+            core.Events.SendEvent(new AdditionalPassiveSkillCheckerEventData(this, item.PassiveSkillID, (EPassiveSkillConditionType)item.ConditionType,
+                item.ConditionParam));
             AddPlayerSkillStatusInfo(item.PassiveSkillID, isChangeSuperSkill: false);
         }
         else if (SkillTable.GetTableRow(item.PassiveSkillID).GetSkillActiveType() == ESkillActiveType.kActive)

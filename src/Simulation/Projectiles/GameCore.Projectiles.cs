@@ -194,7 +194,8 @@ public abstract partial class GameCore
             hitPlayer = FindHitPlayer(position, projectile);
         foreach (var tileObject in tile.ObjectCaches)
         {
-            if ((tileObject.SelfBitFlag & projectile.PenetrateBitFlag) != 0 || !Stops(tileObject, projectile) || projectile.CheckedTileObjectList.Contains(tileObject))
+            if ((tileObject.SelfBitFlag & projectile.PenetrateBitFlag) != 0 || !Stops(tileObject, projectile)
+                || projectile.CheckedTileObjectList.Contains(tileObject))
                 continue;
             projectile.CheckedTileObjectList.Add(tileObject);
             hitObject = tileObject;

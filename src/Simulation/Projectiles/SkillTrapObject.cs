@@ -132,7 +132,8 @@ public sealed class SkillTrapObject : SkillTileObject
     private void LendTriggerSkill(GameCore core, int skillId)
     {
         Owner.AddPlayerSkillStatusInfo(skillId, isChangeSuperSkill: true);
-        _subscriptions.Add(core.Events.RegisterEventCallback<EffectOfSkillEventData>(effect => EndIf(effect.CasterUID == Owner.UID && effect.SkillId == skillId)));
+        _subscriptions.Add(core.Events.RegisterEventCallback<EffectOfSkillEventData>(effect =>
+            EndIf(effect.CasterUID == Owner.UID && effect.SkillId == skillId)));
         _subscriptions.Add(core.Events.RegisterEventCallback<PlayerDeathEventData>(death => EndIf(death.DeadPlayer == Owner)));
         _subscriptions.Add(core.Events.RegisterEventCallback<RemoveInstalledTileObjectEventData>(remove =>
             EndIf(remove.OwnerUID == Owner.UID && remove.FromSkillId == skillId)));

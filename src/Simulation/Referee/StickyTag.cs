@@ -82,7 +82,8 @@ internal sealed class StickyTag
 
     private void OnTouch(ReqTouchPlayerEventData touch)
     {
-        if (!touch.TouchPlayer.HasZombiePolymorphBuff || touch.TouchPlayer is not { CanTouch: true, HasDisableMove: false } || _hunters.Contains(touch.BeTouchedPlayer)
+        if (!touch.TouchPlayer.HasZombiePolymorphBuff || touch.TouchPlayer is not { CanTouch: true, HasDisableMove: false }
+            || _hunters.Contains(touch.BeTouchedPlayer)
             || touch.BeTouchedPlayer.IsSpawnBarrierActive)
             return;
         _scores.AddScore(touch.TouchPlayer, 1);

@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Characters;
 
 public sealed class CharacterAccessoryTransformTable()
-    : ListTable<CharacterAccessoryTransformTable, CharacterAccessoryTransformTable.CharacterAccessoryTransformData>("CharacterAccessoryTransform", "vk_character_accessory_transform.json")
+    : ListTable<CharacterAccessoryTransformTable,
+        CharacterAccessoryTransformTable.CharacterAccessoryTransformData>("CharacterAccessoryTransform", "vk_character_accessory_transform.json")
 {
     public sealed class CharacterAccessoryTransformData
     {

@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Characters;
 
 public sealed class CharacterAnimationStatesTable()
-    : KeyedTable<CharacterAnimationStatesTable, int, CharacterAnimationStatesTable.CharacterAnimationStatesData>("CharacterAnimationStates", "vk_character_animation_states.json", row => row.ID)
+    : KeyedTable<CharacterAnimationStatesTable, int,
+        CharacterAnimationStatesTable.CharacterAnimationStatesData>("CharacterAnimationStates", "vk_character_animation_states.json", row => row.ID)
 {
     public sealed class CharacterAnimationStatesData
     {

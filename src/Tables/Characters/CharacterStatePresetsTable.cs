@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Characters;
 
 public sealed class CharacterStatePresetsTable()
-    : KeyedTable<CharacterStatePresetsTable, int, CharacterStatePresetsTable.CharacterStatePresetsData>("CharacterStatePresets", "vk_character_state_presets.json", row => row.ID)
+    : KeyedTable<CharacterStatePresetsTable, int,
+        CharacterStatePresetsTable.CharacterStatePresetsData>("CharacterStatePresets", "vk_character_state_presets.json", row => row.ID)
 {
     public sealed class CharacterStatePresetsData
     {

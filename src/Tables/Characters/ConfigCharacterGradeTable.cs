@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Characters;
 
 public sealed class ConfigCharacterGradeTable()
-    : KeyedTable<ConfigCharacterGradeTable, int, ConfigCharacterGradeTable.ConfigCharacterGradeData>("ConfigCharacterGrade", "vk_config_character_grade.json", row => row.CharacterId)
+    : KeyedTable<ConfigCharacterGradeTable, int,
+        ConfigCharacterGradeTable.ConfigCharacterGradeData>("ConfigCharacterGrade", "vk_config_character_grade.json", row => row.CharacterId)
 {
     public sealed class ConfigCharacterGradeData
     {

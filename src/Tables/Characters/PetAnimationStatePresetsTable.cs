@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Characters;
 
 public sealed class PetAnimationStatePresetsTable()
-    : KeyedTable<PetAnimationStatePresetsTable, int, PetAnimationStatePresetsTable.PetAnimationStatePresetsData>("PetAnimationStatePresets", "vk_pet_animation_state_presets.json", row => row.ID)
+    : KeyedTable<PetAnimationStatePresetsTable, int,
+        PetAnimationStatePresetsTable.PetAnimationStatePresetsData>("PetAnimationStatePresets", "vk_pet_animation_state_presets.json", row => row.ID)
 {
     public sealed class PetAnimationStatePresetsData
     {

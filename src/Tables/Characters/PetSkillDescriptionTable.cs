@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Characters;
 
 public sealed class PetSkillDescriptionTable()
-    : KeyedTable<PetSkillDescriptionTable, int, PetSkillDescriptionTable.PetSkillDescriptionData>("PetSkillDescription", "vk_pet_skill_description.json", row => row.ID)
+    : KeyedTable<PetSkillDescriptionTable, int,
+        PetSkillDescriptionTable.PetSkillDescriptionData>("PetSkillDescription", "vk_pet_skill_description.json", row => row.ID)
 {
     public sealed class PetSkillDescriptionData
     {

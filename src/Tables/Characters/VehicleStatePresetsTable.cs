@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Characters;
 
 public sealed class VehicleStatePresetsTable()
-    : KeyedTable<VehicleStatePresetsTable, int, VehicleStatePresetsTable.VehicleStatePresetsData>("VehicleStatePresets", "vk_vehicle_state_presets.json", row => row.ID)
+    : KeyedTable<VehicleStatePresetsTable, int,
+        VehicleStatePresetsTable.VehicleStatePresetsData>("VehicleStatePresets", "vk_vehicle_state_presets.json", row => row.ID)
 {
     public sealed class VehicleStatePresetsData
     {

@@ -4,7 +4,8 @@ namespace Kiv.Tables.Chat;
 
 /// <summary>Settings of the chat channels.</summary>
 public sealed class ChatChannelPreferencesTable()
-    : ListTable<ChatChannelPreferencesTable, ChatChannelPreferencesTable.ChatChannelPreferencesData>("ChatChannelPreferences", "vk_chat_channel_preferences.json")
+    : ListTable<ChatChannelPreferencesTable,
+        ChatChannelPreferencesTable.ChatChannelPreferencesData>("ChatChannelPreferences", "vk_chat_channel_preferences.json")
 {
     /// <summary>The last value given to the key for all languages.</summary>
     public int GetDefault(string key, int fallback = 0) =>

@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Config;
 
 public sealed class ConfigAudioImportSettingsTable()
-    : ListTable<ConfigAudioImportSettingsTable, ConfigAudioImportSettingsTable.ConfigAudioImportSettingsData>("ConfigAudioImportSettings", "vk_config_audio_import_settings.json")
+    : ListTable<ConfigAudioImportSettingsTable,
+        ConfigAudioImportSettingsTable.ConfigAudioImportSettingsData>("ConfigAudioImportSettings", "vk_config_audio_import_settings.json")
 {
     public sealed class ConfigAudioImportSettingsData
     {

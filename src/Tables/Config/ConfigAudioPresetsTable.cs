@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Config;
 
 public sealed class ConfigAudioPresetsTable()
-    : KeyedTable<ConfigAudioPresetsTable, string, ConfigAudioPresetsTable.ConfigAudioPresetsData>("ConfigAudioPresets", "vk_config_audio_presets.json", row => row.PresetName)
+    : KeyedTable<ConfigAudioPresetsTable, string,
+        ConfigAudioPresetsTable.ConfigAudioPresetsData>("ConfigAudioPresets", "vk_config_audio_presets.json", row => row.PresetName)
 {
     public sealed class ConfigAudioPresetsData
     {

@@ -2,7 +2,8 @@ namespace Kiv.Tables.Config;
 
 /// <summary>Places of the on-screen pad by device. No screen reads them: every window uses the places of <see cref="PadLayout"/>.</summary>
 public sealed class ConfigDeviceSettingsTable()
-    : KeyedTable<ConfigDeviceSettingsTable, string, ConfigDeviceSettingsTable.ConfigDeviceSettingsData>("ConfigDeviceSettings", "vk_config_device_settings.json", row => row.DeviceName)
+    : KeyedTable<ConfigDeviceSettingsTable, string,
+        ConfigDeviceSettingsTable.ConfigDeviceSettingsData>("ConfigDeviceSettings", "vk_config_device_settings.json", row => row.DeviceName)
 {
     public sealed class ConfigDeviceSettingsData
     {

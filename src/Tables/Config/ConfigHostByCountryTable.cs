@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Config;
 
 public sealed class ConfigHostByCountryTable()
-    : KeyedTable<ConfigHostByCountryTable, int, ConfigHostByCountryTable.ConfigHostByCountryData>("ConfigHostByCountry", "vk_config_host_by_country.json", row => row.ID)
+    : KeyedTable<ConfigHostByCountryTable, int,
+        ConfigHostByCountryTable.ConfigHostByCountryData>("ConfigHostByCountry", "vk_config_host_by_country.json", row => row.ID)
 {
     public const int NotSupported = -9;
 

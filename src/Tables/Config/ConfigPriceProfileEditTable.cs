@@ -2,7 +2,8 @@ namespace Kiv.Tables.Config;
 
 /// <summary>What changing one's profile costs.</summary>
 public sealed class ConfigPriceProfileEditTable()
-    : ListTable<ConfigPriceProfileEditTable, ConfigPriceProfileEditTable.ConfigPriceProfileEditData>("ConfigPriceProfileEdit", "vk_config_price_profile_edit.json")
+    : ListTable<ConfigPriceProfileEditTable,
+        ConfigPriceProfileEditTable.ConfigPriceProfileEditData>("ConfigPriceProfileEdit", "vk_config_price_profile_edit.json")
 {
     /// <summary>The price of the next edit: the last row prices all later ones. Null without any row.</summary>
     public ConfigPriceProfileEditData? GetNext(int editCount) => Rows.FirstOrDefault(row => row.ID == editCount + 1) ?? Rows.LastOrDefault();

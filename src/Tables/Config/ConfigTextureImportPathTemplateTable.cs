@@ -1,7 +1,9 @@
 namespace Kiv.Tables.Config;
 
 public sealed class ConfigTextureImportPathTemplateTable()
-    : ListTable<ConfigTextureImportPathTemplateTable, ConfigTextureImportPathTemplateTable.ConfigTextureImportPathTemplateData>("ConfigTextureImportPathTemplate", "vk_config_texture_import_path_template.json")
+    : ListTable<ConfigTextureImportPathTemplateTable,
+        ConfigTextureImportPathTemplateTable.ConfigTextureImportPathTemplateData>("ConfigTextureImportPathTemplate",
+        "vk_config_texture_import_path_template.json")
 {
     public sealed class ConfigTextureImportPathTemplateData
     {

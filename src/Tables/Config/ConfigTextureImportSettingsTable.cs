@@ -3,7 +3,8 @@ using System.IO.Enumeration;
 namespace Kiv.Tables.Config;
 
 public sealed class ConfigTextureImportSettingsTable()
-    : ListTable<ConfigTextureImportSettingsTable, ConfigTextureImportSettingsTable.ConfigTextureImportSettingsData>("ConfigTextureImportSettings", "vk_config_texture_import_settings.json")
+    : ListTable<ConfigTextureImportSettingsTable,
+        ConfigTextureImportSettingsTable.ConfigTextureImportSettingsData>("ConfigTextureImportSettings", "vk_config_texture_import_settings.json")
 {
     /// <summary>The first row whose folder pattern matches the path.</summary>
     public ConfigTextureImportSettingsData? LookupByPath(string path) => Rows.FirstOrDefault(row => TestWildcardMatch(row.FolderPath, path));

@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Config;
 
 public sealed class ConfigTexturePresetsTable()
-    : KeyedTable<ConfigTexturePresetsTable, string, ConfigTexturePresetsTable.ConfigTexturePresetsData>("ConfigTexturePresets", "vk_config_texture_presets.json", row => row.PresetName)
+    : KeyedTable<ConfigTexturePresetsTable, string,
+        ConfigTexturePresetsTable.ConfigTexturePresetsData>("ConfigTexturePresets", "vk_config_texture_presets.json", row => row.PresetName)
 {
     public sealed class ConfigTexturePresetsData
     {

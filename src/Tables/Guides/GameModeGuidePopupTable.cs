@@ -2,7 +2,8 @@ namespace Kiv.Tables.Guides;
 
 /// <summary>Guides shown at the first visit to a mode's room.</summary>
 public sealed class GameModeGuidePopupTable()
-    : KeyedTable<GameModeGuidePopupTable, int, GameModeGuidePopupTable.GameModeGuidePopupData>("GameModeGuidePopup", "vk_game_mode_guide_popup.json", row => row.ID)
+    : KeyedTable<GameModeGuidePopupTable, int,
+        GameModeGuidePopupTable.GameModeGuidePopupData>("GameModeGuidePopup", "vk_game_mode_guide_popup.json", row => row.ID)
 {
     public GameModeGuidePopupData? GetForMode(int gameMode) => Rows.FirstOrDefault(row => row.GameMode.Contains(gameMode));
 

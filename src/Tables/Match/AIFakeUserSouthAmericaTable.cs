@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Match;
 
 public sealed class AIFakeUserSouthAmericaTable()
-    : KeyedTable<AIFakeUserSouthAmericaTable, int, AIFakeUserSouthAmericaTable.AIFakeUserSouthAmericaData>("AIFakeUserSouthAmerica", "vk_ai_fake_user_south_america.json", row => row.Index)
+    : KeyedTable<AIFakeUserSouthAmericaTable, int,
+        AIFakeUserSouthAmericaTable.AIFakeUserSouthAmericaData>("AIFakeUserSouthAmerica", "vk_ai_fake_user_south_america.json", row => row.Index)
 {
     [SnakeCase]
     public sealed class AIFakeUserSouthAmericaData

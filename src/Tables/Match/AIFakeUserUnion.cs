@@ -12,7 +12,8 @@ public static class AIFakeUserUnion
     public static IEnumerable<Entry> AIFakeUsers(ERegion region) => region switch
     {
         ERegion.kAsia => AIFakeUserAsiaTable.Get()?.Rows.Select(row => new Entry(row.CharacterId, row.Nickname, row.Group, row.PlayerLevel)) ?? [],
-        ERegion.kSouthAmerica => AIFakeUserSouthAmericaTable.Get()?.Rows.Select(row => new Entry(row.CharacterId, row.Nickname, row.Group, row.PlayerLevel)) ?? [],
+        ERegion.kSouthAmerica => AIFakeUserSouthAmericaTable.Get()?.Rows.Select(row => new Entry(row.CharacterId, row.Nickname, row.Group, row.PlayerLevel))
+            ?? [],
         _ => [],
     };
 

@@ -32,6 +32,7 @@ public sealed class AITypeTable()
         public int[] Priority { get; init; } = [];
 
         /// <param name="tenth">Of the match, from 0.</param>
-        public int[] GetWeights(bool isAhead, int tenth) => (isAhead ? new[] { W1, W2, W3, W4, W5, W6, W7, W8, W9, W10 } : [L1, L2, L3, L4, L5, L6, L7, L8, L9, L10])[tenth];
+        public int[] GetWeights(bool isAhead, int tenth) =>
+            (isAhead ? new[] { W1, W2, W3, W4, W5, W6, W7, W8, W9, W10 } : [L1, L2, L3, L4, L5, L6, L7, L8, L9, L10])[tenth];
     }
 }

@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Match;
 
 public sealed class CustomMatchConfigTable()
-    : RecordTable<CustomMatchConfigTable, CustomMatchConfigTable.CustommatchConfigData>("CustomMatchConfig", "vk_custom_match_config.json", "custommatch_config")
+    : RecordTable<CustomMatchConfigTable,
+        CustomMatchConfigTable.CustommatchConfigData>("CustomMatchConfig", "vk_custom_match_config.json", "custommatch_config")
 {
     public CustommatchConfigData CustommatchConfig => Row;
 

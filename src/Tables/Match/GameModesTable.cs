@@ -36,7 +36,9 @@ public sealed class GameModesTable()
         [ResourcePath] public string WinningRuleIconPath { get; init; } = "";
         public bool Active { get; init; }
         public bool PeriodLimit { get; init; }
-        /// <summary>0 normal, 1 revival, 2 clover, 3 worm, 4 and 7 against the boss, 5 survival, 6 flag, 8 juggernaut, 9 classic, 10 scoring, 11 sticky tag.</summary>
+        /// <summary>
+        /// 0 normal, 1 revival, 2 clover, 3 worm, 4 and 7 against the boss, 5 survival, 6 flag, 8 juggernaut, 9 classic, 10 scoring, 11 sticky tag.
+        /// </summary>
         public int ModeType { get; init; }
         public int ModeGroup { get; init; }
         public bool IsDummy { get; init; }

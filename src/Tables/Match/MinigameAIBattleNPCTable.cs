@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Match;
 
 public sealed class MinigameAIBattleNPCTable()
-    : KeyedTable<MinigameAIBattleNPCTable, int, MinigameAIBattleNPCTable.MinigameAIBattleNPCData>("MinigameAIBattleNPC", "vk_minigameai_battle_npc.json", row => row.ID)
+    : KeyedTable<MinigameAIBattleNPCTable, int,
+        MinigameAIBattleNPCTable.MinigameAIBattleNPCData>("MinigameAIBattleNPC", "vk_minigameai_battle_npc.json", row => row.ID)
 {
     public sealed class MinigameAIBattleNPCData
     {

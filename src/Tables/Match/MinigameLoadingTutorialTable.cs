@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Match;
 
 public sealed class MinigameLoadingTutorialTable()
-    : KeyedTable<MinigameLoadingTutorialTable, int, MinigameLoadingTutorialTable.MinigameLoadingTutorialData>("MinigameLoadingTutorial", "vk_minigame_loading_tutorial.json", row => row.ID)
+    : KeyedTable<MinigameLoadingTutorialTable, int,
+        MinigameLoadingTutorialTable.MinigameLoadingTutorialData>("MinigameLoadingTutorial", "vk_minigame_loading_tutorial.json", row => row.ID)
 {
     public sealed class MinigameLoadingTutorialData
     {

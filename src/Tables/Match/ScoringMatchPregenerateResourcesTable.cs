@@ -1,7 +1,9 @@
 namespace Kiv.Tables.Match;
 
 public sealed class ScoringMatchPregenerateResourcesTable()
-    : KeyedTable<ScoringMatchPregenerateResourcesTable, int, ScoringMatchPregenerateResourcesTable.ScoringMatchPregenerateResourcesData>("ScoringMatchPregenerateResources", "vk_scoring_match_pregenerate_resources.json", row => row.ID)
+    : KeyedTable<ScoringMatchPregenerateResourcesTable, int,
+        ScoringMatchPregenerateResourcesTable.ScoringMatchPregenerateResourcesData>("ScoringMatchPregenerateResources",
+        "vk_scoring_match_pregenerate_resources.json", row => row.ID)
 {
     public sealed class ScoringMatchPregenerateResourcesData
     {

@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Menus;
 
 public sealed class TrainingMenuCategoriesTable()
-    : KeyedTable<TrainingMenuCategoriesTable, int, TrainingMenuCategoriesTable.TrainingMenuCategoriesData>("TrainingMenuCategories", "vk_training_menu_categories.json", row => row.ID)
+    : KeyedTable<TrainingMenuCategoriesTable, int,
+        TrainingMenuCategoriesTable.TrainingMenuCategoriesData>("TrainingMenuCategories", "vk_training_menu_categories.json", row => row.ID)
 {
     public sealed class TrainingMenuCategoriesData
     {

@@ -15,7 +15,9 @@ public sealed class MMWeaponsTable()
         public int ModelID { get; init; }
         [ResourcePath] public string TemplatePath { get; init; } = "";
         public int ADRatio { get; init; }
-        /// <summary>Gun and melee: before, after. Area of effect: start and end, judging start, end and interval. Area shot: before, freezing, poisoning.</summary>
+        /// <summary>
+        /// Gun and melee: before, after. Area of effect: start and end, judging start, end and interval. Area shot: before, freezing, poisoning.
+        /// </summary>
         public int[] Times { get; init; } = [];
         /// <summary>Gun: bounces off walls, ricochets.</summary>
         public int[] Counts { get; init; } = [];

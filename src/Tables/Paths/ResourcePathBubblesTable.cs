@@ -2,7 +2,8 @@ namespace Kiv.Tables.Paths;
 
 /// <summary>Looks of bubbles.</summary>
 public sealed class ResourcePathBubblesTable()
-    : KeyedTable<ResourcePathBubblesTable, int, ResourcePathBubblesTable.ResourcePathBubblesData>("ResourcePathBubbles", "vk_resource_path_bubbles.json", row => row.ItemID)
+    : KeyedTable<ResourcePathBubblesTable, int,
+        ResourcePathBubblesTable.ResourcePathBubblesData>("ResourcePathBubbles", "vk_resource_path_bubbles.json", row => row.ItemID)
 {
     public static string GetDefaultResPath() => GetTableRow(0) is { ResPath.Length: > 0 } row ? row.ResPath : "Ingame/game/balloon";
 

@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Paths;
 
 public sealed class ResourcePathDecorationUIsTable()
-    : KeyedTable<ResourcePathDecorationUIsTable, int, ResourcePathDecorationUIsTable.ResourcePathDecorationUIsData>("ResourcePathDecorationUIs", "vk_resource_path_decoration_uis.json", row => row.ItemID)
+    : KeyedTable<ResourcePathDecorationUIsTable, int,
+        ResourcePathDecorationUIsTable.ResourcePathDecorationUIsData>("ResourcePathDecorationUIs", "vk_resource_path_decoration_uis.json", row => row.ItemID)
 {
     public sealed class ResourcePathDecorationUIsData
     {

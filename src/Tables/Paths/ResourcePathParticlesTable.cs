@@ -5,7 +5,8 @@ namespace Kiv.Tables.Paths;
 
 /// <summary>Particle effects of matches.</summary>
 public sealed class ResourcePathParticlesTable()
-    : KeyedTable<ResourcePathParticlesTable, int, ResourcePathParticlesTable.ResourcePathParticlesData>("ResourcePathParticles", "vk_resource_path_particles.json", row => row.ID)
+    : KeyedTable<ResourcePathParticlesTable, int,
+        ResourcePathParticlesTable.ResourcePathParticlesData>("ResourcePathParticles", "vk_resource_path_particles.json", row => row.ID)
 {
     private Dictionary<int, Vector3> _offsets = [];
 

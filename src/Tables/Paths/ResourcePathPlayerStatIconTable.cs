@@ -2,7 +2,8 @@ namespace Kiv.Tables.Paths;
 
 /// <summary>Icons of bubble count, power and speed by the buffs of a player.</summary>
 public sealed class ResourcePathPlayerStatIconTable()
-    : KeyedTable<ResourcePathPlayerStatIconTable, int, ResourcePathPlayerStatIconTable.ResourcePathPlayerStatIconData>("ResourcePathPlayerStatIcon", "vk_resource_path_player_stat_icon.json", row => row.ID)
+    : KeyedTable<ResourcePathPlayerStatIconTable, int,
+        ResourcePathPlayerStatIconTable.ResourcePathPlayerStatIconData>("ResourcePathPlayerStatIcon", "vk_resource_path_player_stat_icon.json", row => row.ID)
 {
     public sealed class ResourcePathPlayerStatIconData
     {

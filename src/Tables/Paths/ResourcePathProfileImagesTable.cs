@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Paths;
 
 public sealed class ResourcePathProfileImagesTable()
-    : KeyedTable<ResourcePathProfileImagesTable, int, ResourcePathProfileImagesTable.ResourcePathProfileImagesData>("ResourcePathProfileImages", "vk_resource_path_profile_images.json", row => row.ID)
+    : KeyedTable<ResourcePathProfileImagesTable, int,
+        ResourcePathProfileImagesTable.ResourcePathProfileImagesData>("ResourcePathProfileImages", "vk_resource_path_profile_images.json", row => row.ID)
 {
     public sealed class ResourcePathProfileImagesData
     {

@@ -4,7 +4,8 @@ namespace Kiv.Tables.Paths;
 
 /// <summary>All sounds by name.</summary>
 public sealed class ResourcePathSoundClipsTable()
-    : KeyedTable<ResourcePathSoundClipsTable, string, ResourcePathSoundClipsTable.ResourcePathSoundClipsData>("ResourcePathSoundClips", "vk_resource_path_sound_clips.json", row => row.ClipName)
+    : KeyedTable<ResourcePathSoundClipsTable, string,
+        ResourcePathSoundClipsTable.ResourcePathSoundClipsData>("ResourcePathSoundClips", "vk_resource_path_sound_clips.json", row => row.ClipName)
 {
     public sealed class ResourcePathSoundClipsData
     {

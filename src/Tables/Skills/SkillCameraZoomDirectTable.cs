@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Skills;
 
 public sealed class SkillCameraZoomDirectTable()
-    : KeyedTable<SkillCameraZoomDirectTable, int, SkillCameraZoomDirectTable.SkillCameraZoomDirectData>("SkillCameraZoomDirect", "vk_skill_camera_zoom_direct.json", row => row.ID)
+    : KeyedTable<SkillCameraZoomDirectTable, int,
+        SkillCameraZoomDirectTable.SkillCameraZoomDirectData>("SkillCameraZoomDirect", "vk_skill_camera_zoom_direct.json", row => row.ID)
 {
     public sealed class SkillCameraZoomDirectData
     {

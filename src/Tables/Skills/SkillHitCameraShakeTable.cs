@@ -1,7 +1,8 @@
 namespace Kiv.Tables.Skills;
 
 public sealed class SkillHitCameraShakeTable()
-    : KeyedTable<SkillHitCameraShakeTable, int, SkillHitCameraShakeTable.SkillHitCameraShakeData>("SkillHitCameraShake", "vk_skill_hit_camera_shake.json", row => row.ID)
+    : KeyedTable<SkillHitCameraShakeTable, int,
+        SkillHitCameraShakeTable.SkillHitCameraShakeData>("SkillHitCameraShake", "vk_skill_hit_camera_shake.json", row => row.ID)
 {
     public sealed class SkillHitCameraShakeData
     {

@@ -2,7 +2,8 @@ namespace Kiv.Tables.Texts;
 
 /// <summary>Words that are masked in chats.</summary>
 public sealed class KivmbannedWordsVietnamClientTable()
-    : ListTable<KivmbannedWordsVietnamClientTable, KivmbannedWordsVietnamClientTable.KivmbannedWordsVietnamClientData>("kivmbanned_words_vietnam_client", "vk_kivmbanned_words_vietnam_client.json")
+    : ListTable<KivmbannedWordsVietnamClientTable,
+        KivmbannedWordsVietnamClientTable.KivmbannedWordsVietnamClientData>("kivmbanned_words_vietnam_client", "vk_kivmbanned_words_vietnam_client.json")
 {
     public sealed class KivmbannedWordsVietnamClientData
     {

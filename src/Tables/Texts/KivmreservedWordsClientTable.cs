@@ -2,7 +2,8 @@ namespace Kiv.Tables.Texts;
 
 /// <summary>Words that no nickname may contain.</summary>
 public sealed class KivmreservedWordsClientTable()
-    : ListTable<KivmreservedWordsClientTable, KivmreservedWordsClientTable.KivmreservedWordsClientData>("kivmreserved_words_client", "vk_kivmreserved_words_client.json")
+    : ListTable<KivmreservedWordsClientTable,
+        KivmreservedWordsClientTable.KivmreservedWordsClientData>("kivmreserved_words_client", "vk_kivmreserved_words_client.json")
 {
     public sealed class KivmreservedWordsClientData
     {

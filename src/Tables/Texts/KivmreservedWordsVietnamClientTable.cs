@@ -2,7 +2,9 @@ namespace Kiv.Tables.Texts;
 
 /// <summary>Words that no nickname may contain.</summary>
 public sealed class KivmreservedWordsVietnamClientTable()
-    : ListTable<KivmreservedWordsVietnamClientTable, KivmreservedWordsVietnamClientTable.KivmreservedWordsVietnamClientData>("kivmreserved_words_vietnam_client", "vk_kivmreserved_words_vietnam_client.json")
+    : ListTable<KivmreservedWordsVietnamClientTable,
+        KivmreservedWordsVietnamClientTable.KivmreservedWordsVietnamClientData>("kivmreserved_words_vietnam_client",
+        "vk_kivmreserved_words_vietnam_client.json")
 {
     public sealed class KivmreservedWordsVietnamClientData
     {

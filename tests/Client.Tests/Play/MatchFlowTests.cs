@@ -80,7 +80,8 @@ public class MatchFlowTests
     [Fact]
     public void TheDecidingPopIsShownSlowlyAndTheClockRunsOnAfterIt()
     {
-        using var play = new PlayTest(PlayTest.Quiet with { Mode = GameMode.GM_STANDARD_1V1, Players = [.. PlayTest.Quiet.Players.Where((_, i) => i is 0 or 2)] });
+        using var play = new PlayTest(
+            PlayTest.Quiet with { Mode = GameMode.GM_STANDARD_1V1, Players = [.. PlayTest.Quiet.Players.Where((_, i) => i is 0 or 2)] });
         play.Run(4);
         var rival = play.Core.Players[1];
         for (var i = 0; i < 3; i++)

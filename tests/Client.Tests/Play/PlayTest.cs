@@ -28,7 +28,8 @@ internal sealed class PlayTest : IDisposable
             Run(3.7f);
     }
 
-    public static MatchPlan Quiet => MatchPlan.Default with { Seed = 7, Players = [.. MatchPlan.Default.Players.Select(player => player with { AILevel = 0 })] };
+    public static MatchPlan Quiet =>
+        MatchPlan.Default with { Seed = 7, Players = [.. MatchPlan.Default.Players.Select(player => player with { AILevel = 0 })] };
 
     public Host Host { get; }
     public List<Exception> Errors { get; } = [];

@@ -108,7 +108,8 @@ public sealed class UtilTests : IDisposable
     public void Every_team_has_its_colours()
     {
         var constants = GraphicConstant.Instance;
-        Assert.All([constants.TeamBgColors, constants.TeamTextColor, constants.TeamTextOutlineColor, constants.InGameUITeamColors, constants.TeamTotalKillScoreLabelColors],
+        Assert.All([constants.TeamBgColors, constants.TeamTextColor, constants.TeamTextOutlineColor, constants.InGameUITeamColors,
+            constants.TeamTotalKillScoreLabelColors],
             colors => Assert.Equal(GraphicConstant.DEFAULT_MAX_TEAM, colors.Length));
         Assert.Equal(GraphicConstant.DEFAULT_MAX_TEAM, constants.TeamCharacterMeshColors.Length);
         Assert.Equal(GraphicConstant.DEFAULT_MAX_TEAM, constants.TeamNameKey.Distinct().Count());

@@ -30,7 +30,8 @@ public sealed class MatchViewTests
             ViewedMatch.LoadTables(host);
             using var match = new LocalMatch(new LocalMatchSettings
             {
-                Mode = GameMode.GM_STANDARD, MapID = 1, Seed = 5, Players = [.. Enumerable.Range(0, 4).Select(i => new MatchPlayer(i + 1, i % 2) { IsMe = i == 0, AI = new AIPattern(1, 1, 3) })],
+                Mode = GameMode.GM_STANDARD, MapID = 1, Seed = 5,
+                    Players = [.. Enumerable.Range(0, 4).Select(i => new MatchPlayer(i + 1, i % 2) { IsMe = i == 0, AI = new AIPattern(1, 1, 3) })],
             });
             using var view = isWatched ? new MatchView(host.Host, match.Core) : null;
             List<ulong> hashes = [];
@@ -73,7 +74,8 @@ public sealed class MatchViewTests
             ...B...
             """, 0, 1);
         match.Run(0.1f);
-        var (first, second, third, far) = (match.AddBubble(0, 0, 1, 2, 1), match.AddBubble(0, 2, 1, 3, 3), match.AddBubble(0, 5, 1, 1, 4), match.AddBubble(0, 5, 0, 0, 3));
+        var (first, second, third, far) =
+            (match.AddBubble(0, 0, 1, 2, 1), match.AddBubble(0, 2, 1, 3, 3), match.AddBubble(0, 5, 1, 1, 4), match.AddBubble(0, 5, 0, 0, 3));
         match.Run(1 / 60f);
         Assert.All([first, second, third, far], bubble => Assert.InRange(match.View.Fuses.TimeLeft(bubble), 0.9f, 1));
     }

@@ -52,12 +52,14 @@ internal sealed class ViewedMatch : IDisposable
     }
 
     public void Stand(uint uid, int x, int y) =>
-        Core.PerformSetPlayerPosition(Core.GetPlayerByUID(uid), new StCellCoord(x, y).Center, Core.GetPlayerByUID(uid)!.FacingAngle, stopped: true, ignorePass: true);
+        Core.PerformSetPlayerPosition(Core.GetPlayerByUID(uid), new StCellCoord(x, y).Center, Core.GetPlayerByUID(uid)!.FacingAngle,
+            stopped: true, ignorePass: true);
 
     public Bubble AddBubble(uint owner, int x, int y, int power, float fuse)
     {
         var cell = new StCellCoord(x, y);
-        var bubble = Bubble.Create(Core, cell, Bubble.PlainBubble, power, 0, Core.CurrentTimestamp, owner, Core.CurrentTime + fuse, Core.GetPlayerByUID(owner)!.Team);
+        var bubble = Bubble.Create(Core, cell, Bubble.PlainBubble, power, 0, Core.CurrentTimestamp, owner, Core.CurrentTime + fuse,
+            Core.GetPlayerByUID(owner)!.Team);
         Core.PerformPlaceBubble(Core.TileAt(cell)!, bubble, Core.CurrentTimestamp);
         return bubble;
     }

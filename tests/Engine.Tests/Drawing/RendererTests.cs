@@ -19,7 +19,8 @@ public sealed class RendererTests
     {
         SortKey[] backToFront =
         [
-            new(0, 1e6f), new(0, 300), new(0, 2.5f), new(0, 2.4f), new(0, 0, -5), new(0), new(0), new(0, 0, 3), new(0, -0.1f, -9), new(0, -30, 2), new(1, 384), new(1, 0, 311),
+            new(0, 1e6f), new(0, 300), new(0, 2.5f), new(0, 2.4f), new(0, 0, -5), new(0), new(0), new(0, 0, 3), new(0, -0.1f, -9), new(0, -30, 2),
+                new(1, 384), new(1, 0, 311),
         ];
         Begin();
         var shuffled = Enumerable.Range(0, backToFront.Length).OrderBy(i => i is 5 or 6 ? i : i * 7 % 12).ToArray();

@@ -55,7 +55,8 @@ public class SkinnedMeshTests
     private static MeshClip Clip(BoneMove hip) => new(1, true, [new("hip", [hip, hip])]);
 
     private static SkinnedMesh Triangle(MeshBone[] bones, uint bone) =>
-        new(bones, [.. new Vector3[] { new(0, 0, 0), new(1, 0, 0), new(0, 1, 0) }.Select(place => new MeshVertex { Position = place, Normal = Vector3.UnitZ, Bones = bone, Weights = 255 })], [0, 1, 2]);
+        new(bones, [.. new Vector3[] { new(0, 0, 0), new(1, 0, 0), new(0, 1, 0) }.Select(place =>
+            new MeshVertex { Position = place, Normal = Vector3.UnitZ, Bones = bone, Weights = 255 })], [0, 1, 2]);
 
     private static byte[] Written(Action<Stream> write)
     {

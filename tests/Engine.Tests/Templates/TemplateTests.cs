@@ -51,7 +51,8 @@ public sealed class TemplateTests : IDisposable
     [Fact]
     public void Tokens_are_told_apart_by_their_signs()
     {
-        var element = TemplateParser.Parse("button small 80x40 =Buy ?CanBuy .Main #Buy \"SHOP:BUY ME\"(Price,Name) 'a \\'b\\'' click=OnBuy text='two words' // note", "x").Children[0];
+        var element = TemplateParser.Parse(
+            "button small 80x40 =Buy ?CanBuy .Main #Buy \"SHOP:BUY ME\"(Price,Name) 'a \\'b\\'' click=OnBuy text='two words' // note", "x").Children[0];
         Assert.Equal(
             "Word small|Size 80x40|Binding Buy|ShownBy CanBuy|Member Main|Name Buy|Key SHOP:BUY ME Price,Name|Literal a 'b'|Attribute click OnBuy|Attribute text two words",
             string.Join("|", element.Tokens.Select(token => $"{token.Type} {token.Name} {token.Value}".TrimEnd())));

@@ -29,7 +29,8 @@ public class BuffTypeTests
         [kThroughBubble] = new("A.....", kSelf, m => m.Hold('A', kRight), ".Ao...", "..oA..") { Before = m => m.AddBubble('A', At(2), 0, fuse: 9) },
         [kFixedSpeed] = new("A..........B", kOtherTeam, m => m.Hold('B', kLeft), "A...B.......", "A....B......", Seconds: 2),
         [kReverseController] = new("A....B....", kOtherTeam, m => m.Hold('B', kLeft), "A.B.......", "A.......B."),
-        [kForceMovement] = new("A....B....", kOtherTeam, m => m.Hold('B', kRight), "A.......B.", "AB........") { Before = m => m['B'].SetFacingAngleForce(StFacingAngle.Left) },
+        [kForceMovement] = new("A....B....", kOtherTeam, m => m.Hold('B', kRight), "A.......B.", "AB........") { Before = m =>
+            m['B'].SetFacingAngleForce(StFacingAngle.Left) },
         [kChangeSpeed] = new("A..........B", kOtherTeam, m => m.Hold('B', kLeft), "A...B.......", "A..B........", Seconds: 2),
         [kChangeSpeedInBalloon] = new("A....B", kOtherTeam, m => m.Hold('B', kLeft), "A....b", "Ab....") { Before = TrapB },
         [kFixSpeedMinOrMax] = new("A..........B", kOtherTeam, m => m.Hold('B', kLeft), "A...B.......", "A..B........", Seconds: 2),
@@ -67,11 +68,13 @@ public class BuffTypeTests
         [kSpitoutPower] = new("A.......B", kOtherTeam, _ => { }, "A.......B", "A..?....B", Seconds: 1.5f) { Before = m => m['B'].Power = 2 },
         [kSpitoutBubble] = new("A.......B", kOtherTeam, _ => { }, "A.......B", "A..?....B", Seconds: 1.5f) { Before = m => m['B'].BubbleLevel = 2 },
         [kSpitoutRandom] = new("A.......B", kOtherTeam, _ => { }, "A.......B", "A..?....B", Seconds: 1.5f) { Before = m => m['B'].BubbleLevel = 2 },
-        [kDisableGetItem] = new("A..B", kSelf, m => m.Hold('A', kRight).Run(0.35f).Hold('A', kLeft), "A..B", "A?.B") { Before = m => m.Core.InjectItem(3010, At(1)) },
+        [kDisableGetItem] = new("A..B", kSelf, m => m.Hold('A', kRight).Run(0.35f).Hold('A', kLeft), "A..B", "A?.B") { Before = m =>
+            m.Core.InjectItem(3010, At(1)) },
 
         // Skills: B's throws water round it, which traps C.
         [kDisableUseSkill] = new("A...BC", kOtherTeam, PressB, "A...bc", "A...BC", Seconds: 0.2f) { Before = EquipB },
-        [kDisableUseGameItem] = new("A...BC..", kOtherTeam, m => m.PressSkill('B').Run(0.1f).Hold('C', kRight), "A...BC..", "A...B..C") { Before = m => m.Equip('B', HoldOthers) },
+        [kDisableUseGameItem] = new("A...BC..", kOtherTeam, m => m.PressSkill('B').Run(0.1f).Hold('C', kRight), "A...BC..", "A...B..C") { Before = m =>
+            m.Equip('B', HoldOthers) },
         [kPolymorph] = new("A...BC", kClosestOtherTeamOne, PressB, "A...BC", "A...Bc", Seconds: 0.2f),
         [kRainCloud] = new("A...BC", kClosestOtherTeamOne, PressB, "A...BC", "A...Bc", Seconds: 0.2f),
         [kEndPolymorph] = new("A...B..", kOtherTeam, m => m.Hold('B', kRight), "A...o.B", "A.....B")
@@ -79,7 +82,8 @@ public class BuffTypeTests
             Before = m => { Give(m, kPolymorph, kOtherTeam); m.AddBubble('B', At(4), 0, fuse: 9); },
         },
         [kCastSkillOnTouch] = new("A..BC", kSelf, m => m.Hold('A', kRight), "...AC", "...ac", Seconds: 0.9f),
-        [kDecreaseSuperSkillCooltime] = new("A...BC", kOtherTeam, PressB, "A...BC", "A...bc", Seconds: 0.2f) { Before = m => m.Equip('B', Splash, leadTime: 10) },
+        [kDecreaseSuperSkillCooltime] =
+            new("A...BC", kOtherTeam, PressB, "A...BC", "A...bc", Seconds: 0.2f) { Before = m => m.Equip('B', Splash, leadTime: 10) },
         [kIncreaseSuperSkillCooltime] = new("A...BC", kOtherTeam, PressB, "A...bc", "A...BC", Seconds: 0.2f) { Before = EquipB },
         [kDecreaseNormalSkillCooltime] = new("A...BC..", kOtherTeam, m => m.PressSkill('B').Run(0.1f).Hold('C', kRight), "A...B..C", "A...BC..")
         {

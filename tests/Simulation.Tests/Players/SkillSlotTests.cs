@@ -30,7 +30,8 @@ public class SkillSlotTests
         var skill = player.PlayerSkillStatusInfos[_super.ID];
         Assert.Equal((1, 5f), (skill.UseCount, skill.CanUseAfter));
         Assert.Equal(_super.GetCooltimeInSec(0) * factor, skill.Cooltime, 0.001f);
-        Assert.Equal((_super.ID, _basic.ID), (player.GetSkillIdFromInputType(EInputType.kSuperSkillButton), player.GetSkillIdFromInputType(EInputType.kNormalSkill01Button)));
+        Assert.Equal((_super.ID, _basic.ID),
+            (player.GetSkillIdFromInputType(EInputType.kSuperSkillButton), player.GetSkillIdFromInputType(EInputType.kNormalSkill01Button)));
     }
 
     [Fact]

@@ -23,7 +23,9 @@ public class PassiveSkillTests
         [kUseNormalSkillCount] = (m => m.Equip('A', 990002).PressSkill('A').Run(0.1f), 1, 1),
         [kUseSuperSkillCount] = (m => m.Equip('A', 990001).PressSkill('A').Run(0.1f), 1, 1),
         [kKickBubbleCount] = (m => m.Core.PerformKickBubble(m['A'], m.AddBubble('A', new(1, 0), 0), EDirectionType.kRight), 1, 1),
-        [kThrowBubbleCount] = (m => { m['A'].CanThrow = true; m['A'].SetFacingAngleForce(StFacingAngle.Right); m.AddBubble('A', m['A'].TargetCoord, 0); m.PressBubble('A').Run(1); }, 1, 1),
+        [kThrowBubbleCount] = (m =>
+            { m['A'].CanThrow = true; m['A'].SetFacingAngleForce(StFacingAngle.Right); m.AddBubble('A', m['A'].TargetCoord, 0); m.PressBubble('A').Run(1); },
+            1, 1),
         [kTakeVehicle] = (Ride, 0, 1),
         [kRemoveVehicle] = (m => { Ride(m); m['A'].RideOff(); }, 0, 1),
         [kRevive] = (m => m.Core.RespawnPlayer(m['A']), 1, 1),

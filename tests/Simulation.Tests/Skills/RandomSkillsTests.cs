@@ -58,7 +58,8 @@ public class RandomSkillsTests
             var duration = 500 + random.Next(5000);
             var next = skills[random.Next(skills.Length)];
             var scope = new StScopeData((EScopeType)(1 + random.Next(8)), random.Next(6));
-            caster.CustomizeBuffParameters = (_, _, buffs) => buffs.BuffIds.Count == 0 ? buffs : new(to, [.. buffs.BuffIds, 900000 + (int)type], duration, next);
+            caster.CustomizeBuffParameters = (_, _, buffs) =>
+                buffs.BuffIds.Count == 0 ? buffs : new(to, [.. buffs.BuffIds, 900000 + (int)type], duration, next);
             var area = SkillScopes.Calculate(core, caster.TargetCoord, scope, EDirectionType.kNone);
             core.Events.SendEvent(new EffectOfSkillEventData(caster.UID, skills[random.Next(skills.Length)], 1, caster.TargetCoord, area));
             caster.CustomizeBuffParameters = null;

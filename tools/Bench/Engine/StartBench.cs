@@ -33,7 +33,8 @@ internal static class StartBench
 
     private static double TimeOfOneStart()
     {
-        using var process = Process.Start(new ProcessStartInfo("dotnet", [typeof(StartBench).Assembly.Location, "start.once"]) { RedirectStandardOutput = true })!;
+        using var process = Process.Start(
+            new ProcessStartInfo("dotnet", [typeof(StartBench).Assembly.Location, "start.once"]) { RedirectStandardOutput = true })!;
         var line = process.StandardOutput.ReadToEnd();
         process.WaitForExit();
         return double.Parse(line.Split(' ')[1], CultureInfo.InvariantCulture);

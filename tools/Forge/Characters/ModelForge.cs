@@ -60,7 +60,8 @@ internal static class ModelForge
         using var canvas = new SKCanvas(bitmap);
         using var paint = new SKPaint { IsAntialias = true };
         var colour = SKColor.Parse("#5546B8");
-        paint.Shader = SKShader.CreateRadialGradient(new(64, 64), 50, [colour.WithAlpha(107), colour.WithAlpha(66), colour.WithAlpha(0)], [0, 0.7f, 1], SKShaderTileMode.Clamp);
+        paint.Shader = SKShader.CreateRadialGradient(new(64, 64), 50, [colour.WithAlpha(107), colour.WithAlpha(66), colour.WithAlpha(0)], [0, 0.7f, 1],
+            SKShaderTileMode.Clamp);
         canvas.Clear(SKColors.Transparent);
         canvas.Scale(1, 0.5f);
         canvas.DrawCircle(64, 64, 50, paint);

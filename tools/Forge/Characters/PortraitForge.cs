@@ -56,7 +56,8 @@ internal static class PortraitForge
         var (low, high) = (figure.Solids.Min(solid => solid.Centre.Y - solid.Reach), figure.Solids.Max(solid => solid.Centre.Y + solid.Reach));
         var size = MathF.Max(high - low, 2 * figure.Solids.Max(solid => MathF.Abs(solid.Centre.X) + solid.Reach));
         using var picture = new FigurePainter(figure, new FaceImage(Accessory.NoFace, 8)).Draw(new(), Expression.Neutral,
-            new() { Width = 128, Height = 128, Scale = 112 / size, Centre = new(0, (low + high) / 2), Yaw = accessory.IsBehind ? 165 : -20, Pitch = 14, LiveLight = true, Outline = 0.030f * size });
+            new() { Width = 128, Height = 128, Scale = 112 / size, Centre = new(0, (low + high) / 2), Yaw = accessory.IsBehind ? 165
+                : -20, Pitch = 14, LiveLight = true, Outline = 0.030f * size });
         context.WritePng($"ui/icons/equipments/image/slice/{Accessory.FirstItem + number}.png", picture);
     }
 

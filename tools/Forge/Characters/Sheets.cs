@@ -41,7 +41,8 @@ internal static class Sheets
         foreach (var (i, yaw) in new float[] { 0, -38, 180 }.Index())
             Draw(Poses.Stand, new() { Width = 290, Height = 360, Scale = 270, Centre = new(0, 0.56f), Yaw = yaw, Pitch = 8, LiveLight = true }, i * 290, 0);
         foreach (var (i, pose) in new[] { Poses.Stand, Poses.Run, Poses.Trapped }.Index())
-            Draw(pose, new() { Width = 90, Height = 110, Scale = 77, Centre = new(0, 0.58f), Yaw = i == 1 ? 50 : 0, Pitch = 16, Outline = 0.038f }, 870, i * 115 + 5);
+            Draw(pose, new() { Width = 90, Height = 110, Scale = 77, Centre = new(0, 0.58f), Yaw = i == 1 ? 50 : 0, Pitch = 16, Outline = 0.038f }, 870,
+                i * 115 + 5);
         return sheet;
     }
 
@@ -61,7 +62,8 @@ internal static class Sheets
                 var mesh = model.Make(null, size)[0];
                 Console.WriteLine($"{character.Name} {mesh.Indices.Length / 3} triangles, {mesh.Vertices.Length} vertices, {System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalSeconds} s");
                 var pose = new SkinnedPose(mesh.Bones);
-                canvas.DrawBitmap(new MeshPainter(mesh, face, character.Cloth).Draw(pose.Skin, Expression.Neutral, new() { Width = 350, Height = 480, Scale = 348, Centre = new(0, 0.55f), Yaw = -20, Pitch = 7 }), i * 350, 0, SKSamplingOptions.Default);
+                canvas.DrawBitmap(new MeshPainter(mesh, face, character.Cloth).Draw(pose.Skin, Expression.Neutral,
+                    new() { Width = 350, Height = 480, Scale = 348, Centre = new(0, 0.55f), Yaw = -20, Pitch = 7 }), i * 350, 0, SKSamplingOptions.Default);
             }
             context.WritePng($"models/{character.Name}.png", sheet);
         }
@@ -85,7 +87,8 @@ internal static class Sheets
                 var pose = new SkinnedPose(mesh.Bones);
                 pose.Play(one.Item.ToClip());
                 pose.Advance(one.Item.Length * i / (one.Item.Loops ? Pictures : Pictures - 1));
-                using var picture = painter.Draw(pose.Skin, Expression.Neutral, new() { Width = Width, Height = Height, Scale = 77, Centre = new(0, 0.65f), Pitch = 16, Yaw = 35, Outline = 0.038f });
+                using var picture = painter.Draw(pose.Skin, Expression.Neutral,
+                    new() { Width = Width, Height = Height, Scale = 77, Centre = new(0, 0.65f), Pitch = 16, Yaw = 35, Outline = 0.038f });
                 canvas.DrawBitmap(picture, i * Width, 0, SKSamplingOptions.Default);
             }
             return strip;
@@ -108,7 +111,8 @@ internal static class Sheets
             var painter = new FigurePainter(creature.Build(TeamColours.All[row % 8]), new FaceImage(creature.Face, 512));
             foreach (var (column, yaw) in new float[] { 0, -38, -90, 150, 45 }.Index())
             {
-                using var picture = painter.Draw(new(), Expression.Neutral, new() { Width = 320, Height = 300, Scale = creature.Folder == "pets" ? 420 : 300, Centre = new(0, creature.Folder == "pets" ? 0.26f : 0.34f), Yaw = yaw, Pitch = 13, LiveLight = true, Samples = 2 });
+                using var picture = painter.Draw(new(), Expression.Neutral, new() { Width = 320, Height = 300, Scale = creature.Folder == "pets" ? 420
+                    : 300, Centre = new(0, creature.Folder == "pets" ? 0.26f : 0.34f), Yaw = yaw, Pitch = 13, LiveLight = true, Samples = 2 });
                 canvas.DrawBitmap(picture, column * 320, row * 300, SKSamplingOptions.Default);
             }
         }

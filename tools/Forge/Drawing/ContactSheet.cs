@@ -28,7 +28,8 @@ static class ContactSheet
         using var picture = SpriteWriter.Render(sprite, out _);
         using var image = SKImage.FromBitmap(picture);
         float scale = Math.Min(1, room / Math.Max(picture.Width, picture.Height)), width = picture.Width * scale, height = picture.Height * scale;
-        canvas.DrawImage(image, SKRect.Create(x + (Cell - width) / 2, y + (Cell - height) / 2, width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        canvas.DrawImage(image, SKRect.Create(x + (Cell - width) / 2, y + (Cell - height) / 2, width, height),
+            new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         using var font = new SKFont(SKTypeface.Default, 10);
         using var ink = new SKPaint { Color = Palette.Ink, IsAntialias = true };
         canvas.DrawText(Path.GetFileName(sprite.Path), x + Cell / 2f, y + Cell + 7, SKTextAlign.Center, font, ink);

@@ -45,7 +45,8 @@ static class Catalogue
         .. Pictures.Select(picture => new Sprite(picture.Key, picture.Value)),
         .. LockedModes.Select(mode => new Sprite($"{Common}lock_{mode.Name}", canvas => DrawLocked(canvas, mode.Rule))),
         .. Grades.Select(grade => new Sprite($"{Common}inven_item_bg_{grade.Name}", canvas => DrawGrade(canvas, grade.Tone)) { Frame = new(-52, -52, 52, 52) }),
-        .. new[] { ("normal", Blue), ("max", Sun), ("rotation", Leaf) }.Select(tag => new Sprite($"{Common}level_tag_{tag.Item1}", canvas => DrawTag(canvas, tag.Item2))),
+        .. new[] { ("normal", Blue), ("max", Sun), ("rotation", Leaf) }.Select(tag =>
+        new Sprite($"{Common}level_tag_{tag.Item1}", canvas => DrawTag(canvas, tag.Item2))),
         .. new[] { ("default_user_texture", Blue), ("default_user_unknown", Grape), ("profile_image_userregist", Leaf) }
             .Select(user => new Sprite(Profiles + user.Item1, canvas => DrawUser(canvas, user.Item2)) { Frame = new(-64, -64, 64, 64) }),
         // the eight shapes come again for teams nine to sixteen

@@ -180,7 +180,8 @@ static class Kit
             foreach (bool on in new[] { false, true })
                 yield return new($"{Folder}/toggle_{(on ? "on" : "off")}_{Name(state)}", canvas => DrawToggle(canvas, on, state)) { Frame = new(0, 0, 68, 36) };
             yield return new($"{Folder}/knob_{Name(state)}", canvas => DrawKnob(canvas, 17, state, Foam)) { Frame = new(-22, -22, 22, 24) };
-            yield return new($"{Folder}/slider_knob_{Name(state)}", canvas => DrawKnob(canvas, 15, state, state is State.Pressed or State.Selected ? Blue : Foam))
+            yield return new($"{Folder}/slider_knob_{Name(state)}", canvas =>
+                DrawKnob(canvas, 15, state, state is State.Pressed or State.Selected ? Blue : Foam))
                 { Frame = new(-20, -20, 20, 22) };
             yield return Part($"scroll_thumb_{Name(state)}", 16, 52, 7, 20, 7, 10, canvas => DrawThumb(canvas, state), 3);
         }
@@ -248,13 +249,15 @@ static class Kit
 
     static IEnumerable<Sprite> Bars()
     {
-        yield return Part("bar", 40, 26, 12.5f, canvas => canvas.Well(0, 0, 40, 26, 13, Mix(FoamWhite, Blue.Light, .45f), Mix(Blue.Dark, Ink, .35f), 2, 2.5f), 0);
+        yield return Part("bar", 40, 26, 12.5f, canvas =>
+            canvas.Well(0, 0, 40, 26, 13, Mix(FoamWhite, Blue.Light, .45f), Mix(Blue.Dark, Ink, .35f), 2, 2.5f), 0);
         yield return Part("bar_water", 40, 16, 7.5f, canvas => canvas.Well(0, 0, 40, 16, 8, Mix(Blue.Dark, Ink, .55f), Blue.Line, 2, 2.5f), 0);
         foreach (var (name, tone) in new[] { ("sun", Sun), ("leaf", Leaf), ("coral", Coral), ("blue", Blue), ("grape", Grape) })
             foreach (var (end, height) in new[] { ("", 22f), ("_small", 12) })
                 yield return Part($"bar_{name}{end}", 60, height, height / 2 + 22, height / 2 - .5f, height / 2, height / 2 - .5f, canvas =>
                 {
-                    canvas.Fill(Rect(0, 0, 60, height, height / 2), Down(0, height, Mix(tone.Base, tone.Light, .7f), tone.Base, Mix(tone.Base, tone.Dark, .35f)));
+                    canvas.Fill(Rect(0, 0, 60, height, height / 2),
+                        Down(0, height, Mix(tone.Base, tone.Light, .7f), tone.Base, Mix(tone.Base, tone.Dark, .35f)));
                     canvas.Fill(Rect(height * .45f, height * .2f, 22, height * .17f, height * .085f), White.Alpha(.75f));
                 }, 0);
     }

@@ -39,7 +39,8 @@ static class Panels
             canvas.Fill(Rect(0, 0, 44, 44, 14), Down(0, 44, Rgb(0xE8FBFF), Rgb(0xBDF1FF), Rgb(0x7AD8F8)));
         });
 
-        foreach (var (name, tone) in new[] { ("blue", Blue), ("sun", Sun), ("pink", Pink), ("grape", Grape), ("leaf", Leaf), ("teal", Teal), ("salmon", Salmon), ("tangerine", Tangerine) })
+        foreach (var (name, tone) in new[] { ("blue", Blue), ("sun", Sun), ("pink", Pink), ("grape", Grape), ("leaf", Leaf), ("teal", Teal), ("salmon", Salmon),
+            ("tangerine", Tangerine) })
             yield return Panel("picture_" + name, 166, 143, new(20, 20, 20, 20), 0, canvas => DrawGlow(canvas, tone));
 
         // Waves in the head stretch with the window: a wide one has a longer swell.

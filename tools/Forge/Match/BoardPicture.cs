@@ -67,9 +67,11 @@ sealed class BoardPicture(SpriteStage stage, string theme, int columns, int rows
         var template = MatchArt.Themes.Single(one => one.Name == theme).Scenery.Template(columns, rows);
         foreach (var line in template.Split('\n', StringSplitOptions.RemoveEmptyEntries).Skip(1))
         {
-            var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries).Skip(1).Select(word => word.Split('=')).ToDictionary(word => word[0], word => word[1]);
+            var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries).Skip(1).Select(word => word.Split('='))
+                .ToDictionary(word => word[0], word => word[1]);
             var at = words.GetValueOrDefault("at", "0,0").Split(',').Select(float.Parse).ToArray();
-            stage.Put(words["sprite"].ToLowerInvariant(), (columns / 2f + at[0]) * Cell, (rows / 2f - at[1]) * Cell, float.Parse(words.GetValueOrDefault("scale", "1")));
+            stage.Put(words["sprite"].ToLowerInvariant(), (columns / 2f + at[0]) * Cell, (rows / 2f - at[1]) * Cell,
+                float.Parse(words.GetValueOrDefault("scale", "1")));
         }
     }
 }

@@ -78,7 +78,8 @@ sealed class DeepSeaTiles : Tiles
             (20, 56, -1, 9, 14, middle), (45, 56, 1, 9, 14, light),
         })
             Frond(canvas, x, y, lean, height, width, color);
-        foreach (var (x, y) in new[] { (14, 36), (50, 34), (33, 24) }) Berry(canvas, x, y, 2.5f, 1.1f, (seed % 3) switch { 0 => Rgb(0xFF9FC0), 1 => Sun, _ => White });
+        foreach (var (x, y) in new[] { (14, 36), (50, 34), (33, 24) }) Berry(canvas, x, y, 2.5f, 1.1f,
+            (seed % 3) switch { 0 => Rgb(0xFF9FC0), 1 => Sun, _ => White });
     }
 
     static void Frond(SKCanvas canvas, float x, float y, float lean, float height, float width, SKColor color)

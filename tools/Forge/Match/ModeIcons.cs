@@ -25,7 +25,8 @@ static class ModeIcons
         .. Groups.Select((rule, index) => new Sprite($"{folder}/icon_{index + 1}", canvas => Draw(canvas, rule))),
     ];
 
-    static readonly (string Theme, float Column, float Row)[] Places = [("forest", 5.6f, 4.9f), ("beach", 10.7f, 6.9f), ("sea", 3, 4.2f), ("forest", 10.4f, 6.8f), ("beach", 6.2f, 4.6f)];
+    static readonly (string Theme, float Column, float Row)[] Places =
+        [("forest", 5.6f, 4.9f), ("beach", 10.7f, 6.9f), ("sea", 3, 4.2f), ("forest", 10.4f, 6.8f), ("beach", 6.2f, 4.6f)];
 
     /// <summary>A place in the scene of a theme for each group: wide with its sign in the corner, and as a card with waves for its name.</summary>
     public static IEnumerable<Sprite> Pictures(string folder, SpriteSet sprites)

@@ -38,7 +38,8 @@ static class ModeThings
 
     static void DrawAirplane(SKCanvas canvas)
     {
-        foreach (var wing in new[] { Blob(-58, -25, -48, -27, -42, -22, -42, 22, -48, 27, -58, 25, -56, 0), Blob(-4, -66, 12, -70, 24, -64, 24, 64, 12, 70, -4, 66, -8, 0) })
+        foreach (var wing in new[] { Blob(-58, -25, -48, -27, -42, -22, -42, 22, -48, 27, -58, 25, -56, 0),
+            Blob(-4, -66, 12, -70, 24, -64, 24, 64, 12, 70, -4, 66, -8, 0) })
         {
             canvas.Plump(wing, Coral, 1, 3.2f);
             using (canvas.Inside(wing))

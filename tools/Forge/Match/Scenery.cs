@@ -101,7 +101,8 @@ sealed class Scenery(string theme, SceneryColors colors)
         Put("hedge_bottom_right", columns, rows);
 
         for (float y = 1.9f, side = 0; y < rows - .5f; y += 1.9f, side++)
-            Put((int)side % 2 == 0 ? "tall_2" : "tall", (int)side % 2 == 0 ? -.76f - Scatter(y) * .12f : columns + .74f + Scatter(y) * .12f, y, .8f + Scatter(side) * .08f);
+            Put((int)side % 2 == 0 ? "tall_2" : "tall", (int)side % 2 == 0 ? -.76f - Scatter(y) * .12f
+                : columns + .74f + Scatter(y) * .12f, y, .8f + Scatter(side) * .08f);
         return text.ToString();
     }
 

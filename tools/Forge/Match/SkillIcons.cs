@@ -224,7 +224,8 @@ static class SkillIcons
         canvas.Fill(Oval(-5, -2, 2.4f, 3.6f), Edge);
         canvas.Fill(Oval(5, -2, 2.4f, 3.6f), Edge);
         canvas.Stroke(Curve(-4, 5, 0, 8, 4, 5), Edge, 2.2f);
-        Strokes(canvas, 4, Svg("M-20,-12 C-25,-4 -25,4 -20,12"), Svg("M20,-12 C25,-4 25,4 20,12"), Svg("M-28,-7 C-31,-2 -31,2 -28,7"), Svg("M28,-7 C31,-2 31,2 28,7"));
+        Strokes(canvas, 4, Svg("M-20,-12 C-25,-4 -25,4 -20,12"), Svg("M20,-12 C25,-4 25,4 20,12"), Svg("M-28,-7 C-31,-2 -31,2 -28,7"),
+            Svg("M28,-7 C31,-2 31,2 28,7"));
     }
 
     static void DrawPuddle(SKCanvas canvas)

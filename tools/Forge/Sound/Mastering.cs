@@ -87,7 +87,8 @@ static class Mastering
     // The two filters of the loudness standard, for any sample rate.
     static Biquad Shelf()
     {
-        double k = Math.Tan(Math.PI * 1681.974 / Mix.Rate), q = 0.7071752, vh = Math.Pow(10, 3.999844 / 20), vb = Math.Pow(vh, 0.4996668), a0 = 1 + k / q + k * k;
+        double k = Math.Tan(Math.PI * 1681.974 / Mix.Rate), q = 0.7071752, vh = Math.Pow(10, 3.999844 / 20), vb = Math.Pow(vh, 0.4996668),
+            a0 = 1 + k / q + k * k;
         return new((vh + vb * k / q + k * k) / a0, 2 * (k * k - vh) / a0, (vh - vb * k / q + k * k) / a0, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0);
     }
 

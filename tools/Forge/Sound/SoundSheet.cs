@@ -11,7 +11,8 @@ static class SoundSheet
     {
         var instruments = Recipe.Read(SoundArt.Text("instruments"));
         var music = SoundArt.Scores().AsParallel().AsOrdered().Select(score => Describe(score.Name, Renderer.Music(score, instruments), score.Loops));
-        var effects = Recipe.Read(SoundArt.Text("effects")).Values.AsParallel().AsOrdered().Select(effect => Describe(effect.Name, Renderer.Effect(effect, 0), loops: false));
+        var effects = Recipe.Read(SoundArt.Text("effects")).Values.AsParallel().AsOrdered()
+            .Select(effect => Describe(effect.Name, Renderer.Effect(effect, 0), loops: false));
         context.WriteText("sounds.txt", new StringBuilder()
             .AppendLine($"{"",-18}{"seconds",9}{"LUFS",8}{"peak dB",9}{"seam",8}{"inside",8}")
             .AppendJoin('\n', music.Concat(effects)).AppendLine().ToString());

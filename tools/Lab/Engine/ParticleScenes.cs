@@ -44,7 +44,8 @@ internal static class ParticleScenes
         var star = new Sprite(Pictures.Star(64));
         var sprites = new Dictionary<string, Sprite>
         {
-            ["Splash"] = ball, ["Fountain"] = ball, ["Stars"] = star, ["Aura"] = glow, ["Splinters"] = square, ["Dust"] = ball, ["Rain"] = ball, ["Confetti"] = square,
+            ["Splash"] = ball, ["Fountain"] = ball, ["Stars"] = star, ["Aura"] = glow, ["Splinters"] = square, ["Dust"] = ball, ["Rain"] = ball,
+                ["Confetti"] = square,
         };
 
         var effects = new TemplateFactory(host.Resources, typeof(ParticleSystem).Assembly).CreateFromText(Templates);

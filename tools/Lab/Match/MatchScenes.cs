@@ -13,7 +13,8 @@ namespace Kiv.Lab.Match;
 internal static class MatchScenes
 {
     private const float LongestTick = 1 / 30f;
-    private static readonly string[] Names = ["Mimo", "Zuzu", "Nori", "Pip", "Kiko", "Tully", "Juno", "Bo", "Ruru", "Momo", "Fay", "Lulu", "Koa", "Remi", "Suki", "Dodo"];
+    private static readonly string[] Names =
+        ["Mimo", "Zuzu", "Nori", "Pip", "Kiko", "Tully", "Juno", "Bo", "Ruru", "Momo", "Fay", "Lulu", "Koa", "Remi", "Suki", "Dodo"];
     private static readonly (Key Key, float Angle)[] Arrows = [(Key.Up, 0), (Key.Right, 90), (Key.Down, 180), (Key.Left, 270)];
 
     [LabScene("Match/Duel")]

@@ -58,7 +58,8 @@ internal static class Moments
             stage.Core.PushViewTask(new PlayerViewPolymorphTask(5, 0, false, stage.Core.CurrentTimestamp));
             stage.Core.PushViewTask(new ActivateParticleToPlayerTask(6, 4, stage.Core.CurrentTimestamp));
             stage.Core.PushViewTask(new PlayerViewSetEmphasizeColorTask(7, 0, 3, 1, null));
-            stage.View.Charges.Begin(stage.View.Players.Find(6)!, new SkillTable.SkillData { ChargingTime = [1000], ChargingSpriteViewPath = "Ingame/bubble/ball_0" });
+            stage.View.Charges.Begin(stage.View.Players.Find(6)!,
+                new SkillTable.SkillData { ChargingTime = [1000], ChargingSpriteViewPath = "Ingame/bubble/ball_0" });
             stage.Core.PushViewTask(new ShowSkillDirectionsViewTask(0, new StSkillDirectionData(3, 5, 6, 5, EDirectionType.kRight)));
         });
         stage.At(1.5f, () => stage.View.Charges.End(stage.View.Players.Find(6)!, new StCellCoord(7, 5)));
@@ -88,7 +89,10 @@ internal static class Moments
         });
     }
 
-    /// <summary>What hides players: roofs, one of them open for a friend below it, bushes, smoke after 2 seconds, the fog of the hunted after 4. The small map shows who is known.</summary>
+    /// <summary>
+    /// What hides players: roofs, one of them open for a friend below it, bushes, smoke after 2 seconds, the fog of the hunted after 4. The small
+    /// map shows who is known.
+    /// </summary>
     [LabScene("Match/Hidden")]
     private static void Hidden(Host host)
     {

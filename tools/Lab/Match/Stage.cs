@@ -55,7 +55,8 @@ internal sealed class Stage
     public Player Player(int number) => Core.GetPlayerByUID((uint)number)!;
 
     public void Stand(int player, float column, float row, EDirectionType facing = EDirectionType.kDown) =>
-        Core.PerformSetPlayerPosition(Player(player), new Vector2(column + 0.5f, _rows - row - 0.5f), StFacingAngle.FromDirectionType(facing), stopped: true, ignorePass: true);
+        Core.PerformSetPlayerPosition(Player(player), new Vector2(column + 0.5f, _rows - row - 0.5f), StFacingAngle.FromDirectionType(facing),
+            stopped: true, ignorePass: true);
 
     public void Walk(int player, float degrees) => Core.Events.SendEvent(new UserMoveInputEventData((uint)player, true, degrees));
 
@@ -69,7 +70,8 @@ internal sealed class Stage
     {
         var cell = new StCellCoord(column, _rows - 1 - row);
         var created = Core.CurrentTimestamp - (uint)Math.Min(Core.CurrentTimestamp, Math.Max(0, Core.GetBubbleExplodeTime() - fuse) * 1000);
-        var bubble = Simulation.Bubbles.Bubble.Create(Core, cell, Simulation.Bubbles.Bubble.PlainBubble, power, 0, created, (uint)owner, Core.CurrentTime + fuse, Player(owner).Team);
+        var bubble = Simulation.Bubbles.Bubble.Create(Core, cell, Simulation.Bubbles.Bubble.PlainBubble, power, 0, created, (uint)owner,
+            Core.CurrentTime + fuse, Player(owner).Team);
         Player(owner).BubbleDeployed();
         Core.PerformPlaceBubble(Core.TileAt(cell)!, bubble, Core.CurrentTimestamp);
     }
@@ -91,6 +93,7 @@ internal sealed class Stage
                     items.Add(new JsonObject { ["col"] = column, ["row"] = board.Length - 1 - row, ["item_id"] = item });
                 tiles.Add(tile);
             }
-        return JsonSerializer.SerializeToElement(new JsonObject { ["theme"] = theme, ["rows"] = board.Length, ["cols"] = board[0].Length, ["items"] = items, ["tiles"] = tiles });
+        return JsonSerializer.SerializeToElement(
+            new JsonObject { ["theme"] = theme, ["rows"] = board.Length, ["cols"] = board[0].Length, ["items"] = items, ["tiles"] = tiles });
     }
 }

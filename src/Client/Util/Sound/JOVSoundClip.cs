@@ -43,7 +43,8 @@ internal sealed class JOVSoundClip
         {
             ["BGM"] or ["무한", "번"] => new JOVSoundClip(path, row.Packages),
             [var count, "번"] when count.ParseInt32OrDefault(0) is > 0 and var number => new JOVSoundClip(path, row.Packages) { LoopCount = number },
-            [var time, "초"] when float.TryParse(time, CultureInfo.InvariantCulture, out var seconds) => new JOVSoundClip(path, row.Packages) { Duration = seconds },
+            [var time, "초"] when float.TryParse(time, CultureInfo.InvariantCulture, out var seconds) =>
+                new JOVSoundClip(path, row.Packages) { Duration = seconds },
             _ => null,
         };
     }

@@ -42,7 +42,8 @@ public sealed class BoardPart : MatchPart
         ReadOnlySpan<(float Start, float Size, float Uv, float UvSize)> columns =
             [(all.Left - FarAway, FarAway, uv.X + texel.X, 0), (all.Left, all.Width, uv.X, uv.Width), (all.Right, FarAway, uv.X + uv.Width - texel.X, 0)];
         ReadOnlySpan<(float Start, float Size, float Uv, float UvSize)> rows =
-            [(all.Bottom - FarAway, FarAway, uv.Y + texel.Y * MathF.Sign(uv.Height), 0), (all.Bottom, all.Height, uv.Y, uv.Height), (all.Top, FarAway, uv.Y + uv.Height - texel.Y * MathF.Sign(uv.Height), 0)];
+            [(all.Bottom - FarAway, FarAway, uv.Y + texel.Y * MathF.Sign(uv.Height), 0), (all.Bottom, all.Height, uv.Y, uv.Height),
+                (all.Top, FarAway, uv.Y + uv.Height - texel.Y * MathF.Sign(uv.Height), 0)];
         foreach (var row in rows)
             foreach (var column in columns)
                 if (row.UvSize == 0 || column.UvSize == 0)

@@ -48,7 +48,8 @@ public sealed class DangerPart : MatchPart
             Mark(painter, cell, EDirectionType.kNone, pulse, SkillColor);
         foreach (var range in _ranges)
             foreach (var cell in range.Cells)
-                Mark(painter, cell, EDirectionType.kNone, (range.Bubble == null ? pulse : 0.5f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1), Color.White);
+                Mark(painter, cell, EDirectionType.kNone,
+                    (range.Bubble == null ? pulse : 0.5f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1), Color.White);
     }
 
     private void Mark(in Painter painter, StCellCoord cell, EDirectionType direction, float alpha, Color color)

@@ -48,7 +48,8 @@ public sealed class MatchCamera : MatchPart
         Listen<ChangeCameraTypeEventData>(change => Show(change.CameraType, change.PressedSkillId, change.ScrollCameraZoomRatio));
         Listen<ClearAllCameraTypeEventData>(clear => EndShot(clear.ClearReason));
         Listen<InBubbledEventData>(trapped => ShakeFor(trapped, trapped.TargetPlayer.IsMe, 0.2f));
-        Listen<PlayerDeathEventData>(death => ShakeFor(death, death.DeadPlayer.IsMe || death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer.IsMe ? 0.2f : 0.175f));
+        Listen<PlayerDeathEventData>(death =>
+            ShakeFor(death, death.DeadPlayer.IsMe || death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer.IsMe ? 0.2f : 0.175f));
         Listen<ChangeSpectatorEventData>(change => Follow(change.UID));
         Follow(view.Core.MyPlayer?.UID ?? 0);
         Reset();
@@ -196,8 +197,10 @@ public sealed class MatchCamera : MatchPart
             return;
         var (type, milliseconds, power) = shake.CameraShakeEventType switch
         {
-            ECameraShakeEventType.kSkillCast when SkillCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row => (row.ShakeType, row.DurationMs, row.Power),
-            ECameraShakeEventType.kHitBySkill when SkillHitCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row => (row.ShakeType, row.DurationMs, row.Power),
+            ECameraShakeEventType.kSkillCast when SkillCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row =>
+                (row.ShakeType, row.DurationMs, row.Power),
+            ECameraShakeEventType.kHitBySkill when SkillHitCameraShakeTable.GetTableRow(shake.CameraShakeTableDataId) is { } row =>
+                (row.ShakeType, row.DurationMs, row.Power),
             ECameraShakeEventType.kSkillCast or ECameraShakeEventType.kHitBySkill => (0, 0, 0),
             _ => (1, shake.CameraShakeEventType == ECameraShakeEventType.kTouch ? 175 : 200, 150),
         };

@@ -140,14 +140,16 @@ public sealed class MatchView : IDisposable
     {
         if (Host.Graphics.Renderer is not { } renderer)
             return;
-        Prepare($"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle", "ingame/burst/crown", "models/characters/shadows");
+        Prepare($"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle",
+            "ingame/burst/crown", "models/characters/shadows");
         Prepare($"ingame/map/{Art.Theme}/tile");
         Prepare("ingame/burst");
         Prepare("ingame/mode");
 
         void Prepare(params string[] folders)
         {
-            foreach (var sprite in folders.SelectMany(Host.Resources.PathsBelow).Select(MatchArt.Load).OfType<Sprite>().OrderByDescending(sprite => sprite.Texture.Height))
+            foreach (var sprite in folders.SelectMany(Host.Resources.PathsBelow).Select(MatchArt.Load).OfType<Sprite>()
+                .OrderByDescending(sprite => sprite.Texture.Height))
                 renderer.Prepare(sprite.Texture);
         }
     }

@@ -43,11 +43,13 @@ public sealed class ObjectPart : MatchPart
     {
         foreach (var tile in Core.AllTiles)
             foreach (var tileObject in tile.ObjectCaches)
-                if (tileObject is TileObject { Visual: not CoastPart.OpenWater } block && !block.Specialty.IsCeiling() && !View.Spitters.IsClosedDoor(block) && FindLook(block) is { } sprite)
+                if (tileObject is TileObject { Visual: not CoastPart.OpenWater } block && !block.Specialty.IsCeiling() && !View.Spitters.IsClosedDoor(block)
+                    && FindLook(block) is { } sprite)
                     Draw(painter, block, sprite);
     }
 
-    public void Shake(uint uid) => _answers[uid] = _answers.GetValueOrDefault(uid) is { Age: > 0 and < AnswerSeconds / 2 } old ? old : new Answer(Move.Shake, 0);
+    public void Shake(uint uid) =>
+        _answers[uid] = _answers.GetValueOrDefault(uid) is { Age: > 0 and < AnswerSeconds / 2 } old ? old : new Answer(Move.Shake, 0);
 
     /// <summary>Somebody walks in or out.</summary>
     public void Rustle(StCellCoord cell)
@@ -91,7 +93,8 @@ public sealed class ObjectPart : MatchPart
 
     /// <summary>What bears several hits shows its last one.</summary>
     private Sprite? FindLook(TileObject block) =>
-        block.HP == 1 && _damaged.Contains(block.UID) && Art.Object(block.Visual + "_cracked") is { } cracked ? cracked : Art.Object(block.Visual, block.Coordinate);
+        block.HP == 1 && _damaged.Contains(block.UID) && Art.Object(block.Visual + "_cracked") is { } cracked ? cracked
+            : Art.Object(block.Visual, block.Coordinate);
 
     private void OnChange(TileObjectChangeEventData change)
     {

@@ -151,7 +151,8 @@ public sealed class WaterPart : MatchPart
                 cells--;
             var isBlocked = last.BurstType == EBurst.kBlocked || cells == 0;
             var from = first.Coordinate.Center - first.Direction.ToVector2();
-            _flows.Add(new Flow(from, first.Direction, cells + (isBlocked ? IntoBlock : 0), isBlocked, centres > 1 || first.Piercing ? 1.1f : 1, -Math.Clamp(centres - 1, 0, 2) * 0.06f));
+            _flows.Add(new Flow(from, first.Direction, cells + (isBlocked ? IntoBlock : 0), isBlocked, centres > 1 || first.Piercing ? 1.1f
+                : 1, -Math.Clamp(centres - 1, 0, 2) * 0.06f));
         }
     }
 

@@ -13,7 +13,8 @@ public sealed partial class JOVMeshCharacter
     public int ConfigAlterSequence { get; private set; }
 
     /// <summary>The ids of what it wears beyond its own head and body.</summary>
-    public IEnumerable<int> ItemIdentifiers => _items.Where(item => item.Value.ItemID != _defaults.GetValueOrDefault(item.Key)).Select(item => item.Value.ItemID);
+    public IEnumerable<int> ItemIdentifiers =>
+        _items.Where(item => item.Value.ItemID != _defaults.GetValueOrDefault(item.Key)).Select(item => item.Value.ItemID);
 
     public List<int> GetItemList() => [.. _items.Values.Select(item => item.ItemID)];
 

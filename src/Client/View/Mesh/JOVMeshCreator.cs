@@ -124,7 +124,8 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
             .Where(row => row.Group != null)
             .GroupBy(row => row.StateID, row => row.Group!)
             .ToDictionary(groups => groups.Key, groups => new JOVMeshAnimator.State(
-                groups.Key, Enum.GetName(names, groups.Key) ?? $"state {groups.Key}", CharacterAnimationStatesTable.GetTableRow(groups.Key)?.Priority ?? 1, [.. groups]));
+                groups.Key, Enum.GetName(names, groups.Key)
+                    ?? $"state {groups.Key}", CharacterAnimationStatesTable.GetTableRow(groups.Key)?.Priority ?? 1, [.. groups]));
     }
 
     private IReadOnlyDictionary<int, IReadOnlyList<int>> PresetsOf(MeshKind kind) =>
@@ -151,6 +152,7 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
 
     private static Dictionary<int, IReadOnlyList<int>> ReadVehiclePresets() => new()
     {
-        [(int)JOVMeshVehicle.EAnimationPreset.kIngame] = [.. VehicleStatePresetsTable.Get()?.GetStateList<JOVMeshVehicle.EState>().Select(state => (int)state) ?? []],
+        [(int)JOVMeshVehicle.EAnimationPreset.kIngame] =
+            [.. VehicleStatePresetsTable.Get()?.GetStateList<JOVMeshVehicle.EState>().Select(state => (int)state) ?? []],
     };
 }

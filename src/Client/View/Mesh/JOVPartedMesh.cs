@@ -148,7 +148,8 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     public void SetLocalPosition(Vector3 position) => Transform.Position = position;
 
     public void SetLocalEulerAngles(Vector3 angles) =>
-        Transform.Rotation = Quaternion.CreateFromYawPitchRoll(float.DegreesToRadians(angles.Y), float.DegreesToRadians(angles.X), float.DegreesToRadians(angles.Z));
+        Transform.Rotation = Quaternion.CreateFromYawPitchRoll(float.DegreesToRadians(angles.Y), float.DegreesToRadians(angles.X),
+            float.DegreesToRadians(angles.Z));
 
     public void SetLocalScale(Vector3 scale) => Transform.Scale = scale;
 

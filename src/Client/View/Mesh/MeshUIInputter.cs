@@ -67,7 +67,8 @@ public sealed class MeshUIInputter : Graphic, IAnchorInput, IBeginDrag, IDrag, I
     }
 
     private void Turn(float degrees) =>
-        _character!.SetCharacterRotation(Quaternion.Concatenate(_character.GetCharacterRotation(), Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(-degrees))));
+        _character!.SetCharacterRotation(
+            Quaternion.Concatenate(_character.GetCharacterRotation(), Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(-degrees))));
 
     private void Tell(TriggerType trigger)
     {

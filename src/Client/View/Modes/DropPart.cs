@@ -65,7 +65,8 @@ public sealed class DropPart : MatchPart
         var row = MathF.Min(Core.Height - 1, start.DropItemList[0].Coord.Y + 1) + 0.5f;
         _flights.Add(new Flight
         {
-            Place = new Vector2(open.Left - 1, row), End = open.Right + Beyond, Drops = new Queue<AirPlaneStartEventData.StItemDrop>(start.DropItemList.OrderBy(drop => drop.TimeToShoot)),
+            Place = new Vector2(open.Left - 1, row), End = open.Right + Beyond,
+                Drops = new Queue<AirPlaneStartEventData.StItemDrop>(start.DropItemList.OrderBy(drop => drop.TimeToShoot)),
         });
     }
 

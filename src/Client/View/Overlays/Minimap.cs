@@ -51,7 +51,8 @@ public sealed class Minimap : Graphic, ILateUpdate
         if (board.X <= WholeColumns && board.Y <= WholeRows)
             return null;
         var screen = UiRect.Create("Minimap", null).Fill();
-        var map = UiRect.Create("Map", screen.Object).At(new Vector2(0, 1), new Vector2(Margin, -Margin), board * MathF.Min(LongestSide / board.X, LongestSide / board.Y));
+        var map = UiRect.Create("Map", screen.Object)
+            .At(new Vector2(0, 1), new Vector2(Margin, -Margin), board * MathF.Min(LongestSide / board.X, LongestSide / board.Y));
         map.Object.Add<Minimap>().Show(view);
         return screen.Object;
     }
@@ -94,7 +95,8 @@ public sealed class Minimap : Graphic, ILateUpdate
         Fill(Common.Rect.Between(new Vector2(open.Left, 0), new Vector2(open.Right, open.Bottom)), Tide);
         Fill(Common.Rect.Between(new Vector2(open.Left, open.Top), new Vector2(open.Right, board.Top)), Tide);
         if (view.Field.Next is { } next)
-            foreach (var line in new[] { next with { Height = 0.3f }, next with { Y = next.Top - 0.3f, Height = 0.3f }, next with { Width = 0.3f }, next with { X = next.Right - 0.3f, Width = 0.3f } })
+            foreach (var line in new[] { next with { Height = 0.3f }, next with { Y = next.Top - 0.3f, Height = 0.3f }, next with { Width = 0.3f },
+                next with { X = next.Right - 0.3f, Width = 0.3f } })
                 Fill(line, Edge);
         foreach (var target in view.Drops.Targets)
             Fill(Common.Rect.Around(target.Center, new Vector2(0.9f)), Edge);

@@ -58,7 +58,8 @@ public sealed class PlayerSign
     {
         (_view, _player, _sprites) = (view, player, sprites);
         // A name may hold whatever its owner typed.
-        _name = new TextLayout { Markup = false, Align = TextAlign.Center, Style = player.IsMe ? OwnNameStyle : NameStyle, Text = view.Options.Names.GetValueOrDefault(player.UID, "") };
+        _name = new TextLayout { Markup = false, Align = TextAlign.Center, Style = player.IsMe ? OwnNameStyle
+            : NameStyle, Text = view.Options.Names.GetValueOrDefault(player.UID, "") };
         _skill = player.SuperSkillId > 0 ? Pictures.Skill(player.SuperSkillId) : null;
     }
 
@@ -111,7 +112,8 @@ public sealed class PlayerSign
         else if (isTrapped)
         {
             // Free friends, pop the others: both by a touch.
-            painter.Put(isFriend ? _sprites.Heart : _sprites.Pop, line + new Vector2(0, 0.08f), Depth.Signs, scale: (isFriend ? 1.1f : 0.4f) * (1 + 0.15f * MathF.Sin(_view.Time * 9)));
+            painter.Put(isFriend ? _sprites.Heart
+                : _sprites.Pop, line + new Vector2(0, 0.08f), Depth.Signs, scale: (isFriend ? 1.1f : 0.4f) * (1 + 0.15f * MathF.Sin(_view.Time * 9)));
             line.Y += 1.4f * LineHeight;
         }
         if (!_player.HasFlag && FindWorth() is > 0 and var worth)

@@ -57,7 +57,8 @@ public sealed class AimPart : MatchPart
             var share = age / FlashSeconds;
             foreach (var cell in cells)
                 if (Core.InBounds(cell))
-                    painter.Fill(Rect.Around(cell.Center, new Vector2(0.94f * MathF.Min(1, 0.4f + 2 * share))), Color.Lerp(Color.White, color, share).WithAlpha(0.7f * (1 - share)), Floor);
+                    painter.Fill(Rect.Around(cell.Center, new Vector2(0.94f * MathF.Min(1, 0.4f + 2 * share))),
+                        Color.Lerp(Color.White, color, share).WithAlpha(0.7f * (1 - share)), Floor);
         }
         if (_isCharging && Core.MyPlayer is { } me)
             DrawForeignAreas(painter, me.Team);

@@ -49,7 +49,8 @@ public sealed class SkillObjectPart : MatchPart
         foreach (var projectile in Core.ProjectileList)
         {
             var at = projectile.CurrentPos;
-            painter.Put(Find(SkillObjectTable.GetTableRow(projectile.ObjectID)?.ResourcePath), at, Depth.Effect((int)at.Y), turn: projectile.ToDir.TurnFromUp());
+            painter.Put(Find(SkillObjectTable.GetTableRow(projectile.ObjectID)?.ResourcePath), at, Depth.Effect((int)at.Y),
+                turn: projectile.ToDir.TurnFromUp());
         }
         foreach (var uid in _ages.Keys)
             if (Core.TryGetTileObject(uid, out var tileObject) && tileObject is SkillTileObject placed)

@@ -77,7 +77,8 @@ public sealed record AnimatorState(string Name, float Length)
         var tracks = new List<AnimatorTrack>();
         foreach (var part in line.Children)
             if (part.Kind == "event")
-                events.Add((Keys.Number(part.Attribute("at") ?? "0"), part.Attribute("send") ?? throw new FormatException($"line {part.Line}: an event needs send=")));
+                events.Add((Keys.Number(part.Attribute("at") ?? "0"), part.Attribute("send")
+                    ?? throw new FormatException($"line {part.Line}: an event needs send=")));
             else
                 tracks.AddRange(AnimatorTrack.Read(part));
         return new AnimatorState(name, Keys.Number(line.Attribute("length") ?? "1"))
@@ -108,7 +109,8 @@ public sealed record AnimatorTrack(string Path, AnimatedValue Value)
             if (token.Name == "ease")
                 continue;
             if (!Enum.TryParse<AnimatedValue>(token.Name, ignoreCase: true, out var value))
-                throw new FormatException($"line {line.Line}: '{token.Name}' is none of {string.Join(", ", Enum.GetNames<AnimatedValue>()).ToLowerInvariant()}");
+                throw new FormatException(
+                    $"line {line.Line}: '{token.Name}' is none of {string.Join(", ", Enum.GetNames<AnimatedValue>()).ToLowerInvariant()}");
             yield return value == AnimatedValue.Color
                 ? new AnimatorTrack(line.Kind, value) { Colors = ColorCurve.Parse(token.Value) }
                 : new AnimatorTrack(line.Kind, value) { Curve = Curve.Parse(token.Value, ease) };

@@ -16,7 +16,8 @@ public static class Backs
         var figure = Accessory.New();
         foreach (var side in Body.Sides)
         {
-            figure.Start("upper wing", cloth, gloss: 0.8f, paint: point => new Vector2(MathF.Abs(point.X) - 0.25f, point.Y - 0.12f).Length() < 0.055f ? Cream : Mix(Cream, cloth, Step(0.02f, 0.14f, MathF.Abs(point.X))));
+            figure.Start("upper wing", cloth, gloss: 0.8f, paint: point => new Vector2(MathF.Abs(point.X) - 0.25f, point.Y - 0.12f).Length() < 0.055f ? Cream
+                : Mix(Cream, cloth, Step(0.02f, 0.14f, MathF.Abs(point.X))));
             figure.Ball(Bone.Root, new(side * 0.200f, 0.105f, -0.045f), new(0.190f, 0.115f, 0.022f), 0.03f, new(0, side * 18, side * 32));
             figure.Start("lower wing", cloth, gloss: 0.8f, paint: point => Mix(Cream, cloth, Step(0.02f, 0.12f, MathF.Abs(point.X))));
             figure.Ball(Bone.Root, new(side * 0.150f, -0.075f, -0.035f), new(0.135f, 0.085f, 0.020f), 0.03f, new(0, side * 18, side * -30));

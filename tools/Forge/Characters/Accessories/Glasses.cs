@@ -15,7 +15,8 @@ public static class Glasses
         var figure = Accessory.New();
         foreach (var side in Body.Sides)
         {
-            figure.Start("lens", Dark, gloss: 1, paint: point => point.X - point.Y * 0.6f + 0.004f - side * 0.115f is > -0.012f and < 0.016f ? Hex("#8C84C8") : Dark);
+            figure.Start("lens", Dark, gloss: 1, paint: point =>
+                point.X - point.Y * 0.6f + 0.004f - side * 0.115f is > -0.012f and < 0.016f ? Hex("#8C84C8") : Dark);
             figure.Ball(Bone.Root, new(side * 0.118f, 0, 0.010f), new(0.088f, 0.082f, 0.020f), 0.01f, new(0, side * 22, 0));
             figure.Start("frame", cloth, gloss: 1);
             figure.Ring(Bone.Root, new(side * 0.118f, 0, 0.012f), 0.088f, 0.017f, 0.01f, new(90, side * 22, 0), new(1, 1, 0.94f));

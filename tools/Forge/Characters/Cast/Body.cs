@@ -81,8 +81,10 @@ public sealed record Body
         figure.Cone(Forearms(side), elbow, wrist, ArmRadius, ArmRadius * 0.95f, 0.03f);
         if (Hand != Arm)
             figure.Start("hand", Hand);
-        figure.Ball(Forearms(side), wrist + new Vector3(side * 0.012f, -0.022f, 0.004f), new Vector3(0.95f, 1.08f, 0.95f) * HandRadius, 0.03f, new(0, 0, side * 32));
-        figure.Ball(Forearms(side), wrist + new Vector3(side * -0.018f, -0.012f, 0.045f), new Vector3(0.38f, 0.55f, 0.42f) * HandRadius, 0.025f, new(20, 0, side * -25));
+        figure.Ball(Forearms(side), wrist + new Vector3(side * 0.012f, -0.022f, 0.004f), new Vector3(0.95f, 1.08f, 0.95f) * HandRadius, 0.03f,
+            new(0, 0, side * 32));
+        figure.Ball(Forearms(side), wrist + new Vector3(side * -0.018f, -0.012f, 0.045f), new Vector3(0.38f, 0.55f, 0.42f) * HandRadius, 0.025f,
+            new(20, 0, side * -25));
     }
 
     private void AddLeg(Figure figure, int side)

@@ -79,7 +79,8 @@ public static class Conga
         foreach (var (i, colour) in new[] { Hex("#FFD23F"), cloth, Hex("#FF9CC4") }.Index())
         {
             figure.Start("feather", colour, gloss: 0.6f);
-            figure.Curve(Bone.Hair, new(0.14f + i * 0.01f, 0.80f, -0.12f - i * 0.02f), new(0.14f + i * 0.07f, 0.92f, -0.16f), new(0.10f + i * 0.11f, 1.06f - i * 0.055f, -0.17f - i * 0.02f), 0.020f, 0.044f, 0.016f);
+            figure.Curve(Bone.Hair, new(0.14f + i * 0.01f, 0.80f, -0.12f - i * 0.02f), new(0.14f + i * 0.07f, 0.92f, -0.16f),
+                new(0.10f + i * 0.11f, 1.06f - i * 0.055f, -0.17f - i * 0.02f), 0.020f, 0.044f, 0.016f);
         }
     }
 }

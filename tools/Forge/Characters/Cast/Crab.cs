@@ -40,7 +40,8 @@ public static class Crab
         figure.Start("small legs", cloth, gloss: 0.6f);
         foreach (var side in Body.Sides)
             for (var i = 0; i < 2; i++)
-                figure.Curve(Bone.Pelvis, new(side * 0.125f, 0.245f - i * 0.065f, -0.045f), new(side * 0.21f, 0.265f - i * 0.065f, -0.06f), new(side * 0.225f, 0.195f - i * 0.062f, -0.05f), 0.026f, 0.026f, 0.012f);
+                figure.Curve(Bone.Pelvis, new(side * 0.125f, 0.245f - i * 0.065f, -0.045f), new(side * 0.21f, 0.265f - i * 0.065f, -0.06f),
+                    new(side * 0.225f, 0.195f - i * 0.062f, -0.05f), 0.026f, 0.026f, 0.012f);
     }
 
     /// <summary>A palm, a fat upper and a slim lower finger, a wedge cut between them.</summary>
@@ -50,7 +51,8 @@ public static class Crab
         var wrist = new Vector3(side * (body.ShoulderSide + 0.110f), body.Shoulders - 0.140f, 0.030f);
         var along = Vector3.Normalize(new(side * 0.70f, -0.70f, 0.12f));
         var up = Vector3.Normalize(new(side * 0.70f, 0.70f, 0));
-        figure.Start("claw", cloth, gloss: 0.8f, paint: point => Mix(cloth, Mix(cloth, new(1, 0.96f, 0.85f), 0.5f), Step(0.085f, 0.15f, Vector3.Dot(point - wrist, along))));
+        figure.Start("claw", cloth, gloss: 0.8f, paint: point =>
+            Mix(cloth, Mix(cloth, new(1, 0.96f, 0.85f), 0.5f), Step(0.085f, 0.15f, Vector3.Dot(point - wrist, along))));
         figure.Ball(bone, wrist + along * 0.050f, new(0.088f, 0.104f, 0.062f), 0.02f, new(0, 0, side * 45));
         figure.Ball(bone, wrist + along * 0.095f + up * 0.030f, new(0.050f, 0.074f, 0.052f), 0.03f, new(0, 0, side * 35));
         figure.Ball(bone, wrist + along * 0.160f - up * 0.016f, new(0.024f, 0.088f, 0.25f), 0.022f, new(0, 0, side * 51), carve: true);
@@ -62,7 +64,8 @@ public static class Crab
         figure.Ball(Bone.Head, new(0, 0.635f, 0), new(0.272f, 0.235f, 0.245f), 0.05f);
         figure.Ball(Bone.Head, new(0, 0.555f, 0.015f), new(0.282f, 0.170f, 0.24f), 0.10f);
         var (opening, size) = (new Vector3(0, 0.560f, 0.27f), new Vector3(0.242f, 0.205f, 0.20f));
-        figure.Start("hood", cloth, gloss: 0.7f, paint: point => point.Z > 0.02f && ((point - opening) / size).Length() < 1.135f ? Cream : cloth, print: new(0, 0.842f, 0.062f));
+        figure.Start("hood", cloth, gloss: 0.7f, paint: point =>
+            point.Z > 0.02f && ((point - opening) / size).Length() < 1.135f ? Cream : cloth, print: new(0, 0.842f, 0.062f));
         figure.Ball(Bone.Head, new(0, 0.640f, -0.015f), new(0.338f, 0.268f, 0.292f), 0.03f);
         figure.Ball(Bone.Head, new(0, 0.54f, 0), new(0.315f, 0.175f, 0.27f), 0.08f);
         figure.Ball(Bone.Head, opening, size, 0.035f, carve: true);

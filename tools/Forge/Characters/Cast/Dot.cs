@@ -13,7 +13,8 @@ public static class Dot
 
     public static Figure Build(Vector3 cloth)
     {
-        var body = new Body { Arm = Skin, Hand = Skin, Leg = Hair, Shoe = Hex("#FFD23F"), Sole = Cream, ArmRadius = 0.033f, HandRadius = 0.046f, LegRadius = 0.050f, ShoulderSide = 0.095f };
+        var body = new Body { Arm = Skin, Hand = Skin, Leg = Hair, Shoe = Hex("#FFD23F"), Sole = Cream, ArmRadius = 0.033f, HandRadius = 0.046f,
+            LegRadius = 0.050f, ShoulderSide = 0.095f };
         var figure = body.Build();
         AddClothes(figure, cloth);
         AddUmbrella(figure, cloth);
@@ -84,7 +85,8 @@ public static class Dot
         foreach (var side in Body.Sides)
         {
             figure.Start("feeler", Hair, gloss: 0.6f);
-            figure.Curve(Body.Ears(side), new(side * 0.085f, 0.870f, 0.02f), new(side * 0.095f, 1.00f, 0.03f), new(side * 0.185f, 1.035f, 0.06f), 0.024f, 0.020f, 0.018f);
+            figure.Curve(Body.Ears(side), new(side * 0.085f, 0.870f, 0.02f), new(side * 0.095f, 1.00f, 0.03f), new(side * 0.185f, 1.035f, 0.06f),
+                0.024f, 0.020f, 0.018f);
             figure.Start("feeler ball", cloth, gloss: 1);
             figure.Ball(Body.Ears(side), new(side * 0.215f, 1.045f, 0.065f), new(0.062f), 0.01f);
         }

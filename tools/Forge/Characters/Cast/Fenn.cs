@@ -60,7 +60,8 @@ public static class Fenn
     private static void AddHood(Figure figure, Vector3 cloth)
     {
         var (opening, size) = (new Vector3(0, 0.560f, 0.27f), new Vector3(0.252f, 0.215f, 0.20f));
-        figure.Start("hood", cloth, gloss: 0.9f, paint: point => point.Z > 0.02f && ((point - opening) / size).Length() < 1.10f ? cloth * new Vector3(0.90f, 0.87f, 0.95f) : cloth, print: new(0, 0.838f, 0.060f));
+        figure.Start("hood", cloth, gloss: 0.9f, paint: point =>
+            point.Z > 0.02f && ((point - opening) / size).Length() < 1.10f ? cloth * new Vector3(0.90f, 0.87f, 0.95f) : cloth, print: new(0, 0.838f, 0.060f));
         figure.Ball(Bone.Head, new(0, 0.640f, -0.015f), new(0.322f, 0.262f, 0.288f), 0.03f);
         figure.Ball(Bone.Head, new(0, 0.540f, 0), new(0.300f, 0.170f, 0.265f), 0.08f);
         figure.Ball(Bone.Head, opening, size, 0.035f, carve: true);

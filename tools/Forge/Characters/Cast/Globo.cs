@@ -13,7 +13,8 @@ public static class Globo
 
     public static Figure Build(Vector3 cloth)
     {
-        var body = new Body { Arm = Fin, Hand = Fin, Leg = Sand, Shoe = Fin, ShoulderSide = 0.115f, ArmRadius = 0.030f, HandRadius = 0.048f, LegRadius = 0.050f, Foot = new(0.078f, 0.040f, 0.092f) };
+        var body = new Body { Arm = Fin, Hand = Fin, Leg = Sand, Shoe = Fin, ShoulderSide = 0.115f, ArmRadius = 0.030f, HandRadius = 0.048f, LegRadius = 0.050f,
+            Foot = new(0.078f, 0.040f, 0.092f) };
         var figure = body.Build();
         AddBody(figure, cloth);
         AddBall(figure);
@@ -64,11 +65,13 @@ public static class Globo
         {
             figure.Start("side fin", Fin, gloss: 0.6f);
             for (var i = 0; i < 2; i++)
-                figure.Curve(Body.Ears(side), new(side * 0.29f, 0.590f, -0.05f), new(side * 0.36f, 0.60f - i * 0.05f, -0.08f), new(side * 0.425f, 0.665f - i * 0.10f, -0.11f), 0.026f, 0.040f, 0.024f, 0.03f);
+                figure.Curve(Body.Ears(side), new(side * 0.29f, 0.590f, -0.05f), new(side * 0.36f, 0.60f - i * 0.05f, -0.08f),
+                    new(side * 0.425f, 0.665f - i * 0.10f, -0.11f), 0.026f, 0.040f, 0.024f, 0.03f);
         }
         figure.Start("top fin", Fin, gloss: 0.6f);
         for (var i = -1; i <= 1; i++)
-            figure.Curve(Bone.Hair, new(i * 0.02f, 0.870f, -0.02f), new(i * 0.05f, 0.97f, -0.04f), new(i * 0.115f, 1.035f - Math.Abs(i) * 0.03f, -0.06f), 0.034f, 0.046f, 0.026f, 0.03f);
+            figure.Curve(Bone.Hair, new(i * 0.02f, 0.870f, -0.02f), new(i * 0.05f, 0.97f, -0.04f), new(i * 0.115f, 1.035f - Math.Abs(i) * 0.03f, -0.06f),
+                0.034f, 0.046f, 0.026f, 0.03f);
         figure.Start("bow", cloth, gloss: 0.8f);
         foreach (var side in Body.Sides)
             figure.Ball(Bone.Hair, new(side * 0.066f, 0.925f, 0.055f), new(0.068f, 0.050f, 0.034f), 0.01f, new(0, side * 16, side * 20));

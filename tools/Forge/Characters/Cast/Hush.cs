@@ -13,7 +13,8 @@ public static class Hush
 
     public static Figure Build(Vector3 cloth)
     {
-        var body = new Body { Arm = Skin, Hand = Skin, Leg = Skin, Shoe = Bell, ArmRadius = 0.031f, HandRadius = 0.043f, LegRadius = 0.046f, ShoulderSide = 0.090f };
+        var body = new Body { Arm = Skin, Hand = Skin, Leg = Skin, Shoe = Bell, ArmRadius = 0.031f, HandRadius = 0.043f, LegRadius = 0.046f,
+            ShoulderSide = 0.090f };
         var figure = body.Build();
         AddDress(figure, cloth);
         AddHead(figure);

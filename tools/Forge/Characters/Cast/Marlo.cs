@@ -14,7 +14,8 @@ public static class Marlo
 
     public static Figure Build(Vector3 cloth)
     {
-        var body = new Body { Arm = Skin, Hand = Skin, Leg = Skin, Shoe = Skin, ShoulderSide = 0.130f, ArmRadius = 0.044f, HandRadius = 0.058f, LegRadius = 0.064f, LegSide = 0.086f, Foot = new(0.084f, 0.052f, 0.100f) };
+        var body = new Body { Arm = Skin, Hand = Skin, Leg = Skin, Shoe = Skin, ShoulderSide = 0.130f, ArmRadius = 0.044f, HandRadius = 0.058f,
+            LegRadius = 0.064f, LegSide = 0.086f, Foot = new(0.084f, 0.052f, 0.100f) };
         var figure = body.Build();
         AddBody(figure, cloth);
         AddHead(figure);

@@ -72,8 +72,10 @@ public static class Olo
                 var (inner, length) = i == 1 ? (0.275f, 0.205f) : (0.245f, 0.185f);
                 var root = new Vector3(side * inner, 0.725f - i * 0.075f, -0.06f);
                 var direction = new Vector3(side * cos, sin, -0.10f);
-                figure.Start("gill", Coral, gloss: 0.7f, paint: point => Mix(Hex("#FF9BB0"), Hex("#E8456B"), Step(0.15f, 1, Vector3.Dot(point - root, direction) / length)));
-                figure.Curve(Body.Ears(side), root, root + direction * (length * 0.6f) - new Vector3(0, 0.02f, 0), root + direction * length + new Vector3(0, 0.03f, 0), 0.030f, 0.062f, 0.030f);
+                figure.Start("gill", Coral, gloss: 0.7f, paint: point =>
+                    Mix(Hex("#FF9BB0"), Hex("#E8456B"), Step(0.15f, 1, Vector3.Dot(point - root, direction) / length)));
+                figure.Curve(Body.Ears(side), root, root + direction * (length * 0.6f) - new Vector3(0, 0.02f, 0),
+                    root + direction * length + new Vector3(0, 0.03f, 0), 0.030f, 0.062f, 0.030f);
             }
     }
 }

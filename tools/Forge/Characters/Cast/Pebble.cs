@@ -78,6 +78,7 @@ public static class Pebble
         figure.Ring(Bone.Hair, new(0, 0.872f, -0.015f), 0.138f, 0.060f, 0.01f, new(-5, 0, -4), new(1, 1, 0.95f));
         figure.Start("tuft", Fur, gloss: 0.4f);
         for (var i = -1; i <= 1; i++)
-            figure.Curve(Bone.Hair, new(0, 0.86f, -0.01f), new(i * 0.02f, 0.93f, 0), new(i * 0.055f + 0.012f, 0.955f - Math.Abs(i) * 0.02f, 0.01f), 0.030f, 0.030f, 0.012f);
+            figure.Curve(Bone.Hair, new(0, 0.86f, -0.01f), new(i * 0.02f, 0.93f, 0), new(i * 0.055f + 0.012f, 0.955f - Math.Abs(i) * 0.02f, 0.01f),
+                0.030f, 0.030f, 0.012f);
     }
 }

@@ -13,7 +13,8 @@ public static class Scoop
 
     public static Figure Build(Vector3 cloth)
     {
-        var body = new Body { Arm = Feather, Hand = Hex("#FFD9C9"), Leg = Bill, Shoe = Bill, HandRadius = 0.056f, ArmRadius = 0.040f, LegRadius = 0.040f, Foot = new(0.082f, 0.036f, 0.104f) };
+        var body = new Body { Arm = Feather, Hand = Hex("#FFD9C9"), Leg = Bill, Shoe = Bill, HandRadius = 0.056f, ArmRadius = 0.040f, LegRadius = 0.040f,
+            Foot = new(0.082f, 0.036f, 0.104f) };
         var figure = body.Build();
         AddBody(figure, cloth);
         AddHead(figure);
@@ -47,7 +48,8 @@ public static class Scoop
         figure.Start("crest", Hex("#FFE08A"), gloss: 0.6f);
         foreach (var side in Body.Sides)
             for (var i = 0; i < 2; i++)
-                figure.Curve(Body.Ears(side), new(side * 0.19f, 0.78f - i * 0.06f, -0.08f), new(side * 0.30f, 0.84f - i * 0.08f, -0.12f), new(side * 0.375f, 0.80f - i * 0.10f, -0.15f), 0.034f, 0.042f, 0.016f);
+                figure.Curve(Body.Ears(side), new(side * 0.19f, 0.78f - i * 0.06f, -0.08f), new(side * 0.30f, 0.84f - i * 0.08f, -0.12f),
+                    new(side * 0.375f, 0.80f - i * 0.10f, -0.15f), 0.034f, 0.042f, 0.016f);
     }
 
     private static void AddBill(Figure figure)

@@ -58,14 +58,16 @@ public static class Skiff
         figure.Ball(Bone.Head, new(0, 0.50f, 0.22f), new(0.262f, 0.250f, 0.26f), 0.03f, carve: true);
         figure.Ball(Bone.Head, new(0, 0.36f, 0.10f), new(0.5f, 0.16f, 0.40f), 0.03f, carve: true);
         var skull = new Skull(new(0, 0.650f, -0.020f), new(0.285f, 0.235f, 0.260f));
-        foreach (var (side, up) in new[] { (-52f, 22f), (-26f, 34f), (0f, 38f), (26f, 34f), (52f, 22f), (84f, 4f), (-84f, 4f), (112f, -22f), (-112f, -22f), (142f, -38f), (-142f, -38f), (180f, -42f), (180f, -4f), (140f, 4f), (-140f, 4f) })
+        foreach (var (side, up) in new[] { (-52f, 22f), (-26f, 34f), (0f, 38f), (26f, 34f), (52f, 22f), (84f, 4f), (-84f, 4f), (112f, -22f), (-112f, -22f),
+            (142f, -38f), (-142f, -38f), (180f, -42f), (180f, -4f), (140f, 4f), (-140f, 4f) })
             figure.Ball(Bone.Head, skull.At(new(side, up)), new(0.070f), 0.02f);
     }
 
     private static void AddBoat(Figure figure, Vector3 cloth)
     {
         figure.Start("sail", Paper, gloss: 0.4f, paint: point =>
-            point.Z > 0 && new Vector2(point.X, point.Y - 0.960f).Length() < 0.046f ? cloth : Mix(Hex("#E3E9F5"), Paper, Step(-0.012f, 0.012f, point.X)), print: new(0, 0.960f, 0.046f));
+            point.Z > 0 && new Vector2(point.X, point.Y - 0.960f).Length() < 0.046f ? cloth
+                : Mix(Hex("#E3E9F5"), Paper, Step(-0.012f, 0.012f, point.X)), print: new(0, 0.960f, 0.046f));
         figure.Box(Bone.Hair, new(0, 0.885f, -0.01f), new(0.172f, 0.172f, 0.060f), 0.020f, 0.01f, new(0, 0, 45));
         figure.Box(Bone.Hair, new(0, 0.70f, 0), new(0.5f, 0.175f, 0.5f), 0.01f, 0.01f, carve: true);
         figure.Start("hull", Paper, gloss: 0.4f, paint: point =>
@@ -75,6 +77,7 @@ public static class Skiff
             return MathF.Abs(height) < 0.019f ? cloth : Paper;
         });
         for (var i = -1; i <= 1; i += 2)
-            figure.Curve(Bone.Hair, new(-0.385f, 1.000f, -0.01f), new(0, 0.75f, -0.01f + i * 0.17f), new(0.385f, 1.000f, -0.01f), 0.028f, 0.082f, 0.028f, 0.04f);
+            figure.Curve(Bone.Hair, new(-0.385f, 1.000f, -0.01f), new(0, 0.75f, -0.01f + i * 0.17f), new(0.385f, 1.000f, -0.01f), 0.028f,
+                0.082f, 0.028f, 0.04f);
     }
 }

@@ -74,7 +74,8 @@ public static class Tiko
         {
             var away = Math.Abs(i);
             figure.Start("back leaf", Leaf, gloss: 0.6f, paint: Dark);
-            figure.Lock(Bone.Head, back, new(180 + i * 14, 70), new(180 + i * 32, -66 + 7 * away), 0.045f, 0.086f, 0.016f, 0.84f, away switch { 0 => 0.99f, 1 => 0.95f, _ => 0.90f });
+            figure.Lock(Bone.Head, back, new(180 + i * 14, 70), new(180 + i * 32, -66 + 7 * away), 0.045f, 0.086f, 0.016f, 0.84f,
+                away switch { 0 => 0.99f, 1 => 0.95f, _ => 0.90f });
         }
 
         void Fringe(Around from, Around to, float radius, float lift, float tipLift)
@@ -105,7 +106,8 @@ public static class Tiko
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(turn));
             var away = new Vector3(sin, 0, cos) * length;
             figure.Start("crown", Leaf, gloss: 0.7f, paint: Crown);
-            figure.Curve(Bone.Hair, top, top + away * 0.45f + new Vector3(0, rise * 1.9f, 0), top + away + new Vector3(0, rise - drop, 0), 0.028f, radius, 0.016f);
+            figure.Curve(Bone.Hair, top, top + away * 0.45f + new Vector3(0, rise * 1.9f, 0), top + away + new Vector3(0, rise - drop, 0),
+                0.028f, radius, 0.016f);
         }
         Leaves(150, 0.20f, 0.11f, 0.07f, 0.056f);
         Leaves(-150, 0.20f, 0.11f, 0.07f, 0.056f);

@@ -23,7 +23,8 @@ public static class Floats
         var (skin, pale, dark) = (Hex("#B49BFF"), Hex("#E4D6FF"), Hex("#8F72EA"));
         var figure = new Frame().Build();
         AddLegs(figure, skin, dark);
-        figure.Start("body", skin, gloss: 0.9f, paint: point => MathF.Abs(point.X) < 0.007f && point.Y > 0.1f ? dark : Mix(pale, skin, Step(0.10f, 0.20f, point.Y)));
+        figure.Start("body", skin, gloss: 0.9f, paint: point =>
+            MathF.Abs(point.X) < 0.007f && point.Y > 0.1f ? dark : Mix(pale, skin, Step(0.10f, 0.20f, point.Y)));
         figure.Ball(Bone.Pelvis, new(0, 0.27f, -0.06f), new(0.275f, 0.205f, 0.345f), 0.06f);
         figure.Ball(Bone.Pelvis, new(0, 0.30f, -0.22f), new(0.24f, 0.19f, 0.20f), 0.1f);
         figure.Start("head", skin, gloss: 0.9f, face: true);

@@ -13,14 +13,16 @@ public static class Pets
     private static readonly Vector3 Sun = Hex("#FFD23F");
     private static readonly Vector3 Ink = Hex("#3A2235");
 
-    private static Frame Small { get; } = new() { Hips = 0.1f, Neck = new(0, 0.2f, 0), HindFoot = new(0.07f, 0.07f, 0), FrontFoot = new(0.13f, 0.18f, 0.03f), Wing = new(0.15f, 0.34f, 0), Tail = new(0, 0.12f, -0.13f) };
+    private static Frame Small { get; } = new() { Hips = 0.1f, Neck = new(0, 0.2f, 0), HindFoot = new(0.07f, 0.07f, 0), FrontFoot = new(0.13f, 0.18f, 0.03f),
+        Wing = new(0.15f, 0.34f, 0), Tail = new(0, 0.12f, -0.13f) };
 
     /// <summary>A seal pup that balances its ball.</summary>
     public static Figure Seal(Vector3 cloth)
     {
         var (fur, belly) = (Hex("#A9BCD9"), Hex("#EEF4FF"));
         var figure = Small.Build();
-        figure.Start("body", fur, gloss: 0.7f, face: true, paint: point => point.Z > 0 && new Vector2(point.X, (point.Y - 0.10f) * 0.9f).Length() < 0.105f ? belly : fur);
+        figure.Start("body", fur, gloss: 0.7f, face: true, paint: point =>
+            point.Z > 0 && new Vector2(point.X, (point.Y - 0.10f) * 0.9f).Length() < 0.105f ? belly : fur);
         figure.Ball(Bone.Chest, new(0, 0.125f, -0.02f), new(0.160f, 0.115f, 0.170f), 0.05f);
         figure.Ball(Bone.Head, new(0, 0.285f, 0.02f), new(0.172f, 0.148f, 0.155f), 0.08f);
         foreach (var side in Body.Sides)
@@ -50,7 +52,8 @@ public static class Pets
         AddFeet(figure, pale);
         figure.Start("body", fur, gloss: 0.3f, paint: point => point.Z > 0.03f && MathF.Abs(point.X) < 0.075f ? pale : fur);
         figure.Ball(Bone.Chest, new(0, 0.135f, 0), new(0.118f, 0.095f, 0.110f), 0.05f);
-        figure.Start("head", fur, gloss: 0.3f, face: true, paint: point => point.Z > 0 && new Vector2(point.X - 0.075f, (point.Y - 0.335f) * 0.9f).Length() < 0.062f ? ear : fur);
+        figure.Start("head", fur, gloss: 0.3f, face: true, paint: point =>
+            point.Z > 0 && new Vector2(point.X - 0.075f, (point.Y - 0.335f) * 0.9f).Length() < 0.062f ? ear : fur);
         figure.Ball(Bone.Head, new(0, 0.310f, 0), new(0.178f, 0.140f, 0.150f), 0.05f);
         figure.Start("snout", pale, gloss: 0.4f);
         figure.Ball(Bone.Head, new(0, 0.258f, 0.130f), new(0.070f, 0.048f, 0.052f), 0.02f);
@@ -79,7 +82,8 @@ public static class Pets
         figure.Start("legs", skin, gloss: 0.7f);
         foreach (var side in Body.Sides)
             for (var i = 0; i < 2; i++)
-                figure.Curve(Body.Legs(side), new(side * 0.070f, 0.090f, 0.06f - i * 0.06f), new(side * 0.165f, 0.115f, 0.06f - i * 0.08f), new(side * 0.185f, 0.020f, 0.06f - i * 0.09f), 0.024f, 0.024f, 0.012f);
+                figure.Curve(Body.Legs(side), new(side * 0.070f, 0.090f, 0.06f - i * 0.06f), new(side * 0.165f, 0.115f, 0.06f - i * 0.08f),
+                    new(side * 0.185f, 0.020f, 0.06f - i * 0.09f), 0.024f, 0.024f, 0.012f);
         figure.Start("teapot", pot, gloss: 1, paint: point => MathF.Abs(point.Y - 0.245f) < 0.016f ? Cream : pot);
         figure.Ball(Bone.Chest, new(0, 0.225f, -0.060f), new(0.168f, 0.142f, 0.150f), 0.03f);
         figure.Ring(Bone.Chest, new(-0.175f, 0.225f, -0.060f), 0.056f, 0.020f, 0.02f, new(90, 0, 0));
@@ -114,7 +118,8 @@ public static class Pets
             figure.Start("arm", water, gloss: 1);
             figure.Ball(Body.Arms(side), new(side * 0.185f, 0.165f, 0.02f), new(0.034f, 0.050f, 0.034f), 0.02f, new(0, 0, side * 34));
         }
-        figure.Start("leaf", leaf, gloss: 0.7f, paint: point => MathF.Abs(point.X - 0.02f) < 0.006f ? Hex("#27A35C") : Mix(Hex("#27A35C"), leaf, Step(0.42f, 0.50f, point.Y)));
+        figure.Start("leaf", leaf, gloss: 0.7f, paint: point =>
+            MathF.Abs(point.X - 0.02f) < 0.006f ? Hex("#27A35C") : Mix(Hex("#27A35C"), leaf, Step(0.42f, 0.50f, point.Y)));
         figure.Ball(Bone.Hair, new(0.02f, 0.462f, 0), new(0.165f, 0.030f, 0.125f), 0.02f, new(10, 0, -10));
         figure.Ball(Bone.Hair, new(0.02f, 0.415f, 0), new(0.145f, 0.040f, 0.105f), 0.02f, new(10, 0, -10), carve: true);
         figure.Cone(Bone.Hair, new(0.02f, 0.475f, 0), new(0.06f, 0.545f, -0.01f), 0.014f, 0.010f, 0.02f);

@@ -11,7 +11,8 @@ public static class Pim
     public static Figure Build(Vector3 cloth)
     {
         var (yellow, pale, orange, cream, coral) = (Hex("#FFD94A"), Hex("#FFEF9A"), Hex("#FF8A3D"), Hex("#FFF9EC"), Hex("#FF6B6B"));
-        var figure = new Frame { Hips = 0.1f, Neck = new(0, 0.22f, 0), HindFoot = new(0.06f, 0.08f, 0), Wing = new(0.15f, 0.28f, 0), Tail = new(0, 0.2f, -0.12f) }.Build();
+        var figure = new Frame { Hips = 0.1f, Neck = new(0, 0.22f, 0), HindFoot = new(0.06f, 0.08f, 0), Wing = new(0.15f, 0.28f, 0),
+            Tail = new(0, 0.2f, -0.12f) }.Build();
         foreach (var side in Body.Sides)
         {
             figure.Start("foot", orange, gloss: 0.6f);
@@ -22,7 +23,8 @@ public static class Pim
         figure.Ball(Bone.Head, new(0, 0.320f, 0.005f), new(0.160f, 0.140f, 0.145f), 0.07f);
         figure.Ball(Bone.Tail, new(0, 0.22f, -0.165f), new(0.055f, 0.045f, 0.06f), 0.05f, new(35, 0, 0));
         for (var i = -1; i <= 1; i++)
-            figure.Curve(Bone.Hair, new(0, 0.445f, 0), new(i * 0.02f, 0.50f, 0), new(i * 0.052f - 0.01f, 0.515f - Math.Abs(i) * 0.02f, 0), 0.018f, 0.020f, 0.010f);
+            figure.Curve(Bone.Hair, new(0, 0.445f, 0), new(i * 0.02f, 0.50f, 0), new(i * 0.052f - 0.01f, 0.515f - Math.Abs(i) * 0.02f, 0),
+                0.018f, 0.020f, 0.010f);
         foreach (var side in Body.Sides)
         {
             figure.Start("wing", Hex("#FFC62E"));

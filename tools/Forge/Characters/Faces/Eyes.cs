@@ -22,7 +22,8 @@ internal sealed class Eyes(FacePen pen, FaceStyle style)
         var (width, height) = (style.Eye.Width * size, style.Eye.Height * size);
         var lidPlace = y - height + 2 * height * lid;
         var slope = -MathF.Tan(float.DegreesToRadians(tilt)) * side;
-        using var below = FacePen.Path($"M{x - width * 2},{lidPlace - width * 2 * slope} L{x + width * 2},{lidPlace + width * 2 * slope} V{y + height * 2} H{x - width * 2} Z");
+        using var below = FacePen.Path(
+            $"M{x - width * 2},{lidPlace - width * 2 * slope} L{x + width * 2},{lidPlace + width * 2 * slope} V{y + height * 2} H{x - width * 2} Z");
         if (lid > 0)
             pen.Within(below, () => Ball(x, y, width, height, look, lidPlace, lid));
         else

@@ -37,8 +37,10 @@ public static partial class Recipes
     /// <summary>A shrug.</summary>
     private static Recipe Draw()
     {
-        var shrug = new Pose().Turn(ArmLeft, -10, 0, 42).Turn(ForearmLeft, -20, 0, 46).Turn(ArmRight, -10, 0, -42).Turn(ForearmRight, -20, 0, -46).Turn(Head, -6, 0, 10).Squash(0.98f);
-        return Recipe.Through("draw", loops: false, (0, Poses.Stand), (0.22f, shrug.Copy().Squash(1.04f)), (0.34f, shrug), (1.10f, shrug.Copy().Turn(Head, 0, 0, -4)), (1.40f, Poses.Stand));
+        var shrug = new Pose().Turn(ArmLeft, -10, 0, 42).Turn(ForearmLeft, -20, 0, 46).Turn(ArmRight, -10, 0, -42).Turn(ForearmRight, -20, 0, -46)
+            .Turn(Head, -6, 0, 10).Squash(0.98f);
+        return Recipe.Through("draw", loops: false, (0, Poses.Stand), (0.22f, shrug.Copy().Squash(1.04f)), (0.34f, shrug),
+            (1.10f, shrug.Copy().Turn(Head, 0, 0, -4)), (1.40f, Poses.Stand));
     }
 
     private static Recipe Happy() => new("happy", 0.9f, true, time =>
@@ -63,16 +65,20 @@ public static partial class Recipes
     {
         var (sway, beat) = (Wave(time, 1.6f), Wave(time, 0.8f));
         return new Pose()
-            .Shift(Root, 0.03f * sway, 0.022f * MathF.Abs(beat)).Turn(Pelvis, 0, 18 * sway, 7 * sway).Turn(Chest, 0, -12 * sway, -9 * sway).Turn(Head, -6, 0, 9 * sway)
-            .Turn(ArmLeft, -24, 0, 40 + 44 * beat).Turn(ArmRight, -24, 0, -40 + 44 * beat).Stretch(ArmLeft, 1.2f).Stretch(ArmRight, 1.2f).Turn(ForearmLeft, 0, 0, 34).Turn(ForearmRight, 0, 0, -34)
-            .Turn(LegLeft, -20 * MathF.Max(0, sway)).Turn(ShinLeft, 30 * MathF.Max(0, sway)).Turn(LegRight, 20 * MathF.Min(0, sway)).Turn(ShinRight, -30 * MathF.Min(0, sway))
+            .Shift(Root, 0.03f * sway, 0.022f * MathF.Abs(beat)).Turn(Pelvis, 0, 18 * sway, 7 * sway).Turn(Chest, 0, -12 * sway, -9 * sway)
+            .Turn(Head, -6, 0, 9 * sway)
+            .Turn(ArmLeft, -24, 0, 40 + 44 * beat).Turn(ArmRight, -24, 0, -40 + 44 * beat).Stretch(ArmLeft, 1.2f).Stretch(ArmRight, 1.2f)
+            .Turn(ForearmLeft, 0, 0, 34).Turn(ForearmRight, 0, 0, -34)
+            .Turn(LegLeft, -20 * MathF.Max(0, sway)).Turn(ShinLeft, 30 * MathF.Max(0, sway)).Turn(LegRight, 20 * MathF.Min(0, sway))
+            .Turn(ShinRight, -30 * MathF.Min(0, sway))
             .Squash(0.98f + 0.04f * MathF.Abs(beat)).Turn(Tail, 0, 26 * beat);
     });
 
     private static Recipe Greeting() => new("greeting", 1.6f, false, time =>
     {
         var raised = Solids.Colours.Step(0, 0.22f, time) * (1 - Solids.Colours.Step(1.3f, 1.6f, time));
-        return Pose.Lerp(Poses.Stand, Poses.Wave, raised).Turn(ForearmRight, 0, 0, 24 * raised * Wave(time, 0.42f)).Turn(Head, 0, 0, 2 * raised * Wave(time, 0.84f));
+        return Pose.Lerp(Poses.Stand, Poses.Wave, raised).Turn(ForearmRight, 0, 0, 24 * raised * Wave(time, 0.42f))
+            .Turn(Head, 0, 0, 2 * raised * Wave(time, 0.84f));
     });
 
     /// <summary>Claps.</summary>
@@ -87,14 +93,16 @@ public static partial class Recipes
     private static Recipe Surprised()
     {
         var start = Spread.Copy().Shift(Root, 0, 0.12f).Turn(Pelvis, -12).Squash(1.06f);
-        return Recipe.Through("surprised", loops: false, (0, Crouched), (0.10f, start), (0.24f, Landed), (0.70f, Poses.Stand.Copy().Turn(Pelvis, -5).Turn(ArmLeft, -40, 0, 20).Turn(ArmRight, -40, 0, -20)), (0.95f, Poses.Stand));
+        return Recipe.Through("surprised", loops: false, (0, Crouched), (0.10f, start), (0.24f, Landed),
+            (0.70f, Poses.Stand.Copy().Turn(Pelvis, -5).Turn(ArmLeft, -40, 0, 20).Turn(ArmRight, -40, 0, -20)), (0.95f, Poses.Stand));
     }
 
     /// <summary>Shakes its head.</summary>
     private static Recipe Refuse() => new("refuse", 0.8f, false, time =>
     {
         var force = Solids.Colours.Step(0, 0.1f, time) * (1 - Solids.Colours.Step(0.6f, 0.8f, time));
-        return Poses.Stand.Copy().Turn(Head, 0, 24 * force * Wave(time, 0.32f)).Turn(Hair, 0, 0, -8 * force * Wave(time, 0.32f, -0.15f)).Turn(ArmLeft, 0, 0, 16 * force).Turn(ArmRight, 0, 0, -16 * force);
+        return Poses.Stand.Copy().Turn(Head, 0, 24 * force * Wave(time, 0.32f)).Turn(Hair, 0, 0, -8 * force * Wave(time, 0.32f, -0.15f))
+            .Turn(ArmLeft, 0, 0, 16 * force).Turn(ArmRight, 0, 0, -16 * force);
     });
 
     /// <summary>Waves with both arms for somebody to come.</summary>

@@ -26,13 +26,15 @@ public static partial class Recipes
 
     /// <summary>Stiff with cold, it only shivers.</summary>
     private static Recipe Frozen() => new("frozen", 0.4f, true, time => new Pose()
-        .Shift(Root, 0.005f * Wave(time, 0.1f), 0).Turn(ArmLeft, -58, 0, -26).Turn(ArmRight, -58, 0, 26).Turn(LegLeft, 0, 0, -5).Turn(LegRight, 0, 0, 5).Turn(Head, -2, 2 * Wave(time, 0.1f)).Squash(0.97f));
+        .Shift(Root, 0.005f * Wave(time, 0.1f), 0).Turn(ArmLeft, -58, 0, -26).Turn(ArmRight, -58, 0, 26).Turn(LegLeft, 0, 0, -5).Turn(LegRight, 0, 0, 5)
+        .Turn(Head, -2, 2 * Wave(time, 0.1f)).Squash(0.97f));
 
     private static Recipe Shocked() => new("electric_shocked", 0.9f, false, time =>
     {
         var force = 1 - Solids.Colours.Step(0.6f, 0.9f, time);
         return Pose.Lerp(Poses.Stand, Spread, force)
-            .Shift(Root, 0.014f * force * Wave(time, 0.07f), 0.05f * force).Turn(Head, 0, 7 * force * Wave(time, 0.09f)).Squash(1 + 0.05f * force * Wave(time, 0.08f))
+            .Shift(Root, 0.014f * force * Wave(time, 0.07f), 0.05f * force).Turn(Head, 0, 7 * force * Wave(time, 0.09f))
+            .Squash(1 + 0.05f * force * Wave(time, 0.08f))
             .Stretch(Hair, 1, 1 + 0.25f * force, 1).Turn(EarLeft, 0, 0, 20 * force).Turn(EarRight, 0, 0, -20 * force);
     });
 
@@ -77,7 +79,8 @@ public static partial class Recipes
     private static Recipe Cast()
     {
         var thrown = new Pose()
-            .Turn(Pelvis, 10).Turn(Chest, 8).Turn(Head, -16).Turn(ArmLeft, -96, 0, -4).Stretch(ArmLeft, 1.35f).Turn(ArmRight, -96, 0, 4).Stretch(ArmRight, 1.35f)
+            .Turn(Pelvis, 10).Turn(Chest, 8).Turn(Head, -16).Turn(ArmLeft, -96, 0, -4).Stretch(ArmLeft, 1.35f).Turn(ArmRight, -96, 0, 4)
+            .Stretch(ArmRight, 1.35f)
             .Turn(LegLeft, -30).Turn(LegRight, 26).Turn(Hair, 12).Turn(Tail, -14);
         return Recipe.Through("cast", loops: false, (0, Crouched), (0.08f, thrown.Copy().Squash(1.06f)), (0.26f, thrown), (0.50f, Poses.Stand));
     }
@@ -89,8 +92,10 @@ public static partial class Recipes
     /// <summary>Over the head and down.</summary>
     private static Recipe Swing()
     {
-        var raised = new Pose().Turn(Chest, -10, 20).Turn(Head, -2, -14).Turn(ArmRight, -150, 0, -20).Stretch(ArmRight, 1.4f).Turn(ArmLeft, -20, 0, 20).Squash(1.04f);
-        var struck = new Pose().Turn(Pelvis, 14).Turn(Chest, 12, -24).Turn(Head, -20, 14).Turn(ArmRight, -50, 0, 16).Stretch(ArmRight, 1.4f).Turn(ArmLeft, 34, 0, 26).Turn(LegRight, 24).Turn(LegLeft, -26).Squash(0.95f);
+        var raised = new Pose().Turn(Chest, -10, 20).Turn(Head, -2, -14).Turn(ArmRight, -150, 0, -20).Stretch(ArmRight, 1.4f)
+            .Turn(ArmLeft, -20, 0, 20).Squash(1.04f);
+        var struck = new Pose().Turn(Pelvis, 14).Turn(Chest, 12, -24).Turn(Head, -20, 14).Turn(ArmRight, -50, 0, 16).Stretch(ArmRight, 1.4f)
+            .Turn(ArmLeft, 34, 0, 26).Turn(LegRight, 24).Turn(LegLeft, -26).Squash(0.95f);
         return Recipe.Through("swing", loops: false, (0, Poses.Stand), (0.12f, raised), (0.20f, struck), (0.36f, struck), (0.55f, Poses.Stand));
     }
 

@@ -7,7 +7,8 @@ public static partial class Recipes
 {
     public static IReadOnlyList<Recipe> All { get; } =
     [
-        Stand(), LookRound(), Yawn(), Bounce(), Walk("walk", 0.32f, 0), Walk("slow_walk", 0.64f, -4), Walk("rush", 0.24f, 14), Swim("scuba", 50), Swim("skywalk", 12), Slide(),
+        Stand(), LookRound(), Yawn(), Bounce(), Walk("walk", 0.32f, 0), Walk("slow_walk", 0.64f, -4), Walk("rush", 0.24f, 14), Swim("scuba", 50),
+            Swim("skywalk", 12), Slide(),
         Lock(), Stun(), Frozen(), Shocked(), Squashed(), Death(), Escape(),
         Win(), Lose(), Draw(), Happy(), Angry(), Dancing(), Greeting(), Praise(), Surprised(), Refuse(), Help(),
         Jump(), Spawn(), Vanish(), Appear(), Mount(), Ride("riding_stand", 0.9f, 1), Ride("riding_walk", 0.32f, 2.5f), RideStunned(),

@@ -48,7 +48,8 @@ public sealed class FigurePainter
         var surface = _surfaces[number];
         var solid = _figure.Solids[number];
         var seen = surface.Points.ConvertAll(point => Rig.Move(point, places) is var moved
-            ? moved with { Position = canvas.Project(Vector3.Transform(moved.Position, camera.View)), Normal = Vector3.TransformNormal(moved.Normal, camera.View) }
+            ? moved with { Position = canvas.Project(Vector3.Transform(moved.Position, camera.View)),
+                Normal = Vector3.TransformNormal(moved.Normal, camera.View) }
             : default);
         for (var i = 0; i < surface.Triangles.Count; i += 3)
         {

@@ -68,7 +68,8 @@ public sealed class Figure
     }
 
     /// <summary>A lock of hair lying on the skull, thick in the middle, with a soft tip.</summary>
-    public void Lock(Bone bone, Skull skull, Around from, Around to, float rootRadius, float middleRadius, float tipRadius, float rootLift = 0.98f, float tipLift = 1.03f)
+    public void Lock(Bone bone, Skull skull, Around from, Around to, float rootRadius, float middleRadius, float tipRadius, float rootLift = 0.98f,
+        float tipLift = 1.03f)
     {
         Strand(bone, 0.02f,
             t => skull.At(new(Colours.Mix(from.Side, to.Side, t), Colours.Mix(from.Up, to.Up, t)), Colours.Mix(rootLift, tipLift, t)),

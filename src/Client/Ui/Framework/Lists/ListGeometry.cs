@@ -21,7 +21,8 @@ internal readonly record struct ListGeometry
     public float Step => Length + Spacing;
 
     /// <summary>Cells in one block: enough to fill the view.</summary>
-    public int Block => !IsEndless || Records == 0 ? Records : Records * (1 + (Records * Step - Spacing < View ? (int)MathF.Ceiling(View / (Records * Step)) : 0));
+    public int Block => !IsEndless || Records == 0 ? Records
+        : Records * (1 + (Records * Step - Spacing < View ? (int)MathF.Ceiling(View / (Records * Step)) : 0));
 
     public int Cells => IsEndless ? Block * 3 : Records;
     public int Lines => (Cells + PerLine - 1) / PerLine;

@@ -217,7 +217,8 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         {
             var replaced = Replace(child, values);
             if (extra.Count > 0)
-                replaced = WithChildren(replaced with { Tokens = [.. replaced.Tokens, .. extra.Where(token => !IsUsed(child, token.Name))] }, replaced.Children);
+                replaced = WithChildren(replaced with { Tokens = [.. replaced.Tokens, .. extra.Where(token => !IsUsed(child, token.Name))] },
+                    replaced.Children);
             extra.Clear();
             AddChild(replaced, parent);
         }
