@@ -17,10 +17,23 @@ sealed record Generator(string Name, IReadOnlyList<string> Sources, Action<Forge
         foreach (var file in Sources.SelectMany(source => SourceFiles(Path.Combine(root, source))).Order(StringComparer.Ordinal))
         {
             hash.AppendData(Encoding.UTF8.GetBytes(Path.GetRelativePath(root, file)));
-            hash.AppendData(File.ReadAllBytes(file));
+            hash.AppendData(file.EndsWith(".cs", StringComparison.Ordinal) ? Code(file) : File.ReadAllBytes(file));
         }
         return Convert.ToHexString(hash.GetHashAndReset(), 0, 12).ToLowerInvariant();
     }
+
+    /// <summary>A source of the forge that was edited after it was built, if any: its results would be stored under the wrong hash.</summary>
+    public string? UnbuiltSource(string root)
+    {
+        var built = File.GetLastWriteTimeUtc(Assembly.GetExecutingAssembly().Location);
+        return Sources.Where(source => source.StartsWith("tools/Forge", StringComparison.Ordinal))
+            .SelectMany(source => SourceFiles(Path.Combine(root, source)))
+            .FirstOrDefault(file => file.EndsWith(".cs", StringComparison.Ordinal) && File.GetLastWriteTimeUtc(file) > built);
+    }
+
+    // Comments and indentation change no result, so they shouldn't cost a new one.
+    private static byte[] Code(string file) => Encoding.UTF8.GetBytes(string.Join('\n',
+        File.ReadLines(file).Select(line => line.Trim()).Where(line => line != "" && !line.StartsWith("//", StringComparison.Ordinal))));
 
     private static IEnumerable<string> SourceFiles(string path) =>
         File.Exists(path) ? [path]

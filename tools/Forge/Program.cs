@@ -2,9 +2,9 @@ using System.Diagnostics;
 using Kiv.Forge;
 
 const string Usage = """
-    dotnet run --project tools/Forge                  makes everything that is missing
-    dotnet run --project tools/Forge -- NAME...       these generators only
-    dotnet run --project tools/Forge -- sheet [NAME]  contact sheets, into artifacts/sheets
+    ./forge               makes everything that is missing
+    ./forge NAME...       these generators only
+    ./forge sheet [NAME]  contact sheets, into artifacts/sheets
     """;
 
 var root = FindRoot();

@@ -21,13 +21,39 @@ sealed class ResultStore(string root)
             return null;
 
         var results = Path.Combine(_shared, generator.Name, hash);
-        var made = !Directory.Exists(results);
-        if (made)
-            Make(generator, results);
+        var made = MakeIfMissing(generator, results);
         Directory.SetLastWriteTimeUtc(results, DateTime.UtcNow);
         Install(results, before.Skip(1), hash, list);
         RemoveUnused(Path.Combine(_shared, generator.Name));
         return made ? "made" : "copied";
+    }
+
+    private bool MakeIfMissing(Generator generator, string results)
+    {
+        using var turn = WaitForTurn(results + ".lock");
+        if (Directory.Exists(results))
+            return false;
+        if (generator.UnbuiltSource(root) is { } source)
+            throw new InvalidOperationException($"{Path.GetRelativePath(root, source)} is newer than the forge: ./forge builds it first");
+        Make(generator, results);
+        return true;
+    }
+
+    // Checkouts that need the same result wait for the one that makes it.
+    private static FileStream WaitForTurn(string lockFile)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(lockFile)!);
+        while (true)
+        {
+            try
+            {
+                return new FileStream(lockFile, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+            }
+            catch (IOException) when (File.Exists(lockFile))
+            {
+                Thread.Sleep(200);
+            }
+        }
     }
 
     // A half-done result must never be taken for a whole one: it gets its name only at the end.
@@ -38,8 +64,7 @@ sealed class ResultStore(string root)
         try
         {
             generator.Make(new ForgeContext(unfinished));
-            if (!Directory.Exists(results))
-                Directory.Move(unfinished, results);
+            Directory.Move(unfinished, results);
         }
         finally
         {
@@ -66,9 +91,11 @@ sealed class ResultStore(string root)
 
     private static void RemoveUnused(string folder)
     {
-        foreach (var old in Directory.EnumerateDirectories(folder))
-            if (DateTime.UtcNow - Directory.GetLastWriteTimeUtc(old) > KeptUnused)
-                Directory.Delete(old, recursive: true);
+        foreach (var old in Directory.EnumerateDirectories(folder).Where(old => DateTime.UtcNow - Directory.GetLastWriteTimeUtc(old) > KeptUnused))
+        {
+            Directory.Delete(old, recursive: true);
+            File.Delete(old + ".lock");
+        }
     }
 
     private static string CacheFolder()
