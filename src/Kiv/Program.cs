@@ -1,5 +1,5 @@
 using Kiv.Client.App;
-using Kiv.Client.Stages;
+using Kiv.Client.Match;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;

@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
 using Kiv.Client.App;
-using Kiv.Client.Stages;
+using Kiv.Client.Match;
 using Kiv.Client.Util.Sound;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;

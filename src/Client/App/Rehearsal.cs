@@ -1,4 +1,4 @@
-using Kiv.Client.Stages;
+using Kiv.Client.Match;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;

@@ -1,5 +1,5 @@
 using Kiv.Client.Hud;
-using Kiv.Client.Stages;
+using Kiv.Client.Match;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Common;
 using Kiv.Engine.Input;

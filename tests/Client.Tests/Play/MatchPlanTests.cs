@@ -1,5 +1,5 @@
 using Kiv.Client.App;
-using Kiv.Client.Stages;
+using Kiv.Client.Match;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Xunit;

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Kiv.Client.App;
-using Kiv.Client.Stages;
+using Kiv.Client.Match;
 using Kiv.Engine.Content;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;

@@ -1,6 +1,6 @@
 using Kiv.Client.App;
 using Kiv.Client.Hud;
-using Kiv.Client.Stages;
+using Kiv.Client.Match;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Bots;
 

@@ -81,7 +81,7 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
         var output = new StringBuilder();
         var end = 0;
         var plain = new TextLayout();
-        foreach (Match link in Links().Matches(text))
+        foreach (System.Text.RegularExpressions.Match link in Links().Matches(text))
         {
             output.Append(text, end, link.Index - end);
             plain.Text = output.ToString();

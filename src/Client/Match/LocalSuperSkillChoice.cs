@@ -3,7 +3,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 
-namespace Kiv.Client.Stages;
+namespace Kiv.Client.Match;
 
 /// <summary>Gives the user's player the chosen super skill at once: nobody else has to agree.</summary>
 public sealed class LocalSuperSkillChoice(GameCore core, IReadOnlyList<int> candidates) : ISuperSkillChoice

@@ -5,7 +5,7 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Simulation.Referee;
 
-namespace Kiv.Client.Stages;
+namespace Kiv.Client.Match;
 
 /// <summary>How a match ended and who did what; then another one or the way out.</summary>
 public sealed class ProxyData_MatchResult : ProxyData

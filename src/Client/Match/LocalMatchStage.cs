@@ -15,7 +15,7 @@ using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField;
 
-namespace Kiv.Client.Stages;
+namespace Kiv.Client.Match;
 
 /// <summary>One match on this machine, from its start to its result. Each part needs those that are made before it.</summary>
 public sealed class LocalMatchStage : IDisposable

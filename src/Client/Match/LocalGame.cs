@@ -1,7 +1,6 @@
-using Kiv.Client.Stages;
 using Kiv.Engine.Scene;
 
-namespace Kiv.Client.App;
+namespace Kiv.Client.Match;
 
 /// <summary>Plays matches on this machine, one after another, until the player has enough.</summary>
 public sealed class LocalGame(Host host, MatchPlan plan)

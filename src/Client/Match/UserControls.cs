@@ -5,7 +5,7 @@ using Kiv.Engine.Scene;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 
-namespace Kiv.Client.Stages;
+namespace Kiv.Client.Match;
 
 /// <summary>Everything that belongs to the one player whom the user steers: devices, hints, the wait after a pop.</summary>
 public sealed class UserControls : IDisposable

@@ -4,7 +4,7 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
-namespace Kiv.Client.Stages;
+namespace Kiv.Client.Match;
 
 /// <summary>Escape stops the match and asks whether to leave it; Escape again goes on.</summary>
 public sealed class LeaveMenu(Host host, Action leave) : IDisposable

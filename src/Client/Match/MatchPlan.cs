@@ -8,7 +8,7 @@ using Kiv.Tables.Match;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
-namespace Kiv.Client.Stages;
+namespace Kiv.Client.Match;
 
 /// <summary>
 /// What a match on this machine is made of. The settings file <c>content/configs/localmatch.json</c> holds one as it stands
