@@ -67,7 +67,7 @@ public sealed class BubblePart(MatchView view) : MatchPart(view)
     /// <summary>What its owner has bought; null for the plain ball.</summary>
     private Sprite? FindSkin(uint owner)
     {
-        if (!View.Options.BubbleSkins.TryGetValue(owner, out var item))
+        if (View.FindSlot(owner)?.BalloonIDs is not [var item, ..])
             return null;
         if (!_skins.TryGetValue(item, out var skin))
             _skins[item] = skin = ResourcePathBubblesTable.GetTableRow(item) is { } row ? MatchArt.Load(row.SpritePath) : null;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Util;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Modes;
 using Kiv.Client.View.Overlays;
@@ -28,6 +29,7 @@ public sealed class MatchView : IDisposable
     public MatchView(Host host, GameCore core, MatchViewOptions? options = null)
     {
         (Host, Core, Options) = (host, core, options ?? new MatchViewOptions());
+        (TeamColorData, Slots) = (Options.TeamColorData, Options.Slots);
         Art = new MatchArt(core.Theme);
         Root = new SceneObject("Match");
         Templates = new TemplateFactory(host.Resources, typeof(SpriteRenderer).Assembly);
@@ -68,6 +70,11 @@ public sealed class MatchView : IDisposable
     public GameCore Core { get; }
     public MatchViewOptions Options { get; }
 
+    public StTeamColorData TeamColorData { get; set; }
+
+    /// <summary>Counts for the figures made from now on, and for the next bubbles.</summary>
+    public IReadOnlyList<StSlotInfo> Slots { get; set; }
+
     /// <summary>Everything that the view adds to the scene.</summary>
     public SceneObject Root { get; }
     public TemplateFactory Templates { get; }
@@ -97,6 +104,8 @@ public sealed class MatchView : IDisposable
 
     /// <summary>The player whose eyes the picture uses: one's own, or whoever is watched.</summary>
     public Player? Focus { get; set; }
+
+    public StSlotInfo? FindSlot(uint uid) => Slots.FirstOrDefault(slot => slot.UID == uid);
 
     /// <summary>With or without the effect with which they arrive.</summary>
     public void ShowPlayers(bool withEffect)
@@ -182,19 +191,4 @@ public sealed class MatchView : IDisposable
 
         public override void Draw(Renderer2D renderer) => View.Draw(renderer);
     }
-}
-
-public sealed record MatchViewOptions
-{
-    /// <summary>Names over the heads, by the player's UID.</summary>
-    public IReadOnlyDictionary<uint, string> Names { get; init; } = new Dictionary<uint, string>();
-
-    /// <summary>Items that change the look of a player's bubbles, by its UID.</summary>
-    public IReadOnlyDictionary<uint, int> BubbleSkins { get; init; } = new Dictionary<uint, int>();
-
-    /// <summary>The camera shows the whole board until a record of the match lets it go to its player.</summary>
-    public bool StartsWithWholeBoard { get; init; }
-
-    /// <summary>Players appear with <see cref="MatchView.ShowPlayers"/>.</summary>
-    public bool StartsHidden { get; init; }
 }

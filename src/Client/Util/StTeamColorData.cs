@@ -1,0 +1,19 @@
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Util;
+
+/// <summary>
+/// Who wears which colour in a match, as indices into the colours of <see cref="GraphicConstant"/>. Figures, interface and results
+/// all ask this. Whoever is not named wears the colour that has its team's number, so the default value is a scheme too.
+/// </summary>
+public readonly record struct StTeamColorData(
+    IReadOnlyDictionary<int, int>? ColorsByUID, IReadOnlyDictionary<int, int>? TeamColorByTeamID, int MyTeamColor = 0, int AnyOtherTeamColor = 0)
+{
+    public int ColorOf(Player player) => ColorOf(player.UID, player.Team);
+
+    public int ColorOf(uint uid, int team) => ColorsByUID != null && ColorsByUID.TryGetValue((int)uid, out var color) ? Wrap(color) : ColorOfTeam(team);
+
+    public int ColorOfTeam(int team) => Wrap(TeamColorByTeamID != null && TeamColorByTeamID.TryGetValue(team, out var color) ? color : team);
+
+    private static int Wrap(int color) => (color % GraphicConstant.DEFAULT_MAX_TEAM + GraphicConstant.DEFAULT_MAX_TEAM) % GraphicConstant.DEFAULT_MAX_TEAM;
+}
