@@ -2,18 +2,17 @@ using Kiv.Common;
 
 namespace Kiv.Tables;
 
-/// <summary>
-/// The tables that one part of the program brings. <paramref name="PostProcess"/> runs after the tables of all sets are
-/// loaded, in the order of the sets; <paramref name="Prepare"/> runs before.
-/// </summary>
-public sealed record TableSet(Func<TableDataBase[]> Create, Action[] PostProcess, Action? Prepare = null);
-
-/// <summary>Loads the tables of the program and keeps them by type.</summary>
+/// <summary>Finds every table class of this assembly, loads them and keeps them by type.</summary>
 public sealed class DataTableLoader
 {
-    private readonly List<TableSet> _sets = [];
+    private static readonly Type[] Types =
+    [
+        // Those that need arguments are loaded by whoever knows them.
+        .. typeof(TableDataBase).Assembly.GetTypes()
+            .Where(static type => type.IsSubclassOf(typeof(TableDataBase)) && !type.IsAbstract && type.GetConstructor([]) != null),
+    ];
+
     private readonly List<TableDataBase> _registered = [];
-    private bool _isInitializing;
 
     private DataTableLoader()
     {
@@ -26,42 +25,18 @@ public sealed class DataTableLoader
 
     public IReadOnlyList<TableDataBase> Tables => _registered;
 
-    /// <summary>Adds tables to those that <see cref="Initialized"/> loads. Adding a set again changes nothing.</summary>
-    public void AddSet(TableSet set)
-    {
-        if (!_sets.Contains(set))
-            _sets.Add(set);
-    }
+    /// <summary>Whether all tables are those of the last <see cref="Initialized"/>.</summary>
+    public bool IsLoaded { get; private set; }
 
     /// <summary>Loads every table anew. A table whose text is missing is absent afterwards.</summary>
     public void Initialized()
     {
-        if (_isInitializing)
-            return;
-        _isInitializing = true;
-        try
-        {
-            foreach (var set in _sets)
-                set.Prepare?.Invoke();
-            var tables = _sets.SelectMany(set => set.Create()).ToArray();
-            var loaded = new bool[tables.Length];
-            // No table reads another while it loads.
-            Parallel.For(0, tables.Length, i => loaded[i] = tables[i].LoadData());
-            Replace(tables.Where((_, i) => loaded[i]));
-            PostProcessInitializeDataTable();
-        }
-        finally
-        {
-            _isInitializing = false;
-        }
-    }
-
-    public void PostProcessInitializeDataTable()
-    {
-        if (_registered.Count == 0)
-            return;
-        foreach (var step in _sets.SelectMany(set => set.PostProcess))
-            step();
+        var tables = Array.ConvertAll(Types, static type => (TableDataBase)Activator.CreateInstance(type)!);
+        var loaded = new bool[tables.Length];
+        // No table reads another while it loads.
+        Parallel.For(0, tables.Length, i => loaded[i] = Load(tables[i]));
+        Replace(tables.Where((_, i) => loaded[i]));
+        IsLoaded = true;
     }
 
     public T? GetDataTable<T>() where T : Table<T> => Table<T>.Get();
@@ -69,9 +44,24 @@ public sealed class DataTableLoader
     /// <summary>Registers one table, in place of an earlier one of its type.</summary>
     public void SetTableData(TableDataBase table)
     {
+        IsLoaded = false;
         _registered.RemoveAll(other => other.GetType() == table.GetType());
         _registered.Add(table);
         table.Register();
+    }
+
+    // One table that can't be read must not cost all the others.
+    private static bool Load(TableDataBase table)
+    {
+        try
+        {
+            return table.LoadData();
+        }
+        catch (Exception error)
+        {
+            table.Fail(error);
+            return true;
+        }
     }
 
     private void Replace(IEnumerable<TableDataBase> tables)
@@ -79,9 +69,7 @@ public sealed class DataTableLoader
         var old = _registered.ToDictionary(table => table.GetType());
         _registered.Clear();
         foreach (var table in tables)
-        {
             SetTableData(!table.IsWhole && old.TryGetValue(table.GetType(), out var sound) ? sound : table);
-        }
         foreach (var table in old.Values.Except(_registered))
             table.Unregister();
     }

@@ -7,12 +7,14 @@ public static class GameTables
 {
     public static void Load(ITextSource texts)
     {
-        var loader = DataTableLoader.Instance;
-        loader.Texts = texts;
-        loader.AddSet(SystemTables.Set);
-        loader.AddSet(MatchTables.Set);
-        loader.AddSet(EconomyTables.Set);
-        loader.AddSet(MonsterTables.Set);
-        loader.Initialized();
+        DataTableLoader.Instance.Texts = texts;
+        DataTableLoader.Instance.Initialized();
+    }
+
+    /// <summary>Leaves loaded tables alone: a server in this process may be reading them.</summary>
+    public static void LoadOnce(ITextSource texts)
+    {
+        if (!DataTableLoader.Instance.IsLoaded)
+            Load(texts);
     }
 }

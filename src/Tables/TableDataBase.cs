@@ -48,7 +48,7 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
     public bool LoadData()
     {
         var texts = DataTableLoader.Instance.Texts;
-        if (texts.Read(GetLocalDataPath()) is { Length: > 0 } text)
+        if (texts.Read(GetLocalDataPath()) is { } text)
         {
             LoadDataFromText(text);
             return true;
@@ -56,7 +56,7 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
         var isFound = false;
         foreach (var path in texts.PathsBelow(GetLocalDataPath() + "/"))
         {
-            if (texts.Read(path) is not { Length: > 0 } part)
+            if (texts.Read(path) is not { } part)
                 continue;
             if (!isFound)
                 _faults.Clear();
@@ -90,6 +90,12 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
             AddFault(new TableFault(path, error.Line, error.Message));
             return false;
         }
+    }
+
+    internal void Fail(Exception error)
+    {
+        IsWhole = false;
+        AddFault(new TableFault(GetLocalDataPath(), 1, error.Message));
     }
 
     private protected void AddFault(TableFault fault)

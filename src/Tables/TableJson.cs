@@ -69,6 +69,11 @@ public static class TableJson
         {
             throw Located(error, utf8, valueStart: 0);
         }
+        catch (InvalidOperationException error)
+        {
+            // What the reader throws for a name that is no valid text.
+            throw new TableException(1, error.Message);
+        }
     }
 
     /// <summary>A copy of the row in which the members of <paramref name="changes"/> replace those of exactly their name.</summary>

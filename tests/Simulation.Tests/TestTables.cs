@@ -18,9 +18,7 @@ public static partial class TestTables
 
     static TestTables()
     {
-        DataTableLoader.Instance.Texts = FolderTextSource.OfProject();
-        DataTableLoader.Instance.AddSet(MatchTables.Set);
-        DataTableLoader.Instance.Initialized();
+        GameTables.Load(FolderTextSource.OfProject());
         Extend(new CharacterTable(), """
             [{"ID":901,"MinBalloon":[1],"MaxBalloon":[6],"MinWater":[1],"MaxWater":[7],"MinSpeed":[1],"MaxSpeed":[2]}]
             """);

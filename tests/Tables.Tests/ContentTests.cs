@@ -43,12 +43,7 @@ internal static class ProjectTables
 {
     public static void Load()
     {
-        var loader = DataTableLoader.Instance;
-        loader.Texts = FolderTextSource.OfProject();
-        loader.AddSet(MatchTables.Set);
-        loader.AddSet(EconomyTables.Set);
-        loader.AddSet(MonsterTables.Set);
-        loader.Initialized();
+        GameTables.Load(FolderTextSource.OfProject());
     }
 
     /// <summary>Registers a table with rows of a test.</summary>

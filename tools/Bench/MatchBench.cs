@@ -48,9 +48,7 @@ internal sealed class MatchBench
     [Bench("match")]
     private static void Run(Report report)
     {
-        DataTableLoader.Instance.Texts = FolderTextSource.OfProject();
-        DataTableLoader.Instance.AddSet(MatchTables.Set);
-        DataTableLoader.Instance.Initialized();
+        GameTables.Load(FolderTextSource.OfProject());
 
         var match = new MatchBench();
         double milliseconds = Report.MedianMs(41, match.PlayMinute);

@@ -19,11 +19,7 @@ internal static class MeshBench
         var time = new SteppedTime();
         using var host = new Host(
             new HostOptions(new HeadlessPlatform { Device = new RecordingDevice() }, Resources.OfProgram(), new Preferences()) { Time = time });
-        var loader = DataTableLoader.Instance;
-        loader.Texts = host.Resources;
-        loader.AddSet(SystemTables.Set);
-        loader.AddSet(MatchTables.Set);
-        loader.Initialized();
+        GameTables.Load(host.Resources);
         new SceneObject("Camera").Add<Camera>().Height = 20;
 
         void Frame()

@@ -51,9 +51,7 @@ internal sealed class Tournament
 
     public static void LoadTables()
     {
-        DataTableLoader.Instance.Texts = FolderTextSource.OfProject();
-        DataTableLoader.Instance.AddSet(MatchTables.Set);
-        DataTableLoader.Instance.Initialized();
+        GameTables.Load(FolderTextSource.OfProject());
     }
 
     /// <summary>Plays on all cores; the results don't depend on their number.</summary>

@@ -24,10 +24,7 @@ internal static class ViewBench
         using var device = new RecordingDevice();
         var time = new SteppedTime();
         using var host = new Host(new HostOptions(new HeadlessPlatform { Device = device }, Resources.OfProgram(), new Preferences()) { Time = time });
-        DataTableLoader.Instance.Texts = host.Resources;
-        DataTableLoader.Instance.AddSet(MatchTables.Set);
-        DataTableLoader.Instance.AddSet(SystemTables.Set);
-        DataTableLoader.Instance.Initialized();
+        GameTables.Load(host.Resources);
         using var match = new LocalMatch(new LocalMatchSettings
         {
             Mode = GameMode.GM_STANDARD, Map = MatchBench.CreateMap(),

@@ -19,10 +19,22 @@ public sealed class Findings
     /// <summary>The folder of the project.</summary>
     public string Root { get; } = FindRoot();
 
+    public bool IsStrict { get; init; }
+
+    public int Untranslated { get; private set; }
+
     public int Count => _all.Count;
 
     /// <summary>Says what is wrong in a text and what would be right; lines count from 1. A path with an extension is that of a file.</summary>
     public void Add(string path, int line, string message) => _all.Add((ToFile(path), line, message));
+
+    /// <summary>Counted, and a finding only in a strict run.</summary>
+    public void AddUntranslated(string path, int line, string key)
+    {
+        Untranslated++;
+        if (IsStrict)
+            Add(path, line, $"{key} has only its English text");
+    }
 
     public void Print()
     {

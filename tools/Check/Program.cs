@@ -8,15 +8,19 @@ var checks = (from type in Assembly.GetExecutingAssembly().GetTypes()
               orderby check.Name
               select (check.Name, Run: method.CreateDelegate<Action<Findings>>())).ToList();
 
+var isStrict = args.Contains("--strict");
+args = [.. args.Except(["--strict"])];
 if (args.Except(checks.Select(check => check.Name)).Any())
 {
-    Console.Error.WriteLine($"./check [NAME...]\nNames: {string.Join(", ", checks.Select(check => check.Name))}");
+    Console.Error.WriteLine($"./check [--strict] [NAME...]\nNames: {string.Join(", ", checks.Select(check => check.Name))}");
     return 2;
 }
-var findings = new Findings();
+var findings = new Findings { IsStrict = isStrict };
 findings.LoadTables();
 foreach (var check in checks.Where(check => args.Length == 0 || args.Contains(check.Name)))
     check.Run(findings);
 findings.Print();
+if (findings.Untranslated > 0)
+    Console.Error.WriteLine($"{findings.Untranslated} texts have only English; --strict names them.");
 Console.Error.WriteLine(findings.Count == 0 ? "Nothing wrong." : $"{findings.Count} to mend.");
 return findings.Count == 0 ? 0 : 1;

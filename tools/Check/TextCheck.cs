@@ -30,6 +30,12 @@ internal sealed partial class TextCheck(Findings findings)
             return;
         if (english == "")
             findings.Add(path, row.Line, $"{key} has no English text");
+        // A screen is worded first and translated once.
+        if (english != "" && Languages.All(language => columns.GetValueOrDefault(language, "") == ""))
+        {
+            findings.AddUntranslated(path, row.Line, key);
+            return;
+        }
 
         foreach (var language in Languages)
         {

@@ -14,7 +14,7 @@ public static class GameStart
     public static void Prepare(Host host, IEnumerable<string> languages)
     {
         GameLanguage.Choose(languages);
-        GameTables.Load(host.Resources);
+        GameTables.LoadOnce(host.Resources);
         BannedWordManager.Instance.Initialize();
         SoundClipController.Instance.Initialize();
         SoundClipController.Instance.LoadSoundClipPackage("GLOBAL");

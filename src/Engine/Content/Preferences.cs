@@ -52,13 +52,25 @@ public sealed class Preferences
 
     private T Get<T>(string key, T fallback) => _values[key] is JsonValue value && value.TryGetValue<T>(out var found) ? found : fallback;
 
+    // Names and texts are decoded only when first asked for, and that is when damage shows.
+    private static void ReadAll(JsonNode? node)
+    {
+        if (node is JsonValue value)
+            value.TryGetValue<string>(out _);
+        else if (node != null)
+            foreach (var inner in node is JsonObject members ? members.Select(static member => member.Value) : node.AsArray())
+                ReadAll(inner);
+    }
+
     private static JsonObject Read(string file)
     {
         try
         {
-            return JsonNode.Parse(File.ReadAllBytes(file)) as JsonObject ?? throw new JsonException("No object at the top.");
+            var values = JsonNode.Parse(File.ReadAllBytes(file)) as JsonObject ?? throw new JsonException("No object at the top.");
+            ReadAll(values);
+            return values;
         }
-        catch (JsonException error)
+        catch (Exception error) when (error is JsonException or ArgumentException or InvalidOperationException)
         {
             File.Move(file, file + ".damaged", overwrite: true);
             Console.Error.WriteLine($"{file} can't be read and was kept as '{Path.GetFileName(file)}.damaged': {error.Message}");

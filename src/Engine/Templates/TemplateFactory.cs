@@ -47,9 +47,12 @@ public class TemplateFactory
 
     /// <summary>Makes the first object of a template that stands in no file.</summary>
     public virtual SceneObject CreateFromText(string text, SceneObject? parent = null) =>
-        CreateObject(TemplateParser.Parse(text, "text").Children[0], parent, "text");
+        CreateObject(TopOf(TemplateParser.Parse(text, "text"), "text"), parent, "text");
 
-    protected virtual SceneObject CreateTop(string path, SceneObject? parent) => CreateObject(Parse(path).Children[0], parent, path);
+    protected virtual SceneObject CreateTop(string path, SceneObject? parent) => CreateObject(TopOf(Parse(path), path), parent, path);
+
+    public static TemplateElement TopOf(TemplateElement lines, string file) =>
+        lines.Children is [var top, ..] ? top : throw new TemplateException(file, 1, "the file is empty");
 
     public TemplateElement Parse(string path)
     {
@@ -89,12 +92,22 @@ public class TemplateFactory
             sceneObject.ActiveSelf = element.Attribute("active") != "false";
             return sceneObject;
         }
-        catch
+        catch (Exception error)
         {
             sceneObject.Destroy();
+            if (IsFaultOfText(error))
+                throw Located(error, file, element);
             throw;
         }
     }
+
+    /// <summary>What reading a faulty value throws, as opposed to faults of the code.</summary>
+    public static bool IsFaultOfText(Exception error) =>
+        error is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException or TemplateLineException
+        || error is TargetInvocationException { InnerException: { } inner } && IsFaultOfText(inner);
+
+    public static TemplateException Located(Exception error, string file, TemplateElement element) =>
+        new(file, (error as TemplateLineException)?.Line ?? element.Line, error.GetBaseException().Message);
 
     protected virtual void CreateChild(TemplateElement child, SceneObject parent, string file)
     {
@@ -169,11 +182,11 @@ public class TemplateFactory
                 $"{element.Kind} has no '{token.Name}'; it has {string.Join(", ", MembersOf(component.GetType()).Keys.Order(StringComparer.OrdinalIgnoreCase))}");
         try
         {
-            Set(component, member, token.Type == TokenType.Word ? true : Values.Convert(token.Value, TypeOf(member)));
+            Set(component, member, Values.Convert(token, TypeOf(member)));
         }
-        catch (FormatException error)
+        catch (Exception error) when (IsFaultOfText(error))
         {
-            throw new TemplateException(file, element.Line, $"{token.Name}: {error.Message}");
+            throw new TemplateException(file, element.Line, $"{token.Name}: {error.GetBaseException().Message}");
         }
     }
 
@@ -257,4 +270,10 @@ public class TemplateFactory
 public interface ITemplateReader
 {
     void Read(TemplateElement element);
+}
+
+/// <summary>Lets an <see cref="ITemplateReader"/> name the faulty line; the factory adds the file.</summary>
+public sealed class TemplateLineException(int line, string problem) : Exception(problem)
+{
+    public int Line { get; } = line;
 }

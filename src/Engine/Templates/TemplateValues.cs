@@ -39,6 +39,12 @@ public sealed class TemplateValues
     public void AddResource<T>() where T : class =>
         _converters[typeof(T)] = path => _resources.Load<T>(path) ?? throw new FormatException($"there is no {typeof(T).Name} '{path}'");
 
+    /// <summary>A bare word switches its member on.</summary>
+    public object Convert(TemplateToken token, Type type) =>
+        token.Type != TokenType.Word ? Convert(token.Value, type)
+        : (Nullable.GetUnderlyingType(type) ?? type) == typeof(bool) ? true
+        : throw new FormatException($"it needs a value: {token.Name}=...");
+
     public object Convert(string text, Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;

@@ -19,11 +19,7 @@ public sealed class MeshCharacterTests : IDisposable
     public MeshCharacterTests()
     {
         Assert.SkipUnless(_host.Host.Resources.Exists("Models/Characters/Animations/stand"), "Run tools/Forge first");
-        var loader = DataTableLoader.Instance;
-        loader.Texts = _host.Host.Resources;
-        loader.AddSet(SystemTables.Set);
-        loader.AddSet(MatchTables.Set);
-        loader.Initialized();
+        GameTables.Load(_host.Host.Resources);
         JOVMeshCreator.Instance.Initialize();
     }
 

@@ -35,11 +35,7 @@ internal sealed class ViewedMatch : IDisposable
 
     public static void LoadTables(ClientHost host)
     {
-        var loader = DataTableLoader.Instance;
-        loader.Texts = host.Host.Resources;
-        loader.AddSet(MatchTables.Set);
-        loader.AddSet(SystemTables.Set);
-        loader.Initialized();
+        GameTables.Load(host.Host.Resources);
     }
 
     public void Run(float seconds, float frame = 1 / 60f)

@@ -123,10 +123,6 @@ internal static class CastScenes
 
     private static void LoadTables(Host host)
     {
-        var loader = DataTableLoader.Instance;
-        loader.Texts = host.Resources;
-        loader.AddSet(MatchTables.Set);
-        loader.AddSet(SystemTables.Set);
-        loader.Initialized();
+        GameTables.Load(host.Resources);
     }
 }

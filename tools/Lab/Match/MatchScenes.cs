@@ -56,11 +56,7 @@ internal static class MatchScenes
 
     public static void LoadTables(Host host)
     {
-        var loader = DataTableLoader.Instance;
-        loader.Texts = host.Resources;
-        loader.AddSet(MatchTables.Set);
-        loader.AddSet(SystemTables.Set);
-        loader.Initialized();
+        GameTables.Load(host.Resources);
     }
 
     private static void Steer(InputState input, GameCore core)

@@ -67,9 +67,7 @@ internal sealed class SquaresScene : Component, IUpdate
 
     private static LocalMatch CreateMatch()
     {
-        DataTableLoader.Instance.Texts = FolderTextSource.OfProject();
-        DataTableLoader.Instance.AddSet(MatchTables.Set);
-        DataTableLoader.Instance.Initialized();
+        GameTables.Load(FolderTextSource.OfProject());
         return new LocalMatch(new LocalMatchSettings
         {
             Mode = GameMode.GM_STANDARD,

@@ -14,11 +14,7 @@ internal static class UiScenes
     public static SceneObject OpenCanvas(Host host)
     {
         host.Graphics.Background = Color.Parse("#2FB7F0");
-        var tables = DataTableLoader.Instance;
-        tables.Texts = host.Resources;
-        tables.AddSet(SystemTables.Set);
-        tables.AddSet(MatchTables.Set);
-        tables.Initialized();
+        GameTables.Load(host.Resources);
         I18N.Locale = Enum.TryParse<I18N.Localization>(Environment.GetEnvironmentVariable("KIV_LANGUAGE"), out var language)
             ? language : I18N.Localization.kEnglish;
         var root = KivUIs.Instance;

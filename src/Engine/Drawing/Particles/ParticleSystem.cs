@@ -9,6 +9,8 @@ namespace Kiv.Engine.Drawing.Particles;
 [TemplateKind("particles")]
 public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
 {
+    private const int LargestBurst = 10_000;
+
     private static int _seed;
 
     private readonly Random _random = new(_seed++);
@@ -31,7 +33,13 @@ public sealed class ParticleSystem : Renderer, ILateUpdate, IColored
     [Authored] public float Rate { get; set; }
 
     /// <summary>Particles at once, when the duration begins.</summary>
-    [Authored] public int Burst { get; set; }
+    [Authored]
+    public int Burst
+    {
+        get;
+        set => field = value <= LargestBurst ? value : throw new ArgumentException($"a burst has {LargestBurst} particles at most");
+    }
+
 
     /// <summary>Starts by itself whenever the object becomes active.</summary>
     [Authored] public bool Autoplay { get; set; } = true;

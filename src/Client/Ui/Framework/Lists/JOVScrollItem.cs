@@ -34,3 +34,14 @@ public abstract class JOVScrollItem : Component
     /// <summary>Each time the row gets a record to show, also when it is the same again.</summary>
     public virtual void RefreshItemView(JOVScrollItemData? itemData) { }
 }
+
+/// <summary>A row whose records are all of one class.</summary>
+public abstract class JOVScrollItem<TData> : JOVScrollItem where TData : JOVScrollItemData
+{
+    /// <summary>The record shown now, for the handlers of the row's buttons.</summary>
+    public TData Data { get; private set; } = null!;
+
+    public sealed override void RefreshItemView(JOVScrollItemData? itemData) => Show(Data = (TData)itemData!);
+
+    protected abstract void Show(TData data);
+}

@@ -67,7 +67,12 @@ public sealed partial class KivUIs : Component
     public void LoadPatchUIs()
     {
         _disposablePatchUI?.Dispose();
-        _uiBone ??= UIBoneController.Create("UIBone", _canvas, _rows.Where(static row => !row.IsOfLauncher));
+        if (_uiBone == null)
+        {
+            // A patch may have brought more slots.
+            _rows = SlotTable.Read(Host.Resources);
+            _uiBone = UIBoneController.Create("UIBone", _canvas, _rows.Where(static row => !row.IsOfLauncher));
+        }
         var preloaded = new List<ProxyData>();
         foreach (var row in _rows)
         {
@@ -91,7 +96,24 @@ public sealed partial class KivUIs : Component
         _disposablePatchUI = null;
     }
 
+    public void SetCameraCullingMask(int mask) => UICamera.Mask = mask;
+
     // ---- loading
+
+    /// <summary>Loads a slot if need be, binds its controls and shows it: the fields can be written at once.</summary>
+    public T Open<T>(UISlotType slotType, string? subspeciesKey = null) where T : ProxyData
+    {
+        var wasLoaded = GetSlotStatus(slotType) != UISlotStatus.kUnloaded;
+        if (GetSlotFromAllBones(slotType) == null)
+            throw new InvalidOperationException(NoSuchSlot(slotType));
+        var model = LoadUI<T>(slotType, subspeciesKey: subspeciesKey)
+            ?? throw new InvalidOperationException($"The template of {slotType} belongs to no {typeof(T).Name}.");
+        if (wasLoaded)
+            ActivateSlot(slotType);
+        else
+            UpdateProxyAndControls(model);
+        return model;
+    }
 
     /// <summary>
     /// Loads a slot and the slots behind it, and sets their controls up. A slot that is loaded already stays as it is,
@@ -101,7 +123,10 @@ public sealed partial class KivUIs : Component
     public T? LoadUI<T>(UISlotType targetSlotType, bool activateNow = true, string? subspeciesKey = null) where T : ProxyData
     {
         if (GetSlotFromAllBones(targetSlotType) is not { } slot)
+        {
+            Debug.LogError(NoSuchSlot(targetSlotType));
             return null;
+        }
         if (slot.Status == UISlotStatus.kUnloaded)
         {
             Load(slot, subspeciesKey, typeof(T));
@@ -234,6 +259,10 @@ public sealed partial class KivUIs : Component
         if (_canvas != null!)
             Host.Screen.Resized -= FitCamera;
     }
+
+    private string NoSuchSlot(UISlotType slotType) => _rows.Exists(row => row.Type == slotType)
+        ? $"{slotType} is not there before {nameof(LoadPatchUIs)}: only slots marked 'launcher' are."
+        : $"{slotType} has no line in content/{SlotTable.Folder}.";
 
     private void Load(UISlot slot, string? subspeciesKey, Type? model = null)
     {

@@ -18,6 +18,7 @@ public enum UISlotStatus
 public sealed class UISlot : Component
 {
     private Image? _blocker;
+    private SceneObject? _instance;
 
     public SlotRow Row { get; internal set; } = new();
     public UISlotType SlotType => Row.Type;
@@ -51,6 +52,7 @@ public sealed class UISlot : Component
             ProxyRoot = null;
             throw;
         }
+        _instance = instance;
         Status = UISlotStatus.kLoadedButInactive;
         if (IsPopup && _blocker == null)
         {
@@ -72,8 +74,8 @@ public sealed class UISlot : Component
     public void UnloadUI()
     {
         Inactivate();
-        ProxyRoot?.Object.Destroy();
-        ProxyRoot = null;
+        _instance?.Destroy();
+        (_instance, ProxyRoot) = (null, null);
         _blocker?.Destroy();
         _blocker = null;
         Status = UISlotStatus.kUnloaded;

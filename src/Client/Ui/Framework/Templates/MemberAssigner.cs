@@ -92,6 +92,8 @@ internal static class MemberAssigner
 
     private static bool Set(object owner, MemberInfo member, object? value)
     {
+        if (member is PropertyInfo { CanWrite: false })
+            throw new FormatException($"{owner.GetType().Name}.{member.Name} can't be set");
         UiTemplates.SetMember(owner, member, value);
         return true;
     }

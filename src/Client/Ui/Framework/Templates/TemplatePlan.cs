@@ -109,9 +109,11 @@ internal sealed class TemplateMaker(UiTemplates templates, string file, int orde
             sceneObject.ActiveSelf = plan.IsActive;
             return sceneObject;
         }
-        catch
+        catch (Exception error)
         {
             sceneObject.Destroy();
+            if (TemplateFactory.IsFaultOfText(error))
+                throw TemplateFactory.Located(error, file, plan.Element);
             throw;
         }
     }

@@ -14,6 +14,9 @@ namespace Kiv.Client.Ui.Framework.Templates;
 /// <summary>Works out one template: styles and repetitions are resolved, texts turned into values, names checked.</summary>
 internal sealed class TemplatePlanner(UiTemplates templates, string file)
 {
+    private readonly List<string> _used = [];
+    private readonly List<string> _stylesOpen = [];
+    private readonly HashSet<TemplateElement> _elementsOpen = new(ReferenceEqualityComparer.Instance);
     private Type? _model;
 
     /// <summary>Paths that controls follow, with the line that names them and the kind of field they need.</summary>
@@ -27,7 +30,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
     /// <param name="lines">The lines of the file in a root without kind.</param>
     public TemplatePlan Plan(TemplateElement lines)
     {
-        var head = lines.Children[0];
+        var head = TemplateFactory.TopOf(lines, file);
         var top = new ElementPlan(head) { Name = Path.GetFileName(file) };
         var isScreen = head.Kind == "template" && ReadHead(head, top);
         var body = top;
@@ -64,10 +67,17 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
 
     private ElementPlan PlanElement(TemplateElement element)
     {
-        var plan = new ElementPlan(element);
+        if (!_elementsOpen.Add(element))
+            throw Error(element, $"this {element.Kind} has the style that it is a part of, so it would hold itself for ever");
+        var plan = new ElementPlan(element) { Name = GetDefaultName(element) };
         ReadElement(element, plan);
+        _elementsOpen.Remove(element);
         return plan;
     }
+
+    /// <summary>Without a #Name an object is called after what it stands for, so that tutorials and journeys can find it.</summary>
+    private static string GetDefaultName(TemplateElement element) =>
+        (element.First(TokenType.Binding) ?? element.First(TokenType.Member))?.Name ?? element.Attribute("click") ?? element.Kind;
 
     private void ReadElement(TemplateElement element, ElementPlan plan)
     {
@@ -121,9 +131,13 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
     {
         if (templates.FindStyle(name) is not { } style)
             return false;
+        if (_stylesOpen.Contains(style.Kind))
+            throw Error(style, $"these styles name each other in a circle: {string.Join(", ", _stylesOpen)}");
+        _stylesOpen.Add(style.Kind);
         foreach (var token in style.Tokens)
             if (token.Name != "bare" && (token.Type != TokenType.Word || token.Name == name || !AddStyle(token.Name, tokens, parts)))
                 tokens.Add(token);
+        _stylesOpen.Remove(style.Kind);
         parts.AddRange(style.Children);
         return true;
     }
@@ -210,9 +224,15 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         var path = line.First(TokenType.Word)?.Name ?? throw Error(line, "after 'use' the path of a template must follow");
         if (!templates.Exists(path))
             throw Error(line, $"there is no template '{path}'");
-        var values = line.Tokens.Where(static token => token.Type == TokenType.Attribute).ToDictionary(static token => token.Name, static token => token.Value);
+        if (_used.Append(file).Contains(path, StringComparer.OrdinalIgnoreCase))
+            throw Error(line, $"these templates use each other in a circle: {string.Join(", ", [file, .. _used, path])}");
+        var values = new Dictionary<string, string>();
+        foreach (var token in line.Tokens)
+            if (token.Type == TokenType.Attribute && !values.TryAdd(token.Name, token.Value))
+                throw Error(line, $"'{token.Name}' is given twice");
         // What the line says besides goes to the first element, such as where it stands.
         var extra = line.Tokens.Where(token => token.Type != TokenType.Word || token.Name != path).ToList();
+        _used.Add(path);
         foreach (var child in templates.Parse(path).Children)
         {
             var replaced = Replace(child, values);
@@ -222,6 +242,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
             extra.Clear();
             AddChild(replaced, parent);
         }
+        _used.Remove(path);
     }
 
     private static bool IsUsed(TemplateElement element, string variable) =>
@@ -275,7 +296,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
                     break;
             }
         }
-        catch (FormatException error)
+        catch (Exception error) when (error is FormatException or OverflowException)
         {
             throw Error(element, $"{token.Name}: {error.Message}");
         }
@@ -301,15 +322,18 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
                 main.ClickMethod = token.Value;
                 return;
         }
-        if (main?.Type == typeof(JOVGameControlHolder) && ReadHolder(token, plan, main))
+        if (main?.Type == typeof(JOVGameControlHolder) && ReadHolder(token, element, plan, main))
             return;
         foreach (var component in plan.Components)
         {
             if (!templates.MembersOf(component.Type).TryGetValue(token.Name, out var member))
                 continue;
-            component.Members.Add((member, token.Type == TokenType.Word ? true : Convert(token, member, element)));
+            component.Members.Add((member, Convert(token, member, element)));
             if (component.Type == typeof(JOVScrollView) && member.Name == nameof(JOVScrollView.ScrollItemViewResource))
+            {
+                ExpectTemplate(token.Value, element);
                 plan.GetSceneSpan = () => templates.CountOrders(token.Value);
+            }
             return;
         }
         var known = plan.Components.SelectMany(component => templates.MembersOf(component.Type).Keys).Distinct().Order(StringComparer.OrdinalIgnoreCase);
@@ -320,22 +344,29 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
     private object? Convert(TemplateToken token, MemberInfo member, TemplateElement element)
     {
         var type = UiTemplates.MemberType(member);
-        if (type != typeof(Sprite) && type != typeof(Texture))
-            return templates.Values.Convert(token.Value, type);
+        if (token.Type == TokenType.Word || type != typeof(Sprite) && type != typeof(Texture))
+            return templates.Values.Convert(token, type);
         var content = type == typeof(Sprite) ? (object?)templates.Resources.Load<Sprite>(token.Value) : templates.Resources.Load<Texture>(token.Value);
         if (content == null)
             Problems.Add(Error(element, $"there is no picture '{token.Value}'"));
         return content;
     }
 
+    private void ExpectTemplate(string path, TemplateElement element)
+    {
+        if (!templates.Exists(path))
+            Problems.Add(Error(element, $"there is no template '{path}'"));
+    }
+
     private bool HasMember(ElementPlan plan, string name) => plan.Components.Exists(component => templates.MembersOf(component.Type).ContainsKey(name));
 
     /// <summary>A holder's template stands there by its path alone, its variants behind their keys.</summary>
-    private bool ReadHolder(TemplateToken token, ElementPlan plan, ComponentPlan holder)
+    private bool ReadHolder(TemplateToken token, TemplateElement element, ElementPlan plan, ComponentPlan holder)
     {
         var path = token.Type == TokenType.Word ? token.Name : token.Value;
         if (!path.Contains('/') || templates.MembersOf(holder.Type).ContainsKey(token.Name))
             return false;
+        ExpectTemplate(path, element);
         if (token.Type == TokenType.Word)
             holder.Members.Add((typeof(JOVGameControlHolder).GetField(nameof(JOVGameControlHolder.TemplatePath))!, path));
         else
@@ -397,5 +428,5 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
     }
 
     private TemplateException Error(TemplateElement element, string message) =>
-        new(templates.IsOfStyle(element) ? UiTemplates.StylesPath : file, element.Line, message);
+        new(templates.StyleFileOf(element) ?? _used.LastOrDefault(file), element.Line, message);
 }

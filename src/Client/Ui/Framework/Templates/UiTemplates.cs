@@ -23,7 +23,7 @@ public sealed class UiTemplates : TemplateFactory
 
     private readonly Dictionary<string, TemplatePlan> _plans = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<string, TemplateElement> _styles = new(StringComparer.OrdinalIgnoreCase);
-    private readonly HashSet<TemplateElement> _styleParts = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<TemplateElement, string> _styleFiles = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<string, Type> _components = [];
 
     public UiTemplates(Resources resources, params IEnumerable<Assembly> assemblies) : base(resources, assemblies)
@@ -39,8 +39,9 @@ public sealed class UiTemplates : TemplateFactory
             ? new Vector2(x, rest is [var y] ? y : x) : default);
         Values.AddResource<Sprite>();
         Values.AddResource<Texture>();
-        if (resources.Load<TextResource>(StylesPath) is { } styles)
-            AddStyles(styles.Text, StylesPath);
+        foreach (var path in resources.PathsBelow(StylesPath + "/").Prepend(StylesPath))
+            if (resources.Load<TextResource>(path) is { } styles)
+                AddStyles(styles.Text, path);
     }
 
     /// <summary>Those of the running host. View models and rows are found in all assemblies of the game.</summary>
@@ -78,8 +79,10 @@ public sealed class UiTemplates : TemplateFactory
     {
         foreach (var line in TemplateParser.Parse(text, file).Children)
         {
+            if (_styles.TryGetValue(line.Kind, out var other) && _styleFiles[other] != file)
+                throw new TemplateException(file, line.Line, $"the style '{line.Kind}' stands in {_styleFiles[other]} already");
             _styles[line.Kind] = line;
-            Remember(line);
+            Remember(line, file);
         }
     }
 
@@ -107,8 +110,8 @@ public sealed class UiTemplates : TemplateFactory
     public override SceneObject CreateFromText(string text, SceneObject? parent = null) =>
         Plan(TemplateParser.Parse(text, "text"), "text").Create(this, parent, GetOrder(parent));
 
-    /// <summary>Whether an element stands in the file of styles, for errors to name it.</summary>
-    internal bool IsOfStyle(TemplateElement element) => _styleParts.Contains(element);
+    /// <summary>The file of styles that an element stands in, if any, for errors to name it.</summary>
+    internal string? StyleFileOf(TemplateElement element) => _styleFiles.GetValueOrDefault(element);
 
     internal TemplateElement? FindStyle(string name) => _styles.GetValueOrDefault(name);
 
@@ -156,13 +159,13 @@ public sealed class UiTemplates : TemplateFactory
 
     private static int GetOrder(SceneObject? parent) => parent?.FindAbove<Canvas>()?.SortingOrder ?? 0;
 
-    private bool IsOfInterface(string path) => Parse(path).Children[0].Kind == "template";
+    private bool IsOfInterface(string path) => TopOf(Parse(path), path).Kind == "template";
 
-    private void Remember(TemplateElement element)
+    private void Remember(TemplateElement element, string file)
     {
-        _styleParts.Add(element);
+        _styleFiles[element] = file;
         foreach (var child in element.Children)
-            Remember(child);
+            Remember(child, file);
     }
 
     private static Padding ReadPadding(string text) => text.Split(',').Select(float.Parse).ToArray() switch
