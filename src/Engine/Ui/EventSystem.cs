@@ -15,6 +15,7 @@ public sealed class EventSystem : Component
     private readonly Navigation _navigation;
     private SceneObject? _selected;
     private IDisposable? _input;
+    private long _ignoredFrame = -1;
 
     public EventSystem() => _navigation = new Navigation(this);
 
@@ -29,8 +30,17 @@ public sealed class EventSystem : Component
     /// <summary>Whether keys and game pads move between the controls. Switch it off while they steer something else, such as a character.</summary>
     public bool UsesKeys { get; set; } = true;
 
+    /// <summary>Whether Escape uses the button that is marked as the way back. Switch it off where something else answers that key.</summary>
+    public bool UsesCancelButtons { get; set; } = true;
+
+    /// <summary>Whether a control took the last Escape, as a text field does to end the typing.</summary>
+    public bool WasCancelTaken { get; internal set; }
+
     /// <summary>Raised before anything else sees a press.</summary>
     public event Action<PointerEvent>? Pressing;
+
+    /// <summary>Presses and keys of the next frame reach no control.</summary>
+    public void IgnoreNextFrame() => _ignoredFrame = Host.Clock.Frame + 1;
 
     public void Select(SceneObject? control)
     {
@@ -82,12 +92,15 @@ public sealed class EventSystem : Component
     {
         var input = Host.Input;
         // A press and a release may come in one frame, so events are followed one by one.
+        var isIgnored = Host.Clock.Frame == _ignoredFrame;
         for (var i = 0; i < input.Events.Count; i++)
-            Process(input.Events[i]);
+            if (!isIgnored || input.Events[i] is not (PointerButtonEvent { IsDown: true } or TouchEvent { Phase: TouchPhase.Began }))
+                Process(input.Events[i]);
         for (var i = 0; i < input.Touches.Count; i++)
             if (input.Touches[i].Phase == TouchPhase.Canceled && _pointers.GetValueOrDefault(input.Touches[i].Finger) is { } lost)
                 Release(lost, isCanceled: true);
-        if (UsesKeys || InputField.Focused != null)
+        WasCancelTaken &= !input.WasPressed(Key.Escape) && (input.IsHeld(Key.Escape) || input.WasReleased(Key.Escape));
+        if (!isIgnored && (UsesKeys || InputField.Focused != null))
             _navigation.Process(input);
     }
 

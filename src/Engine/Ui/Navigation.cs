@@ -27,7 +27,7 @@ internal sealed class Navigation(EventSystem events)
         if (input.WasPressed(Key.Tab))
             Step(input.IsShiftHeld ? -1 : 1);
         if (WasPressed(input, Key.Escape, PadButton.East))
-            Cancel();
+            events.WasCancelTaken = Cancel();
     }
 
     private static bool WasPressed(InputState input, Key key, PadButton button)
@@ -148,16 +148,20 @@ internal sealed class Navigation(EventSystem events)
             EventSystem.Send<ISubmit>(handler, static submit => submit.OnSubmit());
     }
 
-    private void Cancel()
+    private bool Cancel()
     {
         for (var at = events.Selected; at != null; at = at.Parent)
             foreach (var component in at.Components)
                 if (component is ICancel cancel && component.IsActive && cancel.OnCancel())
-                    return;
+                    return true;
+        if (!events.UsesCancelButtons)
+            return false;
         CollectReachable();
         // The last one lies in front.
-        if (_reachable.FindLast(static control => control.IsCancel) is { } button)
-            EventSystem.Send<ISubmit>(button.Object, static submit => submit.OnSubmit());
+        if (_reachable.FindLast(static control => control.IsCancel) is not { } button)
+            return false;
+        EventSystem.Send<ISubmit>(button.Object, static submit => submit.OnSubmit());
+        return true;
     }
 
     /// <summary>

@@ -1,0 +1,51 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using static Kiv.Client.Stages.UISceneManager;
+
+namespace Kiv.Client.Stages;
+
+/// <summary>What the back key does in each stage. It is Escape when released, or the right button of a game pad.</summary>
+public static class BackButtonHandler
+{
+    public static void OnClickedDefault()
+    {
+        UiSound.Play(UiSound.Negative);
+        MoveBack();
+    }
+
+    public static void OnClickedLobby()
+    {
+        if (IsTutorialRunning())
+            return;
+        var result = MoveBack();
+        if (result is EMoveBackResult.kSucceeded or EMoveBackResult.kInBackwardPreMove or EMoveBackResult.kClosedPopup or EMoveBackResult.kCannotGoBackFurther)
+            UiSound.Play(UiSound.Negative);
+    }
+
+    internal static void Update(StageEnum stage)
+    {
+        // The history decides what the key closes. A match leaves it to its own menus.
+        EventSystem.Current?.UsesCancelButtons = stage == StageEnum.kGamePlay;
+        if (stage is StageEnum.kGamePlay or StageEnum.kScoringMatchingRoom or StageEnum.kTutorial || !WasUsed(Host.Current.Input))
+            return;
+        if (stage == StageEnum.kLobby)
+            OnClickedLobby();
+        else
+            OnClickedDefault();
+    }
+
+    private static bool WasUsed(InputState input)
+    {
+        if (EventSystem.Current is { WasCancelTaken: true })
+            return false;
+        // Keys are let go when the window loses the focus, too.
+        if (input.WasReleased(Key.Escape))
+            return input.HasFocus;
+        for (var i = 0; i < input.Pads.Count; i++)
+            if (input.Pads[i].WasPressed(PadButton.East))
+                return EventSystem.Current is not { UsesKeys: false };
+        return false;
+    }
+}

@@ -1,0 +1,83 @@
+using System.Reflection;
+using Kiv.Client.Util;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Stages;
+
+/// <summary>Owns one object of each stage for the life of the program and drives the current one. <see cref="UISceneManager"/> moves between them.</summary>
+public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpdate, ILateUpdate
+{
+    private readonly SortedDictionary<StageEnum, GameStage> _stages = [];
+
+    public bool BInitialized { get; private set; }
+
+    public StageEnum CurrentStage { get; private set; }
+
+    /// <summary>Null until the first stage is entered.</summary>
+    public GameStage? CurrentStageComponent { get; private set; }
+
+    /// <summary>Null for a stage that has no class.</summary>
+    public static GameStage? GetScene(StageEnum stage) =>
+        Instance.BInitialized
+            ? Instance._stages.GetValueOrDefault(stage)
+            : throw new InvalidOperationException($"{stage} - GetStage needs to be initialized before using it");
+
+    /// <summary>Makes the stages and moves to the first.</summary>
+    /// <param name="types">Where <see cref="StageAttribute"/> and <see cref="ScreenOfAttribute"/> are looked for; by default in the whole client.</param>
+    public void Initialize(StageEnum first = StageEnum.kLaunch, IEnumerable<Type>? types = null)
+    {
+        if (BInitialized)
+            return;
+        BInitialized = true;
+        var layers = (types ?? typeof(GameStage).Assembly.GetTypes())
+            .Where(static type => type.IsAssignableTo(typeof(IJOVUILayer)))
+            .OrderBy(static type => type.Name, StringComparer.Ordinal)
+            .ToArray();
+        AddScene(StageEnum.kNone, typeof(GameStage));
+        foreach (var type in layers)
+            if (type.GetCustomAttribute<StageAttribute>() is { } mark)
+                Host.Guard(type, stage => AddScene(mark.Stage, stage));
+        foreach (var type in layers)
+            foreach (var mark in type.GetCustomAttributes<ScreenOfAttribute>())
+                GetScene(mark.Stage)?.AddStageImpl(type);
+        foreach (var stage in _stages.Values)
+            stage.InitializeOnceAtStartup();
+        UISceneManager.MoveNext(first);
+    }
+
+    public void Update()
+    {
+        if (CurrentStageComponent is { IsActive: true } stage)
+            stage.UpdateStage();
+    }
+
+    public void LateUpdate() => UISceneManager.RunWaitingChanges();
+
+    /// <summary>Leaves the current stage and enters another. A stage that fails on its way out doesn't keep the next from coming.</summary>
+    internal void Change(GameStage next, StageContext? context)
+    {
+        var left = CurrentStageComponent;
+        if (left != null)
+        {
+            Host.Guard(left, static stage => stage.ExitStage());
+            left.ExitStageImpls(next.MyStage);
+            left.Enabled = false;
+            left.IsLoadComplete = false;
+            left.FlushFinalizeTask();
+        }
+        (CurrentStage, CurrentStageComponent) = (next.MyStage, next);
+        // Before it is entered, so that it can start routines then. They end when it is left.
+        next.Enabled = true;
+        Host.Guard(next, stage => stage.EnterStage(context));
+        Host.Guard(next, static stage => stage.EnterStageImpls());
+    }
+
+    private void AddScene(StageEnum stage, Type type)
+    {
+        if (_stages.ContainsKey(stage))
+            throw new InvalidOperationException($"{stage} - AddStage is not allowed to duplicate the stage, The same stage is not allowed to add");
+        var component = (GameStage)new SceneObject(stage.ToString()[1..], Object).Add((GameStage)Activator.CreateInstance(type)!);
+        (component.MyStage, component.Enabled) = (stage, false);
+        _stages.Add(stage, component);
+    }
+}

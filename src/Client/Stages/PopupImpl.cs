@@ -1,0 +1,44 @@
+using Kiv.Client.Ui.Framework.Root;
+
+namespace Kiv.Client.Stages;
+
+/// <summary>What the back key closes before it moves the history.</summary>
+public interface IClosePopup
+{
+    bool CanClosePopup();
+    bool ClosePopup();
+}
+
+public interface IBackBtnPolicy;
+
+/// <summary>The back key closes the popup.</summary>
+public sealed class AllowBackBtn : IBackBtnPolicy;
+
+/// <summary>The back key does nothing while the popup is open.</summary>
+public sealed class DiscardBackBtn : IBackBtnPolicy;
+
+/// <summary>A panel that the back key meets first while it is shown.</summary>
+public class PopupImpl<T>(UISlotType slotType = UISlotType.kUndefined) : PartialPanelImpl(slotType), IClosePopup where T : IBackBtnPolicy
+{
+    public override void Show()
+    {
+        UISceneManager.OnPopupOpened(this);
+        base.Show();
+    }
+
+    public override void Hide()
+    {
+        UISceneManager.OnPopupClosed(this);
+        base.Hide();
+    }
+
+    public virtual bool CanClosePopup() => typeof(T) == typeof(AllowBackBtn);
+
+    public virtual bool ClosePopup()
+    {
+        Unload();
+        return true;
+    }
+}
+
+public class PopupImpl(UISlotType slotType = UISlotType.kUndefined) : PopupImpl<DiscardBackBtn>(slotType);

@@ -1,0 +1,74 @@
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Stages;
+
+/// <summary>
+/// A screen that fills the window, hosted by a stage for its whole life. An override of <see cref="Open"/> first calls
+/// <c>UISceneManager.MoveNext(this, context)</c>, then the base, then loads its slots and sets <see cref="IsVisible"/>.
+/// </summary>
+public abstract class StageImpl : Component, IJOVUILayer
+{
+    protected UserBehaviourLogManager.LogResolver? UserBehaviourLogResolver;
+
+    private Action<StageImplDataContext>? _listeners;
+
+    /// <summary>Raised first in every <see cref="Open"/>.</summary>
+    public event Action? OnOpenEvent;
+
+    /// <summary>The stage that hosts it.</summary>
+    public GameStage Stage { get; internal set; } = null!;
+
+    public bool IsVisible { get; set; }
+
+    /// <summary>While its stage is the current one.</summary>
+    public bool IsStageImplEnabled { get; internal set; }
+
+    public bool IsMyImplEnabled() => IsStageImplEnabled;
+
+    /// <summary>Inside the call that adds it to its stage.</summary>
+    public virtual void InitializeOnce() { }
+
+    /// <summary>Its stage was entered.</summary>
+    public virtual void EnterStage() { }
+
+    /// <summary>Its stage is left.</summary>
+    public virtual void ExitStage(StageEnum targetStage) => IsVisible = false;
+
+    /// <summary>Each frame while its stage is the current one, open or not.</summary>
+    public virtual void UpdateImpl() { }
+
+    /// <summary>Also called by the history on the way back, with the arguments it has kept.</summary>
+    public virtual void Open(StageContext? context)
+    {
+        OnOpenEvent?.Invoke();
+        StartUserBehaviourLoggingAtOpen();
+    }
+
+    /// <summary>False refuses, and keeps the history where it is. A screen that isn't visible answers true.</summary>
+    public virtual bool Close()
+    {
+        FinishUserBehaviourLoggingAtClose();
+        return true;
+    }
+
+    /// <summary>Receives a record from a screen that it listens to.</summary>
+    public virtual void HandleDataContext(StageImplDataContext data) { }
+
+    public void SendDataContextToListener(StageImplDataContext data) => _listeners?.Invoke(data);
+
+    public void SendDataContextToMyself(StageImplDataContext data) => HandleDataContext(data);
+
+    public void RegisterContextListener(Action<StageImplDataContext> listener) => _listeners += listener;
+
+    public void RegisterContextListener(StageImpl listener) => _listeners += listener.HandleDataContext;
+
+    protected virtual void StartUserBehaviourLoggingAtOpen() =>
+        UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(GetType().Name);
+
+    protected virtual void FinishUserBehaviourLoggingAtClose() => TryFinishUserBehaviourLogging();
+
+    protected void TryFinishUserBehaviourLogging() => UserBehaviourLogManager.TryFinishLogging(ref UserBehaviourLogResolver);
+}
+
+/// <summary>Base of the records that screens hand to each other.</summary>
+public class StageImplDataContext;

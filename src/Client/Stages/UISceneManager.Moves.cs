@@ -1,0 +1,115 @@
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using R3;
+
+namespace Kiv.Client.Stages;
+
+public static partial class UISceneManager
+{
+    /// <summary>Runs the action late in this frame or a later one: the first in which there is nothing to wait for.</summary>
+    public static IDisposable WaitThenRun(Func<bool> waitFor, Action runIt)
+    {
+        var ticks = new SingleAssignmentDisposable();
+        ticks.Disposable = Host.Current.On(FramePhase.LateStreams, () =>
+        {
+            if (waitFor())
+                return;
+            ticks.Dispose();
+            runIt();
+        });
+        return ticks;
+    }
+
+    /// <summary>Carries out the changes of stage in the order they were asked for. One asked for meanwhile waits for the next frame.</summary>
+    internal static void RunWaitingChanges()
+    {
+        var changes = State.WaitingChanges;
+        for (var left = changes.Count; left > 0 && changes.Count > 0; left--)
+        {
+            if (GameStageContainer.Instance.CurrentStageComponent is { IsPendingFinalizeTask: true })
+                return;
+            changes.Dequeue().SafeInvoke();
+            Settle();
+        }
+    }
+
+    private static bool Move(HistoryMeta? from, HistoryMeta to, EMoveState direction)
+    {
+        OnBeforeMove.SafeInvoke();
+        var isBackward = direction == EMoveState.kBackward;
+        return During(direction, () =>
+        {
+            if (from?.Close() == false)
+                return false;
+            if (to.Stage is not { } stage)
+            {
+                // On the way forward a screen opens itself.
+                if (isBackward)
+                    MoveBackToScreen(from!, to);
+            }
+            else if (isBackward && from!.Stage == null)
+            {
+                stage.OnEnterBackward();
+                stage.OnReturnFromImpl();
+            }
+            else
+            {
+                ChangeStage(stage, to.SceneParams, isBackward);
+            }
+            return true;
+        });
+    }
+
+    private static void MoveBackToScreen(HistoryMeta from, HistoryMeta to)
+    {
+        if (from.Stage == null || History.FindLast(entry => entry.Stage != null && entry.Stage != from.Stage) is not { Stage: { } host } earlier)
+        {
+            to.Reopen();
+            return;
+        }
+        host.PreloadStage(earlier.SceneParams);
+        State.WaitingChanges.Enqueue(() =>
+        {
+            using var locked = Lock();
+            GameStageContainer.Instance.Change(host, earlier.SceneParams);
+            to.Reopen();
+        });
+    }
+
+    private static void ChangeStage(GameStage stage, StageContext? context, bool isBackward)
+    {
+        if (stage.MyStage == StageEnum.kLaunch)
+        {
+            // The session is gone: what waited for its replies would wait for ever, or happen after the next login.
+            State.WaitingChanges.Clear();
+            GameStageContainer.Instance.CurrentStageComponent?.FlushFinalizeTask();
+        }
+        stage.PreloadStage(context);
+        State.WaitingChanges.Enqueue(() =>
+        {
+            GameStageContainer.Instance.Change(stage, context);
+            if (isBackward)
+                stage.OnEnterBackward();
+        });
+    }
+
+    private static bool During(EMoveState state, Func<bool> work)
+    {
+        MoveState = state;
+        try
+        {
+            return work();
+        }
+        finally
+        {
+            Settle();
+        }
+    }
+
+    /// <summary>A move is over unless a change of stage still waits.</summary>
+    private static void Settle()
+    {
+        if (State.WaitingChanges.Count == 0 || MoveState is EMoveState.kBackwardPreMove or EMoveState.kClosingPopup)
+            MoveState = EMoveState.kNotMoving;
+    }
+}

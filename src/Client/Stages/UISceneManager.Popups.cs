@@ -1,0 +1,46 @@
+using Kiv.Client.Ui.Framework.Root;
+
+namespace Kiv.Client.Stages;
+
+public static partial class UISceneManager
+{
+    public static bool IsTutorialRunning() => StageTutorials.Current?.IsRunning == true;
+
+    /// <summary>Lists a popup for the back key, unless a tutorial runs.</summary>
+    public static void OnPopupOpened(IClosePopup popup)
+    {
+        if (!IsTutorialRunning() && !State.OpenedPopups.Contains(popup))
+            State.OpenedPopups.Add(popup);
+    }
+
+    public static bool OnPopupClosed(IClosePopup popup) => State.OpenedPopups.Remove(popup);
+
+    public static bool CloseLastPopup()
+    {
+        if (State.OpenedPopups is not [.., var popup] || !popup.CanClosePopup())
+            return false;
+        // First, since a box that has more to say lists itself again as it closes.
+        State.OpenedPopups.Remove(popup);
+        popup.ClosePopup();
+        return true;
+    }
+
+    public static void ForceCloseAllPopups()
+    {
+        foreach (var popup in State.OpenedPopups.ToArray())
+            popup.ClosePopup();
+        ForgetPopups();
+    }
+
+    /// <summary>Covers everything, so that nothing can be touched.</summary>
+    public static void BlockScreenTouch()
+    {
+        KivUIs.Instance.LoadUI<ProxyData_FullBlockScreen>(UISlotType.kGlobal_FullBlockScreen);
+        KivUIs.Instance.ActivateSlot(UISlotType.kGlobal_FullBlockScreen);
+    }
+
+    public static void UnBlockScreenTouch() => KivUIs.Instance.UnloadUI(UISlotType.kGlobal_FullBlockScreen);
+
+    /// <summary>For when their slots were taken away under them.</summary>
+    internal static void ForgetPopups() => State.OpenedPopups.Clear();
+}
