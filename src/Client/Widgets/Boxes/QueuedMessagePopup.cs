@@ -1,0 +1,91 @@
+namespace Kiv.Client.Widgets.Boxes;
+
+/// <summary>Shows short notices one after another, each for its time or until the next one waits.</summary>
+public abstract class QueuedMessagePopup<TSelf> : JOVSingleton<TSelf>, ISharedMessageBox where TSelf : QueuedMessagePopup<TSelf>, new()
+{
+    private const float Pause = 0.1f;
+
+    private readonly Queue<Notice> _tasks = [];
+    private readonly HashSet<int> _taskIDsNotCompleted = [];
+    private Routine? _running;
+    private int _lastTaskID;
+
+    public bool IsTaskEnded(int taskID) => !_taskIDsNotCompleted.Contains(taskID);
+
+    public IEnumerator WaitForTask(int taskID)
+    {
+        while (!IsTaskEnded(taskID))
+            yield return null;
+    }
+
+    /// <summary>A notice that is showing runs to its end.</summary>
+    public void Flush()
+    {
+        _taskIDsNotCompleted.Clear();
+        _tasks.Clear();
+    }
+
+    public void Terminate()
+    {
+        Flush();
+        _running?.Stop();
+        _running = null;
+    }
+
+    protected override void OnCreate() => SharedMessageBox.Register(this);
+
+    protected int Enqueue(UISlotType slot, string message, string? subMessage, float duration, bool isGuaranteed)
+    {
+        _tasks.Enqueue(new Notice(++_lastTaskID, slot, message, subMessage, duration, isGuaranteed));
+        _taskIDsNotCompleted.Add(_lastTaskID);
+        if (_running is not { IsDone: false })
+            _running = StartRoutine(ShowAll());
+        return _lastTaskID;
+    }
+
+    private IEnumerator ShowAll()
+    {
+        // Of notices that come in the same frame only the last is seen.
+        yield return null;
+        while (_tasks.TryDequeue(out var notice))
+        {
+            KivUIs.Instance.GetProxyBySlotType<ProxyData_MessageBox>(notice.Slot)?.Set(notice.Message, notice.SubMessage);
+            KivUIs.Instance.ActivateSlot(notice.Slot);
+            for (var left = notice.Duration; left > 0 && (_tasks.Count == 0 || notice.IsGuaranteed); left -= Host.Clock.UnscaledDelta)
+                yield return null;
+            KivUIs.Instance.InactivateSlot(notice.Slot);
+            yield return Wait.RealSeconds(Pause);
+            _taskIDsNotCompleted.Remove(notice.ID);
+        }
+    }
+
+    private sealed record Notice(int ID, UISlotType Slot, string Message, string? SubMessage, float Duration, bool IsGuaranteed);
+}
+
+public sealed class Shared1LineMessagePopup : QueuedMessagePopup<Shared1LineMessagePopup>
+{
+    public int AddTask(string message, float duration, bool isModal = true, bool needToBeGuaranteed = false) =>
+        AddTask(message, null, duration, isModal, needToBeGuaranteed);
+
+    /// <param name="isModal">Whether the screen below can't be used meanwhile.</param>
+    /// <param name="needToBeGuaranteed">Whether it keeps its whole time although others wait.</param>
+    public int AddTask(string message, string? subMessage, float duration, bool isModal = true, bool needToBeGuaranteed = false) =>
+        Enqueue(isModal ? UISlotType.kGlobal_MessageBox : UISlotType.kGlobal_MessageBox_NotModal, message, subMessage, duration, needToBeGuaranteed);
+}
+
+/// <summary>Announces the add-ons gained during a Monster Mode run.</summary>
+public sealed class SharedMMAddOnMessagePopup : QueuedMessagePopup<SharedMMAddOnMessagePopup>
+{
+    public int AddTask(string message, string? subMessage, float duration) =>
+        Enqueue(UISlotType.kMMIngame_AddOnSplash, message, subMessage, duration, isGuaranteed: false);
+}
+
+public class ProxyData_MessageBox : ProxyData
+{
+    public readonly StringField Message = new(), SubMessage = new();
+    public readonly BoolField SubMessageActive = new();
+    public readonly SpriteField ProgressImage = new();
+
+    public void Set(string message, string? subMessage) =>
+        (Message.Value, SubMessage.Value, SubMessageActive.Value) = (message, subMessage, !string.IsNullOrEmpty(subMessage));
+}

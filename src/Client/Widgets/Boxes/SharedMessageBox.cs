@@ -1,0 +1,32 @@
+namespace Kiv.Client.Widgets.Boxes;
+
+public interface ISharedMessageBox
+{
+    /// <summary>Drops what waits without calling anybody's action.</summary>
+    void Flush();
+
+    /// <summary>Flushes and lets go of the view.</summary>
+    void Terminate();
+}
+
+/// <summary>All message boxes and toasts that have been used.</summary>
+public sealed class SharedMessageBox : Singleton<SharedMessageBox>
+{
+    private readonly List<ISharedMessageBox> _boxes = [];
+
+    public static IReadOnlyList<ISharedMessageBox> All => Instance._boxes;
+
+    public static void Register(ISharedMessageBox singleton) => Instance._boxes.Add(singleton);
+
+    public static void Flush()
+    {
+        foreach (var box in All)
+            box.Flush();
+    }
+
+    public static void Terminate()
+    {
+        foreach (var box in All)
+            box.Terminate();
+    }
+}

@@ -1,0 +1,80 @@
+namespace Kiv.Client.Widgets.Boxes;
+
+/// <summary>Asks the player. The back key counts as Cancel. Questions are dropped when another stage is entered.</summary>
+public sealed class SharedOkCancelMessagebox()
+    : StackedMessageBox<SharedOkCancelMessagebox, ProxyData_OKCancelMessageBox>(UISlotType.kGlobal_OkCancelMessageBox)
+{
+    /// <summary>The actions run after the question has closed.</summary>
+    /// <returns>The id with which <c>CloseTask</c> withdraws the question.</returns>
+    public uint Add(string title, string message, Action? onOkButtonClicked, Action? onCancelButtonClicked = null, OptionalParamter? optionalParam = null)
+    {
+        var id = IssueID();
+        var options = optionalParam ?? new OptionalParamter();
+        var (confirm, cancel) = (Answer(onOkButtonClicked), Answer(onCancelButtonClicked));
+        Push(new Task(id, box => box.Set(title, message, confirm, cancel, options), options.CanClosePopup ? cancel : null));
+        return id;
+
+        Action Answer(Action? action) => () =>
+        {
+            CloseTask(id);
+            action.SafeInvoke();
+        };
+    }
+
+    public sealed class OptionalParamter
+    {
+        /// <summary>Six at most are shown.</summary>
+        public PriceInfo[]? Prices { get; init; }
+        public bool EnableConfirmButton { get; init; } = true;
+        /// <summary>Whether the back key works.</summary>
+        public bool CanClosePopup { get; init; } = true;
+        public string ConfirmButtonString { get; init; } = "";
+        public string CancelButtonString { get; init; } = "";
+        public bool ActiveAdditionalMessage { get; init; }
+        public string AdditionalMessage { get; init; } = "";
+        public Color AdditionalMessageColor { get; init; } = Color.Parse("#88BEE6");
+    }
+
+    public sealed record PriceInfo(Sprite? PriceTypeSprite, string PriceString);
+}
+
+public sealed class ProxyData_OKCancelMessageBox : ProxyData
+{
+    public readonly StringField TittleText = new(), Message = new(), PriceInfoText = new(), ConfirmText = new(), CancelText = new(), AdditionalMessage = new();
+    public readonly ButtonField Confirm = new(), Cancel = new();
+    public readonly BoolField PriceInfoGroupActive = new(), ActiveAdditionalMessage = new();
+    [FieldIndexer(typeof(EMessageBoxPriceInfoIndex))] public readonly PriceInfo[] PriceInfos = Populate<PriceInfo, EMessageBoxPriceInfoIndex>();
+
+    public enum EMessageBoxPriceInfoIndex { kPrice1, kPrice2, kPrice3, kPrice4, kPrice5, kPrice6 }
+
+    public void Set(string title, string message, Action? onConfirm, Action? onCancel, SharedOkCancelMessagebox.OptionalParamter? options = null)
+    {
+        options ??= new();
+        (TittleText.Value, Message.Value, Confirm.Value, Cancel.Value) = (title, message, onConfirm, onCancel);
+        ConfirmText.Value = options.ConfirmButtonString is { Length: > 0 } confirm ? confirm : I18N.Get("COMMON:WORD_OK");
+        CancelText.Value = options.CancelButtonString is { Length: > 0 } cancel ? cancel : I18N.Get("COMMON:WORD_CANCEL");
+        Confirm.Enable = options.EnableConfirmButton;
+        SetPrices(options.Prices ?? []);
+        ActiveAdditionalMessage.Value = options.ActiveAdditionalMessage;
+        AdditionalMessage.Value = options.AdditionalMessage;
+        AdditionalMessage.ColorValue = options.AdditionalMessageColor;
+    }
+
+    private void SetPrices(SharedOkCancelMessagebox.PriceInfo[] prices)
+    {
+        PriceInfoText.Value = I18N.Get("SHOP:WORD_TOTAL_PRICE");
+        PriceInfoGroupActive.Value = prices.Length > 0;
+        foreach (var (index, line) in PriceInfos.Index())
+        {
+            var price = prices.ElementAtOrDefault(index);
+            (line.Active.Value, line.PriceText.Value, line.PriceTypeSprite.Value) = (price != null, price?.PriceString, price?.PriceTypeSprite);
+        }
+    }
+
+    public sealed class PriceInfo
+    {
+        public readonly BoolField Active = new();
+        public readonly StringField PriceText = new();
+        public readonly SpriteField PriceTypeSprite = new();
+    }
+}

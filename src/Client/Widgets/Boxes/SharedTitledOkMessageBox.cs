@@ -1,0 +1,28 @@
+namespace Kiv.Client.Widgets.Boxes;
+
+/// <summary>Tells the player something under a title. The back key counts as OK.</summary>
+public sealed class SharedTitledOkMessageBox()
+    : StackedMessageBox<SharedTitledOkMessageBox, ProxyData_OK1ButtonMessageBox>(UISlotType.kGlobal_Ok1ButtonMessageBox)
+{
+    public void Add(string title, string message, Action? onOkButtonClicked = null) =>
+        PushNotice((box, confirm) => (box.Title.Value, box.Message.Value, box.Confirm.Value) = (title, message, confirm), onOkButtonClicked);
+}
+
+public sealed class ProxyData_OK1ButtonMessageBox : ProxyData
+{
+    public readonly StringField Title = new(), Message = new();
+    public readonly ButtonField Confirm = new();
+
+    /// <summary>For callers that activate the slot themselves; OK hides it again.</summary>
+    public void SetContents(string title, string? message, Action? okAction)
+    {
+        KivUIs.Instance.UpdateProxyAndControls(this);
+        Title.Value = title;
+        Message.Value = message ?? "";
+        Confirm.Value = () =>
+        {
+            KivUIs.Instance.InactivateSlot(this);
+            okAction?.Invoke();
+        };
+    }
+}

@@ -1,0 +1,101 @@
+namespace Kiv.Client.Widgets.Boxes;
+
+/// <summary>A box with a stack of tasks. It shows the one added last; a covered task shows again when those above it are gone.</summary>
+public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, ISharedMessageBox where TSelf : class, new() where TModel : ProxyData
+{
+    private readonly List<Task> _tasks = [];
+    private readonly UISlotType _slot;
+    private View? _view;
+    private uint _issuedTaskID;
+
+    protected StackedMessageBox(UISlotType slot)
+    {
+        _slot = slot;
+        SharedMessageBox.Register(this);
+    }
+
+    public bool IsShowing => _tasks.Count > 0;
+
+    /// <summary>Withdraws a task, shown or waiting, without calling its actions.</summary>
+    public void CloseTask(long taskID)
+    {
+        var index = _tasks.FindIndex(task => task.ID == taskID);
+        if (index < 0)
+            return;
+        _tasks.RemoveAt(index);
+        if (index < _tasks.Count)
+            return;
+        _view?.Hide();
+        if (IsShowing)
+            ShowTopTask();
+    }
+
+    public void CloseTopTask()
+    {
+        if (IsShowing)
+            CloseTask(_tasks[^1].ID);
+    }
+
+    public void Flush()
+    {
+        _view?.Hide();
+        _tasks.Clear();
+    }
+
+    public void Terminate()
+    {
+        Flush();
+        _view = null;
+    }
+
+    protected uint IssueID() => ++_issuedTaskID;
+
+    protected void Push(Task task)
+    {
+        _tasks.Add(task);
+        ShowTopTask();
+    }
+
+    /// <summary>For boxes with one button: the action runs while its task still shows, and may add another.</summary>
+    protected void PushNotice(Action<TModel, Action> fill, Action? onOk)
+    {
+        var id = IssueID();
+        Push(new Task(id, model => fill(model, Confirm), Confirm));
+
+        void Confirm()
+        {
+            onOk.SafeInvoke();
+            CloseTask(id);
+        }
+    }
+
+    private void ShowTopTask()
+    {
+        _view ??= new View(this);
+        if (!_view.ProxyRef.IsAlive())
+            _view.Load();
+        if (_view.ProxyRef is TModel model)
+            _tasks[^1].Fill(model);
+        _view.Show();
+    }
+
+    /// <param name="OnBack">What the back key does; null when it is refused.</param>
+    protected sealed record Task(uint ID, Action<TModel> Fill, Action? OnBack);
+
+    private sealed class View : PopupImpl<AllowBackBtn>
+    {
+        private readonly List<Task> _tasks;
+
+        public View(StackedMessageBox<TSelf, TModel> box) => (_tasks, SlotType) = (box._tasks, box._slot);
+
+        public override bool CanClosePopup() => _tasks is [.., { OnBack: not null }];
+
+        public override bool ClosePopup()
+        {
+            if (_tasks is not [.., { OnBack: { } back }])
+                return false;
+            back();
+            return true;
+        }
+    }
+}
