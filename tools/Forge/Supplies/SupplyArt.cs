@@ -1,0 +1,27 @@
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+
+namespace Kiv.Forge.Supplies;
+
+/// <summary>The pictures of all that is owned but not worn, and the marks that shared widgets put on them.</summary>
+static class SupplyArt
+{
+    public const string Common = "ui/commons/unclassified/image/slice/";
+
+    [Forge("supplies", "tools/Forge/Drawing", "tools/Forge/Interface")]
+    static void Make(ForgeContext context) => SpriteWriter.Write(context, Sprites());
+
+    [Sheet("supplies")]
+    static void DrawSheets(ForgeContext context) => ContactSheet.Write(context, Sprites());
+
+    /// <summary>A picture in a box of 72, sharp enough for a shop's card.</summary>
+    public static Sprite Boxed(string path, Action<SKCanvas> draw) => new(path, draw) { Frame = new(-36, -36, 36, 36), Scale = 3 };
+
+    static IEnumerable<Sprite> Sprites() =>
+    [
+        .. Money.Pictures.Concat(Tickets.Pictures).Concat(Presents.Pictures).Select(item => Boxed(Common + item.Key, item.Value)),
+        .. Cores.Sprites(),
+        .. Marks.Pictures.Concat(Features.Pictures).Select(mark => Boxed("ui/mark/" + mark.Key, mark.Value)),
+        .. Plates.Sprites(),
+    ];
+}
