@@ -1,3 +1,4 @@
+using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -47,6 +48,7 @@ public class GameStage : Component, IJOVUILayer
     {
         // A press meant for the stage before must not land on this one.
         EventSystem.Current?.IgnoreNextFrame();
+        SharedOkCancelMessagebox.Instance.Flush();
         _visit = UserBehaviourLogManager.Instance.StartLogging(GetType().Name);
     }
 

@@ -16,14 +16,15 @@ internal static class PortraitForge
     {
         Parallel.ForEach(Character.All, character => DrawCharacter(context, character));
         Parallel.ForEach(Accessory.All.Index(), item => DrawAccessory(context, item.Index, item.Item));
-        Parallel.ForEach(Creature.All.Where(creature => creature.Folder == "pets"), pet => DrawPet(context, pet));
+        Parallel.ForEach(Creature.All.Where(creature => creature.Folder == "pets").Index(), pet => DrawPet(context, pet.Index, pet.Item));
     }
 
-    private static void DrawPet(ForgeContext context, Creature pet)
+    private static void DrawPet(ForgeContext context, int number, Creature pet)
     {
         using var picture = new FigurePainter(pet.Build(default), new FaceImage(pet.Face, 512)).Draw(Poses.Stand, Expression.Neutral,
             new() { Width = 320, Height = 320, Scale = 480, Centre = new(0, 0.27f), Yaw = -18, Pitch = 8, LiveLight = true, Samples = 2 });
         context.WritePng($"ui/commons/pets/image/slice/{pet.Name}.png", picture);
+        PiecePictures.WritePet(context, number, picture);
     }
 
     /// <summary>Whole in its own colour and as a shadow, its head in the colour of every team.</summary>
@@ -35,6 +36,10 @@ internal static class PortraitForge
         using var silhouette = Silhouette(whole);
         context.WritePng($"ui/commons/characters/image/slice/{character.Name}.png", whole);
         context.WritePng($"ui/commons/characters/image/slice/{character.Name}_silhouette.png", silhouette);
+
+        using var face = painter.Draw(Poses.Stand, Expression.Neutral,
+            new() { Width = 208, Height = 208, Scale = MathF.Min(240, 92 / painter.HeadReach), Centre = new(0, 0.74f), Yaw = -8, Pitch = 8, LiveLight = true });
+        PiecePictures.WriteCharacter(context, character.Id - 1, character.Name, face);
 
         DrawHead(context, painter, character.Name);
         foreach (var (team, colour) in TeamColours.All.Index())

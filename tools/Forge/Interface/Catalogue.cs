@@ -7,7 +7,7 @@ using static Kiv.Forge.Drawing.Shapes;
 
 namespace Kiv.Forge.Interface;
 
-/// <summary>Pictures that the game asks for by a fixed name or the number of a currency. Each in a box of about 64 around 0, 0.</summary>
+/// <summary>Pictures that the game asks for by a fixed name. Each in a box of about 64 around 0, 0.</summary>
 static class Catalogue
 {
     const string Common = "ui/commons/unclassified/image/slice/", Skills = "ui/icons/skills/image/slice/", Mail = "ui/jovscenes/mail/image/slice/",
@@ -17,11 +17,7 @@ static class Catalogue
 
     static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
     {
-        // currencies by their numbers
-        [Common + "1001"] = Sign(Icon.Coin), [Common + "1002"] = canvas => DrawPouch(canvas, Leaf), [Common + "1003"] = Sign(Icon.Shell),
-        [Common + "1004"] = canvas => DrawStar(canvas, Sun), [Common + "1005"] = Sign(Icon.Skills), [Common + "1006"] = canvas => DrawPouch(canvas, Grape),
-        [Common + "1007"] = canvas => DrawPouch(canvas, Tangerine), [Common + "1008"] = canvas => DrawPouch(canvas, Teal), [Common + "1009"] = Sign(Icon.Gem),
-        [Common + "1013"] = canvas => DrawPouch(canvas, Pink), [Common + "bubblepoint"] = Sign(Icon.Bubble), [Common + "icon_pet_food"] = DrawFish,
+        [Common + "bubblepoint"] = Sign(Icon.Bubble), [Common + "icon_pet_food"] = DrawFish,
         [Common + "icon_skill_hottime"] = Sign(Icon.Clock), [Common + "icon_skill_bubblepass"] = canvas => DrawTicket(canvas, Blue),
 
         [Common + "textimg_win_small"] = canvas => DrawStar(canvas, Sun), [Common + "textimg_lose_small"] = canvas => DrawStar(canvas, Foam),
@@ -64,16 +60,6 @@ static class Catalogue
         using (canvas.Faded(.55f))
             ModeIcons.Draw(canvas, rule);
         canvas.DrawIcon(Icon.Lock, 14, 14, .62f);
-    }
-
-    /// <summary>Magic powder in a tied pouch.</summary>
-    static void DrawPouch(SKCanvas canvas, Tone tone)
-    {
-        canvas.Toy(Svg("M-13,-12 C-20,-26 -8,-28 -4,-22 C0,-30 6,-28 7,-22 C14,-27 20,-22 13,-12 Z"), tone, 2.4f, 3);
-        canvas.Toy(Svg("M-11,-11 C-30,0 -30,26 0,26 C30,26 30,0 11,-11 Z"), tone, 2.4f, 5);
-        canvas.Toy(Rect(-14, -15, 28, 7, 3.5f), Sun, 2, 1.5f);
-        canvas.Fill(Star(0, 8, 10, 4.6f, 4, -90, 1.5f), White.Alpha(.92f));
-        canvas.Gloss(-12, 0, 4, .8f);
     }
 
     static void DrawStar(SKCanvas canvas, Tone tone)

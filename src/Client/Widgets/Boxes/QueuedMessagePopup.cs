@@ -1,3 +1,9 @@
+using System.Collections;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Engine.Scene;
+
 namespace Kiv.Client.Widgets.Boxes;
 
 /// <summary>Shows short notices one after another, each for its time or until the next one waits.</summary>

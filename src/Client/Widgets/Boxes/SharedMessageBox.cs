@@ -1,3 +1,5 @@
+using Kiv.Common;
+
 namespace Kiv.Client.Widgets.Boxes;
 
 public interface ISharedMessageBox

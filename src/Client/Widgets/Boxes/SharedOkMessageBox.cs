@@ -1,3 +1,6 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+
 namespace Kiv.Client.Widgets.Boxes;
 
 /// <summary>Tells the player something. The back key counts as OK.</summary>

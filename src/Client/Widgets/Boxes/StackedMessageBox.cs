@@ -1,3 +1,9 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+
 namespace Kiv.Client.Widgets.Boxes;
 
 /// <summary>A box with a stack of tasks. It shows the one added last; a covered task shows again when those above it are gone.</summary>
@@ -71,7 +77,7 @@ public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, IShar
 
     private void ShowTopTask()
     {
-        _view ??= new View(this);
+        _view ??= new View(_slot, _tasks);
         if (!_view.ProxyRef.IsAlive())
             _view.Load();
         if (_view.ProxyRef is TModel model)
@@ -82,17 +88,13 @@ public abstract class StackedMessageBox<TSelf, TModel> : Singleton<TSelf>, IShar
     /// <param name="OnBack">What the back key does; null when it is refused.</param>
     protected sealed record Task(uint ID, Action<TModel> Fill, Action? OnBack);
 
-    private sealed class View : PopupImpl<AllowBackBtn>
+    private sealed class View(UISlotType slot, List<Task> tasks) : PopupImpl<AllowBackBtn>(slot)
     {
-        private readonly List<Task> _tasks;
-
-        public View(StackedMessageBox<TSelf, TModel> box) => (_tasks, SlotType) = (box._tasks, box._slot);
-
-        public override bool CanClosePopup() => _tasks is [.., { OnBack: not null }];
+        public override bool CanClosePopup() => tasks is [.., { OnBack: not null }];
 
         public override bool ClosePopup()
         {
-            if (_tasks is not [.., { OnBack: { } back }])
+            if (tasks is not [.., { OnBack: { } back }])
                 return false;
             back();
             return true;
