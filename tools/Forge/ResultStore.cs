@@ -7,6 +7,7 @@ sealed class ResultStore(string root)
 {
     private static readonly TimeSpan KeptUnused = TimeSpan.FromDays(14);
 
+    private readonly Lock _installing = new();
     private readonly string _content = Path.Combine(root, "artifacts", "content");
     private readonly string _installed = Path.Combine(root, "artifacts", "forge");
     private readonly string _shared = Path.Combine(CacheFolder(), "kiv", "forge");
@@ -23,7 +24,8 @@ sealed class ResultStore(string root)
         var results = Path.Combine(_shared, generator.Name, hash);
         var made = MakeIfMissing(generator, results);
         Directory.SetLastWriteTimeUtc(results, DateTime.UtcNow);
-        Install(results, before.Skip(1), hash, list);
+        lock (_installing)
+            Install(results, before.Skip(1), hash, list);
         RemoveUnused(Path.Combine(_shared, generator.Name));
         return made ? "made" : "copied";
     }
@@ -83,10 +85,12 @@ sealed class ResultStore(string root)
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             File.Copy(Path.Combine(results, file), target, overwrite: true);
         }
-        foreach (var gone in before.Except(files))
-            File.Delete(Path.Combine(_content, gone));
+        var dropped = before.Except(files).ToList();
         Directory.CreateDirectory(_installed);
         File.WriteAllLines(list, [hash, .. files]);
+        // A file may have moved to another generator.
+        foreach (var gone in dropped.Except(Directory.EnumerateFiles(_installed).SelectMany(File.ReadAllLines)))
+            File.Delete(Path.Combine(_content, gone));
     }
 
     private static void RemoveUnused(string folder)
