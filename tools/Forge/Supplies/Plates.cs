@@ -66,5 +66,6 @@ static class Plates
     }
 
     static void DrawBalloon(SKCanvas canvas, int side) =>
-        canvas.Toy(Rect(-60, -56, 120, 112, 34).With(Polygon(side * 22 - 13, 50, side * 44, 72, side * 22 + 13, 50).Puffed(2)), Paper, 2.6f, 3, Materials.PageLine);
+        canvas.Toy(Rect(-60, -56, 120, 112, 34).With(Polygon(side * 22 - 13, 50, side * 44, 72, side * 22 + 13, 50).Puffed(2)), Paper, 2.6f,
+            3, Materials.PageLine);
 }
