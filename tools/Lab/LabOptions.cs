@@ -11,6 +11,7 @@ public sealed record LabOptions(string Scene)
     public double After { get; init; } = 0.5;
     public int Width { get; private init; } = 1280;
     public int Height { get; private init; } = 720;
+    public string Language { get; private init; } = "en";
 
     /// <summary>All other names and values, for the scene to read.</summary>
     public static IReadOnlyList<string> OfScene { get; private set; } = [];
@@ -28,6 +29,9 @@ public sealed record LabOptions(string Scene)
             {
                 case "--shot":
                     options = options with { Shot = value };
+                    break;
+                case "--language":
+                    options = options with { Language = value };
                     break;
                 case "--after" when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds):
                     options = options with { After = seconds };

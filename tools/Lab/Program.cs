@@ -1,6 +1,7 @@
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
+using Kiv.Journeys.Driving;
 using Kiv.Lab;
 
 if (args is ["list"])
@@ -14,11 +15,16 @@ if (args is ["scaffold", var model])
     Console.Write(Kiv.Client.Ui.Framework.Templates.Scaffold.Write(model));
     return 0;
 }
-if (args is ["shots", var folder])
+if (args is ["tour", .. var words] && LabOptions.Parse(words.Length % 2 == 1 ? words : ["", .. words]) is { } tour)
+{
+    var view = new DriverOptions { Width = tour.Width, Height = tour.Height, Language = tour.Language };
+    return Tour.Run(tour.Scene == "" ? null : tour.Scene, view) ? 0 : 1;
+}
+if (args is ["shots", var folder, .. var filter])
 {
     var failed = 0;
     Directory.CreateDirectory(folder);
-    foreach (var (name, scene) in LabScenes.All)
+    foreach (var (name, scene) in LabScenes.All.Where(scene => filter.All(word => scene.Key.Contains(word, StringComparison.OrdinalIgnoreCase))))
     {
         var errors = SceneShot.Draw(new LabOptions(name) { After = 2 }, scene, Path.Combine(folder, name.Replace('/', '-').ToLowerInvariant() + ".png"));
         Console.WriteLine(errors == 0 ? name : $"{name}: {errors} errors");
@@ -32,7 +38,9 @@ if (LabOptions.Parse(args) is not { } options)
         ./lab list
         ./lab NAME                                   opens the scene in a window
         ./lab NAME --shot FILE.png --after SECONDS   draws it without a window; --size 1280x720
-        ./lab shots FOLDER                           draws every scene
+        ./lab shots FOLDER [WORD]                    draws every scene, or those with the word in their name
+        ./lab tour [FEATURE]                         draws journeys into artifacts/tour; --size 1280x960, --language th
+        ./lab scaffold CLASS                         writes a first template for a view model
         """);
     return 1;
 }

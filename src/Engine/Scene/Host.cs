@@ -239,6 +239,10 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     public int Height { get; } = height;
 
     public IGraphicsDevice? Device { get; init; }
+
+    /// <summary>The window that lent the device, and ends it.</summary>
+    public IDisposable? DeviceOwner { get; init; }
+
     public string Clipboard { get; set; } = "";
 
     /// <summary>Taken over at the begin of the next frame.</summary>
@@ -250,5 +254,5 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
         Events.Clear();
     }
 
-    public void Dispose() => Device?.Dispose();
+    public void Dispose() => (DeviceOwner ?? Device)?.Dispose();
 }

@@ -133,6 +133,9 @@ public class Label : Graphic, ILayoutSource
     /// <summary>Finds pictures that the text names.</summary>
     public Func<string, Sprite?>? Pictures { get => _layout.Pictures; set => _layout.Pictures = value; }
 
+    /// <summary>Whether the end of the text gave way to dots.</summary>
+    public bool IsCut => GetLayout().Text != _text;
+
     /// <summary>Where the text is seen, in the element's own space.</summary>
     public Rect TextArea
     {

@@ -31,6 +31,9 @@ public static class I18N
     /// <summary>Raised after <see cref="Locale"/> has changed.</summary>
     public static event Action? LocaleChanged;
 
+    /// <summary>Raised when a text is asked for that no table has.</summary>
+    public static event Action<string>? KeyMissed;
+
     public static Localization Locale
     {
         get => _locale;
@@ -50,13 +53,14 @@ public static class I18N
     public static string Get(string key) => Get(key, Locale);
 
     public static string Get(string key, Localization locale) =>
-        Find(key, locale) ?? Find(key, Localization.kEnglish) ?? StripKeyConvention(key);
+        Find(key, locale) ?? Find(key, Localization.kEnglish) ?? Miss(key);
 
     /// <summary>False when no table has the key; the text is then its readable form.</summary>
     public static bool TryGetValue(string key, out string text)
     {
-        text = Get(key);
-        return Contains(key);
+        var isKnown = Contains(key);
+        text = isKnown ? Get(key) : StripKeyConvention(key);
+        return isKnown;
     }
 
     public static bool Contains(string key) =>
@@ -134,6 +138,12 @@ public static class I18N
     {
         var index = Array.IndexOf(_lowerNames, name?.ToLowerInvariant());
         return index < 0 ? null : (Localization)index;
+    }
+
+    private static string Miss(string key)
+    {
+        KeyMissed?.Invoke(key);
+        return StripKeyConvention(key);
     }
 
     private static string? Find(string key, Localization locale) =>

@@ -35,7 +35,7 @@ public class DeviceTests
     {
         using var play = new PlayTest();
         var told = Record(play);
-        play.RunUntil(() => play.Me.TryGetSkillAvailability(play.Me.SuperSkillId, out _, out var ratio) && ratio >= 1);
+        play.Until(() => play.Me.TryGetSkillAvailability(play.Me.SuperSkillId, out _, out var ratio) && ratio >= 1);
 
         play.Press(Key.Left);
         play.Press(Key.D3);

@@ -1,10 +1,8 @@
-using Kiv.Client.App;
 using Kiv.Client.Match;
 using Kiv.Common;
-using Kiv.Engine.Content;
 using Kiv.Engine.Input;
 using Kiv.Engine.Platform;
-using Kiv.Engine.Scene;
+using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Players;
@@ -38,41 +36,42 @@ public class RealKeysTests
     {
         using var keyboard = VirtualKeyboard.Open();
         Assert.SkipWhen(keyboard == null, "there is no virtual display here");
-        var time = new SteppedTime();
-        var window = new GameWindow(new WindowOptions { Title = "Kiv", VerticalSync = false, SmoothEdges = false });
-        using var host = new Host(new HostOptions(window, Resources.OfProgram(), new Preferences()) { Time = time });
-        var errors = new List<Exception>();
-        host.ErrorReported += errors.Add;
-        GameStart.Prepare(host, ["en"]);
-        var game = new LocalGame(host, MatchPlan.Default with
+        var folder = Directory.CreateDirectory(Path.Combine(Project, "artifacts", "keys")).FullName;
+        using var driver = new Driver(new DriverOptions
         {
-            Mode = GameMode.GM_STANDARD_1V1, Duration = 90,
+            Window = () => new GameWindow(new WindowOptions { Title = "Kiv", VerticalSync = false, SmoothEdges = false }),
+            OnPicture = (name, picture) => File.WriteAllBytes(Path.Combine(folder, name + ".png"), picture.ToPng()),
+        });
+        driver.ShootsNewScreens = false;
+        driver.Prepare();
+        var game = new LocalGame(driver.Host, MatchPlan.Default with
+        {
+            Mode = GameMode.GM_STANDARD_1V1, Duration = 90, Seed = 11,
             Players = [new() { Team = 1 }, new() { Character = 3, AILevel = 3 }],
         });
         game.Start();
-        Run(2);
-        Shoot("1-countdown");
+        driver.Run(2);
+        driver.Shot("1-countdown");
 
-        // Luck plays too: it goes on until there was one of each.
+        // It goes on until there was one of each.
         var (hasWon, hasLost) = (false, false);
         for (var match = 0; !hasWon || !hasLost; match++)
         {
             Assert.True(match < 8, $"won: {hasWon}, lost: {hasLost}");
             var outcome = Play(brain: hasWon ? 1 : 10, picture: !hasWon ? "2-match" : "4-match");
-            Run(0.5f);
+            driver.Run(0.5f);
             if (outcome == MatchOutcome.Win)
-                Shoot("3-won");
+                driver.Shot("3-won");
             if (outcome == MatchOutcome.Lose)
-                Shoot("5-lost");
+                driver.Shot("5-lost");
             (hasWon, hasLost) = (hasWon | outcome == MatchOutcome.Win, hasLost | outcome == MatchOutcome.Lose);
             var before = game.Stage;
             Tap(Key.Return);
             Assert.NotSame(before, game.Stage);
         }
-        Run(4);
+        driver.Run(4);
         Assert.True(game.Stage!.Match.Core.HasStarted);
-        Shoot("6-again");
-        Assert.Empty(errors);
+        driver.Shot("6-again");
 
         MatchOutcome Play(int brain, string picture)
         {
@@ -98,9 +97,9 @@ public class RealKeysTests
                     keyboard.Set(Key.Space, wantsBubble);
                     keyboard.Set(Key.D2, frame % 600 < 5);
                 }
-                Run();
+                driver.Run();
                 if (frame == 900)
-                    Shoot(picture);
+                    driver.Shot(picture);
             }
             foreach (var (key, _) in Arrows)
                 keyboard.Set(key, false);
@@ -112,28 +111,9 @@ public class RealKeysTests
         void Tap(Key key)
         {
             keyboard!.Set(key, true);
-            Run(0.1f);
+            driver.Run(0.1f);
             keyboard.Set(key, false);
-            Run(0.1f);
-        }
-
-        void Run(float seconds = 1 / 60f)
-        {
-            for (var frames = Math.Max(1, (int)MathF.Round(seconds * 60)); frames > 0; frames--)
-            {
-                time.Advance(TimeSpan.FromSeconds(1 / 60.0));
-                host.Graphics.IsDrawing = false;
-                host.RunFrame();
-            }
-        }
-
-        void Shoot(string name)
-        {
-            var folder = Directory.CreateDirectory(Path.Combine(Project, "artifacts", "keys")).FullName;
-            using var capture = host.On(FramePhase.End, () => File.WriteAllBytes(Path.Combine(folder, name + ".png"), host.Graphics.Capture().ToPng()));
-            host.Graphics.IsDrawing = true;
-            time.Advance(TimeSpan.FromSeconds(1 / 60.0));
-            host.RunFrame();
+            driver.Run(0.1f);
         }
     }
 

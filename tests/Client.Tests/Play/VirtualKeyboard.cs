@@ -7,8 +7,6 @@ namespace Kiv.Client.Tests.Play;
 /// <summary>A display without a screen, and a keyboard whose presses reach the window like those of a real one.</summary>
 internal sealed partial class VirtualKeyboard : IDisposable
 {
-    private const string Name = ":87";
-
     private static readonly Dictionary<Key, string> Symbols = new()
     {
         [Key.Left] = "Left", [Key.Right] = "Right", [Key.Up] = "Up", [Key.Down] = "Down", [Key.Space] = "space",
@@ -29,23 +27,27 @@ internal sealed partial class VirtualKeyboard : IDisposable
         Process server;
         try
         {
-            server = Process.Start(new ProcessStartInfo("Xvfb", $"{Name} -screen 0 1280x720x24 -nolisten tcp") { RedirectStandardError = true })!;
+            // It takes a free display and prints its number when it is ready, so that checkouts can test side by side.
+            server = Process.Start(new ProcessStartInfo("Xvfb", "-displayfd 1 -screen 0 1280x720x24 -nolisten tcp")
+            {
+                RedirectStandardOutput = true, RedirectStandardError = true,
+            })!;
         }
         catch (System.ComponentModel.Win32Exception)
         {
             return null;
         }
-        // The window's library reads the environment of the process itself.
-        _ = SetVariable("DISPLAY", Name, 1);
-        _ = SetVariable("SDL_VIDEODRIVER", "x11", 1);
-        for (var tries = 0; tries < 100; tries++)
+        var name = ":" + server.StandardOutput.ReadLine();
+        var display = OpenDisplay(name);
+        if (display == 0)
         {
-            if (OpenDisplay(Name) is var display and not 0)
-                return new VirtualKeyboard(server, display);
-            Thread.Sleep(50);
+            server.Kill();
+            return null;
         }
-        server.Kill();
-        return null;
+        // The window's library reads the environment of the process itself.
+        _ = SetVariable("DISPLAY", name, 1);
+        _ = SetVariable("SDL_VIDEODRIVER", "x11", 1);
+        return new VirtualKeyboard(server, display);
     }
 
     public void Set(Key key, bool isDown)

@@ -32,11 +32,11 @@ public sealed class ControlTests : IDisposable
         button.Clicked += () => _log.Add("row");
         model.Ok.Value = () => _log.Add("first");
         _test.Find<JOVProxyRoot>("text").UpdateBindingProxy();
-        _test.Click("Ok");
+        _test.ClickAt("Ok");
         model.Ok.Value = () => _log.Add("second");
-        _test.Click("Ok");
+        _test.ClickAt("Ok");
         model.Ok.Enable = false;
-        _test.Click("Ok");
+        _test.ClickAt("Ok");
         Assert.Equal("row first row second", string.Join(' ', _log));
         Assert.False(button.Interactable);
     }
@@ -53,13 +53,13 @@ public sealed class ControlTests : IDisposable
         foreach (var name in new[] { "A", "B" })
             _test.Find<JOVButton>(name).Clicked += () => _log.Add(name);
         var (a, b) = (new Vector2(150, 360), new Vector2(1130, 360));
-        _test.Send(new TouchEvent(1, TouchPhase.Began, a));
-        _test.Send(new TouchEvent(2, TouchPhase.Began, b));
+        _test.Tell(new TouchEvent(1, TouchPhase.Began, a));
+        _test.Tell(new TouchEvent(2, TouchPhase.Began, b));
         Assert.Equal((ControlState.Pressed, ControlState.Hovered), (_test.Find<JOVButton>("A").State, _test.Find<JOVButton>("B").State));
-        _test.Send(new TouchEvent(2, TouchPhase.Ended, b));
-        _test.Send(new TouchEvent(1, TouchPhase.Ended, a));
-        _test.Send(new TouchEvent(2, TouchPhase.Began, b));
-        _test.Send(new TouchEvent(2, TouchPhase.Ended, b));
+        _test.Tell(new TouchEvent(2, TouchPhase.Ended, b));
+        _test.Tell(new TouchEvent(1, TouchPhase.Ended, a));
+        _test.Tell(new TouchEvent(2, TouchPhase.Began, b));
+        _test.Tell(new TouchEvent(2, TouchPhase.Ended, b));
         Assert.Equal("A B", string.Join(' ', _log));
     }
 
@@ -70,18 +70,18 @@ public sealed class ControlTests : IDisposable
         model.Hold.Value = () => _log.Add("click");
         model.Hold.OnPointerHold = () => _log.Add("hold");
         model.Hold.OnPointerRelease = () => _log.Add("release");
-        _test.Press("Hold");
+        _test.PressAt("Hold");
         _test.Run(0.1f);
         _test.Release();
-        _test.Press("Hold");
+        _test.PressAt("Hold");
         _test.Run(0.5f);
         _test.Release();
         Assert.Equal("click hold release", string.Join(' ', _log));
 
         // A disabled one stays disabled, however often it is pressed.
         model.Hold.Enable = false;
-        _test.Click("Hold");
-        _test.Click("Hold");
+        _test.ClickAt("Hold");
+        _test.ClickAt("Hold");
         Assert.Equal(3, _log.Count);
     }
 
@@ -106,14 +106,14 @@ public sealed class ControlTests : IDisposable
     public void Screens_may_veto_a_switch()
     {
         var model = _test.Open<FormModel>("toggle #Sound 68x36 at=center on=false =Sound\n  image fill hit=true");
-        _test.Click("Sound");
+        _test.ClickAt("Sound");
         Assert.True(model.Sound.Value);
         model.Sound.WillAcceptChange = _ => false;
-        _test.Click("Sound");
+        _test.ClickAt("Sound");
         Assert.True(model.Sound.Value && _test.Find<JOVToggle>("Sound").IsOn);
         model.Sound.WillAcceptChange = null;
         model.Sound.Enabled.Value = false;
-        _test.Click("Sound");
+        _test.ClickAt("Sound");
         Assert.True(model.Sound.Value);
     }
 
@@ -131,11 +131,11 @@ public sealed class ControlTests : IDisposable
             """);
         model.Tabs.OnChangedToggleEvent = () => _log.Add(model.Tabs.GetSelectedIndex().ToString());
         Assert.Equal((3, -1), (model.Tabs.Value.Count, model.Tabs.GetSelectedIndex()));
-        _test.Click("T1");
-        _test.Click("T1");
-        _test.Click("T2");
+        _test.ClickAt("T1");
+        _test.ClickAt("T1");
+        _test.ClickAt("T2");
         model.Tabs.Value[0].WillAcceptChange = static isOn => !isOn;
-        _test.Click("T0");
+        _test.ClickAt("T0");
         Assert.Equal(2, model.Tabs.GetSelectedIndex());
         Assert.Equal("1 2 2", string.Join(' ', _log));
         _test.Find<JOVProxyRoot>("text").UpdateBindingProxy();
@@ -153,7 +153,7 @@ public sealed class ControlTests : IDisposable
         model.Volume.OnChangedEvent += value => _log.Add($"screen {value}");
         model.Volume.OnChangeNotify = value => _log.Add($"player {value}");
         model.Volume.Value = 5;
-        _test.Press("Knob");
+        _test.PressAt("Knob");
         _test.Drag(new Vector2(62, 0));
         _test.Release();
         Assert.Equal(8, model.Volume.Value);
@@ -165,11 +165,11 @@ public sealed class ControlTests : IDisposable
     {
         var model = _test.Open<FormModel>("input #Name 200x46 at=center =Name\n  image fill hit=true\n  text .TextComponent fill");
         model.Name.OnChangeNotify = (text, isEnd) => _log.Add($"{model.Name.OldValue}>{text}{(isEnd ? "!" : "")}");
-        _test.Click("Name");
-        _test.Send(new TextEvent("a😀"));
-        _test.Send(new TextEvent("b"));
+        _test.ClickAt("Name");
+        _test.Tell(new TextEvent("a😀"));
+        _test.Tell(new TextEvent("b"));
         model.Name.InsertText!("c");
-        _test.Send(new KeyEvent(Key.Return, true));
+        _test.Tell(new KeyEvent(Key.Return, true));
         Assert.Equal(">a a>ab ab>abc abc>abc!", string.Join(' ', _log));
         Assert.Equal("abc", model.Name.Value);
     }

@@ -46,8 +46,8 @@ public sealed class ListTests : IDisposable
         Assert.Equal(10_000 * 60 - 10 - 200, view.ScrollPosition);
 
         // The wheel moves it as well.
-        _test.Send(new PointerMoveEvent(new Vector2(640, 360)));
-        _test.Send(new WheelEvent(new Vector2(0, 100)));
+        _test.Tell(new PointerMoveEvent(new Vector2(640, 360)));
+        _test.Tell(new WheelEvent(new Vector2(0, 100)));
         Assert.Equal(10_000 * 60 - 210 - 5000, view.ScrollPosition, 1f);
     }
 
@@ -126,11 +126,11 @@ public sealed class ListTests : IDisposable
         var (model, view) = Open("200x200 gap=10", "", "rows/button");
         model.List.Value = Records(50);
         for (var i = 0; i < 8; i++)
-            _test.Tap(Key.Down);
+            _test.Key(Key.Down);
         Assert.Equal("7", SelectedText());
         Assert.InRange(view.ScrollPosition, 250, 270);
         for (var i = 0; i < 3; i++)
-            _test.Tap(Key.Up);
+            _test.Key(Key.Up);
         Assert.Equal("4", SelectedText());
 
         string SelectedText() => EventSystem.Current!.Selected!.FindAbove<RowItem>()!.Text.Text;

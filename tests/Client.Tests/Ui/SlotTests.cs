@@ -64,6 +64,7 @@ public sealed class SlotTests : IDisposable
     [Fact]
     public void Loading_shows_hides_or_leaves_alone()
     {
+        _test.ExpectError("kGacha_Main has no line");
         var root = _test.Root;
         Assert.Equal(UISlotStatus.kLoadedButInactive, root.GetSlotStatus(UISlotType.kGlobal_MessageBox));
         Assert.NotNull(root.LoadUI<ScreenModel>(UISlotType.kGlobal_MessageBox));
@@ -101,7 +102,7 @@ public sealed class SlotTests : IDisposable
         var clicks = 0;
         model.Ok.Value = () => clicks++;
         _test.Canvas.Find<JOVButton>()!.Object.Name = "Found";
-        _test.Click("Found");
+        _test.ClickAt("Found");
         Assert.Equal(1, clicks);
     }
 

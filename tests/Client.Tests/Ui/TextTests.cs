@@ -21,6 +21,7 @@ public sealed class TextTests : IDisposable
     [Fact]
     public void Texts_are_filled_with_what_screens_publish()
     {
+        _test.ExpectError("is filled with 1 values");
         _test.Open<NewsModel>("""
             text #Text "TEST:{0}/{1}"(A,B)
             text #Broken "TEST:{0} of {7}"(A)

@@ -19,6 +19,7 @@ public sealed class UtilTests : IDisposable
     [Fact]
     public void A_routine_tells_its_end_or_its_error_but_not_its_cancellation()
     {
+        _test.ExpectError("TimeoutException: failed");
         var owner = new SceneObject("Owner").Add<Actor>();
         var events = new List<string>();
         owner.StartDisposableRoutine(Steps("a"), onComplete: () => events.Add("a completed"));

@@ -105,6 +105,7 @@ public sealed class MatchViewTests
     public void OldOrdersAreDroppedAndAFailingListenerHearsTheNext()
     {
         using var match = new ViewedMatch(".....", 0, 1);
+        match.Program.ExpectError("a listener's own fault");
         match.Core.AdvanceTime(10);
         match.Run(0.1f);
         List<ViewTask> heard = [];

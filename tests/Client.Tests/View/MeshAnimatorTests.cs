@@ -54,6 +54,7 @@ public sealed class MeshAnimatorTests : IDisposable
     [Fact]
     public void A_missing_clip_ends_its_state_at_once()
     {
+        _host.ExpectError("no clip nowhere/lost");
         _animator.SetDefaultAnimation(Stand);
         Assert.Equal(0, _animator.PlayAnimation(Lost));
         Run(0.02f);

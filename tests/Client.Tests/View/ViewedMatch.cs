@@ -27,6 +27,7 @@ internal sealed class ViewedMatch : IDisposable
         View = new MatchView(_host.Host, Match.Core);
     }
 
+    public ClientHost Program => _host;
     public LocalMatch Match { get; }
     public MatchView View { get; }
     public SingleGameCore Core => Match.Core;

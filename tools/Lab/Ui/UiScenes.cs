@@ -1,9 +1,9 @@
+using Kiv.Client.App;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Tables;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Lab.Ui;
@@ -14,12 +14,10 @@ internal static class UiScenes
     public static SceneObject OpenCanvas(Host host)
     {
         host.Graphics.Background = Color.Parse("#2FB7F0");
-        GameTables.Load(host.Resources);
+        GameStart.Prepare(host, []);
         I18N.Locale = Enum.TryParse<I18N.Localization>(Environment.GetEnvironmentVariable("KIV_LANGUAGE"), out var language)
             ? language : I18N.Localization.kEnglish;
-        var root = KivUIs.Instance;
-        root.Initialize();
-        return UiRect.Create("Lab", root.UICamera.Object.Children[0]).Fill().Object;
+        return UiRect.Create("Lab", KivUIs.Instance.UICamera.Object.Children[0]).Fill().Object;
     }
 
     /// <summary>Opens a template as a screen would: made, set up and bound.</summary>

@@ -18,6 +18,7 @@ public sealed class Backdrop : Component
 
     private readonly List<SceneObject> _cameras = [];
     private RenderTarget? _target;
+    private IDisposable? _begin;
     private IDisposable? _end;
 
     protected override void OnEnable()
@@ -26,14 +27,16 @@ public sealed class Backdrop : Component
             return;
         _target?.Dispose();
         _target = new RenderTarget(Host.Graphics, (int)(Height * Host.Screen.View.Aspect), Height);
-        // The popup itself waits for a frame.
+        // The popup itself stays out of the first frame that is drawn.
         var popup = (Object.FindAbove<JOVProxyRoot>()?.Object ?? Object).GetOrAdd<Fade>();
-        popup.Alpha = 0;
         foreach (var layer in new[] { Layers.Default, Layers.Ui })
             if (Host.Graphics.CameraFor(layer) is { } camera && camera.Target == null)
                 AddCamera(camera);
+        _begin = Host.On(FramePhase.Draw, () => popup.Alpha = Host.Graphics.IsDrawing ? 0 : 1, order: -1);
         _end = Host.On(FramePhase.End, () =>
         {
+            if (!Host.Graphics.IsDrawing)
+                return;
             popup.Alpha = 1;
             Finish();
         });
@@ -59,8 +62,9 @@ public sealed class Backdrop : Component
 
     private void Finish()
     {
+        _begin?.Dispose();
         _end?.Dispose();
-        _end = null;
+        _begin = _end = null;
         foreach (var camera in _cameras)
             camera.Destroy();
         _cameras.Clear();

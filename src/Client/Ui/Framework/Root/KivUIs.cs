@@ -41,6 +41,8 @@ public sealed partial class KivUIs : Component
         }
     }
 
+    public static bool Exists => _instance is { IsDestroyed: false };
+
     public Camera UICamera { get; private set; } = null!;
 
     /// <summary>A loaded template with its view model.</summary>

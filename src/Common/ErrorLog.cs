@@ -1,0 +1,31 @@
+namespace Kiv.Common;
+
+/// <summary>Collects the errors that are logged while it exists. The program survives them; a test must not.</summary>
+public sealed class ErrorLog : IDisposable
+{
+    private readonly List<string> _entries = [];
+    private readonly Lock _lock = new();
+
+    public ErrorLog() => Debug.Written += Note;
+
+    /// <summary>The errors since the last call.</summary>
+    public string[] Take()
+    {
+        lock (_lock)
+        {
+            var taken = _entries.ToArray();
+            _entries.Clear();
+            return taken;
+        }
+    }
+
+    public void Dispose() => Debug.Written -= Note;
+
+    private void Note(LogKind kind, string message)
+    {
+        if (kind < LogKind.Error)
+            return;
+        lock (_lock)
+            _entries.Add(message);
+    }
+}

@@ -1,0 +1,59 @@
+using System.Diagnostics;
+
+namespace Kiv.Common;
+
+public enum ELogLevel
+{
+    kNone,
+    kAssert,
+    kError,
+    kWarning,
+    kLog,
+}
+
+public enum ELogCategory
+{
+    kNone,
+    kSkill,
+    kTest,
+    kEventManager,
+}
+
+/// <summary>
+/// Messages by category, each with its own level. Calls vanish from builds without the symbol ENABLE_LOGGING,
+/// together with their arguments.
+/// </summary>
+public static class LogSystem
+{
+    private static readonly ELogLevel[] _levels = [ELogLevel.kNone, ELogLevel.kLog, ELogLevel.kLog, ELogLevel.kLog];
+
+    public static void SetLogLevel(ELogCategory category, ELogLevel level) => _levels[(int)category] = level;
+
+    public static bool IsLogAllowed(ELogCategory category, ELogLevel level) =>
+        level != ELogLevel.kNone && level <= _levels[(int)category];
+
+    [Conditional("ENABLE_LOGGING")]
+    public static void Log(ELogCategory category, string message) => Write(category, ELogLevel.kLog, message);
+
+    [Conditional("ENABLE_LOGGING")]
+    public static void LogWarning(ELogCategory category, string message) => Write(category, ELogLevel.kWarning, message);
+
+    [Conditional("ENABLE_LOGGING")]
+    public static void LogError(ELogCategory category, string message) => Write(category, ELogLevel.kError, message);
+
+    [Conditional("ENABLE_LOGGING")]
+    public static void LogAssert(ELogCategory category, string message) => Write(category, ELogLevel.kAssert, message);
+
+    private static void Write(ELogCategory category, ELogLevel level, string message)
+    {
+        if (!IsLogAllowed(category, level))
+            return;
+        var entry = $"{category.ToString()[1..]}: {message}";
+        if (level == ELogLevel.kLog)
+            Debug.Log(entry);
+        else if (level == ELogLevel.kWarning)
+            Debug.LogWarning(entry);
+        else
+            Debug.LogError(entry);
+    }
+}

@@ -1,0 +1,116 @@
+using System.Numerics;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Journeys.Driving;
+
+public partial class Driver
+{
+    /// <summary>How long a player waits for a control to come, such as while a popup opens.</summary>
+    internal const float Patience = 5;
+
+    private Vector2 _pointer;
+
+    /// <summary>All that is on screen.</summary>
+    public Place View => new(this, Host.Root);
+
+    /// <inheritdoc cref="Place.Find"/>
+    public Place Find(string path) => View.Find(path);
+
+    /// <inheritdoc cref="Place.Row"/>
+    public Place Row(int index, string? list = null) => View.Row(index, list);
+
+    public void Click(string path) => View.Click(path);
+
+    public void Hover(string path) => View.Hover(path);
+
+    /// <summary>Presses the mouse button on a control and keeps it down.</summary>
+    public void Press(string path) => View.Press(path);
+
+    public void Release() => Tell(new PointerButtonEvent(PointerButton.Left, false, _pointer));
+
+    /// <summary>Moves the pointer by so many pixels, x right and y up.</summary>
+    public void Drag(Vector2 by) => Tell(new PointerMoveEvent(_pointer += by));
+
+    /// <summary>Turns the wheel over a control; positive steps go down the list.</summary>
+    public void Wheel(string path, float steps)
+    {
+        Hover(path);
+        Tell(new WheelEvent(new Vector2(0, -steps)));
+    }
+
+    public void Key(Key key)
+    {
+        Settle();
+        Press(key);
+        Release(key);
+    }
+
+    public void Press(Key key) => Tell(new KeyEvent(key, IsDown: true));
+
+    public void Release(Key key) => Tell(new KeyEvent(key, IsDown: false));
+
+    public void Pad(PadButton button)
+    {
+        Settle();
+        if (Host.Input.Pads.Count == 0)
+            Tell(new PadConnectionEvent(0, IsConnected: true));
+        Tell(new PadButtonEvent(0, button, IsDown: true));
+        Tell(new PadButtonEvent(0, button, IsDown: false));
+    }
+
+    /// <summary>Types into the input that is being written in.</summary>
+    public void Type(string text)
+    {
+        Check(InputField.Focused != null, "an input is being written in");
+        Tell(new TextEvent(text));
+    }
+
+    /// <summary>Clicks an input and types over what stands in it.</summary>
+    public void Type(string path, string text)
+    {
+        Click(path);
+        Press(Engine.Input.Key.LeftControl);
+        Key(Engine.Input.Key.A);
+        Release(Engine.Input.Key.LeftControl);
+        Key(Engine.Input.Key.Delete);
+        Type(text);
+    }
+
+    /// <summary>Hands events over as the platform would, and runs the frame that takes them.</summary>
+    public void Tell(params InputEvent[] events)
+    {
+        ((HeadlessPlatform)Host.Platform).Events.AddRange(events);
+        Run();
+    }
+
+    /// <summary>Waits until some text on screen holds these words, or the text of this key.</summary>
+    public void See(string text, float atMost = Patience)
+    {
+        if (!Wait(() => View.Shows(text), atMost))
+            throw Failure($"Nothing says \"{Words(text)}\". There is: {string.Join(" | ", View.Texts.Take(40))}");
+    }
+
+    public bool IsShown(string path) => View.Has(path);
+
+    internal static string Words(string textOrKey) => I18N.Contains(textOrKey) ? I18N.Get(textOrKey) : textOrKey;
+
+    /// <summary>Waits until <paramref name="problem"/> has none to name.</summary>
+    internal void Await(Func<string?> problem)
+    {
+        if (!Wait(() => problem() == null, Patience))
+            throw Failure(problem() + ".");
+    }
+
+    /// <param name="world">In canvas units, from the middle of the view.</param>
+    public void MovePointer(Vector2 world)
+    {
+        var screen = Host.Screen;
+        _pointer = (world + screen.CanvasSize / 2) * screen.CanvasScale + new Vector2(screen.View.X, screen.View.Y);
+        Tell(new PointerMoveEvent(_pointer));
+    }
+
+    public void PressPointer() => Tell(new PointerButtonEvent(PointerButton.Left, true, _pointer));
+}

@@ -1,0 +1,115 @@
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Journeys.Driving;
+
+// Drawn or not, a journey runs the same frames: what fails in one way fails in the other.
+public partial class Driver
+{
+    private const int FramesToOpen = 30;
+
+    // A popup's backdrop takes the first frame that is drawn, so the picture is taken of a later one.
+    private const int FramesToDraw = 3;
+
+    private readonly HashSet<UISlotType> _openedSlots = [];
+    private string? _dueShot;
+    private int _framesToShot;
+    private bool _isShotAsked;
+
+    /// <summary>All slots that journeys of this process have shown.</summary>
+    public static HashSet<UISlotType> EverOpened { get; } = [];
+
+    /// <summary>Whether each screen and popup gets a shot when it first opens, for which the player waits half a second.</summary>
+    public bool ShootsNewScreens { get; set; } = true;
+
+    public IEnumerable<UISlot> ShownSlots => KivUIs.Exists ? KivUIs.Instance.ActivatedSlots.Select(static pair => pair.Value) : [];
+
+    public bool IsShown(UISlotType slot) => ShownSlots.Any(shown => shown.SlotType == slot);
+
+    /// <summary>Waits until the slot is shown.</summary>
+    public void See(UISlotType slot, float atMost = 30) => Until(() => IsShown(slot), atMost, slot.ToString());
+
+    /// <summary>In a tour it leaves a picture, and reports what looks wrong in it.</summary>
+    public void Shot(string name)
+    {
+        // It stands for the shot of a screen that is just opening.
+        (_dueShot, _framesToShot, _isShotAsked) = (name, Math.Max(_framesToShot, FramesToDraw), true);
+        Settle();
+    }
+
+    /// <summary>Lets a screen that has just come finish its entrance.</summary>
+    public void Settle()
+    {
+        while (_dueShot != null)
+            Step(Frame);
+    }
+
+    private void RunFrameAndLook()
+    {
+        var shot = _dueShot;
+        if (shot != null)
+            _framesToShot--;
+        Host.Graphics.IsDrawing = shot != null && _framesToShot < FramesToDraw && _options.OnPicture != null;
+        using (shot != null && _framesToShot == 0 ? Host.On(FramePhase.End, () => Take(shot)) : null)
+            Host.RunFrame();
+        if (_framesToShot == 0)
+            (_dueShot, _isShotAsked) = (null, false);
+        NoteNewSlots();
+    }
+
+    private void NoteNewSlots()
+    {
+        foreach (var slot in ShownSlots)
+        {
+            if (!_openedSlots.Add(slot.SlotType))
+                continue;
+            EverOpened.Add(slot.SlotType);
+            if (ShootsNewScreens && !_isShotAsked)
+                (_dueShot, _framesToShot) = (slot.SlotType.ToString()[1..], FramesToOpen);
+        }
+    }
+
+    private void Take(string name)
+    {
+        _options.OnPicture?.Invoke(name, Host.Graphics.Capture());
+        if (_options.OnFlaw is { } report)
+            foreach (var slot in ShownSlots)
+                foreach (var flaw in Looks.FindFlaws(slot.Object))
+                    report($"{slot.SlotType}: {flaw}");
+    }
+
+    private void TakeLastPicture()
+    {
+        if (_options.OnPicture == null)
+            return;
+        (_dueShot, _framesToShot, _isShotAsked) = ("FAILED", FramesToDraw, true);
+        while (_dueShot != null)
+            RunFrameAndLook();
+    }
+
+    private void WatchLooks()
+    {
+        Debug.Written += NoteWarning;
+        I18N.KeyMissed += NoteKey;
+    }
+
+    private void UnwatchLooks()
+    {
+        Debug.Written -= NoteWarning;
+        I18N.KeyMissed -= NoteKey;
+    }
+
+    private void NoteWarning(LogKind kind, string message)
+    {
+        if (kind == LogKind.Warning)
+            _options.OnFlaw?.Invoke(message);
+    }
+
+    private void NoteKey(string key)
+    {
+        if (Looks.IsKey(key))
+            _options.OnFlaw?.Invoke($"no text has the key {key}");
+    }
+}

@@ -1,0 +1,177 @@
+using System.Runtime.CompilerServices;
+using Kiv.Client.App;
+using Kiv.Common;
+using Kiv.Engine.Content;
+using Kiv.Engine.Platform;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Journeys.Driving;
+
+/// <summary>
+/// Plays the real program by real input events, on a clock that moves a sixtieth of a second each frame.
+/// Every step fails when the program logs an error. docs/journeys.md tells more.
+/// </summary>
+public partial class Driver : IDisposable
+{
+    public const float Frame = 1 / 60f;
+
+    private readonly DriverOptions _options;
+    private readonly ErrorLog _errors = new();
+    private readonly List<string> _expectedErrors = [];
+    private readonly HashSet<string> _seenErrors = [];
+    private Action<Host>? _program;
+    private string? _userFolder;
+    private bool _isAbandoned;
+
+    public Driver(DriverOptions? options = null)
+    {
+        _options = options ?? new DriverOptions();
+        Host = CreateHost();
+        WatchLooks();
+    }
+
+    public Host Host { get; private set; }
+
+    /// <summary>Runs on through restarts.</summary>
+    public SteppedTime Time { get; } = new();
+
+    /// <summary>Stands for the user's own folder: it outlives a restart, and is removed at the end.</summary>
+    public string UserFolder => _userFolder ??= Directory.CreateTempSubdirectory("kiv-user").FullName;
+
+    /// <summary>Raised before each frame, for what runs beside the program.</summary>
+    public event Action? Stepping;
+
+    /// <summary>Tables, sounds and the interface, for a journey that opens its screen itself.</summary>
+    public void Prepare() => Start(host => GameStart.Prepare(host, [_options.Language]));
+
+    /// <summary>Runs a program in the host, now and after each <see cref="Restart"/>.</summary>
+    public void Start(Action<Host> program)
+    {
+        _program = program;
+        program(Host);
+        FailOnErrors();
+    }
+
+    /// <summary>Ends the program without a word, as a crash does, and starts it again on the same user folder.</summary>
+    public void Restart()
+    {
+        Settle();
+        Host.Dispose();
+        Host = CreateHost();
+        _program?.Invoke(Host);
+        Run();
+    }
+
+    public void Run(float seconds = Frame)
+    {
+        for (var frames = Math.Max(1, (int)MathF.Round(seconds / Frame)); frames > 0; frames--)
+            Step(Frame);
+    }
+
+    /// <summary>One frame of any length.</summary>
+    public void Step(double seconds)
+    {
+        Time.Advance(TimeSpan.FromSeconds(seconds));
+        Stepping?.Invoke();
+        RunFrameAndLook();
+        FailOnErrors();
+    }
+
+    public void Until(Func<bool> condition, float atMost = 30, [CallerArgumentExpression(nameof(condition))] string what = "")
+    {
+        if (!Wait(condition, atMost))
+            throw Failure($"Waited {atMost} s in vain for {what}.");
+    }
+
+    public void Check(bool condition, [CallerArgumentExpression(nameof(condition))] string what = "")
+    {
+        if (!condition)
+            throw Failure($"Not so: {what}.");
+    }
+
+    public void Equal<T>(T expected, T actual, [CallerArgumentExpression(nameof(actual))] string what = "") =>
+        Check(EqualityComparer<T>.Default.Equals(expected, actual), $"{what} is {expected}; it is {actual}");
+
+    /// <summary>From now on errors with this text in them are no failure, and one of them must come before the end.</summary>
+    public void ExpectError(string text) => _expectedErrors.Add(text);
+
+    /// <summary>From now on errors with this text in them are no failure.</summary>
+    public void AllowError(string text)
+    {
+        ExpectError(text);
+        _seenErrors.Add(text);
+    }
+
+    public void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        UnwatchLooks();
+        Host.Dispose();
+        _errors.Dispose();
+        Ended?.Invoke();
+        if (_userFolder != null)
+            Directory.Delete(_userFolder, recursive: true);
+        if (_isAbandoned)
+            return;
+        FailOnErrors();
+        if (_expectedErrors.Except(_seenErrors).FirstOrDefault() is { } missed)
+            throw new JourneyException($"No error with '{missed}' was logged.");
+    }
+
+    /// <summary>Raised after the program's end, before the user folder goes.</summary>
+    public event Action? Ended;
+
+    /// <summary>After a failure: keeps a picture of it, and lets no later failure hide the first.</summary>
+    internal void Abandon()
+    {
+        _isAbandoned = true;
+        TakeLastPicture();
+    }
+
+    private bool Wait(Func<bool> condition, float atMost)
+    {
+        for (var frames = 0; !condition(); frames++)
+        {
+            if (frames * Frame >= atMost)
+                return false;
+            Step(Frame);
+        }
+        return true;
+    }
+
+    private Host CreateHost()
+    {
+        var host = new Host(new HostOptions(CreatePlatform(), _options.Content(), new Preferences(Path.Combine(UserFolder, "preferences.json")))
+        {
+            Time = Time,
+        });
+        host.Graphics.IsDrawing = false;
+        return host;
+    }
+
+    private IPlatform CreatePlatform()
+    {
+        if (_options.Window != null)
+            return _options.Window();
+        var window = _options.OnPicture == null ? null
+            : new GameWindow(new WindowOptions { Width = _options.Width, Height = _options.Height, Offscreen = true, SmoothEdges = true });
+        return new HeadlessPlatform(_options.Width, _options.Height) { Device = window?.Device, DeviceOwner = window };
+    }
+
+    private void FailOnErrors()
+    {
+        foreach (var error in _errors.Take())
+        {
+            if (_expectedErrors.Find(error.Contains) is not { } expected)
+                throw Failure($"An error was logged: {error}");
+            _seenErrors.Add(expected);
+        }
+    }
+
+    private JourneyException Failure(string message)
+    {
+        _isAbandoned = true;
+        return new JourneyException($"{message}\n  Shown: {string.Join(", ", ShownSlots.Select(static slot => slot.SlotType))}"
+            + $"\n  Controls: {string.Join(", ", View.UsableNames().Take(40))}");
+    }
+}

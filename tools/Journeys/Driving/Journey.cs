@@ -1,0 +1,52 @@
+using System.Reflection;
+
+namespace Kiv.Journeys.Driving;
+
+/// <summary>Marks a static method taking a <see cref="Driver"/>: something a player does from end to end, with what he must see.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class JourneyAttribute(string feature) : Attribute
+{
+    public string Feature { get; } = feature;
+
+    /// <summary>For journeys that are about the window's shape.</summary>
+    public int Width { get; init; }
+    public int Height { get; init; }
+}
+
+public sealed record Journey(JourneyAttribute Mark, string Name, Action<Driver> Steps)
+{
+    public static IReadOnlyList<Journey> All { get; } =
+    [
+        .. from type in typeof(Journey).Assembly.GetTypes()
+           from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
+           let mark = method.GetCustomAttribute<JourneyAttribute>()
+           where mark != null
+           orderby mark.Feature, type.Name, method.MetadataToken
+           select new Journey(mark, method.Name, method.CreateDelegate<Action<Driver>>()),
+    ];
+
+    public string Path => $"{Mark.Feature}/{Name}";
+
+    /// <summary>Those of the feature of that name, else those with the word in their path.</summary>
+    public static List<Journey> Matching(string? filter) =>
+        All.Where(journey => journey.Mark.Feature.Equals(filter, StringComparison.OrdinalIgnoreCase)).ToList() is [_, ..] feature
+            ? feature
+            : [.. All.Where(journey => journey.Path.Contains(filter ?? "", StringComparison.OrdinalIgnoreCase))];
+
+    public void Play(DriverOptions options)
+    {
+        using var game = new Driver(Mark.Width > 0 ? options with { Width = Mark.Width, Height = Mark.Height } : options);
+        try
+        {
+            Steps(game);
+            game.Settle();
+        }
+        catch
+        {
+            game.Abandon();
+            throw;
+        }
+    }
+}
+
+public sealed class JourneyException(string message) : Exception(message);

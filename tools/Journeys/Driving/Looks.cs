@@ -1,0 +1,96 @@
+using System.Numerics;
+using System.Text.RegularExpressions;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Journeys.Driving;
+
+/// <summary>Finds what a player would see as broken on a screen that is laid out.</summary>
+public static partial class Looks
+{
+    /// <summary>Rims, shadows and rounding may reach this far, in canvas units.</summary>
+    private const float Slack = 3;
+
+    public static IEnumerable<string> FindFlaws(SceneObject screen) => FindTextFlaws(screen).Concat(FindLostControls(screen))
+        .Concat(FindOverlaps(screen.FindAll<Selectable>())).Concat(FindHoles(screen));
+
+    public static IEnumerable<string> FindTextFlaws(SceneObject screen)
+    {
+        foreach (var label in screen.FindAll<Label>().Where(static label => label.Text.Trim() != "" && IsVisible(label)))
+            if (FindFlaw(label) is { } flaw)
+                yield return $"\"{(label.Text.Length > 40 ? label.Text[..40] : label.Text).ReplaceLineEndings(" ")}\" ({label.Object.Name}) {flaw}";
+    }
+
+    /// <summary>What stands in a scroll area may come into view later.</summary>
+    public static IEnumerable<string> FindLostControls(SceneObject screen) =>
+        from control in screen.FindAll<Selectable>()
+        where control.Object.FindAbove<Mask>() == null && IsVisible(control) && IsOutside(AreaOf(control.Object).Grow(-4 * Slack), screen)
+        select $"{control.Object.Name} lies outside the view";
+
+    /// <summary>A control on top of a larger one, such as a button on a card, is meant so.</summary>
+    public static IEnumerable<string> FindOverlaps(IEnumerable<Selectable> controls)
+    {
+        var all = controls.Where(IsVisible).Select(static control => (control.Object, Area: SeenAreaOf(control.Object).Grow(-Slack)))
+            .Where(static one => !one.Area.IsEmpty).ToList();
+        for (var i = 0; i < all.Count; i++)
+            foreach (var (other, area) in all.Skip(i + 1))
+                if (all[i].Area.Overlaps(area) && !other.IsBelow(all[i].Object) && !Holds(all[i].Area.Grow(3 * Slack), area))
+                    yield return $"{all[i].Object.Name} and {other.Name} overlap";
+    }
+
+    public static bool IsKey(string text) => Key().IsMatch(text);
+
+    public static bool IsVisible(Component component)
+    {
+        for (var at = component.Object; at != null; at = at.Parent)
+            if (at.Get<Fade>() is { Enabled: true, Alpha: < 0.05f } || at.Transform.Scale.X == 0)
+                return false;
+        return component.IsActive && component is not Graphic { Color.A: 0 };
+    }
+
+    /// <summary>In canvas units, from the middle of the view.</summary>
+    public static Rect AreaOf(SceneObject element) => ToWorld(element.Get<UiRect>()!.Rect, element);
+
+    private static string? FindFlaw(Label label)
+    {
+        var layout = label.GetLayout();
+        if (IsKey(label.Text))
+            return "is a raw key";
+        if (label.IsCut)
+            return label.Overflow == TextOverflow.Dots ? null : "is cut off";
+        if (label.Object.FindAbove<Mask>() != null && label.Object.FindAbove<InputField>() != null)
+            return null;
+        if (label.Rect.Width > 0 && layout.Size.X > label.Rect.Width + Slack || layout.Lines.Count > 1 && layout.Size.Y > label.Rect.Height + 2 * Slack)
+            return "overflows its place";
+        return label.Object.FindAbove<Mask>() == null && IsOutside(ToWorld(label.TextArea, label.Object).Grow(-Slack), label.Object)
+            ? "reaches out of the view" : null;
+    }
+
+    private static IEnumerable<string> FindHoles(SceneObject screen) =>
+        from image in screen.FindAll<JOVImage>()
+        where image is { Sprite: null, ProxyField: not null } && image.Color == Color.White && IsVisible(image)
+        select $"{image.Object.Name} has no picture";
+
+    private static Rect SeenAreaOf(SceneObject element)
+    {
+        var area = AreaOf(element);
+        for (var mask = element.Parent?.FindAbove<Mask>(); mask != null; mask = mask.Object.Parent?.FindAbove<Mask>())
+            area = area.Intersect(AreaOf(mask.Object));
+        return area;
+    }
+
+    private static Rect ToWorld(Rect area, SceneObject element)
+    {
+        var (a, b) = (Vector2.Transform(area.Min, element.Transform.World), Vector2.Transform(area.Max, element.Transform.World));
+        return Rect.Between(Vector2.Min(a, b), Vector2.Max(a, b));
+    }
+
+    private static bool IsOutside(Rect area, SceneObject element) => !Holds(Rect.Around(Vector2.Zero, element.Host.Screen.CanvasSize), area);
+
+    private static bool Holds(Rect outer, Rect inner) =>
+        inner.Left >= outer.Left && inner.Right <= outer.Right && inner.Bottom >= outer.Bottom && inner.Top <= outer.Top;
+
+    [GeneratedRegex("^[A-Z][A-Z0-9_]+:[A-Z][A-Z0-9_]+$")]
+    private static partial Regex Key();
+}

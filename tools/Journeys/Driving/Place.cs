@@ -1,0 +1,121 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Journeys.Driving;
+
+/// <summary>An object on screen with all that is below it.</summary>
+public sealed class Place(Driver game, SceneObject top)
+{
+    public SceneObject Object => top;
+
+    public IEnumerable<string> Texts =>
+        top.FindAll<Label>().Where(Looks.IsVisible).Select(static label => label.GetLayout().PlainText).Where(text => text != "");
+
+    public string Text => string.Join(" ", Texts);
+
+    /// <summary>Whether some text here holds these words, or the text of this key.</summary>
+    public bool Shows(string text) => Driver.Words(text) is var words
+        && top.FindAll<Label>().Exists(label => Looks.IsVisible(label) && (label.Text.Contains(words) || label.GetLayout().PlainText.Contains(words)));
+
+    public bool Has(string path) => Search(path).Count > 0;
+
+    /// <summary>
+    /// Waits for what a path such as "Shop/Buy" names. Each step lies anywhere below the one before and is the name of an object
+    /// (with or without "Button"), a part of a slot's name, or what a text says, in words or as its key.
+    /// </summary>
+    public Place Find(string path)
+    {
+        game.Await(() => Has(path) ? null : $"There is no '{path}'");
+        var found = Search(path);
+        return new Place(game, found.Find(static one => Obstacle(one) == null) ?? found[0]);
+    }
+
+    /// <summary>The row of a record, brought into view by the wheel.</summary>
+    /// <param name="list">Needed only where several lists can be reached.</param>
+    public Place Row(int index, string? list = null)
+    {
+        game.Settle();
+        var within = list == null ? top : Find(list).Object;
+        JOVScrollView? FindList() => within.FindAll<JOVScrollView>().FindLast(view => view.NumberOfItems > index && Obstacle(view.Object) == null);
+        game.Await(() => FindList() == null ? $"No list within reach has a row {index}" : null);
+        var view = FindList()!;
+        for (var turns = 0; ; turns++)
+        {
+            var row = view.ActiveItemViews.FirstOrDefault(item => item.DataIndex == index);
+            if (row != null && view.Scroller.Rect.ContainsWorld(Looks.AreaOf(row.Object).Center))
+                return new Place(game, row.Object);
+            game.Check(turns < 5000, $"row {index} can be scrolled to");
+            game.MovePointer(Looks.AreaOf(view.Object).Center);
+            game.Tell(new WheelEvent(new Vector2(0, 2 * index < view.StartDataIndex + view.EndDataIndex ? 1 : -1)));
+        }
+    }
+
+    /// <summary>Fails when the target stays missing, covered or disabled. Without a path it is this place itself.</summary>
+    public void Click(string path = "")
+    {
+        Press(path);
+        game.Release();
+    }
+
+    public void Press(string path = "")
+    {
+        Reach(path, mustWork: true);
+        game.PressPointer();
+    }
+
+    public void Hover(string path = "") => Reach(path, mustWork: false);
+
+    internal IEnumerable<string> UsableNames() =>
+        top.FindAll<Selectable>().Where(static control => control.Interactable && Obstacle(control.Object) == null)
+            .Select(static control => control.Object.Name);
+
+    private void Reach(string path, bool mustWork)
+    {
+        string? Problem(SceneObject target) =>
+            Obstacle(target) ?? (mustWork && ControlOf(target).Get<Selectable>() is { Interactable: false } ? "is disabled" : null);
+        game.Settle();
+        game.Await(() => Search(path) switch
+        {
+            [] => $"There is no '{path}'",
+            var found => found.Exists(one => Problem(one) == null) ? null : $"'{path}' {Problem(found[0])}",
+        });
+        game.MovePointer(Looks.AreaOf(ControlOf(Search(path).Find(one => Problem(one) == null)!)).Center);
+    }
+
+    // A caption stands for its button.
+    private static SceneObject ControlOf(SceneObject target) => target.Get<Label>() != null ? target.FindAbove<Selectable>()?.Object ?? target : target;
+
+    private static string? Obstacle(SceneObject target)
+    {
+        target = ControlOf(target);
+        if (target.Get<UiRect>() == null)
+            return "is no part of the interface";
+        var hits = new List<Graphic>();
+        EventSystem.Current?.RaycastAll(Looks.AreaOf(target).Center, hits);
+        return hits.Count == 0 ? "takes no pointer"
+            : hits[0].Object.IsBelow(target.Get<Selectable>() == null ? target.FindAbove<Selectable>()?.Object ?? target : target) ? null
+            : $"is covered by {hits[0].Object}";
+    }
+
+    /// <summary>Controls come before other objects of the same name.</summary>
+    private List<SceneObject> Search(string path)
+    {
+        List<SceneObject> found = top.IsActive ? [top] : [];
+        foreach (var step in path.Split('/', StringSplitOptions.RemoveEmptyEntries))
+            found = [.. found.SelectMany(Below).Where(one => IsCalled(one, step)).Distinct()];
+        return [.. found.OrderBy(static one => ControlOf(one).Get<Selectable>() == null)];
+    }
+
+    private static IEnumerable<SceneObject> Below(SceneObject at) =>
+        at.Children.Where(static child => child.IsActive).SelectMany(static child => Below(child).Prepend(child));
+
+    private static bool IsCalled(SceneObject one, string name) =>
+        one.Name.Equals(name, StringComparison.OrdinalIgnoreCase)
+        || one.Name.Equals(name + "Button", StringComparison.OrdinalIgnoreCase)
+        || one.Get<UISlot>() != null && one.Name.Contains(name, StringComparison.OrdinalIgnoreCase)
+        || one.Get<Label>()?.Text == Driver.Words(name);
+}

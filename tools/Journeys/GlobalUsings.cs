@@ -1,0 +1,2 @@
+global using Color = Kiv.Common.Color;
+global using Rect = Kiv.Common.Rect;

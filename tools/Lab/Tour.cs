@@ -1,0 +1,75 @@
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Content;
+using Kiv.Journeys.Driving;
+
+namespace Kiv.Lab;
+
+/// <summary>Draws journeys: a picture of every screen they open and a contact sheet, in artifacts/tour/FEATURE.</summary>
+internal static class Tour
+{
+    /// <param name="filter">A feature, or a word of a journey's name. Null is all of them.</param>
+    /// <returns>Whether every journey came to its end.</returns>
+    public static bool Run(string? filter, DriverOptions options)
+    {
+        var journeys = Journey.Matching(filter);
+        if (journeys.Count == 0)
+        {
+            Console.Error.WriteLine($"There is no such journey. Features: {string.Join(", ", Journey.All.Select(one => one.Mark.Feature).Distinct())}");
+            return false;
+        }
+        var failed = journeys.GroupBy(journey => journey.Mark.Feature).Sum(feature => DrawFeature(feature.Key, [.. feature], options));
+        if (filter == null)
+            NameUnopenedSlots();
+        Console.WriteLine($"{journeys.Count - failed} of {journeys.Count} journeys came to their end.");
+        return failed == 0;
+    }
+
+    private static int DrawFeature(string feature, List<Journey> journeys, DriverOptions options)
+    {
+        var folder = Path.Combine("artifacts", "tour", feature);
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, recursive: true);
+        Directory.CreateDirectory(folder);
+        var (sheet, flaws, seen) = (new ContactSheet(), new SortedSet<string>(), new HashSet<string>());
+        var failed = journeys.Count(journey => !Play(journey, options with
+        {
+            OnFlaw = flaw => flaws.Add(flaw),
+            OnPicture = (name, picture) =>
+            {
+                // Most journeys pass the same screens on their way: one picture of each is enough.
+                if (Enum.IsDefined(typeof(UISlotType), "k" + name) && !seen.Add(name))
+                    return;
+                var file = $"{sheet.Count + 1:00}-{string.Concat(name.Select(letter => char.IsLetterOrDigit(letter) ? letter : '-'))}";
+                File.WriteAllBytes(Path.Combine(folder, file + ".png"), picture.ToPng());
+                sheet.Add(file, picture);
+            },
+        }));
+        foreach (var flaw in flaws)
+            Console.WriteLine($"  looks wrong: {flaw}");
+        sheet.Save(Path.Combine(folder, "sheet.png"));
+        Console.WriteLine($"{sheet.Count} pictures and sheet.png in {folder}");
+        return failed;
+    }
+
+    private static bool Play(Journey journey, DriverOptions options)
+    {
+        try
+        {
+            journey.Play(options);
+            Console.WriteLine(journey.Path);
+            return true;
+        }
+        catch (Exception error)
+        {
+            Console.WriteLine($"FAILED {journey.Path}: {error}");
+            return false;
+        }
+    }
+
+    private static void NameUnopenedSlots()
+    {
+        var unopened = SlotTable.Read(Resources.OfProgram()).Select(row => row.Type).Except(Driver.EverOpened).ToList();
+        if (unopened.Count > 0)
+            Console.WriteLine($"No journey opens {string.Join(", ", unopened)}.");
+    }
+}
