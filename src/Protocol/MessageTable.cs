@@ -10,6 +10,9 @@ public static class MessageTable
 
     private static readonly string[] _capitalWords = ["cs", "sc", "mm", "udp", "qa", "hp", "npc"];
 
+    private static readonly Lazy<Dictionary<string, MessageType>> _typesByClassName =
+        new(() => Enum.GetValues<MessageType>().ToDictionary(ClassName));
+
     /// <summary>What the client asks on its way into the lobby.</summary>
     public static IReadOnlyList<MessageType> LoginRequests { get; } =
     [
@@ -35,6 +38,11 @@ public static class MessageTable
         // The session's own messages begin with an underscore.
         return _classes[(int)type] ??= Lookup(type).StartsWith('_') ? null : typeof(MessageTable).Assembly.GetType($"Kiv.Protocol.{ClassName(type)}");
     }
+
+    /// <summary>The type of the messages of a class.</summary>
+    public static MessageType TypeOf(Type messageClass) => _typesByClassName.Value.TryGetValue(messageClass.Name, out var type)
+        ? type
+        : throw new ArgumentException($"{messageClass.Name} is no message.");
 
     /// <summary>The class of what travels over a chat channel; null for the session's own chat message.</summary>
     public static Type? GetType(MulticastMessageType type) =>
@@ -73,6 +81,8 @@ public static class MessageTable
 
     private static string ClassName(MessageType type) => type switch
     {
+        MessageType.multicast => nameof(ChannelMessage),
+        MessageType._sc_redirect => nameof(SessionRedirectMessage),
         MessageType.cs_pairing_show_update => nameof(CSShowPairingUpdate),
         MessageType.sc_match_spawn_monster => nameof(SCMatchSPawnMonster),
         MessageType.cs_get_server_wallclock => nameof(CSGetServerWallClock),

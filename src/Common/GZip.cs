@@ -1,0 +1,40 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Text;
+
+namespace Kiv.Common;
+
+/// <summary>Tables and maps travel packed.</summary>
+public static class GZip
+{
+    /// <summary>A few packed bytes can unpack to any size.</summary>
+    public const int MaxLength = 64 << 20;
+
+    public static byte[] Compress(ReadOnlySpan<byte> bytes)
+    {
+        using var packed = new MemoryStream();
+        using (var stream = new GZipStream(packed, CompressionLevel.Fastest))
+            stream.Write(bytes);
+        return packed.ToArray();
+    }
+
+    /// <summary>Null when the content is empty. Throws <see cref="InvalidDataException"/> for data that is damaged, cut short or too large.</summary>
+    public static byte[]? ExtractBytes(byte[] packed)
+    {
+        using var stream = new GZipStream(new MemoryStream(packed), CompressionMode.Decompress);
+        using var plain = new MemoryStream();
+        Span<byte> step = stackalloc byte[4096];
+        for (int count; (count = stream.Read(step)) > 0;)
+        {
+            if (plain.Length + count > MaxLength)
+                throw new InvalidDataException($"The data unpacks to more than {MaxLength} bytes.");
+            plain.Write(step[..count]);
+        }
+        // The stream takes a cut for the end. Whole data ends with its unpacked length.
+        if (packed.Length < 18 || BinaryPrimitives.ReadUInt32LittleEndian(packed.AsSpan(^4)) != plain.Length)
+            throw new InvalidDataException("The packed data is cut short.");
+        return plain.Length == 0 ? null : plain.ToArray();
+    }
+
+    public static string ExtractString(byte[] packed) => Encoding.UTF8.GetString(ExtractBytes(packed) ?? []);
+}

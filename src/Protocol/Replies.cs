@@ -1,0 +1,45 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using ProtoBuf;
+
+namespace Kiv.Protocol;
+
+/// <summary>Treats all replies alike, whatever their class.</summary>
+public static class Replies
+{
+    private static readonly ConcurrentDictionary<Type, PropertyInfo?> _resultFields = new();
+
+    /// <summary>The reply's result code; EC_OK for a message that has none.</summary>
+    public static ErrorCode ResultOf(object reply) => (ErrorCode?)ResultField(reply.GetType())?.GetValue(reply) ?? ErrorCode.EC_OK;
+
+    /// <summary>A reply that says nothing but its result: lists are empty, required fields hold the least that is valid.</summary>
+    public static object Create(Type replyClass, ErrorCode result)
+    {
+        var reply = CreateEmpty(replyClass);
+        ResultField(replyClass)?.SetValue(reply, result);
+        return reply;
+    }
+
+    private static object CreateEmpty(Type messageClass)
+    {
+        var message = Activator.CreateInstance(messageClass)!;
+        foreach (var field in messageClass.GetProperties())
+            if (field.GetCustomAttribute<ProtoMemberAttribute>() is { IsRequired: true } && EmptyValue(field.PropertyType) is { } value)
+                field.SetValue(message, value);
+        return message;
+    }
+
+    private static object? EmptyValue(Type type)
+    {
+        if (type.IsEnum)
+            return Enum.GetValues(type).GetValue(0);
+        if (type.IsValueType)
+            return null;
+        if (type == typeof(string))
+            return "";
+        return type == typeof(byte[]) ? Array.Empty<byte>() : CreateEmpty(type);
+    }
+
+    private static PropertyInfo? ResultField(Type messageClass) =>
+        _resultFields.GetOrAdd(messageClass, static type => Array.Find(type.GetProperties(), field => field.PropertyType == typeof(ErrorCode)));
+}

@@ -1,0 +1,48 @@
+namespace Kiv.Wire;
+
+// Moving to another server. From its start to its end nothing else is reported, so the owner keeps what it knows of the login.
+public sealed partial class ClientSession
+{
+    /// <summary>What was sent during the redirect; null while none runs.</summary>
+    private List<SessionEnvelope>? _heldBack;
+
+    public bool IsRedirecting => _heldBack != null;
+
+    private void StartRedirect(SessionRedirectMessage redirect)
+    {
+        var id = Id;
+        Forget();
+        (_host, _port, _udpPort) = (redirect.host, PortOf(TransportProtocol.kTcp), PortOf(TransportProtocol.kUdp));
+        _heldBack = [];
+        var request = new SessionRedirectConnectMessage { token = redirect.token };
+        _reliability.Send(SessionEnvelope.Of(SessionMessages.RedirectConnect, MessageType._cs_redirect_connect, request), null);
+        Reconnect();
+        _openDeadline = Now + option.RedirectTimeout;
+        SessionEvent.SafeInvoke(SessionEventType.kRedirectStarted, id);
+        FlavorAnnounced.SafeInvoke(redirect.flavor);
+
+        int PortOf(TransportProtocol protocol) => (ushort?)redirect.ports.Find(port => port.protocol == (int)protocol)?.port ?? 0;
+    }
+
+    private void FinishRedirect(SessionRedirectConnectMessage answer)
+    {
+        if (_heldBack is not { } heldBack)
+            return;
+        if (answer.result != SessionRedirectConnectMessage.Result.OK)
+        {
+            FailRedirect();
+            return;
+        }
+        _heldBack = null;
+        foreach (var envelope in heldBack)
+            Send(envelope);
+        SessionEvent.SafeInvoke(SessionEventType.kRedirectSucceeded, Id);
+    }
+
+    private void FailRedirect()
+    {
+        _heldBack = null;
+        Forget();
+        SessionEvent.SafeInvoke(SessionEventType.kRedirectFailed, Id);
+    }
+}

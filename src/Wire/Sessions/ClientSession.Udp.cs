@@ -1,0 +1,57 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Kiv.Wire;
+
+// Datagrams, under the keys of the TCP connection. Their socket opens at the first of them, and no trouble with it touches TCP.
+public sealed partial class ClientSession
+{
+    private byte[]? _datagramBuffer;
+    private IDatagramSocket? _udp;
+    private int _udpPort;
+    private bool _hasHeardDatagram;
+
+    /// <summary>The next datagram leaves from a new port, which gets past a router that has forgotten the old one.</summary>
+    public void CloseUdp()
+    {
+        _udp?.Dispose();
+        (_udp, _hasHeardDatagram) = (null, false);
+    }
+
+    private void SendDatagram(SessionEnvelope envelope)
+    {
+        if (!IsConnected || _udpPort == 0)
+            return;
+        var datagram = _connection!.Cipher!.Seal(_hasHeardDatagram ? envelope : envelope with { sid = _id }, isDatagram: true).ToBytes();
+        if (datagram.Length > Frame.MaxDatagramLength)
+            return;
+        try
+        {
+            _udp ??= option.Network.OpenDatagrams(new IPEndPoint(_connection.Link.Local.Address, 0));
+            _udp.Send(datagram, new IPEndPoint(_connection.Link.Remote.Address, _udpPort));
+        }
+        catch (SocketException error)
+        {
+            TransportError.SafeInvoke(TransportProtocol.kUdp, error.Message);
+        }
+    }
+
+    private void ReceiveDatagrams()
+    {
+        while (_udp != null && _udp.TryReceive(_datagramBuffer ??= new byte[ushort.MaxValue], out var length, out _))
+        {
+            try
+            {
+                if (Frame.Read(_datagramBuffer.AsSpan(0, length), length, out _) is not { } frame)
+                    continue;
+                var envelope = _connection!.Cipher!.Open(frame, isDatagram: true);
+                _hasHeardDatagram = true;
+                Received.SafeInvoke(envelope);
+            }
+            catch (WireException error)
+            {
+                TransportError.SafeInvoke(TransportProtocol.kUdp, error.Message);
+            }
+        }
+    }
+}

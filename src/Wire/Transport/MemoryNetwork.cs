@@ -1,0 +1,160 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Kiv.Wire;
+
+/// <summary>
+/// A network inside one thread, on a clock that may be stepped. It carries the same bytes as sockets do, and can delay, drop and cut.
+/// Every host name leads to the one machine it has.
+/// </summary>
+public sealed class MemoryNetwork(TimeProvider time) : INetwork
+{
+    /// <summary>What a connection holds unread before the sender has to wait.</summary>
+    private const int Window = 256 << 10;
+
+    private readonly Dictionary<int, Listener> _listeners = [];
+    private readonly Dictionary<int, Datagrams> _datagrams = [];
+    private readonly HashSet<Link> _links = [];
+    private int _lastPort = 50000;
+
+    /// <summary>One way.</summary>
+    public TimeSpan Latency { get; set; }
+
+    /// <summary>Asked for every datagram.</summary>
+    public Func<bool> DropsDatagram { get; set; } = () => false;
+
+    /// <summary>Connections are refused and nothing arrives, without anybody being told: a pulled cable.</summary>
+    public bool IsDown { get; set; }
+
+    /// <summary>The most bytes that one read gives.</summary>
+    public int LongestRead { get; set; } = int.MaxValue;
+
+    private long Now => time.GetTimestamp();
+
+    private long Arrival => Now + (long)(Latency.TotalSeconds * time.TimestampFrequency);
+
+    /// <summary>Breaks every connection; what was on its way is lost.</summary>
+    public void Cut()
+    {
+        foreach (var link in _links.ToArray())
+            link.Break();
+    }
+
+    public IStreamLink Connect(string host, int port)
+    {
+        var near = new Link(this, ++_lastPort, port);
+        if (IsDown || !_listeners.TryGetValue(port, out var listener))
+        {
+            near.Break();
+            return near;
+        }
+        var far = new Link(this, port, _lastPort) { Peer = near };
+        near.Peer = far;
+        _links.UnionWith([near, far]);
+        listener.Waiting.Enqueue(far);
+        return near;
+    }
+
+    public IStreamListener Listen(IPEndPoint address)
+    {
+        var port = FreePort(address, _listeners.Keys);
+        return _listeners[port] = new Listener(this, port);
+    }
+
+    public IDatagramSocket OpenDatagrams(IPEndPoint address)
+    {
+        var port = FreePort(address, _datagrams.Keys);
+        return _datagrams[port] = new Datagrams(this, port);
+    }
+
+    private int FreePort(IPEndPoint address, ICollection<int> taken) =>
+        taken.Contains(address.Port) ? throw new SocketException((int)SocketError.AddressAlreadyInUse) : address.Port == 0 ? ++_lastPort : address.Port;
+
+    private sealed class Link(MemoryNetwork network, int localPort, int remotePort) : IStreamLink
+    {
+        private readonly Queue<(long Arrival, byte[] Bytes)> _coming = new();
+        private int _readOfFirst;
+        private int _unread;
+        private bool _isClosed;
+
+        public Link? Peer { get; set; }
+        public IPEndPoint Local { get; } = new(IPAddress.Loopback, localPort);
+        public IPEndPoint Remote { get; } = new(IPAddress.Loopback, remotePort);
+
+        public int Receive(Span<byte> buffer)
+        {
+            if (!_coming.TryPeek(out var first))
+                return _isClosed || (Peer!._isClosed && !network.IsDown) ? throw new IOException("The connection is closed.") : 0;
+            if (network.IsDown || first.Arrival > network.Now)
+                return 0;
+            var count = Math.Min(Math.Min(buffer.Length, network.LongestRead), first.Bytes.Length - _readOfFirst);
+            first.Bytes.AsSpan(_readOfFirst, count).CopyTo(buffer);
+            _unread -= count;
+            _readOfFirst = (_readOfFirst + count) % first.Bytes.Length;
+            if (_readOfFirst == 0)
+                _coming.Dequeue();
+            return count;
+        }
+
+        public int Send(ReadOnlySpan<byte> bytes)
+        {
+            if (_isClosed)
+                throw new IOException("The connection is closed.");
+            if (Peer!._isClosed)
+                return bytes.Length;
+            var count = Math.Min(bytes.Length, Window - Peer._unread);
+            if (count > 0)
+                Peer._coming.Enqueue((network.Arrival, bytes[..count].ToArray()));
+            Peer._unread += count;
+            return count;
+        }
+
+        public void Break()
+        {
+            _isClosed = true;
+            _coming.Clear();
+            network._links.Remove(this);
+        }
+
+        public void Dispose() => Break();
+    }
+
+    private sealed class Listener(MemoryNetwork network, int port) : IStreamListener
+    {
+        public Queue<Link> Waiting { get; } = new();
+        public int Port => port;
+
+        public IStreamLink? Accept() => Waiting.TryDequeue(out var link) ? link : null;
+
+        public void Dispose()
+        {
+            network._listeners.Remove(port);
+            while (Accept() is { } link)
+                link.Dispose();
+        }
+    }
+
+    private sealed class Datagrams(MemoryNetwork network, int port) : IDatagramSocket
+    {
+        private readonly Queue<(long Arrival, byte[] Bytes, IPEndPoint From)> _coming = new();
+        private readonly IPEndPoint _address = new(IPAddress.Loopback, port);
+
+        public bool TryReceive(Span<byte> buffer, out int length, out IPEndPoint from)
+        {
+            (length, from) = (0, _address);
+            if (!_coming.TryPeek(out var first) || first.Arrival > network.Now)
+                return false;
+            _coming.Dequeue().Bytes.CopyTo(buffer);
+            (length, from) = (first.Bytes.Length, first.From);
+            return true;
+        }
+
+        public void Send(ReadOnlySpan<byte> datagram, IPEndPoint to)
+        {
+            if (!network.IsDown && !network.DropsDatagram() && network._datagrams.TryGetValue(to.Port, out var target))
+                target._coming.Enqueue((network.Arrival, datagram.ToArray(), _address));
+        }
+
+        public void Dispose() => network._datagrams.Remove(port);
+    }
+}

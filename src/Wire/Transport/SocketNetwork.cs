@@ -1,0 +1,179 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Kiv.Wire;
+
+/// <summary>The system's TCP and UDP. One thread uses an instance and all that it opened.</summary>
+public sealed class SocketNetwork : INetwork
+{
+    private readonly HashSet<Socket> _open = [];
+    private readonly HashSet<Socket> _congested = [];
+
+    // PERF: what Wait found silent is not asked again in the step that follows, which saves a system call for each idle client.
+    private readonly HashSet<Socket> _silent = [];
+
+    public IStreamLink Connect(string host, int port)
+    {
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        return new Link(this, socket, ConnectAsync());
+
+        async Task ConnectAsync() => await socket.ConnectAsync(host, port).ConfigureAwait(false);
+    }
+
+    public IStreamListener Listen(IPEndPoint address)
+    {
+        var socket = Bind(address, SocketType.Stream, ProtocolType.Tcp);
+        socket.Listen();
+        return new Listener(this, socket);
+    }
+
+    public IDatagramSocket OpenDatagrams(IPEndPoint address) => new Datagrams(this, Bind(address, SocketType.Dgram, ProtocolType.Udp));
+
+    /// <summary>Sleeps until a socket has something to read, a full one has room again, or the time is over.</summary>
+    public void Wait(TimeSpan longest)
+    {
+        List<Socket> readable = [.. _open];
+        Socket.Select(readable, _congested.Count > 0 ? _congested.ToList() : null, null, longest);
+        _congested.Clear();
+        _silent.UnionWith(_open);
+        _silent.ExceptWith(readable);
+    }
+
+    private Socket Bind(IPEndPoint address, SocketType type, ProtocolType protocol)
+    {
+        var socket = new Socket(address.AddressFamily, type, protocol) { Blocking = false };
+        try
+        {
+            socket.Bind(address);
+        }
+        catch (SocketException)
+        {
+            socket.Dispose();
+            throw;
+        }
+        _open.Add(socket);
+        return socket;
+    }
+
+    private void Close(Socket socket)
+    {
+        _open.Remove(socket);
+        _congested.Remove(socket);
+        _silent.Remove(socket);
+        socket.Dispose();
+    }
+
+    private bool HasNews(Socket socket) => !_silent.Remove(socket) && socket.Poll(0, SelectMode.SelectRead);
+
+    private sealed class Link(SocketNetwork network, Socket socket, Task connecting) : IStreamLink
+    {
+        private bool _isReady;
+
+        public IPEndPoint Local { get; private set; } = new(IPAddress.None, 0);
+        public IPEndPoint Remote { get; private set; } = new(IPAddress.None, 0);
+
+        public int Receive(Span<byte> buffer)
+        {
+            if (!IsReady() || network._silent.Remove(socket))
+                return 0;
+            var count = socket.Receive(buffer, SocketFlags.None, out var error);
+            if (error == SocketError.WouldBlock)
+                return 0;
+            return count > 0 ? count : throw new IOException(error == SocketError.Success ? "The peer closed the connection." : $"{error}");
+        }
+
+        public int Send(ReadOnlySpan<byte> bytes)
+        {
+            if (!IsReady())
+                return 0;
+            var count = socket.Send(bytes, SocketFlags.None, out var error);
+            if (error is not (SocketError.Success or SocketError.WouldBlock))
+                throw new IOException($"{error}");
+            if (count < bytes.Length)
+                network._congested.Add(socket);
+            return count;
+        }
+
+        public void Dispose() => network.Close(socket);
+
+        private bool IsReady()
+        {
+            if (_isReady || !connecting.IsCompleted)
+                return _isReady;
+            try
+            {
+                connecting.GetAwaiter().GetResult();
+                (socket.Blocking, socket.NoDelay) = (false, true);
+                (Local, Remote) = (Plain(socket.LocalEndPoint), Plain(socket.RemoteEndPoint));
+            }
+            catch (Exception error) when (error is SocketException or ArgumentException)
+            {
+                throw new IOException(error.Message, error);
+            }
+            network._open.Add(socket);
+            return _isReady = true;
+        }
+
+        private static IPEndPoint Plain(EndPoint? end) => end is IPEndPoint { Address.IsIPv4MappedToIPv6: true } mapped
+            ? new IPEndPoint(mapped.Address.MapToIPv4(), mapped.Port)
+            : (IPEndPoint)end!;
+    }
+
+    private sealed class Listener(SocketNetwork network, Socket socket) : IStreamListener
+    {
+        public int Port { get; } = ((IPEndPoint)socket.LocalEndPoint!).Port;
+
+        public IStreamLink? Accept()
+        {
+            try
+            {
+                return network.HasNews(socket) ? new Link(network, socket.Accept(), Task.CompletedTask) : null;
+            }
+            catch (SocketException)
+            {
+                // The caller gave up in the meantime.
+                return null;
+            }
+        }
+
+        public void Dispose() => network.Close(socket);
+    }
+
+    private sealed class Datagrams(SocketNetwork network, Socket socket) : IDatagramSocket
+    {
+        private readonly IPEndPoint _anyone = new(((IPEndPoint)socket.LocalEndPoint!).Address, 0);
+
+        public bool TryReceive(Span<byte> buffer, out int length, out IPEndPoint from)
+        {
+            (length, from) = (0, _anyone);
+            try
+            {
+                if (!network.HasNews(socket))
+                    return false;
+                EndPoint sender = _anyone;
+                length = socket.ReceiveFrom(buffer, ref sender);
+                from = (IPEndPoint)sender;
+                return true;
+            }
+            catch (SocketException)
+            {
+                // Some systems report here that an earlier datagram found nobody. The socket is none the worse for it.
+                return false;
+            }
+        }
+
+        public void Send(ReadOnlySpan<byte> datagram, IPEndPoint to)
+        {
+            try
+            {
+                socket.SendTo(datagram, to);
+            }
+            catch (SocketException)
+            {
+                // No route, or a full buffer: lost.
+            }
+        }
+
+        public void Dispose() => network.Close(socket);
+    }
+}
