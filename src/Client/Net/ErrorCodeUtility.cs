@@ -1,0 +1,22 @@
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Net;
+
+public static class ErrorCodeUtility
+{
+    /// <summary>Knows only the replies whose code can end the session; <see cref="Replies.ResultOf"/> reads any.</summary>
+    public static bool TryGetErrorCode(object? message, out ErrorCode code)
+    {
+        var isKnown = message is SCMatchJoinFailure or SCLogin or SCSignup or SCMatchRanking or SCShowQuest or SCShowBoxCenter or SCShopBuy;
+        code = isKnown ? Replies.ResultOf(message!) : ErrorCode.EC_OK;
+        return isKnown;
+    }
+
+    public static string ConvertToI18N(this ErrorCode code)
+    {
+        if (I18N.TryGetValue(code.ToString(), out var text))
+            return text;
+        return I18N.TryGetValue("COMMON:WORD_UNKNOWN_ERROR", out var unknown) ? $"{unknown} ({(int)code})" : code.ToString();
+    }
+}

@@ -1,0 +1,11 @@
+namespace Kiv.Client.Net;
+
+/// <summary>Shows the player what a reply has to tell him. Texts come translated.</summary>
+public interface IUserNotifier
+{
+    /// <summary>One line that goes away by itself.</summary>
+    void ShowLine(string text, float seconds = 1);
+
+    /// <summary>A box with an OK button.</summary>
+    void ShowBox(string text, Action? onClosed = null);
+}

@@ -1,0 +1,139 @@
+using Kiv.Protocol;
+using Kiv.Wire;
+
+namespace Kiv.Client.Net;
+
+// Reads the server's clock by probes over TCP and UDP, until one comes back fast enough to be trusted.
+public sealed partial class KivGameServerManager : IServerClock
+{
+    public const int WALLCLOCK_SYNC_INTERVAL_WITH_TCP_IN_MS = 1000;
+    public const int WALLCLOCK_SYNC_INTERVAL_WITH_UDP_IN_MS = 75;
+    public const int WALLCLOCK_SYNC_SEND_UDP_PACKET_AT_ONCE = 3;
+    public const float ACCEPTABLE_REPLY_RTT_THRESHOLD_IN_SEC = 0.5f;
+    public const float QUALIFY_THRESHOLD_SWITCH_INTERVAL_IN_SEC = 3;
+    public const long INVALID_WALLCLOCK_TIME = -1;
+
+    private const int TcpProbePatienceInMs = 5000;
+
+    /// <summary>The longer the search takes, the slower a sample may be.</summary>
+    private static readonly float[] QualifiedReplyRttThresholdInSec = [0.075f, 0.15f, 0.3f];
+
+    private readonly HashSet<long> _sentWallclockTimes = [];
+    private long _sentTcpProbeTime;
+    private bool _hasGivenUpTcpProbe;
+    private long _nextTcpProbeTime;
+    private long _nextUdpProbeTime;
+    private double? _wallclockSyncStart;
+
+    public StServerWallclock Wallclock { get; set; }
+    public StServerWallclock TCPWallclock { get; private set; }
+    public StServerWallclock UDPWallclock { get; private set; }
+    public WallClockSyncAnalyzer TCPWallClockAnalysis { get; private set; } = new();
+    public WallClockSyncAnalyzer UDPWallClockAnalysis { get; private set; } = new();
+
+    /// <summary>Rooms and matches switch it on; a redirect or a close switches it off.</summary>
+    public bool IsWallclockSyncEnabled
+    {
+        get;
+        set
+        {
+            if (value && !field && !Wallclock.IsValid)
+            {
+                _wallclockSyncStart = Uptime;
+                ResetWallclock();
+            }
+            field = value;
+        }
+    }
+
+    public bool IsWallclockAvailable => Wallclock.IsValid;
+
+    public float ElapsedFromWallclockSyncStart => (float)(Uptime - _wallclockSyncStart ?? 0);
+
+    private bool IsWallclockSettled => Wallclock is { IsValid: true, IsQualifiedSample: true };
+
+    public static long GetRealtimeSinceStartupInMs() => (long)(Uptime * 1000);
+
+    public long GetServerWallClockTimestampInMs(EWallclockTimeType type) => (Wallclock.IsValid, type) switch
+    {
+        (true, EWallclockTimeType.kTimelineEnsured) => Wallclock.TimelineEsuredNowInMs,
+        (true, EWallclockTimeType.kApproximatedTimeWithLatency) => Wallclock.ApproximatedNowInMs,
+        _ => INVALID_WALLCLOCK_TIME,
+    };
+
+    public double GetServerWallClockTimestampInSec(EWallclockTimeType type) =>
+        GetServerWallClockTimestampInMs(type) is var time and not INVALID_WALLCLOCK_TIME ? time * 0.001 : INVALID_WALLCLOCK_TIME;
+
+    public string GetWallclockSummary() => Wallclock.ToString();
+
+    public bool CheckWaitingForTCPWallclockReply() => _sentTcpProbeTime != 0;
+
+    public void ResetWallclock() => (TCPWallClockAnalysis, UDPWallClockAnalysis) = (new(), new());
+
+    public void UnsetWallClockSynchronization()
+    {
+        _sentWallclockTimes.Clear();
+        TCPWallClockAnalysis.Clear();
+        UDPWallClockAnalysis.Clear();
+    }
+
+    /// <summary>The server is left, and no probe will be answered any more.</summary>
+    private void StopWallclockSync()
+    {
+        (IsWallclockSyncEnabled, _sentTcpProbeTime, _hasGivenUpTcpProbe) = (false, 0, false);
+        UnsetWallClockSynchronization();
+    }
+
+    private void TryUpdateWallClock()
+    {
+        var now = GetRealtimeSinceStartupInMs();
+        if (!IsWallclockSyncEnabled || !IsSessionAvailable || IsRedirecting || IsWallclockSettled || now < 1)
+            return;
+        if (CheckWaitingForTCPWallclockReply() && now > _sentTcpProbeTime + TcpProbePatienceInMs)
+            (_sentTcpProbeTime, _hasGivenUpTcpProbe) = (0, true);
+        if (!CheckWaitingForTCPWallclockReply() && now > _nextTcpProbeTime)
+        {
+            (_sentTcpProbeTime, _nextTcpProbeTime) = (now, now + WALLCLOCK_SYNC_INTERVAL_WITH_TCP_IN_MS);
+            _sentWallclockTimes.Add(now);
+            TCPWallClockAnalysis.Push(now, 1);
+            Send(new CSGetServerWallClock());
+        }
+        if (now > _nextUdpProbeTime)
+        {
+            _nextUdpProbeTime = now + WALLCLOCK_SYNC_INTERVAL_WITH_UDP_IN_MS;
+            _sentWallclockTimes.Add(now);
+            UDPWallClockAnalysis.Push(now, WALLCLOCK_SYNC_SEND_UDP_PACKET_AT_ONCE);
+            for (var i = 0; i < WALLCLOCK_SYNC_SEND_UDP_PACKET_AT_ONCE; i++)
+                SendNow(new CSUDPGetServerWallClock { client_sent_time = now }, TransportProtocol.kUdp);
+        }
+    }
+
+    [PacketBind(MessageType.sc_get_server_wallclock)]
+    private void OnPacketReceived(SCGetServerWallClock reply)
+    {
+        // After a probe was given up, this may be its late reply, which would pass for a fast one.
+        if (_hasGivenUpTcpProbe)
+            _nextTcpProbeTime = GetRealtimeSinceStartupInMs() + WALLCLOCK_SYNC_INTERVAL_WITH_TCP_IN_MS;
+        else if (CheckWaitingForTCPWallclockReply())
+            TCPWallclock = TakeSample(TCPWallClockAnalysis, _sentTcpProbeTime, reply.current_time_in_ms);
+        (_sentTcpProbeTime, _hasGivenUpTcpProbe) = (0, false);
+    }
+
+    [PacketBind(MessageType.sc_udp_get_server_wallclock)]
+    private void OnPacketReceived(SCUDPGetServerWallClock reply) =>
+        UDPWallclock = TakeSample(UDPWallClockAnalysis, reply.client_sent_time, reply.current_time_in_ms);
+
+    private StServerWallclock TakeSample(WallClockSyncAnalyzer analysis, long sentTime, long serverTime)
+    {
+        analysis.TryComplete(sentTime, Uptime);
+        var roundTrip = (GetRealtimeSinceStartupInMs() - sentTime) * 0.001f;
+        var patience = Math.Clamp((int)(ElapsedFromWallclockSyncStart / QUALIFY_THRESHOLD_SWITCH_INTERVAL_IN_SEC), 0, 2);
+        var sample = new StServerWallclock(true, roundTrip < QualifiedReplyRttThresholdInSec[patience], roundTrip, serverTime, sentTime * 0.001);
+        var isBetter = roundTrip is >= 0 and <= ACCEPTABLE_REPLY_RTT_THRESHOLD_IN_SEC && (!Wallclock.IsValid || roundTrip <= Wallclock.RoundTripTimeInSec);
+        if (!_sentWallclockTimes.Remove(sentTime) || IsWallclockSettled || !isBetter)
+            return sample;
+        if (sample.IsQualifiedSample)
+            UnsetWallClockSynchronization();
+        return Wallclock = sample;
+    }
+}

@@ -1,0 +1,35 @@
+namespace Kiv.Client.Net;
+
+/// <summary>What happens to a session. The values above 1000 are the reasons for which it ends.</summary>
+public enum ESessionEventType
+{
+    kUndefined,
+    kOpened,
+    kConnected,
+    kStopped,
+    kRedirectNoticed,
+    kRedirectStarted,
+    kRedirectSucceeded,
+    kRedirectFailed,
+    kMaintenance = 1001,
+    kKickedByGM,
+    kDuplicateLogin,
+    kClosedByClient,
+    kClosedByServer,
+    kRedirectFailure,
+    kRedirectTimeout,
+    kClosedByLongTermAppResume,
+    kMatchJoinFailure,
+    kMatchBannedUser,
+    kUndefinedForceQuit,
+    kMatchNoGameServer,
+    kFailedUserValidation,
+    kClientException,
+}
+
+public readonly record struct StSessionEvent(string SessionID, ESessionEventType SessionEventType);
+
+public static class SessionEventTypeUtility
+{
+    public static bool CheckSessionClosedEventType(this ESessionEventType type) => (int)type > 1000;
+}

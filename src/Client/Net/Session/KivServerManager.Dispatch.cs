@@ -1,0 +1,108 @@
+using System.Reflection;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Wire;
+using R3;
+
+namespace Kiv.Client.Net;
+
+public sealed class NetworkMessageDeserializationException(string hostAlias, string flavor, string handler, Exception inner)
+    : Exception($"Host:{hostAlias}, Flavor:{flavor}, Handler:{handler}, {inner.Message}", inner);
+
+// How messages arrive: first at the bound method, then at the subscribers in their order, last at the request that waits for it.
+// A failing handler is logged and stops nobody. Subscriptions outlive sessions.
+public abstract partial class KivServerManager
+{
+    private readonly Dictionary<MessageType, Action<object>?> _handlers = [];
+
+    /// <summary>Replies carry no id: the oldest request that waits for a message's type gets it.</summary>
+    private readonly List<(RequestContext Context, RequestEntry Entry)> _awaitedReplies = [];
+
+    public IDisposable SubscribeServerMessage<TMessage>(MessageType messageType, Action<TMessage> onMessage)
+    {
+        Action<object> handler = message =>
+        {
+            if (message is TMessage typed)
+                onMessage(typed);
+        };
+        _handlers[messageType] = _handlers.GetValueOrDefault(messageType) + handler;
+        return Disposable.Create(() => _handlers[messageType] -= handler);
+    }
+
+    public Observable<TMessage> ObserveMessage<TMessage>(MessageType messageType) =>
+        Observable.Create<TMessage>(observer => SubscribeServerMessage<TMessage>(messageType, observer.OnNext));
+
+    public IDisposable SubscribeSessionMessages(IEnumerable<MessageType> messageTypes, Queue<object> targetQueue) =>
+        new CompositeDisposable(messageTypes.Select(type => SubscribeServerMessage<object>(type, targetQueue.Enqueue)));
+
+    /// <summary>Hands a message to all who listen, as if the server had sent it.</summary>
+    public void Dispatch(object message)
+    {
+        var type = MessageTable.TypeOf(message.GetType());
+        ActionExtension.SafeInvoke(OnAnyMessageReceived, type, message);
+        _handlers.GetValueOrDefault(type).SafeInvoke(message);
+        Answer(type, message, entry => entry.CheckMatch(message));
+    }
+
+    internal void SendAndAwait(RequestContext context, RequestEntry entry)
+    {
+        SendMessageImmediate(entry.RequestMessageType, entry.Request);
+        _awaitedReplies.Add((context, entry));
+    }
+
+    protected virtual void OnAnyMessageReceived(MessageType messageType, object message)
+    {
+    }
+
+    private void BindPackets()
+    {
+        foreach (var (type, method) in PacketBindAttribute.LookupMethods(this))
+        {
+            var invoker = MethodInvoker.Create(method);
+            Action<object> handler = method.GetParameters().Length == 1
+                ? message => invoker.Invoke(this, message)
+                : message => invoker.Invoke(this, SessionID, message);
+            _handlers[type] = handler + _handlers.GetValueOrDefault(type);
+        }
+    }
+
+    private void OnReceived(SessionEnvelope envelope)
+    {
+        if (envelope.Type is not { } type || type == MessageType.multicast || MessageTable.GetType(type) is not { } messageClass)
+            return;
+        if (Decode(envelope) is { } message)
+            Dispatch(message);
+        else
+            // Whoever waits for it would hold the queue for good.
+            Answer(type, Replies.Create(messageClass, ErrorCode.EC_SERVER_ERROR), _ => true);
+    }
+
+    private object? Decode(SessionEnvelope envelope)
+    {
+        try
+        {
+            return envelope.ReadMessage();
+        }
+        catch (Exception error)
+        {
+            Debug.LogException(new NetworkMessageDeserializationException(Host?.Alias ?? "UnknownHostAlias", Flavor, envelope.Name, error));
+            return null;
+        }
+    }
+
+    private void Answer(MessageType type, object reply, Func<RequestEntry, bool> fits)
+    {
+        for (var i = 0; i < _awaitedReplies.Count; i++)
+        {
+            var (context, entry) = _awaitedReplies[i];
+            if (entry.ResponseMessageType != type || !fits(entry))
+                continue;
+            _awaitedReplies.RemoveAt(i--);
+            // A cancelled request that this type doesn't answer as a rule must not swallow another's reply.
+            if (context.IsDisposed && MessageTable.GetReply(entry.RequestMessageType) != type)
+                continue;
+            context.Resolve(entry, reply);
+            return;
+        }
+    }
+}

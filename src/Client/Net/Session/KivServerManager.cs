@@ -1,0 +1,230 @@
+using Kiv.Client.Platform;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Wire;
+using R3;
+using EngineHost = Kiv.Engine.Scene.Host;
+
+namespace Kiv.Client.Net;
+
+/// <summary>Sessions always speak protobuf over encrypted TCP; this is what is left to choose.</summary>
+public readonly record struct StConfigureInfo(TransportOption TransportOption);
+
+/// <summary>
+/// The client of one server: its session, the queue of requests and the dispatch of what arrives. It never connects by itself:
+/// after <see cref="Initialize"/>, <see cref="SetHost"/> and <see cref="Start"/>, whoever wants a connection calls <see cref="Connect"/>.
+/// </summary>
+public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
+{
+    public const double CONNECTABLE_INTERVAL = 1;
+
+    private readonly Subject<StSessionEvent> _sessionEvents = new();
+    private string? _flavor;
+    private bool _isFlavorReliable;
+    private double _nextConnectableTime;
+
+    public event Action<ESessionEventType, string>? OnSessionEvent;
+    public event Action<string>? OnFlavorChanged;
+
+    public HostSetting? Host { get; private set; }
+
+    /// <summary>Address and port of the last connection that began a session.</summary>
+    public string HostString { get; private set; } = "";
+
+    public StConfigureInfo Configure { get; private set; }
+
+    /// <summary>Replaced at every close.</summary>
+    public ClientSession? SessionContext { get; private set; }
+
+    public bool IsInitialized { get; private set; }
+    public bool IsStarted { get; private set; }
+    public bool IsConnected { get; private set; }
+
+    /// <summary>The next connection resumes the session.</summary>
+    public bool IsConnectByReconnectRequired { get; private set; }
+
+    public string SessionID { get; private set; } = "";
+
+    /// <summary>Counts the closes.</summary>
+    public int SessionSequence { get; private set; }
+
+    /// <summary>Emptied at every close.</summary>
+    public CompositeDisposable DisposablesOnSessionInvalidated { get; } = [];
+
+    public bool IsSessionAvailable => SessionID.Length > 0;
+
+    public bool CanTryConnect => IsInitialized && IsStarted && !IsRedirecting && !IsConnected && Uptime >= _nextConnectableTime;
+
+    public bool CanSendMessage => IsInitialized && !IsRedirecting && IsConnected && IsSessionAvailable;
+
+    /// <summary>Something waits for the connection, so a lost one should be made again.</summary>
+    public bool IsRequiredConnection =>
+        StagedTransmission is SendMessageContext { IsSendingComplete: false } || IsWaitingReply || _shortTermReconnection is { IsTriggered: true };
+
+    /// <summary>The role of the server: "versionsvr", "game" or "pvp".</summary>
+    public string Flavor => _flavor ?? DefaultFlavorName;
+
+    public int PingTime => SessionContext?.PingTime ?? 0;
+
+    public abstract string DefaultFlavorName { get; }
+
+    /// <summary>In seconds.</summary>
+    protected static double Uptime => EngineHost.Current.Clock.Uptime.TotalSeconds;
+
+    public void Initialize(StConfigureInfo configure)
+    {
+        if (IsInitialized)
+            throw new InvalidProgramException("server already initialzied");
+        Configure = configure;
+        SubscribeServerMessage<SCRedirectNotice>(MessageType.sc_redirect_notice, _ => OnRedirectNoticed());
+        IsInitialized = true;
+    }
+
+    /// <summary>Takes effect with the next session.</summary>
+    public void SetHost(HostSetting host) => Host = host;
+
+    public void Start()
+    {
+        if (IsStarted)
+            throw new InvalidProgramException("already started");
+        BindPackets();
+        IsStarted = true;
+        RenewSession();
+        // Before the match's step, so that it sees this frame's messages.
+        EngineHost.Current.On(FramePhase.Match, OnUpdate, order: -100);
+        EngineHost.Current.Disposed += () => SessionContext?.Dispose();
+    }
+
+    /// <summary>True when an attempt has begun or is under way; its success is heard as <see cref="ESessionEventType.kConnected"/>.</summary>
+    public bool Connect()
+    {
+        if (!CanTryConnect || Host == null)
+            return false;
+        _nextConnectableTime = Uptime + CONNECTABLE_INTERVAL;
+        try
+        {
+            if (IsConnectByReconnectRequired)
+            {
+                SessionContext!.Reconnect();
+                return true;
+            }
+            SessionContext!.Connect(Host.Port, Configure.TransportOption);
+            HostString = $"{Host.Address}:{Host.Port}";
+            return true;
+        }
+        catch (Exception error)
+        {
+            Debug.LogWarning($"No connection to {Host.Address}: {error.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Closes the session; the caller connects again.</summary>
+    public void Restart(HostSetting? host = null)
+    {
+        if (!IsStarted)
+            throw new InvalidProgramException("network had not started");
+        Host = host ?? Host;
+        CloseSession(ESessionEventType.kClosedByClient);
+    }
+
+    /// <summary>Ends the session and drops its requests. A new session stands ready, unconnected, when the reason is raised.</summary>
+    public void CloseSession(ESessionEventType reason)
+    {
+        if (!IsInitialized)
+            throw new InvalidProgramException("unacceptable operations before initialized");
+        if (!reason.CheckSessionClosedEventType())
+            throw new ArgumentException($"Not allowed closed reason {reason}");
+        (IsRedirecting, IsConnected, IsConnectByReconnectRequired, _flavor) = (false, false, false, null);
+        _redirectNotices = 0;
+        SessionSequence++;
+        ActionExtension.SafeInvoke(DisposablesOnSessionInvalidated.Clear);
+        ActionExtension.SafeInvoke(OnSessionClosedInternal, reason);
+        RenewSession();
+        DropRequests();
+        InvokeSessionEvent(reason, SessionID);
+        AfterSessionClosed();
+    }
+
+    /// <summary>Ends the connection and keeps the session.</summary>
+    public void StopTransport() => SessionContext?.Stop();
+
+    public Observable<StSessionEvent> ObserveSessionEvent() => _sessionEvents;
+
+    /// <summary>Emits once, from the next frame on, as soon as the session is open on a server of that flavor.</summary>
+    public Observable<Unit> WaitForServerFlavorChangedInto(string flavor) =>
+        Observable.EveryUpdate().Where(_ => _isFlavorReliable && Flavor == flavor).Take(1);
+
+    protected abstract ClientSession CreateSession(string address, SessionOption option);
+
+    protected virtual void OnUpdate()
+    {
+        SessionContext!.Update();
+        HandleTransmission();
+        HandleRedirect();
+        HandleUDPHeartbeat();
+        UpdateShortTermReconnection();
+    }
+
+    protected virtual void OnSessionClosedInternal(ESessionEventType reason) => UnsetShortTermReconnection();
+
+    /// <summary>Those who hear of a close still see which session and login it ended; this forgets them afterwards.</summary>
+    protected virtual void AfterSessionClosed() => SessionID = "";
+
+    protected virtual void OnSessionEventInternal(SessionEventType type, string sessionID)
+    {
+        switch (type)
+        {
+            case SessionEventType.kOpened:
+                (SessionID, _isFlavorReliable) = (sessionID, true);
+                InvokeSessionEvent(ESessionEventType.kOpened, sessionID);
+                break;
+            case SessionEventType.kConnected:
+                (IsConnected, IsConnectByReconnectRequired) = (true, true);
+                InvokeSessionEvent(ESessionEventType.kConnected, sessionID);
+                break;
+            case SessionEventType.kStopped:
+                IsConnected = false;
+                InvokeSessionEvent(ESessionEventType.kStopped, sessionID);
+                break;
+            case SessionEventType.kRedirectStarted:
+                InvokeSessionEvent(ESessionEventType.kRedirectStarted, sessionID);
+                break;
+            case SessionEventType.kRedirectSucceeded:
+                (SessionID, _isFlavorReliable, IsRedirecting) = (sessionID, true, false);
+                InvokeSessionEvent(ESessionEventType.kRedirectSucceeded, sessionID);
+                break;
+            case SessionEventType.kClosed or SessionEventType.kRedirectFailed:
+                SessionID = "";
+                CloseSession(type == SessionEventType.kClosed ? ESessionEventType.kClosedByServer : ESessionEventType.kRedirectFailure);
+                break;
+        }
+    }
+
+    private void RenewSession()
+    {
+        SessionContext?.Dispose();
+        var network = ClientNetwork.Instance;
+        var key = string.IsNullOrEmpty(Host?.PublicKey) ? network.ServerPublicKey : Host.PublicKey;
+        SessionContext = CreateSession(Host?.Address ?? "", new SessionOption(network.Sockets, ObservableSystem.DefaultTimeProvider, key));
+        SessionContext.Received += OnReceived;
+        SessionContext.SessionEvent += OnSessionEventInternal;
+        SessionContext.FlavorAnnounced += OnFlavorAnnounced;
+        SessionContext.TransportError += (protocol, error) => Debug.Log($"{Flavor} {protocol}: {error}");
+    }
+
+    private void OnFlavorAnnounced(string flavor)
+    {
+        if (flavor == _flavor)
+            return;
+        (_flavor, _isFlavorReliable) = (flavor, false);
+        OnFlavorChanged.SafeInvoke(flavor);
+    }
+
+    private void InvokeSessionEvent(ESessionEventType type, string sessionID)
+    {
+        OnSessionEvent.SafeInvoke(type, sessionID);
+        _sessionEvents.OnNext(new StSessionEvent(sessionID, type));
+    }
+}

@@ -1,0 +1,29 @@
+using System.Reflection;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Net;
+
+/// <summary>
+/// Makes a method of a server manager hear every message of one type, replies too, before anybody else.
+/// It takes the message, or the session id and the message.
+/// </summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class PacketBindAttribute(MessageType messageType) : Attribute
+{
+    public MessageType MessageType => messageType;
+
+    public static Dictionary<MessageType, MethodInfo> LookupMethods(object target)
+    {
+        var methods = new Dictionary<MessageType, MethodInfo>();
+        foreach (var method in target.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+        {
+            if (method.GetCustomAttribute<PacketBindAttribute>() is not { MessageType: var type })
+                continue;
+            if (method.GetParameters().LastOrDefault()?.ParameterType != MessageTable.GetType(type))
+                throw new InvalidProgramException($"Unable to reach receiver class of OnPacketReceived({type})");
+            if (!methods.TryAdd(type, method))
+                throw new InvalidProgramException($"{type} is duplicated on PacketBind usage");
+        }
+        return methods;
+    }
+}

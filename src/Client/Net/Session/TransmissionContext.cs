@@ -1,0 +1,126 @@
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Wire;
+
+namespace Kiv.Client.Net;
+
+/// <summary>One entry of the request queue. Disposing it cancels it: it isn't sent any more, and no callback runs.</summary>
+public abstract class TransmissionContext : IDisposable
+{
+    public bool IsDisposed { get; private set; }
+
+    /// <summary>Its session has closed.</summary>
+    public virtual bool IsOutdated => false;
+
+    public bool CanBeRemoved => IsDisposed || IsOutdated || IsFinished;
+
+    public virtual IReadOnlyList<MessageType> ExpectingReplies => [];
+
+    /// <summary>Runs in place of the callback when the session closes first.</summary>
+    public Action? OnDropped { get; init; }
+
+    protected abstract bool IsFinished { get; }
+
+    /// <summary>Sends it if that is possible now.</summary>
+    public bool TryTrigger() => !CanBeRemoved && Trigger();
+
+    public void Dispose() => IsDisposed = true;
+
+    internal void Drop()
+    {
+        if (!IsDisposed && !IsFinished)
+            OnDropped.SafeInvoke();
+        Dispose();
+    }
+
+    protected abstract bool Trigger();
+}
+
+/// <summary>Holds the queue until its task calls back, whatever becomes of the session.</summary>
+internal sealed class LambdaTaskContext(Action<Action> resolver) : TransmissionContext
+{
+    private bool _hadAsk;
+    private bool _hasReacted;
+
+    protected override bool IsFinished => _hasReacted;
+
+    protected override bool Trigger()
+    {
+        if (_hadAsk)
+            return false;
+        _hadAsk = true;
+        resolver.SafeInvoke(() => _hasReacted = true);
+        return true;
+    }
+}
+
+/// <summary>Belongs to the session in which it was made.</summary>
+internal abstract class SendMessageContext(KivServerManager server) : TransmissionContext
+{
+    private readonly int _sessionSequence = server.SessionSequence;
+
+    public bool IsSendingComplete { get; protected set; }
+
+    public override bool IsOutdated => _sessionSequence != Server.SessionSequence;
+
+    protected KivServerManager Server => server;
+}
+
+internal sealed class AwaitSessionClosedContext(KivServerManager server, Action? onStaged) : SendMessageContext(server)
+{
+    private Action? _onStaged = onStaged;
+
+    protected override bool IsFinished => false;
+
+    protected override bool Trigger()
+    {
+        var action = _onStaged;
+        _onStaged = null;
+        action.SafeInvoke();
+        return false;
+    }
+}
+
+internal sealed class OneWayContext(KivServerManager server, MessageType type, object message, Action? onSent, TransportProtocol protocol)
+    : SendMessageContext(server)
+{
+    protected override bool IsFinished => IsSendingComplete;
+
+    protected override bool Trigger()
+    {
+        if (!Server.SendMessageImmediate(type, message, protocol))
+            return false;
+        IsSendingComplete = true;
+        onSent.SafeInvoke();
+        return true;
+    }
+}
+
+/// <summary>Requests that leave together, one as a rule, and hold the queue until all are answered.</summary>
+internal sealed class RequestContext(KivServerManager server, RequestEntry[] requests, Action? onComplete) : SendMessageContext(server)
+{
+    private readonly List<RequestEntry> _receiveLeft = [.. requests];
+
+    public override IReadOnlyList<MessageType> ExpectingReplies => _receiveLeft.ConvertAll(entry => entry.ResponseMessageType);
+
+    protected override bool IsFinished => _receiveLeft.Count == 0;
+
+    /// <summary>A reply that comes after the cancellation is taken all the same, so that the next request of its kind doesn't get it.</summary>
+    public void Resolve(RequestEntry entry, object reply)
+    {
+        _receiveLeft.Remove(entry);
+        if (!IsDisposed)
+            entry.ResolveReplyEvent(reply);
+        if (!IsDisposed && IsFinished)
+            onComplete.SafeInvoke();
+    }
+
+    protected override bool Trigger()
+    {
+        if (IsSendingComplete || !Server.CanSendMessage)
+            return false;
+        foreach (var entry in requests)
+            Server.SendAndAwait(this, entry);
+        return IsSendingComplete = true;
+    }
+}
