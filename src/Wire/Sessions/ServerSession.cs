@@ -1,0 +1,115 @@
+using System.Net;
+
+namespace Kiv.Wire;
+
+/// <summary>The server's end of a session. It stays the same object through lost connections and redirects.</summary>
+public sealed class ServerSession
+{
+    private readonly SessionServer _server;
+    private string? _wantedFlavor;
+
+    /// <summary>The flavor that the client is on its way to, and what waits for it there.</summary>
+    private (string Flavor, List<SessionEnvelope> HeldBack)? _move;
+
+    internal ServerSession(SessionServer server) => _server = server;
+
+    /// <summary>"game" or "pvp". One program plays both; the client only needs to be told.</summary>
+    public string Flavor { get; private set; } = "game";
+
+    /// <summary>The name or address by which the client came.</summary>
+    public string Host { get; internal set; } = "";
+
+    /// <summary>A stranger's session gets little memory, and gives way when there are too many.</summary>
+    public bool IsTrusted { get; set; }
+
+    public bool IsConnected => Peer != null;
+    public bool IsClosed { get; internal set; }
+    public bool IsRedirecting => _wantedFlavor != null;
+
+    internal Guid Id { get; set; }
+    internal Peer? Peer { get; set; }
+    internal Reliability Reliability { get; set; } = new();
+    internal string? RedirectToken { get; private set; }
+
+    /// <summary>When it ends, unless a connection takes it up.</summary>
+    internal double Deadline { get; set; }
+
+    /// <summary>Over TCP the message is kept until the client has it. A datagram is lost until the client has sent one.</summary>
+    public void Send(SessionEnvelope envelope, TransportProtocol protocol = TransportProtocol.kDefault)
+    {
+        if (IsClosed)
+            return;
+        if (protocol == TransportProtocol.kUdp)
+            _server.SendDatagram(Peer, envelope);
+        else if (_move is { } move)
+            move.HeldBack.Add(envelope);
+        else
+            Reliability.Send(envelope, Peer?.Connection);
+    }
+
+    /// <summary>Asks the client to move; <see cref="SessionServer.Moved"/> tells when it has. The last wish counts.</summary>
+    public void Redirect(string flavor)
+    {
+        if (!IsRedirecting && flavor == Flavor)
+            return;
+        if (!IsRedirecting)
+            SendNotice();
+        _wantedFlavor = flavor;
+    }
+
+    /// <summary>What was sent before still reaches a connected client.</summary>
+    public void Close() => _server.Close(this);
+
+    /// <summary>A client forgets a notice that it couldn't acknowledge.</summary>
+    internal void RepeatNotice()
+    {
+        if (IsRedirecting && _move == null)
+            SendNotice();
+    }
+
+    internal void BeginMove(int port)
+    {
+        if (_move != null)
+            return;
+        _wantedFlavor ??= Flavor;
+        RedirectToken = Convert.ToHexStringLower(SodiumStreamEncryption.GetRandomBytes(16));
+        var redirect = new SessionRedirectMessage { host = Host, token = RedirectToken, flavor = _wantedFlavor };
+        foreach (var protocol in new[] { TransportProtocol.kTcp, TransportProtocol.kUdp })
+            redirect.ports.Add(new() { port = port, protocol = (int)protocol, encoding = 2 });
+        Send(SessionEnvelope.Of(SessionMessages.Redirect, MessageType._sc_redirect, redirect));
+        _move = (_wantedFlavor, []);
+    }
+
+    internal void FinishMove()
+    {
+        var (flavor, heldBack) = _move!.Value;
+        var wanted = _wantedFlavor!;
+        (Flavor, _move, _wantedFlavor, RedirectToken) = (flavor, null, null, null);
+        AnswerRedirect(SessionRedirectConnectMessage.Result.OK);
+        heldBack.ForEach(envelope => Send(envelope));
+        Redirect(wanted);
+    }
+
+    internal void AnswerRedirect(SessionRedirectConnectMessage.Result result) =>
+        Send(SessionEnvelope.Of(SessionMessages.RedirectConnect, MessageType._cs_redirect_connect, new SessionRedirectConnectMessage { result = result }));
+
+    private void SendNotice() => Send(SessionEnvelope.Of(new SCRedirectNotice()));
+}
+
+/// <summary>One connection to the server, and what is known of it.</summary>
+internal sealed class Peer(Connection connection)
+{
+    public Connection Connection => connection;
+    public ServerSession? Session { get; set; }
+    public IPEndPoint? DatagramAddress { get; set; }
+
+    /// <summary>When it is given up, unless it is heard before.</summary>
+    public double Deadline { get; set; }
+
+    public bool Pings { get; set; }
+
+    /// <summary>Its session is over; it stays only until the client has read so.</summary>
+    public bool IsLeaving { get; set; }
+
+    public bool IsDropped { get; set; }
+}

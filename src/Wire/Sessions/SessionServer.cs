@@ -1,0 +1,301 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Kiv.Wire;
+
+/// <summary>
+/// Accepts connections and datagrams on one port, and opens, resumes, moves and ends the sessions on them.
+/// Whatever a peer does wrong ends its connection, and no more. One thread uses it.
+/// </summary>
+public sealed class SessionServer : IDisposable
+{
+    // In seconds.
+    public const double OpeningTime = 10;
+    public const double KeepingTime = 300;
+    private const double MovingTime = 30;
+    private const double LeavingTime = 2;
+    private const double SilenceOfPinger = 30;
+
+    private const int MaxPeers = 1000;
+    private const int MaxSessions = 4000;
+    private const int MaxUnreadBytes = 16 << 20;
+    private const int MaxUnreadBytesOfStranger = 64 << 10;
+
+    /// <summary>So that one loud client can't starve the others.</summary>
+    private const int MessagesPerTurn = 64;
+
+    private readonly IStreamListener _listener;
+    private readonly IDatagramSocket _datagrams;
+    private readonly KeyPair _keys;
+    private readonly TimeProvider _time;
+    private readonly long _start;
+    private readonly List<Peer> _peers = [];
+    private readonly Dictionary<ulong, Peer> _peersByCipher = [];
+    private readonly Dictionary<Guid, ServerSession> _sessions = [];
+    private readonly byte[] _datagramBuffer = new byte[ushort.MaxValue];
+    private double _nextSweep;
+
+    /// <summary>Throws a <see cref="SocketException"/> when the port is in use; port 0 takes a free one.</summary>
+    public SessionServer(INetwork network, IPEndPoint address, KeyPair keys, TimeProvider time)
+    {
+        (_keys, _time, _start) = (keys, time, time.GetTimestamp());
+        for (var attempt = 0; _datagrams == null; attempt++)
+        {
+            _listener = network.Listen(address);
+            try
+            {
+                _datagrams = network.OpenDatagrams(new IPEndPoint(address.Address, _listener.Port));
+            }
+            catch (SocketException)
+            {
+                _listener.Dispose();
+                // A port that is free for TCP may be taken for UDP.
+                if (address.Port != 0 || attempt == 10)
+                    throw;
+            }
+        }
+        Port = _listener!.Port;
+    }
+
+    /// <summary>Every message but the session's own, once and in order; datagrams as they come.</summary>
+    public event Action<ServerSession, SessionEnvelope, TransportProtocol>? Received;
+
+    /// <summary>A redirect is done.</summary>
+    public event Action<ServerSession>? Moved;
+
+    public event Action<ServerSession>? Closed;
+
+    public int Port { get; }
+
+    public int ConnectionCount => _peers.Count;
+
+    /// <summary>The last update left messages unread, so the next one should not wait.</summary>
+    public bool IsBehind { get; private set; }
+
+    private double Now => _time.GetElapsedTime(_start).TotalSeconds;
+
+    /// <summary>Reads what has arrived, and raises the events.</summary>
+    public void Update()
+    {
+        IsBehind = false;
+        while (_listener.Accept() is { } link)
+        {
+            if (_peers.Count < MaxPeers)
+                _peers.Add(new Peer(Connection.FromClient(link, _keys)) { Deadline = Now + OpeningTime });
+            else
+                link.Dispose();
+        }
+        foreach (var peer in _peers.ToArray())
+            Read(peer);
+        ReadDatagrams();
+        if (Now >= _nextSweep)
+            Sweep();
+    }
+
+    /// <summary>Hands all that was sent to the network.</summary>
+    public void Flush()
+    {
+        for (var i = _peers.Count - 1; i >= 0; i--)
+            Flush(_peers[i]);
+    }
+
+    /// <summary>Raises nothing; clients notice a lost connection.</summary>
+    public void Dispose()
+    {
+        Flush();
+        _listener.Dispose();
+        _datagrams.Dispose();
+        while (_peers.Count > 0)
+            Drop(_peers[^1]);
+    }
+
+    internal void Close(ServerSession session)
+    {
+        if (session.IsClosed)
+            return;
+        session.IsClosed = true;
+        _sessions.Remove(session.Id);
+        if (session.Peer is { } peer)
+            Dismiss(peer, session.Id.ToByteArray());
+        session.Peer = null;
+        Closed.SafeInvoke(session);
+    }
+
+    internal void SendDatagram(Peer? peer, SessionEnvelope envelope)
+    {
+        if (peer?.DatagramAddress is not { } address)
+            return;
+        var datagram = peer.Connection.Cipher!.Seal(envelope, isDatagram: true).ToBytes();
+        if (datagram.Length <= Frame.MaxDatagramLength)
+            _datagrams.Send(datagram, address);
+    }
+
+    private void Read(Peer peer)
+    {
+        try
+        {
+            var count = 0;
+            for (; count < MessagesPerTurn && !peer.IsDropped && peer.Connection.Receive() is { } envelope; count++)
+                if (!peer.IsLeaving)
+                    Handle(peer, envelope);
+            IsBehind |= count == MessagesPerTurn;
+            // The reply doesn't wait for the other clients' turns.
+            if (count > 0 && !peer.IsDropped)
+                Flush(peer);
+        }
+        catch (IOException)
+        {
+            Drop(peer);
+        }
+    }
+
+    private void Flush(Peer peer)
+    {
+        try
+        {
+            peer.Session?.Reliability.SendAck(peer.Connection);
+            peer.Connection.Flush();
+            if (peer.Connection.Backlog > UnreadLimit(peer.Session))
+                Drop(peer);
+        }
+        catch (IOException)
+        {
+            Drop(peer);
+        }
+    }
+
+    private void Handle(Peer peer, SessionEnvelope envelope)
+    {
+        if (peer.Session is not { } session)
+        {
+            Open(peer, envelope.sid);
+            return;
+        }
+        peer.Pings |= envelope.msgtype == SessionMessages.ClientPing;
+        peer.Deadline = Now + (peer.Pings ? SilenceOfPinger : KeepingTime);
+        if (!session.Reliability.Accept(envelope))
+            return;
+        if (envelope.msgtype == SessionMessages.ClientPing)
+            peer.Connection.Send(envelope with { seq = null, ack = null });
+        else if (envelope.msgtype == SessionMessages.Closed || session.Reliability.KeptBytes > UnreadLimit(session))
+            Close(session);
+        else if (envelope.msgtype == SessionMessages.RedirectConnect)
+            FinishMove(session, envelope.ReadBody<SessionRedirectConnectMessage>().token);
+        else if (envelope.Type == MessageType.cs_redirect_ack)
+            BeginMove(session);
+        else if (envelope.Type != null)
+            Received.SafeInvoke(session, envelope, TransportProtocol.kTcp);
+    }
+
+    private void Open(Peer peer, byte[]? id)
+    {
+        var session = id == null ? NewSession() : id.Length == 16 ? _sessions.GetValueOrDefault(new Guid(id)) : null;
+        if (session == null)
+        {
+            Dismiss(peer, id);
+            return;
+        }
+        Attach(session, peer);
+        _peersByCipher[peer.Connection.Cipher!.Id] = peer;
+        peer.Connection.Send(new SessionEnvelope { msgtype = SessionMessages.Opened, sid = session.Id.ToByteArray() });
+        session.Reliability.Resume(peer.Connection);
+        session.RepeatNotice();
+    }
+
+    private ServerSession NewSession()
+    {
+        if (_sessions.Count >= MaxSessions && _sessions.Values.Where(old => !old.IsConnected).MinBy(old => (old.IsTrusted, old.Deadline)) is { } least)
+            Close(least);
+        var session = new ServerSession(this) { Id = new Guid(SodiumStreamEncryption.GetRandomBytes(16)) };
+        return _sessions[session.Id] = session;
+    }
+
+    private void Attach(ServerSession session, Peer peer)
+    {
+        if (session.Peer is { } old)
+            Drop(old);
+        (session.Peer, session.Host, peer.Session, peer.Deadline) = (peer, peer.Connection.Host, session, Now + KeepingTime);
+    }
+
+    private void BeginMove(ServerSession session)
+    {
+        session.BeginMove(Port);
+        session.Deadline = Now + MovingTime;
+    }
+
+    /// <summary>The session that was sent away takes over the id, the numbers and the connection with which its client arrived.</summary>
+    private void FinishMove(ServerSession arrival, string token)
+    {
+        if (arrival.IsTrusted || _sessions.Values.FirstOrDefault(other => other.RedirectToken == token && other != arrival) is not { } session)
+        {
+            arrival.AnswerRedirect(SessionRedirectConnectMessage.Result.INVALID_TOKEN);
+            return;
+        }
+        var peer = arrival.Peer!;
+        arrival.Peer = null;
+        Close(arrival);
+        _sessions.Remove(session.Id);
+        (session.Id, session.Reliability) = (arrival.Id, arrival.Reliability);
+        _sessions[session.Id] = session;
+        Attach(session, peer);
+        session.FinishMove();
+        Moved.SafeInvoke(session);
+    }
+
+    private void ReadDatagrams()
+    {
+        for (var count = 0; count < MessagesPerTurn * 16 && _datagrams.TryReceive(_datagramBuffer, out var length, out var from); count++)
+        {
+            try
+            {
+                if (Frame.Read(_datagramBuffer.AsSpan(0, length), length, out _) is not { } frame
+                    || _peersByCipher.GetValueOrDefault(Cipher.IdOf(frame)) is not { Session: { } session } peer)
+                    continue;
+                var envelope = peer.Connection.Cipher!.Open(frame, isDatagram: true);
+                peer.DatagramAddress = from;
+                Received.SafeInvoke(session, envelope, TransportProtocol.kUdp);
+            }
+            catch (WireException)
+            {
+                // Anybody can send a datagram in another's name, so a bad one ends nothing.
+            }
+        }
+    }
+
+    private void Sweep()
+    {
+        var now = Now;
+        _nextSweep = now + 0.5;
+        foreach (var peer in _peers.FindAll(peer => now > peer.Deadline))
+            Drop(peer);
+        foreach (var session in _sessions.Values.Where(IsOver).ToArray())
+            Close(session);
+
+        bool IsOver(ServerSession session) =>
+            session.Reliability.KeptBytes > UnreadLimit(session) || ((!session.IsConnected || session.RedirectToken != null) && now > session.Deadline);
+    }
+
+    private static int UnreadLimit(ServerSession? session) => session is { IsTrusted: false } ? MaxUnreadBytesOfStranger : MaxUnreadBytes;
+
+    /// <summary>Closing the socket at once could discard the farewell on some systems.</summary>
+    private void Dismiss(Peer peer, byte[]? id)
+    {
+        peer.Connection.Send(new SessionEnvelope { msgtype = SessionMessages.Closed, sid = id });
+        (peer.Session, peer.IsLeaving, peer.Deadline) = (null, true, Now + LeavingTime);
+    }
+
+    private void Drop(Peer peer)
+    {
+        if (!_peers.Remove(peer))
+            return;
+        peer.IsDropped = true;
+        if (peer.Connection.Cipher is { } cipher)
+            _peersByCipher.Remove(cipher.Id);
+        peer.Connection.Dispose();
+        if (peer.Session is not { } session)
+            return;
+        (session.Peer, peer.Session) = (null, null);
+        if (session.RedirectToken == null)
+            session.Deadline = Now + KeepingTime;
+    }
+}
