@@ -4,7 +4,7 @@ namespace Kiv.Client.Net;
 public interface IUserNotifier
 {
     /// <summary>One line that goes away by itself.</summary>
-    void ShowLine(string text, float seconds = 1);
+    void ShowLine(string text, float seconds = 1, bool isModal = false);
 
     /// <summary>A box with an OK button.</summary>
     void ShowBox(string text, Action? onClosed = null);

@@ -30,8 +30,7 @@ public sealed partial class KivGameServerManager : KivServerManager
     /// <summary>The chat channels of the present session.</summary>
     public MulticastClient? Multicaster { get; private set; }
 
-    /// <summary>Set at boot.</summary>
-    public IUserNotifier? Notifier { get; set; }
+    public IUserNotifier Notifier { get; set; } = new Widgets.Boxes.BoxNotifier();
 
     public Observable<Unit> WaitForBecameGameFlavorServer() => WaitForServerFlavorChangedInto("game");
 

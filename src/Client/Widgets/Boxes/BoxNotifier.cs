@@ -1,0 +1,11 @@
+using Kiv.Client.Net;
+
+namespace Kiv.Client.Widgets.Boxes;
+
+/// <summary>Shows what the server's replies have to say in the shared boxes.</summary>
+public sealed class BoxNotifier : IUserNotifier
+{
+    public void ShowLine(string text, float seconds = 1, bool isModal = false) => Shared1LineMessagePopup.Instance.AddTask(text, seconds, isModal);
+
+    public void ShowBox(string text, Action? onClosed = null) => SharedOkMessageBox.Instance.Add(text, onClosed);
+}
