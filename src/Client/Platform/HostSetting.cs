@@ -50,4 +50,25 @@ public sealed partial record HostSetting
 
     /// <summary>By the country's name in lower case: "MinVersion" and "DownloadURL" in place of the global ones.</summary>
     public Dictionary<string, Dictionary<string, string>>? CountryList { get; init; }
+
+    /// <summary>The player's country, once the launch has found it.</summary>
+    public static class GlobalValue
+    {
+        public static string? SelectedCountryName
+        {
+            get => HostMemory.Instance.CountryName;
+            set => HostMemory.Instance.CountryName = value;
+        }
+
+        public static string GetCountryName() => SelectedCountryName is { Length: > 0 } name ? name : GuxPlatformManager.GetCountry().ToString();
+
+        public static ERegionType GetRegionType(string? countryName) => (ERegionType)ConfigHostByCountryTable.GetRegionType(countryName ?? "");
+    }
+
+    private sealed class HostMemory : Common.Singleton<HostMemory>
+    {
+        public string? CountryName { get; set; }
+        public int SelectedHostId { get; set; } = -1;
+        public List<HostSetting>? Hosts { get; set; }
+    }
 }

@@ -20,6 +20,12 @@ internal sealed unsafe class EventReader(GameWindow window) : IDisposable
                 events.Add(translated);
     }
 
+    public void Rumble(TimeSpan duration)
+    {
+        foreach (var pad in _pads.Values)
+            SDL_RumbleGamepad((SDL_Gamepad*)pad, 0x8000, 0x8000, (uint)duration.TotalMilliseconds);
+    }
+
     public void Dispose()
     {
         foreach (var pad in _pads.Values)

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using SDL;
@@ -46,6 +47,7 @@ public sealed unsafe class GameWindow : IPlatform
             throw Failure("No display");
         if (!options.Offscreen)
             SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD);
+        SDL_DisableScreenSaver();
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -74,6 +76,12 @@ public sealed unsafe class GameWindow : IPlatform
 
     /// <summary>How much larger the user wants things to be than one pixel a point.</summary>
     public float DisplayScale { get; private set; } = 1;
+
+    public int FrameRateLimit { get; set; }
+
+    public IReadOnlyList<string> Languages => PreferredLanguages();
+
+    public GraphicsFacts Graphics => _device.Facts;
 
     public string Title { set => SDL_SetWindowTitle(_window, value); }
 
@@ -119,6 +127,8 @@ public sealed unsafe class GameWindow : IPlatform
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
         var rate = mode != null && mode->refresh_rate >= 30 ? mode->refresh_rate : 60;
+        if (FrameRateLimit > 0)
+            rate = Math.Min(rate, FrameRateLimit);
         var left = TimeSpan.FromSeconds(0.95 / rate) - Stopwatch.GetElapsedTime(_presented);
         if (left > TimeSpan.Zero)
             SDL_DelayPrecise((ulong)left.TotalNanoseconds);
@@ -145,6 +155,23 @@ public sealed unsafe class GameWindow : IPlatform
     public IDisposable? OpenSound(SoundFiller fill) => _isOffscreen ? null : SoundOutput.Open(fill);
 
     public bool OpenUrl(string url) => SDL_OpenURL(url);
+
+    public void Vibrate(TimeSpan duration)
+    {
+        _events.Rumble(duration);
+        if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) == 0)
+            SDL_FlashWindow(_window, SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
+    }
+
+    public void SetIcon(Picture icon)
+    {
+        fixed (byte* pixels = icon.Pixels)
+        {
+            var surface = SDL_CreateSurfaceFrom(icon.Width, icon.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, (nint)pixels, icon.Width * 4);
+            SDL_SetWindowIcon(_window, surface);
+            SDL_DestroySurface(surface);
+        }
+    }
 
     /// <summary>Languages the user wants, the favourite first, such as "ko-KR" or "en".</summary>
     public static IReadOnlyList<string> PreferredLanguages()

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Kiv.Engine.Scene;
 using Silk.NET.OpenGL;
 
 namespace Kiv.Engine.Platform;
@@ -37,6 +38,8 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
         _gl.DepthFunc(DepthFunction.Lequal);
     }
+
+    public GraphicsFacts Facts => new(_gl.GetStringS(StringName.Renderer), _gl.GetStringS(StringName.Vendor), _gl.GetStringS(StringName.Version));
 
     /// <summary>The window has a new size.</summary>
     public void Resize(int width, int height)

@@ -39,6 +39,9 @@ public sealed class Clock
     /// <summary>Exact time since the start of the host, now and not at the frame's begin. It never runs backwards.</summary>
     public TimeSpan Uptime => _source.GetElapsedTime(_start);
 
+    /// <summary>The calendar's time, which also runs while the machine sleeps.</summary>
+    public DateTime UtcNow => _source.GetUtcNow().UtcDateTime;
+
     /// <summary>Stops scaled time until the handle is disposed. Several holders may pause at once.</summary>
     public IDisposable Pause()
     {

@@ -23,6 +23,7 @@ public sealed class Host : IDisposable
     private readonly List<InputEvent> _events = [];
     private readonly IPlatform _platform;
     private readonly HostTime _timers;
+    private string? _userFolder;
 
     public Host(HostOptions options)
     {
@@ -34,6 +35,7 @@ public sealed class Host : IDisposable
         Screen = new Screen(_platform.Width, _platform.Height);
         Resources = options.Resources;
         Preferences = options.Preferences;
+        _userFolder = options.UserFolder;
         Routines = new RoutineRunner(this);
         Root = new SceneObject(this);
         Graphics = new Graphics(this, _platform.Device);
@@ -58,6 +60,12 @@ public sealed class Host : IDisposable
     public Graphics Graphics { get; }
     public Audio Sound { get; }
     public IPlatform Platform => _platform;
+
+    /// <summary>Where the player's own files are kept. A host that was given none gets a folder that ends with it.</summary>
+    public string UserFolder => _userFolder ??= CreateTemporaryFolder();
+
+    /// <summary>Asked in place of quitting when the player closes the window.</summary>
+    public Action? CloseRequested { get; set; }
 
     /// <summary>Routines that no scene object's deactivation stops.</summary>
     public RoutineRunner Routines { get; }
@@ -97,7 +105,8 @@ public sealed class Host : IDisposable
         {
             if (input is ResizeEvent size)
                 Screen.Resize(size.Width, size.Height, size.DisplayScale);
-            IsQuitting |= input is QuitEvent;
+            if (input is QuitEvent)
+                Guard(CloseRequested ?? Quit, static close => close());
         }
         RunPhase(FramePhase.Input);
         Callbacks.Start();
@@ -167,6 +176,13 @@ public sealed class Host : IDisposable
 
     internal void DestroyAtFrameEnd(Component component) => _destroyedComponents.Add(component);
 
+    private string CreateTemporaryFolder()
+    {
+        var folder = Directory.CreateTempSubdirectory("kiv-user");
+        Disposed += () => folder.Delete(recursive: true);
+        return folder.FullName;
+    }
+
     private void RunPhase(FramePhase phase) => _phases[(int)phase].Run(this);
 
     private void FinishDestroyed()
@@ -194,6 +210,7 @@ public enum FramePhase
 public sealed record HostOptions(IPlatform Platform, Resources Resources, Preferences Preferences)
 {
     public TimeProvider Time { get; init; } = TimeProvider.System;
+    public string? UserFolder { get; init; }
 }
 
 /// <summary>The window, or what stands for it.</summary>
@@ -230,7 +247,24 @@ public interface IPlatform : IDisposable
 
     /// <summary>Opens a page in the system's browser.</summary>
     bool OpenUrl(string url) => false;
+
+    /// <summary>Frames a second at most; 0 follows the display.</summary>
+    int FrameRateLimit
+    {
+        get => 0;
+        set { }
+    }
+
+    /// <summary>Languages the user wants, the favourite first, such as "ko-KR" or "en".</summary>
+    IReadOnlyList<string> Languages => [];
+
+    GraphicsFacts Graphics => new("", "", "");
+
+    /// <summary>Shakes the game pads, and lets a window without focus flash in the task bar.</summary>
+    void Vibrate(TimeSpan duration) { }
 }
+
+public sealed record GraphicsFacts(string Name, string Vendor, string Version);
 
 /// <summary>No window, no drawing, no sound. Tests put their input into <see cref="Events"/>.</summary>
 public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlatform
@@ -245,6 +279,11 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
 
     public string Clipboard { get; set; } = "";
 
+    public IReadOnlyList<string> Languages { get; init; } = [];
+
+    /// <summary>The pages that a browser would have opened.</summary>
+    public List<string> OpenedUrls { get; } = [];
+
     /// <summary>Taken over at the begin of the next frame.</summary>
     public List<InputEvent> Events { get; } = [];
 
@@ -252,6 +291,12 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     {
         events.AddRange(Events);
         Events.Clear();
+    }
+
+    public bool OpenUrl(string url)
+    {
+        OpenedUrls.Add(url);
+        return true;
     }
 
     public void Dispose() => (DeviceOwner ?? Device)?.Dispose();

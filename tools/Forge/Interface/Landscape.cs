@@ -64,7 +64,7 @@ static class Landscape
 
     // ---- sky
 
-    static void DrawSky(SKCanvas canvas)
+    public static void DrawSky(SKCanvas canvas)
     {
         var sky = Rect(-MoreAside, -MoreBelow, Width + 2 * MoreAside, 330 + MoreBelow);
         canvas.Fill(sky, Linear(0, 0, 0, 330, [Rgb(0x4DBDFB), Rgb(0x97E0FF), Rgb(0xFFF3D6)], [0, .6f, 1]));
@@ -103,7 +103,7 @@ static class Landscape
 
     // ---- sea
 
-    static void DrawSea(SKCanvas canvas)
+    public static void DrawSea(SKCanvas canvas)
     {
         canvas.Fill(Rect(-MoreAside, Horizon, Width + 2 * MoreAside, Height - Horizon + MoreBelow),
             Linear(0, Horizon, 0, Height, [Rgb(0xB5F1FF), Rgb(0x5FD2F8), Rgb(0x2FB7F0), Rgb(0x1A86D6)], [0, .16f, .45f, 1]));
@@ -142,7 +142,7 @@ static class Landscape
         path.Close();
     });
 
-    static void DrawIslet(SKCanvas canvas, float x, float y, float radiusX, float radiusY)
+    public static void DrawIslet(SKCanvas canvas, float x, float y, float radiusX, float radiusY)
     {
         canvas.Fill(Oval(x, y + radiusY * .75f, radiusX * 1.13f, radiusY * 1.15f), Rgb(0xE9FCFF, .75f));
         canvas.Fill(Oval(x, y + radiusY * .65f, radiusX * 1.08f, radiusY * 1.02f), Rgb(0x7FE3F5, .85f));
@@ -191,7 +191,7 @@ static class Landscape
 
     // ---- things on islands; outlines in pixels of the picture
 
-    static void DrawPalm(SKCanvas canvas, float x, float y, float scale, float outline)
+    public static void DrawPalm(SKCanvas canvas, float x, float y, float scale, float outline)
     {
         outline /= scale;
         using var place = canvas.At(x, y, scale);
@@ -211,7 +211,7 @@ static class Landscape
         canvas.Toy(Circle(24, -114, 10), Tangerine, outline, 3);
     }
 
-    static void DrawParasol(SKCanvas canvas, float x, float y, float scale, float outline, float turn)
+    public static void DrawParasol(SKCanvas canvas, float x, float y, float scale, float outline, float turn)
     {
         outline /= scale;
         using var place = canvas.At(x, y, scale, turn);
@@ -232,7 +232,7 @@ static class Landscape
         canvas.Gloss(-46, -204, 11, .85f);
     }
 
-    static void DrawSlide(SKCanvas canvas, float x, float y, float scale, float outline)
+    public static void DrawSlide(SKCanvas canvas, float x, float y, float scale, float outline)
     {
         outline /= scale;
         using var place = canvas.At(x, y, scale);

@@ -355,6 +355,7 @@ public enum UISlotType
     kGuxPromotion_EnterLobby2,
     kGuxPromotion_CharacterCreate_1YearOld,
     kGuxPromotion_Buddy_N_Days,
+    kGuxAccountMenu,
 
     // Of a regional edition.
     kVietnam_OverlayUI = 410001,

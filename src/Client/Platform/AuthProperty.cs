@@ -1,0 +1,100 @@
+using System.Net.NetworkInformation;
+using System.Runtime.InteropServices;
+using System.Text.Json.Nodes;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Platform;
+
+/// <summary>What a login or sign-up tells the server of the device. What a desktop can't know is 0 or empty.</summary>
+public static class AuthProperty
+{
+    public const string DEFAULT_COUNTRY_CODE = "GL";
+    private const int CommonDpi = 96;
+
+    public static string DeviceModel => RuntimeInformation.RuntimeIdentifier;
+
+    public static string OperatingSystem => RuntimeInformation.OSDescription.ReplaceForbiddenCharacterForTlog();
+
+    public static string ToJson(string? countryCode, string? adId) => new JsonObject
+    {
+        ["Platform"] = DescribePlatform(),
+        ["Device"] = DescribeDevice(Host.Current),
+        ["Network"] = DescribeNetwork(),
+        ["Country"] = string.IsNullOrEmpty(countryCode) ? DEFAULT_COUNTRY_CODE : countryCode,
+        ["ADId"] = adId ?? "",
+    }.ToJsonString();
+
+    private static JsonObject DescribePlatform() => new()
+    {
+        ["register_channel"] = null,
+        ["channel"] = null,
+        ["lorvan_version"] = null,
+        ["jx_version"] = null,
+        ["yrvo_version"] = null,
+        ["idfa"] = null,
+        ["platform_link_type"] = PlatformManager.Instance.CurrentLoginToken?.MembershipType ?? 0,
+    };
+
+    private static JsonObject DescribeDevice(Host host) => new()
+    {
+        ["device_id"] = DeviceID.Get(),
+        ["device_name"] = Environment.MachineName,
+        ["device_model"] = DeviceModel,
+        ["device_os"] = OperatingSystem,
+        ["is_mobile"] = true,
+        ["device_os_type"] = 1,
+        ["screen_width"] = host.Screen.Width,
+        ["screen_height"] = host.Screen.Height,
+        ["screen_dpi"] = CommonDpi * host.Screen.DisplayScale,
+        ["device_processor_type"] = RuntimeInformation.ProcessArchitecture.ToString(),
+        ["device_processor_count"] = Environment.ProcessorCount,
+        ["device_processor_current_khz"] = 0,
+        ["device_processor_min_khz"] = 0,
+        ["device_processor_max_khz"] = 0,
+        ["device_system_memory_size"] = GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20,
+        ["graphics_type"] = 0,
+        ["graphics_version"] = host.Platform.Graphics.Version,
+        ["graphics_vendor"] = host.Platform.Graphics.Vendor,
+        ["graphics_vendor_id"] = 0,
+        ["graphics_shader_level"] = 33,
+        ["is_grpahics_multi_threaded"] = false,
+        ["graphics_name"] = host.Platform.Graphics.Name,
+        ["graphics_memory_size"] = 0,
+    };
+
+    private static JsonObject DescribeNetwork()
+    {
+        var kind = FindNetworkKind();
+        var type = kind switch
+        {
+            NetworkInterfaceType.Wireless80211 => "WIFI",
+            NetworkInterfaceType.Ethernet => "ETHERNET",
+            _ => "UNKNOWN",
+        };
+        return new JsonObject
+        {
+            ["NetworkType"] = type,
+            ["NetworkGeneration"] = type,
+            ["SimOperatorName"] = "",
+            ["NetworkOperatorName"] = "",
+            ["IsWifi"] = kind == NetworkInterfaceType.Wireless80211,
+            ["IsFastNetwork"] = kind != null,
+            ["IsMobile"] = false,
+        };
+    }
+
+    private static NetworkInterfaceType? FindNetworkKind()
+    {
+        try
+        {
+            return NetworkInterface.GetAllNetworkInterfaces()
+                .FirstOrDefault(static link => link is { OperationalStatus: OperationalStatus.Up, NetworkInterfaceType: not NetworkInterfaceType.Loopback })
+                ?.NetworkInterfaceType;
+        }
+        catch (NetworkInformationException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,25 @@
+using Kiv.Common;
+
+namespace Kiv.Client.Platform;
+
+/// <summary>Logs a guest in, with no platform behind it.</summary>
+public sealed class BasicPlatformManager : PlatformManager
+{
+    public override PlatformType PlatformType => PlatformType.kIndependent;
+    public override bool IsGuestLoginIn => true;
+
+    public void SetLoginId(string loginId) => LoginID = loginId;
+
+    public override void Login(Action<LoginToken> callback)
+    {
+        var token = new LoginToken { LoginID = LoginID ?? "", AuthTokens = AuthTokenFactory.CreateTokenArray(UserCustomLoginId.Secret) };
+        InvokeLogin(token);
+        callback.SafeInvoke(token);
+    }
+
+    public override void Logout(Action? callback = null)
+    {
+        InvokeLogout();
+        callback.SafeInvoke();
+    }
+}

@@ -1,0 +1,52 @@
+using System.Security.Cryptography;
+using System.Text;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Platform;
+
+public static class DeviceID
+{
+    public const string DEVICE_ID_KEY = "CLIENT_DEVICE_ID";
+
+    /// <summary>32 hexadecimal digits, drawn at the first call and kept from then on.</summary>
+    public static string Get() => Kept(DEVICE_ID_KEY, 32);
+
+    internal static string Kept(string key, int digits)
+    {
+        var preferences = Host.Current.Preferences;
+        if (preferences.GetString(key) is var kept && kept.Length == digits && kept.All(char.IsAsciiHexDigit))
+            return kept;
+        preferences.Set(key, RandomNumberGenerator.GetHexString(digits, lowercase: true));
+        preferences.Save();
+        return preferences.GetString(key);
+    }
+}
+
+/// <summary>Who a guest is to the server. It is kept with the player's own files, so moving the game doesn't change it.</summary>
+public static class UserCustomLoginId
+{
+    public const string CACHE_KEY = "CUSTOM_USER_LOGIN_ID";
+    private const int LongestId = 39;
+
+    public static string Value
+    {
+        get
+        {
+            if (Host.Current.Preferences.GetString(CACHE_KEY, DeviceID.Get()) is { Length: <= LongestId } id)
+                return id;
+            Regenerate();
+            return Value;
+        }
+        set
+        {
+            Host.Current.Preferences.Set(CACHE_KEY, value);
+            Host.Current.Preferences.Save();
+        }
+    }
+
+    /// <summary>Other players see the id, so the server asks for this too.</summary>
+    public static string Secret => DeviceID.Kept("CUSTOM_USER_LOGIN_SECRET", 64);
+
+    public static void Regenerate() =>
+        Value = Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes($"{DeviceID.Get()}{Host.Current.UserFolder}{DateTime.Now:MMddHHmmss}")));
+}

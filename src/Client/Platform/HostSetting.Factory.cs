@@ -1,0 +1,99 @@
+using System.Collections;
+using System.Text.Json;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Content;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Platform;
+
+public sealed partial record HostSetting
+{
+    /// <summary>Reads the host list: the player's own file, or else the one that comes with the game.</summary>
+    public static class Factory
+    {
+        public const string RUNTIME_HOST_FILENAME = "host_runtime";
+        private const int LargestList = 1 << 20;
+
+        private static readonly JsonSerializerOptions _lenient = new()
+        {
+            AllowTrailingCommas = true,
+            ReadCommentHandling = JsonCommentHandling.Skip,
+            RespectNullableAnnotations = true,
+        };
+
+        /// <summary>Above 0 it asks for the entry of that id.</summary>
+        public static int CustomSelectedHostId
+        {
+            get => HostMemory.Instance.SelectedHostId;
+            set => HostMemory.Instance.SelectedHostId = value;
+        }
+
+        public static string RuntimeJsonPath => Path.Combine(Host.Current.UserFolder, RUNTIME_HOST_FILENAME + ".json");
+
+        /// <summary>Read once; empty when neither file holds a list.</summary>
+        public static IReadOnlyList<HostSetting> GetAllHostSettings() =>
+            (HostMemory.Instance.Hosts ??= Read(RuntimeJsonPath, static () => File.Exists(RuntimeJsonPath) ? File.ReadAllText(RuntimeJsonPath) : null)
+                ?? Read(RUNTIME_HOST_FILENAME, static () => JOVResources.Load<TextResource>("host/" + RUNTIME_HOST_FILENAME)?.Text)) ?? [];
+
+        /// <summary>The first entry of the selected id or of the region, or else the first of all.</summary>
+        /// <exception cref="HostListException">There is no entry.</exception>
+        public static HostSetting Choose(ERegionType region)
+        {
+            var (hosts, id) = (GetAllHostSettings(), CustomSelectedHostId);
+            return hosts.FirstOrDefault(host => id > 0 && host.ID == id || region != ERegionType.kNotSupported && host.RegionType == region)
+                ?? (hosts.Count > 0 ? hosts[0] : throw new HostListException($"{id} not found host settings from streaming."));
+        }
+
+        /// <summary>The chosen entry alone, or the remote list that it points to.</summary>
+        public static IEnumerator CreateHostSettingsFromAllRoutine(ERegionType region, Action<List<HostSetting>> onComplete, Action<string> onError)
+        {
+            var hosts = FetchAsync(region);
+            while (!hosts.IsCompleted)
+                yield return null;
+            if (hosts.IsCompletedSuccessfully)
+                onComplete(hosts.Result);
+            else
+                onError.SafeInvoke(hosts.Exception?.GetBaseException().Message ?? "Timed out");
+        }
+
+        /// <summary>The game server that the version server sends the player to. It shares that server's key and settings.</summary>
+        public static HostSetting CreateFromSCRedirectMessage(SCRedirect? redirect, HostSetting? last) =>
+            redirect?.address is { } address
+                ? (last ?? new HostSetting()) with
+                {
+                    Alias = last == null ? "AnonymousGameServer" : $"{last.Alias} (GameServer)",
+                    Address = address.host,
+                    Port = (ushort)address.port,
+                }
+                : new HostSetting { RegionKey = last?.RegionKey };
+
+        private static async Task<List<HostSetting>> FetchAsync(ERegionType region)
+        {
+            var host = Choose(region);
+            if (!host.IsReqHostServer)
+                return [host];
+            var body = await Web.Instance.GetAsync(host.Address, LargestList).ConfigureAwait(false);
+            return Parse(System.Text.Encoding.UTF8.GetString(body)) ?? throw new HostListException("Invalid Json Data");
+        }
+
+        private static List<HostSetting>? Read(string name, Func<string?> read)
+        {
+            try
+            {
+                return read() is { } text ? Parse(text) : null;
+            }
+            catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
+            {
+                Debug.LogWarning($"{name} can't be read and is passed over: {error.Message}");
+                return null;
+            }
+        }
+
+        /// <summary>A single entry may stand for a list of one.</summary>
+        private static List<HostSetting>? Parse(string text) =>
+            JsonSerializer.Deserialize<List<HostSetting?>>(text.TrimStart().StartsWith('{') ? $"[{text}]" : text, _lenient)?.OfType<HostSetting>().ToList()
+                is { Count: > 0 } hosts ? hosts : null;
+    }
+}

@@ -1,0 +1,136 @@
+using System.Security.Cryptography;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Platform;
+
+/// <summary>The platform of this computer: its accounts are kept in a file. It has no promotions or banners.</summary>
+public partial class LocalPlatform : ZEAccountNative
+{
+    private readonly PlatformFile _file = PlatformFile.Read();
+    private LocalAccount? _toRecover;
+
+    public override LocatedCountry Country { get; } = LocatedCountry.Of(Host.Current.Platform.Languages);
+
+    private LocalAccount? Current => _file.Accounts.Find(account => account.Serial == _file.Current);
+
+    public override bool IsAuthCrashError(int code) => code == ZEAErrorCode.NotLoggedIn;
+
+    public override void EnterGux(Action<QDPResult> answer) => Answer(answer, new QDPResult(Current == null ? ZEAErrorCode.NotLoggedIn : 0));
+
+    /// <summary>The first player of this computer isn't asked who he is.</summary>
+    public override void Login(Action<QDPResult> answer)
+    {
+        if (_file.Accounts.Exists(static account => account.Name != ""))
+            ChooseAccount(includeDeleted: true, chosen => Answer(answer, new QDPResult(chosen == null ? ZEAErrorCode.LoginClosed : LogIn(chosen))));
+        else
+            Answer(answer, new QDPResult(LogIn(GetFreshAccount())));
+    }
+
+    public override void RecoverUser(Action<QDPResult> answer)
+    {
+        if (_toRecover is not { } account)
+        {
+            Answer(answer, new QDPResult(ZEAErrorCode.NotLoggedIn));
+            return;
+        }
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("PLATFORM:WORD_ACCOUNTS"), I18N.Format("PLATFORM:MSG_RECOVER_ACCOUNT", account.Name), () =>
+        {
+            account.IsDeleted = false;
+            Answer(answer, new QDPResult(LogIn(account)));
+        }, () => Answer(answer, new QDPResult(ZEAErrorCode.LoginClosed)));
+    }
+
+    /// <summary>A login here replaces the one before, so there is never another in the way.</summary>
+    public override void ResolveAlreadyLoginedUser(Action<QDPResult> answer) => EnterGux(answer);
+
+    public override void GetUserInfo(Action<QDPResult<QDPGuxUserInfo>> answer) =>
+        Answer(answer, Current is { } account
+            ? new QDPResult<QDPGuxUserInfo>(new QDPGuxUserInfo(account.Serial, account.Secret, GetCode(account), FullMember))
+            : new QDPResult<QDPGuxUserInfo>(null, ZEAErrorCode.NotLoggedIn));
+
+    public override void Logout(Action<QDPResult> answer)
+    {
+        _file.Current = 0;
+        _file.Save();
+        Answer(answer, new QDPResult());
+    }
+
+    public override void UnregisterService(Action<QDPResult> answer)
+    {
+        if (Current is not { } account)
+        {
+            Answer(answer, new QDPResult(ZEAErrorCode.NotLoggedIn));
+            return;
+        }
+        account.IsDeleted = true;
+        Logout(answer);
+    }
+
+    public override void ShowAccountMenu(Action<QDPResult<bool>> answer) => ChooseAccount(includeDeleted: false, chosen =>
+    {
+        var isAnother = chosen != Current;
+        Answer(answer, new QDPResult<bool>(isAnother, chosen == null ? ZEAErrorCode.Closed : LogIn(chosen)));
+    });
+
+    public override void SetAccountName(string nickname)
+    {
+        if (Current is not { } account || account.Name == nickname)
+            return;
+        account.Name = nickname;
+        _file.Save();
+    }
+
+    public override void LoadLocatedCountry(Action<QDPResult<LocatedCountry>> answer) => Answer(answer, new QDPResult<LocatedCountry>(Country));
+
+    public override void GetPushPolicy(Action<QDPResult<PlatformManager.PushPolicy>> answer) =>
+        Answer(answer, new QDPResult<PlatformManager.PushPolicy>(
+            new() { IsEnabledAdPushPolicy = _file.AllowsAds, IsEnabledNightPushPolicy = _file.AllowsNightPushes }));
+
+    public override void SetPushPolicy(PlatformManager.PushPolicy policy, Action<QDPResult> answer)
+    {
+        (_file.AllowsAds, _file.AllowsNightPushes) = (policy.IsEnabledAdPushPolicy, policy.IsEnabledNightPushPolicy);
+        _file.Save();
+        Answer(answer, new QDPResult());
+    }
+
+    public override void GetPromotion(PlatformManager.PromotionData data, Action<QDPResult> answer) => Answer(answer, new QDPResult(ZEAErrorCode.NoPromotion));
+
+    public override void ShowPromotion(string placement, Action<QDPResult> answer) => Answer(answer, new QDPResult(ZEAErrorCode.NoPromotion));
+
+    public override void ShowBanner(int group, Action<QDPResult> answer) => Answer(answer, new QDPResult());
+
+    protected static void Answer<T>(Action<T> answer, T result) => Observable.NextFrame().Subscribe(_ => answer(result));
+
+    private static string GetCode(LocalAccount account) => $"{account.Serial:0000-0000-0000-0000}";
+
+    private int LogIn(LocalAccount account)
+    {
+        _toRecover = account.IsDeleted ? account : null;
+        if (account.IsDeleted)
+            return ZEAErrorCode.Recoverable;
+        _file.Current = account.Serial;
+        _file.Save();
+        return 0;
+    }
+
+    /// <summary>One whose sign-up was never finished serves again.</summary>
+    private LocalAccount GetFreshAccount()
+    {
+        if (_file.Accounts.Find(static account => account is { Name: "", IsDeleted: false }) is { } unused)
+            return unused;
+        var serial = long.Parse(RandomNumberGenerator.GetString("123456789", 16));
+        _file.Accounts.Add(new LocalAccount(serial, RandomNumberGenerator.GetHexString(64, lowercase: true)));
+        return _file.Accounts[^1];
+    }
+
+    /// <summary>Answers null when the player closes the list.</summary>
+    private void ChooseAccount(bool includeDeleted, Action<LocalAccount?> onChosen)
+    {
+        var accounts = _file.Accounts.FindAll(account => account.Name != "" && (includeDeleted || !account.IsDeleted));
+        var names = accounts.Select(static account => account.IsDeleted ? I18N.Format("PLATFORM:WORD_DELETED_ACCOUNT", account.Name) : account.Name);
+        new PopupImplAccountMenu().Open(names, index => onChosen(accounts[index]), () => onChosen(GetFreshAccount()), () => onChosen(null));
+    }
+}

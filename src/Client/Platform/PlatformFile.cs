@@ -1,0 +1,66 @@
+using System.Text.Json;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Platform;
+
+/// <summary>What the platform of this computer remembers. It holds the accounts' secrets, so only its owner may read the file.</summary>
+internal sealed class PlatformFile
+{
+    public List<LocalAccount> Accounts { get; init; } = [];
+
+    /// <summary>The serial number of the account that is logged in; 0 for none.</summary>
+    public long Current { get; set; }
+
+    public bool AllowsAds { get; set; } = true;
+    public bool AllowsNightPushes { get; set; } = true;
+
+    private static string Place => Path.Combine(Host.Current.UserFolder, "accounts.json");
+
+    /// <summary>A damaged file is put aside, and the copy beside it taken: a lost secret is a lost account.</summary>
+    public static PlatformFile Read() => Read(Place) ?? Read(Place + ".copy") ?? new PlatformFile();
+
+    public void Save()
+    {
+        Directory.CreateDirectory(Host.Current.UserFolder);
+        Write(Place);
+        Write(Place + ".copy");
+    }
+
+    private static PlatformFile? Read(string file)
+    {
+        try
+        {
+            return File.Exists(file) ? JsonSerializer.Deserialize<PlatformFile>(File.ReadAllBytes(file), JsonSerializerOptions.Strict) : null;
+        }
+        catch (JsonException error)
+        {
+            File.Move(file, file + ".damaged", overwrite: true);
+            Debug.LogWarning($"{file} can't be read and was kept as '{Path.GetFileName(file)}.damaged': {error.Message}");
+            return null;
+        }
+    }
+
+    private void Write(string file)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var stream = new FileStream(file + ".new", options))
+            JsonSerializer.Serialize(stream, this);
+        File.Move(file + ".new", file, overwrite: true);
+    }
+}
+
+internal sealed record LocalAccount(long Serial, string Secret)
+{
+    /// <summary>Empty until the player has signed up with it.</summary>
+    public string Name { get; set; } = "";
+
+    public bool IsDeleted { get; set; }
+
+    /// <summary>Payments that no server has taken yet.</summary>
+    public List<OpenReceipt> Receipts { get; init; } = [];
+}
+
+internal sealed record OpenReceipt(string ProductId, string Receipt, string Payload);

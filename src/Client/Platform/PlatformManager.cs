@@ -1,0 +1,168 @@
+using Kiv.Common;
+using R3;
+using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
+
+namespace Kiv.Client.Platform;
+
+/// <summary>
+/// The services around the game: the player's account, the store, consent, pages. Every operation answers through its
+/// callback, on the main thread. This base answers as a platform does that has no such service.
+/// </summary>
+public abstract partial class PlatformManager
+{
+    /// <summary>Answers that would come from far away take this long.</summary>
+    protected static readonly TimeSpan AnswerDelay = TimeSpan.FromSeconds(2);
+
+    public event Action<LoginToken>? OnLogin;
+
+    /// <summary>With the token that was current.</summary>
+    public event Action<LoginToken?>? OnLogout;
+
+    public event Action<RelationInfoToken>? OnMyInfoUpdated, OnFriendsUpdated, OnNearbyPersonsUpdated;
+    public event Action<LocationInfoToken>? OnLocationUpdated;
+
+    /// <summary>The guest's manager until another is switched to.</summary>
+    public static PlatformManager Instance => Choice.Instance.Manager ??= new BasicPlatformManager();
+
+    public string? LoginID { get; protected set; }
+    public LoginToken? CurrentLoginToken { get; protected set; }
+    public bool IsLoggedIn => CurrentLoginToken != null;
+    public PersonInfoToken? MyInfo { get; private set; }
+    public Dictionary<string, PersonInfoToken> Friends { get; } = [];
+    public Dictionary<string, PersonInfoToken> PersonsNearby { get; } = [];
+    public LocationInfoToken? LastLocationInfo { get; private set; }
+
+    /// <summary>The last that was read or written.</summary>
+    public PushPolicy? GamePushPolicy { get; protected set; }
+
+    /// <summary>What the player can tell others, to name his account.</summary>
+    public virtual string MembershipID => LoginID ?? "";
+
+    public virtual int MembershipType => 0;
+    public abstract PlatformType PlatformType { get; }
+    public abstract bool IsGuestLoginIn { get; }
+    public virtual bool IsSupportLocation => false;
+
+    public static T Switch<T>() where T : PlatformManager, new() => (T)(Choice.Instance.Manager = new T());
+
+    // ---- account
+
+    public abstract void Login(Action<LoginToken> callback);
+
+    public abstract void Logout(Action? callback = null);
+
+    /// <summary>Lets the player change his account. kLoginRequired tells that he did.</summary>
+    public virtual void AccountLinking(Action<LoginToken> callback) => callback.SafeInvoke(new LoginToken { Result = kNotSupported });
+
+    /// <summary>Deletes the account. The callback still finds the player logged in.</summary>
+    public virtual void UnregisterService(Action<EPlatformResultType> callback)
+    {
+        callback.SafeInvoke(kSucceed);
+        InvokeLogout();
+    }
+
+    // ---- people and places
+
+    public virtual void UpdateMyInfo(Action<RelationInfoToken> callback)
+    {
+        RequireLogin("login needed");
+        var info = new RelationInfoToken(kSucceed, MyInfo = new PersonInfoToken(LoginID!));
+        OnMyInfoUpdated.SafeInvoke(info);
+        callback.SafeInvoke(info);
+    }
+
+    public virtual IDisposable UpdateFriendsInfo(Action<RelationInfoToken> callback)
+    {
+        RequireLogin("login needed");
+        return Observable.Timer(AnswerDelay).Subscribe(_ => InvokeUpdateFriendsUpdated(RelationInfoToken.Empty, callback));
+    }
+
+    public IDisposable UpdateNearbyPersons(Action<RelationInfoToken> callback)
+    {
+        RequireLogin("login required");
+        return Observable.Timer(AnswerDelay).Subscribe(_ => Publish(RelationInfoToken.Empty, PersonsNearby, OnNearbyPersonsUpdated + callback));
+    }
+
+    public void GetGeometryLocation(Action<LocationInfoToken> callback) => PublishLocation(kFailure, callback);
+
+    public void UnregisterGeometryLocationFromPlatform(Action<LocationInfoToken> callback) => PublishLocation(kSucceed, callback);
+
+    public IDisposable GetMyLocatedCityName(Action<StLocatedCityInfo> callback) =>
+        Observable.Timer(AnswerDelay).Subscribe(_ => callback.SafeInvoke(new StLocatedCityInfo(kSucceed, "Unknown")));
+
+    // ---- consent and reminders
+
+    public virtual void GetPushPolicy(Action<PushPolicy> callback) => callback.SafeInvoke((GamePushPolicy ?? new()) with { ResultType = kSucceed });
+
+    public virtual void SetEnableAdPolicy(PushPolicy? policy, Action<PushPolicy> callback) =>
+        callback.SafeInvoke(GamePushPolicy = (policy ?? new()) with { ResultType = kSucceed });
+
+    public virtual void RegisterLocalPush(params IEnumerable<LocalPushData?> pushes) { }
+
+    public virtual void UnregisterLocalPush(params IEnumerable<int> ids) { }
+
+    public virtual void UnregisterAllLocalPush() { }
+
+    // ---- pages
+
+    public virtual void IsAvailableOfferwall(Action<bool> callback) => callback.SafeInvoke(false);
+
+    public virtual void GetPromotion(PromotionData? data, Action<StPlatformResult> callback) => callback.SafeInvoke(new StPlatformResult(kFailure));
+
+    public virtual void ShowPromotion(string placementId, Action<PromotionResult> callback) =>
+        callback.SafeInvoke(new PromotionResult(new StPlatformResult(kFailure), IsClose: true));
+
+    public virtual void ShowNotice(Action onClose) => onClose.SafeInvoke();
+
+    public void ShowWeb(string title, string url) => ShowWeb(new WebInfo(url, title));
+
+    /// <summary>The page opens in the system's browser, so for the game it is closed at once.</summary>
+    public void ShowWeb(WebInfo info, Action<ClosedWebInfo>? onClose = null)
+    {
+        var isOpen = Web.OpenPage(info.Url);
+        onClose.SafeInvoke(new ClosedWebInfo(new StPlatformResult(isOpen ? kSucceed : kFailure)));
+    }
+
+    public void OpenURLWithFullScreenWebView(string url) => ShowWeb("", url);
+
+    protected void InvokeLogin(LoginToken token)
+    {
+        (CurrentLoginToken, LoginID) = (token, token.LoginID);
+        OnLogin.SafeInvoke(token);
+    }
+
+    protected void InvokeLogout()
+    {
+        var token = CurrentLoginToken;
+        (CurrentLoginToken, LoginID) = (null, null);
+        OnLogout.SafeInvoke(token);
+    }
+
+    protected void InvokeUpdateFriendsUpdated(RelationInfoToken info, Action<RelationInfoToken> callback) =>
+        Publish(info, Friends, OnFriendsUpdated + callback);
+
+    protected void RequireLogin(string complaint)
+    {
+        if (!IsLoggedIn)
+            throw new InvalidOperationException(complaint);
+    }
+
+    private static void Publish(RelationInfoToken info, Dictionary<string, PersonInfoToken> known, Action<RelationInfoToken>? listeners)
+    {
+        known.Clear();
+        foreach (var person in info.Persons.Where(static person => person.UserID != ""))
+            known[person.UserID] = person;
+        listeners.SafeInvoke(info);
+    }
+
+    private void PublishLocation(EPlatformResultType result, Action<LocationInfoToken> callback)
+    {
+        RequireLogin("login required");
+        (OnLocationUpdated + callback).SafeInvoke(LastLocationInfo = new LocationInfoToken(result));
+    }
+
+    private sealed class Choice : Singleton<Choice>
+    {
+        public PlatformManager? Manager { get; set; }
+    }
+}

@@ -1,0 +1,52 @@
+using System.Text.Json;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Content;
+
+namespace Kiv.Client.Platform;
+
+/// <summary>What the packaging wrote about this build. A build from a checkout has only defaults.</summary>
+public sealed class VersionControlInfo
+{
+    public const string ApplicationVersion = "1.0.0";
+
+    public static VersionControlInfo Instance => Loaded.Instance.Info;
+
+    public string? buildNumber { get; init; } = "?";
+    public string? scmType { get; init; } = "?";
+    public int scmRevision { get; init; }
+    public string? scmCommit { get; init; } = "?";
+    public string? defines { get; init; } = "?";
+    public string? workingDiffs { get; init; } = "?";
+    public string? buildIdentifier { get; init; }
+
+    public string? ShorthandBuildIdentifier => buildIdentifier is { Length: > 0 } id ? id[..Math.Min(8, id.Length)] : null;
+
+    public static string GetVersionLabel() =>
+        Instance.buildNumber is null or "" or "?" or "0" ? ApplicationVersion : $"{ApplicationVersion}.{Instance.buildNumber}";
+
+    /// <summary>With the build and the server's name, if the server has one to show.</summary>
+    public static string GetVersionLabel(HostSetting? host) =>
+        host?.AliasName is { Length: > 0 } name && !name.Equals("null", StringComparison.OrdinalIgnoreCase)
+            ? $"{GetVersionLabel()},{Instance.ShorthandBuildIdentifier ?? "NoBuildID"} ({name})"
+            : GetVersionLabel();
+
+    private static VersionControlInfo Read()
+    {
+        try
+        {
+            return (JOVResources.Load<TextResource>("Build/BuildVersion") is { } file ? JsonSerializer.Deserialize<VersionControlInfo>(file.Text) : null)
+                ?? new();
+        }
+        catch (JsonException error)
+        {
+            Debug.LogWarning($"Build/BuildVersion can't be read: {error.Message}");
+            return new VersionControlInfo();
+        }
+    }
+
+    private sealed class Loaded : Singleton<Loaded>
+    {
+        public VersionControlInfo Info { get; } = Read();
+    }
+}

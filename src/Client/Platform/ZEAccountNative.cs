@@ -1,0 +1,79 @@
+using Kiv.Common;
+
+namespace Kiv.Client.Platform;
+
+/// <summary>An answer of the platform.</summary>
+/// <param name="ErrorCode">0 is success; else one of <see cref="ZEAErrorCode"/>.</param>
+public record QDPResult(int ErrorCode = 0, string? ErrorText = null);
+
+public sealed record QDPResult<T>(T? Result, int ErrorCode = 0, string? ErrorText = null) : QDPResult(ErrorCode, ErrorText);
+
+/// <param name="ZESN">The serial number, which becomes the player's id on the server.</param>
+/// <param name="ZEToken">The secret that proves it.</param>
+/// <param name="ZEACode">What the player can tell others, to name the account.</param>
+public sealed record QDPGuxUserInfo(long ZESN, string ZEToken, string ZEACode, int MemType);
+
+public static class ZEAErrorCode
+{
+    public const int Maintenance = -9;
+    public const int AlreadyLoggedIn = 1202;
+    public const int Recoverable = 1301;
+    public const int NotLoggedIn = 5001;
+    public const int LoginClosed = 10006;
+    public const int NoPromotion = 95001;
+    public const int Closed = 99999;
+    public const int PurchaseCancelled = 100200;
+    public const int NeedRestore = 100201;
+    public const int UnknownProduct = 100202;
+    public const int PendingTransaction = 100315;
+}
+
+/// <summary>What <see cref="GuxPlatformManager"/> needs of a platform. Every call is answered, in a later frame.</summary>
+public abstract partial class ZEAccountNative
+{
+    /// <summary>The membership kind of a full account.</summary>
+    public const int FullMember = 1;
+
+    public abstract LocatedCountry Country { get; }
+
+    public abstract bool IsAuthCrashError(int code);
+
+    /// <summary>Success means that an earlier login still holds.</summary>
+    public abstract void EnterGux(Action<QDPResult> answer);
+
+    public abstract void Login(Action<QDPResult> answer);
+    public abstract void RecoverUser(Action<QDPResult> answer);
+    public abstract void ResolveAlreadyLoginedUser(Action<QDPResult> answer);
+    public abstract void GetUserInfo(Action<QDPResult<QDPGuxUserInfo>> answer);
+    public abstract void Logout(Action<QDPResult> answer);
+    public abstract void UnregisterService(Action<QDPResult> answer);
+
+    /// <summary>Answers whether the player has changed to another account.</summary>
+    public abstract void ShowAccountMenu(Action<QDPResult<bool>> answer);
+
+    /// <summary>The name under which the current account is listed from now on.</summary>
+    public abstract void SetAccountName(string nickname);
+
+    public abstract void LoadLocatedCountry(Action<QDPResult<LocatedCountry>> answer);
+    public abstract void GetPushPolicy(Action<QDPResult<PlatformManager.PushPolicy>> answer);
+    public abstract void SetPushPolicy(PlatformManager.PushPolicy policy, Action<QDPResult> answer);
+    public abstract void GetPromotion(PlatformManager.PromotionData data, Action<QDPResult> answer);
+
+    /// <summary>Answers when it was closed.</summary>
+    public abstract void ShowPromotion(string placement, Action<QDPResult> answer);
+
+    /// <inheritdoc cref="ShowPromotion"/>
+    public abstract void ShowBanner(int group, Action<QDPResult> answer);
+}
+
+/// <summary>Holds the platform in use: the one of this computer, unless another is put in before the login.</summary>
+public sealed class Gux : Singleton<Gux>
+{
+    public static ZEAccountNative Account
+    {
+        get => Instance._account ??= new LocalPlatform();
+        set => Instance._account = value;
+    }
+
+    private ZEAccountNative? _account;
+}
