@@ -58,7 +58,10 @@ public static partial class TestTables
             {"ID":990004,"ClassType":1,"ActivateType":1,"TargetType":1,"ScopeType":[9],"ScopeRange":[1],"EnemyType01":6,"BuffID01":[900202]},
             {"ID":990005,"ClassType":1,"ActivateType":1,"TargetType":1,"ScopeType":[7],"ScopeRange":[0],"EnemyType01":1,"BuffID01":[900703],"BuffTime01":500,"NextSkillId01":990001},
             {"ID":990006,"ClassType":3,"ActivateType":2,"TargetType":1,"ScopeType":[7],"ScopeRange":[0],"EnemyType01":1,"BuffID01":[900703],"BuffTime01":100},
-            {"ID":990007,"ClassType":1,"ActivateType":1,"TargetType":1,"ScopeType":[7],"ScopeRange":[0],"EnemyType01":3,"BuffID01":[900101],"BuffTime01":1000,"ObjectID":3}
+            {"ID":990008,"ClassType":1,"ActivateType":1,"TargetType":1,"EnemyType01":1,"BuffID01":[900703],"NextSkillId01":990009},
+             {"ID":990009,"ConditionType":5,"TargetType":1,"EnemyType01":1,"BuffID01":[900406],"NextSkillId01":990008},
+             {"ID":990010,"ClassType":1,"ActivateType":1,"TargetType":1,"ScopeType":[7],"EnemyType01":1,"NextSkillId01":990001},
+             {"ID":990007,"ClassType":1,"ActivateType":1,"TargetType":1,"ScopeType":[7],"ScopeRange":[0],"EnemyType01":3,"BuffID01":[900101],"BuffTime01":1000,"ObjectID":3}
             ]
             """);
     }

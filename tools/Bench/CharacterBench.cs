@@ -40,7 +40,7 @@ internal static class CharacterBench
 
     private static Dictionary<int, Tally> Play(bool hasSkills)
     {
-        var characters = CharacterTable.Get()!.Rows.Where(row => row.CharacterSkillId > 0).Select(row => row.ID).ToArray();
+        var characters = CharacterTable.Get()!.Rows.Where(row => row.OwnSuperSkillId > 0).Select(row => row.ID).ToArray();
         Dictionary<int, Tally> tallies = characters.ToDictionary(id => id, _ => new Tally());
         Parallel.For(0, Matches, i =>
         {

@@ -170,13 +170,14 @@ public sealed record PlayerPlan
 
     public MatchPlayer ToMatchPlayer(bool isMe)
     {
-        var super = SuperSkill > 0 ? SuperSkill : CharacterTable.GetTableRow(Character)?.CharacterSkillId ?? 0;
+        var row = CharacterTable.GetTableRow(Character);
+        var (super, passive) = (SuperSkill > 0 ? SuperSkill : row?.OwnSuperSkillId ?? 0, row?.CharacterSkillId ?? 0);
         return new MatchPlayer(Character, Team)
         {
             IsMe = isMe,
             AI = !isMe && AILevel > 0 && AIType > 0 ? new AIPattern((uint)AIType, 0, (uint)AILevel) : null,
-            Skills = IsTraining ? GameCore.StSkillConfig.CreateForTraining(super, Skill1, Skill2, 0)
-                : GameCore.StSkillConfig.CreateTableBased(super, Skill1, Skill2, 0),
+            Skills = IsTraining ? GameCore.StSkillConfig.CreateForTraining(super, Skill1, Skill2, passive)
+                : GameCore.StSkillConfig.CreateTableBased(super, Skill1, Skill2, passive),
             PetID = Pet > 0 ? Pet : null,
         };
     }

@@ -14,6 +14,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     private readonly Stack<IExplosive> _chain = new();
     private readonly List<IExplosive> _reached = [];
     private readonly List<StBurst> _water = [];
+    private readonly List<(IReadOnlyList<StCellCoord> Cells, uint Time, uint Owner)> _skillWater = [];
     private CellState[] _cells = [];
     private bool _isStale = true;
     private Bubble? _preview;
@@ -50,6 +51,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     {
         Listen<TileObjectChangeEventData>(_ => _isStale = true);
         Listen<InvokeBurstEventData>(OnBurst);
+        Listen<EffectOfSkillEventData>(OnSkill);
         Listen<ZoneStateEventData>(OnZoneState);
         Listen<RecvMagneticFieldShrinkEventData>(shrink => _field = (shrink.SafeBottomLeft, shrink.SafeTopRight));
     }
@@ -58,9 +60,14 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     {
         if (Core.AIViews.Count == 0)
             return;
+        if (_skillWater.Count > 0 && ForgetSkillWater())
+            _isStale = true;
         Refresh();
         Core.UpdateAIView();
     }
+
+    /// <summary>A player in <see cref="CellState.WaterOwners"/>.</summary>
+    public static ulong BitOf(uint uid) => 1UL << (int)(uid % 64);
 
     public int IndexOf(StCellCoord cell) => cell.X + cell.Y * Width;
 
@@ -107,8 +114,14 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         _preview.Power = player.Power;
         _preview.OwnerUID = player.UID;
         _preview.Team = player.Team;
+        Preview(_preview);
+    }
+
+    /// <summary>The same for a bubble that is there.</summary>
+    public void Preview(Bubble bubble)
+    {
         _water.Clear();
-        _preview.AppendBurst(Core, Core.CurrentTimestamp, null, _water);
+        bubble.AppendBurst(Core, Core.CurrentTimestamp, null, _water);
         _previewID++;
         foreach (var burst in _water)
         {
@@ -118,6 +131,15 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     }
 
     public bool IsInPreview(int index) => _cells[index].PreviewID == _previewID;
+
+    /// <summary>The water of a skill that is on its way is feared as a bubble's is.</summary>
+    private void OnSkill(EffectOfSkillEventData effect)
+    {
+        if (Core.AIViews.Count == 0 || SkillTable.GetTableRow(effect.SkillId) is not { DelayTimeAfterCharging: > 0 } row || !row.MakesWater())
+            return;
+        _skillWater.Add((effect.AreaData.Cells ?? [], Core.CurrentTimestamp + (uint)row.DelayTimeAfterCharging, effect.CasterUID));
+        _isStale = true;
+    }
 
     private void OnBurst(InvokeBurstEventData water)
     {
@@ -133,6 +155,8 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         }
     }
 
+    private bool ForgetSkillWater() => _skillWater.RemoveAll(water => water.Time + StandsFor < Core.CurrentTimestamp) > 0;
+
     private void Refresh()
     {
         if (!_isStale)
@@ -147,6 +171,11 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         for (var i = 0; i < tiles.Length; i++)
             Read(tiles[i], ref _cells[i]);
         FindWater();
+        foreach (var (cells, time, owner) in _skillWater)
+        {
+            foreach (var cell in cells)
+                Threaten(cell, time, owner);
+        }
     }
 
     private static void Read(Tile tile, ref CellState state)
@@ -160,12 +189,16 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         state.HidesPlayers = false;
         state.Item = null;
         state.WaterComes = Never;
+        state.WaterOwners = 0;
+        state.TrapTeam = null;
         foreach (var tileObject in tile.ObjectCaches)
         {
             if (tileObject is Bubble)
                 state.HasBubble = true;
             else if (tileObject is ItemObject item)
                 state.Item = item;
+            else if (tileObject is SkillTrapObject trap)
+                (state.CanPlaceBubble, state.TrapTeam) = (false, (trap.PenetrateBitFlag & (uint)EPenetrateType.kCharacter) == 0 ? trap.Owner.Team : null);
             else if (tileObject is { CanBreak: true, CanPass: false })
                 state.HasBox = true;
             else if (tileObject is TileObject { Visual: "bush" })
@@ -203,16 +236,21 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         explosive.AppendBurst(Core, time, _reached, _water);
         foreach (var burst in _water)
         {
-            if (burst.BurstType == EBurst.kBlocked || !Core.InBounds(burst.Coordinate))
-                continue;
-            ref var comes = ref _cells[IndexOf(burst.Coordinate)].WaterComes;
-            comes = Math.Min(comes, time);
+            if (burst.BurstType != EBurst.kBlocked && Core.InBounds(burst.Coordinate))
+                Threaten(burst.Coordinate, time, explosive.OwnerUID);
         }
         foreach (var next in _reached)
         {
             if (_burst.Add(next))
                 _chain.Push(next);
         }
+    }
+
+    private void Threaten(StCellCoord cell, uint time, uint owner)
+    {
+        ref var state = ref _cells[IndexOf(cell)];
+        state.WaterComes = Math.Min(state.WaterComes, time);
+        state.WaterOwners |= BitOf(owner);
     }
 
     /// <summary>One cell as computer players see it.</summary>
@@ -241,6 +279,12 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
         /// <summary>Match time in milliseconds of the next water; <see cref="Never"/> for none.</summary>
         public uint WaterComes;
+
+        /// <summary>Whose water that is.</summary>
+        public ulong WaterOwners;
+
+        /// <summary>The team that has laid a trap here, and so knows of it.</summary>
+        public int? TrapTeam;
 
         /// <summary>Match time in milliseconds until which water stands here.</summary>
         public uint WetUntil;

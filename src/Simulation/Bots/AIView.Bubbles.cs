@@ -54,13 +54,12 @@ public sealed partial class AIView
         // Nobody gets off the ice in time from a stand.
         if (_board.Cells[Here].IsIce && !Player.InTheAir && Player.Acceleration.Length() < 0.7f * SlideShare)
             return false;
-        if (!Player.CanPutBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
+        if (!Player.CanPutBubble || !_board.Cells[Here].CanPlaceBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)
             return false;
         _board.PreviewBubble(Player, Player.TargetCoord);
-        if (Chance(_level.DontCheckDangerArea))
-            return true;
         var search = _board.Search;
-        search.Run(Player, Player.TargetCoord, int.MaxValue, (uint)_level.WarningTimestampMargin);
+        // A careless player cuts it fine, but never walls itself in.
+        search.Run(Player, Player.TargetCoord, int.MaxValue, Chance(_level.DontCheckDangerArea) ? 0 : (uint)_level.WarningTimestampMargin);
         return CountWaysOut(search, GetFuse(Here), 1) > 0;
     }
 

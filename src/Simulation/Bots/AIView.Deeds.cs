@@ -49,8 +49,8 @@ public sealed partial class AIView
     private bool Do(EActState deed) => deed switch
     {
         EActState.kSuperSkill => Chance(_level.UseSuperSkill) && TryUseSkill(Player.SuperSkillId),
-        EActState.kBasicSkill0 => Chance(_level.UseNormalSkill1) && TryUseSkill(GetBasicSkill(EInputType.kNormalSkill01Button)),
-        EActState.kBasicSkill1 => Chance(_level.UseNormalSkill2) && TryUseSkill(GetBasicSkill(EInputType.kNormalSkill02Button)),
+        EActState.kBasicSkill0 => Chance(_level.UseNormalSkill1) && TryUseSkill(Player.GetSkillIdFromInputType(EInputType.kNormalSkill01Button)),
+        EActState.kBasicSkill1 => Chance(_level.UseNormalSkill2) && TryUseSkill(Player.GetSkillIdFromInputType(EInputType.kNormalSkill02Button)),
         EActState.kAvoidSkill => Chance(_level.DodgeSkill) && GoAway(FindNearest(_rivals, rival => rival.IsTransformBomb)),
         EActState.kKickBubble => Chance(_level.KickBalloon) && TryKick(),
         EActState.kGetItem => Chance(_level.GetItem) && GoForItem(),

@@ -36,14 +36,16 @@ public sealed partial class AIView
 
     /// <summary>Water will come there, and the player has noticed.</summary>
     private bool Avoids(int cell) =>
-        (_seesDanger && _board.IsThreatened(cell)) || _board.IsInsideMagneticField(_board.CellAt(cell));
+        (_seesDanger && _board.IsThreatened(cell)) || IsOwnWater(cell) || _board.IsInsideMagneticField(_board.CellAt(cell));
+
+    /// <summary>Even the weakest player knows where its own bubbles reach.</summary>
+    private bool IsOwnWater(int cell) => (_board.Cells[cell].WaterOwners & AISystem.BitOf(Player.UID)) != 0;
 
     /// <summary>Anywhere out of the water, when there is nothing better to do.</summary>
     private void Flee()
     {
         _goal = EGoal.Flee;
-        if (Chance(_level.Misjudgment)
-            && GoToBest(static (view, cell, steps) => steps is 1 or 2 ? view._random.NextFloat() : 0))
+        if (Player.UsedBubbleCount == 0 && Chance(_level.Misjudgment) && GoToBest(static (view, cell, steps) => steps is 1 or 2 ? view._random.NextFloat() : 0))
             return;
         if (GoToShelter())
             return;
@@ -74,13 +76,7 @@ public sealed partial class AIView
     private void Drift()
     {
         _goal = EGoal.Walk;
-        if (Core.CurrentTime >= _nextDeed)
-        {
-            _nextDeed = Core.CurrentTime + SecondsBetweenDeeds;
-            if (Do(EActState.kSuperSkill) || Do(EActState.kBasicSkill0) || Do(EActState.kBasicSkill1))
-                return;
-        }
-        if (_path.Count > 0)
+        if (TryUseAnySkill() || _path.Count > 0)
             return;
         _goalPlayer = FindNearest(_friends, friend => !friend.IsInBalloonState) ?? FindNearest(_rivals);
         if (_goalPlayer == null)
@@ -88,7 +84,7 @@ public sealed partial class AIView
         GoToBest(static (view, cell, steps) =>
         {
             var distance = Vector2.Distance(view._board.CellAt(cell).Center, view._goalPlayer!.Position);
-            return steps > 2 ? 0 : view.IsRival(view._goalPlayer) ? distance : 100 - distance;
+            return steps > (view.Player.HasScubaBuff ? 8 : 2) ? 0 : view.IsRival(view._goalPlayer) ? distance : 100 - distance;
         });
     }
 
@@ -134,7 +130,7 @@ public sealed partial class AIView
         _goal = EGoal.Walk;
         return Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
             view._board.Cells[cell].Item is { } item && item is not FlagItemObject && steps <= 2 * view._level.SearchDepth
-                && (view.IsDiving || !view.Avoids(cell)) ? 1f / (steps + 1) : 0);
+                && (view.IsDiving ? !view.IsOwnWater(cell) : !view.Avoids(cell)) ? 1f / (steps + 1) : 0);
     }
 
     private bool GoAway(Player? rival)

@@ -3,8 +3,6 @@ namespace Kiv.Simulation.Bots;
 /// <summary>What a mode is about: flags, pearls, zones, the tag, and the field that closes.</summary>
 public sealed partial class AIView
 {
-    private const int SmallestPearlID = 3051;
-    private const int LargestPearlID = 3056;
     private const int PearlRange = 7;
     private const float HunterRange = 7;
 
@@ -54,9 +52,12 @@ public sealed partial class AIView
     {
         _goal = EGoal.Walk;
         return HasScores && Player.CanTakeItem && GoToBest(static (view, cell, steps) =>
-            view._board.Cells[cell].Item is { ItemID: >= SmallestPearlID and <= LargestPearlID } && !view.Avoids(cell)
+            view._board.Cells[cell].Item is { } item && IsPearl(item) && !view.Avoids(cell)
                 && StCellCoord.CalcDistanceCoord(view._board.CellAt(cell), view.Player.TargetCoord) <= PearlRange ? 1f / (steps + 1) : 0);
     }
+
+    private static bool IsPearl(ItemObject item) =>
+        IngameItemTable.GetTableRow(item.ItemID).TryGetItemEffect(out var effect, out _) && effect == EIngameItemEffectType.kAcquiredItem;
 
     private bool GoForBestRival()
     {
@@ -133,10 +134,11 @@ public sealed partial class AIView
     private int LeadAt(int cell) => !_board.Search.IsFound(cell) ? 0
         : (_board.RivalSearch.IsFound(cell) ? _board.RivalSearch.StepsTo(cell) : 20) - _board.Search.StepsTo(cell);
 
-    /// <summary>A player who has become a bomb runs at the nearest rival.</summary>
-    private bool ChaseAsBomb()
+    /// <summary>A player who has become a bomb, or carries a rain cloud, runs at the nearest rival.</summary>
+    private bool Chase()
     {
-        if (!Player.IsTransformBomb || FindNearest(_rivals) is not { } rival || !_board.Search.IsFound(_board.IndexOf(rival.TargetCoord)))
+        if (!(Player.IsTransformBomb || Player.HasRainCloudBuff) || FindNearest(_rivals, rival => !rival.IsInBalloonState) is not { } rival
+            || !_board.Search.IsFound(_board.IndexOf(rival.TargetCoord)))
             return false;
         _goal = EGoal.Walk;
         WalkTo(_board.IndexOf(rival.TargetCoord));

@@ -10,6 +10,8 @@ public sealed partial class AIView
     private readonly List<Player> _friends = [];
     private readonly List<Player> _rivals = [];
 
+    private bool IsInFog => Player.HasAbnormalityType(EBuffType.kFog);
+
     private bool IsRival(Player other) => Core.Type == EGameModeType.kZombie
         ? other.HasZombiePolymorphBuff != Player.HasZombiePolymorphBuff
         : other.Team != Player.Team;
@@ -37,7 +39,7 @@ public sealed partial class AIView
         if (Math.Max(Math.Abs(way.X), Math.Abs(way.Y)) <= 1)
             return true;
         return !_board.Cells[_board.IndexOf(rival.TargetCoord)].HidesPlayers
-            && !rival.HasHideBuff && !rival.HasCamouflageBuff;
+            && !rival.IsUnseen && !IsInFog;
     }
 
     private Player? FindNearest(List<Player> players, Func<Player, bool>? accepts = null)

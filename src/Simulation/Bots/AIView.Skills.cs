@@ -1,12 +1,10 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Skills: whether now is the moment for one, and the time that a user needs for it.</summary>
+/// <summary>Using a skill, with the time that a user needs for it.</summary>
 public sealed partial class AIView
 {
-    /// <summary>A shield must stand before the water comes.</summary>
-    private const float ShieldSeconds = 0.5f;
-
-    private const float RivalRange = 8;
+    /// <summary>How near a rival must be for a run to end with its stamp.</summary>
+    private const float StampRange = 2;
 
     private int _castSkill;
     private StCellCoord _castCell;
@@ -22,40 +20,88 @@ public sealed partial class AIView
         AfterCast,
     }
 
-    private int GetBasicSkill(EInputType button)
+    /// <summary>For a player who can do nothing else: it is trapped, stunned or running on.</summary>
+    private bool TryUseAnySkill()
     {
-        foreach (var skill in Player.PlayerSkillStatusInfos.Values)
-        {
-            if (skill.InputType == button)
-                return skill.SkillId;
-        }
-        return 0;
+        if (Core.CurrentTime < _nextDeed)
+            return false;
+        _nextDeed = Core.CurrentTime + SecondsBetweenDeeds;
+        FindPlayers();
+        return Do(EActState.kSuperSkill) || Do(EActState.kBasicSkill0) || Do(EActState.kBasicSkill1);
+    }
+
+    private void ActWhileHeld()
+    {
+        if (Player.IsForceMovement && IsRivalWithin(StampRange))
+            Player.TryForceInvokeNextSkill(Player.SuperSkillId);
+        if (!KeepsCasting())
+            TryUseAnySkill();
     }
 
     private bool TryUseSkill(int skillId)
     {
-        if (skillId <= 0 || Player.CanUseSkill(skillId) != PlayerResultType.kSuccess
-            || SkillTable.GetTableRow(Player.GetApplySkillId(skillId)) is not { } skill)
+        if (_castStep != ECastStep.None || SkillTable.GetTableRow(Player.GetApplySkillId(skillId)) is not { } skill)
             return false;
-        var time = _board.GetWarningRemainTime(Player.TargetCoord);
-        if (time >= 0 && time < skill.ForbidAiUseSkillTime.MsToSec() && !Chance(_level.UseSkillIgnoreHotzone))
+        var direction = Player.Facing;
+        _castCell = Player.TargetCoord;
+        var jumps = skill.GetSkillConditionType() == ESkillConditionType.kCheckCanJump;
+        if (jumps ? !TryFindJump(skillId, skill, out direction) : !TryAim(skillId, skill, ref direction))
             return false;
-        if (!IsWorthUsing(skill) || !SkillAim.TryFind(Player, skillId, Player.TargetCoord, out _castCell, out var direction))
-            return false;
-        if (direction != EDirectionType.kNone && direction != Player.Facing)
-            Player.SetFacingAngleForce(StFacingAngle.FromDirectionType(direction));
-        _castsOnTheRun = skill.GetSkillEnemyType01().IsSelfTarget() && !skill.IsChargingSkill();
+        _castsOnTheRun = !jumps && !skill.IsChargingSkill() && !skill.IsDirectionalSkill()
+            && (skill.GetSkillEnemyType01().IsSelfTarget() || skill.GetScopeData(1).SkillScopeType is EScopeType.kNone or EScopeType.kSelf);
         if (!_castsOnTheRun)
+        {
             Stop();
+            if (direction != EDirectionType.kNone)
+                Player.SetFacingAngleForce(StFacingAngle.FromDirectionType(direction));
+        }
         _castSkill = skillId;
-        _castStep = ECastStep.BeforeCast;
-        _castTime = Core.CurrentTime + _level.BeforeCastDelay.MsToSec();
-        return true;
+        return WaitAfter(ECastStep.BeforeCast, _level.BeforeCastDelay);
     }
 
-    /// <summary>True while the player stands still for a skill. What helps only itself it casts on the run.</summary>
+    private bool TryAim(int skillId, SkillTable.SkillData skill, ref EDirectionType direction)
+    {
+        if (Player.CanUseSkill(skillId, isFromPassiveSystem: false, out var required) != PlayerResultType.kSuccess
+            || required is { } cell && _board.IsWarningCoord(cell))
+            return false;
+        var time = _board.GetWarningRemainTime(Player.TargetCoord);
+        if (time >= 0 && time < (skill.ForbidAiUseSkillTime + _level.BeforeCastDelay).MsToSec() && skill.ForbidAiUseSkillTime > 0
+            && (IsOwnWater(Here) || !Chance(_level.UseSkillIgnoreHotzone)))
+            return false;
+        return GetMoment(skill, ref direction) switch
+        {
+            EMoment.Now => true,
+            EMoment.IfItHits => SkillAim.TryFind(Player, skillId, Player.TargetCoord, out _castCell, out direction),
+            _ => false,
+        };
+    }
+
+    /// <summary>Out of the water, or a short cut to a rival.</summary>
+    private bool TryFindJump(int skillId, SkillTable.SkillData skill, out EDirectionType direction)
+    {
+        direction = EDirectionType.kNone;
+        if (Player.IsInBalloonState || !Player.CanHandleControl || !Player.TryGetSkillAvailability(skillId, out var wait, out _) || wait > 0)
+            return false;
+        var rival = FindNearest(_rivals);
+        var seconds = _board.GetWarningRemainTime(Player.TargetCoord);
+        if (seconds >= 0 && seconds < _level.BeforeCastDelay.MsToSec() + ShieldSeconds)
+            return false;
+        foreach (var way in DirectionExtension.FourDirections)
+        {
+            if (SkillConditions.FindLanding(Player, skill, way) is not { } landing || _board.IsWarningCoord(landing))
+                continue;
+            direction = way;
+            if (seconds >= 0 || rival != null && Vector2.Distance(landing.Center, rival.Position) < DistanceTo(rival) - 1)
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>True while the player stands still for a skill. What needs no aim it casts on the run.</summary>
     private bool KeepsCasting()
     {
+        if (_castStep == ECastStep.AfterCast && _board.IsThreatened(Here))
+            _castStep = ECastStep.None;
         if (_castStep == ECastStep.None)
             return false;
         if (Core.CurrentTime < _castTime)
@@ -63,10 +109,10 @@ public sealed partial class AIView
         switch (_castStep)
         {
             case ECastStep.BeforeCast:
-                if (Player.TryCastSkill(new StSkillCastParam(_castSkill), _castCell) != PlayerResultType.kSuccess || _castsOnTheRun)
+                Player.CanUseSkill(_castSkill, isFromPassiveSystem: false, out var required);
+                if (Player.TryCastSkill(new StSkillCastParam(_castSkill), required ?? _castCell) != PlayerResultType.kSuccess || _castsOnTheRun)
                     break;
-                var charges = SkillTable.GetTableRow(Player.GetApplySkillId(_castSkill)).IsChargingSkill();
-                return WaitAfter(charges ? ECastStep.Charging : ECastStep.AfterCast, charges ? _level.ChargeDelay : _level.AfterCastDelay);
+                return Player.IsCharging(_castSkill) ? WaitAfter(ECastStep.Charging, _level.ChargeDelay) : WaitAfter(ECastStep.AfterCast, _level.AfterCastDelay);
             case ECastStep.Charging:
                 // The rivals have moved since.
                 SkillAim.TryFind(Player, _castSkill, _castCell, out _castCell, out _);
@@ -84,76 +130,10 @@ public sealed partial class AIView
         return true;
     }
 
-    /// <summary>
-    /// Skills for the player itself are kept for the moment they are made for. Whether an attack hits anybody is for
-    /// the aim to say.
-    /// </summary>
-    private bool IsWorthUsing(SkillTable.SkillData skill)
+    private void ForgetCast()
     {
-        // What a skill is made for may come with the skills that follow it.
-        for (var step = skill; step != null && step.GetSkillEnemyType01().IsSelfTarget(); step = SkillTable.GetTableRow(step.NextSkillId01))
-        {
-            foreach (var id in step.BuffID01)
-            {
-                if (IsMomentFor((EBuffType)(SkillBuffTable.GetTableRow(id)?.BuffType ?? 0), step) is { } isWorth)
-                    return isWorth;
-            }
-            if (step.NextSkillId01 == step.ID)
-                break;
-        }
-        return true;
-    }
-
-    /// <summary>Null for what has no moment of its own.</summary>
-    private bool? IsMomentFor(EBuffType buff, SkillTable.SkillData skill)
-    {
-        var isForFriends = skill.GetSkillEnemyType02().IsSameTeamTarget();
-        switch (buff)
-        {
-            case EBuffType.kShield or EBuffType.kInvincible:
-                return IsWaterNear(Player) || (isForFriends && _friends.Exists(IsWaterNear));
-            case EBuffType.kPurify:
-                return Player.HasPurifiableAbnormality() || (isForFriends && _friends.Exists(friend => friend.HasPurifiableAbnormality()));
-            case EBuffType.kEscapeBubble:
-                return Player.IsInBalloonState;
-            case EBuffType.kHide or EBuffType.kCamouflageToBlock or EBuffType.kRandomizeCamouflageToBlock:
-                if (_board.IsThreatened(Here) || !IsRivalWithin(RivalRange))
-                    return false;
-                _restsUntil = Core.CurrentTime + (_level.BeforeCastDelay + _level.CamouflageDuration).MsToSec();
-                return true;
-            case EBuffType.kThroughBubble:
-                return IsWaterNear(Player) || IsRivalWithin(RivalRange);
-            case EBuffType.kPolymorph or EBuffType.kGiantization or EBuffType.kMinorGiantization or EBuffType.kChangeSpeed:
-                return IsRivalWithin(RivalRange);
-            case EBuffType.kForceMovement:
-                return HasRoomAhead();
-            default:
-                return null;
-        }
-    }
-
-    private bool IsWaterNear(Player player)
-    {
-        var time = _board.GetWarningRemainTime(player.TargetCoord);
-        return !player.IsInBalloonState && time >= 0 && time < _level.BeforeCastDelay.MsToSec() + ShieldSeconds;
-    }
-
-    private bool IsRivalWithin(float range) => FindNearest(_rivals) is { } rival && DistanceTo(rival) <= range;
-
-    /// <summary>Turns to a side on which a dash goes somewhere.</summary>
-    private bool HasRoomAhead()
-    {
-        foreach (var direction in DirectionExtension.FourDirections)
-        {
-            var next = Player.TargetCoord;
-            var free = 0;
-            while (free < 3 && IsFree(next = next.Offset(direction)))
-                free++;
-            if (free < 3)
-                continue;
-            Player.SetFacingAngleForce(StFacingAngle.FromDirectionType(direction));
-            return true;
-        }
-        return false;
+        if (_castStep == ECastStep.Charging)
+            Player.TryCancelSkillCharges();
+        _castStep = ECastStep.None;
     }
 }

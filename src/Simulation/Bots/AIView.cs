@@ -6,6 +6,10 @@ namespace Kiv.Simulation.Bots;
 /// </summary>
 public sealed partial class AIView : IAIView, IDisposable
 {
+    // With its controls turned round a player keeps taking a step the wrong way.
+    private const int WrongWayChance = 500;
+    private const float WrongWaySeconds = 0.3f;
+
     private readonly AISystem _board;
     private readonly SimRandom _random;
     private float _nextLook;
@@ -37,8 +41,10 @@ public sealed partial class AIView : IAIView, IDisposable
         set
         {
             field = value;
-            if (!value)
-                Stop();
+            if (value)
+                return;
+            Stop();
+            Forget();
         }
     } = true;
 
@@ -60,7 +66,10 @@ public sealed partial class AIView : IAIView, IDisposable
             return;
         }
         if (!Player.CanHandleControl)
+        {
+            ActWhileHeld();
             return;
+        }
         if (IsHeldStill())
             return;
         if (Core.CurrentTime >= _nextLook)
@@ -79,14 +88,16 @@ public sealed partial class AIView : IAIView, IDisposable
         UpdateLevel();
         FindPlayers();
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, IsDiving ? 0 : (uint)_level.WarningTimestampMargin);
-        _seesDanger = Chance(_level.CheckDangerArea);
+        _seesDanger = Chance(IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
         var hasPlaced = _hasPlaced;
         _hasPlaced = false;
-        if (Player.IsInBalloonState)
+        if (Player.HasReverseController && Chance(WrongWayChance))
+            Push(Player.Facing.Opposite(), WrongWaySeconds);
+        else if (Player.IsInBalloonState)
             Drift();
         else if (hasPlaced && TryThrow())
             return;
-        else if (!ChaseAsBomb() && !LeaveField() && !RunFromHunter() && !KeepsTouching() && !Act() && !IsOnItsWay() && !ChooseGoal())
+        else if (!Chase() && !LeaveField() && !RunFromHunter() && !KeepsTouching() && !Act() && !IsOnItsWay() && !ChooseGoal())
             Flee();
     }
 
@@ -95,5 +106,6 @@ public sealed partial class AIView : IAIView, IDisposable
         _path.Clear();
         _goal = EGoal.None;
         _nextLook = 0;
+        ForgetCast();
     }
 }

@@ -66,7 +66,7 @@ public sealed class CellSearch(AISystem board)
                 if (next < 0 || next == blocked || _visits[next] == _visit)
                     continue;
                 ref readonly var state = ref cells[next];
-                if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
+                if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble || state.TrapTeam == player.Team) && !ignoresBubbles)
                     continue;
                 var isIce = state.IsIce && !inTheAir;
                 var steps = _steps[cell] + (isIce ? IceSteps : 1);

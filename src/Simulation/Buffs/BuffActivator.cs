@@ -59,7 +59,8 @@ public sealed class BuffActivator
             BuffDurationSec = buffs.DurationInMs.MsToSec(),
             BuffIDList = buffs.BuffIds,
         };
-        if (buffs.BuffIds.Count > 0)
+        // A group without buffs still leads on to its next skill.
+        if (buffs.BuffIds.Count > 0 || buffs.NextSkillId > 0)
             activator.FindTargets(world, caster, effect.AreaData);
         return activator;
     }

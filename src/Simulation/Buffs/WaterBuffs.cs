@@ -39,7 +39,7 @@ public sealed class PiercingBurstBuffTask : BuffTask
         if (center < 1)
             center = Param(OtherParticle);
         cast.Burst(new(
-            cast.World.GetUIDProvider(), cell, cast.Caster!, isPiercing: true, power: 0, cell == cast.TargetCoord ? center : Param(OtherParticle)));
+            cast.GetUIDProvider(), cell, cast.Caster!, isPiercing: true, power: 0, cell == cast.TargetCoord ? center : Param(OtherParticle)));
     }
 }
 
@@ -52,7 +52,7 @@ public sealed class NormalBurstBuffTask : BuffTask
     {
         if (cast.Caster == null)
             return false;
-        cast.Burst(new(cast.World.GetUIDProvider(), cell, cast.Caster, isPiercing: false, Param(0)));
+        cast.Burst(new(cast.GetUIDProvider(), cell, cast.Caster, isPiercing: false, Param(0)));
         return true;
     }
 
@@ -125,11 +125,19 @@ public sealed class ConfinedInBubbleBuffTask : BuffTask
 
 internal static class ExplosionExtension
 {
+    /// <summary>Views and bots ask a bubble for its water at any time: that must not use up the match's UIDs.</summary>
+    public static UIDProvider GetUIDProvider(this in StBuffCast cast) => cast.Explosives != null ? new OwnUIDs() : cast.World.GetUIDProvider();
+
     public static void Burst(this in StBuffCast cast, ExplosionFromSkill explosion)
     {
         if (cast.Explosives != null)
             cast.Explosives.Add(explosion);
         else
             cast.World.Events.SendEvent(new AdditionalExplosivesEventData(explosion, cast.World.CurrentTimestamp));
+    }
+
+    private sealed class OwnUIDs : UIDProvider
+    {
+        protected internal override bool IsUIDInUse(uint uid) => false;
     }
 }

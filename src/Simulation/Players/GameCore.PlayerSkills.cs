@@ -36,9 +36,10 @@ public abstract partial class GameCore
         {
             if (SkillTable.GetTableRow(skillId) is not { } row)
                 return;
-            Add(skillId, row, button, config.CooltimeSpecified ? leadTime : row.InitialCoolTime.MsToSec(),
-                button == EInputType.kNone ? 1 : basicSpeed, useCount, forcedCooltime,
-                uses => (uses < 0 ? row.InitialCoolTime.MsToSec() : row.GetCooltimeInSec(uses)) / Math.Max(SmallestRatio, basicSpeed));
+            var level = player.GetSkillLevel(skillId);
+            var lead = row.GetInitialCoolTime(level).MsToSec();
+            Add(skillId, row, button, config.CooltimeSpecified ? leadTime : lead, button == EInputType.kNone ? 1 : basicSpeed, useCount, forcedCooltime,
+                uses => (uses < 0 ? lead : row.GetCooltimeInSec(level, uses)) / Math.Max(SmallestRatio, basicSpeed));
         }
 
         void Add(

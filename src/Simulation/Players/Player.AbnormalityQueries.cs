@@ -64,6 +64,9 @@ public sealed partial class Player
 
     public bool HasCamouflageBuff => HasAbnormalityType(EBuffType.kCamouflageToBlock);
 
+    /// <summary>Rivals don't see the player, or take it for a block.</summary>
+    public bool IsUnseen => HasHideBuff || HasGhostCapeBuff || HasCamouflageBuff;
+
     public bool HasRainCloudBuff => HasAbnormalityType(EBuffType.kRainCloud);
 
     public bool HasEndRainCloudBuff => HasAbnormalityType(EBuffType.kEndRainCloud);

@@ -17,6 +17,18 @@ public sealed partial class Player
     /// <summary>By the id under which the player holds the skill, in the order in which they came.</summary>
     public IReadOnlyDictionary<int, PlayerSkillInfo> PlayerSkillStatusInfos => _skills;
 
+    /// <summary>What the player's pet does in this match. Only the judge knows it.</summary>
+    public PetSkills? PetSkills { get; private set; }
+
+    /// <summary>Before the match starts.</summary>
+    public void SetPetSkills(PetSkills pet)
+    {
+        PetSkills = pet;
+        PetSkillCountLeft = PetSkillCountMax = pet.All.Sum(skill => skill.Count);
+        foreach (var skill in pet.All)
+            AddPlayerSkillStatusInfo(skill.SkillId, isChangeSuperSkill: false);
+    }
+
     public void AddSkillLevel(int skillId, int level) => _skillLevels[skillId] = level;
 
     /// <summary>0 for a skill the player has no level of.</summary>

@@ -127,11 +127,14 @@ public sealed class LocalMatch : IDisposable
             EscapedHP = Math.Max(1, Core.GameModeConfig.ScoringEscapeHp),
             Bounty = _rules.HasBounties ? 1 : null,
             PetID = settings.PetID,
+            EquipedCoreDataList = settings.GetCores(),
+            SkillLevelMap = settings.SkillLevels,
         });
         if (settings.AI is { } ai)
             _ = new AIView(Core, player, (int)ai.Type, (int)ai.Time, (int)ai.Level);
-        var ownSkill = CharacterTable.GetTableRow(settings.CharacterType)?.CharacterSkillId ?? 0;
-        Core.SetupPlayerSkills(player, settings.Skills ?? GameCore.StSkillConfig.CreateTableBased(ownSkill, 0, 0, 0));
+        Core.SetupPlayerSkills(player, settings.GetSkills());
+        if (settings.GetPetSkills() is { } pet)
+            player.SetPetSkills(pet);
         return player;
     }
 

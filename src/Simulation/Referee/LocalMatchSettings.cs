@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Simulation.Referee;
 
@@ -48,10 +49,36 @@ public sealed record MatchPlayer(int CharacterType, int Team = 0)
     /// <summary>The user's grade of the character, when it counts.</summary>
     public int CharacterGrade { get; init; }
 
-    /// <summary>Without any, the character's own skill is its super skill.</summary>
+    /// <summary>Without any, the character's own super skill and its passive one.</summary>
     public GameCore.StSkillConfig? Skills { get; init; }
 
+    /// <summary>Levels by skill id; a skill without one has the values of its row.</summary>
+    public IReadOnlyDictionary<int, int>? SkillLevels { get; init; }
+
+    /// <summary>Rows of the cores with their levels.</summary>
+    public IReadOnlyList<(int ID, int Level)> Cores { get; init; } = [];
+
     public int? PetID { get; init; }
+
+    /// <summary>The level of a pet that was fed; at 0 it only follows.</summary>
+    public int PetLevel { get; init; }
+
+    /// <summary>For each skill of the pet an index into its blessings, -1 for none.</summary>
+    public IReadOnlyList<int>? PetBlessing { get; init; }
+
+    internal GameCore.StSkillConfig GetSkills() => Skills ?? (CharacterTable.GetTableRow(CharacterType) is { } row
+        ? new(row.OwnSuperSkillId, 0, 0, row.CharacterSkillId)
+        : new(0, 0, 0, 0));
+
+    internal GameCore.StEquipedCoreData[] GetCores() =>
+    [
+        .. from core in Cores
+           let row = CoreTable.GetTableRow(core.ID)
+           where row != null
+           select new GameCore.StEquipedCoreData(core.ID, core.Level, (ECoreAbilityType)row.AbilityType, row.GetRatio(core.Level)),
+    ];
+
+    internal PetSkills? GetPetSkills() => PetTable.GetTableRow(PetID ?? 0) is { } pet && PetLevel > 0 ? new(pet, pet.GetSkills(PetLevel, PetBlessing)) : null;
 }
 
 /// <summary>Rows of the computer players' tables.</summary>

@@ -88,7 +88,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
     /// <summary>Asks for the cast, at a cell that the player has chosen or where the skill aims by itself.</summary>
     public void SendSkillCastEvent(StCellCoord? selected)
     {
-        if (!IsInOwnArea(selected) || !TryGetTarget(selected ?? Param.TargetCoord, out var target) || !TryCorrectTarget(ref target))
+        if (!IsInOwnArea(selected) || !TryGetTarget(selected ?? Param.TargetCoord, out var target) || !SkillConditions.TryCorrectTarget(Owner, Row, ref target))
         {
             Cancel(ESkillCancelReason.kInvalidCoord);
             return;
@@ -216,28 +216,6 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
                 cell = players[Core.Environment.Random.Next(players.Count)].TargetCoord;
             return players.Count > 0;
         }
-    }
-
-    /// <summary>Moves a target on which the skill could do nothing to the nearest good one.</summary>
-    private bool TryCorrectTarget(ref StCellCoord target)
-    {
-        if (Row.TargetCorrectionRange <= 0 || Row.TargetCorrectionCondition is < 0 or > (int)ETargetCorrectionCondition.kInstallable)
-            return true;
-        foreach (var tile in Core.TilesAround(target, Row.TargetCorrectionRange))
-        {
-            var isGood = (ETargetCorrectionCondition)Row.TargetCorrectionCondition switch
-            {
-                ETargetCorrectionCondition.kDestroyable =>
-                    tile.TestBurst(EDirectionType.kNone, null).Result != Tile.TileBurstTestType.kBlocked,
-                ETargetCorrectionCondition.kMovable => Owner.InTheAir ? tile.CanPassAir : tile.CanPass,
-                _ => SkillConditions.IsInstallable(tile),
-            };
-            if (!isGood)
-                continue;
-            target = tile.Coordinate;
-            return true;
-        }
-        return false;
     }
 
     /// <summary>Some animations are made for one side only.</summary>

@@ -49,6 +49,8 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
             if (!trigger.IsDue(Core))
                 continue;
             trigger.Reset();
+            if (trigger.Pet is { } pet && !trigger.Owner.PetSkills!.TryAct(Core, pet))
+                continue;
             trigger.Owner.TryCastSkill(new StSkillCastParam(trigger.SkillId), isFromPassiveSystem: true);
         }
         while (_changes.TryDequeue(out var change))
@@ -58,7 +60,15 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
     private void AddCharacterSkills()
     {
         foreach (var player in Core.Players)
+        {
             Add(player, CharacterTable.GetTableRow(player.CharacterType)?.CharacterSkillId ?? 0);
+            // The judge rolls for pets, wherever their players sit.
+            foreach (var pet in player.PetSkills?.All ?? [])
+            {
+                if (SkillTable.GetTableRow(pet.SkillId) is { } row)
+                    _triggers.Add(new(player, pet.SkillId, row.GetPassiveSkillConditionType(), row.ConditionParam) { Pet = pet });
+            }
+        }
     }
 
     /// <summary>A skill that names its own chance.</summary>

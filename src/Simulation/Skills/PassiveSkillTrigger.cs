@@ -10,6 +10,9 @@ internal sealed class PassiveSkillTrigger(Player owner, int skillId, EPassiveSki
 
     public int SkillId { get; } = skillId;
 
+    /// <summary>Set for a skill of the owner's pet, which takes its chances only now and then.</summary>
+    public PetSkill? Pet { get; init; }
+
     /// <summary>A second condition that must hold as well.</summary>
     public PassiveSkillTrigger? Other { get; init; }
 

@@ -20,15 +20,17 @@ public static class SkillAim
         if (rows.Count == 0)
             return true;
 
+        // What follows a leap happens where the leap was aimed.
+        var isChosen = SkillTable.GetTableRow(player.GetApplySkillId(skillId)).GetTargetType() == ETargetType.kSelectedPos;
         var best = (Points: 0, Distance: 0);
         foreach (var row in rows)
         {
-            foreach (var cell in GetCandidates(core, player, row, around))
+            foreach (var cell in GetCandidates(core, player, row, around, isChosen))
             {
                 foreach (var facing in row.IsDirectionalSkill() ? DirectionExtension.FourDirections : [player.Facing])
                 {
                     var points = Count(core, player, row, GetReach(core, row, cell, facing, level));
-                    if (points == 0)
+                    if (points <= 0)
                         continue;
                     points += facing == player.Facing ? 1 : 0;
                     var distance = -StCellCoord.CalcDistanceCoord(around, cell);
@@ -49,7 +51,8 @@ public static class SkillAim
             return;
         // A jump aims by itself.
         var meetsAnybody = row.GetSkillEnemyType01() != ESkillEnemyType.kNone || row.GetSkillEnemyType02() != ESkillEnemyType.kNone;
-        if (meetsAnybody && row.CanCalcAutoTarget())
+        var onlyLeadsOn = row.GetSkillEnemyType01().IsSelfTarget() && row.NextSkillId01 > 0 && row.GetSkillEnemyType02() == ESkillEnemyType.kNone;
+        if (meetsAnybody && !onlyLeadsOn && row.CanCalcAutoTarget())
             rows.Add(row);
         if (row.GetSkillEnemyType01() == ESkillEnemyType.kSelf)
             AddAimed(row.NextSkillId01, rows, visited);
@@ -57,9 +60,9 @@ public static class SkillAim
             AddAimed(row.NextSkillId02, rows, visited);
     }
 
-    private static List<StCellCoord> GetCandidates(GameCore core, Player player, SkillTable.SkillData row, StCellCoord around)
+    private static List<StCellCoord> GetCandidates(GameCore core, Player player, SkillTable.SkillData row, StCellCoord around, bool isChosen)
     {
-        if (row.GetTargetType() is not (ETargetType.kRandomMyTeamPos or ETargetType.kRandomOtherTeamPos or ETargetType.kSelectedPos))
+        if (!isChosen && row.GetTargetType() is not (ETargetType.kRandomMyTeamPos or ETargetType.kRandomOtherTeamPos or ETargetType.kSelectedPos))
             return [around];
         var window = SkillScopes.Calculate(core, around, default, EDirectionType.kNone);
         List<StCellCoord> cells = [];
@@ -100,6 +103,12 @@ public static class SkillAim
     {
         var (first, second) = (row.GetSkillEnemyType01(), row.GetSkillEnemyType02());
         var points = IsSideEffect(first, second) ? 0 : Count(core, player, first, row.BuffID01, area);
+        if (row.MakesWater())
+        {
+            // A caster who stands in the middle of its own skill has a shield or the time to run.
+            var sparesCaster = row.GetTargetType() != ETargetType.kSelectedPos;
+            points -= RivalPoints * core.Players.Count(mate => mate.Team == player.Team && !(sparesCaster && mate == player) && area.IsInArea(mate.TargetCoord));
+        }
         return points + (IsSideEffect(second, first) ? 0 : Count(core, player, second, row.BuffID02, area));
 
         static bool IsSideEffect(ESkillEnemyType own, ESkillEnemyType other) =>
@@ -117,7 +126,8 @@ public static class SkillAim
         }
         foreach (var other in core.Players)
         {
-            if (!IsMeant(player, other, type) || !area.IsInArea(other.TargetCoord) || !Accepts(other, buffs))
+            if (!IsMeant(player, other, type) || !area.IsInArea(other.TargetCoord) || !Accepts(other, buffs)
+                || other.Team != player.Team && other.IsUnseen)
                 continue;
             if (type == ESkillEnemyType.kClosestOtherTeamOne)
                 return OtherPoints;

@@ -17,7 +17,9 @@ public static class SkillConditions
         ESkillConditionType.kMyTeamInBubble => new(HasTeamMate<Player.PlayerInBalloonState>(player, core, row)),
         ESkillConditionType.kMyTeamDead => new(HasTeamMate<Player.PlayerDeadState>(player, core, row)),
         ESkillConditionType.kNoCheck => new(IsFree(player), IsCheckOtherCondition: false),
-        ESkillConditionType.kCheckCanJump => CheckJump(player, core, row),
+        ESkillConditionType.kCheckCanJump => IsFree(player) && FindLanding(player, row, player.Facing) is { } landing
+            ? new(true, TargetCoord: landing)
+            : new(false),
         ESkillConditionType.kCheckInstallable => new(IsFree(player) && CanInstall(player, core, row)),
         ESkillConditionType.kCheckInstalledSpecificObject => CheckInstalledObject(player, core, row.ConditionParam),
         _ => null,
@@ -32,6 +34,44 @@ public static class SkillConditions
                 return false;
         }
         return true;
+    }
+
+    /// <summary>Moves a target on which the skill could do nothing to the nearest good one; false when there is none.</summary>
+    public static bool TryCorrectTarget(Player player, SkillTable.SkillData row, ref StCellCoord target)
+    {
+        if (row.TargetCorrectionRange <= 0 || row.TargetCorrectionCondition is < 0 or > (int)ETargetCorrectionCondition.kInstallable)
+            return true;
+        foreach (var tile in player.CoreLogic!.TilesAround(target, row.TargetCorrectionRange))
+        {
+            var isGood = (ETargetCorrectionCondition)row.TargetCorrectionCondition switch
+            {
+                ETargetCorrectionCondition.kDestroyable => tile.TestBurst(EDirectionType.kNone, null).Result != Tile.TileBurstTestType.kBlocked,
+                ETargetCorrectionCondition.kMovable => player.InTheAir ? tile.CanPassAir : tile.CanPass,
+                _ => IsInstallable(tile),
+            };
+            if (!isGood)
+                continue;
+            target = tile.Coordinate;
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>Over the blocks on that side onto the first free cell behind one of them; null when the player can't jump there.</summary>
+    public static StCellCoord? FindLanding(Player player, SkillTable.SkillData row, EDirectionType direction)
+    {
+        var core = player.CoreLogic!;
+        if (direction == EDirectionType.kNone || (row.GetSkillClassType() != ESkillClassType.kVehicleSkill && player.Riding is not EmptyVehicle)
+            || !CanJumpBlock(core, player.TargetCoord.Offset(direction), direction))
+            return null;
+        for (var range = 1; range < row.ConditionParam; range++)
+        {
+            var cell = player.TargetCoord.Offset(direction, range);
+            var landing = cell.Offset(direction);
+            if (CanJumpBlock(core, cell, direction) && core.TileAt(landing)?.CanAdvanceInto(direction, 0, inTheAir: false, out _) == true)
+                return landing;
+        }
+        return null;
     }
 
     private static bool IsFree(Player player) => player.State is not (null or Player.PlayerDeadState or Player.PlayerInBalloonState);
@@ -49,29 +89,6 @@ public static class SkillConditions
                 return true;
         }
         return false;
-    }
-
-    /// <summary>Over the blocks ahead onto the first free cell behind one of them.</summary>
-    private static SkillConditionResult CheckJump(Player player, GameCore core, SkillTable.SkillData row)
-    {
-        if (!IsFree(player) || player.Facing == EDirectionType.kNone
-            || (row.GetSkillClassType() != ESkillClassType.kVehicleSkill && player.Riding is not EmptyVehicle))
-        {
-            return new(false);
-        }
-        var direction = player.Facing;
-        if (!CanJumpBlock(core, player.TargetCoord.Offset(direction), direction))
-            return new(false);
-        for (var range = 1; range < row.ConditionParam; range++)
-        {
-            var cell = player.TargetCoord.Offset(direction, range);
-            if (!CanJumpBlock(core, cell, direction))
-                continue;
-            var landing = cell.Offset(direction);
-            if (core.TileAt(landing)?.CanAdvanceInto(direction, 0, inTheAir: false, out _) == true)
-                return new(true, TargetCoord: landing);
-        }
-        return new(false);
     }
 
     private static bool CanJumpBlock(GameCore core, StCellCoord cell, EDirectionType direction) =>

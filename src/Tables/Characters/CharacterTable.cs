@@ -20,7 +20,10 @@ public sealed class CharacterTable()
         public int[] MaxWater { get; init; } = [];
         public int[] MinSpeed { get; init; } = [];
         public int[] MaxSpeed { get; init; } = [];
+        /// <summary>Acts by itself, without a button.</summary>
         [RowOf<SkillTable>] public int CharacterSkillId { get; init; }
+        /// <summary>The super skill that the character uses unless its player chooses another.</summary>
+        [RowOf<SkillTable>] public int OwnSuperSkillId { get; init; }
         /// <summary>The item whose record holds the character's grade and pieces.</summary>
         [RowOf<ItemTable>] public int CharacterPieceId { get; init; }
         [ResourcePath("UI/Commons/Characters/image/slice/{0}")] public string SlotImage { get; init; } = "";

@@ -17,6 +17,20 @@ public static class IngameItemExtenstion
         return row != null;
     }
 
+    /// <summary>The path of the item's picture: for one that changes the super skill, that skill's sign. Null without one.</summary>
+    public static string? GetIconSprite(this IngameItemData? row, string mapTheme)
+    {
+        if (row is not { ResourcePath.Length: > 0 })
+            return null;
+        row.TryGetItemEffect(out var kind, out var skillId);
+        return kind switch
+        {
+            EIngameItemEffectType.kChangeSuperSkill => SkillDescriptionTable.GetTableRow(skillId)?.IconResource,
+            EIngameItemEffectType.kRandomChangeSuperSkill => $"UI/Icons/Skills/image/slice/{row.ID}",
+            _ => $"Ingame/Map/{mapTheme}/{row.ResourcePath}",
+        };
+    }
+
     /// <summary>The item that grants a skill, the last one when there are several.</summary>
     public static IngameItemData? GetIngameItemDataFromSkillId(int skillId) =>
         skillId > 0 && SkillTable.GetTableRow(skillId) != null

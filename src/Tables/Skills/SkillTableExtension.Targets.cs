@@ -25,6 +25,10 @@ public static partial class SkillTableExtension
         static bool Exists(int skillId) => skillId >= 1 && SkillTable.GetTableRow(skillId) != null;
     }
 
+    /// <summary>Whether the skill soaks its cells, whoever stands there.</summary>
+    public static bool MakesWater(this SkillData row) =>
+        row.BuffID01.Concat(row.BuffID02).Any(id => SkillBuffTable.GetTableRow(id).GetBuffType() is EBuffType.kPiercingBurst or EBuffType.kNormalBurst);
+
     /// <summary>Whether the skill, or one that follows it for the caster, moves the caster to the target.</summary>
     public static bool HasMoveToTargetSkill(this SkillData? row)
     {

@@ -1,4 +1,5 @@
 using Kiv.Simulation.Bots;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Xunit;
 
@@ -25,10 +26,10 @@ public class BotTests
     public void Places_nothing_where_it_could_not_get_away()
     {
         var match = TestMatch.On("A.+");
-        AddBot(match);
-        match.Run(10);
-        Assert.Empty(match.Core.GetAllBubbles());
-        Assert.False(match['A'].IsInBalloonState);
+        var placed = match.Watch<PlacedBubbleEventData>();
+        AddBot(match, level: 1);
+        match.Run(30);
+        Assert.Empty(placed);
     }
 
     [Fact]

@@ -16,7 +16,7 @@ namespace Kiv.Simulation.Tests.Buffs;
 /// </summary>
 public class BuffTypeTests
 {
-    private const int AnySkill = 2001011;
+    private const int AnySkill = 2021011;
     private const int HoldOthers = 990002;
     private const int Charged = 990003;
     private const int Splash = 990004;

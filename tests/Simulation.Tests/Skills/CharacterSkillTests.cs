@@ -69,7 +69,7 @@ public class CharacterSkillTests
     }
 
     private static int FindSkill(string name) =>
-        CharacterTable.Get()!.Rows.First(row => row.Name.EndsWith(name, StringComparison.OrdinalIgnoreCase)).CharacterSkillId;
+        CharacterTable.Get()!.Rows.First(row => row.Name.EndsWith(name, StringComparison.OrdinalIgnoreCase)).OwnSuperSkillId;
 
     private static void Splash(TestMatch match, char player)
     {

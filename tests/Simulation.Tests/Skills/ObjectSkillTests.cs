@@ -13,10 +13,10 @@ public class ObjectSkillTests
     [Fact]
     public void A_wall_stops_rivals_for_a_while()
     {
-        var match = Cast("A..B", 2010011);
+        var match = Cast("A......B", 1002011);
         match.Hold('B', kLeft).Run(1);
-        Assert.Equal(2, match['B'].TargetCoord.X);
-        match.Run(4);
+        Assert.Equal(6, match['B'].TargetCoord.X);
+        match.Run(5);
         Assert.Empty(match.Core.GetTileObjects<SkillWallObject>());
         Assert.Equal(0, match['B'].TargetCoord.X);
     }
@@ -24,7 +24,7 @@ public class ObjectSkillTests
     [Fact]
     public void A_trap_catches_who_comes_next_not_who_laid_it()
     {
-        var match = Cast("A..B......", 2012011);
+        var match = Cast("A..B......", 2015011);
         Assert.Single(match.Core.GetTileObjects<SkillTrapObject>());
         match.Hold('B', kLeft).Run(1.2f);
         Assert.Equal(0, match['B'].TargetCoord.X);
@@ -36,30 +36,28 @@ public class ObjectSkillTests
     [Fact]
     public void A_bubble_on_a_tack_bursts_at_once()
     {
-        var match = Cast("A..B", 2012011);
+        var match = Cast("A..B", 2015011);
         match.PressBubble('A').Run(0.2f);
         Assert.True(match['A'].IsInBalloonState);
         Assert.Empty(match.Core.GetTileObjects<SkillTrapObject>());
     }
 
     [Fact]
-    public void The_owner_of_a_mine_can_set_it_off_and_has_his_old_skill_back()
+    public void The_owner_of_a_whirlpool_has_his_old_skill_back_when_it_closes()
     {
-        var match = TestMatch.On("A...B");
-        match.Core.SetupPlayerSkills(match['A'], new(1101011, 2014011, 0, 0) { CooltimeSpecified = true });
-        match['A'].TryCastSkill(2014011);
-        match.Run(0.1f);
-        Assert.Equal(5003011, match['A'].SuperSkillId);
-        match.PressSkill('A').Run(0.2f);
+        var match = TestMatch.On("A...B").Equip('A', 1023011).PressSkill('A', isReleased: false).Run(0.3f);
+        match['A'].CastSkillIfWaitForSelectedCell(1023011, new(2, 0));
+        Assert.Equal(1023013, match.Run(0.1f)['A'].SuperSkillId);
+        match.Run(12.1f);
         Assert.Empty(match.Core.GetTileObjects<SkillTrapObject>());
-        Assert.Equal(1101011, match['A'].SuperSkillId);
+        Assert.Equal(1023011, match['A'].SuperSkillId);
         Assert.False(match.Core.Events.HasCallback<RemoveInstalledTileObjectEventData>());
     }
 
     [Fact]
     public void A_line_pulls_the_first_rival_it_meets()
     {
-        var match = Cast("A...B.C", 2009011);
+        var match = Cast("A...B.C", 2010011);
         match.Run(1);
         Assert.Equal((0, 6), (match['B'].TargetCoord.X, match['C'].TargetCoord.X));
         Assert.Empty(match.Core.ProjectileList);
@@ -71,11 +69,12 @@ public class ObjectSkillTests
         var match = TestMatch.On("A...B");
         match['A'].Power = 4;
         match.Equip('A', 2005011).PressSkill('A').Run(0.1f);
-        Assert.Equal(0, match['A'].BubbleLeft);
-        match.Run(2.6f);
-        Assert.True(match['B'].IsInBalloonState);
         Assert.Equal(1, match['A'].BubbleLeft);
+        Assert.True(match.PressSkill('A').Run(0.2f)['B'].IsInBalloonState);
     }
+
+    [Fact]
+    public void A_group_without_buffs_leads_on() => Assert.True(Cast("AB", 990010).Run(0.2f)['B'].IsInBalloonState);
 
     [Fact]
     public void A_bomb_bursts_on_a_rival()
@@ -93,7 +92,7 @@ public class ObjectSkillTests
     [Fact]
     public void A_rain_cloud_rains_once_and_gives_the_old_skill_back()
     {
-        var match = Cast("AB...", 1029011);
+        var match = Cast("AB...", 1029011).Run(0.5f);
         Assert.Equal(1029015, match['A'].SuperSkillId);
         match.PressSkill('A').Run(0.3f);
         Assert.True(match['B'].IsInBalloonState);

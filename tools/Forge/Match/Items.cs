@@ -20,6 +20,7 @@ static class Items
         ["turtle"] = canvas => Rides.DrawTurtle(canvas, super: false), ["turtle_super"] = canvas => Rides.DrawTurtle(canvas, super: true),
         ["owl"] = Rides.DrawOwl, ["ufo"] = canvas => Rides.DrawSaucer(canvas, broken: false), ["ufo_broken"] = canvas => Rides.DrawSaucer(canvas, broken: true),
         ["pearl"] = canvas => Treasures.DrawPearl(canvas, 12), ["pearl_big"] = Treasures.DrawShell, ["pearl_huge"] = Treasures.DrawCrown,
+        ["toad"] = Mount("toad"), ["ostrich"] = Mount("ostrich"), ["octopus"] = Mount("octopus"), ["hippo"] = Mount("hippo"),
         ["acorn"] = Treasures.DrawAcorn, ["ball"] = Treasures.DrawBall,
     };
 
@@ -39,6 +40,12 @@ static class Items
 
     /// <summary>The sticker's edge around all parts of an item, to be drawn first.</summary>
     public static void Sticker(this SKCanvas canvas, params SKPath[] parts) => canvas.Stroke(Union(parts), White, 8.5f);
+
+    static Action<SKCanvas> Mount(string name) => canvas =>
+    {
+        using var place = canvas.At(32, 29, .76f);
+        Skills.Mounts.Pictures[name](canvas);
+    };
 
     static void DrawBubble(SKCanvas canvas)
     {

@@ -7,7 +7,7 @@ static class MatchArt
 {
     public static readonly Tiles[] Themes = [new ForestTiles(), new BeachTiles(), new DeepSeaTiles()];
 
-    [Forge("match", "tools/Forge/Drawing")]
+    [Forge("match", "tools/Forge/Drawing", "tools/Forge/Skills/Mounts.cs", "tools/Forge/Skills/SignPen.cs")]
     static void Make(ForgeContext context)
     {
         SpriteWriter.Write(context, Sprites());

@@ -43,7 +43,7 @@ internal static class SkillsScene
                     var player = stage.Player(i);
                     stage.Stand(i, 2 + i % 4 / 2 * 6 + i % 2 * 2, i < 4 ? 3 : 7, EDirectionType.kRight);
                     stage.Core.SetupPlayerSkills(player, GameCore.StSkillConfig.CreateTableBased(
-                        CharacterTable.GetTableRow(player.CharacterType)!.CharacterSkillId, 0, 0, 0) with { CooltimeSpecified = true });
+                        CharacterTable.GetTableRow(player.CharacterType)!.OwnSuperSkillId, 0, 0, 0) with { CooltimeSpecified = true });
                     player.TryCastSkill(new StSkillCastParam(player.SuperSkillId));
                 }
             });

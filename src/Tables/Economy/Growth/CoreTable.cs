@@ -22,25 +22,3 @@ public sealed class CoreTable()
         }
     }
 }
-
-public enum ECoreAbilityType
-{
-    kNone,
-    kNormalSkillCooltimeRatio,
-    kSuperskillCooltimeRatio,
-    kInBalloonDuratinRatio,
-    kInBalloonMoveSpeedRatio,
-    kMyBuffDurationRatio,
-    kOtherBuffDurationRatio,
-    kItemDurationRatio,
-    kSaveBonusTimeDurationRatio,
-    kNormalSkillBuffDurationRatio,
-    kSuperskillBuffDurationRatio,
-    kReviveWaitDurationRatio,
-    kBubbleRangeDurationRatio,
-    kAssaultSkillCooltimeRatio,
-    kDefendSkillCooltimeRatio,
-    kDisturbSkillCooltimeRatio,
-    kDistinctSkillCooltimeRatio,
-    kInstallSkillCooltimeRatio,
-}

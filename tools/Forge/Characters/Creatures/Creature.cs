@@ -29,6 +29,13 @@ public sealed record Creature(string Folder, string Name, Func<Vector3, Figure> 
             Cheek = "#FF8A6B", Lid = 0.22f, Mouth = 176, MouthSize = 1.5f }, Floats.Seat),
         new("vehicles", "owl", Flyers.Owl, new() { Eye = new(27, 31), EyePlace = new(52, 124), Iris = "#B0641E", PaleIris = "#FFE08A", Cheek = "#FFB08A" },
             Floats.Seat + new Vector3(0, 0.01f, 0)),
+        new("vehicles", "toad", Mounts.Toad,
+            new() { Eye = new(24, 27), EyePlace = new(68, 94), Iris = "#8A5A1E", PaleIris = "#FFE08A", Cheek = "#FF9C7A", Mouth = 168, MouthSize = 2 },
+            Floats.Seat),
+        new("vehicles", "ostrich", Mounts.Ostrich,
+            new() { Eye = new(27, 33), EyePlace = new(56, 116), Iris = "#4A3A9A", PaleIris = "#C9B8FF", Cheek = "#FF7A9C" }, Floats.Seat),
+        new("vehicles", "octopus", Mounts.Octopus,
+            new() { Eye = new(24, 30), EyePlace = new(56, 118), Iris = "#7A2E4A", PaleIris = "#FFB2C8", Cheek = "#E8456B" }, Floats.Seat),
         new("vehicles", "ufo", Flyers.Saucer, Accessories.Accessory.NoFace, Floats.Seat),
         new("vehicles", "ufo_old", Flyers.OldSaucer, Accessories.Accessory.NoFace, Floats.Seat),
     ];

@@ -1,0 +1,128 @@
+namespace Kiv.Simulation.Bots;
+
+/// <summary>Whether now is the moment that a skill is made for. That is read from its effects, so a new row needs no code.</summary>
+public sealed partial class AIView
+{
+    /// <summary>A shield must stand before the water comes.</summary>
+    private const float ShieldSeconds = 0.5f;
+
+    private const float RivalRange = 8;
+    private const float ChaseRange = 5;
+    private const float CloseRange = 3;
+    private const int DashCells = 3;
+
+    /// <summary>Of a skill's effects, the one that stands first here says what it is for.</summary>
+    private static readonly EBuffType[] Purposes =
+    [
+        EBuffType.kPolymorph, EBuffType.kRainCloud, EBuffType.kGiantization, EBuffType.kMinorGiantization, EBuffType.kTakeVehicle, EBuffType.kGhostCape,
+        EBuffType.kBurst, EBuffType.kPiercingBurst, EBuffType.kNormalBurst, EBuffType.kConfinedInBubble, EBuffType.kSpitoutRandom, EBuffType.kStun,
+        EBuffType.kReverseController, EBuffType.kExhaust, EBuffType.kFog, EBuffType.kSilence, EBuffType.kRemoveAllBuff, EBuffType.kForceMovement,
+        EBuffType.kThroughBubble, EBuffType.kPurify, EBuffType.kShield, EBuffType.kInvincible, EBuffType.kHide, EBuffType.kCamouflageToBlock,
+        EBuffType.kRandomizeCamouflageToBlock, EBuffType.kChangeSpeed,
+    ];
+
+    private enum EMoment
+    {
+        NotNow,
+        Now,
+        IfItHits,
+    }
+
+    private EMoment GetMoment(SkillTable.SkillData skill, ref EDirectionType direction)
+    {
+        switch (SkillObjectTable.GetTableRow(skill.ObjectID).GetObjectType())
+        {
+            case ESkillObjectType.kBubble:
+                return Now(IsMomentForRemote(skill));
+            case ESkillObjectType.kBlockObject:
+                return Now(FindRivalInLine(2, skill.GetScopeRange(0), ref direction));
+            case not (ESkillObjectType.kNone or ESkillObjectType.kProjectile):
+                return Now(IsRivalWithin(ChaseRange));
+        }
+        var isForFriends = skill.GetSkillEnemyType02().IsSameTeamTarget();
+        return GetPurpose(skill) switch
+        {
+            EBuffType.kPolymorph or EBuffType.kGhostCape => Now(IsRivalWithin(ChaseRange)),
+            EBuffType.kRainCloud => Now(IsRivalWithin(CloseRange)),
+            EBuffType.kGiantization => Now(FindRivalInLine(3, 9, ref direction)),
+            EBuffType.kMinorGiantization => Now(IsRivalWithin(RivalRange)),
+            EBuffType.kTakeVehicle => Now(Player.Riding is EmptyVehicle && !_board.IsThreatened(Here)),
+            EBuffType.kBurst => IfItHits(!_board.IsThreatened(Here) && _rivals.Exists(IsInTrouble)),
+            // Hindering somebody is of use when water or the player's bubbles can follow.
+            EBuffType.kStun or EBuffType.kReverseController or EBuffType.kExhaust or EBuffType.kFog or EBuffType.kSilence or EBuffType.kRemoveAllBuff =>
+                IfItHits(IsRivalWithin(CloseRange) || _rivals.Exists(IsInTrouble)),
+            EBuffType.kForceMovement => Now(_board.IsThreatened(Here) && FindDryDash(ref direction)),
+            EBuffType.kThroughBubble => Now(IsWaterNear(Player) || IsRivalWithin(RivalRange)),
+            EBuffType.kPurify => Now(Player.HasPurifiableAbnormality() || isForFriends && _friends.Exists(friend => friend.HasPurifiableAbnormality())),
+            EBuffType.kShield or EBuffType.kInvincible => Now(IsWaterNear(Player) || isForFriends && _friends.Exists(IsWaterNear)),
+            EBuffType.kHide or EBuffType.kCamouflageToBlock or EBuffType.kRandomizeCamouflageToBlock => Now(TryLieInWait()),
+            EBuffType.kChangeSpeed => IfItHits(IsRivalWithin(RivalRange)),
+            _ => EMoment.IfItHits,
+        };
+
+        static EMoment Now(bool isMoment) => isMoment ? EMoment.Now : EMoment.NotNow;
+
+        static EMoment IfItHits(bool isMoment) => isMoment ? EMoment.IfItHits : EMoment.NotNow;
+    }
+
+    private static EBuffType GetPurpose(SkillTable.SkillData skill)
+    {
+        var effects = SkillUtility.GetChainedSkills(skill.ID).Select(SkillTable.GetTableRow).OfType<SkillTable.SkillData>()
+            .SelectMany(step => step.BuffID01.Concat(step.BuffID02)).Select(id => SkillBuffTable.GetTableRow(id).GetBuffType()).ToHashSet();
+        return Array.Find(Purposes, effects.Contains);
+    }
+
+    /// <summary>Lays a remote bubble near a rival, and sets it off when it would catch one and spare the player.</summary>
+    private bool IsMomentForRemote(SkillTable.SkillData skill)
+    {
+        if (Core.FindRemoteBubble(Player, skill.ObjectID).FirstOrDefault() is not { } bubble)
+            return IsRivalWithin(ChaseRange) && CanPlaceAndEscape();
+        _board.Preview(bubble);
+        return !_board.IsInPreview(Here) && _rivals.Exists(rival => _board.IsInPreview(_board.IndexOf(rival.TargetCoord)));
+    }
+
+    private bool TryLieInWait()
+    {
+        if (_board.IsThreatened(Here) || !IsRivalWithin(RivalRange))
+            return false;
+        Rest((_level.BeforeCastDelay + _level.CamouflageDuration).MsToSec());
+        return true;
+    }
+
+    private bool IsWaterNear(Player player)
+    {
+        var time = _board.GetWarningRemainTime(player.TargetCoord);
+        return !player.IsInBalloonState && time >= 0 && time < _level.BeforeCastDelay.MsToSec() + ShieldSeconds;
+    }
+
+    private bool IsInTrouble(Player rival) => rival.IsInBalloonState || _board.IsWarningCoord(rival.TargetCoord);
+
+    private bool IsRivalWithin(float range) => FindNearest(_rivals) is { } rival && DistanceTo(rival) <= range;
+
+    private bool FindRivalInLine(int nearest, int farthest, ref EDirectionType direction)
+    {
+        foreach (var way in DirectionExtension.FourDirections)
+        {
+            if (!IsFree(Player.TargetCoord.Offset(way))
+                || !_rivals.Exists(rival => IsInLine(rival, way) && StepsAway(rival.TargetCoord) >= nearest && StepsAway(rival.TargetCoord) <= farthest))
+                continue;
+            direction = way;
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>A side on which a dash goes all its way and ends where no water comes.</summary>
+    private bool FindDryDash(ref EDirectionType direction)
+    {
+        foreach (var way in DirectionExtension.FourDirections)
+        {
+            var end = Player.TargetCoord.Offset(way, DashCells);
+            if (!Enumerable.Range(1, DashCells).All(step => IsFree(Player.TargetCoord.Offset(way, step))) || _board.IsWarningCoord(end))
+                continue;
+            direction = way;
+            return true;
+        }
+        return false;
+    }
+}

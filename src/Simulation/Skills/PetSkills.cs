@@ -1,0 +1,22 @@
+namespace Kiv.Simulation.Skills;
+
+/// <summary>What a fed pet does in one match: each skill by its chance, so many times at most, and none while the pet rests.</summary>
+public sealed class PetSkills(PetTable.PetData pet, IEnumerable<PetSkill> skills)
+{
+    private readonly Dictionary<int, int> _uses = [];
+    private uint _readyAt = (uint)pet.InitialCooltime;
+
+    public IReadOnlyList<PetSkill> All { get; } = [.. skills];
+
+    public int GetUseCount(int skillId) => _uses.GetValueOrDefault(skillId);
+
+    /// <summary>The moment for the skill has come; true when the pet takes it.</summary>
+    internal bool TryAct(GameCore core, PetSkill skill)
+    {
+        if (core.CurrentTimestamp < _readyAt || GetUseCount(skill.SkillId) >= skill.Count || core.Environment.Random.Next(1000) >= skill.Chance)
+            return false;
+        _uses[skill.SkillId] = GetUseCount(skill.SkillId) + 1;
+        _readyAt = core.CurrentTimestamp + (uint)pet.GlobalCooltime;
+        return true;
+    }
+}

@@ -1,0 +1,103 @@
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Simulation.Bots;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
+using Kiv.Tables.Skills;
+using Xunit;
+
+namespace Kiv.Simulation.Tests.Bots;
+
+/// <summary>Where and when computer players use their skills: A is one.</summary>
+public class BotSkillTests
+{
+    [Theory]
+    [InlineData(1110011, "A+..B", 2)]
+    [InlineData(1004011, "A#...B", 5)]
+    [InlineData(1026011, "A#.B", 3)]
+    [InlineData(1001011, "A#.B", 3)]
+    public void Aims_where_the_skill_does_good(int skill, string board, int column)
+    {
+        var (match, casts) = Play(board, skill);
+        match.Run(5);
+        Assert.Equal(column, casts[0].TargetCoord.X);
+    }
+
+    [Theory]
+    [InlineData(1006011, "A#.F.B")]
+    [InlineData(1004011, "A#..F")]
+    [InlineData(2013011, "A#.B")]
+    [InlineData(990008, "A#.B")]
+    public void Keeps_a_skill_that_would_do_no_good(int skill, string board)
+    {
+        var (match, casts) = Play(board, skill);
+        match.Run(5);
+        Assert.Empty(casts);
+    }
+
+    [Fact]
+    public void Purifies_itself_while_it_is_held()
+    {
+        var (match, _) = Play("A#.B", 2013011);
+        match.Core.AppendBuffs(match['A'], 0, EBuffGoodness.kBad, 20, 0, EBuffType.kDisableMove, EBuffType.kDisableUseSkill);
+        Assert.True(match.Run(4)['A'].CanMove);
+    }
+
+    [Fact]
+    public void Forgets_a_cast_when_it_is_switched_off()
+    {
+        var (match, casts) = Play("A#.B", 1006011);
+        var bot = (AIView)match.Core.AIViews[0];
+        while (match['A'].Facing != EDirectionType.kRight)
+            match.Run(TestMatch.Tick);
+        bot.IsActive = false;
+        match.Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(match['B']);
+        match.Run(1);
+        bot.IsActive = true;
+        match.Run(1);
+        Assert.Empty(casts);
+    }
+
+    [Fact]
+    public void Steps_out_of_the_water_that_a_skill_announces()
+    {
+        var match = TestMatch.On("B.A....").Equip('B', 1019011);
+        _ = new AIView(match.Core, match['A'], 1, 0, 10) { IsAllowedToPutBubble = false };
+        match.PressSkill('B').Run(3.8f);
+        Assert.Equal((false, true), (match['A'].IsInBalloonState, match['B'].IsInBalloonState));
+    }
+
+    /// <summary>Eight bots with eight skills at a time; an error in any of them ends the match.</summary>
+    [Fact]
+    public void Every_offered_skill_gets_used_in_real_matches()
+    {
+        TestTables.Load();
+        var unused = SkillDescriptionTable.Get()!.Rows.Where(row => row.AIAvailable).Select(row => row.ID).ToList();
+        for (ulong seed = 1; seed <= 30 && unused.Count > 0; seed++)
+        {
+            // The last one gives the others something to purify.
+            int[] skills = [.. Enumerable.Range(0, 7).Select(i => unused[i % unused.Count]), 1010011];
+            using var match = new LocalMatch(new()
+            {
+                Mode = GameMode.GM_STANDARD,
+                MapID = 4,
+                Seed = seed,
+                Duration = 100,
+                Players = [.. skills.Select((skill, i) => new MatchPlayer(4, i % 2) { AI = new(1, 0, 8), Skills = new(skill, 0, 0, 0) })],
+                Log = (message, error) => throw new InvalidOperationException(message, error),
+            });
+            match.Core.Events.RegisterEventCallback<EffectOfSkillEventData>(effect => unused.Remove(effect.SkillId));
+            while (!match.IsOver)
+                match.Update(TestMatch.Tick);
+        }
+        Assert.Empty(unused);
+    }
+
+    private static (TestMatch Match, List<EffectOfSkillEventData> Casts) Play(string board, int skill)
+    {
+        var match = TestMatch.On(board, teams: "AF").Equip('A', skill);
+        _ = new AIView(match.Core, match['A'], 1, 0, 10) { IsAllowedToPutBubble = false };
+        return (match, match.Watch<EffectOfSkillEventData>());
+    }
+}

@@ -1,0 +1,89 @@
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.Skills;
+using Xunit;
+
+namespace Kiv.Simulation.Tests.Referee;
+
+/// <summary>What a player has raised acts in the match.</summary>
+public class LoadoutTests
+{
+    private const int Shockwave = 1003011;
+    private const int Marlo = 7;
+
+    [Theory]
+    [InlineData(1, false, 1.4f)]
+    [InlineData(10, false, 1.8f)]
+    [InlineData(1, true, 2.1f)]
+    public void Levels_and_cores_stretch_a_stun(int level, bool hasCore, float seconds)
+    {
+        using var match = Start(new(1)
+        {
+            Skills = new(Shockwave, 0, 0, 0) { CooltimeSpecified = true },
+            SkillLevels = new Dictionary<int, int> { [Shockwave] = level },
+            Cores = hasCore ? [(TestTables.LongerEffectsCore, 1)] : [],
+        });
+        var (me, rival) = (match.Core.Players[0], match.Core.Players[1]);
+        match.Core.PerformSetPlayerPosition(rival, me.TargetCoord.Offset(1, 0).Center, StFacingAngle.Left, stopped: true, ignorePass: true);
+        me.SetFacingAngleForce(StFacingAngle.Right);
+        me.TryCastSkill(Shockwave);
+        Run(match, 0.4f);
+        Assert.Equal(seconds, Assert.Single(rival.AbnormalityContainers).AbnormalityDuration, 0.01f);
+    }
+
+    [Fact]
+    public void A_character_s_passive_skill_acts_beside_its_super_skill()
+    {
+        using var match = Start(new(Marlo));
+        var marlo = match.Core.Players[0];
+        match.Core.ResetPlayerSkills(marlo, marlo.SuperSkillId, 0, 0, cooltime: 2);
+        Assert.Equal(1107011, marlo.GetSkillIdFromInputType(EInputType.kSuperSkillButton));
+        Trap(match, marlo);
+        Assert.True(marlo.CapturedTimeInfo.ReducedTimeInMs > 0);
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(1, 1)]
+    [InlineData(1, 2, 5)]
+    public void A_fed_pet_helps_as_often_as_its_count_allows(int level, int uses, int blessing = -1)
+    {
+        const int Nubi = 2;
+        using var match = Start(new(1) { PetID = Nubi, PetLevel = level, PetBlessing = [blessing, -1, -1] });
+        var player = match.Core.Players[0];
+        var swims = 0;
+        for (var trap = 0; trap < 30; trap++)
+        {
+            Trap(match, player);
+            swims += player.HasScubaBuff ? 1 : 0;
+            match.Core.Events.SendEvent(new PlayerEscapeEventData(player));
+            Run(match, 3);
+        }
+        Assert.Equal((uses, uses, 0), (swims, player.PetSkillCountMax, player.PetSkillCountLeft));
+    }
+
+    private static LocalMatch Start(MatchPlayer player)
+    {
+        TestTables.Load();
+        var match = new LocalMatch(new() { Mode = GameMode.GM_STANDARD_1V1, MapID = 1, Players = [player, new(2, 1)] });
+        Run(match, 3);
+        return match;
+    }
+
+    private static void Trap(LocalMatch match, Player player)
+    {
+        var water = new ExplosionFromSkill(match.Core, player.TargetCoord, player, isPiercing: false, power: 0);
+        match.Core.Events.SendEvent(new AdditionalExplosivesEventData(water, match.Core.CurrentTimestamp));
+        Run(match, 0.3f);
+    }
+
+    private static void Run(LocalMatch match, float seconds)
+    {
+        for (var tick = 0; tick < seconds * 60; tick++)
+            match.Update(1 / 60f);
+    }
+}

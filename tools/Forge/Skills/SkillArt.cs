@@ -1,0 +1,37 @@
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+
+namespace Kiv.Forge.Skills;
+
+/// <summary>
+/// The signs of skills, and what skills put on the board. One drawing serves both, so that a player knows on the board
+/// what the button showed.
+/// </summary>
+static class SkillArt
+{
+    static readonly Dictionary<string, Action<SKCanvas>> Signs = new([.. Blows.Pictures, .. Tricks.Pictures, .. Gadgets.Pictures, .. Mounts.Pictures]);
+
+    /// <summary>The signs that are seen in a match too, with their size there.</summary>
+    static readonly Dictionary<string, float> Sizes = new()
+    {
+        ["bombing"] = 1, ["stink"] = .8f, ["devil"] = 1, ["silence"] = 1, ["guided"] = 1, ["overheat"] = 1, ["hammer"] = 1, ["water_fly"] = 1,
+        ["stun_shot"] = 1, ["remote_bubble"] = .98f, ["remote_bomb"] = 1.05f, ["spike"] = .8f, ["trap"] = .9f, ["banana"] = .85f, ["warp"] = 1.05f,
+    };
+
+    [Forge("skills", "tools/Forge/Drawing")]
+    static void Make(ForgeContext context) => SpriteWriter.Write(context, Sprites());
+
+    [Sheet("skills")]
+    static void DrawSheet(ForgeContext context) => ContactSheet.Write(context, Sprites());
+
+    static IEnumerable<Sprite> Sprites() =>
+    [
+        .. Signs.Select(sign => new Sprite($"ui/icons/skills/image/slice/{sign.Key}", sign.Value)),
+        .. Sizes.Select(size => new Sprite($"ingame/skill/{size.Key}", canvas =>
+        {
+            canvas.Scale(size.Value);
+            Signs[size.Key](canvas);
+        })),
+        .. BoardThings.Pictures.Select(thing => new Sprite($"ingame/skill/{thing.Key}", thing.Value)),
+    ];
+}
