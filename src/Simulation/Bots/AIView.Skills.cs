@@ -112,7 +112,8 @@ public sealed partial class AIView
                 Player.CanUseSkill(_castSkill, isFromPassiveSystem: false, out var required);
                 if (Player.TryCastSkill(new StSkillCastParam(_castSkill), required ?? _castCell) != PlayerResultType.kSuccess || _castsOnTheRun)
                     break;
-                return Player.IsCharging(_castSkill) ? WaitAfter(ECastStep.Charging, _level.ChargeDelay) : WaitAfter(ECastStep.AfterCast, _level.AfterCastDelay);
+                return Player.IsCharging(_castSkill) ? WaitAfter(ECastStep.Charging, _level.ChargeDelay)
+                    : WaitAfter(ECastStep.AfterCast, _level.AfterCastDelay);
             case ECastStep.Charging:
                 // The rivals have moved since.
                 SkillAim.TryFind(Player, _castSkill, _castCell, out _castCell, out _);

@@ -107,7 +107,8 @@ public static class SkillAim
         {
             // A caster who stands in the middle of its own skill has a shield or the time to run.
             var sparesCaster = row.GetTargetType() != ETargetType.kSelectedPos;
-            points -= RivalPoints * core.Players.Count(mate => mate.Team == player.Team && !(sparesCaster && mate == player) && area.IsInArea(mate.TargetCoord));
+            points -= RivalPoints * core.Players.Count(mate =>
+                mate.Team == player.Team && !(sparesCaster && mate == player) && area.IsInArea(mate.TargetCoord));
         }
         return points + (IsSideEffect(second, first) ? 0 : Count(core, player, second, row.BuffID02, area));
 
