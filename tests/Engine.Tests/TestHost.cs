@@ -1,3 +1,4 @@
+using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
@@ -11,17 +12,16 @@ namespace Kiv.Engine.Tests;
 public sealed class TestHost : IDisposable
 {
     private readonly SteppedTime _time = new();
+    private readonly ErrorLog _errors = new();
 
     public TestHost(IGraphicsDevice? device = null)
     {
         Platform = new HeadlessPlatform { Device = device };
         Host = new Host(new HostOptions(Platform, new Resources(), new Preferences()) { Time = _time });
-        Host.ErrorReported += Errors.Add;
     }
 
     public Host Host { get; }
     public HeadlessPlatform Platform { get; }
-    public List<Exception> Errors { get; } = [];
 
     public void Run(int frames = 1, double secondsEach = 0.02)
     {
@@ -32,5 +32,13 @@ public sealed class TestHost : IDisposable
         }
     }
 
-    public void Dispose() => Host.Dispose();
+    /// <summary>The errors that the frames survived. Those that no test has taken fail it.</summary>
+    public string[] TakeErrors() => _errors.Take();
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        _errors.Dispose();
+        Xunit.Assert.Empty(TakeErrors());
+    }
 }

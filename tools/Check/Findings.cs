@@ -36,6 +36,11 @@ public sealed class Findings
             Add(path, line, $"{key} has only its English text");
     }
 
+    /// <summary>The code that is written by hand below these folders.</summary>
+    public IEnumerable<string> SourceFiles(params string[] folders) =>
+        folders.SelectMany(folder => Directory.EnumerateFiles(Path.Combine(Root, folder), "*.cs", SearchOption.AllDirectories))
+            .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}"));
+
     public void Print()
     {
         foreach (var (file, line, message) in _all)

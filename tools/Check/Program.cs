@@ -8,11 +8,16 @@ var checks = (from type in Assembly.GetExecutingAssembly().GetTypes()
               orderby check.Name
               select (check.Name, Run: method.CreateDelegate<Action<Findings>>())).ToList();
 
+if (args is ["text", var file, var key, _, ..])
+{
+    TextRows.Write(new Findings().Root, file, key, args[3..]);
+    return 0;
+}
 var isStrict = args.Contains("--strict");
 args = [.. args.Except(["--strict"])];
 if (args.Except(checks.Select(check => check.Name)).Any())
 {
-    Console.Error.WriteLine($"./check [--strict] [NAME...]\nNames: {string.Join(", ", checks.Select(check => check.Name))}");
+    Console.Error.WriteLine($"./check [--strict] [NAME...]\nNames: {string.Join(", ", checks.Select(check => check.Name))}\n{TextRows.Usage}");
     return 2;
 }
 var findings = new Findings { IsStrict = isStrict };

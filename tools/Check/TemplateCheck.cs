@@ -1,5 +1,5 @@
-using System.Numerics;
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Templates;
@@ -8,17 +8,23 @@ using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
+using Kiv.Journeys.Driving;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Check;
 
 /// <summary>Templates of the interface: every word means something, every path leads to a fitting field, every shape of window shows them.</summary>
-internal sealed class TemplateCheck(Findings findings)
+internal sealed partial class TemplateCheck(Findings findings)
 {
     private static readonly (int Width, int Height)[] _windows = [(1280, 720), (1280, 960), (1680, 720)];
 
     private readonly HeadlessPlatform _platform = new();
-    private readonly Resources _resources = Resources.OfProgram();
+    private readonly Resources _resources = findings.Resources;
+
+    // In a scene the engine's components win over the interface's of the same word.
+    private readonly TemplateFactory _sceneTemplates = new(findings.Resources, typeof(KivUIs).Assembly, typeof(Host).Assembly);
+    private readonly int _before = findings.Count;
+    private HashSet<string>? _usedParts;
 
     [Check("templates")]
     public static void Run(Findings findings)
@@ -31,25 +37,76 @@ internal sealed class TemplateCheck(Findings findings)
     private void Run()
     {
         using var host = new Host(new HostOptions(_platform, _resources, new Preferences()));
-        KivUIs.Instance.Initialize();
+        I18N.Locale = I18N.Localization.kEnglish;
+        Guard("ui/slots", KivUIs.Instance.Initialize);
+        Guard(UiTemplates.StylesPath, () => _ = UiTemplates.Current);
+        if (findings.Count > _before)
+            return;
         var templates = UiTemplates.Current;
-        foreach (var path in _resources.PathsBelow("").Where(path => templates.Exists(path) && templates.Parse(path).Children is [{ Kind: "template" }, ..]))
+        LookAtSlots(templates);
+        foreach (var path in _resources.PathsBelow("").Where(templates.Exists).Where(IsTemplate))
+            Guard(path, () => LookAt(host, templates, path));
+    }
+
+    private static bool IsTemplate(string path) => !path.StartsWith(SlotTable.Folder) && !path.StartsWith(UiTemplates.StylesPath);
+
+    private void Guard(string path, Action look)
+    {
+        try
         {
-            var problems = templates.Check(path);
-            foreach (var problem in problems)
-                findings.Add(FileOf(problem.File), problem.Line, problem.Problem);
-            LookAtKeys(FileOf(path), templates.Parse(path));
-            if (problems.Count == 0)
-                Show(host, templates, path);
+            look();
+        }
+        catch (TemplateException error)
+        {
+            findings.Add(FileOf(error.File), error.Line, error.Problem);
+        }
+        catch (Exception error)
+        {
+            findings.Add(FileOf(path), 1, $"it can't be shown: {error.Message}");
         }
     }
 
-    /// <summary>What stands in a scroll area may come into view later.</summary>
-    private static bool IsOutside(Selectable control, Vector2 canvas)
+    private void LookAtSlots(UiTemplates templates)
     {
-        var place = Vector2.Abs(new Vector2(control.Rect.WorldPosition.X, control.Rect.WorldPosition.Y));
-        return (place.X > canvas.X / 2 || place.Y > canvas.Y / 2) && control.Object.FindAbove<Mask>() == null;
+        var rows = SlotTable.Read(_resources);
+        foreach (var row in rows)
+        {
+            foreach (var path in row.Variants.Values.Append(row.Template).Where(path => path != "" && !templates.Exists(path)))
+                findings.Add(FileOf(row.File), row.Line, $"there is no template '{path}'");
+            if (row.Background != UISlotType.kUndefined && !rows.Exists(other => other.Type == row.Background))
+                findings.Add(FileOf(row.File), row.Line, $"its background {row.Background} has no line");
+        }
     }
+
+    private void LookAt(Host host, UiTemplates templates, string path)
+    {
+        var lines = templates.Parse(path);
+        LookAtKeys(FileOf(path), lines);
+        if (TemplateFactory.TopOf(lines, path).Kind != "template")
+        {
+            // What screens take in by 'use' makes sense only there, and is checked there.
+            if (!IsUsedPart(templates, path))
+                _sceneTemplates.Create(path)!.Destroy();
+            return;
+        }
+        var problems = templates.Check(path);
+        foreach (var problem in problems)
+            findings.Add(FileOf(problem.File), problem.Line, problem.Problem);
+        if (problems.Count == 0)
+            Show(host, templates, path);
+    }
+
+    private bool IsUsedPart(UiTemplates templates, string path)
+    {
+        _usedParts ??= new HashSet<string>(
+            _resources.PathsBelow("").Where(templates.Exists).SelectMany(file => Use().Matches(_resources.Load<TextResource>(file)!.Text))
+                .Select(match => match.Groups[1].Value),
+            StringComparer.OrdinalIgnoreCase);
+        return _usedParts.Contains(path);
+    }
+
+    [GeneratedRegex(@"^ *use +(\S+)", RegexOptions.Multiline)]
+    private static partial Regex Use();
 
     private static string FileOf(string path) => $"content/{path.ToLowerInvariant()}.ui";
 
@@ -64,25 +121,32 @@ internal sealed class TemplateCheck(Findings findings)
 
     private void Show(Host host, UiTemplates templates, string path)
     {
+        var screen = templates.Create(path, KivUIs.Instance.UICamera.Object.Children[0])!;
         try
         {
-            var screen = templates.Create(path, KivUIs.Instance.UICamera.Object.Children[0])!;
             screen.Get<JOVProxyRoot>()?.Init();
             screen.Get<JOVProxyRoot>()?.UpdateBindingProxy();
+            var seen = new HashSet<string>();
             foreach (var (width, height) in _windows)
             {
                 _platform.Events.Add(new ResizeEvent(width, height, 1));
                 host.RunFrame();
-                if (screen.FindAll<UiRect>().Find(static rect => !float.IsFinite(rect.Width + rect.Height + rect.WorldPosition.X)) is { } broken)
-                    findings.Add(FileOf(path), 1, $"{broken.Object.Name} has no size in a window of {width}x{height}");
-                if (screen.FindAll<Selectable>().Find(control => IsOutside(control, host.Screen.CanvasSize)) is { } lost)
-                    findings.Add(FileOf(path), 1, $"{lost.Object.Name} lies outside of a window of {width}x{height}");
+                foreach (var flaw in FindFlaws(screen).Where(seen.Add))
+                    findings.Add(FileOf(path), 1, $"{flaw}, in a window of {width}x{height}");
             }
+        }
+        finally
+        {
             screen.Destroy();
         }
-        catch (Exception error)
-        {
-            findings.Add(FileOf(path), 1, $"it can't be shown: {error.Message}");
-        }
     }
+
+    /// <summary>Nothing is filled in here, so controls that a view model or a row shows by turns may share a place.</summary>
+    private static IEnumerable<string> FindFlaws(SceneObject screen) =>
+        screen.FindAll<UiRect>().Where(static rect => !float.IsFinite(rect.Width + rect.Height + rect.WorldPosition.X))
+            .Select(static rect => $"{rect.Object.Name} has no size").Take(1)
+            .Concat(Looks.FindTextFlaws(screen))
+            .Concat(Looks.FindLostControls(screen))
+            .Concat(screen.Get<JOVProxyRoot>() == null ? []
+                : Looks.FindOverlaps(screen.FindAll<Selectable>().Where(static control => control.Object.FindAbove<JOVActive>() == null)));
 }

@@ -6,7 +6,7 @@ namespace Kiv.Check;
 /// <summary>Texts: every key in use exists, in every language, with the same places for numbers.</summary>
 internal sealed partial class TextCheck(Findings findings)
 {
-    private static readonly string[] Languages =
+    public static readonly string[] Languages =
         ["Korean", "SimplifiedChinese", "TraditionalChinese", "Vietnamese", "Thai", "Indonesian", "Spanish", "Portuguese"];
 
     [Check("texts")]
@@ -55,8 +55,7 @@ internal sealed partial class TextCheck(Findings findings)
     private void LookAtCode()
     {
         var root = findings.Root;
-        var files = Directory.EnumerateFiles(Path.Combine(root, "src"), "*.cs", SearchOption.AllDirectories)
-            .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}"))
+        var files = findings.SourceFiles("src")
             .Concat(Directory.EnumerateFiles(Path.Combine(root, "content"), "*.ui", SearchOption.AllDirectories));
         foreach (var file in files)
             foreach (var (index, line) in File.ReadLines(file).Index().Where(line => !line.Item.TrimStart().StartsWith("//")))
@@ -69,6 +68,6 @@ internal sealed partial class TextCheck(Findings findings)
     private static partial Regex Placeholder();
 
     // Keys with a place for a number, or put together from parts, are whole keys only at run time.
-    [GeneratedRegex("""(?:"|=)([A-Z][A-Z0-9]+:[A-Z][A-Z0-9_]*[A-Z0-9])(?:"|\s|$)""")]
+    [GeneratedRegex("""(?:"|=)([A-Z][A-Z0-9_]+:[A-Z][A-Z0-9_]*[A-Z0-9])(?:"|\s|$)""")]
     private static partial Regex Key();
 }

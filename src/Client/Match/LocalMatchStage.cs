@@ -31,7 +31,7 @@ public sealed class LocalMatchStage : IDisposable
     private readonly ProxyData_InGameInfo _info;
     private readonly LocalMatch _match;
     private readonly IReadOnlyDictionary<uint, string> _names;
-        private readonly MatchHud _hud;
+    private readonly MatchHud _hud;
     private readonly StartShow _start;
     private readonly PlayerStatsView _stats;
     private readonly OwnDeeds _deeds;

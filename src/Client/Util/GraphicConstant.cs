@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Kiv.Common;
 using Kiv.Engine.Content;
+using Kiv.Engine.Drawing;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Util;
@@ -12,7 +13,7 @@ public sealed class GraphicConstant
     public const int DEFAULT_MAX_TEAM = 16;
     public const string BOUNTY_ICON_PATH_PREFIX = "UI/JOVScenes/InGame/image/slice/deathmatch_point_icon_team_";
 
-    private static readonly JsonSerializerOptions _format = new() { Converters = { new ColorFormat(), new JsonStringEnumConverter() } };
+    private static readonly JsonSerializerOptions _format = new() { Converters = { new ColorFormat(), new CurveFormat(), new JsonStringEnumConverter() } };
     private static GraphicConstant? _instance;
 
     public enum EPaymentColor
@@ -64,6 +65,9 @@ public sealed class GraphicConstant
 
     /// <summary>Colours that make a player stand out, by index.</summary>
     public Color[] EmphasizeColorPreset { get; init; } = [];
+    /// <summary>The game's speed over the slow motion of a last hit, written as a <see cref="Curve"/>.</summary>
+    public Curve MonsterModeFinalShotTimeScaler { get; init; } = new((0, 1), (1, 1));
+
     public Color ShimmerAfterImageTint { get; init; } = new(0.8f, 0.5f, 0.7f, 0.8f);
     public EJOVEasingType ShimmerAfterImageEasingType { get; init; }
     public InGameBuffEffect BuffEffectConfig { get; init; } = new();
@@ -150,6 +154,13 @@ public sealed class GraphicConstant
             Color ChatColorFriend_Outline = default,
         Color ChatColorMegaphone_GradientStart = default, Color ChatColorMegaphone_GradientEnd = default, Color ChatColorMegaphone_Outline = default,
         Color TagColorSystem = default, Color TagColorChannel = default, Color TagColorMatchroom = default, Color TagColorFriend = default);
+
+    private sealed class CurveFormat : JsonConverter<Curve>
+    {
+        public override Curve Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => Curve.Parse(reader.GetString() ?? "");
+
+        public override void Write(Utf8JsonWriter writer, Curve value, JsonSerializerOptions options) => throw new NotSupportedException();
+    }
 
     private sealed class ColorFormat : JsonConverter<Color>
     {

@@ -17,7 +17,7 @@ public sealed class Resources : ITextSource
     {
         foreach (var folder in folders)
             Index(folder);
-        AddLoader(".txt .json .ui .csv .xml .glsl", static bytes => new TextResource(bytes));
+        AddLoader(".txt .json .ui .csv .xml .xlsx .glsl", static bytes => new TextResource(bytes));
     }
 
     /// <summary>Content written by hand and made by the forge: beside the program, or in the checkout it was built in.</summary>

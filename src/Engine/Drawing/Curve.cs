@@ -11,7 +11,7 @@ public sealed class Curve
 
     public Curve(params ReadOnlySpan<(float Time, float Value)> keys) => _keys = keys.ToArray();
 
-    /// <summary>How the way from one key to the next is covered.</summary>
+    /// <summary>The easing between two keys.</summary>
     public EJOVEasingType Ease { get; init; }
 
     public float At(float time)

@@ -15,6 +15,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     private readonly TextEditor _editor = new();
     private string _composition = "";
     private double _blinkStart;
+    private double _submittedAt = -1;
     private Label? _label;
     private Image? _caret;
     private TextMarks? _marks;
@@ -128,7 +129,11 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         ShowText();
     }
 
-    public void OnSubmit() => Activate();
+    public void OnSubmit()
+    {
+        Activate();
+        _submittedAt = Host.Clock.UnscaledTime;
+    }
 
     public bool OnCancel()
     {
@@ -143,8 +148,10 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     {
         if (!IsFocused)
             return;
-        foreach (var input in Host.Input.Events)
-            Process(input);
+        // The Enter that began the writing must not end it too.
+        if (_submittedAt != Host.Clock.UnscaledTime)
+            foreach (var input in Host.Input.Events)
+                Process(input);
         _caret?.Object.ActiveSelf = IsFocused && (Host.Clock.UnscaledTime - _blinkStart) % (2 * BlinkTime) < BlinkTime;
     }
 
@@ -188,6 +195,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             case CompositionEvent composition:
                 _composition = composition.Text;
                 ShowText();
+                break;
+            case KeyEvent { Key: Key.Return or Key.KeypadEnter, IsRepeat: true } when !IsMultiLine:
                 break;
             case KeyEvent { IsDown: true } key when _composition.Length == 0:
                 Process(key.Key);

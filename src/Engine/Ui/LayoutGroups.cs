@@ -182,7 +182,9 @@ public sealed class GridLayout : LayoutGroup
 /// <summary>Makes an element as large as its content.</summary>
 public sealed class ContentFit : Component, ILayoutGroup
 {
+    [Authored("width")]
     public bool FitsWidth { get; set; } = true;
+
     public bool FitsHeight { get; set; } = true;
     public bool FollowsContent => true;
 

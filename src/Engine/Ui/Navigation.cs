@@ -18,6 +18,8 @@ internal sealed class Navigation(EventSystem events)
 
     public void Process(InputState input)
     {
+        if (InputField.Focused != null)
+            DropCoveredSelection();
         if (InputField.Focused == null)
         {
             Move(input);
@@ -72,6 +74,7 @@ internal sealed class Navigation(EventSystem events)
     private void Move(Vector2 direction)
     {
         events.ShowsFocus = true;
+        DropCoveredSelection();
         if (events.Selected is not { } selected)
         {
             SelectFirst();
@@ -119,6 +122,7 @@ internal sealed class Navigation(EventSystem events)
         var index = _reachable.FindIndex(control => control.Object == events.Selected);
         index = index < 0 ? (step > 0 ? 0 : _reachable.Count - 1) : (index + step + _reachable.Count) % _reachable.Count;
         Select(_reachable[index]);
+        (_reachable[index] as InputField)?.Activate();
     }
 
     private void SelectFirst()
@@ -138,6 +142,7 @@ internal sealed class Navigation(EventSystem events)
 
     private void Submit()
     {
+        DropCoveredSelection();
         var target = events.Selected;
         if (target == null)
         {
@@ -150,6 +155,7 @@ internal sealed class Navigation(EventSystem events)
 
     private bool Cancel()
     {
+        DropCoveredSelection();
         for (var at = events.Selected; at != null; at = at.Parent)
             foreach (var component in at.Components)
                 if (component is ICancel cancel && component.IsActive && cancel.OnCancel())
@@ -162,6 +168,13 @@ internal sealed class Navigation(EventSystem events)
             return false;
         EventSystem.Send<ISubmit>(button.Object, static submit => submit.OnSubmit());
         return true;
+    }
+
+    /// <summary>Keys must not reach what a popup or a spotlight has covered since it was selected.</summary>
+    private void DropCoveredSelection()
+    {
+        if (events.Selected?.Get<Selectable>() is { } control && !IsReachable(control))
+            events.Select(null);
     }
 
     /// <summary>
@@ -180,7 +193,7 @@ internal sealed class Navigation(EventSystem events)
     private bool IsReachable(Selectable control)
     {
         var target = control.Object;
-        var center = GetCenter(target);
+        var center = GetCenter(control.FocusRect.Object);
         if (target.Parent?.FindAbove<ScrollRect>() is { } list && !list.Rect.ContainsWorld(center))
         {
             target = list.Object;

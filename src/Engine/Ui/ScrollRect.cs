@@ -1,9 +1,11 @@
 using System.Numerics;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
 
 namespace Kiv.Engine.Ui;
 
 /// <summary>A window onto longer content, moved by dragging, by the wheel or by scroll bars.</summary>
+[TemplateKind("scroll")]
 public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEndDrag, IScroll, ILateUpdate
 {
     private const float Elasticity = 0.1f;
@@ -15,6 +17,7 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
     private Vector2 _lastPosition;
     private Vector2 _lastSizes;
     private bool _isDragged;
+    private bool _isMovingBar;
     private ScrollBar? _horizontalBar;
     private ScrollBar? _verticalBar;
 
@@ -209,7 +212,10 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
         if (!bar.IsAlive())
             return;
         bar.VisiblePart = Content!.Size[axis] > 0 ? Rect.Size[axis] / Content.Size[axis] : 1;
-        bar.SetValue(GetNormalized(axis));
+        // Whoever listens to the bar hears of it, but the content must not follow the bar that follows it.
+        _isMovingBar = true;
+        bar.Value = GetNormalized(axis);
+        _isMovingBar = false;
     }
 
     private void Connect(ref ScrollBar? field, ScrollBar? bar, int axis)
@@ -223,9 +229,15 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
         bar.ValueChanged += axis == 0 ? FollowHorizontalBar : FollowVerticalBar;
     }
 
-    private void FollowHorizontalBar(float value) => SetNormalized(0, value);
+    private void FollowHorizontalBar(float value) => FollowBar(0, value);
 
-    private void FollowVerticalBar(float value) => SetNormalized(1, value);
+    private void FollowVerticalBar(float value) => FollowBar(1, value);
+
+    private void FollowBar(int axis, float value)
+    {
+        if (!_isMovingBar)
+            SetNormalized(axis, value);
+    }
 
     private Vector2 OnlyOpenAxes(Vector2 move) => new(Horizontal ? move.X : 0, Vertical ? move.Y : 0);
 

@@ -79,6 +79,19 @@ public static class UiLayout
         }
     }
 
+    /// <summary>Gives an element now the size that the rows and columns around it will give it at the end of the frame.</summary>
+    public static void Settle(UiRect rect)
+    {
+        if (_arranging != null || _dirty.Count == 0 && rect.IsActive)
+            return;
+        UiRect? top = null;
+        for (var at = rect; at != null; at = at.Parent)
+            if (HasGroup(at))
+                top = at;
+        if (top != null)
+            Rebuild(top);
+    }
+
     /// <summary>What an element would like to measure: its own wishes first, then its content's.</summary>
     public static LayoutSize Measure(UiRect rect, int axis)
     {

@@ -63,7 +63,7 @@ public sealed partial class Player
     /// <summary>The direction the player walks in; none while it stands.</summary>
     public EDirectionType Toward { get; private set; }
 
-    /// <summary>The shown directions of a skill must follow.</summary>
+    /// <summary>Set when facing or target changed, so that the aiming marks of a skill are redrawn.</summary>
     public bool IsChangedFacingOrTargetCoord { get; set; }
 
     /// <summary>Direction and share of the full speed on ice and road.</summary>

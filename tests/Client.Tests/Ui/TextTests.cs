@@ -52,9 +52,9 @@ public sealed class TextTests : IDisposable
         var text = _test.Find<JOVEmojiText>("Text");
         text.Text = "short";
         Assert.Equal(0, text.TrimTextByComponentWidth(".."));
-        text.Text = "a much longer text %1";
+        text.Text = "%1 a much longer text %1";
         var kept = text.TrimTextByComponentWidth("..");
-        Assert.Equal(text.Text[..kept] + "..", text.Text);
+        Assert.Equal("%1 a much longer text"[..kept] + "..", text.Text);
         Assert.InRange(kept, 5, 12);
     }
 

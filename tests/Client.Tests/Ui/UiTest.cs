@@ -31,13 +31,20 @@ internal sealed class UiTest : Driver
     public KivUIs Root { get; }
     public SceneObject Canvas => Root.UICamera.Object.Children[0];
 
-    /// <summary>Makes a template, sets it up and binds it.</summary>
+    /// <summary>Makes a template and lets a frame lay it out.</summary>
     public T Open<T>(string lines) where T : ProxyData
+    {
+        var model = Make<T>(lines);
+        Run();
+        return model;
+    }
+
+    /// <summary>Makes a template, sets it up and binds it.</summary>
+    public T Make<T>(string lines) where T : ProxyData
     {
         var top = UiTemplates.Current.CreateFromText($"template {typeof(T).Name}\n{lines}", Canvas);
         top.Get<JOVProxyRoot>()!.Init();
         top.Get<JOVProxyRoot>()!.UpdateBindingProxy();
-        Run();
         return top.Get<T>()!;
     }
 

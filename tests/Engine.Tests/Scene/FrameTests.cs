@@ -93,7 +93,7 @@ public sealed class FrameTests : IDisposable
         _test.Run();
         Assert.Equal(1, updates);
         Assert.True(routine.IsDone);
-        Assert.Equal(["first", "second"], _test.Errors.Select(error => error.Message));
+        Assert.Collection(_test.TakeErrors(), error => Assert.Contains(": first", error), error => Assert.Contains(": second", error));
 
         static IEnumerator Fail()
         {

@@ -140,7 +140,8 @@ public sealed class EventTests : IDisposable
         button.Clicked += () => _log.Add("second");
         _test.Run();
         _test.Click(0, 0);
-        Assert.Equal(("second", "broken"), (Assert.Single(_log), Assert.Single(_test.Errors).Message));
+        Assert.Equal("second", Assert.Single(_log));
+        Assert.Contains("broken", Assert.Single(_test.TakeErrors()));
     }
 
     private Button Add(string name, float x, float y, UiRect? parent = null)

@@ -10,6 +10,7 @@ namespace Kiv.Engine.Tests.Ui;
 internal sealed class UiTestHost : IDisposable
 {
     private readonly SteppedTime _time = new();
+    private readonly Common.ErrorLog _errors = new();
     private readonly HeadlessPlatform _platform;
     private Vector2 _pointer;
 
@@ -17,14 +18,12 @@ internal sealed class UiTestHost : IDisposable
     {
         _platform = new HeadlessPlatform(width, height);
         Host = new Host(new HostOptions(_platform, new Resources(), new Preferences()) { Time = _time });
-        Host.ErrorReported += Errors.Add;
         Canvas = Engine.Ui.Canvas.CreateRoot(new SceneObject("Ui")).Object;
         Canvas.Add<EventSystem>();
     }
 
     public Host Host { get; }
     public SceneObject Canvas { get; }
-    public List<Exception> Errors { get; } = [];
 
     public UiRect Add(string name, Vector2 position, Vector2 size, SceneObject? parent = null) =>
         UiRect.Create(name, parent ?? Canvas).At(new Vector2(0.5f), position, size);
@@ -77,5 +76,13 @@ internal sealed class UiTestHost : IDisposable
         Run();
     }
 
-    public void Dispose() => Host.Dispose();
+    /// <inheritdoc cref="TestHost.TakeErrors"/>
+    public string[] TakeErrors() => _errors.Take();
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        _errors.Dispose();
+        Xunit.Assert.Empty(TakeErrors());
+    }
 }

@@ -9,14 +9,18 @@ internal sealed class NamedTrack(Func<AudioSource> createSource)
 {
     private AudioSource _current = createSource();
 
-    public void Play(AudioClip clip, float crossFadeDuration)
+    public void Play(AudioClip clip, float volume, float crossFadeDuration)
     {
         if (crossFadeDuration > 0 && _current.IsPlaying)
         {
             var host = Host.Current;
             host.StartRoutine(Fade(_current, _current.Volume, 0, crossFadeDuration));
             _current = createSource();
-            host.StartRoutine(Fade(_current, 0, _current.Volume, crossFadeDuration));
+            host.StartRoutine(Fade(_current, 0, volume, crossFadeDuration));
+        }
+        else
+        {
+            _current.Volume = volume;
         }
         _current.Clip = clip;
         _current.Play();

@@ -12,6 +12,7 @@ namespace Kiv.Client.Util.Sound;
 /// <summary>Plays music, effects and voice lines by name. Before <see cref="Initialize"/> it is silent.</summary>
 public sealed class SoundClipController : Singleton<SoundClipController>, IDisposable
 {
+    private readonly HashSet<string> _missed = [];
     private readonly Dictionary<string, JOVSoundClip> _clips = [];
     private readonly List<string> _packages = [];
     private readonly Dictionary<string, AudioPlayInfo> _managedClips = [];
@@ -214,7 +215,7 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     public void PlayWithTrack(string clipName, string trackName, float crossFadeDuration)
     {
         if (Find(clipName) is { } clip)
-            _namedTracks.GetOrAdd(trackName, () => new NamedTrack(() => CreateAudioSource()!)).Play(clip.NextTake(), crossFadeDuration);
+            _namedTracks.GetOrAdd(trackName, () => new NamedTrack(() => CreateAudioSource()!)).Play(clip.NextTake(), EffectVolume, crossFadeDuration);
     }
 
     public void StopTrack(string trackName) => _namedTracks.GetOrDefault(trackName)?.Stop();
@@ -238,12 +239,13 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     /// <summary>A source of one's own at the volume of effects; null before the controller is initialised.</summary>
     public AudioSource? CreateAudioSource()
     {
-        if (!IsInitialized)
-            return null;
-        var source = Host.Current.Sound.CreateSource();
-        source.Volume = EffectVolume;
+        var source = CreateDedicatedAudioSource();
+        source?.Volume = EffectVolume;
         return source;
     }
+
+    /// <summary>A source whose volume is the caller's business; null before the controller is initialised.</summary>
+    public AudioSource? CreateDedicatedAudioSource() => IsInitialized ? Host.Current.Sound.CreateSource() : null;
 
     /// <summary>Multiplies the stored volume until the key is removed.</summary>
     public int AddEffectVolumeMultiplier(float ratio)
@@ -264,8 +266,14 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
 
     private JOVSoundClip? Find(string? clipName)
     {
-        if (!IsInitialized || !_isEffectEnabled || string.IsNullOrEmpty(clipName) || !_clips.TryGetValue(clipName, out var clip))
+        if (!IsInitialized || !_isEffectEnabled || string.IsNullOrEmpty(clipName))
             return null;
+        if (!_clips.TryGetValue(clipName, out var clip))
+        {
+            if (_missed.Add(clipName))
+                Debug.LogWarning($"there is no sound '{clipName}'");
+            return null;
+        }
         clip.Load();
         return clip;
     }

@@ -16,6 +16,7 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
 
     private SceneObject? _takenObj;
     private IAnchoredMesh? _takenMesh;
+    private SceneObject? _fitted;
 
     public ProxyData? ProxyData;
 
@@ -75,7 +76,7 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
         OnRefreshOrders();
     }
 
-    public void OnRelease() => (_takenMesh, _takenObj) = (null, null);
+    public void OnRelease() => (_takenMesh, _takenObj, _fitted) = (null, null, null);
 
     public SceneObject? GetObject() => TakenObj;
 
@@ -84,7 +85,7 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
     public SceneObject? PopObject()
     {
         var popped = TakenObj;
-        _takenObj = null;
+        (_takenObj, _fitted) = (null, null);
         return popped;
     }
 
@@ -138,10 +139,24 @@ public sealed class JOVObjectAnchor : Component, IJOVControl, IOrderSpan, IUICom
     /// <summary>Content is made one unit large and takes the size of the anchor.</summary>
     private void Fit(SceneObject content)
     {
-        var size = Object.Get<UiRect>()?.Size ?? Vector2.One;
         content.Transform.Position = Vector3.Zero;
         content.Transform.Rotation = Quaternion.Identity;
-        content.Transform.Scale = new Vector3(size.X, size.Y, size.X);
+        _fitted = content;
+        if (Object.Get<UiRect>() is { } rect)
+        {
+            // In a row or column the size comes only with the layout.
+            UiLayout.Settle(rect);
+            rect.SizeChanged -= Scale;
+            rect.SizeChanged += Scale;
+        }
+        Scale();
+    }
+
+    private void Scale()
+    {
+        var size = Object.Get<UiRect>()?.Size ?? Vector2.One;
+        if (_fitted.IsAlive() && _fitted.IsBelow(Object))
+            _fitted.Transform.Scale = new Vector3(size.X, size.Y, size.X);
     }
 
     private void NumberObject()

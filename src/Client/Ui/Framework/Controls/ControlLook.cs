@@ -145,10 +145,16 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
     {
         if (!isDisabled)
         {
+            // What the screen wrote meanwhile stays.
             foreach (var (label, color, style) in _faded)
-                (label.Color, label.Style) = (color, style);
+            {
+                if (label.Color == _disabledInk)
+                    label.Color = color;
+                label.Style = label.Style with { Outline = style.Outline, ShadowColor = style.ShadowColor, LowerColor = style.LowerColor };
+            }
             foreach (var (image, color) in _fadedImages)
-                image.Color = color;
+                if (image.Color == Pale(color))
+                    image.Color = color;
             _faded.Clear();
             _fadedImages.Clear();
             return;
@@ -161,9 +167,11 @@ public sealed class ControlLook : Component, IControlLook, IHasParts, ILayoutSou
         foreach (var image in Content.FindAll<Image>(includeInactive: true))
         {
             _fadedImages.Add((image, image.Color));
-            image.Color = image.Color with { A = image.Color.A * DisabledAlpha };
+            image.Color = Pale(image.Color);
         }
     }
+
+    private static Color Pale(Color color) => color with { A = color.A * DisabledAlpha };
 
     private void ShowTick(bool isChosen)
     {

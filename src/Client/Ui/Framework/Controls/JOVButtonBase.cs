@@ -77,6 +77,15 @@ public abstract class JOVButtonBase : Button
         base.OnPointerClick(pointer);
     }
 
+    public override void OnSubmit()
+    {
+        // The control that was clicked last keeps its lock only while it is held.
+        if (_readyForNextClick)
+            RegisteredControl = null;
+        if (CanClick)
+            base.OnSubmit();
+    }
+
     protected override void OnDisable()
     {
         base.OnDisable();

@@ -131,3 +131,6 @@ public sealed class JOVMiniPopup : Component, IJOVControl, IUpdate
         ? phase is TouchPhase.Ended or TouchPhase.Canceled
         : _previousTouchCount == 0 && phase == TouchPhase.Began;
 }
+
+/// <summary>Marks an element of a template; screens look for it.</summary>
+public sealed class JOVIgnoreMiniPopup : Component;

@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui.Framework.Lists;
 
@@ -9,6 +10,9 @@ public sealed partial class JOVScrollView
 {
     private bool _snapJumping;
     private bool _hadInertia;
+    private bool _wantsSnap;
+    private int _snapCell;
+    private Routine? _tween;
 
     /// <summary>Whether the list comes to rest at the begin of a row.</summary>
     [Authored("snap")]
@@ -40,13 +44,18 @@ public sealed partial class JOVScrollView
 
     public bool IsTweening { get; private set; }
 
-    public void JumpToDataIndex(int dataIndex, StJumpDataConfig config) => JumpToDataIndex(
-        dataIndex, config.ScrollOffsetRatio, 0, true, config.CenterFocusing, config.TweenType, config.TweenTime, config.Complete);
+    public void JumpToDataIndex(int dataIndex, StJumpDataConfig config)
+    {
+        FinishMotions();
+        JumpToDataIndex(dataIndex, config.ScrollOffsetRatio, 0, true, config.CenterFocusing, config.TweenType, config.TweenTime, config.Complete);
+    }
 
     /// <summary>Aims one spacing before the record's row, so that its neighbour's edge doesn't touch the view's.</summary>
     public void JumpToDataIndex(int dataIndex, float scrollerOffset, float cellOffset, bool useSpacing, bool centerFocusing,
         ETweenType tweenType, float tweenTime, Action? jumpComplete)
     {
+        _tween?.Stop();
+        IsTweening = false;
         var offset = cellOffset * (_itemSize[Axis] + (useSpacing ? Spacing : 0)) - ScrollRectSize * scrollerOffset;
         var target = UseLoop ? GetNearestCopy(dataIndex, offset) : offset + (_geometry.CanScroll ? _geometry.GetStart(dataIndex) : 0);
         if (centerFocusing && !UseLoop)
@@ -58,7 +67,7 @@ public sealed partial class JOVScrollView
 
         if (tweenType != ETweenType.kImmediate && IsActive)
         {
-            StartRoutine(TweenPosition(tweenType, tweenTime, _position, target, jumpComplete));
+            _tween = StartRoutine(TweenPosition(tweenType, tweenTime, _position, target, jumpComplete));
             return;
         }
         ScrollPosition = target;
@@ -72,13 +81,22 @@ public sealed partial class JOVScrollView
     {
         if (NumberOfItems == 0)
             return;
-        cell = Math.Clamp(cell, 0, _geometry.Cells - 1);
+        _snapCell = cell = Math.Clamp(cell, 0, _geometry.Cells - 1);
+        _wantsSnap = false;
         _hadInertia = _snapJumping ? _hadInertia : Scroller.Inertia;
         _snapJumping = true;
         Scroller.Inertia = false;
         Scroller.Stop();
         JumpToDataIndex(cell % NumberOfItems, SnapJumpToOffset, SnapCellCenterOffset, SnapUseCellSpacing, false,
             SnapTweenType, SnapTweenTime, SnapJumpComplete);
+    }
+
+    /// <summary>A list that snaps moves a whole row for each step of the wheel.</summary>
+    public void OnScroll(PointerEvent pointer)
+    {
+        var steps = pointer.Scroll.Y != 0 ? -pointer.Scroll.Y : pointer.Scroll.X;
+        if (Snapping && !IsFixed && steps != 0)
+            Snap((_snapJumping ? _snapCell : NearestCell) + Math.Sign(steps) * _geometry.PerLine);
     }
 
     /// <summary>Rolls the records in from the far end, one after another, each followed by a rest.</summary>
@@ -97,14 +115,14 @@ public sealed partial class JOVScrollView
         return best == float.MaxValue ? 0 : best;
     }
 
-    private void SnapWhenSlow(float oldPosition)
+    /// <summary>The row that lies nearest to its place of rest.</summary>
+    private int NearestCell => _geometry.GetCellAt(_position + ScrollRectSize * SnapJumpToOffset + (0.5f - SnapCellCenterOffset) * _itemSize[Axis]);
+
+    private void SnapWhenSlow()
     {
-        if (!Snapping || _snapJumping || IsTweening || Scroller.IsDragged || _position == oldPosition
-            || Math.Abs(Scroller.Velocity[Axis]) > SnapVelocityThreshold)
-            return;
-        // On towards where it was going.
-        var nearest = _geometry.GetCellAt(_position + _itemSize[Axis] / 2);
-        Snap(_position > oldPosition ? nearest : _geometry.GetCellAt(_position));
+        if (_wantsSnap && !IsTweening && !Scroller.IsDragged && ScrollBar?.State != ControlState.Pressed
+            && Math.Abs(Scroller.Velocity[Axis]) <= SnapVelocityThreshold)
+            Snap(NearestCell);
     }
 
     private void SnapJumpComplete()
@@ -130,18 +148,18 @@ public sealed partial class JOVScrollView
             yield return null;
         }
         ScrollPosition = end;
-        tweenComplete?.Invoke();
         IsTweening = false;
+        tweenComplete?.Invoke();
     }
 
     private IEnumerator ScrollContainer(float scrollSpeed, float term, ETweenType tweenType, Action? complete)
     {
-        // The container itself moves; the scroll position stays.
-        var at = Axis == 0 ? Scroller.Rect.Width : -Scroller.Rect.Height;
+        // From the begin of the view to the first row.
+        var at = ScrollRectSize;
         MoveTo(at);
-        for (var i = 0; i < NumberOfItems; i++)
+        for (var i = 0; i < _geometry.Lines; i++)
         {
-            var (from, to) = (at, at + (Axis == 0 ? -1 : 1) * (_itemSize[Axis] + Spacing));
+            var (from, to) = (at, at - _geometry.Step);
             for (var progress = 0f; progress < 1; progress += Host.Clock.Delta * scrollSpeed)
             {
                 MoveTo(ScrollCurves.Evaluate(tweenType, from, to, progress));
@@ -154,9 +172,8 @@ public sealed partial class JOVScrollView
 
         void MoveTo(float place)
         {
-            var position = Container.AnchoredPosition;
-            position[Axis] = place;
-            Container.AnchoredPosition = position;
+            ShiftContainer(Math.Max(place, 0));
+            ScrollPosition = -place;
         }
     }
 }

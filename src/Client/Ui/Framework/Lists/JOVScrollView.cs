@@ -15,8 +15,11 @@ namespace Kiv.Client.Ui.Framework.Lists;
 /// that enter it.
 /// </summary>
 [TemplateKind("list")]
-public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, IFocusScope, IUpdate, ILateUpdate
+public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, IFocusScope, IScroll, IUpdate, ILateUpdate
 {
+    /// <summary>What rows leave free for the scroll bar, unless the padding is wider anyway.</summary>
+    private const float BarRoom = 24;
+
     private readonly List<(int Cell, JOVScrollItem Item)> _active = [];
     private readonly Stack<JOVScrollItem> _recycled = [];
     private ListGeometry _geometry;
@@ -24,6 +27,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     private Vector2 _itemSize;
     private Vector2 _originalSize;
     private Vector2 _lastSize;
+    private Padding _padding;
     private float _position;
     private int _createdItems;
     private bool _hasData;
@@ -127,6 +131,9 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         }
     }
 
+    private bool NeedsBar => ScrollbarVisibilityOption == EScrollbarVisibility.kAlways
+        || ScrollbarVisibilityOption == EScrollbarVisibility.kOnlyIfNeeded && _geometry.CanScroll && !UseLoop;
+
     private int Axis => ScrollDirection == EScrollDirection.kHorizontal ? 0 : 1;
 
     public void Init()
@@ -155,11 +162,11 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         Scroller.Content = Container;
         Scroller.Horizontal = Axis == 0 && !IsFixed;
         Scroller.Vertical = Axis == 1 && !IsFixed;
-        Scroller.Sensitivity = ScrollSensitivity;
+        Scroller.Sensitivity = Snapping ? 0 : ScrollSensitivity;
         Scroller.IsUnlimited = UseLoop;
         Scroller.ValueChanged += OnScrolled;
         if (Axis == 0)
-            Scroller.HorizontalBar = ScrollBar;
+            Scroller.HorizontalBar = LayDown(ScrollBar);
         else
             Scroller.VerticalBar = ScrollBar;
         _recycler = new SceneObject("Recycled Items", Object, active: false);
@@ -194,6 +201,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     {
         _hasData = true;
         RecycleAllItems();
+        UiLayout.Settle(Scroller.Rect);
         Resize(keepPosition: false);
     }
 
@@ -209,6 +217,13 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     /// <summary>Gives rows to what is in view and takes them from what is not.</summary>
     public void ResetVisibleItemViews()
     {
+        if (_hasData && _geometry.Records != NumberOfItems)
+        {
+            // The list was changed in place.
+            RecycleAllItems();
+            Resize(keepPosition: true);
+            return;
+        }
         var (first, last) = _geometry.GetVisible(_position);
         for (var i = _active.Count - 1; i >= 0; i--)
         {
@@ -246,23 +261,21 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         if (IsExpandable)
             ExpandView();
         _lastSize = Scroller.Rect.Size;
-        _geometry = new ListGeometry
+        _padding = Padding;
+        _geometry = Measure();
+        if (NeedsBar && ScrollBar != null)
         {
-            Records = NumberOfItems,
-            PerLine = CountPerLine(),
-            Length = _itemSize[Axis],
-            Spacing = Spacing,
-            PaddingBefore = Padding.Before(Axis),
-            PaddingAfter = Padding.Total(Axis) - Padding.Before(Axis),
-            View = ScrollRectSize,
-            IsEndless = UseLoop,
-        };
+            _padding = Axis == 1 ? Padding with { Right = Math.Max(Padding.Right, BarRoom) } : Padding with { Bottom = Math.Max(Padding.Bottom, BarRoom) };
+            _geometry = Measure();
+        }
+        // A short list stands still, if wanted in the middle.
+        ShiftContainer(IsCenterAligning && ItemGroup == EItemGroup.kSingle ? Math.Max(0, -_geometry.ScrollLength) / 2 : 0);
         Container.SetSize(Axis, _geometry.ContentLength);
         _position = keepPosition ? Math.Clamp(position, 0, Math.Max(0, _geometry.LastPosition)) : UseLoop ? _geometry.HomeStart : 0;
         MoveContainer();
         PlaceActive();
         ResetVisibleItemViews();
-        ShowScrollBar();
+        ScrollBar?.Object.ActiveSelf = NeedsBar;
     }
 
     /// <summary>Selects the same control in the next row, and scrolls there when it isn't in view.</summary>
@@ -297,6 +310,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     {
         if (_hasData && !IsExpandable && Vector2.DistanceSquared(_lastSize, Scroller.Rect.Size) > 0.01f)
             Resize(keepPosition: true);
+        SnapWhenSlow();
     }
 
     protected override void OnDisable() => FinishMotions();
@@ -337,14 +351,14 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         if (UseLoop)
             StayHome();
         DataListField?.OnScrollPosChanged.SafeInvoke(_position, ScrollSize);
-        SnapWhenSlow(old);
+        _wantsSnap |= Snapping && _position != old;
         RefreshActive();
     }
 
     private void RefreshActive()
     {
         var (first, last) = _geometry.GetVisible(_position);
-        if (_active.Count != last - first + 1 || _active.Count > 0 && _active[0].Cell != first)
+        if (_geometry.Records != NumberOfItems || _active.Count != last - first + 1 || _active.Count > 0 && _active[0].Cell != first)
             ResetVisibleItemViews();
     }
 
@@ -363,24 +377,51 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     private void MoveContainer()
     {
         var position = Container.AnchoredPosition;
-        // A short list stands still, if wanted in the middle.
-        var shift = IsCenterAligning && ItemGroup == EItemGroup.kSingle ? Math.Max(0, -_geometry.ScrollLength) / 2 : 0;
-        position[Axis] = Axis == 0 ? shift - _position : _position - shift;
+        position[Axis] = Axis == 0 ? -_position : _position;
         Container.AnchoredPosition = position;
+    }
+
+    /// <summary>Shows the rows further on than they are, unknown to the scroller, which would pull them back.</summary>
+    private void ShiftContainer(float by) => Container.Shift = Axis == 0 ? new Vector2(by, 0) : new Vector2(0, -by);
+
+    /// <summary>The bar of the list's style stands upright at the right edge.</summary>
+    private static ScrollBar? LayDown(ScrollBar? bar)
+    {
+        if (bar?.Rect is { AnchorMin.X: 1 } rect)
+        {
+            var thickness = rect.Width;
+            (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, Vector2.UnitX);
+            rect.SetOffsets(Vector2.Zero, new Vector2(0, thickness));
+        }
+        return bar;
     }
 
     private void MeasureItem()
     {
         if (_itemSize == Vector2.Zero)
             _itemSize = UiTemplates.Current.GetSize(ScrollItemViewResource);
+        if (_itemSize[Axis] <= 0)
+            throw new TemplateException(ScrollItemViewResource, 1, "a row needs a size in its first line, such as 400x60");
     }
+
+    private ListGeometry Measure() => new()
+    {
+        Records = NumberOfItems,
+        PerLine = CountPerLine(),
+        Length = _itemSize[Axis],
+        Spacing = Spacing,
+        PaddingBefore = Padding.Before(Axis),
+        PaddingAfter = Padding.Total(Axis) - Padding.Before(Axis),
+        View = ScrollRectSize,
+        IsEndless = UseLoop,
+    };
 
     private int CountPerLine()
     {
         if (ItemGroup == EItemGroup.kSingle)
             return 1;
         var across = 1 - Axis;
-        var room = Scroller.Rect.Size[across] - Padding.Total(across) + Spacing;
+        var room = Scroller.Rect.Size[across] - _padding.Total(across) + Spacing;
         return Math.Clamp((int)((room + 0.01f) / Math.Max(1, _itemSize[across] + Spacing)), 1, 1000);
     }
 
@@ -429,7 +470,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         if (stretches)
         {
             (anchorMin[across], anchorMax[across]) = (0, 1);
-            size[across] = -Padding.Total(across);
+            size[across] = -_padding.Total(across);
         }
         (rect.Pivot, rect.AnchorMin, rect.AnchorMax) = (Vector2.UnitY, anchorMin, anchorMax);
         (rect.SizeDelta, rect.AnchoredPosition) = (size, new Vector2(offset.X, -offset.Y));
@@ -446,14 +487,6 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     {
         if (NoItemObject.IsAlive())
             NoItemObject.ActiveSelf = _active.Count == 0;
-    }
-
-    private void ShowScrollBar()
-    {
-        if ((Axis == 0 ? Scroller.HorizontalBar : Scroller.VerticalBar) is not { } bar)
-            return;
-        bar.Object.ActiveSelf = ScrollbarVisibilityOption == EScrollbarVisibility.kAlways
-            || ScrollbarVisibilityOption == EScrollbarVisibility.kOnlyIfNeeded && _geometry.CanScroll && !UseLoop;
     }
 
     /// <summary>Widens the view for more columns; when they would be too many it scrolls instead.</summary>

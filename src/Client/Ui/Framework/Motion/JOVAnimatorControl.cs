@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Util.Sound;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
@@ -19,6 +20,7 @@ public readonly record struct AnimatorState(string? Clip, float Time, float Leng
 ///   clip Open on=open then=Idle
 ///     0 #Lid scale 0
 ///     0.3 #Lid scale 1 outBack
+///     0.3 sound box_open
 ///     1.2 event End
 /// </code>
 /// </summary>
@@ -28,6 +30,7 @@ public sealed class JOVAnimatorControl : Component, IJOVControl, IAnimate, ITemp
     private readonly List<AnimatorClip> _clips = [];
     private AnimatorClip? _playing;
     private float _time;
+    private bool _isAskedWhileHidden;
 
     [FieldPath(typeof(ProxyData.AnimatorField)), Authored("field")]
     public string ProxyFieldName = "";
@@ -82,21 +85,40 @@ public sealed class JOVAnimatorControl : Component, IJOVControl, IAnimate, ITemp
         _time += IgnoresPauses ? Host.Clock.UnscaledDelta : Host.Clock.Delta;
         var clip = _playing;
         clip.Apply(_time);
-        foreach (var (time, text) in clip.Events)
-            if (time >= from && time < _time && _playing == clip)
-                ProxyField?.ReceiveCondition(text);
+        RaiseEvents(clip, from, _time);
         if (_playing != clip || _time < clip.Length)
             return;
         if (clip.IsLoop)
+        {
             _time %= Math.Max(clip.Length, 0.001f);
+            RaiseEvents(clip, 0, _time);
+        }
         else if (clip.Next != null)
+        {
             Play(clip.Next);
+        }
     }
 
     protected override void OnEnable()
     {
-        if (_clips.Find(static clip => clip.IsStart) is { } start)
+        if (!_isAskedWhileHidden && _clips.Find(static clip => clip.IsStart) is { } start)
             Play(start);
+        _isAskedWhileHidden = false;
+    }
+
+    private void RaiseEvents(AnimatorClip clip, float from, float to)
+    {
+        // The clip's very end belongs to the step that reaches it: no later one would.
+        var reachesEnd = from < clip.Length && to >= clip.Length;
+        foreach (var (time, text, isSound) in clip.Events)
+        {
+            if (_playing != clip || time < from || time >= to && !reachesEnd || from > 0 && from >= clip.Length)
+                continue;
+            if (isSound)
+                Object.GetOrAdd<AnimationSoundPlayerComponent>().TryPlaySoundClip(text);
+            else
+                ProxyField?.ReceiveCondition(text);
+        }
     }
 
     protected override void OnDestroy()
@@ -118,7 +140,7 @@ public sealed class JOVAnimatorControl : Component, IJOVControl, IAnimate, ITemp
 
     private void Play(AnimatorClip clip)
     {
-        (_playing, _time) = (clip, 0);
+        (_playing, _time, _isAskedWhileHidden) = (clip, 0, !IsActive);
         clip.Begin(Object);
         clip.Apply(0);
     }
@@ -140,7 +162,7 @@ internal sealed class AnimatorClip
     public bool IsStart { get; private init; }
 
     public float Length { get; private set; }
-    public List<(float Time, string Text)> Events { get; } = [];
+    public List<(float Time, string Text, bool IsSound)> Events { get; } = [];
 
     public static AnimatorClip Read(TemplateElement element)
     {
@@ -154,7 +176,17 @@ internal sealed class AnimatorClip
             IsStart = words.Contains("start"),
         };
         foreach (var line in element.Children)
-            clip.ReadKey(line);
+        {
+            try
+            {
+                clip.ReadKey(line);
+            }
+            catch (Exception error) when (TemplateFactory.IsFaultOfText(error))
+            {
+                throw new TemplateLineException(line.Line,
+                    $"a key reads TIME #Object property value [ease], TIME event NAME or TIME sound NAME. {error.Message}");
+            }
+        }
         return clip;
     }
 
@@ -175,13 +207,13 @@ internal sealed class AnimatorClip
         var time = float.Parse(line.Kind, CultureInfo.InvariantCulture);
         Length = Math.Max(Length, time);
         var words = line.Tokens.Where(static token => token.Type == TokenType.Word).Select(static token => token.Name).ToArray();
-        if (words is ["event", var text])
+        if (words is ["event" or "sound", var text])
         {
-            Events.Add((time, text));
+            Events.Add((time, text, words[0] == "sound"));
             return;
         }
         if (words.Length < 2)
-            throw new FormatException($"line {line.Line}: a key reads TIME #Object property value [ease], or TIME event NAME");
+            throw new FormatException("This one is too short.");
         var target = line.First(TokenType.Name)?.Name;
         var property = Enum.Parse<AnimatedProperty>(words[0], ignoreCase: true);
         var track = _tracks.Find(other => other.Target == target && other.Property == property);

@@ -91,9 +91,10 @@ public sealed class JOVRectTransformAnimator : Component, IJOVControl
     /// <summary>False when it is playing already.</summary>
     public bool Play()
     {
-        if (_playing is { IsDone: false } || !IsActive)
+        if (_playing is { IsDone: false })
             return false;
-        _playing = StartRoutine(Steps());
+        // Screens wait for its end, so it plays on while it is hidden.
+        _playing = Host.StartRoutine(Steps());
         return true;
     }
 
@@ -115,6 +116,8 @@ public sealed class JOVRectTransformAnimator : Component, IJOVControl
         if (TranslationHandle.IsAlive() && TranslationHandle.Get<UiRect>() is { } rect)
             rect.WorldPosition = new Vector3(TranslationX.Evaluate(progress), TranslationY.Evaluate(progress), 0) * MaxDistance;
     }
+
+    protected override void OnDestroy() => _playing?.Stop();
 
     private IEnumerator Steps()
     {

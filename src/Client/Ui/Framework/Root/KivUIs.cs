@@ -59,6 +59,8 @@ public sealed partial class KivUIs : Component
         _canvas = Canvas.CreateRoot(top).Object;
         _canvas.Add<EventSystem>();
         FocusRing.Create(_canvas);
+        // The language was chosen before anybody listened; the fonts must follow it all the same.
+        Texts.JOVLocalize.RefreshAll();
         Host.Screen.Resized += FitCamera;
         FitCamera();
         _rows = SlotTable.Read(Host.Resources);

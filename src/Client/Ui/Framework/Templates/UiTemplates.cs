@@ -16,7 +16,7 @@ namespace Kiv.Client.Ui.Framework.Templates;
 /// </summary>
 public sealed class UiTemplates : TemplateFactory
 {
-    internal const string StylesPath = "ui/styles";
+    public const string StylesPath = "ui/styles";
 
     private static UiTemplates? _current;
     private static Host? _host;

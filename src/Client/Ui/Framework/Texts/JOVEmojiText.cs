@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
 using Kiv.Client.Ui.Framework.Binding;
@@ -49,16 +50,16 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
     public int TrimTextByComponentWidth(string ellipsis)
     {
         var measure = new TextLayout { Style = Style, Pictures = Pictures };
-        var text = FromCodes(Text);
-        measure.Text = text;
+        var text = Text;
+        measure.Text = FromCodes(text);
         if (measure.Size.X <= Rect.Width)
             return 0;
         var kept = 0;
         for (var next = 0; next < text.Length; kept = next)
         {
-            var picture = Quads().Match(text, next);
-            next += picture.Success && picture.Index == next ? picture.Length : 1;
-            measure.Text = text[..next] + ellipsis;
+            var picture = PictureHere().Match(text, next);
+            next += picture.Success ? picture.Length : StringInfo.GetNextTextElementLength(text, next);
+            measure.Text = FromCodes(text[..next]) + ellipsis;
             if (measure.Size.X > Rect.Width)
                 break;
         }
@@ -97,8 +98,8 @@ public sealed partial class JOVEmojiText : JOVText, IPointerClick
     [GeneratedRegex(@"%(1000|\d{1,2})")]
     private static partial Regex Codes();
 
-    [GeneratedRegex("<quad name=(.+?) />", RegexOptions.Singleline)]
-    private static partial Regex Quads();
+    [GeneratedRegex(@"\G(<quad name=.+? />|%(1000|\d{1,2}))", RegexOptions.Singleline)]
+    private static partial Regex PictureHere();
 
     [GeneratedRegex(@"<a href=([^>\n\s]+)>(.*?)(</a>)", RegexOptions.Singleline)]
     private static partial Regex Links();

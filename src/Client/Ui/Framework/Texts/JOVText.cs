@@ -37,7 +37,7 @@ public class JOVText : Label, IJOVControl
         ProxyField.OnChangedColorEvent += OnChangeColor;
         ProxyField.OnChangedOutlineColor += OnChangeOutlineColor;
         ProxyField.OnChangedShadowColor += OnChangeShadowColor;
-        ProxyField.OnChangedGradientStartColor += OnChangeColor;
+        ProxyField.OnChangedGradientStartColor += OnChangeGradientStartColor;
         ProxyField.OnChangedGradientEndColor += OnChangeGradientEndColor;
         ProxyField.SetColorValue(Color, false);
         ProxyField.SetOutlineColorValue(Outline > 0 ? OutlineColor : Color, false);
@@ -61,6 +61,12 @@ public class JOVText : Label, IJOVControl
             ShadowColor = color;
     }
 
+    private void OnChangeGradientStartColor(Color color)
+    {
+        if (LowerColor != null)
+            Color = color;
+    }
+
     private void OnChangeGradientEndColor(Color color)
     {
         if (LowerColor != null)
@@ -75,7 +81,7 @@ public class JOVText : Label, IJOVControl
         ProxyField.OnChangedColorEvent -= OnChangeColor;
         ProxyField.OnChangedOutlineColor -= OnChangeOutlineColor;
         ProxyField.OnChangedShadowColor -= OnChangeShadowColor;
-        ProxyField.OnChangedGradientStartColor -= OnChangeColor;
+        ProxyField.OnChangedGradientStartColor -= OnChangeGradientStartColor;
         ProxyField.OnChangedGradientEndColor -= OnChangeGradientEndColor;
     }
 }

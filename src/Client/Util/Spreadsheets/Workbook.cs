@@ -1,0 +1,65 @@
+using System.Globalization;
+using System.Text;
+using ExcelDataReader;
+
+namespace Kiv.Client.Util.Spreadsheets;
+
+/// <summary>The cell texts of a workbook in the Office Open XML format.</summary>
+public sealed class Workbook(IReadOnlyList<Sheet> sheets)
+{
+    // The reader asks for an old code page, whatever the file is.
+    static Workbook() => Encoding.RegisterProvider(CodePagesEncodingProvider.Instance);
+
+    public Sheet? this[string name] => sheets.FirstOrDefault(sheet => sheet.Name == name);
+
+    /// <exception cref="InvalidDataException">The bytes are no workbook.</exception>
+    public static Workbook Read(byte[] bytes)
+    {
+        try
+        {
+            using var reader = ExcelReaderFactory.CreateOpenXmlReader(new MemoryStream(bytes));
+            var sheets = new List<Sheet>();
+            do
+                sheets.Add(ReadSheet(reader));
+            while (reader.NextResult());
+            return new Workbook(sheets);
+        }
+        catch (Exception error) when (error is not InvalidDataException)
+        {
+            throw new InvalidDataException(error.Message, error);
+        }
+    }
+
+    public static Workbook? TryRead(byte[]? bytes)
+    {
+        try
+        {
+            return bytes == null ? null : Read(bytes);
+        }
+        catch (InvalidDataException)
+        {
+            return null;
+        }
+    }
+
+    private static Sheet ReadSheet(IExcelDataReader reader)
+    {
+        var rows = new List<string[]>();
+        while (reader.Read())
+        {
+            var cells = Enumerable.Range(0, reader.FieldCount).Select(i => Convert.ToString(reader.GetValue(i), CultureInfo.InvariantCulture) ?? "").ToArray();
+            rows.Add(cells[..(Array.FindLastIndex(cells, static cell => cell != "") + 1)]);
+        }
+        return new Sheet(reader.Name, rows);
+    }
+}
+
+/// <param name="Rows">Each up to its last filled cell.</param>
+public sealed record Sheet(string Name, IReadOnlyList<string[]> Rows)
+{
+    public string[] Column(int index) => [.. Rows.Select(row => index < row.Length ? row[index] : "")];
+
+    /// <summary>The columns by their text in the first row, up to the first that has none.</summary>
+    public Dictionary<string, string[]> ColumnsByHeader() =>
+        (Rows.Count == 0 ? [] : Rows[0]).TakeWhile(static header => header != "").Index().ToDictionary(header => header.Item, header => Column(header.Index));
+}

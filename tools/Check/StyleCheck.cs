@@ -1,0 +1,52 @@
+using System.Text.RegularExpressions;
+
+namespace Kiv.Check;
+
+/// <summary>The layout of the code, as far as it can be told line by line.</summary>
+internal static partial class StyleCheck
+{
+    private const int Columns = 160;
+    private const int Indent = 4;
+
+    [Check("style")]
+    public static void Run(Findings findings)
+    {
+        foreach (var file in findings.SourceFiles("src", "tools", "tests"))
+            LookAt(findings, Path.GetRelativePath(findings.Root, file), File.ReadAllLines(file));
+    }
+
+    private static void LookAt(Findings findings, string file, string[] lines)
+    {
+        var isInRawText = false;
+        for (var i = 0; i < lines.Length; i++)
+        {
+            if (!isInRawText && FindProblem(lines[i], i > 0 ? lines[i - 1] : "") is { } problem)
+                findings.Add(file, i + 1, problem);
+            isInRawText ^= RawQuotes().Count(lines[i]) % 2 == 1;
+        }
+    }
+
+    private static string? FindProblem(string line, string before)
+    {
+        if (line.Length > Columns && !LongText().IsMatch(line))
+            return $"the line is longer than {Columns} columns";
+        if (line.Contains('\t') || line.EndsWith(' '))
+            return "a tab, or blanks at the end of the line";
+        if (line == "")
+            return null;
+        var step = IndentOf(line) - IndentOf(before);
+        var isWrong = before.Trim() == "{" ? step != (line.TrimStart().StartsWith('}') ? 0 : Indent) : EndsStatement(before) && step > 0;
+        return isWrong ? "the line is not indented like its block" : null;
+    }
+
+    private static bool EndsStatement(string line) => line.EndsWith(';') && !line.Contains("//") && !line.TrimStart().StartsWith("for (");
+
+    private static int IndentOf(string line) => line.Length - line.TrimStart().Length;
+
+    // A text that can't be broken may run over.
+    [GeneratedRegex("\"[^\"]{90,}\"|\\$\".{120,}\"")]
+    private static partial Regex LongText();
+
+    [GeneratedRegex("\"{3,}")]
+    private static partial Regex RawQuotes();
+}
