@@ -6,6 +6,19 @@ namespace Kiv.Common;
 
 public static class JsonHelper
 {
+    /// <summary>Null for a text that is missing or is no such object.</summary>
+    public static T? ReadOrDefault<T>(string? json) where T : class
+    {
+        try
+        {
+            return string.IsNullOrEmpty(json) ? null : JsonSerializer.Deserialize<T>(json);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
     /// <summary>The document without members that are empty, false or 0.</summary>
     public static string MinifyJSON(string body, bool indented = false) =>
         RemoveEmptyChildren(JsonNode.Parse(body))?.ToJsonString(new JsonSerializerOptions { WriteIndented = indented }) ?? "null";

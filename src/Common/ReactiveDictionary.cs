@@ -16,7 +16,7 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
         Remove,
         Replace,
 
-        /// <summary>The dictionary was cleared.</summary>
+        /// <summary>The dictionary was cleared or filled anew.</summary>
         Reset,
     }
 
@@ -52,6 +52,15 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
     public void Clear()
     {
         _values.Clear();
+        _changes.OnNext(new Change(ChangeKind.Reset, default, default, default));
+    }
+
+    /// <summary>Puts other entries in place of all, and tells of it once.</summary>
+    public void ReplaceAll(IEnumerable<KeyValuePair<TKey, TValue>> entries)
+    {
+        _values.Clear();
+        foreach (var (key, value) in entries)
+            _values[key] = value;
         _changes.OnNext(new Change(ChangeKind.Reset, default, default, default));
     }
 

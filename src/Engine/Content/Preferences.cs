@@ -21,6 +21,8 @@ public sealed class Preferences
         new(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.Create), "kiv",
             "preferences.json"));
 
+    public IEnumerable<string> Keys => _values.Select(entry => entry.Key);
+
     public bool Has(string key) => _values.ContainsKey(key);
 
     public string GetString(string key, string fallback = "") => Get(key, fallback);

@@ -1,0 +1,28 @@
+using Kiv.Common;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Models;
+
+/// <summary>Which contents of the lobby the server has switched off.</summary>
+public static class MaintenanceData
+{
+    public sealed class ServerDataDef : ServerDataBase;
+
+    public sealed class CustomDataDef : CustomDataBase
+    {
+        public readonly DataField<Dictionary<MaintenanceContent, bool>> ContentsAvailabilities = new();
+    }
+
+    public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
+    {
+        public bool IsAvailableContent(MaintenanceContent contentType) => CustomData.ContentsAvailabilities.Value.GetValueOrDefault(contentType, true);
+
+        /// <summary>All other contents become available.</summary>
+        public void SetUnavailableContents(IReadOnlyCollection<int> contents)
+        {
+            foreach (var content in EnumUtility.GetEnumEntries<MaintenanceContent>())
+                CustomData.ContentsAvailabilities.Value[content] = !contents.Contains((int)content);
+            CustomData.ContentsAvailabilities.Announce();
+        }
+    }
+}

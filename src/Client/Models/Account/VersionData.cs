@@ -1,0 +1,48 @@
+using Kiv.Protocol;
+
+namespace Kiv.Client.Models;
+
+/// <summary>The version of the server's content, and the player's place in the queue for login.</summary>
+public static class VersionData
+{
+    public readonly record struct StWaitingQueueInfo(int WaitingCount, ErrorCode ServerResult);
+
+    public sealed class ServerDataDef : ServerDataBase
+    {
+        public readonly DataField<SCTryLoginWithTicket> TryLoginWithTicket = new(Manager.Callbacks.UpdateLoginTicket, true);
+        public readonly DataField<StWaitingQueueInfo> RemainWaitingCount = new();
+
+        public int ContentVersion { get; set; } = 1;
+    }
+
+    public sealed class CustomDataDef : CustomDataBase
+    {
+        public readonly DataField<int> KnownMinEntryWaitingCount = new(int.MaxValue, false);
+
+        public void ResetWaitingCount() => KnownMinEntryWaitingCount.Value = int.MaxValue;
+    }
+
+    public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
+    {
+        /// <summary>Whether what came with that version is out.</summary>
+        public bool IsReleased(int contentsVersion) => contentsVersion <= ServerData.ContentVersion;
+
+        /// <summary>Keeps everything: the version server told it before the session was opened.</summary>
+        public override void Reset()
+        {
+        }
+
+        internal static class Callbacks
+        {
+            /// <summary>The count that is shown never rises.</summary>
+            public static void UpdateLoginTicket(SCTryLoginWithTicket reply)
+            {
+                var lowest = DataManager.Version.CustomData.KnownMinEntryWaitingCount;
+                var count = 0;
+                if (reply.ShouldSerializewaiting_count())
+                    lowest.Value = count = Math.Min(lowest, reply.waiting_count);
+                DataManager.Version.ServerData.RemainWaitingCount.Value = new StWaitingQueueInfo(count, reply.result);
+            }
+        }
+    }
+}

@@ -1,0 +1,103 @@
+using Kiv.Common;
+using R3;
+
+namespace Kiv.Client.Models;
+
+/// <summary>
+/// A value of a model that tells of every assignment, also of an equal value. A volatile field carries events:
+/// it delivers each value once and can't be read in between.
+/// </summary>
+public sealed class DataField<T> : Observable<T>, IResettable
+{
+    private readonly bool _isVolatile;
+    private readonly Action<T>? _onSetValue;
+    private readonly T _default = default!;
+    private bool _mayBeMissing;
+    private T _value = default!;
+    private bool _isDelivering;
+
+    // Replaced, never edited: keeps its order and is safe while notifying.
+    private Observer<T>[] _observers = [];
+
+    public DataField() => Reset();
+
+    public DataField(bool volatilizeValue) : this(onSetValue: null, volatilizeValue)
+    {
+    }
+
+    public DataField(T value, bool volatilizeValue) : this(value, null, volatilizeValue)
+    {
+    }
+
+    /// <param name="onSetValue">The model's own reaction, which runs before all listeners.</param>
+    public DataField(Action<T>? onSetValue, bool volatilizeValue)
+    {
+        (_onSetValue, _isVolatile) = (onSetValue, volatilizeValue);
+        Reset();
+    }
+
+    public DataField(T value, Action<T>? onSetValue, bool volatilizeValue) : this(onSetValue, volatilizeValue)
+    {
+        if (!typeof(T).IsValueType)
+            throw new ArgumentException("Cannot be used with a default value of non value type .");
+        _value = _default = value;
+    }
+
+    /// <summary>Unlike subscribers, these handlers hear nothing when they are added, and they also hear <see cref="Announce"/>.</summary>
+    public event Action<T>? OnChanged;
+
+    /// <summary>Zero, the empty text or a new empty object.</summary>
+    public static T EmptyValue => typeof(T) == typeof(string) ? (T)(object)"" : Activator.CreateInstance<T>();
+
+    public bool IsVolatile => _isVolatile;
+
+    public bool HasValue => !_isVolatile;
+
+    public T Value
+    {
+        get => !_isVolatile || _isDelivering ? _value : throw new InvalidOperationException("Cannot get a value from the volatilized DataField!");
+        set
+        {
+            _value = value;
+            _isDelivering = true;
+            if (_onSetValue != null)
+            {
+                _onSetValue.SafeInvoke(value);
+                _isDelivering = false;
+            }
+            OnChanged.SafeInvoke(value);
+            _isDelivering = false;
+            foreach (var observer in _observers)
+                observer.OnNext(value);
+            if (_isVolatile)
+                _value = _default;
+        }
+    }
+
+    public static implicit operator T(DataField<T> field) => field.Value;
+
+    /// <summary>A field for something that may not exist, such as a partner: it starts with null in place of an empty object.</summary>
+    public static DataField<T> Optional() => new() { _mayBeMissing = true, _value = default! };
+
+    /// <summary>Assigns the held object again, after a change inside it.</summary>
+    public void Renotify() => Value = _value;
+
+    /// <summary>Calls the <see cref="OnChanged"/> handlers only; the held value stays.</summary>
+    public void Announce(T value) => OnChanged.SafeInvoke(value);
+
+    /// <summary>Calls the <see cref="OnChanged"/> handlers only, with the held value.</summary>
+    public void Announce() => Announce(_value);
+
+    public void UnsubscribeOnChanged() => OnChanged = null;
+
+    /// <summary>Back to the default or a new empty object. Nobody is told, and all listeners stay.</summary>
+    public void Reset() => _value = typeof(T).IsValueType || _isVolatile || _mayBeMissing ? _default : EmptyValue;
+
+    protected override IDisposable SubscribeCore(Observer<T> observer)
+    {
+        _observers = [.. _observers, observer];
+        if (!_isVolatile)
+            observer.OnNext(_value);
+        return Disposable.Create(() => _observers = Array.FindAll(_observers, other => other != observer));
+    }
+}

@@ -1,0 +1,165 @@
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Models;
+
+/// <summary>The player's characters, those of others that have to be drawn, and those being dressed for trying.</summary>
+public static class CharacterData
+{
+    public sealed class ServerDataDef : ServerDataBase
+    {
+        public readonly DataField<int> CurrentCharacterID = new();
+
+        /// <summary>-1 outside a room.</summary>
+        public readonly DataField<int> MyUID = new(-1, false);
+        public readonly DataField<PbCharacter> AddCharacter = new(Manager.Callbacks.AddMyCharacter, true);
+    }
+
+    public sealed class CustomDataDef : CustomDataBase
+    {
+        public readonly DataField<List<CharacterDataContainer>> Characters = new();
+        public readonly DataField<List<CharacterDataContainer>> PreviewCharacters = new();
+        public readonly DataField<HashSet<int>> AvailableCharacterIDs = new();
+
+        /// <summary>By login id.</summary>
+        public readonly DataField<Dictionary<string, CharacterDataContainer>> OtherCharacters = new();
+
+        /// <summary>Acquired in this session.</summary>
+        public readonly DataField<List<int>> NewMarkCharacters = new();
+    }
+
+    /// <summary>How far a character has grown, and what its next grade takes.</summary>
+    public sealed record CharacterInfo
+    {
+        public int Id { get; init; }
+        public int Grade { get; init; }
+        public int MaxGrade { get; init; }
+        public int PieceId { get; init; }
+        public int PieceCount { get; init; }
+        public int UpgradePieceCount { get; init; }
+        public int[] BalloonSlots { get; init; } = [];
+        public int ColorID { get; init; }
+
+        /// <summary>An EMoneyType value.</summary>
+        public int LevelUpPriceType { get; init; }
+        public int LevelUpPriceValue { get; init; }
+
+        public bool IsAcquirable => Grade == 0 && CanPay;
+        public bool IsUpgradable => Grade >= 1 && Grade < MaxGrade && CanPay;
+        public bool IsNew => DataManager.Inventory.IsNewTag(InventoryData.ENewTagType.kCharacter, Id);
+
+        private bool CanPay => PieceCount >= UpgradePieceCount && DataManager.User.GetMoneyQuantity((EMoneyType)LevelUpPriceType) >= LevelUpPriceValue;
+    }
+
+    public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
+    {
+        public bool IsNewCharacter => DataManager.Inventory.IsNewTag(InventoryData.ENewTagType.kCharacter);
+
+        public bool IsAvailableCharacter(int characterID) => CustomData.AvailableCharacterIDs.Value.Contains(characterID);
+
+        /// <summary>A copy, free to be changed.</summary>
+        public CharacterDataContainer? GetCurrentCharacter() =>
+            ServerData.CurrentCharacterID == 0 ? null : GetLocalCharacterData(ServerData.CurrentCharacterID)?.Copy();
+
+        public CharacterDataContainer? GetLocalCharacterData(int characterID) => CustomData.Characters.Value.Find(own => own.Characterid == characterID);
+
+        public CharacterDataContainer GetPreviewCharacter(int characterID)
+        {
+            var previews = CustomData.PreviewCharacters.Value;
+            var preview = previews.Find(other => other.Characterid == characterID);
+            if (preview == null)
+                previews.Add(preview = new CharacterDataContainer { Characterid = characterID });
+            return preview;
+        }
+
+        public void UnsetPreviewCharacters() => CustomData.PreviewCharacters.Value.Clear();
+
+        public void ReplaceCharacterData(CharacterDataContainer characterData)
+        {
+            var index = CustomData.Characters.Value.FindIndex(own => own.Characterid == characterData.Characterid);
+            if (index >= 0)
+                CustomData.Characters.Value[index] = characterData;
+        }
+
+        public void UpdateBalloonSlots(int characterID, IEnumerable<int> balloonIdentifiers) =>
+            GetLocalCharacterData(characterID)?.BalloonIDs = [.. balloonIdentifiers];
+
+        /// <summary>The partner in the party stays marked as such.</summary>
+        public void AddOtherCharacter(string key, CharacterDataContainer characterData)
+        {
+            characterData.IsTeammate |= GetOtherCharacter(key)?.IsTeammate == true;
+            CustomData.OtherCharacters.Value[key] = characterData;
+            CustomData.OtherCharacters.Renotify();
+        }
+
+        /// <summary>The partner in the party stays.</summary>
+        public void RemoveOtherCharacter(string key)
+        {
+            if (GetOtherCharacter(key) is { IsTeammate: false } && CustomData.OtherCharacters.Value.Remove(key))
+                CustomData.OtherCharacters.Renotify();
+        }
+
+        public string GetLocalCharacterKey() => DataManager.User.ServerData.LoginID;
+
+        public CharacterDataContainer? GetOtherCharacter(string? key) =>
+            string.IsNullOrEmpty(key) ? null : CustomData.OtherCharacters.Value.GetValueOrDefault(key);
+
+        /// <summary>The characters that wear the item.</summary>
+        public List<int> GetEquippedCharacterId(int itemId) =>
+            [.. CustomData.Characters.Value.Where(own => own.IsEquiped(itemId)).Select(own => own.Characterid)];
+
+        /// <summary>Usable ones first, then owned ones by falling grade, then in the order of the table.</summary>
+        public void SortCharacterIdList(List<int> idList)
+        {
+            idList.Sort((a, b) => Rank(a).CompareTo(Rank(b)));
+
+            (bool, bool, int, int) Rank(int id) =>
+                (!IsAvailableCharacter(id), GetLocalCharacterData(id) == null, -GetCharacterGrade(id), GetCharacterOrder(id));
+        }
+
+        public int GetCharacterGrade(int characterId) => GetLocalCharacterData(characterId)?.CharacterGrade ?? 0;
+
+        public int GetCharacterOrder(int characterId) => CharacterTable.GetTableRow(characterId)?.Order ?? int.MaxValue;
+
+        public bool IsInVersionCharacter(int characterId) =>
+            CharacterTable.GetTableRow(characterId) is { } row && DataManager.Version.IsReleased(row.ContentsVersion);
+
+        /// <summary>Null for a character that the tables don't know.</summary>
+        public CharacterInfo? GetCharacterInfo(int characterId)
+        {
+            if (CharacterTable.GetTableRow(characterId) is not { } row || ConfigCharacterGradeTable.GetTableRow(characterId) is not { } growth)
+                return null;
+            var pieces = DataManager.Inventory.GetCharacterPieceInfo(row.CharacterPieceId);
+            var grade = pieces?.CharacterGrade ?? 0;
+            var info = Describe(characterId, row.CharacterPieceId) with { Grade = grade, MaxGrade = growth.MaxLevel, PieceCount = pieces?.Count ?? 0 };
+            return grade >= growth.MaxLevel ? info : info with
+            {
+                UpgradePieceCount = growth.GetNextLevelNeedPieceCount(grade),
+                LevelUpPriceType = growth.LevelupPriceType,
+                LevelUpPriceValue = growth.GetPrice(grade),
+            };
+        }
+
+        public CharacterInfo? GetNPCInfo(int npcId) => NPCsTable.GetTableRow(npcId) is { } row ? Describe(npcId, row.CharacterPieceId) : null;
+
+        private CharacterInfo Describe(int id, int pieceId)
+        {
+            var own = GetLocalCharacterData(id);
+            return new CharacterInfo { Id = id, PieceId = pieceId, ColorID = own?.ColorID ?? 0, BalloonSlots = [.. own?.BalloonIDs ?? []] };
+        }
+
+        internal static class Callbacks
+        {
+            public static void AddMyCharacter(PbCharacter character)
+            {
+                var held = DataManager.Characters.CustomData;
+                held.Characters.Value.Add(new CharacterDataContainer(character));
+                held.AvailableCharacterIDs.Value.Add(character.char_id);
+                held.NewMarkCharacters.Value.Add(character.char_id);
+            }
+        }
+    }
+}

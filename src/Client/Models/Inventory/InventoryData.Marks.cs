@@ -1,0 +1,98 @@
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Items;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Models;
+
+public static partial class InventoryData
+{
+    /// <summary>Marks on what can be acquired or upgraded. They are kept on the device until a screen takes them away.</summary>
+    public sealed partial class Manager
+    {
+        public bool IsNewTag(ENewTagType type) => CustomData.NewTagList.Value.GetValueOrDefault(type) is { Count: > 0 };
+
+        public bool IsNewTag(ENewTagType type, int id) => CustomData.NewTagList.Value.GetValueOrDefault(type)?.Contains(id) == true;
+
+        public bool IsNewCore(int coreId) => IsNewTag(ENewTagType.kCore, coreId);
+
+        /// <summary>Marks that are held already stay as they are.</summary>
+        public void LoadNewTagList(ENewTagType listType) => CustomData.NewTagList.Value.TryAdd(listType,
+        [
+            .. DeviceStore.Instance.GetString(NewTagListKey(listType)).Split(',')
+                .Select(text => int.TryParse(text, out var id) ? id : (int?)null).OfType<int>(),
+        ]);
+
+        public void SaveNewTagList(ENewTagType listType)
+        {
+            if (IsNewTag(listType))
+                DeviceStore.Instance.Set(NewTagListKey(listType), string.Concat(Marks(listType).Select(id => $"{id},")));
+            else
+                DeleteNewTagList(listType);
+        }
+
+        public void DeleteNewTagList(ENewTagType listType) => DeviceStore.Instance.Remove(NewTagListKey(listType));
+
+        public void OnAddedSkillPiece(int skillId, int pieceCount, int skillLevel) =>
+            Mark(ENewTagType.kSuperSkill, IsUpgradableSkill(skillId, pieceCount, skillLevel) ? [skillId] : []);
+
+        public void OnAddedCharacterPiece(PbPieceInfo piece) =>
+            Mark(ENewTagType.kCharacter, new[] { OwnerOfPiece(piece.id, EItemType1.kCharacterPiece) }.Where(CanCharacterGrow));
+
+        public void OnAddedPetPiece(int petId) => Mark(ENewTagType.kPet, DataManager.Pet.CanLevelUp(petId) ? [petId] : []);
+
+        public void OnAddedCorePiece(PbCore core) => Mark(ENewTagType.kCore, IsUpgradableCore(core) ? [(int)core.core_id] : []);
+
+        public void UpdateSkillNewTags()
+        {
+            Remark(ENewTagType.kSuperSkill,
+                from row in SkillChoice.GetSkills(ESkillClassType.kSuperSkill, DataManager.Version.ServerData.ContentVersion)
+                let piece = GetSkillPieceInfoFromSkillId(row.ID)
+                where piece != null && IsUpgradableSkill(piece.SkillId, piece.Count, piece.SkillLevel)
+                select row.ID);
+            Callbacks.OnUpdatedSkillPieceInfo(CustomData.SkillPieceInfoMap);
+        }
+
+        public void UpdateCharacterNewTags() => Remark(ENewTagType.kCharacter,
+            (CharacterTable.Get()?.Keys ?? []).Where(id => GetCharacterPieceInfoByCharacterID(id) != null && CanCharacterGrow(id)));
+
+        public void UpdatePetNewTags() => Remark(ENewTagType.kPet, (PetTable.Get()?.Keys ?? []).Where(DataManager.Pet.CanLevelUp));
+
+        public void UpdateCoreNewTags() => Remark(ENewTagType.kCore, (CoreTable.Get()?.Keys ?? []).Where(IsUpgradableCore));
+
+        public bool IsUpgradableCore(int coreId) => FindCore(coreId) is { } core && IsUpgradableCore(core);
+
+        public bool IsUpgradableCore(PbCore core) => ItemTable.GetTableRow((int)core.core_id) is { } item
+            && ConfigCoreGradeTable.GetTableRow(item.Grade) is { } growth && core.core_level < growth.LevelupPrice.Length
+            && growth.CanLevelUp((int)core.core_level, (int)core.core_count, DataManager.User);
+
+        private static bool IsUpgradableSkill(int skillId, int pieceCount, int level) =>
+            SkillTable.GetTableRow(skillId) is { } skill && DataManager.Version.IsReleased(skill.ContentsVersion)
+            && ConfigSkillLevelTable.GetTableRow(skillId) is { } growth && level < growth.MaxLevel && pieceCount >= growth.GetNextLevelNeedPieceCount(level)
+            && growth.CanUpgradeUserWallet(level, DataManager.User.ServerData.Virir, DataManager.User.ServerData.Cash, out _);
+
+        private static bool CanCharacterGrow(int characterId) =>
+            DataManager.Characters.GetCharacterInfo(characterId) is { IsAcquirable: true } or { IsUpgradable: true };
+
+        private static string NewTagListKey(ENewTagType type) => $"{DataManager.User.ServerData.LoginID.Value}-NewTagList-{type}";
+
+        private List<int> Marks(ENewTagType type) => CustomData.NewTagList.Value.GetOrAdd(type);
+
+        private void Mark(ENewTagType type, IEnumerable<int> ids)
+        {
+            var marks = Marks(type);
+            marks.AddRange([.. ids.Except(marks)]);
+            CustomData.NewTagList.Renotify();
+            SaveNewTagList(type);
+        }
+
+        private void Remark(ENewTagType type, IEnumerable<int> ids)
+        {
+            Marks(type).Clear();
+            Mark(type, ids);
+        }
+    }
+}

@@ -1,0 +1,130 @@
+using Kiv.Protocol;
+using Kiv.Tables.Items;
+
+namespace Kiv.Client.Models;
+
+public static partial class InventoryData
+{
+    public enum ESimpleSkillType { kNone = -1, kSuperSkill, kNormalSkill }
+
+    public enum EGameItemFreePassStatus { kNotInFreePass, kByHotTime, kByPremiumPlusPass, kByFreePassTicket }
+
+    public enum ENewTagType { kSuperSkill, kGameItem, kCharacter, kPet, kCore }
+
+    /// <summary>The level at which a super skill is played and shown; 0 when the player neither owns nor borrows it.</summary>
+    public readonly record struct StSkillLevel(int Level, bool IsInRotation)
+    {
+        /// <summary>A skill that is only lent plays at level 1.</summary>
+        public static StSkillLevel Of(int ownedLevel, bool isLent) => ownedLevel == 0 && isLent ? new(1, true) : new(ownedLevel, false);
+    }
+
+    public sealed class SkillInventoryItem(ESimpleSkillType skillType)
+    {
+        public int ID { get; private set; }
+        public ESimpleSkillType SkillType { get; } = skillType;
+        public int Count { get; private set; }
+
+        public void Set(int id, int count) => (ID, Count) = (id, count);
+    }
+
+    public sealed record EquipSkills
+    {
+        public int SuperSkill { get; set; }
+        public int BasicSkill1 { get; set; }
+        public int BasicSkill2 { get; set; }
+
+        public bool IsEquip(int id) => id == SuperSkill || id == BasicSkill1 || id == BasicSkill2;
+
+        public PbSkill ToMessage() => new() { super_skill = SuperSkill, skills = { BasicSkill1, BasicSkill2 } };
+    }
+
+    /// <summary>A costume part that the player owns.</summary>
+    public sealed class EquipmentItem(PbItem item)
+    {
+        public int ItemID { get; } = item.item_id;
+
+        /// <summary>Its place in the server's inventory, by which requests name it.</summary>
+        public int ItemIndex { get; } = item.item_idx;
+        public int PartType { get; } = SlotTypeUtility.ToClient(item.item_slot);
+        public int Grade { get; } = ItemTable.GetTableRow(item.item_id)?.Grade ?? 0;
+
+        /// <summary>Unix seconds; 0 for a part that stays.</summary>
+        public long ExpiresOn { get; } = item.expires;
+        public bool CanExpire => ExpiresOn > 0;
+    }
+
+    public sealed class SkillPieceInfo(PbPieceInfo piece)
+    {
+        public int ItemId { get; } = piece.id;
+        public int SkillId { get; } = OwnerOfPiece(piece.id, EItemType1.kSkillPiece);
+        public int SkillLevel { get; set; } = piece.grade;
+        public int Count { get; set; } = piece.piece_count;
+    }
+
+    public sealed class CharacterPieceInfo(PbPieceInfo piece)
+    {
+        public int ItemId { get; } = piece.id;
+        public int CharacterId { get; } = OwnerOfPiece(piece.id, EItemType1.kCharacterPiece);
+        public int CharacterGrade { get; set; } = piece.grade;
+        public int Count { get; set; } = piece.piece_count;
+    }
+
+    public sealed class PetPieceInfo(PbPieceInfo piece)
+    {
+        public int ItemId { get; } = piece.id;
+        public int PetId { get; } = OwnerOfPiece(piece.id, EItemType1.kPetPiece);
+        public int PetGrade { get; } = piece.grade;
+        public int Count { get; } = piece.piece_count;
+    }
+
+    public sealed class EmoticonItemInfo
+    {
+        /// <summary>Of the emoji.</summary>
+        public int ID { get; init; }
+        public int CharacterID { get; init; }
+        public int ItemID { get; init; }
+        public int EmojiType { get; init; }
+        public long? ExpireTime { get; init; }
+
+        /// <summary>What was brought into a room stays usable until the player is back in the lobby.</summary>
+        public bool CanUseAfterExpire { get; set; }
+    }
+
+    /// <summary>A drawn item, and what it was before the server converted it.</summary>
+    public sealed record GachaResultItem(int ItemID, int Count, int OriginalItemID, int OriginalItemCount);
+
+    public sealed class GachaItemsByDraw
+    {
+        public List<GachaResultItem> Items { get; } = [];
+        public List<GachaResultItem> BonusItems { get; } = [];
+    }
+
+    /// <summary>The free draws. Times are Unix seconds.</summary>
+    public sealed class GachaInfoList
+    {
+        public long LastGachaInfoChangedTime { get; init; }
+        public List<GachaInfo> Infos { get; init; } = [];
+
+        public int CanFreeOpenGaChaCount(long currentTime) => Infos.Count(info => info.CanFreeOpenGacha(currentTime));
+
+        public bool CanFreeOpenGachas(long currentTime) => CanFreeOpenGaChaCount(currentTime) > 0;
+
+        public sealed class GachaInfo(ShopGachaType type, bool hasFreeGacha, long freeInterval, long lastFreeUpdateTs)
+        {
+            // So that the server's clock has surely passed the moment too.
+            private const int MarginSeconds = 2;
+
+            public ShopGachaType Type { get; } = type;
+            public bool HasFreeGacha { get; } = hasFreeGacha;
+            public long FreeInterval { get; } = freeInterval;
+            public long LastFreeUpdateTs { get; set; } = lastFreeUpdateTs;
+
+            public long LeftTime(long currentTimeTs) => HasFreeGacha ? LastFreeUpdateTs + FreeInterval - currentTimeTs + MarginSeconds : 0;
+
+            public bool CanFreeOpenGacha(long currentTimeTs) => HasFreeGacha && LeftTime(currentTimeTs) <= 0;
+        }
+    }
+
+    /// <summary>The skill, character or pet of a piece; 0 for an item of another kind.</summary>
+    private static int OwnerOfPiece(int itemId, EItemType1 kind) => ItemTable.GetTableRow(itemId) is { } row && row.Type1 == (int)kind ? row.Type2 : 0;
+}

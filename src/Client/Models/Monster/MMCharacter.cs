@@ -1,0 +1,25 @@
+using Kiv.Protocol;
+
+namespace Kiv.Client.Models;
+
+/// <summary>A character of the Monster Mode. What it wears is named by the index in the inventory, 0 for nothing.</summary>
+public sealed class MMCharacter
+{
+    public MMCharacter(PbMMCharacter character) => Set(character);
+
+    public int ID { get; private set; }
+
+    /// <summary>Its look outside the mode.</summary>
+    public PbCharacter? Character { get; private set; }
+    public int WeaponIndex { get; private set; }
+    public int VestIndex { get; private set; }
+    public int NecklaceIndex { get; private set; }
+    public int RingIndex { get; private set; }
+
+    public void Set(PbMMCharacter character)
+    {
+        (ID, Character) = (character.char_id, character.pvp_character ?? Character);
+        (WeaponIndex, VestIndex) = (character.mm_weapon?.item_idx ?? 0, character.mm_vest?.item_idx ?? 0);
+        (NecklaceIndex, RingIndex) = (character.mm_necklace?.item_idx ?? 0, character.mm_ring?.item_idx ?? 0);
+    }
+}

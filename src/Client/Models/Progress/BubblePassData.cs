@@ -1,0 +1,29 @@
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Passes;
+
+namespace Kiv.Client.Models;
+
+/// <summary>The player's season pass.</summary>
+public static class BubblePassData
+{
+    public sealed class ServerDataDef : ServerDataBase
+    {
+        public readonly DataField<PbBubblePass> BubblePassInfo = new();
+        public readonly DataField<PbPremiumPriceInfo> PriceInfo = new();
+
+        public bool IsMaxRank() => RewardBubblePassTable.Get() is { Rows.Count: > 0 } rewards && BubblePassInfo.Value.grade >= rewards.GetMaxGrade();
+    }
+
+    public sealed class CustomDataDef : CustomDataBase;
+
+    public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
+    {
+        public DateTime SeasonStart => ConfigBubblePassTable.Get()?.GetStart() ?? DateTime.MaxValue;
+        public DateTime SeasonEnd => ConfigBubblePassTable.Get()?.GetEnd() ?? DateTime.MinValue;
+        public bool IsInSeason => SeasonStart < ServerTime.UtcNow && ServerTime.UtcNow < SeasonEnd;
+        public bool IsPremium => ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_NORMAL;
+        public int BubblePointToOpenBox => ConfigBubblePassTable.Get()?.GetPointsPerBox() ?? int.MaxValue;
+        public bool CanOpenRewardBox => ServerData.BubblePassInfo.Value.surplus_exp >= BubblePointToOpenBox;
+    }
+}

@@ -1,0 +1,47 @@
+using Kiv.Common;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Models;
+
+/// <summary>Timed events of one family. Times are Unix seconds.</summary>
+public sealed class HotTimeData
+{
+    public List<PbTimedEventData> List { get; set; } = [];
+
+    /// <summary>When the list has to be fetched again.</summary>
+    public long NextUpdate { get; set; }
+
+    public bool IsUpdateRequired => ServerTime.UtcNow.ToTimestamp() >= NextUpdate;
+
+    /// <summary>The events that run now for a player of this level.</summary>
+    public IEnumerable<PbTimedEventData> CurrentList => List.Where(timed => IsInTime(timed, ServerTime.UtcNow) && IsInLevel(timed));
+
+    private static bool IsInTime(PbTimedEventData timed, DateTime now)
+    {
+        if (now.ToTimestamp() < timed.begin_ts || now.ToTimestamp() >= timed.end_ts)
+            return false;
+        // The daily window may pass midnight, and an end of 0 is midnight itself.
+        var second = (uint)now.TimeOfDay.TotalSeconds;
+        return timed.begin_sec > timed.end_sec || timed.end_sec == 0
+            ? second >= timed.begin_sec || second < timed.end_sec
+            : second >= timed.begin_sec && second < timed.end_sec;
+    }
+
+    private static bool IsInLevel(PbTimedEventData timed)
+    {
+        var level = DataManager.User.ServerData.Level.Value;
+        return level >= timed.player_level_min && (timed.player_level_max == 0 || level <= timed.player_level_max);
+    }
+}
+
+/// <summary>How far the player is in the timed events of one type.</summary>
+public sealed class HotTimeInfo
+{
+    public List<PbTimedEventInfo> List { get; set; } = [];
+
+    /// <summary>Whether a push has changed a count since the list was fetched.</summary>
+    public bool IsUpdateNotified { get; set; }
+
+    /// <summary>Unix seconds.</summary>
+    public long LastUpdate { get; set; }
+}

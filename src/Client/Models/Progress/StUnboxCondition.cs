@@ -1,0 +1,46 @@
+using Kiv.Common;
+using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Economy.Growth;
+using static Kiv.Tables.Economy.Events.EBoxConditionType;
+
+namespace Kiv.Client.Models;
+
+/// <summary>A condition of a box, measured anew at each question, so that time runs down between the server's answers.</summary>
+/// <param name="VanillaFactor">What the server had counted; for a time the seconds still to wait.</param>
+/// <param name="VanillaSatisfaction">The table's target; for experience a number of levels above the player's.</param>
+/// <param name="MarkUptime">When the server's count came.</param>
+public readonly record struct StUnboxCondition(bool IsValid, EBoxConditionType Type, long VanillaFactor, long VanillaSatisfaction, double MarkUptime)
+{
+    public bool IsRatioAvailable => Type is kLevel or kStarBalloon or kExp or kVictory;
+
+    public float Ratio => IsRatioAvailable && GetSatisfaction() != 0 ? GetFactor() / (float)GetSatisfaction() : 0;
+
+    public long SatisfiedCount => Type switch
+    {
+        _ when !IsValid => 0,
+        kLevel or kTime or kExp => GetFactor() > GetSatisfaction() ? 1 : 0,
+        kStarBalloon => GetSatisfaction() == 0 ? 0 : GetFactor() / GetSatisfaction(),
+        kVictory => GetFactor() >= GetSatisfaction() ? 1 : 0,
+        _ => 0,
+    };
+
+    public bool IsSatisfied => Type == kUndefined || SatisfiedCount > 0;
+
+    private static int Level => DataManager.User.ServerData.Level;
+
+    public long GetFactor() => Type switch
+    {
+        _ when !IsValid => 0,
+        kLevel => Level,
+        kTime => (long)(Uptime.ElapsedSeconds - MarkUptime),
+        kExp => DataManager.User.ServerData.Exp.Value - (UserExpTable.GetTableRow(Level)?.AccrueExp ?? 0),
+        _ => VanillaFactor,
+    };
+
+    public long GetSatisfaction() => Type switch
+    {
+        kTime => VanillaFactor,
+        kExp => UserExpTable.GetTableRow(Level + (int)VanillaSatisfaction)?.NeedExp ?? 0,
+        _ => VanillaSatisfaction,
+    };
+}

@@ -1,0 +1,128 @@
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Quests;
+
+namespace Kiv.Client.Models;
+
+/// <summary>Daily quests, those of the growth guide and those of newcomers, and news of progress that wait to be shown.</summary>
+public static class QuestData
+{
+    public sealed class ServerDataDef : ServerDataBase
+    {
+        public readonly DataField<PbDailyQuest> DailyQuestInfo = new(Manager.Callbacks.UpdateDailyQuests, true);
+        public readonly DataField<PbMainQuest> MainQuestInfo = new(Manager.Callbacks.UpdateMainQuests, true);
+        public readonly DataField<SCQuestNotification> QuestNotifications = new(Manager.Callbacks.UpdateNotification, true);
+    }
+
+    public sealed class CustomDataDef : CustomDataBase
+    {
+        public readonly DataField<DailyQuestModel> DailyQuestContext = new();
+        public readonly DataField<MainQuestModel> MainQuestContext = new();
+
+        /// <summary>Changes without notice; the lobby drains it.</summary>
+        public readonly DataField<QuestNotificationModel> UnifiedQuestNotificationContext = new();
+        public readonly DataField<NewbieQuestModel> NewbieQuestInfo = new();
+
+        public int AvailableMainQuestRewardCount => MainQuestContext.Value.AvailableRewardCount;
+        public int AvailableDailyQuestRewardCount => DailyQuestContext.Value.AvailableRewardCount;
+        public int AvailableRewardCount => AvailableMainQuestRewardCount + AvailableDailyQuestRewardCount;
+        public int AvailableSeasonQuestRewardCount => DailyQuestContext.Value.AvailablePointRewardCount;
+    }
+
+    public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
+    {
+        private const string TagPrefix = "BUBBLEPASS_QUEST_";
+
+        private PbDailyQuest Daily => CustomData.DailyQuestContext.Value.Info;
+
+        public string MakeNewTagKey(int questId, long nextRefreshTs) => $"{TagPrefix}{questId}_{nextRefreshTs}";
+
+        public void AddNewTag(int questId, long nextRefreshTs) => StoredTag.Add(MakeNewTagKey(questId, nextRefreshTs));
+
+        public void RemoveNewTag(int questId, long nextRefreshTs) => StoredTag.MarkSeen(MakeNewTagKey(questId, nextRefreshTs));
+
+        /// <summary>Tags the daily quests whose reward can be taken.</summary>
+        public void RefreshDailyQuestNewTagInfo()
+        {
+            foreach (var quest in Daily.daily_quests)
+            {
+                if (!quest.completed)
+                    DeviceStore.Instance.Remove(MakeNewTagKey(quest.quest_id, Daily.next_refresh_ts));
+                else if (!quest.rewarded && (!quest.is_premium_quest || DataManager.BubblePass.IsPremium))
+                    AddNewTag(quest.quest_id, Daily.next_refresh_ts);
+            }
+        }
+
+        public bool IsShowDailyQuestNewTag()
+        {
+            RefreshDailyQuestNewTagInfo();
+            return Daily.daily_quests.Exists(quest => StoredTag.IsUnseen(MakeNewTagKey(quest.quest_id, Daily.next_refresh_ts)));
+        }
+
+        /// <summary>False when a quest is in none of the lists, which are then out of date.</summary>
+        public bool ApplyProgress(IEnumerable<SCQuestNotification.Update> updates)
+        {
+            var (daily, main) = (CustomData.DailyQuestContext.Value, CustomData.MainQuestContext.Value);
+            var (hasDailyChanged, hasMainChanged, areAllKnown) = (false, false, true);
+            foreach (var update in updates)
+            {
+                if (daily.TryApply(update))
+                    hasDailyChanged = true;
+                else if (main.TryApply(update))
+                    hasMainChanged = true;
+                else if (CustomData.NewbieQuestInfo.Value.TryApply(update))
+                    CustomData.NewbieQuestInfo.Renotify();
+                else
+                    areAllKnown = false;
+            }
+            if (hasDailyChanged)
+                CustomData.DailyQuestContext.Announce();
+            if (hasMainChanged)
+                CustomData.MainQuestContext.Announce();
+            return areAllKnown;
+        }
+
+        /// <summary>A daily quest also gives a point of the season.</summary>
+        public void SetRewarded(int questId, bool isRewarded)
+        {
+            if (CustomData.DailyQuestContext.Value.TrySetRewarded(questId, isRewarded))
+            {
+                Daily.season_point++;
+                CustomData.DailyQuestContext.Announce();
+            }
+            else if (CustomData.MainQuestContext.Value.TrySetRewarded(questId, isRewarded))
+                CustomData.MainQuestContext.Announce();
+        }
+
+        internal static class Callbacks
+        {
+            private static CustomDataDef Held => DataManager.Quest.CustomData;
+
+            public static void UpdateDailyQuests(PbDailyQuest quests)
+            {
+                DeviceStore.Instance.RemoveAll(key => key.StartsWith(TagPrefix, StringComparison.Ordinal)
+                    && long.TryParse(key.AsSpan(key.LastIndexOf('_') + 1), out var periodEnd) && periodEnd < quests.next_refresh_ts);
+                Held.DailyQuestContext.Value = DailyQuestModel.Create(quests);
+                DataManager.Quest.RefreshDailyQuestNewTagInfo();
+            }
+
+            public static void UpdateMainQuests(PbMainQuest quests) => Held.MainQuestContext.Value = MainQuestModel.Create(quests);
+
+            public static void UpdateNotification(SCQuestNotification push)
+            {
+                foreach (var update in push.updates)
+                    Held.UnifiedQuestNotificationContext.Value.Notifications[update.quest_id] = new(update.quest_id, update.count, update.goal_count);
+            }
+        }
+    }
+}
+
+public sealed class QuestNotificationModel
+{
+    /// <summary>The latest news of each quest.</summary>
+    public Dictionary<int, QuestNotificationEntry> Notifications { get; } = [];
+}
+
+public sealed record QuestNotificationEntry(int QuestID, int ProceedCount, int GoalCount)
+{
+    public bool IsMainQuest => QuestsTable.IsMainQuest(QuestID);
+}

@@ -1,0 +1,57 @@
+using Pair = Kiv.Protocol.SCMatchRoomJoinComplete.PartnerJoinedEffect;
+
+namespace Kiv.Client.Models;
+
+/// <summary>The places of two teams of four: the own team on 0 to 3, partners side by side. Slots are told apart by their UID, 0 to 7.</summary>
+internal static class FourAgainstFour
+{
+    private const int TeamSize = 4;
+    private const int Filler = int.MaxValue;
+
+    public static (Dictionary<int, PlayerSlotData?> Places, int MyPlace) Sort(IReadOnlyList<PlayerSlotData> origin, int myUID, List<Pair> pairs)
+    {
+        var slots = Candidates(origin);
+        var me = slots.Find(slot => slot.UID == myUID);
+        var priorities = Priorities(slots, me, pairs);
+        var places = slots.GroupBy(slot => slot.Team).SelectMany(team => team.Concat(Fillers(team)))
+            .OrderBy(slot => (me != null && slot.Team != me.Team, priorities.GetValueOrDefault(slot.UID, int.MaxValue), slot.UID))
+            .Index().Where(entry => entry.Item.UID != Filler)
+            .ToDictionary(entry => entry.Index, PlayerSlotData? (entry) => entry.Item);
+        return (places, places.FirstOrDefault(place => place.Value == me).Key);
+    }
+
+    /// <summary>They keep the places of a short team free.</summary>
+    private static IEnumerable<PlayerSlotData> Fillers(IGrouping<int, PlayerSlotData> team) =>
+        Enumerable.Repeat(new PlayerSlotData { UID = Filler, Team = team.Key }, Math.Max(TeamSize - team.Count(), 0));
+
+    /// <summary>A missing UID becomes an empty slot of a team that is short.</summary>
+    private static List<PlayerSlotData> Candidates(IReadOnlyList<PlayerSlotData> origin)
+    {
+        var byUID = origin.DistinctBy(slot => slot.UID).ToDictionary(slot => slot.UID);
+        var shortTeams = new Stack<int>(byUID.Values.GroupBy(slot => slot.Team).SelectMany(Fillers).Select(filler => filler.Team));
+        var slots = new List<PlayerSlotData>();
+        for (var uid = 0; uid < 2 * TeamSize; uid++)
+        {
+            if (byUID.TryGetValue(uid, out var slot))
+                slots.Add(slot);
+            else if (shortTeams.TryPop(out var team))
+                slots.Add(new PlayerSlotData { UID = uid, Team = team });
+        }
+        return slots;
+    }
+
+    /// <summary>By UID, the lowest first: the player and his partner or else a mate without one, then the other pairs.</summary>
+    private static Dictionary<int, int> Priorities(List<PlayerSlotData> slots, PlayerSlotData? me, List<Pair> pairs)
+    {
+        var priorities = new Dictionary<int, int>();
+        var paired = pairs.OrderBy(pair => (!pair.Names(me?.UID), Math.Min(pair.first_slot, pair.second_slot)))
+            .SelectMany(pair => new[] { pair.first_slot, pair.second_slot }.OrderBy(uid => (uid != me?.UID, uid)));
+        foreach (var (index, uid) in paired.Index())
+            priorities.TryAdd(uid, index + 2);
+        if (me == null || priorities.ContainsKey(me.UID))
+            return priorities;
+        if (slots.Find(slot => slot != me && slot.Team == me.Team && !priorities.ContainsKey(slot.UID)) is { } mate)
+            (priorities[me.UID], priorities[mate.UID]) = (0, 1);
+        return priorities;
+    }
+}

@@ -1,0 +1,121 @@
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Match;
+using static Kiv.Tables.Match.CustomConfigTableExtension;
+
+namespace Kiv.Client.Models;
+
+/// <summary>The settings of a custom room. The ids of times are places in the lists of the custom match table, -1 while unset.</summary>
+public sealed class GamePlayConfig
+{
+    public const float CONST_CSSYNC_THROTTLE_INTERVAL = 1;
+
+    public GameMode ModeType { get; set; } = GameMode.GM_STANDARD_CUSTOM;
+
+    /// <summary>0 for a random map.</summary>
+    public int MapId { get; set; } = -1;
+    public int SuperSkillCoolTimeId { get; set; } = -1;
+    public int SkillCoolTimeId { get; set; } = -1;
+    public int GamePlayTimeLv { get; set; } = -1;
+    public string MapFilename { get; set; } = "";
+    public byte[]? MapHash { get; set; }
+    public int LastSyncHash { get; private set; }
+    public float LastSyncTime { get; private set; }
+
+    /// <summary>Another mode brings its first map, and keeps the play time if it offers it.</summary>
+    public GameMode Mode
+    {
+        get => ModeType;
+        set
+        {
+            if (value == ModeType)
+                return;
+            ModeType = value;
+            SetMapId(value, InitMapId((int)value));
+            GamePlayTimeLv = InitPlayTimeId((int)value, GamePlayTimeLv);
+        }
+    }
+
+    public int MapeResourceId => MapId;
+
+    /// <summary>Only tells that something has changed.</summary>
+    public int ConfigHash => HashCode.Combine(ModeType, MapId, GamePlayTimeLv, SuperSkillCoolTimeId, SkillCoolTimeId);
+
+    public bool NeedSync => ConfigHash != LastSyncHash && LastSyncTime + CONST_CSSYNC_THROTTLE_INTERVAL <= (float)Uptime.ElapsedSeconds;
+
+    public GamePlayConfig Copy() => (GamePlayConfig)MemberwiseClone();
+
+    public void Set(GamePlayConfig? other)
+    {
+        if (other == null)
+            return;
+        (ModeType, MapId, MapFilename, MapHash) = (other.ModeType, other.MapId, other.MapFilename, other.MapHash);
+        (SuperSkillCoolTimeId, SkillCoolTimeId, GamePlayTimeLv) = (other.SuperSkillCoolTimeId, other.SkillCoolTimeId, other.GamePlayTimeLv);
+        (LastSyncHash, LastSyncTime) = (other.LastSyncHash, other.LastSyncTime);
+    }
+
+    public void Set(IEnumerable<CustomMatchConfig> configs)
+    {
+        foreach (var config in configs)
+        {
+            switch ((EConfigType)config.config_id)
+            {
+                case EConfigType.kGamePlayTime: GamePlayTimeLv = config.config_index; break;
+                case EConfigType.kSuperSkillCoolTimeRatio: SuperSkillCoolTimeId = config.config_index; break;
+                case EConfigType.kSkillCoolTimeRatio: SkillCoolTimeId = config.config_index; break;
+            }
+        }
+    }
+
+    public void Set(SCMatchRoomJoined message)
+    {
+        Set(message.custom_config);
+        ModeType = message.game_mode;
+        if (message.ShouldSerializemap_id())
+        {
+            MapHash = message.map_hash;
+            if (message.map_id == CONST_RANDOMMAP_ID)
+                MapId = CONST_RANDOMMAP_ID;
+            else
+                SetMapId(ModeType, message.map_id);
+        }
+        UpdateSync();
+    }
+
+    public void Set(SCMatchUpdateConfig message)
+    {
+        Set(message.configs);
+        if (message.ShouldSerializegame_mode())
+            ModeType = message.game_mode;
+        if (message.ShouldSerializemap_id())
+        {
+            MapHash = message.map_hash;
+            SetMapId(ModeType, message.map_id);
+        }
+        UpdateSync();
+    }
+
+    /// <summary>Nothing changes for a map that the mode doesn't offer.</summary>
+    public void SetMapId(GameMode mode, int mapId)
+    {
+        if (GetData((int)mode, mapId) is { } map)
+            (MapId, MapFilename) = (mapId, map.JsonPath);
+    }
+
+    public CSMatchUpdateConfig CreateSendConfigMessage() => new()
+    {
+        game_mode = ModeType,
+        map_id = MapsTable.GetTableRow(MapId)?.ID ?? CONST_RANDOMMAP_ID,
+        configs =
+        {
+            new() { config_id = (int)EConfigType.kGamePlayTime, config_index = GamePlayTimeLv },
+            new() { config_id = (int)EConfigType.kSuperSkillCoolTimeRatio, config_index = SuperSkillCoolTimeId },
+            new() { config_id = (int)EConfigType.kSkillCoolTimeRatio, config_index = SkillCoolTimeId },
+        },
+    };
+
+    public void UpdateSync() => (LastSyncHash, LastSyncTime) = (ConfigHash, (float)Uptime.ElapsedSeconds);
+
+    public override string ToString() =>
+        $"[GameSettingInfo: map:{MapId}, time:{GamePlayTimeLv}, superskill:{SuperSkillCoolTimeId}, basicskill:{SkillCoolTimeId}, ";
+}

@@ -1,0 +1,142 @@
+using Kiv.Common;
+using Kiv.Protocol;
+using R3;
+
+namespace Kiv.Client.Models;
+
+/// <summary>The client's picture of a room or match. Every join makes a new one, so nobody may keep it.</summary>
+public sealed class MatchDataContainer
+{
+    public const int SlotCount = 16;
+
+    public MatchDataContainer() => Initialize();
+
+    public string MatchId { get; set; } = "";
+    public int MapId { get; set; }
+
+    /// <summary>The map's file.</summary>
+    public string MapName { get; set; } = "";
+    public byte[]? MapHash { get; set; }
+    public uint GamePlayTime { get; set; }
+    public GameMode Mode { get; set; }
+    public ReactiveProperty<ScoringMatchType> MatchType { get; } = new();
+    public GameType Type { get; set; }
+    public bool ExitDuringGame { get; set; }
+
+    /// <summary>-1 for an observer and outside a room.</summary>
+    public int PlayerIndex { get; set; }
+    public int LeaderIndex { get; set; }
+    public int PlayerCount { get; set; }
+
+    /// <summary>By slot index, which is also the player's UID.</summary>
+    public PlayerSlotDatas Slots { get; private set; } = [];
+
+    /// <summary>By slot index; null for an open slot.</summary>
+    public Dictionary<int, PlayerSlotData?> IndexTypeSlots { get; } = [];
+    public PlayerSlotData ObserverSlot { get; private set; } = new();
+    public GamePlayConfig? Config { get; set; }
+    public bool KickOut { get; set; }
+    public bool IsAIPlayCountSpecified { get; set; }
+    public int AIPlayCount { get; set; }
+    public List<HottimeBoost> HotTimeBoosters { get; set; } = [];
+    public RotationSkillInfo? RotationSkillInfo { get; set; }
+    public List<HottimeBuffInfo.FreePass> HotTimeFreePasses { get; set; } = [];
+
+    /// <summary>The slots by their place on the mode's screens. Tells of each sort once.</summary>
+    public ReactiveDictionary<int, PlayerSlotData?> PlaceIndexSortedSlots { get; } = new();
+    public int MyPlayerPlaceIndex { get; private set; }
+
+    /// <summary>Raised by every sort; rooms lower it once they have redrawn.</summary>
+    public bool IsChangedPlaceIndexSortedSlots { get; private set; }
+
+    /// <summary>Null until the join is complete.</summary>
+    public IReadOnlyList<SCMatchRoomJoinComplete.PartnerJoinedEffect>? PartnerInfo { get; set; }
+
+    public PlayerSlotData? MySlot => IsMeObserver ? ObserverSlot : GetSlot(PlayerIndex);
+
+    public bool IsMeObserver => PlayerIndex < 0;
+
+    /// <summary>The observer has the leader's rights.</summary>
+    public bool IsMyPlayerLeader => IsMeObserver || PlayerIndex == LeaderIndex;
+
+    public bool HasLeader => IsMyPlayerLeader;
+
+    public bool IsValidObserverData => ObserverSlot is { Team: -1, OpenId.Length: > 0 };
+
+    public bool IsMyIndex(int index) => index == PlayerIndex;
+
+    public bool IsObserver(string? openId) => IsValidObserverData && ObserverSlot.OpenId == openId;
+
+    /// <summary>Null, with a line in the log, for an index that no room has.</summary>
+    public PlayerSlotData? GetSlot(long index)
+    {
+        if (index >= 0 && index < Slots.Count)
+            return Slots[(int)index];
+        Debug.LogWarning($"Slot {index} of room \"{MatchId}\" doesn't exist; rooms have slots 0 to {Slots.Count - 1}");
+        return null;
+    }
+
+    public PlayerSlotData? GetPlayerSlotDataFromPlaceIndex(int placeIndex) => PlaceIndexSortedSlots.GetValueOrDefault(placeIndex);
+
+    public void Initialize()
+    {
+        (Slots, ObserverSlot, Type) = (PlayerSlotData.CreateList(SlotCount), new PlayerSlotData(), GameType.GT_NORMAL);
+        Clear();
+    }
+
+    /// <summary>Keeps the slot objects and the type.</summary>
+    public void Clear()
+    {
+        (Mode, MatchType.Value, Config) = (GameMode.GM_STANDARD, ScoringMatchType.SMT_INVALID, null);
+        (MatchId, MapId, MapName, MapHash, GamePlayTime) = ("", 0, "", null, 0);
+        (PlayerIndex, LeaderIndex, PlayerCount, AIPlayCount) = (-1, -1, 0, 0);
+        KickOut = ExitDuringGame = IsAIPlayCountSpecified = false;
+        (HotTimeBoosters, HotTimeFreePasses, RotationSkillInfo) = ([], [], null);
+        Slots.ForEach(slot => slot.Clear());
+        ObserverSlot.Clear();
+        IndexTypeSlots.Clear();
+        PlaceIndexSortedSlots.Clear();
+    }
+
+    /// <summary>A snapshot with slots of its own, not sorted by place.</summary>
+    public MatchDataContainer Copy()
+    {
+        var copy = new MatchDataContainer
+        {
+            Mode = Mode,
+            Type = Type,
+            MatchType = { Value = MatchType.Value },
+            MatchId = MatchId,
+            MapId = MapId,
+            MapHash = MapHash,
+            MapName = MapName,
+            GamePlayTime = GamePlayTime,
+            PlayerIndex = PlayerIndex,
+            LeaderIndex = LeaderIndex,
+            PlayerCount = PlayerCount,
+            Config = Config?.Copy() ?? new GamePlayConfig(),
+            KickOut = KickOut,
+            ExitDuringGame = ExitDuringGame,
+            IsAIPlayCountSpecified = IsAIPlayCountSpecified,
+            AIPlayCount = AIPlayCount,
+            HotTimeBoosters = HotTimeBoosters,
+            RotationSkillInfo = RotationSkillInfo,
+            HotTimeFreePasses = HotTimeFreePasses,
+        };
+        foreach (var (target, source) in copy.Slots.Zip(Slots))
+            target.Copy(source);
+        copy.ObserverSlot.Copy(ObserverSlot);
+        foreach (var (index, slot) in IndexTypeSlots)
+            copy.IndexTypeSlots[index] = slot == null ? null : copy.Slots[slot.SlotIndex];
+        return copy;
+    }
+
+    public void SortedPlayerSlotByPlacedIndex()
+    {
+        var places = PlaceIndexHelper.SortSlotsForGameMode(Mode, Slots, PlayerIndex, out var myPlace, PartnerInfo);
+        (MyPlayerPlaceIndex, IsChangedPlaceIndexSortedSlots) = (myPlace, true);
+        PlaceIndexSortedSlots.ReplaceAll(places);
+    }
+
+    public void ResetChangedPlaceIndexSortedSlots() => IsChangedPlaceIndexSortedSlots = false;
+}

@@ -1,0 +1,76 @@
+using Kiv.Protocol;
+
+namespace Kiv.Client.Models;
+
+public struct StSlotState
+{
+    /// <summary>Whether this client drives the slot's computer player.</summary>
+    public bool IsAIMine;
+
+    /// <summary>0 in an empty slot.</summary>
+    public MatchSlotUserType PlayerType;
+    public CustomAiMode AIDifficulty;
+
+    /// <summary>Nobody sits here.</summary>
+    public bool Available;
+    public bool Detached;
+    public bool Ready;
+    public bool Leader;
+    public bool Locked;
+
+    public readonly bool IsAI => PlayerType is MatchSlotUserType.MUT_FAKE or MatchSlotUserType.MUT_AI;
+}
+
+public struct StSlotSkill
+{
+    public int SuperSkill;
+    public int SuperSkillLevel;
+    public int Slot1;
+    public int Slot1Count;
+    public int Slot2;
+    public int Slot2Count;
+}
+
+/// <summary>A slot replaces the lists when its character changes, so a copy keeps showing the old look.</summary>
+public struct StSlotCharacter()
+{
+    public int Id;
+    public List<int> Parts = [];
+    public List<int> Balloons = [];
+    public int? PetID;
+
+    /// <summary>0 for the character's own colour.</summary>
+    public int ColorID;
+
+    public sealed class ComparerExceptPet : IEqualityComparer<StSlotCharacter>
+    {
+        public static readonly ComparerExceptPet Default = new();
+
+        public bool Equals(StSlotCharacter x, StSlotCharacter y) => x.Id == y.Id && x.ColorID == y.ColorID
+            && (x.Parts ?? []).SequenceEqual(y.Parts ?? []) && (x.Balloons ?? []).SequenceEqual(y.Balloons ?? []);
+
+        public int GetHashCode(StSlotCharacter x) => (x.Parts ?? []).Concat(x.Balloons ?? []).Aggregate(x.Id ^ x.ColorID, (hash, id) => hash ^ id);
+    }
+
+    public sealed class EqualityComparer : IEqualityComparer<StSlotCharacter>
+    {
+        public static readonly EqualityComparer Default = new();
+
+        public bool Equals(StSlotCharacter x, StSlotCharacter y) => x.PetID == y.PetID && ComparerExceptPet.Default.Equals(x, y);
+
+        public int GetHashCode(StSlotCharacter x) => ComparerExceptPet.Default.GetHashCode(x) ^ (x.PetID ?? 0);
+    }
+}
+
+/// <summary>The settings of a computer player in a custom room.</summary>
+public sealed record AIData
+{
+    public int SlotIndex { get; init; }
+    public int CharacterID { get; set; }
+    public CustomAiMode DifficultyMode { get; set; }
+    public int TeamIndex { get; set; }
+    public InventoryData.EquipSkills Skill { get; init; } = new();
+
+    public CSMatchChangeAi CreateRequest() =>
+        new() { slot_index = SlotIndex, character_id = (uint)CharacterID, ai_mode = DifficultyMode, team = TeamIndex, skills = Skill.ToMessage() };
+}

@@ -1,0 +1,81 @@
+using Kiv.Common;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Models;
+
+/// <summary>Packages that are sold for a time and then give their rewards step by step.</summary>
+public static class PackageShopData
+{
+    public sealed class ServerDataDef : ServerDataBase
+    {
+        /// <summary>What is on sale.</summary>
+        public readonly DataField<SCPackageBoxData> PackageBoxData = new(Manager.Callbacks.OnPackageBoxDataReceived, false);
+
+        /// <summary>What the player has bought.</summary>
+        public readonly DataField<SCShowPackageBox> MyPackageBox = new();
+    }
+
+    public sealed class CustomDataDef : CustomDataBase
+    {
+        /// <summary>When the list has to be fetched again; 0 for never.</summary>
+        public readonly DataField<long> NextUpdateRemainTimestamp = new();
+    }
+
+    public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
+    {
+        private const string TagPrefix = "PKGSHOP_";
+
+        private List<PbPackageInfo> OnSale => ServerData.PackageBoxData.Value.running_package_info;
+        private List<PbPackageInfo> Bought => ServerData.MyPackageBox.Value.buying_package_info;
+        private IEnumerable<PbPackageInfo> Available => OnSale.Where(package => DataManager.User.ServerData.Level >= package.min_level);
+
+        public string MakeNewTagKey(PbPackageInfo package) => $"{TagPrefix}{package.package_id}_{package.start_ts}";
+
+        public void AddNewTag(PbPackageInfo package) => StoredTag.Add(MakeNewTagKey(package));
+
+        public void RemoveNewTag(PbPackageInfo package) => StoredTag.MarkSeen(MakeNewTagKey(package));
+
+        /// <summary>Whether the player hasn't seen the package, or can take a reward of it.</summary>
+        public bool IsShowNewTag(PbPackageInfo package) => StoredTag.IsUnseen(MakeNewTagKey(package))
+            || (Available.Any(other => other.package_id == package.package_id)
+                && Bought.Find(own => own.package_id == package.package_id) is { } bought
+                && bought.reward_info.Exists(reward => !reward.is_received && bought.max_count >= reward.goal_count));
+
+        public bool IsShowNewTag() => Available.Any(IsShowNewTag);
+
+        /// <summary>0 when nothing is on sale.</summary>
+        public long GetNextCloseRemainTimestamp() => OnSale.Select(package => package.end_ts).DefaultIfEmpty().Min();
+
+        public bool IsClosePackageShop() => !Available.Any(package => package.end_ts > ServerTime.UtcNow.ToTimestamp());
+
+        public void AddPurchasedPackageInfo(PbPackageInfo package)
+        {
+            Bought.Add(package);
+            ServerData.MyPackageBox.Renotify();
+        }
+
+        public void UpdatePackageInfo(PbPackageInfo package)
+        {
+            if (Bought.FindIndex(own => own.package_id == package.package_id) is >= 0 and var index)
+                Bought[index] = package;
+            ServerData.MyPackageBox.Renotify();
+        }
+
+        internal static class Callbacks
+        {
+            public static void OnPackageBoxDataReceived(SCPackageBoxData sale)
+            {
+                var shop = DataManager.PackageShop;
+                shop.CustomData.NextUpdateRemainTimestamp.Value = sale.result != ErrorCode.EC_OK || sale.package_remain_sec.Count == 0
+                    ? 0
+                    : Math.Min(ServerTime.UtcNow.ToTimestamp() + sale.package_remain_sec.Min(), sale.next_refresh_ts);
+                if (sale.result != ErrorCode.EC_OK)
+                    return;
+                var running = shop.OnSale.Select(shop.MakeNewTagKey).ToHashSet();
+                DeviceStore.Instance.RemoveAll(key => key.StartsWith(TagPrefix, StringComparison.Ordinal) && !running.Contains(key));
+                foreach (var package in shop.Available)
+                    shop.AddNewTag(package);
+            }
+        }
+    }
+}

@@ -1,0 +1,26 @@
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
+
+namespace Kiv.Client.Models;
+
+/// <summary>A banner of the shop's first page.</summary>
+public sealed class ShopBannerData(SCShopBanner.ShopBanner banner)
+{
+    /// <summary>Its picture in each language.</summary>
+    public List<PbLanguageText> Urls { get; } = banner.urls;
+    public string BillingPID { get; } = banner.pid;
+    public string PlacementID { get; } = banner.offerwall_placement;
+    public string VietnamPID { get; } = banner.vt_pid;
+    public string VietnamPlacementID { get; } = banner.vt_offerwall_placement;
+
+    public string GetBillingPID() => BillingPID;
+
+    public string GetPlacementID() => PlacementID;
+}
+
+/// <summary>A slot of the daily shop with the goods in it.</summary>
+public sealed record DailySlotInfo(DailyShopInfo Info, ShopTable.ShopData ShopData)
+{
+    /// <summary>Null for goods that the table doesn't know.</summary>
+    public static DailySlotInfo? Create(DailyShopInfo? info) => info != null && ShopTable.GetTableRow(info.daily_shop_id) is { } row ? new(info, row) : null;
+}

@@ -1,0 +1,53 @@
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Models;
+
+/// <summary>A mail as its box shows it. Dates are Unix seconds.</summary>
+public sealed record MailInfo
+{
+    public MailInfo(PbMail mail)
+    {
+        (MailID, MailContentType, RegularBody) = (mail.mail_id, mail.mail_type, mail.regular_body);
+        (FromOpenID, FromNickname, Title, Body) = (mail.from_openid ?? "", mail.from_nickname ?? "", mail.subject ?? "", mail.body);
+        // The game's own mails hold the keys of their texts.
+        if (OfficialSender(mail) is { } sender)
+            (FromNickname, Title, Body) = (I18N.Get(sender), I18N.Get(Title), I18N.Get(Body));
+        (ProfileImageIndex, ProfileBorder) = (mail.from_profile_image_idx, mail.from_profile_border);
+        (ProfileUrl, UploadedUrl) = (mail.from_platform_picture, mail.uploaded_picture_url);
+        (SentDate, ReadDate, ExpireDate) = (mail.sent_date, mail.read_date, mail.expire_date);
+        ItemList = [.. mail.item_list.Select(GameStageCopyUtility.Copy)];
+        (RequestedShopID, RequestedSubType) = (mail.shop_id, mail.ShouldSerializesubtype() ? mail.subtype : 1);
+    }
+
+    public long MailID { get; }
+    public MailContentType MailContentType { get; }
+    public PbMail.RegularBody? RegularBody { get; }
+    public string Title { get; set; }
+    public string Body { get; set; }
+    public string FromNickname { get; }
+    public string FromOpenID { get; }
+    public int ProfileImageIndex { get; }
+    public int ProfileBorder { get; }
+    public string ProfileUrl { get; }
+    public string UploadedUrl { get; }
+    public long SentDate { get; }
+    public long ExpireDate { get; }
+
+    /// <summary>0 while unread.</summary>
+    public long ReadDate { get; set; }
+    public List<PbItem> ItemList { get; private init; }
+
+    /// <summary>What the sender asks for as a present.</summary>
+    public int RequestedShopID { get; }
+    public int RequestedSubType { get; }
+
+    public MailInfo ToCopy() => this with { ItemList = [.. ItemList.Select(GameStageCopyUtility.Copy)] };
+
+    private static string? OfficialSender(PbMail mail) => (mail.from_nickname, mail.from_openid) switch
+    {
+        ("SYSTEM", _) or (_, "SYSTEM") => "COMMON:WORD_SYSTEM",
+        ("CUSTOMER_CENTER", _) or (_, "CUSTOMER_CENTER") => "SETTINGS:WORD_CUSTOMER_CENTER",
+        _ => null,
+    };
+}

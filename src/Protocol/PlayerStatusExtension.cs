@@ -1,0 +1,25 @@
+using static Kiv.Protocol.PlayerStatus;
+
+namespace Kiv.Protocol;
+
+/// <summary>What can be done with a player, by where the server says he is.</summary>
+public static class PlayerStatusExtension
+{
+    // From PS_NORMAL_MATCHING on, each kind of match has three values in a row: searching, in the room, playing.
+    private const int PhaseCount = 3;
+
+    public static bool IsOnline(this PlayerStatus status) => status is not (PS_DISCONNECTED or PS_UNREGISTERED);
+
+    public static bool CanInvite(this PlayerStatus status) => status == PS_CONNECTED;
+
+    public static bool IsPlayingGame(this PlayerStatus status) =>
+        status is PS_CUSTOM_OBSERVING_PLAY or PS_MINI_GAME_PLAY || IsInPhaseOf(status, PS_NORMAL_MATCH_PLAY);
+
+    public static bool IsInMatchingRoom(this PlayerStatus status) => status == PS_CUSTOM_OBSERVING_ROOM || IsInPhaseOf(status, PS_NORMAL_MATCH_ROOM);
+
+    public static bool CanSendPrivateChat(this PlayerStatus status) =>
+        status is not (PS_ON_TRIAL or PS_ON_TUTORIAL or PS_ON_WATCH_GAME) && status.IsOnline() && !status.IsPlayingGame();
+
+    private static bool IsInPhaseOf(PlayerStatus status, PlayerStatus first) =>
+        status >= first && status <= PS_21_EXPERIMENTAL_MATCH_PLAY && (status - first) % PhaseCount == 0;
+}

@@ -1,0 +1,52 @@
+using Kiv.Protocol;
+
+namespace Kiv.Tables.Match;
+
+/// <summary>What depends on the mode of a match. The table answers, never the number, so that new modes need no code.</summary>
+public static class GameModeEnumExtension
+{
+    public static int PlayerCount(this GameMode mode) => Row(mode)?.PlayerCount ?? 0;
+
+    public static int TeamCount(this GameMode mode) => Row(mode)?.TeamCount ?? 0;
+
+    public static int TeamMemberCount(this GameMode mode) => mode.TeamCount() == 0 ? 0 : mode.PlayerCount() / mode.TeamCount();
+
+    public static bool IsIndividualMatch(this GameMode mode) => mode.TeamMemberCount() < 2;
+
+    public static bool IsStandard(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_STANDARD;
+
+    public static bool IsSurvival(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_SURVIVAL;
+
+    public static bool IsScoring(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_SCORING;
+
+    public static bool CanReviveAfterDeath(this GameMode mode) => Row(mode)?.ReviveAfterDeath ?? false;
+
+    public static bool IsCustomType(this GameMode mode) => mode != GameMode.GM_21_RANDOM_MODE && Row(mode)?.GameType == (int)GameType.GT_CUSTOM;
+
+    public static bool IsSuperSkillEnabled(this GameMode mode) => Row(mode)?.EnableSuperSkill ?? true;
+
+    public static bool IsPetEnabled(this GameMode mode) => mode == GameMode.GM_21_RANDOM_MODE || (Row(mode)?.EnablePet ?? true);
+
+    /// <summary>False for a mode without a row, which allows both.</summary>
+    public static bool GetSuperSkillAndPetEnabled(this GameMode mode, out bool superSkillEnabled, out bool petEnabled)
+    {
+        var row = Row(mode);
+        (superSkillEnabled, petEnabled) = (row?.EnableSuperSkill ?? true, row?.EnablePet ?? true);
+        return row != null;
+    }
+
+    /// <summary>Whether a custom room needs another layout for the new mode.</summary>
+    public static bool IsRequiredProxySwitch(this GameMode mode, GameMode newMode) =>
+        mode != GameMode.GM_INVALID && newMode != GameMode.GM_INVALID && mode.IsSurvival() != newMode.IsSurvival();
+
+    public static bool CheckNeedFillBubbleUp(this GameMode mode) => Row(mode)?.NeedFillBubbleUp ?? false;
+
+    private static GameModesTable.GameModesData? Row(GameMode mode) => GameModesTable.GetTableRow((int)mode);
+}
+
+public static class CustomAiModeEnumExtension
+{
+    public static bool Upgradeable(this CustomAiMode mode) => mode is not (CustomAiMode.CAM_NONE or CustomAiMode.CAM_HARD);
+
+    public static bool Downgradeable(this CustomAiMode mode) => mode is not (CustomAiMode.CAM_NONE or CustomAiMode.CAM_EASY);
+}
