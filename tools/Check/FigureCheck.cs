@@ -5,9 +5,13 @@ using Kiv.Tables.Characters;
 
 namespace Kiv.Check;
 
-/// <summary>Whether the models, clips and faces that the tables name are there and fit each other.</summary>
+/// <summary>Whether the models, clips and faces that the tables name are there and fit each other. A strict run also lists those that no table names.</summary>
 internal sealed class FigureCheck(Findings findings)
 {
+    private const string Models = "Tables/Json/Models", Parts = "Tables/Json/CharacterPart";
+
+    private readonly HashSet<string> _named = new(StringComparer.OrdinalIgnoreCase);
+
     [Check("figures")]
     private static void Run(Findings findings)
     {
@@ -21,31 +25,37 @@ internal sealed class FigureCheck(Findings findings)
             check.CheckModel(model);
         foreach (var part in CharacterPartTable.Get()!.Rows)
             check.CheckPart(part);
+        if (findings.IsStrict)
+            check.ReportUnused();
     }
 
     private void CheckModel(ModelsTable.ModelsData model)
     {
         var bones = BonesOf(model);
-        foreach (var bone in new[] { model.BonePelvis, model.BoneShadowPoint, model.BoneSeat, model.BoneHeadTop, model.BoneHeadFront, model.BoneBodyrear,
-            model.BoneRIghtHand })
-            if (AnimationData.IsPresent(bone) && !bones.Contains(bone))
-                findings.Add("Tables/Json/Models", 1, $"model {model.ModelID}: its mesh has no bone {bone}; it has {string.Join(", ", bones)}");
+        string[] needed =
+            [model.BonePelvis, model.BoneShadowPoint, model.BoneSeat, model.BoneHeadTop, model.BoneHeadFront, model.BoneBodyrear, model.BoneRIghtHand];
+        foreach (var bone in needed.Where(AnimationData.IsPresent).Except(bones))
+            findings.Add(Models, 1, $"model {model.ModelID}: its mesh has no bone {bone}; it has {string.Join(", ", bones)}");
+        var templates = $"{model.RootPath}/{(model.StateType == 4 ? "Pets" : "Vehicles")}/Templates/";
+        if (AnimationData.IsPresent(model.AdditionalObject) && !Has(templates + model.AdditionalObject))
+            findings.Add(Models, 1, $"model {model.ModelID}: there is no template {templates}{model.AdditionalObject}");
         foreach (var row in model.AnimationTablePathDataList)
-        {
-            CheckClip(model, row, row.Start, row.StartFaceUV);
-            CheckClip(model, row, row.Loop, row.LoopFaceUV);
-            CheckClip(model, row, row.Random0, row.Random0FaceUV);
-        }
+            foreach (var (path, faces) in new[]
+            {
+                (row.Start, row.StartFaceUV), (row.Loop, row.LoopFaceUV), (row.Random0, row.Random0FaceUV), (row.Random1, row.Random1FaceUV),
+                (row.Random2, row.Random2FaceUV), (row.Random3, row.Random3FaceUV), (row.Random4, row.Random4FaceUV), (row.Random5, row.Random5FaceUV),
+            })
+                CheckClip(model, row, path, faces);
     }
 
     private IReadOnlyCollection<string> BonesOf(ModelsTable.ModelsData model)
     {
         var path = CharacterPartTable.GetTableRow(model.HeadID) is { } head
             ? $"{head.RootPath}/Characters/Parts/Meshes/mesh_{head.FileName}"
-            : $"{model.RootPath}/{(model.StateType == 4 ? "Pets" : "Vehicles")}/Parts/Meshes/mesh_{model.SubData1}";
-        if (findings.Resources.Load<SkinnedMesh>(path) is { } mesh)
+            : $"{model.RootPath}/{model.StateType switch { 2 => "Vehicles", 4 => "Pets", _ => "Monsters" }}/Parts/Meshes/mesh_{model.SubData1}";
+        if (Has(path) && findings.Resources.Load<SkinnedMesh>(path) is { } mesh)
             return [.. mesh.Bones.Select(bone => bone.Name)];
-        findings.Add("Tables/Json/Models", 1, $"model {model.ModelID}: there is no mesh {path}");
+        findings.Add(Models, 1, $"model {model.ModelID}: there is no mesh {path}");
         return [];
     }
 
@@ -54,7 +64,7 @@ internal sealed class FigureCheck(Findings findings)
         if (!AnimationData.IsPresent(path))
             return;
         var table = $"Tables/Json/{model.AnimationTablePath}";
-        if (findings.Resources.Load<MeshClip>(path) == null)
+        if (!Has(path))
             findings.Add(table, 1, $"state {row.StateID}: there is no clip {path}");
         // Before its first key a text shows the face of its last one.
         if (new AnimationData(path, faces, Vector2.One).FaceDatas is [{ Time: not 0 }, ..])
@@ -63,9 +73,35 @@ internal sealed class FigureCheck(Findings findings)
 
     private void CheckPart(CharacterPartTable.CharacterPartData part)
     {
-        var folder = part.PartType is "head" or "body" ? "Characters" : "Accessories";
-        foreach (var name in new[] { part.FileName, part.SubMeshPath, part.SubMesh2Path })
-            if (AnimationData.IsPresent(name) && findings.Resources.Load<SkinnedMesh>($"{part.RootPath}/{folder}/Parts/Meshes/mesh_{name}") == null)
-                findings.Add("Tables/Json/CharacterPart", 1, $"item {part.ItemID}: there is no mesh {name}");
+        if (ItemResource.Of(part) is not { } item)
+        {
+            findings.Add(Parts, 1, $"item {part.ItemID}: {part.PartType} is no type of part");
+            return;
+        }
+        if (AnimationData.IsPresent(part.DecalTexturePath) || AnimationData.IsPresent(part.Decal2TexturePath))
+            findings.Add(Parts, 1, $"item {part.ItemID}: decals are never drawn; paint the pattern on a mesh of its own");
+        var hasTemplate = item.IsAccessory && Has(item.TemplatePath);
+        var wearers = ModelsTable.Get()!.Rows.Where(model => model.HeadID != 0).ToList();
+        var names = from name in new[] { part.FileName, part.SubMeshPath, part.SubMesh2Path }.Where(AnimationData.IsPresent)
+                    from model in wearers
+                    select name.Replace(ItemResource.ModelName, model.Name);
+        foreach (var name in names.Distinct().Where(name => !Has($"{item.PartsFolder}Meshes/mesh_{name}") && !hasTemplate))
+            findings.Add(Parts, 1, $"item {part.ItemID}: there is no mesh {name}");
+        foreach (var path in item.AdditionalObjectPaths.Where(path => !Has(path)))
+            findings.Add(Parts, 1, $"item {part.ItemID}: there is no template {path}");
+    }
+
+    private bool Has(string path)
+    {
+        _named.UnionWith([path, path + "_fine"]);
+        return findings.Resources.Exists(path);
+    }
+
+    private void ReportUnused()
+    {
+        string[] kinds = ["/meshes/", "/animations/", "/template/", "/templates/"];
+        foreach (var path in findings.Resources.PathsBelow("Models/").Where(path => !_named.Contains(path)))
+            if (kinds.Any(kind => path.Contains(kind, StringComparison.OrdinalIgnoreCase)))
+                findings.Add(Models, 1, $"no table names {path}");
     }
 }

@@ -17,6 +17,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
     private int _x;
     private int _y;
     private int _rowHeight;
+    private bool _isCrowded;
 
     /// <summary>The texture that this view's meshes will be on.</summary>
     public int Sheet { get; private set; }
@@ -25,7 +26,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
 
     public void Prepare(in PixelArea viewport)
     {
-        var needed = Math.Max(viewport.Width, viewport.Height) > 1920 ? 4096 : 2048;
+        var needed = Math.Max(viewport.Width, viewport.Height) > 1920 || _isCrowded ? 4096 : 2048;
         if (Sheet != 0 && _size >= needed)
             return;
         if (Sheet != 0)
@@ -51,9 +52,12 @@ internal sealed class MeshPictures(IGraphicsDevice device)
     {
         if (IsEmpty)
             return;
-        (_x, _y, _rowHeight) = (0, 0, 0);
-        for (var i = 0; i < _figures.Count; i++)
-            _figures[i] = Place(_figures[i], pass);
+        // A crowd of large figures is drawn coarser for one frame, and on a larger sheet from then on.
+        if (!PlaceAll(pass, Finest))
+        {
+            _isCrowded = true;
+            PlaceAll(pass, 1);
+        }
         device.BeginPass(new DrawPass(new PixelArea(0, 0, _size, Math.Min(_y + _rowHeight, _size)), pass.View) { Target = Sheet, Clear = Vector4.Zero,
             NeedsDepth = true });
         for (var i = 0; i < _figures.Count; i++)
@@ -69,24 +73,30 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         _figures.Clear();
     }
 
-    private Figure Place(Figure figure, in DrawPass pass)
+    /// <summary>False when the sheet has no room for all.</summary>
+    private bool PlaceAll(in DrawPass pass, int fineness)
     {
-        var pixels = ToPixels(figure.Area, pass);
-        if (pixels.Width <= 0 || pixels.Height <= 0)
-            return figure;
-        for (var fineness = Finest; fineness > 0; fineness--)
+        (_x, _y, _rowHeight) = (0, 0, 0);
+        var allFit = true;
+        for (var i = 0; i < _figures.Count; i++)
         {
+            var pixels = ToPixels(_figures[i].Area, pass);
             var (width, height) = (pixels.Width * fineness, pixels.Height * fineness);
+            _figures[i] = new Figure(_figures[i].FirstCall, _figures[i].Corners, _figures[i].Area);
+            if (width <= 0 || height <= 0)
+                continue;
             if (_x + width > _size)
                 (_x, _y, _rowHeight) = (0, _y + _rowHeight, 0);
             if (width > _size || _y + height > _size)
+            {
+                allFit = false;
                 continue;
-            var placed = figure with { InWindow = pixels, OnSheet = new PixelArea(_x, _y, width, height), Fineness = fineness };
+            }
+            _figures[i] = _figures[i] with { InWindow = pixels, OnSheet = new PixelArea(_x, _y, width, height), Fineness = fineness };
             _x += width;
             _rowHeight = Math.Max(_rowHeight, height);
-            return placed;
         }
-        return figure;
+        return allFit;
     }
 
     /// <summary>Whole pixels round the area, counted from the view's corner and within it.</summary>

@@ -21,10 +21,14 @@ public sealed record SkinnedMesh(IReadOnlyList<MeshBone> Bones, MeshVertex[] Ver
 
     private const int Format = 0x314D_564B; // "KVM1"
 
-    /// <summary>Parts that share bones by name as one mesh.</summary>
+    /// <summary>
+    /// Parts that share bones by name as one mesh. A bone rests where the first part that it moves has it, and one that moves
+    /// none goes with its parent: so a narrow suit fits under a wide head, and what hangs on either finds its place.
+    /// </summary>
     public static SkinnedMesh Join(params ReadOnlySpan<SkinnedMesh> parts)
     {
         var bones = new List<MeshBone>(parts[0].Bones);
+        var owners = new SkinnedMesh?[byte.MaxValue + 1];
         var vertices = new List<MeshVertex>();
         var indices = new List<int>();
         foreach (var part in parts)
@@ -33,25 +37,45 @@ public sealed record SkinnedMesh(IReadOnlyList<MeshBone> Bones, MeshVertex[] Ver
             foreach (var index in part.Indices)
                 indices.Add(index + vertices.Count);
             foreach (var vertex in part.Vertices)
+            {
                 vertices.Add(vertex with { Bones = Renumber(vertex.Bones, numbers) });
+                owners[numbers[vertex.Bones & 255]] ??= part;
+            }
+        }
+        for (var i = 0; i < bones.Count; i++)
+        {
+            owners[i] ??= bones[i].Parent < 0 ? null : owners[bones[i].Parent];
+            if (owners[i]?.Bones.FirstOrDefault(bone => bone.Name == bones[i].Name) is { } own)
+                bones[i] = bones[i] with { Place = own.Place };
         }
         return new SkinnedMesh(bones, [.. vertices], [.. indices]);
     }
 
     /// <summary>This mesh hanging on a bone of a figure, to be joined with it.</summary>
     /// <param name="placement">Where it hangs, counted from the bone.</param>
-    public SkinnedMesh HangOn(MeshBone bone, in Matrix4x4 placement)
+    /// <param name="joints">Its bones that stay free to move. The others are one with the nearest joint above them, or with the figure's bone.</param>
+    /// <param name="prefix">Put before the names of the joints.</param>
+    public SkinnedMesh HangOn(MeshBone bone, in Matrix4x4 placement, IReadOnlyCollection<string>? joints = null, string? prefix = null)
     {
+        var bones = new List<MeshBone> { bone with { Parent = -1 } };
+        var numbers = new int[Bones.Count];
+        foreach (var (i, own) in Bones.Index())
+        {
+            numbers[i] = own.Parent < 0 ? 0 : numbers[own.Parent];
+            if (joints?.Contains(own.Name) != true)
+                continue;
+            bones.Add(new(prefix + own.Name, numbers[i], Vector3.Transform(own.Place, placement) + bone.Place));
+            numbers[i] = bones.Count - 1;
+        }
         var vertices = new MeshVertex[Vertices.Length];
         for (var i = 0; i < vertices.Length; i++)
             vertices[i] = Vertices[i] with
             {
                 Position = Vector3.Transform(Vertices[i].Position, placement) + bone.Place,
                 Normal = Vector3.Normalize(Vector3.TransformNormal(Vertices[i].Normal, placement)),
-                Bones = 0,
-                Weights = 255,
+                Bones = Renumber(Vertices[i].Bones, numbers),
             };
-        return new SkinnedMesh([bone with { Parent = -1 }], vertices, Indices);
+        return new SkinnedMesh(bones, vertices, Indices);
     }
 
     public static SkinnedMesh Read(byte[] bytes)

@@ -8,6 +8,7 @@ public sealed class SkinnedPose
     private IReadOnlyList<MeshBone> _bones = [];
     private BoneMove[] _moves = [];
     private BoneMove[] _before = [];
+    private BoneMove[] _held = [];
     private BoneTrack?[] _tracks = [];
     private float _fadeLeft;
     private float _fadeLength;
@@ -27,6 +28,7 @@ public sealed class SkinnedPose
             Places = new Matrix4x4[value.Count];
             Skin = new Matrix4x4[value.Count];
             Array.Fill(_moves, BoneMove.None);
+            _held = [.. _moves];
             _fadeLeft = 0;
             FindTracks();
             Advance(0);
@@ -74,11 +76,14 @@ public sealed class SkinnedPose
         var old = _fadeLeft > 0 ? _fadeLeft / _fadeLength : 0;
         for (var i = 0; i < _moves.Length; i++)
         {
-            var move = _tracks[i] is { } track ? At(track.Moves, progress) : BoneMove.None;
+            var move = _tracks[i] is { } track ? At(track.Moves, progress) : _held[i];
             _moves[i] = old > 0 ? BoneMove.Lerp(move, _before[i], old) : move;
         }
         PlaceBones();
     }
+
+    /// <summary>How a bone stands that the clip leaves alone, from the next step on.</summary>
+    public void Hold(int bone, in BoneMove move) => _held[bone] = move;
 
     /// <summary>The bone's number, or -1.</summary>
     public int Find(string bone)

@@ -1,10 +1,8 @@
 using Kiv.Engine.Meshes;
-using Kiv.Forge.Characters.Accessories;
 using Kiv.Forge.Characters.Cast;
 using Kiv.Forge.Characters.Creatures;
 using Kiv.Forge.Characters.Faces;
 using Kiv.Forge.Characters.Models;
-using Kiv.Forge.Characters.Motion;
 using SkiaSharp;
 
 namespace Kiv.Forge.Characters;
@@ -15,9 +13,6 @@ internal static class ModelForge
     [Forge("characters", "tools/Forge/Drawing", "src/Engine/Meshes", "src/Engine/Platform/Vertex.cs")]
     private static void MakeModels(ForgeContext context)
     {
-        foreach (var (folder, recipes) in new[] { ("characters", Recipes.All), ("vehicles", CreatureRecipes.Rides), ("pets", CreatureRecipes.Pets) })
-            foreach (var recipe in recipes)
-                Write(context, $"models/{folder}/animations/{recipe.Name}{MeshClip.Extension}", recipe.ToClip().Write);
         using var shadow = DrawShadow();
         context.WritePng("models/characters/shadows/shadow_ui.png", shadow);
         context.WriteText("models/characters/shadows/shadow_ui.sprite", "density=128");
@@ -32,8 +27,6 @@ internal static class ModelForge
                 Save(context, "characters", $"{character.Name}_{part}".ToLowerInvariant(), model.Make(part, 24000, 4000));
             SaveFace(context, "characters", $"{character.Name}_head", character.Face);
         });
-        Parallel.ForEach(Accessory.All, accessory =>
-            Save(context, "accessories", accessory.Name, new FigureModel(accessory.Build, Accessory.NoFace).Make(null, 3000, 900)));
         Parallel.ForEach(Creature.All, creature =>
         {
             Save(context, creature.Folder, creature.Name, new FigureModel(creature.Build, creature.Face, creature.Seat).Make(null, 9000, 3000));
@@ -41,13 +34,13 @@ internal static class ModelForge
         });
     }
 
-    private static void Save(ForgeContext context, string folder, string part, IReadOnlyList<SkinnedMesh> meshes)
+    public static void Save(ForgeContext context, string folder, string part, IReadOnlyList<SkinnedMesh> meshes)
     {
         Write(context, $"models/{folder}/parts/meshes/mesh_{part}_fine{SkinnedMesh.Extension}", meshes[0].Write);
         Write(context, $"models/{folder}/parts/meshes/mesh_{part}{SkinnedMesh.Extension}", meshes[1].Write);
     }
 
-    private static void SaveFace(ForgeContext context, string folder, string part, FaceStyle style)
+    public static void SaveFace(ForgeContext context, string folder, string part, FaceStyle style)
     {
         using var face = FaceSheet.Draw(style, 256);
         context.WritePng($"models/{folder}/parts/textures/tex_{part}.png", face);

@@ -1,4 +1,3 @@
-using Kiv.Forge.Characters.Accessories;
 using Kiv.Forge.Characters.Cast;
 using Kiv.Forge.Characters.Creatures;
 using Kiv.Forge.Characters.Faces;
@@ -15,7 +14,6 @@ internal static class PortraitForge
     private static void Make(ForgeContext context)
     {
         Parallel.ForEach(Character.All, character => DrawCharacter(context, character));
-        Parallel.ForEach(Accessory.All.Index(), item => DrawAccessory(context, item.Index, item.Item));
         Parallel.ForEach(Creature.All.Where(creature => creature.Folder == "pets").Index(), pet => DrawPet(context, pet.Index, pet.Item));
     }
 
@@ -53,17 +51,6 @@ internal static class PortraitForge
         using var head = painter.Draw(Poses.Stand, Expression.Neutral,
             new() { Width = 96, Height = 96, Scale = scale, Centre = new(0, 0.74f), Yaw = -8, Pitch = 8, LiveLight = true, Outline = 0.03f });
         context.WritePng($"ui/jovscenes/ingame/image/slice/ingame_top_{name}.png", head);
-    }
-
-    private static void DrawAccessory(ForgeContext context, int number, Accessory accessory)
-    {
-        var figure = accessory.Build(TeamColours.All[number % TeamColours.All.Count]);
-        var (low, high) = (figure.Solids.Min(solid => solid.Centre.Y - solid.Reach), figure.Solids.Max(solid => solid.Centre.Y + solid.Reach));
-        var size = MathF.Max(high - low, 2 * figure.Solids.Max(solid => MathF.Abs(solid.Centre.X) + solid.Reach));
-        using var picture = new FigurePainter(figure, new FaceImage(Accessory.NoFace, 8)).Draw(new(), Expression.Neutral,
-            new() { Width = 128, Height = 128, Scale = 112 / size, Centre = new(0, (low + high) / 2), Yaw = accessory.IsBehind ? 165
-                : -20, Pitch = 14, LiveLight = true, Outline = 0.030f * size });
-        context.WritePng($"ui/icons/equipments/image/slice/{Accessory.FirstItem + number}.png", picture);
     }
 
     private static SKBitmap Silhouette(SKBitmap picture)

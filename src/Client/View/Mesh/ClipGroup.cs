@@ -17,7 +17,8 @@ public abstract class ClipGroup
     public abstract void Reset();
 
     /// <summary>Moves on from the clip that has just run out; false when the state is over.</summary>
-    public abstract bool NextClip();
+    /// <param name="chance">Of a variant, in tenths.</param>
+    public abstract bool NextClip(int chance = RANDOM_PERCENTAGE);
 
     public ClipGroup Copy() => (ClipGroup)MemberwiseClone();
 
@@ -39,7 +40,7 @@ public abstract class ClipGroup
         return start == null ? new ClipGroupLoop(loop, variants) : new ClipGroupSequence(start, loop, variants);
     }
 
-    protected static bool DrawsVariant(AnimationData[] variants) => variants.Length > 0 && GlobalRandom.Range(0, 10) < RANDOM_PERCENTAGE;
+    protected static bool DrawsVariant(AnimationData[] variants, int chance) => variants.Length > 0 && GlobalRandom.Range(0, 10) < chance;
 
     protected static AnimationData Pick(AnimationData[] variants) => variants[GlobalRandom.Range(0, variants.Length)];
 
@@ -55,7 +56,7 @@ public sealed class ClipGroupOnce : ClipGroup
 
     public override void Reset() { }
 
-    public override bool NextClip() => false;
+    public override bool NextClip(int chance = RANDOM_PERCENTAGE) => false;
 }
 
 public sealed class ClipGroupLoop : ClipGroup
@@ -73,9 +74,9 @@ public sealed class ClipGroupLoop : ClipGroup
 
     public override void Reset() => CurAnimation = _loop;
 
-    public override bool NextClip()
+    public override bool NextClip(int chance = RANDOM_PERCENTAGE)
     {
-        CurAnimation = DrawsVariant(_variants) ? Pick(_variants) : _loop;
+        CurAnimation = DrawsVariant(_variants, chance) ? Pick(_variants) : _loop;
         return true;
     }
 }
@@ -101,14 +102,14 @@ public sealed class ClipGroupSequence : ClipGroup
 
     public override void Reset() => (CurAnimation, _next) = (_start, Step.Start);
 
-    public override bool NextClip()
+    public override bool NextClip(int chance = RANDOM_PERCENTAGE)
     {
         if (_next == Step.Variant)
         {
             (CurAnimation, _next) = (Pick(_variants), Step.Loop);
             return true;
         }
-        var variantFollows = DrawsVariant(_variants);
+        var variantFollows = DrawsVariant(_variants, chance);
         // A variant comes only after what now plays has run once more.
         if (_next == Step.Start || !variantFollows)
             CurAnimation = _loop;

@@ -1,5 +1,4 @@
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Meshes;
 
 namespace Kiv.Client.View.Mesh;
 
@@ -14,7 +13,13 @@ public abstract class JOVCreatureMesh : JOVPartedMesh
         MarkStale();
     }
 
+    public void AddAdditionalObject(JOVAdditionalObject? additional)
+    {
+        if (additional != null)
+            Attach(additional);
+    }
+
     protected override Texture? FaceTexture => _segments.Select(segment => segment.Texture).FirstOrDefault(texture => texture != null);
 
-    protected override IEnumerable<SkinnedMesh> GetParts(bool fine) => _segments.Select(segment => fine ? segment.Fine : segment.Mesh);
+    private protected override IEnumerable<MeshPart> GetParts(bool fine) => _segments.Select(segment => new MeshPart(segment.Of(fine)));
 }

@@ -23,6 +23,9 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
     /// <summary>Seconds from one clip to the next.</summary>
     public float CrossfadeLength { get; set; } = DEFAULT_CROSSFADE_LENGTH;
 
+    /// <summary>How often a loop is followed by one of its variants, in tenths.</summary>
+    public int VariantChance { get; set; } = ClipGroup.RANDOM_PERCENTAGE;
+
     /// <summary>Follows every state that plays once.</summary>
     public int DefaultState { get; private set; }
 
@@ -169,7 +172,7 @@ public sealed class JOVMeshAnimator(SkinnedPose pose, IReadOnlyDictionary<int, J
 
     private void GoOn(State state, float length)
     {
-        if (state.Group.NextClip())
+        if (state.Group.NextClip(VariantChance))
             PlayNext(state.Group.CurAnimation, length);
         else if (DefaultState != 0)
             PlayAnimation(DefaultState);

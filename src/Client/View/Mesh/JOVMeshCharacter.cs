@@ -10,7 +10,11 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
 
     public bool IsInVehicle => Vehicle != null;
 
-    protected override void OnInitialized() => MeshAnimator.SetDefaultAnimation((int)EState.kStand);
+    protected override void OnInitialized()
+    {
+        MeshAnimator.SetDefaultAnimation((int)EState.kStand);
+        MeshAnimator.OnStateChanged += TriggerAccessories;
+    }
 
     public SceneObject? FindBone(EBoneType bone) => FindBone((int)bone);
 
@@ -46,6 +50,7 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
         vehicle.SetTeamColor(CurrentTeamIndex == SYMBOL_ORIGIN_COLOR ? DefaultColor : CurrentTeamIndex);
         SetShadow(EShadowType.kNone);
         vehicle.SetShadow(EShadowType.kIngame);
+        ShareAfterImage(vehicle);
     }
 
     /// <summary>Stands on its own feet again. Its shadow is up to the caller.</summary>
@@ -69,6 +74,9 @@ public sealed partial class JOVMeshCharacter : JOVPartedMesh
 
     public override void Animate()
     {
+        // Nobody stands stiff: left to itself a character breathes, and on a screen it says hello first.
+        if (MeshAnimator.CurrentState == 0)
+            MeshAnimator.PlayAnimation(IsOnScreen && MeshAnimator.DefaultState == (int)EState.kStand ? (int)EState.kGreeting : MeshAnimator.DefaultState);
         if (Vehicle != null && !Vehicle.IsAlive())
             GetOutVehicle();
         if (Vehicle?.SeatTransform is { } seat)

@@ -17,41 +17,24 @@ public sealed partial class JOVMeshCreator
     public static bool IsMeshResource(EPartsEquipRegion region) => MeshTypes.Contains(region);
 
     /// <summary>What the item looks like on a character; null when it is unknown or not seen there.</summary>
-    public ItemResource? CreateItemResource(int itemId)
-    {
-        if (CharacterPartTable.GetTableRow(itemId) is not { } row)
-            return null;
-        var region = RegionOf(row);
-        var bone = BoneOf(region);
-        if (region == EPartsEquipRegion.kNone)
-            return null;
-        var folder = bone == EBoneType.kNone ? MeshKind.Character.PartsOf(row.RootPath) : $"{row.RootPath}/Accessories/Parts/";
-        if (MeshSegment.Load(folder, row.FileName) is not { } segment)
-            return null;
-        var subMeshes = new List<(MeshSegment, EBoneType)>();
-        foreach (var (path, subBone) in new[] { (row.SubMeshPath, row.SubMeshBone), (row.SubMesh2Path, row.SubMesh2Bone) })
-            if (AnimationData.IsPresent(path) && MeshSegment.Load(folder, path) is { } subMesh)
-                subMeshes.Add((subMesh, (EBoneType)subBone));
-        return new(itemId, region, segment, bone, subMeshes);
-    }
+    public ItemResource? CreateItemResource(int itemId) => CharacterPartTable.GetTableRow(itemId) is { } row ? ItemResource.Of(row) : null;
 
     /// <summary>Changes what a character wears to the items of the list; places without one go back to what it wore first.</summary>
     public void MatchCharacterMeshByItemList(IEnumerable<int> items, JOVMeshCharacter character)
     {
-        var wanted = new Dictionary<EPartsEquipRegion, int>();
-        foreach (var item in items)
-            if (CharacterPartTable.GetTableRow(item) is { } row)
-                wanted[RegionOf(row)] = item;
+        var wanted = new Dictionary<EPartsEquipRegion, ItemResource>();
+        foreach (var item in items.Select(CreateItemResource).OfType<ItemResource>())
+            wanted[item.PartType] = item;
         foreach (var region in MeshTypes)
-        {
-            var (next, now) = (wanted.GetValueOrDefault(region), character.GetItem(region));
-            if (next == now)
-                continue;
-            if (next == 0)
+            if (wanted.TryGetValue(region, out var item))
+            {
+                if (item.ItemID != character.GetItem(region))
+                    character.AddItem(item);
+            }
+            else if (character.ItemIdentifiers.Contains(character.GetItem(region)))
+            {
                 character.RemoveItem(region);
-            else if (CreateItemResource(next) is { } item)
-                character.AddItem(item);
-        }
+            }
     }
 
     /// <summary>Where an accessory hangs on a model, and on which bone if not on its own.</summary>
@@ -67,26 +50,4 @@ public sealed partial class JOVMeshCreator
         placement.Translation = ConvertStringToVector3(row.Position);
         return (placement, (EBoneType)row.TargetBone);
     }
-
-    private static EPartsEquipRegion RegionOf(CharacterPartTable.CharacterPartData row) => row.PartType switch
-    {
-        "head" => EPartsEquipRegion.kHead,
-        "body" => EPartsEquipRegion.kBody,
-        "headtop" => EPartsEquipRegion.kHeadTop,
-        "headfront" => EPartsEquipRegion.kHeadFront,
-        "bodyrear" => EPartsEquipRegion.kBodyRear,
-        "effect" => EPartsEquipRegion.kEffect,
-        "props" => EPartsEquipRegion.kProps,
-        _ => EPartsEquipRegion.kNone,
-    };
-
-    private static EBoneType BoneOf(EPartsEquipRegion region) => region switch
-    {
-        EPartsEquipRegion.kHeadTop => EBoneType.kHeadTop,
-        EPartsEquipRegion.kHeadFront => EBoneType.kHeadFront,
-        EPartsEquipRegion.kBodyRear => EBoneType.kBodyrear,
-        EPartsEquipRegion.kEffect => EBoneType.kHeadtopEffect,
-        EPartsEquipRegion.kProps => EBoneType.kRightHand,
-        _ => EBoneType.kNone,
-    };
 }

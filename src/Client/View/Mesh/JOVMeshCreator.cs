@@ -85,6 +85,8 @@ public sealed partial class JOVMeshCreator : Singleton<JOVMeshCreator>
         foreach (var part in new[] { model.SubData1, model.SubData2 })
             if (AnimationData.IsPresent(part) && MeshSegment.Load(kind.PartsOf(model.RootPath), part) is { } segment)
                 creature.AddMeshSegment(segment);
+        if (AnimationData.IsPresent(model.AdditionalObject))
+            creature.AddAdditionalObject(MeshTemplates.Create<JOVAdditionalObject>(kind.TemplatesOf(model.RootPath) + model.AdditionalObject, creature.Object));
         return creature;
     }
 

@@ -14,7 +14,7 @@ namespace Kiv.Client.View.Mesh;
 /// A figure made of parts on one skeleton, as high as its object's scale and standing on its origin.
 /// <see cref="JOVMeshCreator"/> makes them; destroy their <see cref="Component.Object"/> when done.
 /// </summary>
-public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
+public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 {
     /// <summary>As a team index: the mesh's own colour.</summary>
     public const int SYMBOL_ORIGIN_COLOR = -1;
@@ -26,9 +26,21 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private static readonly Quaternion MatchTilt = Quaternion.CreateFromAxisAngle(Vector3.UnitX, float.DegreesToRadians(-16));
     private static readonly Quaternion ScreenTilt = Quaternion.CreateFromAxisAngle(Vector3.UnitX, float.DegreesToRadians(-8));
 
+    private static readonly Color Ink = new(0.17f, 0.14f, 0.31f, 1);
+    private const float InkRatio = 0.7f;
+
     // Shares of the figure's height.
     private const float MatchOutline = 0.036f;
-    private const float ScreenOutline = 0.018f;
+    private const float ScreenOutline = 0.011f;
+
+    /// <summary>How much wider the line is round a figure that is picked out.</summary>
+    private const float PickedOutline = 1.7f;
+
+    /// <summary>Degrees that a figure walking sideways turns towards the camera, so that its face is seen.</summary>
+    private const float SideTurn = 38;
+
+    /// <summary>On a screen a figure is watched: it looks round, waves or laughs after this many loops in ten.</summary>
+    private const int ScreenVariants = 6;
 
     /// <summary>How far one part must stand in front of another to get a line. Large figures show where it would end.</summary>
     private const float MatchStep = 0.06f;
@@ -45,11 +57,15 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private Quaternion _rotation = DEFAULT_CHARACTER_ROT;
     private SkinnedMesh? _mesh;
     private bool _isStale;
+    private string _pelvisName = "";
+    private int _pelvis = -1;
+    private float _outlineScale = 1;
 
     public enum EShadowType { kNone, kIngame, kUI }
 
     public int ID { get; private set; }
     public int ModelID { get; private set; }
+    public string ModelName { get; private set; } = "";
     public JOVMeshAnimator MeshAnimator { get; private set; } = null!;
 
     /// <summary>Team index of its colour, or <see cref="SYMBOL_ORIGIN_COLOR"/>.</summary>
@@ -62,14 +78,16 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public float Alpha { get; private set; } = 1;
 
+    public bool IsDrawnOutline { get; private set; }
+
     /// <summary>Draws it on a screen and not in a match: finer, with thinner lines.</summary>
-    protected bool IsOnScreen => Object.Layer == Layers.Ui;
+    internal bool IsOnScreen => Object.Layer == Layers.Ui;
 
     internal void Initialize(
         int id, ModelsTable.ModelsData model, MeshKind kind, IReadOnlyDictionary<int, JOVMeshAnimator.State> states,
         IReadOnlyDictionary<int, IReadOnlyList<int>> presets, int defaultColor)
     {
-        (ID, ModelID, DefaultColor) = (id, model.ModelID, defaultColor);
+        (ID, ModelID, ModelName, _pelvisName, DefaultColor) = (id, model.ModelID, model.Name, model.BonePelvis, defaultColor);
         foreach (var (bone, name) in kind.Bones(model))
             if (AnimationData.IsPresent(name))
                 _boneNames[bone] = name;
@@ -90,8 +108,8 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     /// <summary>The sheet of faces.</summary>
     protected abstract Texture? FaceTexture { get; }
 
-    /// <summary>What it is made of now, the skeleton's part first.</summary>
-    protected abstract IEnumerable<SkinnedMesh> GetParts(bool fine);
+    /// <summary>What it is made of now.</summary>
+    private protected abstract IEnumerable<MeshPart> GetParts(bool fine);
 
     /// <summary>The parts have changed.</summary>
     protected void MarkStale() => _isStale = true;
@@ -112,12 +130,32 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public Color GetColor(ShaderProperty property) => _renderer.Material.GetColor(NameOf(property));
 
-    public void SetShaderProperty(ShaderProperty property, float value) => _renderer.Material.Set(NameOf(property), value);
+    /// <summary>The outline's scale multiplies the width that the line has anyway.</summary>
+    public void SetShaderProperty(ShaderProperty property, float value)
+    {
+        if (property == ShaderProperty.kOutlineScale)
+            _outlineScale = value;
+        else
+            _renderer.Material.Set(NameOf(property), value);
+    }
+
+    /// <summary>Every figure has a line of ink; this picks it out with a wider one in the outline's colour. Switching it off brings the ink back.</summary>
+    public void DrawOutline(bool drawn)
+    {
+        IsDrawnOutline = drawn;
+        SetShaderProperty(ShaderProperty.kOutlineColorRatio, drawn ? 1 : InkRatio);
+        if (drawn)
+            return;
+        _outlineScale = 1;
+        SetColor(ShaderProperty.kOutlineColor, Ink);
+    }
 
     public void SetAlpha(float alpha)
     {
         Alpha = alpha;
         SetShaderProperty(ShaderProperty.kAlpha, alpha);
+        foreach (var attached in Attached)
+            attached.SetAlpha(alpha);
     }
 
     /// <summary>An opaque mesh forgets its alpha.</summary>
@@ -130,6 +168,7 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     public void SetLayerAll(int layer)
     {
         Object.SetLayerBelow(layer);
+        MeshAnimator.VariantChance = IsOnScreen ? ScreenVariants : ClipGroup.RANDOM_PERCENTAGE;
         _isStale = true;
         Turn();
     }
@@ -232,18 +271,20 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     public virtual void Animate()
     {
         Refresh();
+        foreach (var attached in Attached)
+            attached.Bend(_pose);
         MeshAnimator.Update(Host.Clock.Delta);
+        foreach (var attached in Attached)
+            attached.Follow(this);
         foreach (var bone in _bones.Values)
             if (bone.IsAlive())
                 Place(bone, _pose.Find(bone.Name));
 
         // Textures count y downwards.
         _renderer.Material.Set("_FaceUV", new Color(MeshAnimator.FaceUV.X, -MeshAnimator.FaceUV.Y, 0, 0));
-        var world = _figure.Transform.World;
-        var height = new Vector3(world.M21, world.M22, world.M23).Length();
-        _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), IsOnScreen
-            ? new Color(height * ScreenOutline, height * ScreenStep, 0, 0)
-            : new Color(height * MatchOutline, height * MatchStep, 0, 0));
+        var (line, step) = IsOnScreen ? (ScreenOutline, ScreenStep) : (MatchOutline, MatchStep);
+        line *= _outlineScale * (IsDrawnOutline ? PickedOutline : 1);
+        _renderer.Material.Set(NameOf(ShaderProperty.kOutlineScale), new Color(Height * line, Height * step, 0, 0));
         foreach (var shadow in _shadows.Values)
             shadow.Update(BodyHeight);
     }
@@ -267,12 +308,18 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     protected override void OnEnable() => MeshAnimator?.RewindAnimation();
 
     /// <summary>How far the hips are above where they rest.</summary>
-    private float BodyHeight => _pose.Find("pelvis") is >= 0 and var pelvis ? _pose.Places[pelvis].M42 - _pose.Bones[pelvis].Place.Y : 0;
+    private float BodyHeight => _pelvis < 0 ? 0 : _pose.Places[_pelvis].M42 - _pose.Bones[_pelvis].Place.Y;
+
+    /// <summary>In units of the world.</summary>
+    internal float Height => Vector3.TransformNormal(Vector3.UnitY, _figure.Transform.World).Length();
 
     private void Turn()
     {
-        if (_figure != null)
-            _figure.Transform.Rotation = Quaternion.Concatenate(_rotation, IsOnScreen ? ScreenTilt : MatchTilt);
+        if (_figure == null)
+            return;
+        var aside = IsOnScreen ? 0 : Vector3.Transform(Vector3.UnitZ, _rotation).X;
+        var turned = Quaternion.Concatenate(_rotation, Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(SideTurn * aside)));
+        _figure.Transform.Rotation = Quaternion.Concatenate(turned, IsOnScreen ? ScreenTilt : MatchTilt);
     }
 
     private void Place(SceneObject bone, int number)
@@ -303,12 +350,13 @@ public abstract class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         if (!_isStale || GetParts(IsOnScreen).ToList() is not { Count: > 0 } parts)
             return;
         _isStale = false;
-        var mesh = JoinedMeshes.Join(parts, CurrentColor);
+        var mesh = JoinedMeshes.Join(parts, CurrentColor % PictureSheet.Signs);
         ReleaseMesh();
         _mesh = mesh;
         (_renderer.Vertices, _renderer.Indices) = (mesh.Vertices, mesh.Indices);
         _renderer.Texture = FaceTexture;
         _pose.Bones = mesh.Bones;
+        _pelvis = _pose.Find(_pelvisName);
         _renderer.Skin = _pose.Skin;
     }
 }

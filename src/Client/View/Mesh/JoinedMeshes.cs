@@ -1,25 +1,34 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using Kiv.Engine.Meshes;
 
 namespace Kiv.Client.View.Mesh;
+
+/// <summary>A piece of a figure: one on its skeleton, or a thing that hangs on one of its bones.</summary>
+internal readonly record struct MeshPart(SkinnedMesh Mesh)
+{
+    public string? Bone { get; init; }
+    public Matrix4x4 Placement { get; init; }
+
+    /// <summary>Bones of a hanging thing that move by themselves, parted by commas, and what their names begin with on the figure.</summary>
+    public string? Joints { get; init; }
+    public string? Prefix { get; init; }
+}
 
 /// <summary>
 /// Parts joined to one mesh, so that each figure is drawn at one go. Figures that wear the same share it while any of them lives.
 /// </summary>
 internal static class JoinedMeshes
 {
-    private static readonly ConditionalWeakTable<SkinnedMesh, Dictionary<(MeshBone, Matrix4x4), SkinnedMesh>> _hanging = [];
     private static readonly Dictionary<Key, SkinnedMesh> _joined = [];
     private static readonly Dictionary<SkinnedMesh, (Key Key, int Users)> _users = new(ReferenceEqualityComparer.Instance);
 
     /// <param name="team">Whose sign is printed on the clothes; other numbers print none.</param>
-    public static SkinnedMesh Join(IReadOnlyList<SkinnedMesh> parts, int team)
+    public static SkinnedMesh Join(IReadOnlyList<MeshPart> parts, int team)
     {
         var key = new Key(parts, team);
         if (!_joined.TryGetValue(key, out var joined))
         {
-            _joined[key] = joined = SkinnedMesh.Join([.. parts]);
+            _joined[key] = joined = Join(parts);
             foreach (ref var vertex in joined.Vertices.AsSpan())
                 vertex.Uv = PictureSheet.ForTeam(vertex.Uv, team);
         }
@@ -41,27 +50,20 @@ internal static class JoinedMeshes
         return true;
     }
 
-    /// <summary>A thing hanging on a bone, the same object each time.</summary>
-    public static SkinnedMesh Hang(SkinnedMesh thing, MeshBone bone, Matrix4x4 placement)
+    private static SkinnedMesh Join(IReadOnlyList<MeshPart> parts)
     {
-        var places = _hanging.GetOrCreateValue(thing);
-        if (!places.TryGetValue((bone, placement), out var hanging))
-            places[(bone, placement)] = hanging = thing.HangOn(bone, placement);
-        return hanging;
+        var figure = SkinnedMesh.Join([.. parts.Where(part => part.Bone == null).Select(part => part.Mesh)]);
+        var hanging = from part in parts
+                      join bone in figure.Bones on part.Bone equals bone.Name
+                      select part.Mesh.HangOn(bone, part.Placement, part.Joints?.Split(',') ?? [], part.Prefix);
+        return hanging.ToList() is { Count: > 0 } things ? SkinnedMesh.Join([figure, .. things]) : figure;
     }
 
-    // Loaded parts are the same objects each time, so they can be told by identity.
-    private readonly record struct Key(IReadOnlyList<SkinnedMesh> Parts, int Team)
+    // Loaded meshes hold the same arrays each time, so comparing parts is cheap.
+    private readonly record struct Key(IReadOnlyList<MeshPart> Parts, int Team)
     {
-        public bool Equals(Key other) => Team == other.Team && Parts.SequenceEqual(other.Parts, ReferenceEqualityComparer.Instance);
+        public bool Equals(Key other) => Team == other.Team && Parts.SequenceEqual(other.Parts);
 
-        public override int GetHashCode()
-        {
-            var hash = new HashCode();
-            hash.Add(Team);
-            foreach (var part in Parts)
-                hash.Add(RuntimeHelpers.GetHashCode(part));
-            return hash.ToHashCode();
-        }
+        public override int GetHashCode() => Parts.Aggregate(Team, HashCode.Combine);
     }
 }

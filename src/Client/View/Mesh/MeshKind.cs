@@ -48,4 +48,7 @@ internal sealed record MeshKind(string Folder, Func<ModelsTable.ModelsData, IEnu
 
     /// <summary>Where the kind's parts lie.</summary>
     public string PartsOf(string rootPath) => $"{rootPath}/{Folder}/Parts/";
+
+    /// <summary>Where the additional objects of creatures lie. Monsters share those of vehicles.</summary>
+    public string TemplatesOf(string rootPath) => $"{rootPath}/{(this == Monster ? Vehicle : this).Folder}/Templates/";
 }

@@ -9,6 +9,8 @@ namespace Kiv.Client.View.Mesh;
 /// <param name="Texture">The sheet of faces, of which the part shows one.</param>
 public sealed record MeshSegment(string ResourceName, SkinnedMesh Mesh, SkinnedMesh Fine, Texture? Texture)
 {
+    public SkinnedMesh Of(bool fine) => fine ? Fine : Mesh;
+
     /// <summary>The part called <paramref name="name"/> in a folder such as "Models/Pets/Parts/"; null when there is none.</summary>
     public static MeshSegment? Load(string folder, string name)
     {

@@ -36,7 +36,7 @@ public sealed record Creature(string Folder, string Name, Func<Vector3, Figure> 
             new() { Eye = new(27, 33), EyePlace = new(56, 116), Iris = "#4A3A9A", PaleIris = "#C9B8FF", Cheek = "#FF7A9C" }, Floats.Seat),
         new("vehicles", "octopus", Mounts.Octopus,
             new() { Eye = new(24, 30), EyePlace = new(56, 118), Iris = "#7A2E4A", PaleIris = "#FFB2C8", Cheek = "#E8456B" }, Floats.Seat),
-        new("vehicles", "ufo", Flyers.Saucer, Accessories.Accessory.NoFace, Floats.Seat),
-        new("vehicles", "ufo_old", Flyers.OldSaucer, Accessories.Accessory.NoFace, Floats.Seat),
+        new("vehicles", "ufo", Flyers.Saucer, FaceStyle.None, Floats.Seat),
+        new("vehicles", "ufo_old", Flyers.OldSaucer, FaceStyle.None, Floats.Seat),
     ];
 }

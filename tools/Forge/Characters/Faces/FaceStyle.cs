@@ -14,6 +14,9 @@ public enum Expression
 /// <summary>How a character's face is drawn. Lengths count from the upper left of a square of 256.</summary>
 public sealed record FaceStyle
 {
+    /// <summary>For things without a face.</summary>
+    public static FaceStyle None { get; } = new() { Eye = new(1, 1), EyePlace = new(0, 128), Iris = "#000000", PaleIris = "#000000", Cheek = "#000000" };
+
     /// <summary>Half the width and height of an eye.</summary>
     public required SKSize Eye { get; init; }
 

@@ -43,6 +43,14 @@ public sealed class Figure
         return share is { X: > 0 and < 1, Y: > 0 and < 1 } ? PictureSheet.OnSign(0, share) : null;
     }
 
+    /// <summary>A figure with this one's skeleton and face, and those solids.</summary>
+    public Figure With(IEnumerable<Solid> solids)
+    {
+        var figure = new Figure { Skeleton = Skeleton, Face = Face, HeadSize = HeadSize };
+        figure._solids.AddRange(solids);
+        return figure;
+    }
+
     /// <summary>Starts the solid that the following shapes belong to.</summary>
     public void Start(string name, Vector3 colour, float gloss = 0.5f, bool face = false, Paint? paint = null, Print? print = null) =>
         _solids.Add(new Solid(name, paint ?? (_ => colour)) { Gloss = gloss, HasFace = face, Print = print });

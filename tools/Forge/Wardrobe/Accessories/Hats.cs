@@ -2,15 +2,13 @@ using System.Numerics;
 using Kiv.Forge.Characters.Cast;
 using Kiv.Forge.Characters.Solids;
 using static Kiv.Forge.Characters.Solids.Colours;
+using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
-namespace Kiv.Forge.Characters.Accessories;
+namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>What sits on the crown or floats above it, and what a hand holds.</summary>
-public static class Hats
+/// <summary>What sits on the crown.</summary>
+internal static class Hats
 {
-    private static readonly Vector3 Cream = Hex("#FFF9EC");
-    private static readonly Vector3 Sun = Hex("#FFD23F");
-
     public static Figure PartyHat(Vector3 cloth)
     {
         var figure = Accessory.New();
@@ -107,7 +105,7 @@ public static class Hats
     public static Figure Chick(Vector3 cloth)
     {
         var (yellow, orange, ink) = (Hex("#FFD94A"), Hex("#FF8A3D"), Hex("#2B2350"));
-        var figure = Accessory.New();
+        var figure = Accessory.New(wing: new(0.09f, 0.09f, 0));
         figure.Start("chick", yellow, paint: point =>
         {
             var eye = new Vector2(MathF.Abs(point.X) - 0.042f, (point.Y - 0.148f) * 0.85f).Length();
@@ -118,33 +116,11 @@ public static class Hats
         figure.Ball(Bone.Root, new(0, 0.070f, -0.105f), new(0.036f, 0.028f, 0.040f), 0.04f);
         figure.Cone(Bone.Root, new(0, 0.205f, 0.01f), new(0.012f, 0.245f, 0), 0.014f, 0.008f, 0.02f);
         foreach (var side in Body.Sides)
-            figure.Ball(Bone.Root, new(side * 0.112f, 0.058f, -0.01f), new(0.022f, 0.042f, 0.048f), 0.02f, new(0, 0, side * 28));
+            figure.Ball(Body.Ears(side), new(side * 0.112f, 0.058f, -0.01f), new(0.022f, 0.042f, 0.048f), 0.02f, new(0, 0, side * 28));
         figure.Start("beak", orange, gloss: 0.9f);
         figure.Ball(Bone.Root, new(0, 0.125f, 0.104f), new(0.028f, 0.016f, 0.026f), 0.01f);
         figure.Start("ribbon", cloth, gloss: 0.7f);
         figure.Ring(Bone.Root, new(0, 0.090f, 0.008f), 0.078f, 0.015f, 0.01f);
-        return figure;
-    }
-
-    public static Figure Halo(Vector3 cloth)
-    {
-        var figure = Accessory.New();
-        figure.Start("halo", Hex("#FFEE9C"), gloss: 1);
-        figure.Ring(Bone.Root, new(0, 0.05f, 0), 0.135f, 0.024f, 0.01f, new(8, 0, -6));
-        return figure;
-    }
-
-    public static Figure Lollipop(Vector3 cloth)
-    {
-        var figure = Accessory.New();
-        figure.Start("stick", Cream, gloss: 0.6f);
-        figure.Cone(Bone.Root, new(0, -0.05f, 0.03f), new(0, 0.16f, 0.06f), 0.014f, 0.014f, 0.01f);
-        figure.Start("sweet", cloth, gloss: 1, paint: point =>
-        {
-            var (x, y) = (point.X, point.Y - 0.235f);
-            return (MathF.Atan2(x, y) / MathF.Tau + new Vector2(x, y).Length() * 9 + 2) % 1 < 0.5f ? Cream : cloth;
-        });
-        figure.Ball(Bone.Root, new(0, 0.235f, 0.07f), new(0.100f, 0.100f, 0.034f), 0.01f);
         return figure;
     }
 }

@@ -1,6 +1,8 @@
+using Kiv.Forge.Characters.Motion;
 using static Kiv.Forge.Characters.Solids.Bone;
+using static Kiv.Forge.Characters.Solids.Colours;
 
-namespace Kiv.Forge.Characters.Motion;
+namespace Kiv.Forge.Clips;
 
 /// <summary>What water, lightning and rivals do to a figure, and what it does to them.</summary>
 public static partial class Recipes
@@ -31,7 +33,7 @@ public static partial class Recipes
 
     private static Recipe Shocked() => new("electric_shocked", 0.9f, false, time =>
     {
-        var force = 1 - Solids.Colours.Step(0.6f, 0.9f, time);
+        var force = 1 - Step(0.6f, 0.9f, time);
         return Pose.Lerp(Poses.Stand, Spread, force)
             .Shift(Root, 0.014f * force * Wave(time, 0.07f), 0.05f * force).Turn(Head, 0, 7 * force * Wave(time, 0.09f))
             .Squash(1 + 0.05f * force * Wave(time, 0.08f))
@@ -62,7 +64,7 @@ public static partial class Recipes
             (0.78f, sitting.Copy().Squash(1.05f)),
             (0.90f, sitting),
             (1.20f, sitting.Copy().Turn(Head, 4, 0, -9)))
-            .With((pose, time) => pose.Turn(Root, 0, 360 * Solids.Colours.Step(0.08f, 0.58f, time)));
+            .With((pose, time) => pose.Turn(Root, 0, 360 * Step(0.08f, 0.58f, time)));
     }
 
     private static Recipe Escape() => Recipe.Through("escape", loops: false,

@@ -1,6 +1,8 @@
+using Kiv.Forge.Characters.Motion;
 using static Kiv.Forge.Characters.Solids.Bone;
+using static Kiv.Forge.Characters.Solids.Colours;
 
-namespace Kiv.Forge.Characters.Motion;
+namespace Kiv.Forge.Clips;
 
 /// <summary>How a figure shows what it feels.</summary>
 public static partial class Recipes
@@ -76,7 +78,7 @@ public static partial class Recipes
 
     private static Recipe Greeting() => new("greeting", 1.6f, false, time =>
     {
-        var raised = Solids.Colours.Step(0, 0.22f, time) * (1 - Solids.Colours.Step(1.3f, 1.6f, time));
+        var raised = Step(0, 0.22f, time) * (1 - Step(1.3f, 1.6f, time));
         return Pose.Lerp(Poses.Stand, Poses.Wave, raised).Turn(ForearmRight, 0, 0, 24 * raised * Wave(time, 0.42f))
             .Turn(Head, 0, 0, 2 * raised * Wave(time, 0.84f));
     });
@@ -100,7 +102,7 @@ public static partial class Recipes
     /// <summary>Shakes its head.</summary>
     private static Recipe Refuse() => new("refuse", 0.8f, false, time =>
     {
-        var force = Solids.Colours.Step(0, 0.1f, time) * (1 - Solids.Colours.Step(0.6f, 0.8f, time));
+        var force = Step(0, 0.1f, time) * (1 - Step(0.6f, 0.8f, time));
         return Poses.Stand.Copy().Turn(Head, 0, 24 * force * Wave(time, 0.32f)).Turn(Hair, 0, 0, -8 * force * Wave(time, 0.32f, -0.15f))
             .Turn(ArmLeft, 0, 0, 16 * force).Turn(ArmRight, 0, 0, -16 * force);
     });

@@ -1,6 +1,8 @@
+using Kiv.Forge.Characters.Motion;
 using static Kiv.Forge.Characters.Solids.Bone;
+using static Kiv.Forge.Characters.Solids.Colours;
 
-namespace Kiv.Forge.Characters.Motion;
+namespace Kiv.Forge.Clips;
 
 /// <summary>The movements of all figures with two legs.</summary>
 public static partial class Recipes
@@ -13,34 +15,54 @@ public static partial class Recipes
         Win(), Lose(), Draw(), Happy(), Angry(), Dancing(), Greeting(), Praise(), Surprised(), Refuse(), Help(),
         Jump(), Spawn(), Vanish(), Appear(), Mount(), Ride("riding_stand", 0.9f, 1), Ride("riding_walk", 0.32f, 2.5f), RideStunned(),
         Charge(), Cast(), Fall(), Swing(), Push(), Ready(),
+        WaveHello(), Laugh(), Proud(), ArmedStand(), ArmedWalk(), Shoot(), KeepShooting(), ArmedSkill(),
     ];
 
     private static float Wave(float time, float length, float shift = 0) => MathF.Sin((time / length + shift) * MathF.Tau);
 
     private static Recipe Stand() => new("stand", 2.4f, true, time => Breathe(time));
 
+    /// <summary>Sways from foot to foot and dips at the knees twice on each: enough to be seen at the size of a match.</summary>
     private static Pose Breathe(float time)
     {
-        var breath = 0.5f - 0.5f * MathF.Cos(time / 2.4f * MathF.Tau);
+        var (sway, dip) = (Wave(time, 2.4f), 0.5f - 0.5f * MathF.Cos(time / 0.6f * MathF.Tau));
         return Poses.Stand.Copy()
-            .Squash(1 + 0.02f * breath)
-            .Turn(Head, -2 * breath, 0, 1.5f * Wave(time, 2.4f, 0.1f))
-            .Turn(ArmLeft, 0, 0, 4 * breath).Turn(ArmRight, 0, 0, -4 * breath)
-            .Turn(Hair, 2 * Wave(time, 2.4f, -0.1f)).Turn(Tail, 0, 9 * Wave(time, 2.4f))
-            .Turn(EarLeft, 0, 0, 3 * Wave(time, 1.2f)).Turn(EarRight, 0, 0, -3 * Wave(time, 1.2f));
+            .Squash(1.012f - 0.034f * dip).Shift(Pelvis, 0.010f * sway, 0).Turn(Pelvis, 0, 4 * sway, 2 * sway).Turn(Chest, 0, 0, -3.5f * sway)
+            .Turn(LegLeft, 0, 0, 3 - 5 * sway).Turn(LegRight, 0, 0, -3 - 5 * sway)
+            .Turn(Head, -2 + 2.5f * dip, -3 * sway, -3.5f * Wave(time, 2.4f, -0.08f))
+            .Turn(ArmLeft, -6 * sway, 0, 6 + 8 * dip).Turn(ArmRight, 6 * sway, 0, -6 - 8 * dip).Turn(ForearmLeft, -14).Turn(ForearmRight, -14)
+            .Turn(Hair, 0, 0, -5 * Wave(time, 2.4f, -0.16f)).Turn(Tail, 0, 16 * Wave(time, 1.2f))
+            .Turn(EarLeft, 0, 0, 4 * Wave(time, 1.2f)).Turn(EarRight, 0, 0, -4 * Wave(time, 1.2f));
     }
+
+    /// <summary>Slips out of standing into another movement and back.</summary>
+    private static Recipe Meanwhile(string name, Func<float, Pose> pose) =>
+        new(name, 2.4f, false, time => Pose.Lerp(Breathe(time), pose(time), Step(0, 0.25f, time) * (1 - Step(2.05f, 2.4f, time))));
+
+    private static Recipe WaveHello() => Meanwhile("stand_wave", time => Poses.Wave.Copy()
+        .Turn(ForearmRight, 0, 0, 26 * Wave(time, 0.4f)).Turn(ArmRight, 0, 0, 8 + 5 * Wave(time, 0.4f)).Turn(Head, 0, 0, 3 * Wave(time, 0.8f))
+        .Squash(1 + 0.018f * Wave(time, 0.4f)));
+
+    /// <summary>Holds its belly.</summary>
+    private static Recipe Laugh() => Meanwhile("stand_laugh", time => Poses.Shy.Copy()
+        .Turn(Chest, -6).Turn(Head, -9 + 3 * Wave(time, 0.24f), 0, 8 + 6 * Wave(time, 1.2f)).Squash(1 + 0.025f * Wave(time, 0.24f))
+        .Shift(Root, 0, 0.008f + 0.008f * Wave(time, 0.24f)).Turn(Tail, 0, 24 * Wave(time, 0.3f)));
+
+    /// <summary>Hands on hips, tapping a foot.</summary>
+    private static Recipe Proud() => Meanwhile("stand_proud", time => Poses.HandsOnHips.Copy()
+        .Turn(Pelvis, 0, -12, 3).Turn(Head, -3 + 2 * Wave(time, 0.4f), 10).Turn(LegRight, -12 - 10 * Wave(time, 0.4f), 0, -10).Squash(1.02f));
 
     /// <summary>Looks left and right, then stands on.</summary>
     private static Recipe LookRound() => new("stand_look", 2.4f, false, time =>
     {
-        var turn = Solids.Colours.Step(0.1f, 0.4f, time) - 2 * Solids.Colours.Step(0.9f, 1.3f, time) + Solids.Colours.Step(1.8f, 2.2f, time);
+        var turn = Step(0.1f, 0.4f, time) - 2 * Step(0.9f, 1.3f, time) + Step(1.8f, 2.2f, time);
         return Breathe(time).Turn(Head, 0, 30 * turn).Turn(Chest, 0, 8 * turn).Turn(Hair, 0, 0, 5 * turn);
     });
 
     /// <summary>Stretches, both arms up.</summary>
     private static Recipe Yawn() => new("stand_yawn", 2.4f, false, time =>
     {
-        var force = Solids.Colours.Step(0.2f, 0.8f, time) * (1 - Solids.Colours.Step(1.5f, 2.1f, time));
+        var force = Step(0.2f, 0.8f, time) * (1 - Step(1.5f, 2.1f, time));
         return Breathe(time)
             .Turn(ArmLeft, -10 * force, 0, 74 * force).Stretch(ArmLeft, 1 + 0.45f * force).Turn(ForearmLeft, 0, 0, 38 * force)
             .Turn(ArmRight, -10 * force, 0, -74 * force).Stretch(ArmRight, 1 + 0.45f * force).Turn(ForearmRight, 0, 0, -38 * force)
@@ -50,7 +72,7 @@ public static partial class Recipes
     /// <summary>Two small hops out of sheer good spirits.</summary>
     private static Recipe Bounce() => new("stand_hop", 1.2f, false, time =>
     {
-        var active = Solids.Colours.Step(0, 0.15f, time) * (1 - Solids.Colours.Step(0.95f, 1.2f, time));
+        var active = Step(0, 0.15f, time) * (1 - Step(0.95f, 1.2f, time));
         var hop = MathF.Abs(Wave(time, 1));
         return Poses.Stand.Copy()
             .Shift(Root, 0, 0.055f * hop * active).Squash(1 + (0.07f * hop - 0.035f) * active).Turn(Head, -4 * active, 0, 6 * active * Wave(time, 1))
@@ -107,14 +129,14 @@ public static partial class Recipes
         (0.10f, Crouched),
         (0.28f, Spread.Copy().Shift(Root, 0, 0.18f).Squash(1.15f)),
         (0.50f, Spread.Copy().Shift(Root, 0, 0.45f).Stretch(Root, 0.04f)))
-        .With((pose, time) => pose.Turn(Root, 0, 720 * Solids.Colours.Step(0.08f, 0.62f, time)));
+        .With((pose, time) => pose.Turn(Root, 0, 720 * Step(0.08f, 0.62f, time)));
 
     private static Recipe Appear() => Recipe.Through("appear", loops: false,
         (0, Spread.Copy().Shift(Root, 0, 0.45f).Stretch(Root, 0.04f)),
         (0.24f, Spread.Copy().Shift(Root, 0, 0.18f).Squash(1.12f)),
         (0.38f, Landed),
         (0.56f, Poses.Stand))
-        .With((pose, time) => pose.Turn(Root, 0, -720 * (1 - Solids.Colours.Step(-0.1f, 0.40f, time))));
+        .With((pose, time) => pose.Turn(Root, 0, -720 * (1 - Step(-0.1f, 0.40f, time))));
 
     private static Recipe Mount() => Recipe.Through("mount", loops: false,
         (0, Crouched), (0.16f, Poses.Cheer.Copy().Shift(Root, 0, 0.20f)), (0.32f, Poses.Ride.Copy().Squash(0.90f)), (0.42f, Poses.Ride));

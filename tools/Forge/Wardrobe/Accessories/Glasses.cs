@@ -1,12 +1,14 @@
 using System.Numerics;
 using Kiv.Forge.Characters.Cast;
 using Kiv.Forge.Characters.Solids;
+using Kiv.Forge.Wardrobe.Tailoring;
 using static Kiv.Forge.Characters.Solids.Colours;
+using static Kiv.Forge.Wardrobe.Tailoring.Dyes;
 
-namespace Kiv.Forge.Characters.Accessories;
+namespace Kiv.Forge.Wardrobe.Accessories;
 
-/// <summary>What is worn over the eyes.</summary>
-public static class Glasses
+/// <summary>What is worn on the face.</summary>
+internal static class Glasses
 {
     private static readonly Vector3 Dark = Hex("#3B3468");
 
@@ -56,6 +58,34 @@ public static class Glasses
         figure.Box(Bone.Root, new(0, 0.004f, 0.040f), new(0.178f, 0.072f, 0.060f), 0.030f, 0.02f, carve: true);
         figure.Start("snorkel", Hex("#FFD23F"), gloss: 1);
         figure.Curve(Bone.Root, new(-0.20f, -0.13f, -0.02f), new(-0.36f, -0.10f, -0.08f), new(-0.335f, 0.25f, -0.13f), 0.024f, 0.026f, 0.028f);
+        return figure;
+    }
+
+    /// <summary>Nobody will know who is behind it.</summary>
+    public static Figure FunnyNose(Vector3 cloth)
+    {
+        var (figure, brown) = (Accessory.New(), Hex("#6B4430"));
+        foreach (var side in Body.Sides)
+        {
+            figure.Start("frame", Dark, gloss: 1);
+            figure.Ring(Bone.Root, new(side * 0.124f, 0, 0.012f), 0.090f, 0.013f, 0.01f, new(90, side * 22, 0));
+            figure.Start("brow", brown);
+            figure.Curve(Body.Ears(side), new(side * 0.05f, 0.10f, 0.04f), new(side * 0.13f, 0.15f, 0.03f), new(side * 0.22f, 0.09f, -0.02f),
+                0.020f, 0.030f, 0.012f);
+            figure.Start("moustache", brown);
+            figure.Curve(Bone.Tail, new(side * 0.02f, -0.10f, 0.04f), new(side * 0.11f, -0.17f, 0.04f), new(side * 0.18f, -0.10f, 0), 0.024f, 0.036f, 0.010f);
+        }
+        figure.Bead(Bone.Root, Hex("#FF8A7A"), new(0, -0.05f, 0.065f), new(0.052f, 0.050f, 0.056f), gloss: 1);
+        AddBridge(figure, Dark);
+        return figure;
+    }
+
+    public static Figure BubbleGum(Vector3 cloth)
+    {
+        var figure = Accessory.New(tail: new(0, -0.12f, 0));
+        figure.Start("gum", Rose, gloss: 1, paint: point => Mix(Hex("#FF7EB6"), Hex("#FFD0E6"), Step(-0.2f, -0.05f, point.Y)));
+        figure.Ball(Bone.Tail, new(0, -0.135f, 0.105f), new(0.098f), 0.02f);
+        figure.Cone(Bone.Tail, new(0, -0.12f, -0.01f), new(0, -0.125f, 0.04f), 0.020f, 0.036f, 0.03f);
         return figure;
     }
 

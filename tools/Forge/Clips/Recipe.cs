@@ -1,8 +1,9 @@
 using Kiv.Engine.Meshes;
+using Kiv.Forge.Characters.Motion;
 using Kiv.Forge.Characters.Solids;
 using static Kiv.Forge.Characters.Solids.Colours;
 
-namespace Kiv.Forge.Characters.Motion;
+namespace Kiv.Forge.Clips;
 
 /// <summary>A movement as the pose at each second of it.</summary>
 public sealed record Recipe(string Name, float Length, bool Loops, Func<float, Pose> At)

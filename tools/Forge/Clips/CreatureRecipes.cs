@@ -1,6 +1,7 @@
+using Kiv.Forge.Characters.Motion;
 using static Kiv.Forge.Characters.Solids.Bone;
 
-namespace Kiv.Forge.Characters.Motion;
+namespace Kiv.Forge.Clips;
 
 /// <summary>The movements of pets and rides. Front feet are arms, wings are ears.</summary>
 public static class CreatureRecipes
@@ -19,6 +20,12 @@ public static class CreatureRecipes
             (0.50f, new Pose().Squash(1.06f)), (0.64f, new())),
         Recipe.Through("jump", false, (0, new()), (0.10f, new Pose().Squash(0.86f)), (0.30f, new Pose().Shift(Root, 0, 0.30f).Turn(Pelvis, -8).Squash(1.05f)),
             (0.48f, new Pose().Squash(0.88f)), (0.64f, new())),
+        new("bomb", 0.5f, true, time => new Pose().Squash(1 + 0.09f * Wave(time, 0.5f)).Turn(Root, 0, 0, 3 * Wave(time, 0.25f))),
+        new("dash", 0.22f, true, time => Paddle(time, 0.22f, 1.7f).Turn(Pelvis, 14).Turn(Head, -12)),
+        new("charge", 0.24f, true, time => new Pose().Turn(Pelvis, -9).Stretch(Head, 1.14f + 0.02f * Wave(time, 0.12f)).Squash(0.93f)),
+        Recipe.Through("fire", false,
+            (0, new Pose().Turn(Pelvis, -9).Stretch(Head, 1.14f).Squash(0.93f)),
+            (0.08f, new Pose().Shift(Root, 0, 0.03f, -0.09f).Turn(Head, -16).Squash(1.08f)), (0.26f, new Pose().Squash(0.95f)), (0.42f, new())),
     ];
 
     public static IReadOnlyList<Recipe> Pets { get; } =

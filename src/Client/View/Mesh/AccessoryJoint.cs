@@ -1,0 +1,21 @@
+using System.Numerics;
+using Kiv.Engine.Meshes;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Client.View.Mesh;
+
+/// <summary>Stands for the bone of its name in an accessory's mesh: whatever shifts, scales or turns this object does so to the bone.</summary>
+[TemplateKind("joint")]
+public sealed class AccessoryJoint : Component, ITemplateReader
+{
+    private Vector3 _rest;
+
+    /// <summary>What the object's angle turns the bone about.</summary>
+    [Authored] public Vector3 Axis { get; set; } = Vector3.UnitZ;
+
+    internal BoneMove Move => new(Transform.Position - _rest, new Quaternion(Axis * Transform.Rotation.Z, Transform.Rotation.W), Transform.Scale);
+
+    // Any later, an animator has moved it already.
+    public void Read(TemplateElement element) => _rest = Transform.Position;
+}

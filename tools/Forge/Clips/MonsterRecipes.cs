@@ -1,0 +1,30 @@
+using Kiv.Forge.Characters.Motion;
+using static Kiv.Forge.Characters.Solids.Bone;
+
+namespace Kiv.Forge.Clips;
+
+/// <summary>What every monster can do. They hop, so that the same clips serve with any number of legs.</summary>
+public static class MonsterRecipes
+{
+    public static IReadOnlyList<Recipe> All { get; } =
+    [
+        new("stand", 1.2f, true, time => Flap(new Pose().Squash(1 + 0.05f * Wave(time, 1.2f)).Turn(Head, 0, 0, 4 * Wave(time, 1.2f)), 8 * Wave(time, 0.6f))),
+        new("walk", 0.45f, true, time => Flap(Hop(MathF.Abs(Wave(time, 0.9f))), 20 * Wave(time, 0.45f))),
+        new("stun", 1, true, time => new Pose().Turn(Root, 7 * Wave(time, 1, 0.25f), 0, 9 * Wave(time, 1)).Squash(0.92f)),
+        new("lock", 1.2f, true, time => Flap(new Pose().Shift(Root, 0, 0.1f).Turn(Root, 0, 0, 14 * Wave(time, 1.2f)), 30 * Wave(time, 0.3f))),
+        Recipe.Through("attack", false,
+            (0, new()), (0.25f, new Pose().Shift(Root, 0, 0, -0.08f).Turn(Root, -14).Squash(0.82f)),
+            (0.36f, Flap(new Pose().Shift(Root, 0, 0.08f, 0.26f).Turn(Root, 20).Squash(1.14f), 40)), (0.7f, new())),
+        Recipe.Through("hit", false, (0, new()), (0.06f, new Pose().Shift(Root, 0, 0, -0.08f).Turn(Root, -16).Squash(0.8f)), (0.3f, new())),
+        Recipe.Through("death", false,
+            (0, new()), (0.16f, Flap(Hop(1).Stretch(Root, 1.2f), 50)), (0.36f, new Pose().Stretch(Root, 1.5f, 0.15f, 1.5f)),
+            (0.7f, new Pose().Stretch(Root, 0.02f))),
+        Recipe.Through("spawn", false, (0, new Pose().Stretch(Root, 1.2f, 0.03f, 1.2f)), (0.25f, Hop(1.4f)), (0.42f, Hop(0)), (0.6f, new())),
+    ];
+
+    private static float Wave(float time, float length, float shift = 0) => MathF.Sin((time / length + shift) * MathF.Tau);
+
+    private static Pose Hop(float height) => new Pose().Shift(Root, 0, 0.13f * height).Squash(0.86f + 0.24f * height);
+
+    private static Pose Flap(Pose pose, float degrees) => pose.Turn(EarLeft, 0, 0, degrees).Turn(EarRight, 0, 0, -degrees);
+}

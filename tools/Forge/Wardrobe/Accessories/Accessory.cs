@@ -1,0 +1,58 @@
+using System.Numerics;
+using Kiv.Forge.Characters;
+using Kiv.Forge.Characters.Creatures;
+using Kiv.Forge.Characters.Faces;
+using Kiv.Forge.Characters.Models;
+using Kiv.Forge.Characters.Motion;
+using Kiv.Forge.Characters.Pictures;
+using Kiv.Forge.Characters.Solids;
+using Kiv.Forge.Wardrobe.Tailoring;
+
+namespace Kiv.Forge.Wardrobe.Accessories;
+
+/// <summary>A thing that any character can wear. Its solids count from the place it hangs on: crown, eyes, back or hand.</summary>
+/// <param name="Name">FileName of its row in the part table.</param>
+/// <param name="Team">Whose colour its icon shows where it takes the wearer's.</param>
+/// <param name="Yaw">How far its icon shows it turned.</param>
+internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Build, int Team = 0, float Yaw = -20)
+{
+    private const float Behind = 160;
+
+    private static readonly Accessory[] All =
+    [
+        new(120001, "party_hat", Hats.PartyHat), new(120002, "crown", Hats.Crown, 1), new(120003, "beanie", Hats.Beanie, 2),
+        new(120004, "flowers", Hats.Flowers, 7), new(120005, "chick", Hats.Chick, 4), new(120014, "sun_hat", Hats.SunHat, 5),
+        new(120016, "propeller_cap", Caps.Propeller, 1), new(120017, "pirate_hat", Caps.Pirate), new(900103, "imp_horns", Caps.Horns),
+        new(900203, "winged_circlet", Caps.Circlet, 1), new(900303, "slouch_hat", Caps.Slouch), new(900403, "turban", Caps.Turban, 4),
+
+        new(120006, "sunglasses", Glasses.Round, 5), new(120007, "star_glasses", Glasses.Stars, 3), new(120008, "goggles", Glasses.Goggles, 6),
+        new(120018, "funny_nose", Glasses.FunnyNose), new(120019, "bubble_gum", Glasses.BubbleGum),
+
+        new(120009, "wings", Backs.Wings, 4), new(120010, "backpack", Backs.Backpack, 1, Behind), new(120011, "balloons", Backs.Balloons),
+        new(120015, "duck_ring", Backs.DuckRing, Yaw: -40), new(120020, "jetpack", Packs.Rockets, 0, Behind),
+        new(120021, "windup_key", Packs.Key, Yaw: 115), new(120022, "surfboard", Packs.Surfboard, 6, Behind),
+        new(900105, "imp_wings", Packs.BatWings, Yaw: -10), new(900205, "angel_wings", Packs.Feathers, Yaw: -10),
+
+        new(120013, "lollipop", Props.Lollipop, 7), new(120023, "lily_leaf", Props.LilyLeaf), new(120024, "carrot", Props.Carrot),
+        new(120025, "pinwheel", Props.Pinwheel, 1), new(120026, "lantern", Props.Lantern), new(120027, "bubble_wand", Props.BubbleWand, 4),
+
+        new(120012, "halo", Charms.Halo), new(123001, "rain_cloud", Charms.RainCloud, Yaw: -8), new(123002, "fish_school", Charms.Fish, Yaw: 12),
+
+        new(120901, "squirt_gun", Weapons.SquirtGun, Yaw: 70), new(120902, "foam_blaster", Weapons.FoamBlaster, Yaw: 70),
+        new(120903, "watering_can", Weapons.WateringCan, Yaw: 70),
+    ];
+
+    /// <summary>An empty figure. Its joints may be the root, a pair of wings (the ears) and one more part (the tail).</summary>
+    /// <param name="wing">Where the left one turns.</param>
+    public static Figure New(Vector3 wing = default, Vector3 tail = default) => new Frame { Wing = wing, Tail = tail }.Build();
+
+    [Forge("accessories", "tools/Forge/Characters", "tools/Forge/Wardrobe/Tailoring", "tools/Forge/Drawing", "src/Engine/Meshes")]
+    private static void Make(ForgeContext context) => Parallel.ForEach(All, accessory =>
+    {
+        ModelForge.Save(context, "accessories", accessory.Name, new FigureModel(accessory.Build, FaceStyle.None).Make(null, 4000, 900));
+        var painter = new FigurePainter(accessory.Build(TeamColours.All[accessory.Team]), new FaceImage(FaceStyle.None, 8));
+        // A weapon hangs down from a resting hand.
+        var pose = accessory.Build.Method.DeclaringType == typeof(Weapons) ? new Pose().Turn(Bone.Root, -105) : new();
+        ItemIcon.Write(context, accessory.Item, painter, pose, accessory.Yaw, pitch: 14);
+    });
+}
