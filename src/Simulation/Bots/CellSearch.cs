@@ -66,9 +66,10 @@ public sealed class CellSearch(AISystem board)
                 if (next < 0 || next == blocked || _visits[next] == _visit)
                     continue;
                 ref readonly var state = ref cells[next];
-                if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble || state.TrapTeam == player.Team) && !ignoresBubbles)
+                if (((inTheAir ? state.Air : state.Ground) & EntrySides[side]) == 0 || (state.HasBubble && !ignoresBubbles))
                     continue;
-                var isIce = state.IsIce && !inTheAir;
+                // A trap of one's own team is walked round like ice, where there is a way round.
+                var isIce = (state.IsIce || state.TrapTeam == player.Team) && !inTheAir;
                 var steps = _steps[cell] + (isIce ? IceSteps : 1);
                 if (steps > maxSteps)
                     continue;

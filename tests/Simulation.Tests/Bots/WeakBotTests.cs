@@ -1,0 +1,56 @@
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Referee;
+using Xunit;
+
+namespace Kiv.Simulation.Tests.Bots;
+
+/// <summary>The weakest computer player is slow, not silly.</summary>
+public class WeakBotTests
+{
+    private static readonly int[] Maps = [1, 2, 7, 13, 14];
+
+    [Fact]
+    public void It_steps_out_of_its_own_water()
+    {
+        const int Matches = 200;
+        var soaked = 0;
+        for (var seed = 0; seed < Matches; seed++)
+        {
+            using var match = Create(seed, isIdle: _ => false);
+            HashSet<uint> players = [];
+            match.Core.Events.RegisterEventCallback<InBubbledEventData>(trap =>
+                players.UnionWith(trap.BurstInvokePlayers.Where(uid => uid == trap.TargetPlayer.UID)));
+            while (match.Core.CurrentTime < 10)
+                match.Update(TestMatch.Tick);
+            soaked += players.Count;
+        }
+        Assert.InRange(soaked / (4f * Matches), 0, 0.05f);
+    }
+
+    [Fact]
+    public void It_beats_a_team_that_stands_still()
+    {
+        const int Matches = 200;
+        var wins = Enumerable.Range(0, Matches).AsParallel().Count(seed =>
+        {
+            using var match = Create(seed, isIdle: team => team == 0);
+            while (!match.IsOver)
+                match.Update(TestMatch.Tick);
+            return match.Core.TryGetScoreInfo(out var score) && score!.GetTeamScore(1) > score.GetTeamScore(0);
+        });
+        Assert.InRange(wins, 0.9 * Matches, Matches);
+    }
+
+    private static LocalMatch Create(int seed, Func<int, bool> isIdle)
+    {
+        TestTables.Load();
+        return new(new()
+        {
+            Mode = GameMode.GM_21_STANDARD_2V2,
+            MapID = Maps[seed % Maps.Length],
+            Seed = (ulong)seed,
+            Players = [.. Enumerable.Range(0, 4).Select(i => new MatchPlayer((seed + i) % 12 + 1, i % 2) { AI = isIdle(i % 2) ? null : new(1, 0, 1) })],
+        });
+    }
+}
