@@ -3,13 +3,21 @@ using Kiv.Common;
 
 namespace Kiv.Client.View.Map;
 
-/// <summary>How much of a board is seen, and how near to its edges the camera goes.</summary>
+/// <summary>How much of a board is seen, and how near to its edges the camera goes. The canvas is the interface's, 1280x720 or more.</summary>
 public static class CameraSize
 {
+    // In units of the canvas: the room of the interface at each side, and of the clock and the scores above.
+    public const float SidePanels = 160;
+    public const float ClockRow = 56;
+    public const float ClockRowWidth = 440;
+
+    /// <summary>A board whose cells would be smaller than this on the canvas is seen in parts. One of 15x13 just fits.</summary>
+    private const float SmallestCell = 47;
     private const int Margin = 2;
 
-    /// <summary>Cells beyond the board's edge that may be seen.</summary>
-    private static readonly Vector2 Beyond = new(2, 0.85f);
+    // In cells: for the heads in the top row, and the hedge below the last.
+    private const float Above = 0.55f;
+    private const float Below = 0.3f;
 
     /// <summary>Half the height of the view that shows a board of that size with room at its sides.</summary>
     public static float HalfHeight(float aspect, int width, int height)
@@ -25,12 +33,26 @@ public static class CameraSize
         return (width + 2 * side) / shape / 2;
     }
 
-    /// <summary>The point nearest to the wished one from which little is seen beyond the board. A board smaller than the view stands in its middle.</summary>
-    public static Vector2 Within(Vector2 point, Vector2 board, Vector2 halfView, float magnification)
+    /// <summary>Half the height of the closest view in which the interface covers nothing of the board.</summary>
+    public static float WholeHalfHeight(Vector2 canvas, Vector2 board) => canvas.Y / CellOfWhole(canvas, board) / 2;
+
+    /// <summary>Whether the whole board is large enough to play on.</summary>
+    public static bool FitsWhole(Vector2 canvas, Vector2 board) => CellOfWhole(canvas, board) >= SmallestCell;
+
+    /// <summary>
+    /// The point nearest to the wished one from which no more is seen beyond the board than the interface needs. A board smaller than
+    /// the view stands in its middle.
+    /// </summary>
+    public static Vector2 Within(Vector2 point, Vector2 board, Vector2 canvas, float halfHeight)
     {
-        var half = Vector2.Max(Vector2.Zero, halfView - magnification * Beyond);
-        return new Vector2(Clamp(point.X, board.X, half.X), Clamp(point.Y, board.Y, half.Y));
+        var unit = 2 * halfHeight / canvas.Y;
+        return new Vector2(
+            Clamp(point.X, -SidePanels * unit, board.X + SidePanels * unit, canvas.X * unit / 2),
+            Clamp(point.Y, -Below, board.Y + Above + ClockRow * unit, halfHeight));
     }
 
-    private static float Clamp(float at, float board, float half) => 2 * half >= board ? board / 2 : Math.Clamp(at, half, board - half);
+    private static float CellOfWhole(Vector2 canvas, Vector2 board) =>
+        MathF.Min((canvas.X - 2 * SidePanels) / board.X, (canvas.Y - ClockRow) / (board.Y + Above + Below));
+
+    private static float Clamp(float at, float low, float high, float half) => 2 * half >= high - low ? (low + high) / 2 : Math.Clamp(at, low + half, high - half);
 }

@@ -1,54 +1,80 @@
+using System.Numerics;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.World;
+using Kiv.Simulation.Players;
 
 namespace Kiv.Client.View.Modes;
 
 /// <summary>Where players come back, and where they warp from and to.</summary>
 public sealed class ReturnPart : MatchPart
 {
-    /// <summary>The mark of one's own place goes so long before the return.</summary>
+    /// <summary>So long before a friend's return its mark turns into the shine of its arrival.</summary>
     private const float ArrivalSeconds = 2.5f;
 
-    private readonly List<(int Owner, float Until)> _marks = [];
+    private readonly List<Mark> _marks = [];
 
     public ReturnPart(MatchView view) : base(view)
     {
         Listen<RespawnReadyEventData>(OnAnnounced);
         Listen<RespawnEventData>(OnReturned);
         Listen<WarpStartEventData>(OnWarp);
+        Listen<ActivateMapParticleEventData>(order => View.Effects.Play((EEffect)order.MapParticle, order.Pos));
     }
 
     public override void Update(float delta)
     {
         for (var i = _marks.Count - 1; i >= 0; i--)
-            if (Core.CurrentTime >= _marks[i].Until)
+        {
+            var mark = _marks[i];
+            var left = mark.Until - Core.CurrentTime;
+            if (left <= 0)
             {
-                View.Effects.Stop(EEffect.MyRespawnPoint, _marks[i].Owner);
-                View.Effects.Stop(EEffect.RespawnPoint, _marks[i].Owner);
-                _marks.RemoveAt(i);
+                End(mark.Player);
             }
+            else if (left <= ArrivalSeconds && !View.Effects.IsPlaying(EEffect.RespawnMyTeam, mark))
+            {
+                View.Effects.Stop(EEffect.MyRespawnPoint, mark);
+                View.Effects.Play(EEffect.RespawnMyTeam, mark.Cell, mark);
+            }
+        }
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        var sprites = View.Players.Sprites;
+        foreach (var mark in _marks)
+        {
+            var over = mark.Cell.Center + new Vector2(0, 0.45f + 0.07f * MathF.Sin(View.Time * 6));
+            painter.Put(mark.Player.IsMe ? sprites.Arrow : sprites.Teams[View.ColorOf(mark.Player)], over, Depth.Signs, scale: 1.8f);
+        }
     }
 
     private void OnAnnounced(RespawnReadyEventData ready)
     {
-        if (!View.IsRecent(ready) || Core.GetTeamState(ready.TargetPlayer.Team) != ETeamState.kAlly)
+        End(ready.TargetPlayer);
+        if (!View.IsRecent(ready) || View.Watcher == null || View.IsRival(ready.TargetPlayer))
             return;
-        var (owner, wait) = ((int)ready.TargetPlayer.UID, MathF.Max(0, ready.RespawnDelay - ArrivalSeconds));
-        View.Effects.Play(ready.TargetPlayer.IsMe ? EEffect.MyRespawnPoint : EEffect.RespawnPoint, ready.RespawnCoord, owner);
-        _marks.Add((owner, Core.CurrentTime + ready.RespawnDelay));
-        View.Effects.Play(EEffect.RespawnMyTeam, ready.RespawnCoord, owner, wait);
+        _marks.Add(new Mark(ready.TargetPlayer, ready.RespawnCoord, Core.CurrentTime + ready.RespawnDelay));
+        View.Effects.Play(ready.TargetPlayer.IsMe ? EEffect.MyRespawnPoint : EEffect.RespawnPoint, ready.RespawnCoord, _marks[^1]);
     }
 
     private void OnReturned(RespawnEventData returned)
     {
-        if (!View.IsRecent(returned))
-            return;
-        View.Effects.StopAll((int)returned.TargetPlayer.UID);
-        if (Core.GetTeamState(returned.TargetPlayer.Team) == ETeamState.kOpponent)
+        End(returned.TargetPlayer);
+        if (View.IsRecent(returned) && View.IsRival(returned.TargetPlayer))
             View.Effects.Play(EEffect.Respawn, returned.RespawnCoord);
+    }
+
+    private void End(Player player)
+    {
+        for (var i = _marks.Count - 1; i >= 0; i--)
+            if (_marks[i].Player == player)
+            {
+                View.Effects.StopAll(_marks[i]);
+                _marks.RemoveAt(i);
+            }
     }
 
     private void OnWarp(WarpStartEventData warp)
@@ -58,4 +84,7 @@ public sealed class ReturnPart : MatchPart
         View.Effects.Play(EEffect.WarpHide, new StCellCoord(warp.FromPos));
         View.Effects.Play(EEffect.WarpShow, new StCellCoord(warp.ToPos));
     }
+
+    /// <summary>Owns its effects.</summary>
+    private sealed record Mark(Player Player, StCellCoord Cell, float Until);
 }

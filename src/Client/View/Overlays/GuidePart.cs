@@ -2,20 +2,24 @@ using System.Numerics;
 using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 
 namespace Kiv.Client.View.Overlays;
 
-/// <summary>Arrows at the edge of the picture towards what lies beyond it: the flag, one's goal, marked players, and whatever others add.</summary>
+public enum ENavigationType { kTopScoredPlayer, kRugby, kRugbyTouchDown, kVaccine, kTargetUser }
+
+/// <summary>Arrows at the edge of the picture towards what lies beyond it: the flag, one's goal, vaccines, marked players, and whatever others add.</summary>
 public sealed class GuidePart : MatchPart
 {
-    /// <summary>Cells kept from the edge: more above, where the timer is.</summary>
-    private static readonly Vector2 Margin = new(0.7f, 1.1f);
+    private const float SignSize = 0.62f;
 
-    private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/danger_arrow");
-    private readonly Sprite?[] _teams = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
+    /// <summary>Cells kept from the edge: more above and below, where the interface is.</summary>
+    private static readonly Vector2 Margin = new(0.9f, 1.7f);
+
+    private readonly Sprite? _pointer = MatchArt.Load("Ingame/mark/pointer");
     private readonly HashSet<uint> _targets = [];
+    private readonly HashSet<ENavigationType> _off = [];
 
     public GuidePart(MatchView view) : base(view) => Listen<TargetNavigationChangedEventData>(change =>
     {
@@ -25,53 +29,83 @@ public sealed class GuidePart : MatchPart
             _targets.Add(change.TargetUid);
     });
 
-    /// <summary>Places to point to beside the match's own, with the picture that says what is there.</summary>
+    /// <summary>Places to point to beside the match's own, with the picture that says what is there. They count as the top scorer's kind.</summary>
     public Dictionary<object, (Func<Vector2?> Place, Sprite? Sign)> Others { get; } = [];
+
+    /// <summary>What is pointed to whenever it is out of the picture. Only this part changes the list.</summary>
+    public List<(ENavigationType Kind, Vector2 Place, Sprite? Sign)> Marks { get; } = [];
+
+    /// <summary>All kinds are on until told otherwise.</summary>
+    public void Show(ENavigationType kind, bool on) => _ = on ? _off.Remove(kind) : _off.Add(kind);
+
+    public override void Update(float delta)
+    {
+        Marks.Clear();
+        if (View.Camera.Following?.Player is not { } me)
+            return;
+        AddFlags(me);
+        if (View.IsZombieMatch && !me.HasZombiePolymorphBuff && CountHumans() <= Core.GameModeConfig.VaccineNavigationUserCount)
+            foreach (var item in View.Items.Lying)
+                if (View.Items.IsVaccine(item))
+                    Add(ENavigationType.kVaccine, item.Coordinate.Center, View.Items.SpriteOf(item.ItemID));
+        if (!View.IsZombieMatch || me.HasZombiePolymorphBuff)
+            foreach (var uid in _targets)
+                if (uid != me.UID && View.Players.Find(uid) is { IsDead: false } target)
+                    Add(ENavigationType.kTargetUser, target.Motion.Position, View.Players.Sprites.Teams[View.ColorOf(target.Player)]);
+        foreach (var (place, sign) in Others.Values)
+            if (place() is { } point)
+                Add(ENavigationType.kTopScoredPlayer, point, sign);
+    }
 
     public override void Draw(in Painter painter)
     {
-        if (View.Camera.Following is not { } follower)
-            return;
-        var (from, me) = (follower.Motion.Position, follower.Player);
-        foreach (var goal in Core.FlagBases)
-            if (me.HasFlag && goal.IsAlly(me.Team))
-                Point(painter, from, goal.Coordinate.Center, _teams[MatchArt.Team(me.Team)], 3);
-        if (Core.FlagBases.Count > 0 && !me.HasFlag && FindFlag() is { } flag)
-            Point(painter, from, flag, View.Flags.Picture, 0.8f);
-        foreach (var uid in _targets)
-            if (uid != me.UID && View.Players.Find(uid) is { IsVisible: true } target)
-                Point(painter, from, target.Motion.Position, _teams[MatchArt.Team(target.Player.Team)], 3);
-        foreach (var (place, sign) in Others.Values)
-            if (place() is { } point)
-                Point(painter, from, point, sign, 0.8f);
+        if (View.Camera.Following is { } follower && View.Players.ShowsSigns)
+            foreach (var (_, place, sign) in Marks)
+                Point(painter, follower.Motion.Position, place, sign);
     }
 
-    /// <summary>Where it lies, or who carries it.</summary>
-    private Vector2? FindFlag()
+    private void AddFlags(Player me)
     {
-        foreach (var player in View.Players.All)
-            if (player.Player.HasFlag)
-                return player.Motion.Position;
-        foreach (var tile in Core.AllTiles)
-            if (tile.Find<FlagItemObject>() != null)
-                return tile.Coordinate.Center;
-        return null;
+        if (!me.HasFlag)
+        {
+            foreach (var place in View.Flags.Places)
+                Add(ENavigationType.kRugby, place, View.Flags.Picture);
+            return;
+        }
+        // A goal may be several cells wide: the nearest stands for all.
+        if (Core.FlagBases.Where(goal => goal.IsAlly(me.Team)).MinBy(goal => Vector2.Distance(goal.Coordinate.Center, me.Position)) is { } home)
+            Add(ENavigationType.kRugbyTouchDown, home.Coordinate.Center, View.Flags.PictureOf(home));
     }
 
-    private void Point(in Painter painter, Vector2 from, Vector2 to, Sprite? sign, float scale)
+    private int CountHumans()
+    {
+        var humans = 0;
+        foreach (var player in Core.Players)
+            humans += player.HasZombiePolymorphBuff ? 0 : 1;
+        return humans;
+    }
+
+    private void Add(ENavigationType kind, Vector2 place, Sprite? sign)
+    {
+        if (!_off.Contains(kind))
+            Marks.Add((kind, place, sign));
+    }
+
+    private void Point(in Painter painter, Vector2 from, Vector2 to, Sprite? sign)
     {
         var seen = View.Camera.Camera.Area;
-        if (seen.Contains(to))
+        if (seen.Contains(to) || !seen.Contains(from))
             return;
         var inner = Rect.Between(seen.Min + Margin, seen.Max - Margin);
         var way = to - from;
         // Along the line to the target as far as it stays inside.
         var share = MathF.Min(ShareTo(from.X, way.X, inner.Left, inner.Right), ShareTo(from.Y, way.Y, inner.Bottom, inner.Top));
-        var at = from + way * Math.Clamp(share, 0, 1);
-        var turn = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90;
-        var pulse = 0.08f * MathF.Sin(View.Time * 6);
-        painter.Put(_arrow, at + Vector2.Normalize(way) * (0.42f + pulse), Depth.Signs, order: 4, scale: 1.2f, turn: turn);
-        painter.Put(sign, at, Depth.Signs, order: 5, scale: scale);
+        var at = from + way * Math.Clamp(share, 0, 1) + Vector2.Normalize(way) * 0.07f * MathF.Sin(View.Time * 6);
+        painter.Put(_pointer, at, Depth.Signs, order: 8, turn: float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90);
+        if (sign == null)
+            return;
+        var scale = SignSize / MathF.Max(sign.Size.X, sign.Size.Y) * (sign.Size.X > SignSize ? 1.35f : 0.8f);
+        painter.Put(sign, at - sign.Bounds.Center * scale, Depth.Signs, order: 9, scale: scale);
     }
 
     private static float ShareTo(float from, float way, float low, float high) =>

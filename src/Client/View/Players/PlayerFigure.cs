@@ -7,6 +7,7 @@ using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
+using static Kiv.Client.View.Mesh.JOVMeshCharacter;
 using static Kiv.Client.View.Mesh.JOVMeshShaderProvider;
 
 namespace Kiv.Client.View.Players;
@@ -15,30 +16,41 @@ namespace Kiv.Client.View.Players;
 public sealed class PlayerFigure
 {
     /// <summary>Cells that a character is high.</summary>
-    private const float Size = 1.15f;
+    public const float Size = 1.15f;
 
     /// <summary>Characters have numbers from here on; below them a shape is a bubble.</summary>
     private const int FirstCharacter = 1;
 
+    private static readonly Color Ink = new(0.17f, 0.14f, 0.31f);
+
+    private readonly MatchView _view;
     private readonly Player _player;
-    private readonly string _theme;
     private readonly JOVMeshCharacter? _own;
     private readonly Dictionary<int, JOVMeshVehicle> _vehicles = [];
     private JOVMeshCharacter? _shape;
-    private JOVMeshVehicle? _vehicle;
-    private EPlayerAnimState _state;
+    private int _vehicleId;
+    private float _speed = 1;
     private float _busy;
-    private float _alpha = 1;
-    private Color _tint = Color.White.WithAlpha(0);
+    private float _gestureLeft;
+    private StFacingAngle _asked;
+    private StFacingAngle? _posed;
+    private Coat _coat = new(1, Color.White.WithAlpha(0), null, true);
 
-    public PlayerFigure(MatchView view, Player player)
+    /// <param name="prepared">Taken in place of a new figure.</param>
+    public PlayerFigure(MatchView view, Player player, JOVMeshCharacter? prepared = null)
     {
-        (_player, _theme) = (player, view.Art.Theme);
+        (_view, _player, _asked) = (view, player, player.FacingAngle);
         Root = new SceneObject($"Player {player.UID}", view.Root);
-        _own = Create(player.CharacterType);
+        _own = Adopt(prepared.IsAlive() ? prepared : Create(player.CharacterType, view.FindSlot(player.UID)?.PartIDs ?? []));
     }
 
     public SceneObject Root { get; }
+
+    /// <summary>The shape that it has now.</summary>
+    public JOVMeshCharacter? Character => _shape ?? _own;
+
+    /// <summary>What it is seen riding: nothing on a cloud or in another shape.</summary>
+    public JOVMeshVehicle? Vehicle { get; private set; }
 
     /// <summary>Plays something to its end before it goes back to walking and standing.</summary>
     public bool IsBusy => _busy > 0;
@@ -46,25 +58,58 @@ public sealed class PlayerFigure
     /// <summary>The player has become a bubble: nothing of its character is seen.</summary>
     public bool IsBubble { get; private set; }
 
+    public bool IsOnCloud
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            Mount();
+            if (!value)
+                Play(EPlayerAnimState.kOutVehicle, untilEnd: true);
+        }
+    }
+
     public float Scale { get; set; } = 1;
 
     /// <summary>The last state asked for.</summary>
-    public EPlayerAnimState State => _state;
+    public EPlayerAnimState State { get; private set; }
 
-    private JOVMeshCharacter? Character => _shape ?? _own;
+    /// <summary>Where it looks: some states turn it to the camera until its player turns or walks.</summary>
+    public StFacingAngle Facing => _posed ?? _asked;
 
     /// <param name="untilEnd">Nothing but another call interrupts it.</param>
     public void Play(EPlayerAnimState state, bool untilEnd = false)
     {
-        if (state == EPlayerAnimState.kNone || state == _state && !untilEnd || PlayerAnimStateTable.GetTableRow((int)state) is not { } row)
+        if (state == EPlayerAnimState.kNone || PlayerAnimStateTable.GetTableRow((int)state) is not { } row)
             return;
-        _state = state;
-        var speed = row.IsChangeAnimSpeedByMoveSpeed ? _player.Speed / MathF.Max(0.1f, _player.GetGameData().GetUserSpeed(_player.MinSpeedLevel)) : 1;
-        var rider = _vehicle == null ? row.CharacterAnimation : row.RidingCharacterAnimation;
-        var length = Character?.PlayAnimation((JOVMeshCharacter.EState)rider, speed) ?? 0;
-        if (_vehicle != null && _vehicle.PlayAnimation((JOVMeshVehicle.EState)row.VehicleAnimation) is var ridden && row.MainIsVehicleState)
+        var speed = row.IsChangeAnimSpeedByMoveSpeed ? MathF.Max(0.1f, _player.Speed / MathF.Max(0.1f, SlowestSpeed)) : 1;
+        if (state == State && speed == _speed && !untilEnd)
+            return;
+        (State, _speed, _gestureLeft) = (state, speed, 0);
+        if (row.Direction is >= 1 and <= 4)
+            _posed = StFacingAngle.FromDirectionType((EDirectionType)row.Direction);
+        else if (state != EPlayerAnimState.kStand)
+            _posed = null;
+        var isMounted = Vehicle != null || IsOnCloud;
+        var length = Character?.PlayAnimation((EState)(isMounted ? row.RidingCharacterAnimation : row.CharacterAnimation), speed) ?? 0;
+        Character?.SetDefaultAnimation(isMounted ? EState.kRidingStand : row.UseDefaultAnimation ? (EState)row.DefaultAnimation : EState.kStand);
+        if (Vehicle != null && Vehicle.PlayAnimation((JOVMeshVehicle.EState)row.VehicleAnimation) is var ridden && row.MainIsVehicleState)
             length = ridden;
         _busy = untilEnd ? length : 0;
+    }
+
+    /// <summary>A state of the mesh itself, such as a feeling. It lasts until its end, or until the player does something else.</summary>
+    /// <param name="usingPriority">Gives way to what is more important, such as being trapped.</param>
+    public void Play(EState state, float speed = 1, bool usingPriority = false)
+    {
+        if (Character?.PlayAnimation(state, speed, usingPriority) is not (> 0 and var length))
+            return;
+        _gestureLeft = Character.GetAnimationPlayType(state) == JOVMeshAnimator.State.PlayType.kOnce ? length / speed : 0;
+        if (state is EState.kRidingStand or EState.kRidingWalk)
+            Vehicle?.PlayAnimation(state == EState.kRidingWalk ? JOVMeshVehicle.EState.kWalk : JOVMeshVehicle.EState.kStand, speed);
     }
 
     public void Interrupt() => _busy = 0;
@@ -72,100 +117,133 @@ public sealed class PlayerFigure
     /// <summary>Mounts the vehicle of that row, or gets off.</summary>
     public void Ride(int vehicleId)
     {
-        if (_vehicle != null)
-        {
-            Character?.GetOutVehicle();
-            Character?.SetShadow(JOVPartedMesh.EShadowType.kIngame);
-            _vehicle.SetActive(false);
-            _vehicle = null;
-        }
-        _state = EPlayerAnimState.kNone;
-        if (vehicleId <= 0)
-            return;
-        if (!_vehicles.TryGetValue(vehicleId, out _vehicle))
-        {
-            _vehicles[vehicleId] = _vehicle = JOVMeshCreator.Instance.CreateVehicle(vehicleId);
-            _vehicle.SetParent(Root);
-            _vehicle.SetIngameShadow(_theme);
-        }
-        _vehicle.SetActive(true);
-        Character?.GetIntoVehicle(_vehicle);
-        Paint();
+        _vehicleId = vehicleId;
+        Mount();
     }
 
     /// <summary>Another character, or a bubble. The own one waits until <see cref="TurnBack"/>.</summary>
     public void TurnInto(int shape)
     {
-        TurnBack();
-        IsBubble = shape < FirstCharacter;
-        _shape = IsBubble ? null : Create(shape);
-        _own?.SetActive(_shape == null && !IsBubble);
-        Paint();
+        var mesh = shape < FirstCharacter ? null : Create(shape, []);
+        if (mesh != null || shape < FirstCharacter)
+            Change(Adopt(mesh), isBubble: mesh == null);
     }
 
     public bool TurnBack()
     {
         if (_shape == null && !IsBubble)
             return false;
-        _shape?.Object.Destroy();
-        (_shape, IsBubble, _state, _busy) = (null, false, EPlayerAnimState.kNone, 0);
-        _own?.SetActive(true);
-        Paint();
+        Change(null, isBubble: false);
         return true;
     }
 
     public void Update(float delta, Vector3 feet, StFacingAngle facing)
     {
         _busy = MathF.Max(0, _busy - delta);
+        if (_gestureLeft > 0 && (_gestureLeft -= delta) <= 0)
+            State = EPlayerAnimState.kNone;
+        if (facing != _asked && !IsBusy)
+            _posed = null;
+        _asked = facing;
         Root.Transform.Position = feet;
         if (Character == null)
             return;
+        if (_view.ColorOf(_player) is var color && color != Character.CurrentTeamIndex)
+        {
+            Character.SetTeamColor(color);
+            Vehicle?.SetTeamColor(color);
+        }
         Character.Transform.Scale = new Vector3(Size * Scale);
-        if (_vehicle != null)
-            _vehicle.Transform.Scale = new Vector3(Scale);
-        Character.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(facing.ToAngle())));
-    }
-
-    public void SetAlpha(float alpha)
-    {
-        if (_alpha == alpha)
-            return;
-        _alpha = alpha;
-        Paint();
+        Vehicle?.Transform.Scale = new Vector3(Scale);
+        Character.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(Facing.ToAngle())));
     }
 
     /// <param name="tint">Laid over the figure as strongly as its alpha.</param>
-    public void SetTint(Color tint)
+    /// <param name="outline">Null is the usual ink.</param>
+    public void Paint(float alpha, Color tint, Color? outline, bool hasShadow)
     {
-        if (_tint == tint)
+        var coat = new Coat(alpha, tint, outline, hasShadow);
+        if (_coat == coat)
             return;
-        _tint = tint;
+        _coat = coat;
         Paint();
     }
 
-    private JOVMeshCharacter? Create(int characterId)
+    private float SlowestSpeed => _player.GetGameData().GetUserSpeed(_player.MinSpeedLevel);
+
+    private static JOVMeshCharacter? Create(int characterId, IReadOnlyList<int> parts)
     {
         if (JOVMeshCreator.Instance.CreateCharacter(characterId) is not { } mesh)
             return null;
-        mesh.SetParent(Root);
-        mesh.SetAnimations(JOVMeshCharacter.EAnimationPreset.kIngame);
-        mesh.SetTeamColor(MatchArt.Team(_player.Team));
-        mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
-        _state = EPlayerAnimState.kNone;
+        foreach (var id in parts)
+            if (JOVMeshCreator.Instance.CreateItemResource(id) is { } item)
+                mesh.AddItem(item);
         return mesh;
+    }
+
+    private JOVMeshCharacter? Adopt(JOVMeshCharacter? mesh)
+    {
+        if (mesh == null)
+            return null;
+        mesh.SetParent(Root);
+        mesh.SetLocalPosition(Vector3.Zero);
+        mesh.SetLayerAll(Layers.Default);
+        mesh.SetSortingOrder(0);
+        mesh.SetActive(true);
+        mesh.SetAnimations(EAnimationPreset.kIngame, EAnimationPreset.kEmotion, EAnimationPreset.kResult);
+        mesh.SetTeamColor(_view.ColorOf(_player));
+        mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
+        return mesh;
+    }
+
+    private void Change(JOVMeshCharacter? shape, bool isBubble)
+    {
+        _shape?.Object.Destroy();
+        (_shape, IsBubble, _busy) = (shape, isBubble, 0);
+        _own?.SetActive(shape == null && !isBubble);
+        Mount();
+    }
+
+    private void Mount()
+    {
+        _own?.GetOutVehicle();
+        Vehicle?.SetActive(false);
+        (Vehicle, State) = (null, EPlayerAnimState.kNone);
+        if (_vehicleId > 0 && !IsOnCloud && _shape == null && !IsBubble)
+        {
+            Vehicle = FindVehicle(_vehicleId);
+            Vehicle.SetActive(true);
+            _own?.GetIntoVehicle(Vehicle);
+        }
+        Paint();
+    }
+
+    private JOVMeshVehicle FindVehicle(int id)
+    {
+        if (_vehicles.TryGetValue(id, out var vehicle))
+            return vehicle;
+        vehicle = JOVMeshCreator.Instance.CreateVehicle(id);
+        vehicle.SetParent(Root);
+        vehicle.SetIngameShadow(_view.Art.Theme);
+        return _vehicles[id] = vehicle;
     }
 
     private void Paint()
     {
-        Paint(Character);
-        Paint(_vehicle);
+        Paint(Character, _coat.HasShadow && Vehicle == null);
+        Paint(Vehicle, _coat.HasShadow);
     }
 
-    private void Paint(JOVPartedMesh? mesh)
+    private void Paint(JOVPartedMesh? mesh, bool hasShadow)
     {
         if (mesh == null)
             return;
-        mesh.SetAlpha(_alpha);
-        mesh.SetColor(ShaderProperty.kTintColor, _tint);
+        mesh.SetAlpha(_coat.Alpha);
+        mesh.SetColor(ShaderProperty.kTintColor, _coat.Tint);
+        mesh.SetColor(ShaderProperty.kOutlineColor, _coat.Outline ?? Ink);
+        mesh.SetShaderProperty(ShaderProperty.kOutlineColorRatio, _coat.Outline == null ? 0.7f : 1);
+        mesh.SetShadow(hasShadow ? JOVPartedMesh.EShadowType.kIngame : JOVPartedMesh.EShadowType.kNone);
     }
+
+    private readonly record struct Coat(float Alpha, Color Tint, Color? Outline, bool HasShadow);
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.View.Map;
+using Kiv.Client.View.Signs;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 
@@ -10,28 +11,42 @@ public sealed class PlayerPart : MatchPart
 {
     private const float ThrownHeight = 0.75f;
 
+    // Figures nearer than this are drawn apart, each by at most so much: never so far that it seems to stand on another cell.
+    private const float Crowded = 0.6f;
+    private const float FarthestAside = 0.22f;
+
+    /// <summary>Names that may stand above each other; more of them would only hide the board.</summary>
+    private const int MostLines = 3;
+
     private readonly List<PlayerView> _players = [];
-    private readonly PlayerSprites _sprites = new();
 
     public PlayerPart(MatchView view) : base(view)
     {
-        foreach (var player in Core.Players)
-            Add(player);
+        SyncToCore();
         Listen<PlayerAirborneEventData>(thrown => Find(thrown.TargetPlayer.UID)?.Motion.GlideToPlayer(thrown.Duration, ThrownHeight));
-        Listen<AcquiredItemEventdata>(gain =>
-        {
-            if (Core.IsMyPlayer(gain.UID) && gain.Count > 0)
-                Find(gain.UID)?.ShowGain(gain.Count);
-        });
         // The match puts the popped at once where they will come back.
         Listen<PlayerDeathEventData>(death => Find(death.DeadPlayer.UID)?.Motion.Hold());
         Listen<PlayerEscapedEventData>(escape => Find(escape.EscapedPlayer.UID)?.NoticeEscape(escape.Saviour));
+        Listen<AcquiredItemEventdata>(gain => Find(gain.UID)?.Sign.ShowGain(gain));
+        Listen<ResPlayerTakeItemEventData>(taken => Find(taken.TargetPlayer.UID)?.Sign.Worth.NoteItem(taken));
+        Listen<SendInGameEmojiEventData>(emoji => Find(emoji.SenderPlayerUID)?.Sign.Emoji.Show(emoji));
+        Listen<ScoreInfoEventData>(scores =>
+        {
+            foreach (var player in _players)
+                player.Sign.NoteScore(scores);
+        });
     }
 
     public event Action<PlayerView>? Added;
     public event Action<PlayerView>? Removed;
 
-    public IReadOnlyList<PlayerView> All => _players;
+    /// <summary>PERF: a list, as it is walked many times a frame. Only this part changes it.</summary>
+    public List<PlayerView> All => _players;
+
+    public PlayerSprites Sprites { get; } = new();
+
+    /// <summary>The names and everything else over all heads.</summary>
+    public bool ShowsSigns { get; set; } = true;
 
     public PlayerView? Find(uint uid)
     {
@@ -41,12 +56,18 @@ public sealed class PlayerPart : MatchPart
         return null;
     }
 
-    /// <summary>For who joins a running match.</summary>
+    /// <summary>Gives a view to every player who has joined since.</summary>
+    public void SyncToCore()
+    {
+        foreach (var player in Core.Players)
+            Add(player);
+    }
+
     public void Add(Player player)
     {
         if (Find(player.UID) != null)
             return;
-        _players.Add(new PlayerView(View, player, _sprites));
+        _players.Add(new PlayerView(View, player, Sprites));
         Added?.Invoke(_players[^1]);
     }
 
@@ -61,28 +82,57 @@ public sealed class PlayerPart : MatchPart
 
     public override void Update(float delta)
     {
-        foreach (var player in _players)
-            View.Host.Guard((player, delta), static call => call.player.Update(call.delta));
-        SpreadSigns(delta);
-    }
-
-    /// <summary>The names of those who stand together are written above each other, always in the same order.</summary>
-    private void SpreadSigns(float delta)
-    {
+        var ease = MathF.Min(1, delta * 12);
         for (var i = 0; i < _players.Count; i++)
         {
-            var (player, lift) = (_players[i], 0f);
-            if (player.IsVisible)
-                for (var j = 0; j < i; j++)
-                    if (_players[j].IsVisible && _players[j].CoversSignAt(player.Head + new Vector2(0, lift)))
-                        lift = _players[j].Head.Y + _players[j].SignLift + PlayerSign.LineHeight - player.Head.Y;
-            player.SignLift += (lift - player.SignLift) * MathF.Min(1, delta * 12);
+            _players[i].Aside += (RoomFor(i) - _players[i].Aside) * ease;
+            View.Host.Guard((player: _players[i], delta), static call => call.player.Update(call.delta));
         }
+        SpreadSigns(ease);
     }
 
     public override void Draw(in Painter painter)
     {
         foreach (var player in _players)
             player.Draw(painter);
+    }
+
+    /// <summary>One's own figure is always drawn exactly where it is.</summary>
+    private float RoomFor(int index)
+    {
+        var (player, aside) = (_players[index], 0f);
+        if (player.Player.IsMe || player.IsDead || player.Disguise != null)
+            return 0;
+        for (var i = 0; i < _players.Count; i++)
+        {
+            var away = player.Motion.Position - _players[i].Motion.Position;
+            if (i != index && _players[i] is { IsVisible: true, IsDead: false } && away.Length() < Crowded)
+                aside += (Crowded - away.Length()) * (MathF.Abs(away.X) > 0.02f ? MathF.Sign(away.X) : index % 2 * 2 - 1);
+        }
+        return Math.Clamp(aside, -FarthestAside, FarthestAside);
+    }
+
+    /// <summary>The names of those who stand together are written above each other, always in the same order, and one's own on top.</summary>
+    private void SpreadSigns(float ease)
+    {
+        PlayerView? own = null;
+        for (var i = 0; i < _players.Count; i++)
+            if (_players[i].Player.IsMe)
+                own = _players[i];
+            else
+                Spread(_players[i], i, ease);
+        if (own != null)
+            Spread(own, _players.Count, ease);
+    }
+
+    /// <param name="placed">So many players have their places already.</param>
+    private void Spread(PlayerView player, int placed, float ease)
+    {
+        var lift = 0f;
+        for (var round = 0; round < MostLines; round++)
+            for (var i = 0; i < placed; i++)
+                if (_players[i] is { Player.IsMe: false } other && other.Sign.Covers(player.Head + new Vector2(0, lift), player.Sign))
+                    lift = other.Head.Y + other.Sign.WantedLift + PlayerSign.LineHeight - player.Head.Y;
+        player.Sign.MakeRoom(lift, isCrowdedOut: !player.Player.IsMe && lift > (MostLines - 1.5f) * PlayerSign.LineHeight, ease);
     }
 }

@@ -1,12 +1,14 @@
 using System.Numerics;
+using Kiv.Client.Util;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
+using Kiv.Client.View.Signs;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 
@@ -15,26 +17,29 @@ namespace Kiv.Client.View.Players;
 /// <summary>One player on the board: figure, bubble when trapped, dust, name.</summary>
 public sealed class PlayerView
 {
+    /// <summary>In its bubble a figure is smaller.</summary>
+    public const float TrappedScale = 0.8f;
+
+    /// <summary>The feet stand this far below the player's position; in a bubble it floats higher.</summary>
+    public static readonly Vector2 Feet = new(0, -0.38f);
+    public static readonly Vector2 TrappedFeet = new(0, -0.2f);
+
     /// <summary>A popped player tumbles and fades; its place stays in view a little longer.</summary>
     private const float GoneSeconds = 1.1f;
     private const float FadeSeconds = 0.4f;
     private const float DeadSeconds = 2;
     private const float LeaveVehicleSeconds = 0.3f;
-
-    // In cells, at the middle of the upper edge of the picture; with the scores beside it.
-    private const float ClockHeight = 0.85f;
-    private const float ClockWidth = 6.6f;
-
-    /// <summary>The feet stand this far below the player's position; in a bubble it floats higher.</summary>
-    private static readonly Vector2 Feet = new(0, -0.38f);
-    private static readonly Vector2 TrappedFeet = new(0, -0.2f);
+    private const float CloudHeight = 0.18f;
 
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
+    private static readonly Color RivalOutline = Color.Parse("#A80F38");
 
     private readonly MatchView _view;
     private readonly PlayerSprites _sprites;
-    private readonly PlayerSign _sign;
-    private readonly PlayerTrap _trap;
+    private readonly InBubbleEffectHandler _trap;
+
+    /// <summary>At the feet, and active while the player is seen: effects follow it.</summary>
+    private readonly SceneObject _anchor;
     private Player.PlayerState? _state;
     private Vehicle _riding = Vehicle.Empty;
     private StCellCoord _cell;
@@ -44,24 +49,40 @@ public sealed class PlayerView
     public PlayerView(MatchView view, Player player, PlayerSprites sprites)
     {
         (_view, Player, _sprites, _cell) = (view, player, sprites, player.TargetCoord);
+        _anchor = new SceneObject($"Effects of {player.UID}", view.Root) { Transform = { Position = new Vector3(player.Position + Feet, 0) } };
         Motion = new PlayerMotion(player);
-        Figure = new PlayerFigure(view, player);
+        Figure = new PlayerFigure(view, player, view.FindSlot(player.UID)?.CharacterMesh);
         Glow = new PlayerGlow(player);
-        Buffs = new PlayerBuffs(view, player);
-        _sign = new PlayerSign(view, player, sprites);
-        _trap = new PlayerTrap(view, player, sprites);
+        Buffs = new PlayerBuffs(view, this);
+        Sign = new PlayerSign(view, this, sprites);
+        _trap = new InBubbleEffectHandler(view.Mode?.NeedFillBubbleUp == true);
         IsHidden = view.Options.StartsHidden;
     }
+
+    public enum ETransparentState { kOpaque, kInBushVisible, kInBushHidden, kDead }
+
+    /// <summary>It has come onto the board with a show, at the start or on its return.</summary>
+    public event Action? Spawned;
 
     public Player Player { get; }
     public PlayerMotion Motion { get; }
     public PlayerFigure Figure { get; }
     public PlayerGlow Glow { get; }
     public PlayerBuffs Buffs { get; }
+    public PlayerSign Sign { get; }
+    public InBubbleEffectHandler Trap => _trap;
     public GrowingScale Growth { get; } = new();
+
+    /// <summary>Owns what the player's skills have put on the board; the view itself owns the effects that follow the player.</summary>
+    public object BoardEffects { get; } = new();
 
     /// <summary>Nobody in a bush sees others who are in another, and nobody sees the popped.</summary>
     public bool IsVisible { get; private set; } = true;
+
+    public ETransparentState CurrentTransparentState { get; private set; }
+
+    /// <summary>How solid it is drawn, from 0 to 1.</summary>
+    public float Alpha { get; private set; } = 1;
 
     /// <summary>Kept out of the picture by whoever runs the match.</summary>
     public bool IsHidden { get; set; }
@@ -69,38 +90,51 @@ public sealed class PlayerView
     /// <summary>A skill makes the player vanish.</summary>
     public bool IsGone { get; set; }
 
+    /// <summary>Lessons may hide how long a trap lasts.</summary>
+    public bool EnableTimeFxForInBubble { get; set; } = true;
+
+    /// <summary>Held in place of standing and walking, for results and shows.</summary>
+    public EPlayerAnimState? Pose { get; set; }
+
+    /// <summary>In place of what the match decides: red round rivals.</summary>
+    public Color? Outline { get; set; }
+
     /// <summary>What the player pretends to be, in place of its figure.</summary>
     public Sprite? Disguise { get; set; }
 
-    /// <summary>Skills that hide the name and signs; each by its own name.</summary>
-    public HashSet<object> SignHiders { get; } = [];
-
     /// <summary>Over the head, where signs and bubbles of speech begin.</summary>
-    public Vector2 Head => Motion.Position + new Vector2(0, Motion.Height + PlayerSign.NameY * MathF.Max(1, Growth.Value));
+    public Vector2 Head => Place + new Vector2(0, Rise + PlayerSign.NameY * MathF.Max(1, Growth.Value));
 
-    /// <summary>How much higher the name stands, so that it doesn't cover another.</summary>
-    public float SignLift { get; set; }
+    public bool IsTrapped => _state is Player.PlayerInBalloonState;
+    public bool IsDead => _state is Player.PlayerDeadState;
+
+    /// <summary>Cells to the right by which it makes room for others at the same place.</summary>
+    internal float Aside { get; set; }
+
+    private Vector2 Place => Motion.Position + new Vector2(Aside, 0);
+    private float Rise => Motion.Height + (Figure.IsOnCloud ? CloudHeight + 0.04f * MathF.Sin(_view.Time * 4) : 0);
+    private bool IsRival => _view.IsRival(Player);
+    private bool Walks => (Player.Toward != EDirectionType.kNone && Player.CanMove) || Motion.IsCatchingUp;
 
     /// <summary>One's own player stands in front of whoever is at the same place.</summary>
     private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe ? 0.04f : 0);
 
-    private int Owner => (int)Player.UID;
-    private bool IsTrapped => _state is Player.PlayerInBalloonState;
-    private bool IsDead => _state is Player.PlayerDeadState;
-    private bool IsRival => _view.Core.GetTeamState(Player.Team) == ETeamState.kOpponent;
+    /// <summary>In per cent. A ghost's friends see a little of it.</summary>
+    private int Transparency => !Player.TryGetTransparencyData(out var toTeam, out var toRivals) ? 0
+        : IsRival && !_view.Core.IsObserverMode ? toRivals : toTeam;
 
     public void Show(bool withEffect)
     {
         IsHidden = false;
-        if (!withEffect)
-            return;
-        PlayEffect(EEffect.Spawn);
-        Figure.Play(EPlayerAnimState.kSpawn, untilEnd: true);
+        if (withEffect)
+            Spawn();
     }
 
     public void Dispose()
     {
-        _view.Effects.StopAll(Owner);
+        _view.Effects.StopAll(this);
+        _view.Effects.StopAll(BoardEffects);
+        _anchor.Destroy();
         Figure.Root.Destroy();
     }
 
@@ -110,31 +144,21 @@ public sealed class PlayerView
             Enter(state);
         if (Player.Riding != _riding)
             Ride(Player.Riding);
+        Figure.IsOnCloud = Player.HasRainCloudBuff;
         Motion.Update(delta);
         Growth.Update(delta);
         _deadFor = IsDead ? _deadFor + delta : 0;
         if (Motion.IsHeld && _deadFor >= DeadSeconds)
             Motion.Snap();
-        _trap.Update(delta, IsTrapped);
+        _trap.Update(delta);
         NoticeCell();
-
-        var alpha = (1 - Transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
-        IsVisible = !IsHidden && !IsGone && alpha > 0 && (Player.IsMe || _view.Sight.SeesInto(_cell) && !_view.Roofs.Covers(_cell));
-        Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
-        Figure.Scale = Growth.Value * (IsTrapped ? 0.8f : 1);
-        Figure.SetAlpha(alpha);
-        Figure.SetTint(Glow.Update(delta));
-        var feet = Motion.Position + (IsTrapped ? TrappedFeet + new Vector2(0, _trap.Bob) : Feet) + new Vector2(0, Motion.Height);
-        var facing = IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Player.FacingAngle;
-        Figure.Update(delta, new Vector3(feet, Z), facing);
-        if (!IsDead && !Figure.IsBusy)
-            Figure.Play(Matching());
-
-        Buffs.Update(delta, this);
-        _sign.Update(delta);
-        var walks = IsVisible && !IsTrapped && !IsDead && Player.Toward != EDirectionType.kNone && Player.CanMove;
-        Keep(EEffect.Footdust, walks && !Player.IsSaveBonusActive);
-        Keep(EEffect.SaveBonusDust, walks && Player.IsSaveBonusActive);
+        UpdateSight();
+        UpdateFigure(delta);
+        Buffs.Update(delta);
+        Sign.Update(delta);
+        var raisesDust = IsVisible && !IsTrapped && !IsDead && Walks && !Player.HasGhostCapeBuff;
+        Keep(EEffect.Footdust, raisesDust && !Player.IsSaveBonusActive);
+        Keep(EEffect.SaveBonusDust, raisesDust && Player.IsSaveBonusActive);
         Keep(EEffect.RespawnBarrier, IsVisible && !IsDead && Disguise == null && Player.IsSpawnBarrierActive);
     }
 
@@ -142,88 +166,99 @@ public sealed class PlayerView
     {
         if (!IsVisible)
             return;
-        var (at, z) = (Motion.Position, Z);
+        var (at, z) = (Place, Z);
         if (Disguise != null)
-            painter.Put(Disguise, new StCellCoord(at).Center, z);
+            painter.Put(Disguise, _cell.Center, z);
         else if (Figure.IsBubble)
-            painter.Put(_sprites.Balls[MatchArt.Team(Player.Team)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f);
-        if (Player.HasRainCloudBuff)
-            painter.Put(_sprites.Cloud, at + Feet - new Vector2(0, 0.05f), new Vector2(1.1f, 0.6f), z, 4, 0, Look.Plain);
-        if (IsTrapped)
-            _trap.Draw(painter, at, z, !IsRival);
-        else if (Player.IsMe && !IsDead)
-        {
-            // The cell on which a bubble would lie.
-            painter.Frame(Rect.Around(new StCellCoord(at).Center, new Vector2(0.94f)), 0.05f, OwnCell, Depth.Marks, 8);
-            painter.Put(_sprites.Ring, at + Feet, z + 0.7f);
-        }
+            painter.Put(_sprites.Balls[_view.ColorOf(Player)], at + new Vector2(0, 0.1f * MathF.Abs(MathF.Sin(_view.Time * 8))), z, scale: 1.2f);
+        else if (Figure.IsOnCloud)
+            painter.Put(_sprites.Cloud, at + Feet + new Vector2(0, Rise), z, order: 4, alpha: Alpha);
+        _trap.Draw(painter, at, z, showsTime: !IsRival);
         if (IsDead)
             return;
-        Buffs.Draw(painter, at, z, Head);
-        if (SignHiders.Count == 0 && _view.Fog.Shows(at) && (Disguise == null || !IsRival))
-            DrawSign(painter);
+        if (Player.IsMe && !IsTrapped)
+            DrawOwnMarks(painter, at + Feet, z);
+        Buffs.Draw(painter, at, z);
+        Sign.Draw(painter);
     }
 
     /// <summary>The bubble will open; a friend's help shows.</summary>
     public void NoticeEscape(Player? saviour) => _isRescued = saviour != null;
 
-    /// <summary>Whether its own name is in the way of another one.</summary>
-    public bool CoversSignAt(Vector2 place)
-    {
-        var away = Vector2.Abs(place - Head - new Vector2(0, SignLift));
-        return away.X < 0.95f && away.Y < PlayerSign.LineHeight - 0.01f;
-    }
+    /// <summary>Those below 1000 follow the player; the others stay on its cell, turned the way it looks.</summary>
+    public ActivatedParticle? PlayEffect(EEffect effect) => effect.IsOfBoard()
+        ? _view.Effects.Play(effect, new Vector3(Player.TargetCoord.Center, Depth.Air), BoardEffects, turn: Player.Facing.TurnFromUp())
+        : _view.Effects.PlayOn(effect, _anchor, this, Figure.Character);
 
-    /// <summary>Shows which skill it has just used.</summary>
-    public void Call(int skillId) => _sign.Call(skillId);
-
-    /// <summary>A number that flies up from the name.</summary>
-    public void ShowGain(uint count) => _sign.ShowGain(count);
-
-    /// <summary>Plays an effect once where the player is.</summary>
-    public void PlayEffect(EEffect effect) => _view.Effects.PlayOn(effect, Figure.Root, Owner);
+    public void StopEffect(EEffect effect) => _view.Effects.Stop(effect, OwnerOf(effect));
 
     /// <summary>Plays an endless effect as long as it is wanted.</summary>
     public void Keep(EEffect effect, bool wanted)
     {
-        if (wanted == _view.Effects.IsPlaying(effect, Owner))
+        if (wanted == _view.Effects.IsPlaying(effect, OwnerOf(effect)))
             return;
         if (wanted)
-            PlayEffect(effect);
+            PlayEffect(effect)?.Custom?.CustomizeFromMaintainBuffEffect(this);
         else
-            _view.Effects.Stop(effect, Owner);
+            StopEffect(effect);
     }
 
-    private void DrawSign(in Painter painter)
+    private object OwnerOf(EEffect effect) => effect.IsOfBoard() ? BoardEffects : this;
+
+    /// <summary>The cell on which a bubble would lie, a ring, and while it walks an arrow.</summary>
+    private void DrawOwnMarks(in Painter painter, Vector2 feet, float z)
     {
-        var over = Head + new Vector2(0, SignLift + (IsTrapped ? 0.1f : 0));
-        // Where the clock and the scores are, the name is written below the feet.
-        var seen = _view.Camera.Camera.Area;
-        var highest = seen.Top - ClockHeight;
-        if (over.Y > highest && MathF.Abs(over.X - seen.Center.X) < ClockWidth / 2)
-            _sign.Draw(painter, Motion.Position + Feet - new Vector2(0, 0.3f + SignLift), over with { Y = highest }, IsTrapped);
-        else
-            _sign.Draw(painter, over, over + new Vector2(0, PlayerSign.LineHeight), IsTrapped);
+        painter.Frame(Rect.Around(_cell.Center, new Vector2(0.94f)), 0.05f, OwnCell, Depth.Marks, 8);
+        painter.Put(_sprites.Ring, feet, z + 0.7f);
+        if (Player.Toward == EDirectionType.kNone || !Player.CanHandleControl)
+            return;
+        var way = Player.FacingAngle.ToVector2();
+        painter.Put(_sprites.Way, feet + way * new Vector2(0.62f, 0.36f), z + 0.7f, order: 1, scale: 0.6f, turn: -Player.FacingAngle.ToAngle());
+    }
+
+    private void UpdateSight()
+    {
+        Alpha = (1 - Transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
+        CurrentTransparentState = IsHidden || _deadFor >= GoneSeconds ? ETransparentState.kDead
+            : IsDead || !_view.Sight.IsBush(_cell) ? ETransparentState.kOpaque
+            : Player.IsMe || _view.Sight.SeesInto(_cell) ? ETransparentState.kInBushVisible : ETransparentState.kInBushHidden;
+        IsVisible = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && Alpha > 0 && (Player.IsMe || !_view.Roofs.Covers(_cell));
+        _anchor.ActiveSelf = IsVisible;
+    }
+
+    private void UpdateFigure(float delta)
+    {
+        Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
+        Figure.Scale = Growth.Value * (IsTrapped ? TrappedScale : 1);
+        Figure.Paint(Alpha, Glow.Update(delta), Outline ?? (IsRival ? RivalOutline : null), hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
+        var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + _trap.Bob), Z);
+        Figure.Update(delta, feet, IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing);
+        (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet, new Vector3(Growth.Value));
+        if (!IsDead && !Figure.IsBusy)
+            Figure.Play(Matching());
     }
 
     private void Enter(Player.PlayerState state)
     {
         var before = _state;
         _state = state;
+        _trap.StopEffect();
         if (Motion.IsHeld && !IsDead)
             Motion.Snap();
         if (before is Player.PlayerWarpReadyState)
-            _view.Effects.Stop(EEffect.WarpReady, Owner);
+            StopEffect(EEffect.WarpReady);
         switch (state)
         {
             case Player.PlayerDeadState:
                 Motion.Hold();
+                StopEffect(EEffect.ArrowToCharacter);
                 PlayEffect(EEffect.OutBubble);
                 Figure.Play(EPlayerAnimState.kDeath);
                 break;
             case Player.PlayerInBalloonState:
                 Motion.Snap();
                 Figure.Interrupt();
+                _trap.StartEffect(ShareLeftInTrap, Player.HasInfectionBuff ? GraphicConstant.Instance.ZombieInBubbleColor : null);
                 break;
             case Player.PlayerOutBalloonState:
                 PlayEffect(EEffect.OutBubble);
@@ -235,11 +270,13 @@ public sealed class PlayerView
                 Figure.Play(EPlayerAnimState.kPortal, untilEnd: true);
                 PlayEffect(EEffect.WarpReady);
                 break;
+            case Player.PlayerWarpShowState:
+                Motion.Snap();
+                break;
             case Player.PlayerSpawnState when before != null:
             case Player.PlayerRespawnState:
                 Motion.Snap();
-                PlayEffect(EEffect.Spawn);
-                Figure.Play(EPlayerAnimState.kSpawn, untilEnd: true);
+                Spawn();
                 break;
             case Player.PlayerOutVehicleState:
                 Motion.GlideToPlayer(LeaveVehicleSeconds, 0.4f);
@@ -247,6 +284,16 @@ public sealed class PlayerView
                 break;
         }
     }
+
+    private void Spawn()
+    {
+        PlayEffect(EEffect.Spawn);
+        Figure.Play(EPlayerAnimState.kSpawn, untilEnd: true);
+        Spawned?.Invoke();
+    }
+
+    private float? ShareLeftInTrap() => EnableTimeFxForInBubble && Player.CapturedTimeInfo is { TotalDurationInMs: > 0 } captured
+        ? (float)captured.GetTimeLeftInMs(_view.Core.CurrentTimestamp) / captured.TotalDurationInMs : null;
 
     private void Ride(Vehicle vehicle)
     {
@@ -267,25 +314,25 @@ public sealed class PlayerView
     {
         if (IsTrapped)
             return Player.HasScubaBuff ? EPlayerAnimState.kScuba : EPlayerAnimState.kLock;
-        if (Player.GetDefaultAnimStateFromAbnormality() is not EPlayerAnimState.kNone and var forced)
+        if ((Pose ?? Player.GetDefaultAnimStateFromAbnormality()) is not EPlayerAnimState.kNone and var forced)
             return forced;
-        if (Player.Toward == EDirectionType.kNone || !Player.CanMove)
+        if (!Walks)
             return Player.IsFartSlow ? EPlayerAnimState.kSlowStand : EPlayerAnimState.kStand;
         return Player.HasThroughBubble && !Player.HasRainCloudBuff ? EPlayerAnimState.kSkywalk
             : Player.IsFartSlow ? EPlayerAnimState.kSlowWalk : EPlayerAnimState.kWalk;
     }
-
-    /// <summary>In per cent. A ghost's friends see a little of it.</summary>
-    private int Transparency => !Player.TryGetTransparencyData(out var toTeam, out var toRivals) ? 0
-        : IsRival && !_view.Core.IsObserverMode ? toRivals : toTeam;
 
     private void NoticeCell()
     {
         var cell = new StCellCoord(Motion.Position);
         if (cell == _cell)
             return;
-        _view.Objects.Rustle(_cell);
-        _view.Objects.Rustle(cell);
+        if (!IsDead)
+        {
+            _view.Objects.Rustle(_cell);
+            if (_view.Objects.Rustle(cell))
+                _view.PlaySound("bush_in", cell.Center);
+        }
         _cell = cell;
     }
 }

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Common;
+using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 
@@ -7,42 +8,73 @@ namespace Kiv.Client.View.Players;
 
 /// <summary>
 /// Draws a player whom another machine steers: on the way to where it was last reported, round what blocks, and faster the
-/// farther behind it is.
+/// farther behind it is. Only the hint that comes with a report lets it jump.
 /// </summary>
 public sealed class Pursuit(GameCore core, Player player)
 {
     private const float LongestWay = 7.5f;
-    private const float FastestRatio = 1.5f;
-    private const float FastFrom = 2;
 
-    /// <summary>Who is reported farther away than this has jumped or warped.</summary>
-    private const float LongestStep = 1.5f;
+    /// <summary>Nearer than this a player who has stopped looks where it still goes.</summary>
+    private const float FinalApproach = 0.4f;
 
     /// <summary>For each cell the next one on the way to the target.</summary>
     private readonly int[] _next = new int[core.Width * core.Height];
     private readonly Queue<StCellCoord> _waiting = new();
+    private readonly PursuitPace _pace = new();
     private StCellCoord? _target;
     private Vector2 _reported = player.Position;
+    private Vector2 _goal = player.Position;
+    private StFacingAngle _fed = player.FacingAngle;
+
+    /// <summary>It has not arrived yet.</summary>
+    public bool IsRunning { get; private set; }
+
+    /// <summary>Where it looks while that differs from what the match says.</summary>
+    public StFacingAngle? Facing { get; private set; }
+
+    /// <summary>The player was put at its place by other means.</summary>
+    public void Reset() => (_reported, _goal, IsRunning, Facing) = (player.Position, player.Position, false, null);
 
     public Vector2 Follow(Vector2 from, float delta)
     {
-        var to = player.Position;
-        var hasJumped = Vector2.Distance(_reported, to) > LongestStep;
-        _reported = to;
-        var behind = Vector2.Distance(from, to);
-        if (hasJumped || behind > LongestWay)
-            return to;
-        var left = player.Speed * delta * MathF.Min(FastestRatio, 1 + (FastestRatio - 1) * behind / FastFrom);
-        while (from != to)
+        if (player.Position != _reported)
+            from = TakeReport(from);
+        var behind = Vector2.Distance(from, _goal);
+        var hasStopped = player.Toward == EDirectionType.kNone;
+        var to = behind > LongestWay ? _goal : Walk(from, player.Speed * delta * _pace.Update(delta, behind, hasStopped));
+        IsRunning = to != _goal;
+        Facing = IsRunning && hasStopped && to != from && behind < FinalApproach ? StFacingAngle.FromVector2(to - from) : null;
+        return to;
+    }
+
+    /// <returns>Where it is drawn after the report.</returns>
+    private Vector2 TakeReport(Vector2 drawn)
+    {
+        var (hint, before) = (player.PopMoveHint(), _goal);
+        _reported = player.Position;
+        _goal = hint.IsTargetPositionSpecified ? hint.TargetPosition : _reported;
+        if (hint.Type != Player.MoveHintType.kNormal)
+            return hint.Type == Player.MoveHintType.kGrab ? drawn + (_goal - before) : _goal;
+        if (!IsRunning)
+            _pace.Start();
+        if (!IsRunning || _fed != player.FacingAngle)
+            _pace.NoteTurn();
+        _fed = player.FacingAngle;
+        return drawn;
+    }
+
+    private Vector2 Walk(Vector2 from, float left)
+    {
+        while (from != _goal)
         {
-            if (FindNext(new StCellCoord(from), to) is not { } next)
-                return to;
+            if (FindNext(new StCellCoord(from), _goal) is not { } next)
+                return _goal;
             var distance = Vector2.Distance(from, next);
             if (distance > left)
                 return from + (next - from) * (left / distance);
             (from, left) = (next, left - distance);
         }
-        return to;
+        return _goal;
     }
 
     /// <summary>Null when nothing leads there.</summary>

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Kiv.Client.Util;
+using Kiv.Client.View.Map;
+using Kiv.Client.View.Players;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Text;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+
+namespace Kiv.Client.View.Signs;
+
+/// <summary>A player's team sign and name, in the colours of friend or foe.</summary>
+public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites)
+{
+    public static readonly TextStyle Style = TextStyle.Default with
+    {
+        Size = 0.235f, Weight = FontWeight.Bold, Outline = 0.04f, OutlineColor = Color.Parse("#3B2A6B"),
+    };
+
+    private const float SignWidth = 0.24f;
+
+    private static readonly Color Own = Color.Parse("#FFF3B0");
+
+    // A name may hold whatever its owner typed.
+    private readonly TextLayout _text = new() { Markup = false, Align = TextAlign.Center, Style = Style };
+    private (string Name, int HP, ETeamState Relation)? _written;
+
+    public string Text => _text.Text;
+    public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
+
+    /// <summary>Modes that count points may keep the names of rivals secret.</summary>
+    public bool IsShown => view.Mode is not { GameRule: (int)EGameModeType.kScoring, ShowEnemyNickname: false } || Relation == ETeamState.kAlly;
+
+    private ETeamState Relation => view.Watcher == null ? ETeamState.kNone : view.IsRival(player) ? ETeamState.kOpponent : ETeamState.kAlly;
+
+    public void Update()
+    {
+        var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), HP: player.RezozeroState, Relation);
+        if (_written == now)
+            return;
+        _written = now;
+        _text.Text = now.HP < 0 ? now.Name : $"{now.Name}[HP:{now.HP}]";
+        var all = GraphicConstant.Instance;
+        var colors = now.Relation switch { ETeamState.kAlly => all.AllyNicknameColor, ETeamState.kOpponent => all.EnemyNicknameColor, _ => all.CommonNicknameColor };
+        _text.Style = player.IsMe ? Style with { Color = Own } : Style with { Color = colors.FontColor, OutlineColor = colors.OutlineColor };
+    }
+
+    public void Draw(in Painter painter, Vector2 middle, float alpha = 1)
+    {
+        var color = view.ColorOf(player);
+        if (view.Mode?.UseNameTagBackground == true && Relation == ETeamState.kAlly)
+            painter.Fill(Rect.Around(middle, new Vector2(Width + 0.12f, 0.28f)), GraphicConstant.Instance.GetTeamColor(color).WithAlpha(0.6f * alpha), Depth.Signs, -1);
+        painter.Put(sprites.Teams[color], middle - new Vector2((Width - SignWidth) / 2, 0), Depth.Signs, scale: 1.15f, alpha: alpha);
+        if (IsShown)
+            painter.Write(_text, middle + new Vector2(SignWidth / 2, 0), alpha);
+    }
+}

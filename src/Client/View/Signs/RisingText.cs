@@ -1,0 +1,39 @@
+using System.Numerics;
+using Kiv.Client.View.Map;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Text;
+
+namespace Kiv.Client.View.Signs;
+
+/// <summary>Words that fly up and fade: points won or lost, things gained.</summary>
+public sealed class RisingText
+{
+    private const float Seconds = 1;
+    private const float PictureSize = 0.5f;
+
+    private readonly TextLayout _text = new() { Align = TextAlign.Center };
+    private Sprite? _picture;
+    private float _age = Seconds;
+
+    /// <summary>Null once it has faded.</summary>
+    public string? Text => _age < Seconds ? _text.Text : null;
+
+    public void Show(string text, Color color, Sprite? picture = null) =>
+        (_text.Text, _text.Style, _picture, _age) = (text, NameTag.Style with { Size = 0.34f, Color = color }, picture, 0);
+
+    public void Update(float delta) => _age += delta;
+
+    public void Draw(in Painter painter, Vector2 from)
+    {
+        if (_age >= Seconds)
+            return;
+        var (at, alpha) = (from + new Vector2(0, 0.5f * _age), 1 - MathF.Pow(_age, 4));
+        if (_picture != null)
+        {
+            at.X += PictureSize / 2;
+            painter.Put(_picture, at - new Vector2((_text.Size.X + PictureSize) / 2, 0), Depth.Signs, 2, PictureSize / _picture.Size.Y, alpha: alpha);
+        }
+        painter.Write(_text, at, alpha);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Kiv.Simulation.Events;
+
+/// <summary>Asks for an effect of the particle table at a point of the board.</summary>
+public sealed record ActivateMapParticleEventData(int MapParticle, Vector3 Pos) : IKivEventData;
+
+/// <summary>A player shows one of its character's emojis, or the one that an item shows by itself.</summary>
+public sealed record SendInGameEmojiEventData(uint SenderPlayerUID, int EmojiID, int CharacterID, int ItemID, bool WithSound) : IKivEventData
+{
+    public SendInGameEmojiEventData(uint senderPlayerUID, int emojiID, int characterID, bool withSound)
+        : this(senderPlayerUID, emojiID, characterID, -1, withSound)
+    {
+    }
+
+    public SendInGameEmojiEventData(uint senderPlayerUID, int itemID, bool withSound)
+        : this(senderPlayerUID, -1, 0, itemID, withSound)
+    {
+    }
+}
