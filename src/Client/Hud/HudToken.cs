@@ -17,7 +17,7 @@ public sealed record HudToken(GameCore Core, MatchView View)
     public string GetName(Player player) => NameByUID.GetValueOrDefault(player.UID, "");
 
     /// <summary>Index into the colours and pictures that belong to teams.</summary>
-    public static int GetColor(int team) => MatchArt.Team(team);
+    public static int GetColor(int team) => (team % 8 + 8) % 8;
 
     /// <summary>The user's team; that of the first player when the user only watches.</summary>
     public int MyTeam => (Core.MyPlayer ?? Core.Players.FirstOrDefault())?.Team ?? 0;

@@ -30,6 +30,9 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 
     public virtual bool IsMoveStalled => false;
 
+    /// <summary>Milliseconds that a message takes to the other players; 0 without a network.</summary>
+    public virtual int P2PLatency => 0;
+
     /// <summary>The answer to the player's warp request has come.</summary>
     public bool IsReceiveResponseWarp { get; set; }
 

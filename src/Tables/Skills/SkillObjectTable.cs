@@ -11,6 +11,10 @@ public sealed class SkillObjectTable()
         [ResourcePath] public string ResourcePath { get; init; } = "";
         [RowOf<ResourcePathSoundClipsTable>] public string SpawnSound { get; init; } = "";
         [RowOf<ResourcePathSoundClipsTable>] public string DisposeSound { get; init; } = "";
+        /// <summary>The effect with which a projectile ends; 0 for none.</summary>
+        [RowOf<ResourcePathParticlesTable>] public int EndParticle { get; init; } = 1005;
+        /// <summary>Half a cell of the chain that a projectile draws behind it, pointing up. With one, its sound lasts until it is hauled in.</summary>
+        [ResourcePath] public string ChainPath { get; init; } = "";
         /// <summary>Hits it takes.</summary>
         public int HP { get; init; }
         /// <summary>Bits of EPenetrateType.</summary>

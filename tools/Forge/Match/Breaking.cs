@@ -30,7 +30,34 @@ static class Breaking
         yield return new(folder + "/splash", DrawSplash);
         yield return new(folder + "/ring", canvas => canvas.Stroke(Circle(0, 0, 30), White, 5, 1));
         yield return new(folder + "/soft", canvas => canvas.Fill(Circle(0, 0, 18), White, 8));
+        yield return new(folder + "/wave_middle", DrawWaveMiddle) { Frame = new(-28, -32, 28, 32) };
+        yield return new(folder + "/chain", canvas =>
+        {
+            canvas.Stroke(Edges(-6, -11, 6, 11, 6), Outline(Foam), 7);
+            canvas.Stroke(Edges(-6, -11, 6, 11, 6), Foam.Dark, 3);
+            canvas.Plump(Edges(-2.5f, 6, 2.5f, 26, 2.5f), Foam, .3f, 2);
+        });
+        yield return new(folder + "/magnet", DrawMagnet);
         yield return new(folder + "/streak", canvas => canvas.Fill(Edges(-2, -18, 2, 18, 2), White, .6f));
+    }
+
+    /// <summary>One cell of a wave that runs up; it is stretched along its way.</summary>
+    static void DrawWaveMiddle(SKCanvas canvas)
+    {
+        canvas.Fill(Edges(-25, -32, 25, 32), Blue.Dark.Alpha(.7f));
+        canvas.Fill(Edges(-23, -32, 23, 32), FoamWhite);
+        canvas.Fill(Edges(-15, -32, 15, 32), Blue);
+        foreach (var (x, from, to) in new[] { (-8, -26, -4), (1, 2, 27), (8, -20, 6) })
+            canvas.Stroke(Line(x, from, x, to), White.Alpha(.8f), 3);
+    }
+
+    static void DrawMagnet(SKCanvas canvas)
+    {
+        var iron = Tube("M-13,-16 L-13,2 C-13,19 13,19 13,2 L13,-16", 12);
+        canvas.Plump(iron, Coral, .8f, 2.8f);
+        using (canvas.Inside(iron))
+            canvas.Fill(Edges(-30, -30, 30, -10), Foam);
+        canvas.Stroke(iron, Outline(Coral), 2.8f);
     }
 
     static void Toy(SKCanvas canvas, SKPath shape, SKColor color)

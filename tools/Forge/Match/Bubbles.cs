@@ -20,10 +20,10 @@ static class Bubbles
     public static IEnumerable<Sprite> Sprites(string folder)
     {
         yield return new(folder + "/shadow", canvas => canvas.Fill(Oval(7, 11, 30, 19), GroundShade.Alpha(.34f), 3));
-        foreach (var team in Enum.GetValues<Team>())
+        foreach (var team in TeamLook.All)
         {
-            yield return new($"{folder}/ball_{(int)team}", canvas => Ball(canvas, 0, BallY, BallRadius, team));
-            yield return new($"{folder}/ball_{(int)team}_hot", canvas => Ball(canvas, 0, BallY, BallRadius, team, heat: 1));
+            yield return new($"{folder}/ball_{team.Index}", canvas => Ball(canvas, 0, BallY, BallRadius, team));
+            yield return new($"{folder}/ball_{team.Index}_hot", canvas => Ball(canvas, 0, BallY, BallRadius, team, heat: 1));
         }
         yield return new(folder + "/ball", canvas => Ball(canvas, 0, BallY, BallRadius));
         for (int step = 0; step < CordSteps; step++)
@@ -34,11 +34,12 @@ static class Bubbles
         yield return new(folder + "/spark", DrawSpark);
         yield return new(folder + "/trap_shadow", canvas => canvas.Fill(Oval(5, 28, 26, 9), GroundShade.Alpha(.32f), 3));
         yield return new(folder + "/trap_back", DrawTrapBack);
+        yield return new(folder + "/trap_water", canvas => canvas.Fill(TrapShape(), White));
         yield return new(folder + "/trap_front", DrawTrapFront);
     }
 
     /// <summary>The plain ball. Heat from 0 to 1 turns it white before it bursts.</summary>
-    public static void Ball(SKCanvas canvas, float x, float y, float radius, Team? owner = null, float heat = 0)
+    public static void Ball(SKCanvas canvas, float x, float y, float radius, TeamLook? owner = null, float heat = 0)
     {
         if (heat > 0)
         {
@@ -62,7 +63,7 @@ static class Bubbles
             var sign = team.Sign(x + radius * .04f, y + radius * .1f, radius * .4f);
             canvas.Fill(sign.Moved(1, 2), Blue.Dark.Alpha(.55f), 1);
             canvas.Stroke(sign, White, 3.6f);
-            canvas.Fill(sign, team.Color());
+            canvas.Fill(sign, team.Color);
         }
         canvas.Shine(x - radius * .4f, y - radius * .5f, radius * .34f, radius * .2f, -38, .97f, .3f);
         canvas.Fill(Circle(x - radius * .68f, y - radius * .1f, radius * .085f), White.Alpha(.95f));
@@ -111,7 +112,7 @@ static class Bubbles
 
     static void DrawTrapBack(SKCanvas canvas) =>
         canvas.Fill(TrapShape(), Radial(-8, TrapY - 10, TrapRadius * 1.25f,
-            [Rgb(0xD6F5FF, .746f), Rgb(0x9BE2FF, .785f), Blue.Base.Alpha(.9f)], [0, .55f, 1]));
+            [Rgb(0xF0FCFF, .8f), Rgb(0xCDF1FF, .8f), Blue.Light.Alpha(.9f)], [0, .55f, 1]));
 
     static void DrawTrapFront(SKCanvas canvas)
     {

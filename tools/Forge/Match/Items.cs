@@ -21,7 +21,7 @@ static class Items
         ["owl"] = Rides.DrawOwl, ["ufo"] = canvas => Rides.DrawSaucer(canvas, broken: false), ["ufo_broken"] = canvas => Rides.DrawSaucer(canvas, broken: true),
         ["pearl"] = canvas => Treasures.DrawPearl(canvas, 12), ["pearl_big"] = Treasures.DrawShell, ["pearl_huge"] = Treasures.DrawCrown,
         ["toad"] = Mount("toad"), ["ostrich"] = Mount("ostrich"), ["octopus"] = Mount("octopus"), ["hippo"] = Mount("hippo"),
-        ["acorn"] = Treasures.DrawAcorn, ["ball"] = Treasures.DrawBall,
+        ["acorn"] = Treasures.DrawAcorn, ["ball"] = Treasures.DrawBall, ["vaccine"] = DrawVaccine,
     };
 
     public static readonly SKPath Shoe = Blob(13, 38, 15, 24, 24, 19, 29, 24, 38, 30, 50, 33, 53, 41, 46, 46, 20, 46);
@@ -89,6 +89,15 @@ static class Items
     {
         canvas.Stroke(Curve(27, 29, 30, 28, 32, 25), color, width);
         canvas.Stroke(Curve(32, 31.5f, 35, 30.5f, 37, 27.5f), color, width);
+    }
+
+    static void DrawVaccine(SKCanvas canvas)
+    {
+        var (bottle, cork) = (Union(Circle(32, 35, 16), Edges(26, 12, 38, 28, 3)), Edges(24, 7, 40, 15, 3));
+        canvas.Sticker(bottle, cork);
+        canvas.Plump(bottle, Leaf, 1, 2.6f);
+        canvas.Plump(cork, Wood, .5f, 2.4f);
+        canvas.Fill(Union(Edges(29, 26, 35, 44, 2), Edges(23, 32, 41, 38, 2)), White);
     }
 
     static void DrawStar(SKCanvas canvas)

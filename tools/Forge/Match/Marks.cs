@@ -16,9 +16,11 @@ static class Marks
         yield return new(folder + "/own_ring", DrawRing);
         yield return new(folder + "/own_arrow", DrawArrow);
         yield return new(folder + "/shadow", canvas => canvas.Fill(Oval(5, 0, 22.5f, 8.6f), GroundShade.Alpha(.32f), 2));
+        yield return new(folder + "/return", DrawReturn);
+        yield return new(folder + "/cloud", DrawCloud);
         yield return new(folder + "/dust", DrawDust);
-        foreach (var team in Enum.GetValues<Team>())
-            yield return new($"{folder}/team_{(int)team}", canvas => DrawSign(canvas, team)) { Scale = 6 };
+        foreach (var team in TeamLook.All)
+            yield return new($"{folder}/team_{team.Index}", canvas => DrawSign(canvas, team)) { Scale = 6 };
     }
 
     /// <summary>One cell that water will reach.</summary>
@@ -56,6 +58,25 @@ static class Marks
         canvas.Stroke(arrow, Sun, 1.5f);
     }
 
+    /// <summary>Where somebody comes back; the game tints it.</summary>
+    static void DrawReturn(SKCanvas canvas)
+    {
+        canvas.Fill(Circle(0, 0, 27), White.Alpha(.45f));
+        canvas.Stroke(Circle(0, 0, 27), Rgb(0x606078), 8.5f);
+        canvas.Stroke(Circle(0, 0, 27), White, 5);
+        canvas.Dashes(Circle(0, 0, 16), White, 3.5f, 5, 7.5f, SKStrokeCap.Round);
+    }
+
+    /// <summary>A rain cloud to sit in, its pivot at the rider's feet.</summary>
+    static void DrawCloud(SKCanvas canvas)
+    {
+        foreach (var (x, y) in new[] { (-17, 21), (0, 25), (17, 21) })
+            canvas.Plump(Teams.Drop(x, y, 4), Blue, .3f, 1.8f);
+        var cloud = Union(Circle(-23, 2, 11), Circle(-9, -3, 13), Circle(9, -2, 13), Circle(23, 3, 10), Edges(-26, 0, 26, 14, 7));
+        canvas.Plump(cloud, Rgb(0xDDE6FA), 1, 2.8f, Outline(Blue));
+        canvas.Shine(-13, -8, 5, 2.2f);
+    }
+
     static void DrawDust(SKCanvas canvas)
     {
         canvas.Fill(Circle(0, 0, 7.8f), Rgb(0xB7CF8F, .667f));
@@ -63,9 +84,9 @@ static class Marks
     }
 
     /// <summary>The team's shape beside a name.</summary>
-    static void DrawSign(SKCanvas canvas, Team team)
+    static void DrawSign(SKCanvas canvas, TeamLook team)
     {
-        var color = team.Color();
+        var color = team.Color;
         var sign = team.Sign(0, 0, 5.2f);
         canvas.Stroke(sign, Mix(Shaded(color, .55f), Ink, .55f), 4.4f);
         canvas.Fill(sign, Lit(color, .12f));

@@ -22,6 +22,8 @@ static class MatchArt
         .. Bubbles.Sprites("ingame/bubble"),
         .. Water.Sprites("ingame/burst"),
         .. Marks.Sprites("ingame/mark"),
+        .. Overheads.Sprites("ingame/mark"),
+        .. Worms.Sprites("ingame/map/forest/monster"),
         .. Breaking.Sprites("ingame/effect"),
         .. ModeThings.Sprites("ingame/mode"),
         .. Hud.Sprites(),

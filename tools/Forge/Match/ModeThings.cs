@@ -25,8 +25,13 @@ static class ModeThings
         yield return new(folder + "/tide", canvas => DrawTide(canvas)) { Frame = new(-32, -32, 32, 32) };
         yield return new(folder + "/tide_line", canvas => DrawTideEdge(canvas, corner: false)) { Frame = new(-32, -22, 32, 22) };
         yield return new(folder + "/tide_corner", canvas => DrawTideEdge(canvas, corner: true)) { Frame = new(-22, -22, 22, 22) };
-        foreach (var team in Enum.GetValues<Team>())
-            yield return new($"{folder}/base_{(int)team}", canvas => DrawBase(canvas, team));
+        yield return new(folder + "/drop_box", DrawDropBox);
+        yield return new(folder + "/buoy", canvas => canvas.Plump(Circle(0, 0, 8), White, .6f, 2.6f));
+        foreach (var team in TeamLook.All.Append(TeamLook.Any))
+        {
+            yield return new($"{folder}/base_{team}", canvas => DrawBase(canvas, team));
+            yield return new($"{folder}/banner_{team}", canvas => DrawBanner(canvas, team));
+        }
     }
 
     // ---- aeroplane: seen from above, flying to the right
@@ -68,6 +73,16 @@ static class ModeThings
         }
         canvas.Stroke(cloth, Outline(Coral), 3);
         canvas.Shine(-17, -58, 5, 2.4f, -40);
+    }
+
+    static void DrawDropBox(SKCanvas canvas)
+    {
+        var box = Edges(-18, -14, 18, 18, 6);
+        canvas.Plump(box, Sun, .9f, 2.8f, Outline(Tangerine));
+        using (canvas.Inside(box))
+            canvas.Fill(Union(Edges(-4, -20, 4, 20), Edges(-20, -2, 20, 6)), Coral);
+        canvas.Stroke(box, Outline(Tangerine), 2.8f);
+        canvas.Shine(-10, -8, 4, 2);
     }
 
     static void DrawDropMark(SKCanvas canvas)
@@ -128,10 +143,21 @@ static class ModeThings
 
     // ---- goals
 
-    /// <summary>A flat basket to stand in, with the team's flag at its back.</summary>
-    static void DrawBase(SKCanvas canvas, Team team)
+    /// <summary>In the middle of a zone, its pivot at its foot.</summary>
+    static void DrawBanner(SKCanvas canvas, TeamLook team)
     {
-        var color = team.Color();
+        canvas.Fill(Oval(2, 1, 15, 6), GroundShade.Alpha(.35f), 2);
+        canvas.Stroke(Line(0, 0, 0, -52), Outline(Wood), 8);
+        canvas.Stroke(Line(0, 0, 0, -52), Sand, 3.6f);
+        canvas.Plump(Svg("M1,-53 C14,-59 26,-46 42,-52 L42,-25 C26,-19 14,-32 1,-26 Z"), team.Color, 1, 3);
+        canvas.Fill(team.Sign(21, -39, 8.5f), White);
+        canvas.Plump(Circle(0, -56, 4.5f), Sun, .5f, 2.2f);
+    }
+
+    /// <summary>A flat basket to stand in, with the team's flag at its back.</summary>
+    static void DrawBase(SKCanvas canvas, TeamLook team)
+    {
+        var color = team.Color;
         canvas.Fill(Oval(5, 12, 33, 20), GroundShade.Alpha(.3f), 3);
         canvas.Stroke(Line(-20, 2, -20, -40), Outline(Wood), 7);
         canvas.Stroke(Line(-20, 2, -20, -40), Sand, 3.2f);

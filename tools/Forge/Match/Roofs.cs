@@ -45,5 +45,14 @@ static class Roofs
                 drawTile(color, column * 32 + (row % 2 == 0 ? 0 : 16), row * 16 + 6);
     }
 
+    /// <summary>A beam along the lower edge of a roof, with its shadow on the floor.</summary>
+    public static void Eaves(SKCanvas canvas)
+    {
+        canvas.Fill(Edges(-32, 32 - Up, 32, 32), GroundShade.Alpha(.55f));
+        canvas.Fill(Edges(-32, 27 - Up, 32, 37 - Up), Outline(Wood));
+        canvas.Fill(Edges(-32, 29.5f - Up, 32, 34.5f - Up), Wood.Light);
+    }
+
+    public static readonly SKRect EavesFrame = new(-32, 26 - Up, 32, 32);
     public static readonly SKRect Frame = new(-32, -32 - Up, 32, 32 - Up);
 }

@@ -50,6 +50,13 @@ abstract class Tiles
             Crates.Crack(canvas);
         });
         yield return new($"{folder}/object/roof", DrawRoof) { Frame = Roofs.Frame };
+        yield return new($"{folder}/object/roof_tall", DrawRoof) { Frame = Roofs.Frame };
+        yield return new($"{folder}/object/roof_eaves", Roofs.Eaves) { Frame = Roofs.EavesFrame };
+        yield return new($"{folder}/object/shrub", canvas =>
+        {
+            using (canvas.At(-27, -25, .85f))
+                Bush(canvas, 1);
+        });
         yield return InCell($"{folder}/object/log", canvas =>
         {
             DrawBlockShadow(canvas, .31f);

@@ -41,4 +41,10 @@ public enum EEffect
     SuperSkillWarpObject = 1031,
     KnifeHit = 1032,
     Rescue = 1050,
+    Touchdown = 1051,
+}
+
+public static class EffectExtension
+{
+    public static bool IsOfBoard(this EEffect effect) => (int)effect is >= 1000 and < 10000;
 }

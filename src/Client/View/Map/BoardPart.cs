@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
 
 namespace Kiv.Client.View.Map;
 
@@ -16,7 +17,8 @@ public sealed class BoardPart : MatchPart
     public BoardPart(MatchView view) : base(view)
     {
         var size = $"{Core.Width}x{Core.Height}";
-        if (view.Templates.Create($"Ingame/Map/{Art.Theme}/deco/deco_{size}", view.Root) is { } scenery)
+        var templates = new TemplateFactory(view.Host.Resources, typeof(SpriteRenderer).Assembly);
+        if (templates.Create($"Ingame/Map/{Art.Theme}/deco/deco_{size}", view.Root) is { } scenery)
             scenery.Transform.Position = new Vector3(Middle, Depth.Scenery);
         _ground = MatchArt.Load($"Ingame/Map/{Art.Theme}/deco/ground_{size}");
         _light = MatchArt.Load($"Ingame/Map/{Art.Theme}/deco/light_{size}");

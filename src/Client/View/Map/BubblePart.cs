@@ -1,13 +1,16 @@
 using System.Numerics;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
 using Kiv.Tables.Paths;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.View.Map;
 
 /// <summary>Bubbles on the board with their burning fuses.</summary>
-public sealed class BubblePart(MatchView view) : MatchPart(view)
+public sealed class BubblePart : MatchPart
 {
     private const int FuseSteps = 32;
     private const float HotSeconds = 0.4f;
@@ -21,11 +24,22 @@ public sealed class BubblePart(MatchView view) : MatchPart(view)
     private readonly Sprite?[] _balls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount);
     private readonly Sprite?[] _hotBalls = MatchArt.LoadAll("Ingame/bubble/ball", MatchArt.TeamCount, "_hot");
     private readonly Sprite?[] _teams = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
-    private readonly Dictionary<int, Sprite?> _skins = [];
+    private readonly Dictionary<uint, Sprite?> _looks = [];
+
+    /// <summary>How many bubbles each player has laid in looks of its own.</summary>
+    private readonly Dictionary<uint, int> _turns = [];
     private readonly Sprite?[] _fuses = [.. Enumerable.Range(0, FuseSteps).Select(step => MatchArt.Load($"Ingame/bubble/fuse_{step:00}"))];
+
+    public BubblePart(MatchView view) : base(view) => Listen<TileObjectChangeEventData>(OnChange);
 
     /// <summary>Trainings may hide how long bubbles have left.</summary>
     public bool ShowsFuses { get; set; } = true;
+
+    /// <summary>What its skill, its item or its owner's next turn gives it; null for the plain ball in its team's colour.</summary>
+    public Sprite? LookOf(Bubble bubble) => _looks.TryGetValue(bubble.UID, out var look) ? look : _looks[bubble.UID] = ChooseLook(bubble);
+
+    /// <summary>Null for the item of the plain ball.</summary>
+    public Sprite? SkinOf(int itemId) => itemId > 0 && ResourcePathBubblesTable.GetTableRow(itemId) is { } row ? Art.Picture(row.SpritePath) : null;
 
     public override void Draw(in Painter painter)
     {
@@ -34,7 +48,7 @@ public sealed class BubblePart(MatchView view) : MatchPart(view)
                 Draw(painter, bubble);
         foreach (var pending in Core.GetPendingBubbles())
             if (pending is { BubbleContext: { } bubble, IsInvisible: false })
-                painter.Put(_balls[MatchArt.Team(bubble.Team)], bubble.Coordinate.Center, Depth.Bubble(bubble.Coordinate.Y), alpha: PreviewAlpha);
+                painter.Put(_balls[ColorOf(bubble)], bubble.Coordinate.Center, Depth.Bubble(bubble.Coordinate.Y), alpha: PreviewAlpha);
     }
 
     private void Draw(in Painter painter, Bubble bubble)
@@ -46,7 +60,7 @@ public sealed class BubblePart(MatchView view) : MatchPart(view)
         var age = Core.CurrentTime - bubble.CreatedTimestamp * 0.001f;
         var burns = ShowsFuses && !bubble.IsRemote;
         var heat = burns ? Math.Clamp(1 - left / HotSeconds, 0, 1) : 0;
-        var team = MatchArt.Team(bubble.Team);
+        var team = ColorOf(bubble);
 
         painter.Put(_shadow, ground, z);
         if (burns && height == 0)
@@ -54,24 +68,42 @@ public sealed class BubblePart(MatchView view) : MatchPart(view)
         if (View.Fuses.IsLinked(bubble))
             painter.Put(_link, at, z, order: 1, scale: 1.05f + 0.08f * MathF.Sin(View.Time * 8), alpha: 0.8f);
         var size = Shape(age, left) * (1 + 0.1f * heat);
-        if (FindSkin(bubble.OwnerUID) is { } skin)
+        if (LookOf(bubble) is { } skin)
         {
             painter.Put(skin, at, size, z, 3, 0, new Look(Color.Lerp(Color.White, Hot, heat)));
-            painter.Put(_teams[team], at - new Vector2(0, 0.05f), size, z, 3, 0, Look.Plain);
+            painter.Put(_teams[team], at + new Vector2(0.24f, -0.14f) * size, size * 1.3f, z, 5, 0, Look.Plain);
             return;
         }
         painter.Put(_balls[team], at, size, z, 3, 0, Look.Plain);
         painter.Put(_hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
     }
 
-    /// <summary>What its owner has bought; null for the plain ball.</summary>
-    private Sprite? FindSkin(uint owner)
+    private int ColorOf(Bubble bubble) => View.TeamColorData.ColorOf(bubble.OwnerUID, bubble.Team);
+
+    private Sprite? ChooseLook(Bubble bubble)
     {
-        if (View.FindSlot(owner)?.BalloonIDs is not [var item, ..])
+        if (SkillObjectTable.GetTableRow(bubble.ObjectId) is { } made)
+            return Art.Picture(made.ResourcePath);
+        if (bubble.BubbleItemId >= 0 && ResourcePathBubblesTable.GetTableRow(bubble.BubbleItemId) != null)
+            return SkinOf(bubble.BubbleItemId);
+        if (View.FindSlot(bubble.OwnerUID)?.BalloonIDs.Where(id => id >= 0).ToList() is not { Count: > 0 } owned)
             return null;
-        if (!_skins.TryGetValue(item, out var skin))
-            _skins[item] = skin = ResourcePathBubblesTable.GetTableRow(item) is { } row ? MatchArt.Load(row.SpritePath) : null;
-        return skin;
+        var turn = _turns.GetValueOrDefault(bubble.OwnerUID);
+        _turns[bubble.OwnerUID] = turn + 1;
+        return SkinOf(owned[turn % owned.Count]);
+    }
+
+    private void OnChange(TileObjectChangeEventData change)
+    {
+        if (change.TileObj is not Bubble bubble)
+            return;
+        if (change.ChangeType == ETileObjectChange.kDestroyed)
+            _looks.Remove(bubble.UID);
+        if (change.ChangeType != ETileObjectChange.kCreated)
+            return;
+        LookOf(bubble);
+        if (SkillObjectTable.GetTableRow(bubble.ObjectId) is { } made && View.IsRecent(change))
+            View.PlaySound(made.SpawnSound.Length > 0 ? made.SpawnSound : "bubble_put", bubble.Coordinate.Center);
     }
 
     /// <summary>A cord on the floor: two sparks run along it from behind the ball to its front.</summary>

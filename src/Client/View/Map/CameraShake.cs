@@ -29,6 +29,8 @@ internal sealed class CameraShake
             (_left, _power, _ways) = (seconds, power, ways);
     }
 
+    public void Stop() => _left = 0;
+
     public Vector2 Update(float delta)
     {
         if (_left <= 0)

@@ -5,7 +5,8 @@ using Kiv.Simulation.World;
 namespace Kiv.Client.View.Map;
 
 /// <summary>Neighbouring cells that hold the same kind of thing, such as one bush or one roof. Groups count from 0.</summary>
-public sealed class CellGroups(GameCore core, Func<TileObjectBase, bool> belongs)
+/// <param name="joins">What doesn't is a group by itself; all does by default.</param>
+public sealed class CellGroups(GameCore core, Func<TileObjectBase, bool> belongs, Func<TileObjectBase, bool>? joins = null)
 {
     public const int None = -1;
 
@@ -22,26 +23,27 @@ public sealed class CellGroups(GameCore core, Func<TileObjectBase, bool> belongs
         Count = 0;
         foreach (var tile in core.AllTiles)
         {
-            if (!IsNew(tile))
+            if (!IsNew(tile, belongs))
                 continue;
+            var spreads = IsNew(tile, joins ?? belongs);
             _waiting.Push(tile.Coordinate);
             while (_waiting.TryPop(out var cell))
             {
                 _groups[cell.X + cell.Y * core.Width] = Count;
                 foreach (var direction in DirectionExtension.FourDirections)
-                    if (core.TileAt(cell + direction.ToCellCoord()) is { } next && IsNew(next))
+                    if (spreads && core.TileAt(cell + direction.ToCellCoord()) is { } next && IsNew(next, joins ?? belongs))
                         _waiting.Push(next.Coordinate);
             }
             Count++;
         }
     }
 
-    private bool IsNew(Tile tile)
+    private bool IsNew(Tile tile, Func<TileObjectBase, bool> fits)
     {
         if (this[tile.Coordinate] != None)
             return false;
         foreach (var tileObject in tile.ObjectCaches)
-            if (belongs(tileObject))
+            if (fits(tileObject))
                 return true;
         return false;
     }

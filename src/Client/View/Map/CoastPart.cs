@@ -48,8 +48,8 @@ public sealed class CoastPart : MatchPart
         foreach (var (at, corner, isRound) in _quarters)
         {
             var part = Rect.Between(Vector2.Min(corner, default), Vector2.Max(corner, default));
-            painter.PutPart(isRound ? _roundShore : _shore, part, default, at, Vector2.One, Shore, 0, 0, 1);
-            painter.PutPart(isRound ? _roundWater : _water, part, default, at, Vector2.One, Water, 0, 0, 1);
+            painter.PutPart(isRound ? _roundShore : _shore, part, default, at, Vector2.One, Shore, 0, 0);
+            painter.PutPart(isRound ? _roundWater : _water, part, default, at, Vector2.One, Water, 0, 0);
         }
         foreach (var (at, turn) in _coves)
             painter.Put(_cove, at, Water, turn: turn);

@@ -1,5 +1,6 @@
 using Kiv.Common;
 using Kiv.Engine.Drawing;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 
@@ -9,6 +10,7 @@ namespace Kiv.Client.View.Map;
 public sealed class DangerPart : MatchPart
 {
     private const float WarningSeconds = 0.7f;
+    private const float UsualSpeed = 2;
     private const float SkillWarningSeconds = 0.75f;
     private static readonly Color SkillColor = Color.Parse("#FF8FA0");
 
@@ -16,17 +18,32 @@ public sealed class DangerPart : MatchPart
     private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/danger_arrow");
     private readonly List<Range> _ranges = [];
     private readonly HashSet<StCellCoord> _marked = [];
+
+    /// <summary>Bubbles that the match warns of: they are marked from then on, not only at their end.</summary>
+    private readonly HashSet<uint> _announced = [];
     private IReadOnlyList<StCellCoord> _charged = [];
+    private float _beats;
+    private float _coreTime;
 
     public DangerPart(MatchView view) : base(view)
     {
         Listen<BubbleRangeEventData>(ShowRange);
-        Listen<BurstWarningEventData>(WarnOfSkill);
-        Listen<ShowChargingSkillAreaEventData>(area => _charged = area.AreaCoordList ?? []);
+        Listen<BurstWarningEventData>(Warn);
+        Listen<TileObjectChangeEventData>(change => _ = change.ChangeType == ETileObjectChange.kDestroyed && _announced.Remove(change.TileObj.UID));
+        Listen<ShowChargingSkillAreaEventData>(area => _charged = view.IsRecent(area) ? area.AreaCoordList ?? [] : []);
     }
+
+    /// <summary>How fast marks pulse; lessons slow it down.</summary>
+    public float WarningTilePaintingSpeed { get; set; } = UsualSpeed;
+
+    public void ResetWarningTileSpeed() => WarningTilePaintingSpeed = UsualSpeed;
+
+    public bool IsWarnedOf(Bubble bubble) => _announced.Contains(bubble.UID) || (!bubble.IsRemote && View.Fuses.TimeLeft(bubble) < WarningSeconds);
 
     public override void Update(float delta)
     {
+        _beats += (Core.CurrentTime - _coreTime) * WarningTilePaintingSpeed / 0.7f;
+        _coreTime = Core.CurrentTime;
         for (var i = _ranges.Count - 1; i >= 0; i--)
         {
             _ranges[i] = _ranges[i] with { Age = _ranges[i].Age + delta };
@@ -38,9 +55,9 @@ public sealed class DangerPart : MatchPart
     public override void Draw(in Painter painter)
     {
         _marked.Clear();
-        var pulse = 0.85f + 0.15f * MathF.Cos(View.Time * MathF.Tau / 0.35f);
+        var pulse = 0.85f + 0.15f * MathF.Cos(_beats * MathF.Tau);
         foreach (var fuse in View.Fuses.All)
-            if (!fuse.Bubble.IsRemote && fuse.BurstTime - Core.CurrentTime < WarningSeconds)
+            if (IsWarnedOf(fuse.Bubble))
                 foreach (var burst in fuse.Water)
                     if (burst.BurstType != EBurst.kBlocked)
                         Mark(painter, burst.Coordinate, burst.Direction, pulse, Color.White);
@@ -67,10 +84,13 @@ public sealed class DangerPart : MatchPart
             _ranges.Add(new Range(range.BubbleRangeList, range.BubbleUID, range.ShowDuration, 0));
     }
 
-    /// <summary>Bubbles are marked by their fuses.</summary>
-    private void WarnOfSkill(BurstWarningEventData warning)
+    private void Warn(BurstWarningEventData warning)
     {
-        if (warning.BurstPublicationInfo.Source == null && View.IsRecent(warning))
+        if (!View.IsRecent(warning))
+            return;
+        if (warning.BurstPublicationInfo.Source is { } bubble)
+            _announced.Add(bubble.UID);
+        else
             _ranges.Add(new Range([.. warning.BurstPublicationInfo.Entries.Select(burst => burst.Coordinate)], null, SkillWarningSeconds, 0));
     }
 

@@ -38,15 +38,12 @@ public static class Depth
     /// <summary>Blocks, boxes, bushes and items.</summary>
     public static float Object(int row) => Row * row - 0.1f;
 
-    public static float Bubble(int row) => Row * row - 0.85f;
+    public static float Bubble(int row) => Row * row - 0.15f;
 
     /// <summary>What happens in a cell, in front of all that stands there.</summary>
     public static float Effect(int row) => Row * row - 1;
 
-    /// <summary>
-    /// Walkers hide the blocks of their row until they are about to leave it upwards, and are hidden by bubbles they have
-    /// passed.
-    /// </summary>
+    /// <summary>Walkers hide the bubbles and blocks of their row until they are about to leave it upwards.</summary>
     public static float Walker(float y)
     {
         var row = MathF.Floor(y);

@@ -10,6 +10,11 @@ namespace Kiv.Client.View.Map;
 /// <summary>Items on the board, hovering, and those that fly to their cells.</summary>
 public sealed class ItemPart : MatchPart
 {
+    private const int BallItemId = 3091;
+
+    /// <summary>A mode's FlagVisualType.</summary>
+    private const int Ball = 2;
+
     private readonly Dictionary<int, Sprite?> _sprites = [];
     private readonly List<Flight> _flights = [];
     private readonly Sprite? _shadow;
@@ -22,22 +27,36 @@ public sealed class ItemPart : MatchPart
         Listen<TileObjectChangeEventData>(OnTaken);
     }
 
+    /// <summary>All items on the board. Only this part changes the list.</summary>
+    public List<ItemObject> Lying { get; } = [];
+
+    public bool FlagIsBall => View.Mode?.FlagVisualType == Ball;
+
+    public bool IsVaccine(ItemObject item) => SpriteOf(item.ItemID) is { } sprite && sprite == Art.Item("vaccine");
+
     public Sprite? SpriteOf(int itemId)
     {
+        if (itemId == ItemObject.FlagItemID && FlagIsBall)
+            itemId = BallItemId;
         if (!_sprites.TryGetValue(itemId, out var sprite))
             _sprites[itemId] = sprite = IngameItemTable.GetTableRow(itemId) is { } row ? Art.Item(row.ResourcePath.Split('/')[^1]) : null;
         return sprite;
     }
 
     /// <summary>Throws the item's picture in a high arc, to land after so many seconds.</summary>
-    public void Throw(Sprite? sprite, Vector2 from, Vector2 to, float seconds, float delay = 0, Sprite? parachute = null)
+    public void Throw(Sprite? sprite, Vector2 from, Vector2 to, float seconds, float delay = 0)
     {
         if (sprite != null && seconds > 0)
-            _flights.Add(new Flight(sprite, parachute, from, to, seconds, -delay));
+            _flights.Add(new Flight(sprite, from, to, seconds, -delay));
     }
 
     public override void Update(float delta)
     {
+        Lying.Clear();
+        foreach (var tile in Core.AllTiles)
+            foreach (var tileObject in tile.ObjectCaches)
+                if (tileObject is ItemObject item)
+                    Lying.Add(item);
         for (var i = _flights.Count - 1; i >= 0; i--)
         {
             _flights[i] = _flights[i] with { Age = _flights[i].Age + delta };
@@ -48,17 +67,12 @@ public sealed class ItemPart : MatchPart
 
     public override void Draw(in Painter painter)
     {
-        foreach (var tile in Core.AllTiles)
-            foreach (var tileObject in tile.ObjectCaches)
-                if (tileObject is ItemObject item && SpriteOf(item.ItemID) is { } sprite)
-                    Draw(painter, item, sprite);
+        foreach (var item in Lying)
+            if (SpriteOf(item.ItemID) is { } sprite)
+                Draw(painter, item, sprite);
         foreach (var flight in _flights)
-        {
-            if (flight.Age < 0)
-                continue;
-            painter.Put(flight.Parachute, flight.Place + new Vector2(0, 0.3f), Depth.Air, turn: 8 * MathF.Sin(View.Time * 4));
-            painter.Put(flight.Sprite, flight.Place, Depth.Air, order: 1, scale: 0.5f + 0.5f * flight.Done);
-        }
+            if (flight.Age >= 0)
+                painter.Put(flight.Sprite, flight.Place, Depth.Air, order: 1, scale: 0.5f + 0.5f * flight.Done);
     }
 
     private void Draw(in Painter painter, ItemObject item, Sprite sprite)
@@ -70,7 +84,7 @@ public sealed class ItemPart : MatchPart
         var look = View.Sight.IsBush(cell) ? new Look(Color.White.WithAlpha(0.5f)) : Look.Plain;
         painter.Put(_glow, cell.Center, new Vector2(0.7f), z, -2, 0, new Look(Color.White.WithAlpha(0.55f * look.Tint.A)));
         painter.Put(_shadow, cell.Center, Vector2.One, z, -1, 0, look);
-        painter.Put(sprite, at, size, z, 0, 0, look);
+        painter.Put(sprite, at, size * (item.ItemID == ItemObject.FlagItemID ? 1.25f : 1), z, 0, 0, look);
     }
 
     private void OnPublish(PublishItemEventData published)
@@ -86,10 +100,12 @@ public sealed class ItemPart : MatchPart
             return;
         var row = IngameItemTable.GetTableRow(item.ItemID);
         if (row?.ShowTakenEffect == true)
-            View.Effects.PlayTakenItem(SpriteOf(item.ItemID), item.Coordinate);
+            View.Effects.PlayTakenItem(SpriteOf(item.ItemID), item.Coordinate.Center);
+        if (Core.IsMyPlayer(item.TakenBy))
+            View.PlaySound(row is { ItemTakenSound.Length: > 0 } ? row.ItemTakenSound : "item_eat");
     }
 
-    private readonly record struct Flight(Sprite Sprite, Sprite? Parachute, Vector2 From, Vector2 To, float Seconds, float Age)
+    private readonly record struct Flight(Sprite Sprite, Vector2 From, Vector2 To, float Seconds, float Age)
     {
         public float Done => Math.Clamp(Age / Seconds, 0, 1);
 

@@ -7,9 +7,10 @@ namespace Kiv.Client.View.Map;
 /// <summary>The sprites of a match, each looked up once. A missing one draws nothing.</summary>
 public sealed class MatchArt(string theme)
 {
-    /// <summary>Teams that have a sign and a bubble of their own; those beyond share them.</summary>
-    public const int TeamCount = 8;
+    /// <summary>Colours that have a sign and a bubble of their own.</summary>
+    public const int TeamCount = GraphicConstant.DEFAULT_MAX_TEAM;
 
+    private readonly Dictionary<string, Sprite?> _pictures = [];
     private readonly Dictionary<string, Sprite?> _tiles = [];
     private readonly Dictionary<string, Sprite?> _objects = [];
     private readonly Dictionary<string, Sprite?> _items = [];
@@ -32,12 +33,14 @@ public sealed class MatchArt(string theme)
 
     public Sprite? Item(string name) => Find(_items, "item", name);
 
+    /// <summary>By a path that a table names.</summary>
+    public Sprite? Picture(string path) =>
+        _pictures.TryGetValue(path, out var sprite) ? sprite : _pictures[path] = path.Length > 0 ? Load(path) : null;
+
     public static Sprite? Load(string path) => JOVResources.Load<Sprite>(path);
 
     public static Sprite?[] LoadAll(string path, int count, string ending = "") =>
         [.. Enumerable.Range(0, count).Select(i => Load($"{path}_{i}{ending}"))];
-
-    public static int Team(int team) => (team % TeamCount + TeamCount) % TeamCount;
 
     private static bool IsSafe(string name) => name.Length > 0 && name.All(c => char.IsAsciiLetterOrDigit(c) || c is '_' or '-');
 

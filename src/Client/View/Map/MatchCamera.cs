@@ -10,8 +10,8 @@ using Kiv.Tables.Skills;
 namespace Kiv.Client.View.Map;
 
 /// <summary>
-/// Through which a match is seen. It follows a player and stays within the board, or shows all of the board; skills pull it
-/// back for a while, hits shake it, and shows move it where they like.
+/// Through which a match is seen. It shows all of a small board, and follows a player over a large one, always clear of the
+/// interface. Skills pull it back for a while, hits shake it, and shows move it where they like.
 /// </summary>
 public sealed class MatchCamera : MatchPart
 {
@@ -27,9 +27,6 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Looks a little above a player's feet.</summary>
     private static readonly Vector2 AbovePlayer = new(0, 0.8f);
 
-    /// <summary>The board lies a little lower, so that the clock hides nobody's head in its top row.</summary>
-    private static readonly Vector2 BelowClock = new(0, 0.3f);
-
     private readonly CameraShake _shake = new();
     private Shot _shot;
     private float _clearIn = float.PositiveInfinity;
@@ -38,6 +35,7 @@ public sealed class MatchCamera : MatchPart
     private Move? _zoom;
     private float _halfHeight;
     private Vector2 _position;
+    private Vector2 _canvas;
 
     public MatchCamera(MatchView view) : base(view)
     {
@@ -63,6 +61,11 @@ public sealed class MatchCamera : MatchPart
     /// <summary>A spectator steers by hand: nobody is followed meanwhile.</summary>
     public bool IsSteered { get; set; }
 
+    /// <summary>The board is so small that play needs no scrolling, nor a small map.</summary>
+    public bool SeesWholeBoard => CameraSize.FitsWhole(Canvas, Board);
+
+    private Vector2 Canvas => View.Host.Screen.CanvasSize;
+    private Vector2 Board => new(Core.Width, Core.Height);
     private bool IsWhole => _shot.Type == ECameraType.kFixed;
     private float Magnification => _zoom?.Value.X ?? 1;
 
@@ -83,6 +86,18 @@ public sealed class MatchCamera : MatchPart
         _flight = new Move(new Vector3(_position, 0), new Vector3(point, 0), seconds, easing);
     }
 
+    /// <summary>Stays where its flight has brought it so far.</summary>
+    public void StopMove() => _flight = null;
+
+    /// <summary>Forgets its shake and what skills and the match have asked of it; it stays where it is.</summary>
+    public void ClearAllEvent()
+    {
+        _shake.Stop();
+        (_shot, _clearIn, _turn) = (new Shot(ECameraType.kScroll, 0, 1), float.PositiveInfinity, null);
+    }
+
+    public void StopShake() => _shake.Stop();
+
     /// <summary>2 shows everything twice as large. Nothing shakes or turns the camera until <see cref="StopZoom"/>.</summary>
     public void Zoom(float magnification, float seconds, EJOVEasingType easing = EJOVEasingType.kLinear) =>
         _zoom = new Move(new Vector3(Magnification), new Vector3(magnification), seconds, easing);
@@ -101,8 +116,8 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Stands at once where it would in the end.</summary>
     public void Reset()
     {
-        _turn = null;
-        _halfHeight = IsWhole ? WholeHalfHeight : PlayHalfHeight;
+        (_turn, _canvas) = (null, Canvas);
+        _halfHeight = ShotHalfHeight;
         _position = Aim(_halfHeight);
         Place(Vector2.Zero);
     }
@@ -117,8 +132,20 @@ public sealed class MatchCamera : MatchPart
     /// <summary>Where the camera would look for this player.</summary>
     public Vector2 PositionFor(PlayerView player) => Within(player.Motion.Position + AbovePlayer, PlayHalfHeight);
 
+    /// <summary>The nearest point to which the camera would go at its present distance.</summary>
+    public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
+
+    /// <summary>Whether the clock or the scores beside it would hide a name there.</summary>
+    public bool IsUnderClock(Vector2 point)
+    {
+        var (seen, unit) = (Camera.Area, Camera.Height / Canvas.Y);
+        return point.Y > seen.Top - CameraSize.ClockRow * unit && MathF.Abs(point.X - seen.Center.X) < CameraSize.ClockRowWidth * unit / 2;
+    }
+
     public override void Update(float delta)
     {
+        if (_canvas != Canvas)
+            Reset();
         _clearIn -= delta;
         if (_clearIn <= 0)
             EndShot(ClearAllCameraTypeEventData.EClearReason.kDefault);
@@ -144,7 +171,7 @@ public sealed class MatchCamera : MatchPart
         if (_flight != null)
         {
             _flight.Update(delta);
-            _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight / Magnification);
+            _position = Within(new Vector2(_flight.Value.X, _flight.Value.Y), _halfHeight);
         }
         Place(_shake.Update(delta));
     }
@@ -180,7 +207,7 @@ public sealed class MatchCamera : MatchPart
 
     private void Turn()
     {
-        var halfHeight = IsWhole ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
+        var halfHeight = ShotHalfHeight;
         if (IsWhole || Following != null)
             Turn(Aim(halfHeight), halfHeight, TurnSeconds, EJOVEasingType.kSinusoidalInOut);
     }
@@ -189,7 +216,7 @@ public sealed class MatchCamera : MatchPart
         _turn = new Move(new Vector3(_position, _halfHeight), new Vector3(to, halfHeight), seconds, easing);
 
     private Vector2 Aim(float halfHeight) =>
-        IsWhole || Following == null ? new Vector2(Core.Width, Core.Height) / 2 : Within(Following.Motion.Position + AbovePlayer, halfHeight);
+        Within(IsWhole || Following == null ? Board / 2 : Following.Motion.Position + AbovePlayer, halfHeight);
 
     private void OnShake(CameraShakeEventData shake)
     {
@@ -213,12 +240,11 @@ public sealed class MatchCamera : MatchPart
             _shake.Start(seconds, 0.15f, Vector2.One);
     }
 
-    private float PlayHalfHeight => CameraSize.HalfHeight(Camera.Aspect, 15, 9);
-    private float WholeHalfHeight => CameraSize.HalfHeight(Camera.Aspect, Core.Width, Core.Height);
+    private float PlayHalfHeight => SeesWholeBoard ? WholeHalfHeight : CameraSize.HalfHeight(Camera.Aspect, 15, 9);
+    private float WholeHalfHeight => CameraSize.WholeHalfHeight(Canvas, new Vector2(MathF.Max(Board.X, 15), MathF.Max(Board.Y, 9)));
+    private float ShotHalfHeight => IsWhole || SeesWholeBoard ? WholeHalfHeight : PlayHalfHeight * _shot.Ratio;
 
-    private Vector2 Within(Vector2 point, float halfHeight) =>
-        CameraSize.Within(point, new Vector2(Core.Width, Core.Height), new Vector2(halfHeight * Camera.Aspect, halfHeight), Magnification)
-        + (IsWhole ? default : BelowClock);
+    private Vector2 Within(Vector2 point, float halfHeight) => CameraSize.Within(point, Board, Canvas, halfHeight / Magnification);
 
     /// <param name="Ratio">How much farther than usual the camera stands.</param>
     private readonly record struct Shot(ECameraType Type, int Skill, float Ratio);

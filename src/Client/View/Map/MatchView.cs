@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Util;
 using Kiv.Client.View.Effects;
+using Kiv.Client.View.Mesh;
 using Kiv.Client.View.Modes;
 using Kiv.Client.View.Overlays;
 using Kiv.Client.View.Players;
@@ -8,10 +9,11 @@ using Kiv.Client.View.Skills;
 using Kiv.Client.View.Tasks;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
-using Kiv.Engine.Templates;
+using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 
 namespace Kiv.Client.View.Map;
 
@@ -23,8 +25,12 @@ public sealed class MatchView : IDisposable
 {
     private const float OldestShown = 5;
 
+    /// <summary>A match whose time has stood still so long is paused or over.</summary>
+    private const float StillSeconds = 0.25f;
+
     private readonly List<MatchPart> _parts = [];
     private readonly IDisposable _update;
+    private (float Core, float View) _lastStep;
 
     public MatchView(Host host, GameCore core, MatchViewOptions? options = null)
     {
@@ -32,31 +38,33 @@ public sealed class MatchView : IDisposable
         (TeamColorData, Slots) = (Options.TeamColorData, Options.Slots);
         Art = new MatchArt(core.Theme);
         Root = new SceneObject("Match");
-        Templates = new TemplateFactory(host.Resources, typeof(SpriteRenderer).Assembly);
+        Mode = GameModesTable.GetTableRow((int)core.CurrentGameMode);
+        Effects = new ParticleController(Root, theme: Art.Theme);
         Sight = new Sight(core);
+        Sight.Update(core.MyPlayer);
         Motions = Add(new MotionPart(this));
         Fuses = Add(new FusePart(this));
         Add(new BoardPart(this));
         Add(new CoastPart(this));
         Objects = Add(new ObjectPart(this));
         Items = Add(new ItemPart(this));
-        Add(new DangerPart(this));
-        Add(new WaterPart(this));
+        Danger = Add(new DangerPart(this));
+        Water = Add(new WaterPart(this));
         Bubbles = Add(new BubblePart(this));
-        Effects = Add(new EffectPart(this));
+        Roofs = Add(new RoofPart(this));
         Tasks = Add(new TaskPart(this));
         Players = Add(new PlayerPart(this));
-        Add(new PetPart(this));
+        Pets = Add(new PetPart(this));
         Aim = Add(new AimPart(this));
         Charges = Add(new ChargePart(this));
-        Add(new SkillObjectPart(this));
+        SkillObjects = Add(new SkillObjectPart(this));
+        Projectiles = Add(new ProjectilePart(this));
         Field = Add(new FieldPart(this));
-        Add(new ZonePart(this));
+        Zones = Add(new ZonePart(this));
         Flags = Add(new FlagPart(this));
         Drops = Add(new DropPart(this));
         Add(new ReturnPart(this));
-        Add(new MonsterPart(this));
-        Roofs = Add(new RoofPart(this));
+        Monsters = Add(new MonsterPart(this));
         Spitters = Add(new SpitPart(this));
         Fog = Add(new FogPart(this));
         Camera = Add(new MatchCamera(this));
@@ -77,7 +85,7 @@ public sealed class MatchView : IDisposable
 
     /// <summary>Everything that the view adds to the scene.</summary>
     public SceneObject Root { get; }
-    public TemplateFactory Templates { get; }
+    public GameModesTable.GameModesData? Mode { get; }
     public MatchCamera Camera { get; }
     public Sight Sight { get; }
     public MotionPart Motions { get; }
@@ -86,7 +94,14 @@ public sealed class MatchView : IDisposable
     public ItemPart Items { get; }
     public BubblePart Bubbles { get; }
     public PlayerPart Players { get; }
-    public EffectPart Effects { get; }
+    public PetPart Pets { get; }
+    public ParticleController Effects { get; }
+    public DangerPart Danger { get; }
+    public WaterPart Water { get; }
+    public SkillObjectPart SkillObjects { get; }
+    public ProjectilePart Projectiles { get; }
+    public ZonePart Zones { get; }
+    public MonsterPart Monsters { get; }
     public AimPart Aim { get; }
     public ChargePart Charges { get; }
     public TaskPart Tasks { get; }
@@ -104,6 +119,29 @@ public sealed class MatchView : IDisposable
 
     /// <summary>The player whose eyes the picture uses: one's own, or whoever is watched.</summary>
     public Player? Focus { get; set; }
+
+    /// <summary>Null when everything is seen: nobody plays here, and nobody is watched.</summary>
+    public Player? Watcher => Focus ?? Core.MyPlayer;
+
+    /// <summary>Always 1: the view is whole once it is made.</summary>
+    public float LoadProgress => 1;
+
+    /// <summary>The match's time goes on.</summary>
+    public bool IsRunning => Time - _lastStep.View < StillSeconds;
+
+    public bool IsZombieMatch => Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
+
+    public int ColorOf(Player player) => TeamColorData.ColorOf(player);
+
+    /// <summary>To the watcher. Among zombies the shape counts, not the team.</summary>
+    public bool IsRival(Player player) =>
+        Watcher is { } watcher && (IsZombieMatch ? watcher.HasZombiePolymorphBuff != player.HasZombiePolymorphBuff : watcher.Team != player.Team);
+
+    /// <summary>A feeling that gives way to whatever the match needs of the figure.</summary>
+    public void AnimateCharacterByEmotion(uint uid, JOVMeshCharacter.EState state) => Players.Find(uid)?.Figure.Play(state, usingPriority: true);
+
+    /// <summary>Lessons stop the water in a decoy's bubble.</summary>
+    public void HoldCharacterBombBubbleEffect(uint uid) => SkillObjects.FindBomb(uid)?.Bubble.HoldBubbleEffect();
 
     public StSlotInfo? FindSlot(uint uid) => Slots.FirstOrDefault(slot => slot.UID == uid);
 
@@ -138,6 +176,7 @@ public sealed class MatchView : IDisposable
         _update.Dispose();
         foreach (var part in _parts)
             part.Dispose();
+        Effects.Dispose();
         Root.Destroy();
     }
 
@@ -173,7 +212,9 @@ public sealed class MatchView : IDisposable
     {
         var delta = Host.Clock.Delta;
         Time += delta;
-        Sight.Update(Focus ?? Core.MyPlayer);
+        if (Core.CurrentTime != _lastStep.Core)
+            _lastStep = (Core.CurrentTime, Time);
+        Sight.Update(Watcher);
         foreach (var part in _parts)
             Host.Guard((part, delta), static call => call.part.Update(call.delta));
     }

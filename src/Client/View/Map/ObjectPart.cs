@@ -52,13 +52,15 @@ public sealed class ObjectPart : MatchPart
         _answers[uid] = _answers.GetValueOrDefault(uid) is { Age: > 0 and < AnswerSeconds / 2 } old ? old : new Answer(Move.Shake, 0);
 
     /// <summary>Somebody walks in or out.</summary>
-    public void Rustle(StCellCoord cell)
+    /// <returns>Whether there is a bush.</returns>
+    public bool Rustle(StCellCoord cell)
     {
-        if (Core.TileAt(cell) is not { } tile)
-            return;
-        foreach (var tileObject in tile.ObjectCaches)
-            if (Sight.IsBush(tileObject))
+        if (!View.Sight.IsBush(cell))
+            return false;
+        foreach (var tileObject in Core.TileAt(cell)!.ObjectCaches)
+            if (tileObject.IsBushVisual())
                 _answers[tileObject.UID] = new Answer(Move.Rustle, 0);
+        return true;
     }
 
     /// <summary>How an object moves just now: its size, and where it is drawn beside its place.</summary>
@@ -86,9 +88,9 @@ public sealed class ObjectPart : MatchPart
     private void Draw(in Painter painter, TileObject block, Sprite sprite)
     {
         var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
-        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, Look.Plain);
-        if (Sight.IsBush(block) && View.Sight.HasFriendIn(block.Coordinate))
-            painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0, 1);
+        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, Look.Plain with { Overlay = View.Field.ShadeOf(block.Coordinate) });
+        if (block.IsBushVisual() && View.Sight.HasFriendIn(block.Coordinate))
+            painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0);
     }
 
     /// <summary>What bears several hits shows its last one.</summary>
@@ -113,7 +115,7 @@ public sealed class ObjectPart : MatchPart
                 View.Effects.Play(EEffect.ObjectBreak, tileObject.Coordinate);
                 break;
         }
-        if (tileObject is TileObject && Sight.IsBush(tileObject))
+        if (tileObject.IsBushVisual())
             View.Sight.MarkStale();
     }
 

@@ -7,18 +7,18 @@ namespace Kiv.Client.View.Map;
 
 /// <summary>
 /// Roofs hide what is below them from everybody outside. One opens for a team as soon as a player of it is inside; for whoever
-/// is inside itself, all the rest of the board lies in the dark.
+/// is inside itself, all but the open roofs lies in the dark.
 /// </summary>
 public sealed class RoofPart : MatchPart
 {
-    /// <summary>Roofs lie a little above their cells.</summary>
-    private const float Rise = 0.22f;
+    /// <summary>Over all that stands or flies.</summary>
+    private const float Shade = Depth.Air - 3;
 
     private static readonly Color Dark = Color.Parse("#241A52A0");
 
     private readonly CellGroups _roofs;
     private readonly bool[] _isOpen;
-    private int _mine;
+    private int _mine = CellGroups.None;
 
     public RoofPart(MatchView view) : base(view)
     {
@@ -31,16 +31,19 @@ public sealed class RoofPart : MatchPart
     {
         if (_isOpen.Length == 0)
             return;
-        var watcher = View.Focus ?? Core.MyPlayer;
+        var watcher = View.Watcher;
         Array.Fill(_isOpen, watcher == null);
         foreach (var player in Core.Players)
             if (player.Team == watcher?.Team && player.State is not Player.PlayerDeadState && _roofs[player.TargetCoord] is >= 0 and var roof)
                 _isOpen[roof] = true;
-        _mine = watcher == null ? CellGroups.None : _roofs[watcher.TargetCoord];
+        _mine = watcher == null || watcher.State is Player.PlayerDeadState ? CellGroups.None : _roofs[watcher.TargetCoord];
     }
 
     /// <summary>Whether a roof hides what is on the cell.</summary>
     public bool Covers(StCellCoord cell) => _isOpen.Length > 0 && _roofs[cell] is >= 0 and var roof && !_isOpen[roof];
+
+    /// <summary>Also beyond the board.</summary>
+    public bool IsDark(StCellCoord cell) => _mine != CellGroups.None && (_roofs[cell] is not (>= 0 and var roof) || !_isOpen[roof]);
 
     public override void Draw(in Painter painter)
     {
@@ -48,11 +51,24 @@ public sealed class RoofPart : MatchPart
             return;
         foreach (var tile in Core.AllTiles)
         {
-            var roof = _roofs[tile.Coordinate];
-            if (roof >= 0 && !_isOpen[roof] && tile.Find<TileObject>() is { } block)
-                painter.Put(Art.Object(block.Visual), tile.Coordinate.Center + new Vector2(0, Rise), Depth.Effect(tile.Coordinate.Y) - Depth.Row);
-            if (_mine != CellGroups.None && roof != _mine)
-                painter.Fill(Rect.Around(tile.Coordinate.Center, Vector2.One), Dark, Depth.Air);
+            var cell = tile.Coordinate;
+            if (Covers(cell))
+                DrawRoof(painter, tile);
+            if (IsDark(cell))
+                painter.Fill(Rect.Around(cell.Center, Vector2.One), Dark, Shade);
         }
+        if (_mine != CellGroups.None)
+            painter.FillAround(new Rect(0, 0, Core.Width, Core.Height), View.Camera.Camera.Area.Grow(1), Dark, Shade);
+    }
+
+    private void DrawRoof(in Painter painter, Tile tile)
+    {
+        var (cell, z) = (tile.Coordinate, Depth.Effect(tile.Coordinate.Y) - 0.5f);
+        foreach (var tileObject in tile.ObjectCaches)
+            if (tileObject is TileObject roof && roof.Specialty.IsCeiling())
+                for (var row = 0; row < roof.CeilingVerticalCover(); row++)
+                    painter.Put(Art.Object(roof.Visual), cell.Center + new Vector2(0, row), z);
+        if (!Covers(cell + EDirectionType.kDown.ToCellCoord()))
+            painter.Put(Art.Object("roof_eaves"), cell.Center, z, order: 1);
     }
 }

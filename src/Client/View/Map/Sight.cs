@@ -9,11 +9,12 @@ namespace Kiv.Client.View.Map;
 
 /// <summary>
 /// What the watching team may see in bushes. Neighbouring bushes are one: a team sees into all of it as soon as one of its
-/// players stands in it. Without a team to watch for, everything is seen.
+/// players stands in it; shrubs count one by one. Without a team to watch for, everything is seen.
 /// </summary>
 public sealed class Sight(GameCore core)
 {
-    private readonly CellGroups _bushes = new(core, IsBush);
+    private readonly CellGroups _bushes =
+        new(core, tileObject => tileObject.IsBushVisual(), tileObject => tileObject.VisualType() == ObjectLook.EVisualType.kBushGroup);
     private readonly List<bool> _isSeen = [];
     private bool _isStale = true;
     private int? _team;
@@ -47,16 +48,13 @@ public sealed class Sight(GameCore core)
         if (_bushes[cell] is not (>= 0 and var bush) || _isSeen[bush])
             return true;
         foreach (var tileObject in core.TileAt(cell)!.ObjectCaches)
-            if (OwnerTeam(tileObject) is { } team ? team == _team : !IsBush(tileObject) && (tileObject.CanBreak || !tileObject.CanPass))
+            if (OwnerTeam(tileObject) is { } team ? team == _team : !tileObject.IsBushVisual() && (tileObject.CanBreak || !tileObject.CanPass))
                 return true;
         return false;
     }
 
     /// <summary>What a player put into a bush is hidden from others.</summary>
     public bool Sees(TileObjectBase tileObject) => OwnerTeam(tileObject) == null || SeesInto(tileObject.Coordinate);
-
-    /// <summary>What can be walked through and hides walkers. Other things that let pass have a specialty of their own.</summary>
-    public static bool IsBush(TileObjectBase tileObject) => tileObject is TileObject { CanPass: true, Specialty: EMapObjectSpecialty.kNone };
 
     private static int? OwnerTeam(TileObjectBase tileObject) => tileObject switch
     {

@@ -2,7 +2,7 @@ using Kiv.Common;
 
 namespace Kiv.Client.View.Map;
 
-internal static class Turns
+public static class Turns
 {
     /// <summary>Degrees counter-clockwise by which a picture that points up is turned to point this way.</summary>
     public static float TurnFromUp(this EDirectionType direction) => direction switch

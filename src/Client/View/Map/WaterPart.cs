@@ -15,9 +15,8 @@ namespace Kiv.Client.View.Map;
 public sealed class WaterPart : MatchPart
 {
     private const float RunSeconds = 0.16f;
-    private const float HoldUntil = 0.4f;
-    private const float FallUntil = 0.5f;
-    private const float DryUntil = 1.1f;
+    private const float ThinSeconds = 0.1f;
+    private const float DrySeconds = 0.6f;
 
     /// <summary>How far water runs into what stops it, from the middle of the last free cell.</summary>
     private const float IntoBlock = 0.62f;
@@ -35,6 +34,14 @@ public sealed class WaterPart : MatchPart
     private readonly List<Flow> _flows = [];
 
     public WaterPart(MatchView view) : base(view) => Listen<InvokeBurstEventData>(Add);
+
+    /// <summary>Whether any water is drawn that can still trap.</summary>
+    public bool IsFlowing => _flows.Exists(flow => flow.Age < FallUntil);
+
+    // What looks wet is wet: water stays as long as the match lets it trap.
+    private float FallUntil => Core.InGame.BubbleBurstDurationInMs * 0.001f;
+    private float HoldUntil => FallUntil - ThinSeconds;
+    private float DryUntil => FallUntil + DrySeconds;
 
     public override void Update(float delta)
     {
@@ -90,11 +97,11 @@ public sealed class WaterPart : MatchPart
         // The strip's pivot lies at its end; what would reach behind the centre is cut off.
         var behind = Behind(flow.Way, run);
         for (var layer = 0; layer < arm.Layers.Length; layer++)
-            painter.PutPart(arm.Layers[layer], behind, default, end, scale, Depth.Water, Order(layer, shape), 0, 1);
+            painter.PutPart(arm.Layers[layer], behind, default, end, scale, Depth.Water, Order(layer, shape), 0);
 
         var front = isBlocked ? -12 / 64f : 4 / 64f;
         var slide = new Vector2(0, flow.Age * 5 % 1);
-        painter.PutPart(_streaks, new Rect(-1, -run, 2, run + front), slide, end, new Vector2(across, 1), Depth.Water, Order(3, 0), flow.Way.TurnFromUp(), 1);
+        painter.PutPart(_streaks, new Rect(-1, -run, 2, run + front), slide, end, new Vector2(across, 1), Depth.Water, Order(3, 0), flow.Way.TurnFromUp());
         painter.Put(arm.Front, end, Depth.Water, Order(4, shape));
     }
 
@@ -127,6 +134,11 @@ public sealed class WaterPart : MatchPart
         for (var i = 0; i < list.Count;)
         {
             var first = list[i];
+            if (!View.IsRecent(first.InvokeTimestamp))
+            {
+                i++;
+                continue;
+            }
             if (first.Explosive is ExplosionFromSkill { IsPiercing: true } strike)
             {
                 // Such skills strike without water.
@@ -151,8 +163,8 @@ public sealed class WaterPart : MatchPart
                 cells--;
             var isBlocked = last.BurstType == EBurst.kBlocked || cells == 0;
             var from = first.Coordinate.Center - first.Direction.ToVector2();
-            _flows.Add(new Flow(from, first.Direction, cells + (isBlocked ? IntoBlock : 0), isBlocked, centres > 1 || first.Piercing ? 1.1f
-                : 1, -Math.Clamp(centres - 1, 0, 2) * 0.06f));
+            var power = centres > 1 || first.Piercing ? 1.1f : 1;
+            _flows.Add(new Flow(from, first.Direction, cells + (isBlocked ? IntoBlock : 0), isBlocked, power, -Math.Clamp(centres - 1, 0, 2) * 0.06f));
         }
     }
 

@@ -100,11 +100,12 @@ public sealed class DropPart : MatchPart
     {
         if (!View.IsRecent(start) || start.DropItemList.Count == 0)
             return;
-        var (from, to) = DetermineAirplaneRoute(start.DropItemList);
-        _flights.Add(new Flight(from, to.X, Core.CurrentTime));
+        View.PlaySound("airplane_flying");
+        var (entry, exit) = DetermineAirplaneRoute(start.DropItemList);
+        _flights.Add(new Flight(entry, exit.X, Core.CurrentTime));
         // What is due after the flight is thrown in from its end: the item comes in any case.
         foreach (var item in start.DropItemList)
-            Drops.Add(new Drop(item, from with { X = Math.Clamp(from.X - Speed * (item.TimeToShoot - Core.CurrentTime), to.X, from.X) }));
+            Drops.Add(new Drop(item, entry with { X = Math.Clamp(entry.X - Speed * (item.TimeToShoot - Core.CurrentTime), exit.X, entry.X) }));
     }
 
     private void Launch(Drop drop)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Util;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Common;
@@ -18,14 +19,16 @@ public sealed class FieldPart : MatchPart
     private readonly Sprite? _tide = MatchArt.Load("Ingame/mode/tide");
     private readonly Sprite? _line = MatchArt.Load("Ingame/mode/tide_line");
     private readonly Sprite? _corner = MatchArt.Load("Ingame/mode/tide_corner");
+    private readonly SoundLoop _warning = new("survive_magnet_warning");
+    private bool _isShrinking;
     private Rect? _open;
     private Rect _next;
 
     public FieldPart(MatchView view) : base(view)
     {
         Listen<RecvMagneticFieldShrinkEventData>(shrink => _next = Cells(shrink.SafeBottomLeft, shrink.SafeTopRight));
-        Listen<MagneticFieldShrinkEventData>(shrink => _open = Cells(shrink.BottomLeft, shrink.TopRight));
-        Listen<ResetMagneticFieldShrinkEventData>(_ => _open = null);
+        Listen<MagneticFieldShrinkEventData>(OnShrink);
+        Listen<ResetMagneticFieldShrinkEventData>(_ => (_open, _isShrinking) = (null, false));
         Listen<MagneticFieldStatusEventData>(OnStatus);
     }
 
@@ -34,6 +37,20 @@ public sealed class FieldPart : MatchPart
 
     /// <summary>What will still be open after this step; null while nothing closes.</summary>
     public Rect? Next => _open == null || _next == _open ? null : _next;
+
+    public bool IsClosing => _open != null;
+    public bool IsWarning => _warning.IsOn;
+
+    /// <summary>Laid over what stands on a lost cell.</summary>
+    public Color ShadeOf(StCellCoord cell) => _open?.Contains(cell.Center) == false ? GraphicConstant.Instance.MagneticFieldColor.WithAlpha(0.45f) : default;
+
+    public override void Update(float delta) => _warning.Keep(_isShrinking && View.IsRunning);
+
+    public override void Dispose()
+    {
+        _warning.Keep(false);
+        base.Dispose();
+    }
 
     public override void Draw(in Painter painter)
     {
@@ -69,6 +86,17 @@ public sealed class FieldPart : MatchPart
 
     private static Rect Cells(StCellCoord bottomLeft, StCellCoord topRight) =>
         new(bottomLeft.X, bottomLeft.Y, topRight.X - bottomLeft.X + 1, topRight.Y - bottomLeft.Y + 1);
+
+    private void OnShrink(MagneticFieldShrinkEventData shrink)
+    {
+        _open = Cells(shrink.BottomLeft, shrink.TopRight);
+        _isShrinking = shrink.MagnetFieldShrinkStatus switch
+        {
+            MagneticFieldShrinkEventData.EMagnetFieldShrinkStatus.kStart => true,
+            MagneticFieldShrinkEventData.EMagnetFieldShrinkStatus.kEnd => false,
+            _ => _isShrinking,
+        };
+    }
 
     private void OnStatus(MagneticFieldStatusEventData changes)
     {

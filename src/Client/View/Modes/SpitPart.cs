@@ -41,6 +41,9 @@ public sealed class SpitPart : MatchPart
         if (!View.IsRecent(fire) || Core.GetTileObject<TileObjectBase>(fire.TargetUID) is not { } spitter)
             return;
         View.PlaySound("clover_spout_fire", spitter.Coordinate.Center);
-        View.Items.Throw(MatchArt.Load("Ingame/bubble/ball"), spitter.Coordinate.Center, fire.TargetCoord.Center, fire.Duration);
+        // It waits in its spout until just before it is due.
+        var seconds = MathF.Min(Core.GameModeConfig.CloverSpoutBubbleDelay * 0.001f, fire.Duration);
+        var picture = View.Bubbles.SkinOf(fire.BubbleItemId) ?? Art.Picture("Ingame/bubble/ball");
+        View.Items.Throw(picture, spitter.Coordinate.Center, fire.TargetCoord.Center, seconds, delay: fire.Duration - seconds);
     }
 }

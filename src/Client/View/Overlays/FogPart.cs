@@ -11,6 +11,10 @@ public sealed class FogPart : MatchPart
 {
     private const float Smoke = 2.6f;
     private const float FadeSeconds = 0.4f;
+
+    // Cells to the nearest zombie at which the fog begins to redden, and at which it is reddest.
+    private const float Far = 7;
+    private const float Near = 2;
     private const int PictureSize = 256;
 
     /// <summary>Where the hole of the picture ends, as a share of its half width.</summary>
@@ -18,36 +22,49 @@ public sealed class FogPart : MatchPart
 
     private static readonly Color SmokeColor = Color.Parse("#E9E4FF");
     private static readonly Color FogColor = Color.Parse("#2E2460");
+    private static readonly Color AlarmColor = Color.Parse("#A3123F");
 
     private readonly Sprite _hole = new(CreateHole());
     private float _strength;
     private bool _isSmoky;
     private (Vector2 From, Vector2 To)? _hunt;
+    private Vector2 _radius = new(Smoke);
+    private float _beats;
 
     public FogPart(MatchView view) : base(view) => view.Tasks.OnTask += OnTask;
 
+    /// <summary>It keeps its last one while it fades.</summary>
+    public Color Color { get; private set; }
+
     /// <summary>Whether a place is clear enough to read names there.</summary>
-    public bool Shows(Vector2 place) => _strength < 0.5f || Core.MyPlayer is not { } me || Vector2.Distance(place, me.Position) < Radius.Y * 1.4f;
+    public bool Shows(Vector2 place) => _strength < 0.5f || Core.MyPlayer is not { } me || Vector2.Distance(place, me.Position) < _radius.Y * 1.4f;
 
     public override void Update(float delta)
     {
         var wanted = _isSmoky || _hunt != null ? 1 : 0;
         _strength = wanted > _strength ? MathF.Min(wanted, _strength + delta / FadeSeconds) : MathF.Max(wanted, _strength - delta / FadeSeconds);
+        if (_hunt is var (from, to))
+        {
+            // Like a heart, ever faster the nearer a zombie comes.
+            var danger = Danger();
+            _beats += delta * (1 + 1.5f * danger);
+            (Color, _radius) = (Color.Lerp(FogColor, AlarmColor, danger * (0.8f + 0.2f * MathF.Cos(_beats * MathF.Tau))), Smoke * Vector2.Lerp(from, to, Closeness()));
+        }
+        else if (_isSmoky)
+        {
+            (Color, _radius) = (SmokeColor, new Vector2(Smoke));
+        }
     }
 
     public override void Draw(in Painter painter)
     {
         if (_strength <= 0 || Core.MyPlayer is not { } me || View.Players.Find(me.UID) is not { } player)
             return;
-        var color = (_hunt == null ? SmokeColor : FogColor).WithAlpha(0.94f * _strength);
+        var color = Color.WithAlpha(0.94f * _strength);
         var (middle, seen) = (player.Motion.Position, View.Camera.Camera.Area.Grow(1));
-        var half = Radius / HoleShare;
+        var half = _radius / HoleShare;
         painter.Put(_hole, middle, 2 * half / _hole.Size, Depth.Fog, 0, 0, new Look(color));
-        var edge = Rect.Around(middle, 2 * half);
-        painter.Fill(Rect.Between(seen.Min, new Vector2(edge.Left, seen.Top)), color, Depth.Fog);
-        painter.Fill(Rect.Between(new Vector2(edge.Right, seen.Bottom), seen.Max), color, Depth.Fog);
-        painter.Fill(Rect.Between(new Vector2(edge.Left, seen.Bottom), new Vector2(edge.Right, edge.Bottom)), color, Depth.Fog);
-        painter.Fill(Rect.Between(new Vector2(edge.Left, edge.Top), new Vector2(edge.Right, seen.Top)), color, Depth.Fog);
+        painter.FillAround(Rect.Around(middle, 2 * half), seen, color, Depth.Fog);
     }
 
     public override void Dispose()
@@ -57,13 +74,20 @@ public sealed class FogPart : MatchPart
         base.Dispose();
     }
 
-    /// <summary>Of the clear hole, across and up.</summary>
-    private Vector2 Radius => _hunt is var (from, to) ? Smoke * Vector2.Lerp(from, to, Closeness()) : new Vector2(Smoke);
+    /// <summary>From 0 to 1 by the nearest zombie.</summary>
+    private float Danger()
+    {
+        var nearest = Far;
+        foreach (var player in Core.Players)
+            if (player.HasZombiePolymorphBuff && Core.MyPlayer is { } me)
+                nearest = MathF.Min(nearest, Vector2.Distance(player.Position, me.Position));
+        return MathF.Min(1, (Far - nearest) / (Far - Near));
+    }
 
     /// <summary>From 0 to 1 through the last phase of the match.</summary>
     private float Closeness()
     {
-        var phase = Tables.Match.GameModesTable.GetTableRow((int)Core.CurrentGameMode)?.FeverStartFromEnd ?? 0;
+        var phase = View.Mode?.FeverStartFromEnd ?? 0;
         return phase < 1 ? 0 : Math.Clamp(1 - (Core.GameDuration - Core.CurrentTime) * 1000 / phase, 0, 1);
     }
 

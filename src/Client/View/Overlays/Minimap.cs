@@ -11,7 +11,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.View.Overlays;
 
-/// <summary>The whole board in small, as a graphic of the interface. Rivals show only near a friend. It fills its rectangle.</summary>
+/// <summary>The whole board in small, as a graphic of the interface. Rivals show only near a friend.</summary>
 [TemplateKind("minimap")]
 public sealed class Minimap : Graphic, ILateUpdate
 {
@@ -19,12 +19,9 @@ public sealed class Minimap : Graphic, ILateUpdate
     private const int NearColumns = 8;
     private const int NearRows = 5;
 
-    // What the camera shows while it follows somebody.
-    private const int WholeColumns = 17;
-    private const int WholeRows = 9;
-
     // In units of the interface.
     private const float SmallestSign = 14;
+    private const float GoalSign = 24;
     private const float LongestSide = 170;
     private const float Margin = 14;
 
@@ -37,18 +34,30 @@ public sealed class Minimap : Graphic, ILateUpdate
     private static readonly Color Edge = Color.Parse("#FFC24B");
     private static readonly Color Rim = Color.Parse("#2E2460");
 
-    private readonly Sprite?[] _teams = MatchArt.LoadAll("Ingame/mark/team", MatchArt.TeamCount);
-    private MatchView? _view;
+    private readonly Sprite? _own = MatchArt.Load("Ingame/mark/map_own");
+    private readonly Sprite? _drop = MatchArt.Load("Ingame/mode/parachute");
     private readonly List<(StCellCoord Cell, bool IsWater)> _blocks = [];
+    private MatchView? _view;
+    private Vector2 _origin;
+    private float _cell;
+
+    /// <summary>Units of the interface a cell; 0 fits the whole board into the rectangle.</summary>
+    [Authored] public float PixelPerTile { get; set; }
+
+    /// <summary>Keeps the watcher in the middle and cuts off what is beyond the rectangle. Goals wait at its edge.</summary>
+    [Authored] public bool Scrolls { get; set; }
+
+    /// <summary>Where the watcher is, in cells.</summary>
+    public Vector2? PlayerPosition => Watcher == null ? null : _view!.Players.Find(Watcher.UID)?.Motion.Position;
 
     /// <summary>From whose side it is shown: one's own player, or whoever is watched.</summary>
-    private Player? Watcher => _view?.Focus ?? _view?.Core.MyPlayer;
+    private Player? Watcher => _view?.Watcher;
 
     /// <summary>A map at the upper left, within an element that fills its parent; null for boards that the camera shows whole.</summary>
     public static SceneObject? CreateFor(MatchView view)
     {
         var board = new Vector2(view.Core.Width, view.Core.Height);
-        if (board.X <= WholeColumns && board.Y <= WholeRows)
+        if (view.Camera.SeesWholeBoard)
             return null;
         var screen = UiRect.Create("Minimap", null).Fill();
         var map = UiRect.Create("Map", screen.Object)
@@ -78,36 +87,64 @@ public sealed class Minimap : Graphic, ILateUpdate
     {
         if (_view is not { } view)
             return;
-        var area = Rect.Rect;
-        var cell = MathF.Min(area.Width / view.Core.Width, area.Height / view.Core.Height);
-        var origin = area.Center - new Vector2(view.Core.Width, view.Core.Height) * cell / 2;
-        Rect Place(Rect cells) => new(origin.X + cells.X * cell, origin.Y + cells.Y * cell, cells.Width * cell, cells.Height * cell);
-        void Fill(Rect cells, Color color) => mesh.AddQuad(null, Place(cells), new Rect(0, 0, 1, 1), color * Color);
-
-        var board = new Rect(0, 0, view.Core.Width, view.Core.Height);
-        Fill(board.Grow(0.35f), Rim);
-        Fill(board, view.Art.Theme switch { "beach" => Sand, "sea" => DeepSand, _ => Grass });
+        var (area, board) = (Rect.Rect, new Rect(0, 0, view.Core.Width, view.Core.Height));
+        _cell = PixelPerTile > 0 ? PixelPerTile : MathF.Min(area.Width / board.Width, area.Height / board.Height);
+        _origin = area.Center - ((Scrolls ? PlayerPosition : null) ?? board.Center) * _cell;
+        Fill(mesh, board.Grow(0.35f), Rim);
+        Fill(mesh, board, view.Art.Theme switch { "beach" => Sand, "sea" => DeepSand, _ => Grass });
+        for (var zone = 0; zone < view.Zones.Count; zone++)
+            Fill(mesh, view.Zones.AreaOf(zone), view.Zones.ColorOf(zone).WithAlpha(0.75f));
         foreach (var (block, isWater) in _blocks)
-            Fill(new Rect(block.X, block.Y, 1, 1), isWater ? Water : Block);
-        var open = view.Field.Open;
-        Fill(Common.Rect.Between(board.Min, new Vector2(open.Left, board.Top)), Tide);
-        Fill(Common.Rect.Between(new Vector2(open.Right, 0), board.Max), Tide);
-        Fill(Common.Rect.Between(new Vector2(open.Left, 0), new Vector2(open.Right, open.Bottom)), Tide);
-        Fill(Common.Rect.Between(new Vector2(open.Left, open.Top), new Vector2(open.Right, board.Top)), Tide);
-        if (view.Field.Next is { } next)
-            foreach (var line in new[] { next with { Height = 0.3f }, next with { Y = next.Top - 0.3f, Height = 0.3f }, next with { Width = 0.3f },
-                next with { X = next.Right - 0.3f, Width = 0.3f } })
-                Fill(line, Edge);
-        foreach (var target in view.Drops.Targets)
-            Fill(Common.Rect.Around(target.Center, new Vector2(0.9f)), Edge);
+            Fill(mesh, new Rect(block.X, block.Y, 1, 1), isWater ? Water : Block);
+        BuildField(mesh, board, view.Field.Open, view.Field.Next);
+        foreach (var goal in view.Core.FlagBases)
+            Put(mesh, view.Flags.PictureOf(goal), goal.Coordinate.Center, GoalSign, waitsAtEdge: true);
+        BuildPlayers(mesh, view);
+        foreach (var place in view.Flags.Places)
+            Put(mesh, view.Flags.Picture, place, GoalSign, waitsAtEdge: true);
+        foreach (var drop in view.Drops.Drops)
+            Put(mesh, _drop, drop.Item.Coord.Center, SmallestSign);
+    }
+
+    private void BuildField(UiMesh mesh, Rect board, Rect open, Rect? next)
+    {
+        const float Line = 0.3f;
+        Fill(mesh, Common.Rect.Between(board.Min, new Vector2(open.Left, board.Top)), Tide);
+        Fill(mesh, Common.Rect.Between(new Vector2(open.Right, 0), board.Max), Tide);
+        Fill(mesh, Common.Rect.Between(new Vector2(open.Left, 0), new Vector2(open.Right, open.Bottom)), Tide);
+        Fill(mesh, Common.Rect.Between(new Vector2(open.Left, open.Top), new Vector2(open.Right, board.Top)), Tide);
+        if (next is not { } safe)
+            return;
+        Fill(mesh, safe with { Height = Line }, Edge);
+        Fill(mesh, safe with { Y = safe.Top - Line, Height = Line }, Edge);
+        Fill(mesh, safe with { Width = Line }, Edge);
+        Fill(mesh, safe with { X = safe.Right - Line, Width = Line }, Edge);
+    }
+
+    private void BuildPlayers(UiMesh mesh, MatchView view)
+    {
+        var (signs, size) = (view.Players.Sprites.Teams, MathF.Max(SmallestSign, 1.5f * _cell));
         foreach (var player in view.Players.All)
-            if (IsShown(player) && _teams[MatchArt.Team(player.Player.Team)] is { } sign)
-            {
-                var size = new Vector2(MathF.Max(SmallestSign, (player.Player == Watcher ? 2 : 1.5f) * cell) / cell);
-                if (player.Player == Watcher)
-                    Fill(Common.Rect.Around(player.Motion.Position, size * 1.15f), Color.White);
-                mesh.AddQuad(sign.Texture, Place(Common.Rect.Around(player.Motion.Position, size)), sign.Uv, Color);
-            }
+            if (player.Player != Watcher && IsShown(player))
+                Put(mesh, signs[view.ColorOf(player.Player)], player.Motion.Position, size);
+        if (Watcher is not { State: not Player.PlayerDeadState } watcher || PlayerPosition is not { } place)
+            return;
+        Put(mesh, _own, place, 1.6f * size);
+        Put(mesh, signs[view.ColorOf(watcher)], place, size);
+    }
+
+    private void Fill(UiMesh mesh, Rect cells, Color color)
+    {
+        var area = Common.Rect.Between(_origin + cells.Min * _cell, _origin + cells.Max * _cell);
+        if ((Scrolls ? area.Intersect(Rect.Rect) : area) is { IsEmpty: false } seen)
+            mesh.AddQuad(null, seen, new Rect(0, 0, 1, 1), color * Color);
+    }
+
+    private void Put(UiMesh mesh, Sprite? sign, Vector2 place, float size, bool waitsAtEdge = false)
+    {
+        var (at, area) = (_origin + place * _cell, Rect.Rect);
+        if (sign != null && (waitsAtEdge || area.Contains(at)))
+            mesh.AddQuad(sign.Texture, Common.Rect.Around(Vector2.Clamp(at, area.Min, area.Max), sign.Size * size / sign.Size.Y), sign.Uv, Color);
     }
 
     private bool IsShown(PlayerView shown)

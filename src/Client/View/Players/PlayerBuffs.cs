@@ -3,38 +3,38 @@ using Kiv.Client.Util;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Engine.Drawing;
-using Kiv.Simulation.Players;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Client.View.Players;
 
 /// <summary>What skills and items do to a player: pictures that circle round it for the good, over its head for the bad, and lasting effects.</summary>
-public sealed class PlayerBuffs(MatchView view, Player player)
+public sealed class PlayerBuffs(MatchView view, PlayerView shown)
 {
-    private const float IconSize = 0.5f;
-
     private readonly HashSet<int> _effects = [];
     private readonly HashSet<int> _buffs = [];
     private readonly List<int> _kept = [];
     private readonly List<Sprite> _good = [];
     private readonly List<Sprite> _bad = [];
     private float _turn;
+    private bool _wereHidden;
 
     /// <summary>Some skills hide them; each by its own name.</summary>
     public HashSet<object> Hiders { get; } = [];
 
-    public void Update(float delta, PlayerView shown)
+    public void Update(float delta)
     {
         _turn += delta * MathF.Tau / MathF.Max(0.1f, GraphicConstant.Instance.BuffEffectConfig.BuffAroundInterval);
-        if (!player.TryGetAbnormalityViewData(_effects, _buffs))
+        var areHidden = Hiders.Count > 0;
+        if (!shown.Player.TryGetAbnormalityViewData(_effects, _buffs) && areHidden == _wereHidden)
             return;
+        _wereHidden = areHidden;
         foreach (var effect in _kept)
             if (!_effects.Contains(effect))
-                view.Effects.Stop((EEffect)effect, (int)player.UID);
+                shown.StopEffect((EEffect)effect);
         _kept.Clear();
         _kept.AddRange(_effects);
         foreach (var effect in _kept)
-            shown.Keep((EEffect)effect, true);
+            shown.Keep((EEffect)effect, !areHidden);
 
         _good.Clear();
         _bad.Clear();
@@ -43,19 +43,20 @@ public sealed class PlayerBuffs(MatchView view, Player player)
                 (row.IsGoodBuff ? _good : _bad).Add(icon);
     }
 
-    public void Draw(in Painter painter, Vector2 at, float z, Vector2 head)
+    public void Draw(in Painter painter, Vector2 at, float z)
     {
         if (Hiders.Count > 0)
             return;
-        var radius = GraphicConstant.Instance.BuffEffectConfig.BuffAroundRadius;
+        var config = GraphicConstant.Instance.BuffEffectConfig;
+        var radius = config.BuffAroundRadius;
         for (var i = 0; i < _good.Count; i++)
         {
             // A ring seen from above: in front it is lower and covers the player.
             var (sin, cos) = MathF.SinCos(_turn + i * MathF.Tau / _good.Count);
-            painter.Put(_good[i], at + new Vector2(radius * sin, 0.15f - 0.17f * radius * cos), z, cos > 0 ? 3 : -3, IconSize * (1 + 0.1f * cos));
+            painter.Put(_good[i], at + new Vector2(radius * sin, 0.15f - 0.17f * radius * cos), z, cos > 0 ? 3 : -3, config.BuffIconScaleSize * (1 + 0.1f * cos));
         }
-        for (var i = 0; i < _bad.Count; i++)
-            painter.Put(_bad[i], head + new Vector2((i - (_bad.Count - 1) / 2f) * 0.34f, 0.3f), Depth.Signs, 2, 0.4f);
+        for (var i = 0; i < _bad.Count && shown.Sign.IsShown; i++)
+            painter.Put(_bad[i], shown.Head + new Vector2((i - (_bad.Count - 1) / 2f) * 0.34f, 0.3f), Depth.Signs, 2, 0.4f);
     }
 
     private Sprite? FindIcon(string name) => view.Art.Item(name) ?? MatchArt.Load($"UI/Icons/Skills/image/slice/{name}");

@@ -49,6 +49,9 @@ public sealed class PlayerFigure
     /// <summary>The shape that it has now.</summary>
     public JOVMeshCharacter? Character => _shape ?? _own;
 
+    /// <summary>The items that its own character wears.</summary>
+    public IEnumerable<int> Worn => _own?.ItemIdentifiers ?? [];
+
     /// <summary>What it is seen riding: nothing on a cloud or in another shape.</summary>
     public JOVMeshVehicle? Vehicle { get; private set; }
 
@@ -171,7 +174,7 @@ public sealed class PlayerFigure
 
     private float SlowestSpeed => _player.GetGameData().GetUserSpeed(_player.MinSpeedLevel);
 
-    private static JOVMeshCharacter? Create(int characterId, IReadOnlyList<int> parts)
+    internal static JOVMeshCharacter? Create(int characterId, IEnumerable<int> parts)
     {
         if (JOVMeshCreator.Instance.CreateCharacter(characterId) is not { } mesh)
             return null;

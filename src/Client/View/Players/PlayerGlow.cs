@@ -1,3 +1,4 @@
+using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Simulation.Players;
 
@@ -47,6 +48,8 @@ public sealed class PlayerGlow(Player player)
             return (Bumped, 0.5f, true);
         if (player.IsSpawnBarrierActive)
             return (Barrier, 0.5f, false);
+        if (!GraphicConstant.Instance.BuffEffectConfig.IsUseColorChange)
+            return null;
         if (player.HasSupermanBuff || player.HasGinsengBuff)
             return (Strong, 1, false);
         if (player.HasUltraBubbleBuff && player.HasRedDevilBuff)

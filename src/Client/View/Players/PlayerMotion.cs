@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Common;
+using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Client.View.Players;
@@ -18,6 +19,11 @@ public sealed class PlayerMotion(Player player)
     public bool IsHeld { get; private set; }
     public bool IsGliding => _glide != null;
 
+    /// <summary>A player of another machine still runs to where it was reported.</summary>
+    public bool IsCatchingUp => _pursuit?.IsRunning == true;
+
+    public StFacingAngle Facing => _pursuit?.Facing ?? player.FacingAngle;
+
     /// <summary>From where it is drawn now to where the player is.</summary>
     public void GlideToPlayer(float seconds, float height = 0, EJOVEasingType easing = EJOVEasingType.kLinear) => Start(null, seconds, height, easing);
 
@@ -33,11 +39,12 @@ public sealed class PlayerMotion(Player player)
         (_glide, Height, IsHeld) = (null, 0, true);
     }
 
-    /// <summary>Ends whatever runs: the player is drawn where it is.</summary>
+    /// <summary>Ends whatever runs, as after a server's correction: the player is drawn where it is.</summary>
     public void Snap()
     {
         IsHeld = false;
         (_glide, Height, Position) = (null, 0, player.Position);
+        _pursuit?.Reset();
     }
 
     public void Update(float delta)

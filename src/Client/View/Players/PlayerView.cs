@@ -23,6 +23,7 @@ public sealed class PlayerView
     /// <summary>The feet stand this far below the player's position; in a bubble it floats higher.</summary>
     public static readonly Vector2 Feet = new(0, -0.38f);
     public static readonly Vector2 TrappedFeet = new(0, -0.2f);
+    public static readonly Color RivalOutline = Color.Parse("#A80F38");
 
     /// <summary>A popped player tumbles and fades; its place stays in view a little longer.</summary>
     private const float GoneSeconds = 1.1f;
@@ -32,7 +33,6 @@ public sealed class PlayerView
     private const float CloudHeight = 0.18f;
 
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
-    private static readonly Color RivalOutline = Color.Parse("#A80F38");
 
     private readonly MatchView _view;
     private readonly PlayerSprites _sprites;

@@ -33,7 +33,11 @@ public sealed class Pursuit(GameCore core, Player player)
     public StFacingAngle? Facing { get; private set; }
 
     /// <summary>The player was put at its place by other means.</summary>
-    public void Reset() => (_reported, _goal, IsRunning, Facing) = (player.Position, player.Position, false, null);
+    public void Reset()
+    {
+        player.PopMoveHint();
+        (_reported, _goal, IsRunning, Facing) = (player.Position, player.Position, false, null);
+    }
 
     public Vector2 Follow(Vector2 from, float delta)
     {

@@ -3,8 +3,7 @@ using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Simulation.Events;
-using Kiv.Tables.Items;
-using Kiv.Tables.Social;
+using Kiv.Tables.Chat;
 
 namespace Kiv.Client.View.Signs;
 

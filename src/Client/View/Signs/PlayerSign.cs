@@ -126,7 +126,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f));
     }
 
-    private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Icons/Items/image/slice/{itemId}");
+    private static Sprite? ItemPicture(int itemId) => JOVResources.Load<Sprite>($"UI/Commons/Unclassified/image/slice/{itemId}");
 
     private static Color ColorOf(ScoreChangeReason reason) => reason switch
     {

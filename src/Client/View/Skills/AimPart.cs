@@ -36,8 +36,8 @@ public sealed class AimPart : MatchPart
     /// <summary>One's own skill was given up.</summary>
     public void EndCharge() => _isCharging = false;
 
-    public void Flash(IReadOnlyList<StCellCoord> cells, int team) =>
-        _flashes.Add((cells, GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(team, Color.White), 0));
+    public void Flash(IReadOnlyList<StCellCoord> cells, int color) =>
+        _flashes.Add((cells, GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(color, Color.White), 0));
 
     public override void Update(float delta)
     {

@@ -20,8 +20,8 @@ public sealed class CharacterBomb : IDisposable
     {
         (_view, _bomb) = (view, bomb);
         _name = new NameTag(view, bomb.Owner, view.Players.Sprites);
-        Figure = new PlayerFigure(view, bomb.Owner) { Scale = PlayerView.TrappedScale };
-        Figure.Wear(view.Players.Find(bomb.Owner.UID)?.Figure.Worn ?? []);
+        var worn = view.Players.Find(bomb.Owner.UID)?.Figure.Worn ?? [];
+        Figure = new PlayerFigure(view, bomb.Owner, PlayerFigure.Create(bomb.Owner.CharacterType, worn)) { Scale = PlayerView.TrappedScale };
         Figure.Play(EPlayerAnimState.kLock);
         Bubble = new InBubbleEffectHandler(view.Mode?.NeedFillBubbleUp == true);
         var seconds = MathF.Max(0.001f, bomb.LeftTime);

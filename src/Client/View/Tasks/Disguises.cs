@@ -48,8 +48,14 @@ internal sealed class Disguises(MatchView view)
     private Sprite? FindLook(int index)
     {
         var map = MapsTable.GetTableRow(view.Core.MapID);
-        var block = index switch { 1 => map?.CamouflagableTileObject2, 2 => map?.CamouflagableTileObject3, _ => map?.CamouflagableTileObject1 };
-        return view.Art.Object(MapObjectsTable.GetTableRow(block ?? 0)?.Visual ?? "box");
+        var theme = MapThemesTable.Get()?.Rows.FirstOrDefault(row => row.Symbol == view.Art.Theme);
+        var (own, usual) = index switch
+        {
+            1 => (map?.CamouflagableTileObject2, theme?.CamouflagableTileObject2),
+            2 => (map?.CamouflagableTileObject3, theme?.CamouflagableTileObject3),
+            _ => (map?.CamouflagableTileObject1, theme?.CamouflagableTileObject1),
+        };
+        return (MapObjectsTable.GetTableRow(own ?? 0) ?? MapObjectsTable.GetTableRow(usual ?? 0)) is { } block ? view.Art.Object(block.Visual) : null;
     }
 
     private sealed class Disguise(PlayerView player, object? sender, Sprite? look)

@@ -26,6 +26,9 @@ public sealed class TaskPart : MatchPart
     /// <summary>Hears of every order after it was carried out: the controls show some of them too.</summary>
     public event Action<ViewTask>? OnTask;
 
+    /// <summary>One's own player charges a skill: the interface tells how to let it go.</summary>
+    public bool ShowsChargingGuide { get; private set; }
+
     public override void Update(float delta)
     {
         _disguises.Update();
@@ -77,20 +80,20 @@ public sealed class TaskPart : MatchPart
 
     private void Carry(PlayerViewTask task, PlayerView player)
     {
-        var owner = (int)task.UID;
         switch (task)
         {
             case ActivateParticleToPlayerTask order:
                 player.PlayEffect((EEffect)order.ParticleId);
                 break;
             case StopViewParticleTask order:
-                View.Effects.Stop((EEffect)order.ParticleId, owner);
+                View.Effects.Stop((EEffect)order.ParticleId, player.BoardEffects);
                 break;
             case RemoveAllViewParticlesTask:
-                View.Effects.StopAll(owner);
+                View.Effects.StopAll(player.BoardEffects);
                 break;
             case PlayerViewThrowAnimTask:
                 player.Figure.Play(EPlayerAnimState.kSwing, untilEnd: true);
+                player.PlayEffect(EEffect.BatForThrow);
                 break;
             case PlayerViewKickAnimTask:
                 player.Figure.Play(EPlayerAnimState.kPush, untilEnd: true);
@@ -105,7 +108,7 @@ public sealed class TaskPart : MatchPart
                 player.IsGone = !order.IsVisible;
                 break;
             case PlayerViewSetHeadUpDisplayVisibilityTask order:
-                Hide(player.SignHiders, order.Sender, !order.IsVisible);
+                Hide(player.Sign.Hiders, order.Sender, !order.IsVisible);
                 break;
             case PlayerViewSetBuffEffectVisibilityTask order:
                 Hide(player.Buffs.Hiders, order.Sender, !order.IsVisible);
@@ -160,6 +163,7 @@ public sealed class TaskPart : MatchPart
         player.Figure.Play((EPlayerAnimState)skill.ChargingAnimState, untilEnd: true);
         player.Keep((EEffect)skill.ChargingPlayerParticleType, skill.ChargingPlayerParticleType > 0);
         View.Charges.Begin(player, skill);
+        ShowsChargingGuide |= player.Player is { IsMe: true, IsAI: false };
         foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
             View.PlaySound(sound.ChargingSound, order.Position);
     }
@@ -169,11 +173,14 @@ public sealed class TaskPart : MatchPart
         player.Figure.Play((EPlayerAnimState)skill.CastAnimState, untilEnd: true);
         EndCharge(skill, player, order.TargetCoord);
         // A ghost's skills give it away to its friends alone.
-        if (player.IsVisible && (!player.Player.HasGhostCapeBuff || Core.MyPlayer?.Team == player.Player.Team))
+        var isNoticed = !player.Player.HasGhostCapeBuff || Core.MyPlayer?.Team == player.Player.Team;
+        if (isNoticed && (skill.PlayerParticleVisibleStates.Length == 0 || skill.PlayerParticleVisibleStates.Contains((int)player.CurrentTransparentState)))
+            player.PlayEffect(skill.PlayerParticleType > 0 ? (EEffect)skill.PlayerParticleType : EEffect.CastPassive)?.Custom
+                ?.CustomizeFromSkillCast(new MatchCast(View.Effects, order.CasterDirection, order.TargetCoord, order.AreaCoordList));
+        if (isNoticed && player.IsVisible)
         {
-            player.PlayEffect(skill.PlayerParticleType > 0 ? (EEffect)skill.PlayerParticleType : EEffect.CastPassive);
-            View.Aim.Flash(order.AreaCoordList, player.Player.Team);
-            player.Call(order.SkillId);
+            View.Aim.Flash(order.AreaCoordList, View.ColorOf(player.Player));
+            player.Sign.Call(order.SkillId);
         }
         if (order.IsMe || skill.GetSkillActiveType() != ESkillActiveType.kPassive)
             foreach (var sound in SkillSFXTable.FindFor(skill, player.Player.CharacterType))
@@ -194,7 +201,8 @@ public sealed class TaskPart : MatchPart
     private void EndCharge(SkillTable.SkillData skill, PlayerView player, StCellCoord? target)
     {
         View.Charges.End(player, target);
-        View.Effects.Stop((EEffect)skill.ChargingPlayerParticleType, (int)player.Player.UID);
-        View.Effects.Stop((EEffect)skill.FullChargingPlayerParticleType, (int)player.Player.UID);
+        player.StopEffect((EEffect)skill.ChargingPlayerParticleType);
+        player.StopEffect((EEffect)skill.FullChargingPlayerParticleType);
+        ShowsChargingGuide &= !player.Player.IsMe;
     }
 }

@@ -1,0 +1,23 @@
+using Kiv.Forge.Drawing;
+using SkiaSharp;
+
+namespace Kiv.Forge.Match;
+
+/// <summary>One of the sixteen colours of a match: the eight teams, and the same shapes again in pale.</summary>
+readonly record struct TeamLook(int Index)
+{
+    const int Shapes = 8;
+
+    /// <summary>For what belongs to nobody.</summary>
+    public static readonly TeamLook Any = new(-1);
+
+    public static IEnumerable<TeamLook> All => Enumerable.Range(0, 2 * Shapes).Select(index => new TeamLook(index));
+
+    public SKColor Color => Index < 0 ? Palette.Grape : Palette.Lit(((Team)(Index % Shapes)).Color(), Index < Shapes ? 0 : .42f);
+
+    public static implicit operator TeamLook(Team team) => new((int)team);
+
+    public SKPath Sign(float x, float y, float radius) => Index < 0 ? Drawing.Shapes.Circle(x, y, radius * .7f) : ((Team)(Index % Shapes)).Sign(x, y, radius);
+
+    public override string ToString() => Index < 0 ? "any" : $"{Index}";
+}
