@@ -35,7 +35,7 @@ internal sealed class Loot : IDisposable
             return;
         _nextAirplane += _table.AirplaneIntervalInMs.MsToSec();
         var drops = _core.FindRandomEmptyTile(_core.PlayerCount / Math.Max(1, _table.PlayersPerAirplaneItem))
-            .OrderBy(tile => tile.Coordinate.X)
+            .OrderByDescending(tile => tile.Coordinate.X)
             .Select((tile, i) => new AirPlaneStartEventData.StItemDrop(DrawGift(), tile.Coordinate, _core.CurrentTime + i * SecondsBetweenDrops))
             .ToArray();
         if (drops.Length > 0)

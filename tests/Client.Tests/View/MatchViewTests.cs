@@ -143,10 +143,24 @@ public sealed class MatchViewTests
             Assert.NotEqual(new StCellCoord(1, 1), new StCellCoord(seen));
         }
         Assert.Equal(rival.Position, seen);
-        match.Stand(1, 2, 1);
-        Assert.NotEqual(rival.Position, pursuit.Follow(seen, 1 / 60f));
-        match.Stand(1, 0, 1);
-        Assert.Equal(rival.Position, pursuit.Follow(seen, 1 / 60f));
+    }
+
+    [Theory]
+    [InlineData(Player.MoveHintType.kNormal, 5, false)]
+    [InlineData(Player.MoveHintType.kNormal, 9, true)]
+    [InlineData(Player.MoveHintType.kWarp, 1, true)]
+    [InlineData(Player.MoveHintType.kSkill, 1, true)]
+    public void OnlyAHintOrAVeryLongWayLetsThemJump(Player.MoveHintType hint, int cells, bool jumps)
+    {
+        using var match = new ViewedMatch("............", 0, 1);
+        match.Run(0.1f);
+        match.Stand(1, 0, 0);
+        var rival = match.Core.GetPlayerByUID(1)!;
+        var (pursuit, seen) = (new Pursuit(match.Core, rival), rival.Position);
+        match.Stand(1, cells, 0);
+        rival.MoveHint = new(hint, false, default);
+        Assert.Equal(jumps, pursuit.Follow(seen, 1 / 60f) == rival.Position);
+        Assert.Equal(!jumps, pursuit.IsRunning);
     }
 
     [Fact]
@@ -193,9 +207,37 @@ public sealed class MatchViewTests
         Assert.Equal(halfHeight, CameraSize.HalfHeight(aspect, width, height), 0.0001f);
 
     [Theory]
-    [InlineData(15, 13, 0, 13, 7.5f, 8.5f)]
-    [InlineData(27, 27, 0, 0, 7.5f, 4.5f)]
-    [InlineData(7, 4, 6, 0, 3.5f, 2)]
-    public void TheCameraStaysOnTheBoardAndInTheMiddleOfSmallOnes(int width, int height, float x, float y, float seenX, float seenY) =>
-        Assert.Equal(new Vector2(seenX, seenY), CameraSize.Within(new Vector2(x, y), new Vector2(width, height), new Vector2(9.5f, 5.35f), 1));
+    [InlineData(1280, 960)]
+    [InlineData(1280, 800)]
+    [InlineData(1280, 720)]
+    [InlineData(1680, 720)]
+    public void SmallBoardsAreSeenWholeAndClearOfTheInterface(int width, int height)
+    {
+        var canvas = new Vector2(width, height);
+        foreach (var board in new Vector2[] { new(15, 9), new(15, 11), new(15, 13) })
+        {
+            Assert.True(CameraSize.FitsWhole(canvas, board));
+            AssertClear(canvas, board, CameraSize.WholeHalfHeight(canvas, board), Vector2.Zero, board);
+        }
+    }
+
+    [Fact]
+    public void TheCornersOfLargeBoardsComeOutFromUnderTheInterface()
+    {
+        var (canvas, board) = (new Vector2(1280, 720), new Vector2(27, 27));
+        Assert.False(CameraSize.FitsWhole(canvas, board));
+        AssertClear(canvas, board, 5.34f, Vector2.Zero, Vector2.Zero);
+        AssertClear(canvas, board, 5.34f, board, board);
+    }
+
+    private static void AssertClear(Vector2 canvas, Vector2 board, float halfHeight, Vector2 low, Vector2 high)
+    {
+        var middle = CameraSize.Within(low, board, canvas, halfHeight);
+        foreach (var point in new[] { low, high })
+        {
+            var seen = canvas / 2 + (point - middle) * canvas.Y / (2 * halfHeight);
+            Assert.InRange(seen.X, CameraSize.SidePanels - 0.1f, canvas.X - CameraSize.SidePanels + 0.1f);
+            Assert.InRange(seen.Y, 0, canvas.Y - CameraSize.ClockRow);
+        }
+    }
 }

@@ -13,25 +13,27 @@ sealed class BeachTiles : Tiles
 
     protected override SceneryColors SceneryColors => new([Rgb(0x9DE9F2), Rgb(0x6FD6EE), Rgb(0x55C3E8)], Rgb(0xB9F3F4, .667f), Rgb(0xE0FBF8, .785f),
         White, Rgb(0xEFD29A), Sand, Rgb(0xE3BC7C, .471f), Rgb(0xF6C98B), Rgb(0xFFEBC4, .902f), Rgb(0xCF8F52), Rgb(0xE2AC6B), Wood,
-        [Rgb(0xFFFCE0, .53f), Rgb(0xFFF6D8, .157f), Rgb(0xFF9F7A, .125f)]);
+        [Rgb(0xFFFEF2, .45f), Rgb(0xFFF9E6, .12f), Rgb(0xFFB98A, .06f)]);
 
-    protected override (SKColor First, SKColor Second) FloorColors => (Rgb(0xFFF3D6), Rgb(0xFBE7C0));
+    protected override (SKColor First, SKColor Second) FloorColors => (Rgb(0xFFFAEC), Rgb(0xFBF1D9));
 
-    static readonly SKColor Stripe = Rgb(0xFFF9EC);
+    /// <summary>All kiosks wear one dark cloth: what never changes is to be the calmest thing on the board.</summary>
+    static readonly Tone Cloth = new(Rgb(0x62CFD2), Rgb(0x1C98AC), Rgb(0x13708E));
+    static readonly SKColor Stripe = Rgb(0x5CC6CE);
 
     protected override void DrawSolid(SKCanvas canvas, int seed)
     {
         var house = Edges(6, 18, 58, 62, 8);
-        canvas.Plump(house, Rgb(0xFFF1DC), 1, 3, Outline(Rgb(0xE8B58A)));
+        canvas.Plump(house, Rgb(0x6F93BE), 1, 3);
         using (canvas.Inside(house))
         {
             canvas.Fill(Edges(0, 18, 64, 43), GroundShade.Alpha(.2f), 2);
-            canvas.Plump(Edges(14, 44, 29, 66, 6), Rgb(0x2FC4B8), .6f, 2); // door
+            canvas.Plump(Edges(14, 44, 29, 66, 6), Rgb(0x47679C), .6f, 2); // door
         }
         canvas.Fill(Circle(25.5f, 54, 1.5f), Sun);
-        canvas.Plump(Edges(36, 44, 51, 55, 5), Rgb(0x9FE6FF), .5f, 2); // window
+        canvas.Plump(Edges(36, 44, 51, 55, 5), seed == 1 ? Sun.Light : Rgb(0xBFE9FA), .5f, 2); // window
         canvas.Fill(Oval(40.5f, 47.5f, 3, 1.6f, -25), White);
-        Awning(canvas, (seed % 3) switch { 0 => Coral, 1 => Teal, _ => Tangerine });
+        Awning(canvas, Cloth);
     }
 
     static void Awning(SKCanvas canvas, Tone cloth)
@@ -54,19 +56,19 @@ sealed class BeachTiles : Tiles
 
     protected override void DrawBreakable(SKCanvas canvas, int seed)
     {
-        var sand = Rgb(0xF4BC62);
-        canvas.Plump(Blob(4, 52, 8, 30, 16, 24, 32, 22, 48, 24, 56, 30, 60, 52, 52, 61, 32, 62, 12, 61), sand, 1.3f);
-        canvas.Plump(Edges(13, -2, 51, 34, 8), Rgb(0xFFD07A));
-        for (int i = 0; i < 3; i++) canvas.Plump(Edges(11 + i * 15, -9, 23 + i * 15, 8, 4.5f), Rgb(0xFFDB91), .7f, 2.4f, Outline(sand));
-        canvas.Fill(Edges(14.5f, 0, 49.5f, 10, 4), Rgb(0xFFD586));
-        DropMark(canvas, 21, 9.5f, Rgb(0xFFF6DE));
-
-        canvas.Fill(Edges(26, 45, 38, 60, 6), Shaded(sand, .42f)); // gate
-        canvas.Fill(Circle(13, 50, 2), Rgb(0xFF8F86));
-        canvas.Fill(Circle(50, 48, 2.4f), White.Alpha(.9f));
-        canvas.Stroke(Curve(32, -8, 32, -15, 32, -22), Outline(Wood), 2.6f);
-        canvas.Plump(Polygon(33, -23, 47, -18, 33, -12).Rounded(2), seed == 0 ? Coral : Teal, .5f, 2); // flag
-        canvas.Shine(20, 3, 4, 2, 0, .8f);
+        // Wet sand, much darker than the dry sand of the floor.
+        var sand = seed == 0 ? Rgb(0xE8923E) : Rgb(0xE58744);
+        var keep = Union(Edges(5, 1, 59, 61, 9), Edges(5, -8, 19, 14, 4.5f), Edges(25, -8, 39, 14, 4.5f), Edges(45, -8, 59, 14, 4.5f));
+        canvas.Plump(keep, Lit(sand, .12f), 1.2f);
+        using (canvas.Inside(keep))
+        {
+            canvas.Fill(Edges(0, 42, 64, 66), Shaded(sand, .2f));
+            canvas.Stroke(Line(0, 42, 64, 42), Lit(sand, .45f), 2);
+            canvas.Fill(Edges(26, 47, 38, 70, 6), Shaded(sand, .55f)); // gate
+        }
+        canvas.Stroke(keep, Outline(sand), 3);
+        DropMark(canvas, 22, 11, Rgb(0xFFF6DE));
+        canvas.Shine(13, 3, 3.6f, 2, -20, .8f);
     }
 
     protected override void DrawBush(SKCanvas canvas, int seed)
@@ -116,13 +118,12 @@ sealed class BeachTiles : Tiles
         canvas.Plump(Circle(30, 3, 4.5f), Sun, .5f, 2.2f);
     }
 
-    /// <summary>A shell or some pebbles, and a dot on every lighter tile.</summary>
+    /// <summary>A shell or some pebbles.</summary>
     protected override void DrawMotif(SKCanvas canvas, float x, float y, int variant, SKColor floor)
     {
-        if (floor == FloorColors.First) canvas.Fill(Circle(32, 32, 4.5f), Mix(floor, Tangerine, .14f));
         if (variant <= 4)
         {
-            canvas.Fill(Blob(x - 7, y + 3, x - 5, y - 4, x, y - 6, x + 5, y - 4, x + 7, y + 3, x, y + 5), Mix(Coral, floor, .55f));
+            canvas.Fill(Blob(x - 7, y + 3, x - 5, y - 4, x, y - 6, x + 5, y - 4, x + 7, y + 3, x, y + 5), Mix(Tangerine, floor, .75f));
             for (int i = -1; i < 2; i++) canvas.Stroke(Curve(x, y + 4, x + i * 2, y, x + i * 4, y - 4), White.Alpha(.7f), 1.3f);
         }
         else

@@ -15,7 +15,7 @@ static class Breaking
         yield return new(folder + "/glow", canvas => canvas.Fill(Circle(0, 0, 44), Rgb(0xFFF3B0, .746f), 8));
         foreach (var (name, light, dark) in new[]
         {
-            ("forest", 0xF6B765u, 0xD9934Au), ("beach", 0xFFD07Au, 0xF4BC62u), ("sea", 0xFF9A5Cu, 0xE07D48u),
+            ("forest", 0xF6B765u, 0xD9934Au), ("beach", 0xF0A452u, 0xE08A3Cu), ("sea", 0xFF9A5Cu, 0xE07D48u),
         })
         {
             yield return new($"{folder}/splinter_{name}", canvas => Splinter(canvas, 22, Rgb(light)));

@@ -13,21 +13,21 @@ sealed class DeepSeaTiles : Tiles
 
     protected override SceneryColors SceneryColors => new([Rgb(0x8FA0F5), Rgb(0x7485EA), Rgb(0x5F6CDB)], Rgb(0xA3B2FB, .667f), Rgb(0xBBC4FD, .785f),
         Rgb(0xD9DDFF), Rgb(0xA99FE6), Rgb(0xCBC3F6), Rgb(0x9D92DF, .471f), Rgb(0x9B8CEB), Rgb(0xD8CFFF, .902f), Rgb(0x6C5BC8), Rgb(0x8374DA), Grape,
-        [Rgb(0xF4F6FF, .53f), Rgb(0xE9E8FF, .157f), Rgb(0x6D5FE0, .165f)]);
+        [Rgb(0xFAFFFD, .45f), Rgb(0xEFFBFA, .12f), Rgb(0x5FB8D0, .08f)]);
 
-    protected override (SKColor First, SKColor Second) FloorColors => (Rgb(0xE3DEFB), Rgb(0xD5CFF5));
+    protected override (SKColor First, SKColor Second) FloorColors => (Rgb(0xF1FBF6), Rgb(0xE2F4EE));
 
     protected override void DrawSolid(SKCanvas canvas, int seed)
     {
-        var stone = Boulder(canvas, Rgb(0x6E7FE6), Rgb(0xC6D2FF), Rgb(0x9DB0FB));
+        var stone = Boulder(canvas, Rgb(0x5563C4), Rgb(0x97A6F0), Rgb(0x7585DE));
         using (canvas.Inside(stone))
             for (int i = 0; i < 5; i++)
-                canvas.Fill(Circle(9 + i * 11.5f, 54 + i % 2 * 3 - (i == 2 ? 2 : 0), 2.1f), Rgb(0xC9FBF6, .785f));
+                canvas.Fill(Circle(9 + i * 11.5f, 54 + i % 2 * 3 - (i == 2 ? 2 : 0), 2.1f), Rgb(0xC9FBF6, .4f));
         (float X, float Y, float Radius, SKColor Color)[] cups = (seed % 3) switch
         {
-            0 => [(43, 4, 10, Rgb(0xFF8FB8)), (20, 5, 13, Rgb(0xFF7A9C)), (37, 22, 11, Rgb(0xFFA27A)), (13, 26, 7, Rgb(0xFFB46B))],
-            1 => [(19, 0, 9, Rgb(0xFFB46B)), (44, 8, 13, Rgb(0xB48CFF)), (22, 20, 11, Rgb(0xFF8FB8))],
-            _ => [(45, 24, 8, Rgb(0xFF8FB8)), (24, 8, 14, Rgb(0xFFA27A))],
+            0 => [(20, 5, 8, Rgb(0xE99BD0))],
+            1 => [(44, 8, 7.5f, Rgb(0xC3A6FF))],
+            _ => [],
         };
         foreach (var (x, y, radius, color) in cups)
             CoralCup(canvas, x, y, radius, color);
@@ -43,27 +43,18 @@ sealed class DeepSeaTiles : Tiles
 
     protected override void DrawBreakable(SKCanvas canvas, int seed)
     {
-        var clay = seed == 0 ? Rgb(0xFF9A5C) : Rgb(0xF58A6E);
+        var clay = seed == 0 ? Rgb(0xF5A54E) : Rgb(0xF09A52);
         var jar = Blob(4, 28, 9, 8, 22, 0, 42, 0, 55, 8, 60, 28, 56, 48, 44, 60, 32, 62, 20, 60, 8, 48);
         canvas.Plump(jar, clay, 1.4f);
         using (canvas.Inside(jar))
         {
-            var band = Curve(0, 42, 32, 53, 64, 42);
-            canvas.Stroke(band, Rgb(0xFFD58A), 5);
-            canvas.Stroke(band, Outline(clay).Alpha(.25f), 1);
-            canvas.Fill(Oval(17, 16, 7, 4.5f, -40), White.Alpha(.75f), .8f);
+            canvas.Stroke(Curve(0, 45, 32, 56, 64, 45), Shaded(clay, .22f), 4);
+            canvas.Fill(Oval(17, 16, 6, 3.6f, -40), White.Alpha(.65f), .8f);
         }
-        DropMark(canvas, 28, 11.5f, Rgb(0xFFF3DC));
-        JarMouth(canvas, clay);
+        DropMark(canvas, 29, 11.5f, Rgb(0xFFF3DC));
         canvas.Stroke(jar, Outline(clay), 3);
-        JarMouth(canvas, clay); // again, as it lies over the jar's outline
-    }
-
-    static void JarMouth(SKCanvas canvas, SKColor clay)
-    {
-        canvas.Plump(Oval(32, -1, 20, 9), Rgb(0xFFB378), .7f, 3, Outline(clay));
-        canvas.Fill(Oval(32, -1, 13, 5), Rgb(0x7A3566));
-        canvas.Fill(Oval(33, .8f, 10, 3), Rgb(0x9C4A74));
+        canvas.Plump(Oval(32, 1, 18, 8), Lit(clay, .2f), .7f, 3, Outline(clay));
+        canvas.Fill(Oval(32, 1, 11.5f, 4), Shaded(clay, .35f));
     }
 
     protected override void DrawBush(SKCanvas canvas, int seed)
@@ -139,9 +130,9 @@ sealed class DeepSeaTiles : Tiles
         if (variant <= 4)
             foreach (float ripple in new[] { y - 5, y + 1, y + 7 })
                 canvas.Stroke(Curve(x - 9, ripple, x - 4, ripple - 4, x, ripple, x + 4, ripple + 4, x + 9, ripple),
-                    Mix(floor, Grape, .2f).Alpha(.65f), 2.2f);
+                    Mix(floor, Teal, .2f).Alpha(.65f), 2.2f);
         else if (variant == 5)
-            canvas.Fill(Star(x, y, 7, 3.6f, 5, -70), Mix(Rgb(0xFF9EC6), floor, .35f));
+            canvas.Fill(Star(x, y, 7, 3.6f, 5, -70), Mix(Rgb(0xFF9EC6), floor, .6f));
         else
         {
             canvas.Fill(Circle(x, y, 3), White.Alpha(.75f));

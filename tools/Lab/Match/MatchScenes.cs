@@ -1,6 +1,7 @@
 using Kiv.Client.View.Map;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
+using Kiv.Journeys.Board;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Referee;
@@ -13,8 +14,6 @@ namespace Kiv.Lab.Match;
 internal static class MatchScenes
 {
     private const float LongestTick = 1 / 30f;
-    private static readonly string[] Names =
-        ["Mimo", "Zuzu", "Nori", "Pip", "Kiko", "Tully", "Juno", "Bo", "Ruru", "Momo", "Fay", "Lulu", "Koa", "Remi", "Suki", "Dodo"];
     private static readonly (Key Key, float Angle)[] Arrows = [(Key.Up, 0), (Key.Right, 90), (Key.Down, 180), (Key.Left, 270)];
 
     [LabScene("Match/Duel")]
@@ -44,15 +43,13 @@ internal static class MatchScenes
             Mode = mode, MapID = map, Seed = 7,
             Players = [.. Enumerable.Range(0, players).Select(i => new MatchPlayer(i % 4 + 1, i % 2) { IsMe = i == 0, AI = new AIPattern(1, 1, 3) })],
         });
-        _ = new MatchView(host, match.Core, new MatchViewOptions { Names = NamesFor(players), StartsWithWholeBoard = isWhole });
+        _ = new MatchView(host, match.Core, new MatchViewOptions { Names = Stage.NamesFor(players), StartsWithWholeBoard = isWhole });
         host.On(FramePhase.Match, () =>
         {
             Steer(host.Input, match.Core);
             match.Update(MathF.Min(host.Clock.Delta, LongestTick));
         });
     }
-
-    public static Dictionary<uint, string> NamesFor(int players) => Enumerable.Range(0, players).ToDictionary(i => (uint)i, i => Names[i % Names.Length]);
 
     public static void LoadTables(Host host)
     {

@@ -3,6 +3,7 @@ using Kiv.Client.View.Overlays;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
+using Kiv.Journeys.Board;
 using Kiv.Lab.Ui;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;

@@ -1,5 +1,6 @@
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Journeys.Board;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.Skills;
 using Kiv.Simulation.World;

@@ -32,7 +32,8 @@ public sealed class ParticleController : IDisposable
     {
         var host = parent.Host;
         (_root, _theme) = (new SceneObject("Particle Controller", parent), theme);
-        _templates = new TemplateFactory(host.Resources, typeof(ParticleSystem).Assembly, typeof(ParticleController).Assembly);
+        // The engine comes last: its animator is meant, not that of screens.
+        _templates = new TemplateFactory(host.Resources, typeof(ParticleController).Assembly, typeof(ParticleSystem).Assembly);
         foreach (var row in ResourcePathParticlesTable.Get()?.Rows ?? [])
             for (var i = 0; row.Layer == layer && i < row.CountInadvance; i++)
                 if (FindKind((EEffect)row.ID) is { } kind)

@@ -15,6 +15,7 @@ public sealed class BubblePart : MatchPart
     private const int FuseSteps = 32;
     private const float HotSeconds = 0.4f;
     private const float PreviewAlpha = 0.25f;
+    private const float ShowThrough = 0.38f;
 
     private static readonly Color Hot = Color.Parse("#FFC9B0");
 
@@ -72,10 +73,23 @@ public sealed class BubblePart : MatchPart
         {
             painter.Put(skin, at, size, z, 3, 0, new Look(Color.Lerp(Color.White, Hot, heat)));
             painter.Put(_teams[team], at + new Vector2(0.24f, -0.14f) * size, size * 1.3f, z, 5, 0, Look.Plain);
+            DrawOverWalker(painter, skin, bubble, at, size);
             return;
         }
+        DrawOverWalker(painter, _balls[team], bubble, at, size);
         painter.Put(_balls[team], at, size, z, 3, 0, Look.Plain);
         painter.Put(_hotBalls[team], at, size, z, 3, 0, new Look(Color.White.WithAlpha(heat)));
+    }
+
+    /// <summary>Whoever stands on a bubble hides it: it shows through, so that both are seen. Over its own picture this changes nothing.</summary>
+    private void DrawOverWalker(in Painter painter, Sprite? picture, Bubble bubble, Vector2 at, Vector2 size)
+    {
+        foreach (var player in View.Players.All)
+            if (player.IsVisible && Vector2.Distance(player.Motion.Position, at) < 0.6f)
+            {
+                painter.Put(picture, at, size, Depth.Effect(bubble.Coordinate.Y), 0, 0, new Look(Color.White.WithAlpha(ShowThrough)));
+                return;
+            }
     }
 
     private int ColorOf(Bubble bubble) => View.TeamColorData.ColorOf(bubble.OwnerUID, bubble.Team);

@@ -23,7 +23,7 @@ public sealed class PlayerView
     /// <summary>The feet stand this far below the player's position; in a bubble it floats higher.</summary>
     public static readonly Vector2 Feet = new(0, -0.38f);
     public static readonly Vector2 TrappedFeet = new(0, -0.2f);
-    public static readonly Color RivalOutline = Color.Parse("#A80F38");
+    public static readonly Color RivalOutline = Color.Parse("#8E1233");
 
     /// <summary>A popped player tumbles and fades; its place stays in view a little longer.</summary>
     private const float GoneSeconds = 1.1f;

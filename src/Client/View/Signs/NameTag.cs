@@ -3,7 +3,6 @@ using Kiv.Client.Util;
 using Kiv.Client.View.Map;
 using Kiv.Client.View.Players;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Text;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;

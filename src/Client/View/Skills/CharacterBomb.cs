@@ -4,8 +4,8 @@ using Kiv.Client.View.Players;
 using Kiv.Client.View.Signs;
 using Kiv.Common;
 using Kiv.Simulation.Movement;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
+using Kiv.Tables.Characters;
 
 namespace Kiv.Client.View.Skills;
 

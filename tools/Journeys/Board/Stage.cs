@@ -2,37 +2,51 @@ using System.Numerics;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Kiv.Client.View.Map;
+using Kiv.Client.View.Players;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Tables;
 
-namespace Kiv.Lab.Match;
+namespace Kiv.Journeys.Board;
 
 /// <summary>
-/// A moment of a match put on a board written as text, the top row first: S rock, B box, U bush, R roof, letters in lower case items.
-/// Cells count from the upper left, as in the text.
+/// A moment of a match put on a board written as text, the top row first: S rock, B box, U bush, V shrub, R roof, T tall roof,
+/// letters in lower case items. Cells count from the upper left, as in the text.
 /// </summary>
-internal sealed class Stage
+public sealed class Stage
 {
     private const float ProtectedSeconds = 3;
     private static readonly Dictionary<char, int> Items = new() { ['b'] = 3009, ['p'] = 3010, ['s'] = 3011 };
 
+    private static readonly Dictionary<char, string> Objects = new()
+    {
+        ['S'] = "rock", ['B'] = "box", ['C'] = "crate", ['L'] = "log", ['U'] = "bush", ['V'] = "shrub", ['R'] = "roof", ['T'] = "roof_tall",
+    };
+
+    private static readonly string[] Names =
+        ["Mimo", "Zuzu", "Nori", "Pip", "Kiko", "Tully", "Juno", "Bo", "Ruru", "Momo", "Fay", "Lulu", "Koa", "Remi", "Suki", "Dodo"];
+
     private readonly List<(float Time, Action Do)> _script = [];
-    private readonly int _rows;
 
     public Stage(Host host, string theme, string[] board, params IReadOnlyList<MatchPlayer> players)
+        : this(host, new LocalMatchSettings { Mode = GameMode.GM_STANDARD, Map = CreateMap(theme, board), Players = players })
     {
-        _rows = board.Length;
-        MatchScenes.LoadTables(host);
-        Match = new LocalMatch(new LocalMatchSettings { Mode = GameMode.GM_STANDARD, Map = CreateMap(theme, board), Players = players });
+    }
+
+    public Stage(Host host, LocalMatchSettings settings, MatchViewOptions? options = null)
+    {
+        GameTables.LoadOnce(host.Resources);
+        Match = new LocalMatch(settings);
         // Until nobody is protected any more.
         while (Core.CurrentTime < ProtectedSeconds)
             Match.Update(1 / 60f);
-        View = new MatchView(host, Match.Core, new MatchViewOptions { Names = MatchScenes.NamesFor(players.Count), StartsWithWholeBoard = true });
+        View = new MatchView(host, Match.Core, (options ?? new MatchViewOptions()) with { Names = NamesFor(settings.Players.Count) });
         host.On(FramePhase.Match, () =>
         {
             while (_script.Count > 0 && _script[0].Time <= Core.CurrentTime - ProtectedSeconds)
@@ -52,10 +66,16 @@ internal sealed class Stage
     /// <summary>Does it after so many seconds; call in the order of time.</summary>
     public void At(float time, Action action) => _script.Add((time, action));
 
+    public static Dictionary<uint, string> NamesFor(int players) => Enumerable.Range(0, players).ToDictionary(i => (uint)i, i => Names[i % Names.Length]);
+
+    public StCellCoord Cell(int column, int row) => new(column, Core.Height - 1 - row);
+
+    public PlayerView Shown(int number) => View.Players.Find((uint)number)!;
+
     public Player Player(int number) => Core.GetPlayerByUID((uint)number)!;
 
     public void Stand(int player, float column, float row, EDirectionType facing = EDirectionType.kDown) =>
-        Core.PerformSetPlayerPosition(Player(player), new Vector2(column + 0.5f, _rows - row - 0.5f), StFacingAngle.FromDirectionType(facing),
+        Core.PerformSetPlayerPosition(Player(player), new Vector2(column + 0.5f, Core.Height - row - 0.5f), StFacingAngle.FromDirectionType(facing),
             stopped: true, ignorePass: true);
 
     public void Walk(int player, float degrees) => Core.Events.SendEvent(new UserMoveInputEventData((uint)player, true, degrees));
@@ -66,17 +86,18 @@ internal sealed class Stage
         Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(Player(player));
     }
 
-    public void Bubble(int owner, int column, int row, int power, float fuse)
+    public Bubble Bubble(int owner, int column, int row, int power, float fuse)
     {
-        var cell = new StCellCoord(column, _rows - 1 - row);
+        var cell = Cell(column, row);
         var created = Core.CurrentTimestamp - (uint)Math.Min(Core.CurrentTimestamp, Math.Max(0, Core.GetBubbleExplodeTime() - fuse) * 1000);
         var bubble = Simulation.Bubbles.Bubble.Create(Core, cell, Simulation.Bubbles.Bubble.PlainBubble, power, 0, created, (uint)owner,
             Core.CurrentTime + fuse, Player(owner).Team);
         Player(owner).BubbleDeployed();
         Core.PerformPlaceBubble(Core.TileAt(cell)!, bubble, Core.CurrentTimestamp);
+        return bubble;
     }
 
-    private static JsonElement CreateMap(string theme, string[] board)
+    public static JsonElement CreateMap(string theme, string[] board)
     {
         var (tiles, items) = (new JsonArray(), new JsonArray());
         for (var row = board.Length - 1; row >= 0; row--)
@@ -85,8 +106,8 @@ internal sealed class Stage
                 var pattern = (column * 31 + row * 17) % 13;
                 var tile = new JsonObject { ["visual"] = ((column + row) % 2 == 0 ? "floor_a" : "floor_b") + (pattern is > 1 and < 9 ? $"_{pattern}" : "") };
                 var letter = board[row][column];
-                if (letter is 'S' or 'B' or 'U' or 'R')
-                    tile["objects"] = new JsonArray(new JsonObject { ["key"] = letter switch { 'S' => "rock", 'B' => "box", 'R' => "roof", _ => "bush" } });
+                if (Objects.TryGetValue(letter, out var key))
+                    tile["objects"] = new JsonArray(new JsonObject { ["key"] = key });
                 else if (letter == '.')
                     tile["starting"] = true;
                 else if (Items.TryGetValue(letter, out var item))

@@ -1,0 +1,131 @@
+using System.Numerics;
+using Kiv.Client.View.Effects;
+using Kiv.Client.View.Modes;
+using Kiv.Client.View.Overlays;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Monsters;
+using Kiv.Simulation.Players;
+using static Kiv.Simulation.Events.MagneticFieldShrinkEventData.EMagnetFieldShrinkStatus;
+
+namespace Kiv.Journeys.Board;
+
+/// <summary>What the modes put on the board.</summary>
+internal static class ModeJourneys
+{
+    [Journey("Board")]
+    private static void Sees_an_air_drop(Driver game)
+    {
+        var stage = game.Board(Boards.Open);
+        var (drops, heard, now) = (stage.View.Drops, stage.Sounds(), stage.Core.CurrentTime);
+        // The last one is due when the aeroplane is gone.
+        AirPlaneStartEventData.StItemDrop[] items =
+            [new(3009, stage.Cell(11, 4), now + 0.2f), new(3010, stage.Cell(8, 5), now + 0.7f), new(3011, stage.Cell(3, 3), now + 2), new(3016, stage.Cell(1, 5), now + 4)];
+        game.Equal((new Vector2(15, 5.5f), new Vector2(-5, 5.5f)), drops.DetermineAirplaneRoute(items));
+        stage.Core.Events.SendEvent(new AirPlaneStartEventData(items, stage.Core.CurrentTimestamp));
+        game.Run(1.6f);
+        game.Check(drops.Planes.Single().X is > 4 and < 7);
+        game.Equal(4, drops.Drops.Count);
+        game.Shot("air-drop");
+        game.Until(() => drops.Drops.Count == 0, 6);
+        game.Equal(4, heard.Count(clip => clip == "airplane_item_drop"));
+    }
+
+    [Journey("Board")]
+    private static void Sees_where_friends_come_back(Driver game)
+    {
+        var stage = game.Board(Boards.Open);
+        stage.LineUp();
+        game.Run(0.1f);
+        stage.View.Effects.Play(EEffect.Landing, stage.Cell(7, 7), delay: 1);
+        foreach (var player in stage.Core.Players.Take(3))
+        {
+            stage.Core.ReportDeath(player, stage.Player(3));
+            player.Role!.ProceedNext<Player.PlayerDeadState>();
+        }
+        game.Run(0.3f);
+        game.Check(stage.Shows(EEffect.MyRespawnPoint) && stage.Shows(EEffect.RespawnPoint));
+        game.Until(() => stage.Shows(EEffect.Landing), 1, "an effect of the board that outlives the first player's death");
+        game.Run(0.7f);
+        game.Check(stage.Shows(EEffect.RespawnMyTeam) && !stage.Shows(EEffect.MyRespawnPoint));
+        game.Shot("return-marks");
+        game.Until(() => stage.Player(0).State is not Player.PlayerDeadState, 6);
+        game.Run(0.2f);
+        game.Check(stage.Shows(EEffect.RespawnBarrier) && !stage.Shows(EEffect.RespawnMyTeam));
+    }
+
+    [Journey("Board")]
+    private static void Carries_the_ball_home(Driver game)
+    {
+        var stage = game.Board(GameMode.GM_21_TEAM_RUGBY_4V4, 16, 8);
+        var (view, heard) = (stage.View, stage.Sounds());
+        game.Until(() => view.Flags.Places.Count == 1);
+        game.Equal(view.Art.Item("ball"), view.Items.SpriteOf(ItemObject.FlagItemID));
+        var ball = view.Flags.Places[0];
+        stage.Stand(0, ball.X - 2.5f, stage.Core.Height - ball.Y - 0.5f, EDirectionType.kRight);
+        game.Run(1);
+        game.Shot("ball");
+        stage.Stand(0, ball.X - 0.5f, stage.Core.Height - ball.Y - 0.5f);
+        game.Until(() => stage.Player(0).HasFlag, 2);
+        game.Run(0.7f);
+        game.Equal(ENavigationType.kRugbyTouchDown, view.Guides.Marks.Single().Kind);
+        game.Shot("ball-carried");
+        var goal = view.Guides.Marks[0].Place;
+        stage.Stand(0, goal.X - 0.5f, stage.Core.Height - goal.Y - 0.5f);
+        game.Until(() => stage.Shows(EEffect.Touchdown), 2);
+        game.Run(0.4f);
+        game.Shot("goal");
+        game.Until(() => heard.Contains("flag_regen"), 10);
+        game.Check(stage.Shows(EEffect.FlagWarning) && heard.Contains("flag_touchdown"));
+    }
+
+    [Journey("Board")]
+    private static void Takes_a_sandbar(Driver game)
+    {
+        var stage = game.Board(GameMode.GM_SCORING_TEAM, 11, 8);
+        var (zones, free) = (stage.View.Zones, stage.View.Zones.BannerOf(0));
+        var middle = zones.AreaOf(0).Center;
+        stage.Stand(0, MathF.Floor(middle.X) - 1, stage.Core.Height - MathF.Floor(middle.Y) - 1);
+        game.Run(1);
+        game.Shot("sandbar-taking");
+        game.Until(() => zones.BannerOf(0) != free, 15);
+        game.Shot("sandbar-held");
+    }
+
+    [Journey("Board")]
+    private static void Hears_the_field_close(Driver game)
+    {
+        var stage = game.Board(Boards.Open);
+        stage.LineUp();
+        stage.Core.Events.SendEvent(new MagneticFieldShrinkEventData(new StCellCoord(2, 1), new StCellCoord(12, 7), kStart));
+        game.Run(0.1f);
+        game.Check(stage.View.Field.IsWarning);
+        game.Shot("field");
+        stage.Core.Events.SendEvent(new MagneticFieldShrinkEventData(new StCellCoord(2, 1), new StCellCoord(12, 7), kEnd));
+        game.Run(0.1f);
+        game.Check(!stage.View.Field.IsWarning);
+    }
+
+    [Journey("Board")]
+    private static void Meets_worms_in_every_state(Driver game)
+    {
+        var stage = game.Board(Boards.Open, players: 2);
+        stage.Stand(0, 7, 6);
+        EDirectionType[] ways = [EDirectionType.kDown, EDirectionType.kUp, EDirectionType.kLeft, EDirectionType.kRight];
+        var worms = Enumerable.Range(0, 10)
+            .Select(i => stage.Core.SpawnMonster(900 + (uint)i, i % 5 == 4 ? 2000 : 1000, stage.Cell(3 + 2 * (i % 5), 2 + 2 * (i / 5)), ways[i % 4], i < 5 ? 0 : 99999))
+            .ToList();
+        game.Run(1.6f);
+        Monster.EMonsterState[] states = [Monster.EMonsterState.kLock, Monster.EMonsterState.kStun, Monster.EMonsterState.kDeath, Monster.EMonsterState.kSpawn];
+        foreach (var (worm, state) in worms.Skip(5).Zip(states))
+            worm.SwitchState(state);
+        game.Run(0.4f);
+        var shown = worms.Select(worm => stage.View.Monsters.Find(worm)!).ToList();
+        game.Equal(MonsterView.EAnimation.kLeftWalk, shown[2].Animation);
+        game.Equal(worms.Count, shown.Select(worm => worm.Picture).OfType<object>().Distinct().Count());
+        game.Shot("worms");
+        game.Until(() => stage.View.Monsters.Find(worms[7]) == null, 3);
+    }
+}

@@ -1,0 +1,125 @@
+using System.Numerics;
+using Kiv.Client.Util;
+using Kiv.Client.View.Effects;
+using Kiv.Client.View.Map;
+using Kiv.Client.View.Mesh;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
+using Kiv.Simulation.Referee;
+using Kiv.Tables.Characters;
+
+namespace Kiv.Journeys.Board;
+
+/// <summary>Figures, and what floats over them.</summary>
+internal static class PlayerJourneys
+{
+    private const int Hat = 120001;
+
+    [Journey("Board")]
+    private static void Wears_its_things_and_colours(Driver game)
+    {
+        var stage = game.Board(Boards.Open, players: 12, options: new MatchViewOptions
+        {
+            TeamColorData = new StTeamColorData(null, new Dictionary<int, int> { [0] = 6, [1] = 13 }),
+            Slots = [.. Enumerable.Range(0, 12).Select(i => new StSlotInfo((uint)i) { PartIDs = [Hat + i, -1] })],
+        });
+        stage.LineUp(3);
+        stage.Bubble(0, 3, 4, 1, 2);
+        stage.Bubble(1, 5, 4, 1, 2);
+        game.Run(0.5f);
+        game.Equal(Hat, stage.Shown(0).Figure.Worn.Single());
+        game.Equal((6, 13), (stage.Shown(0).Figure.Character!.CurrentTeamIndex, stage.Shown(1).Figure.Character!.CurrentTeamIndex));
+        game.Shot("dressed");
+    }
+
+    [Journey("Board")]
+    private static void Poses_and_shows_feelings(Driver game)
+    {
+        var stage = game.Board(Boards.Open, players: 2);
+        var (me, mesh) = (stage.Shown(0), stage.Shown(0).Figure.Character!);
+        stage.Stand(0, 3, 4, EDirectionType.kUp);
+        game.Run(0.2f);
+        stage.View.AnimateCharacterByEmotion(0, JOVMeshCharacter.EState.kSurprised);
+        game.Run(0.2f);
+        game.Equal(JOVMeshCharacter.EState.kSurprised, mesh.MeshAnimatorState);
+        stage.Walk(0, 90);
+        game.Run(0.2f);
+        var pace = mesh.MeshAnimator.PlayingSpeed;
+        stage.Player(0).SpeedLevel += 3;
+        game.Run(0.1f);
+        game.Check(mesh.MeshAnimatorState == JOVMeshCharacter.EState.kWalk && mesh.MeshAnimator.PlayingSpeed > pace, "a faster walk");
+        me.Pose = EPlayerAnimState.kWin;
+        game.Run(0.2f);
+        game.Equal(StFacingAngle.Down, me.Figure.Facing);
+    }
+
+    [Journey("Board")]
+    private static void Rides_and_changes_shape(Driver game)
+    {
+        var stage = game.Board(new LocalMatchSettings
+        {
+            Mode = GameMode.GM_STANDARD, Map = Stage.CreateMap("beach", Boards.Open),
+            Players = [.. Boards.Players(6).Select(player => player with { PetID = player.IsMe ? 1 : null })],
+        });
+        stage.LineUp();
+        foreach (var rider in new[] { 1, 2, 3 })
+            stage.Player(rider).SetVehicle(Vehicle.Create(rider, 0, 0));
+        game.Run(0.5f);
+        stage.Core.PushViewTask(new PlayerViewPolymorphTask(2, 0, false, stage.Core.CurrentTimestamp));
+        stage.Core.PushViewTask(new PlayerViewCamouflageTask(stage, 4, 1, PlayerViewCamouflageTask.ECamouflageStepType.kStart, 0));
+        stage.Shown(0).Keep(EEffect.ArrowToCharacter, true);
+        game.Run(0.5f);
+        game.Check(stage.Shown(1).Figure.Vehicle != null && stage.Shown(2).Figure.Vehicle == null);
+        game.Equal(stage.View.Art.Object("rock"), stage.Shown(4).Disguise);
+        game.Shot("shapes");
+        stage.Core.PushViewTask(new PlayerViewPolymorphEndTask(2, 0));
+        var far = stage.Player(0).Position + new Vector2(3, 0);
+        stage.Core.Events.SendEvent(new WarpStartEventData(stage.Player(0), stage.Player(0).Position, far, stage.Core.CurrentTimestamp));
+        game.Run(2 * Driver.Frame);
+        game.Check(stage.Shown(2).Figure.Vehicle != null && Vector2.Distance(stage.View.Pets.Find(0)!.Position, far) < 1);
+    }
+
+    [Journey("Board")]
+    private static void Reads_scores_over_heads(Driver game)
+    {
+        var stage = game.Board(new LocalMatchSettings { Mode = GameMode.GM_SCORING_INDIV, Map = Stage.CreateMap("sea", Boards.Open), Players = Boards.Players(6, teams: 6) });
+        stage.LineUp();
+        void Score(ScoreChangeReason reason, params uint[] scores) => stage.Core.Events.SendEvent(new ScoreInfoEventData
+        {
+            UserScoreMap = new(scores.Select((score, uid) => KeyValuePair.Create((uint)uid, score))), Timestamp = stage.Core.CurrentTimestamp, ScoreChangeReason = reason,
+        });
+        Score(ScoreChangeReason.SCR_UNKNOWN, 7, 12, 4, 3, 1, 0);
+        game.Run(1.2f);
+        game.Equal("2 1 3 0 0 0", string.Join(' ', stage.View.Players.All.Select(player => player.Sign.Worth.Rank)));
+        Score(ScoreChangeReason.SCR_SAVE, 7, 12, 4, 1, 1, 2);
+        stage.Core.Events.SendEvent(new AcquiredItemEventdata(0, 1001, 5));
+        game.Run(0.3f);
+        game.Equal(("-2", "Rescue +2", " +5"), (stage.Shown(3).Sign.Points.Text, stage.Shown(5).Sign.Points.Text, stage.Shown(0).Sign.Item.Text));
+        game.Shot("scores");
+        stage.View.Players.ShowsSigns = false;
+        game.Check(!stage.Shown(0).Sign.IsShown);
+    }
+
+    [Journey("Board")]
+    private static void Keeps_its_own_effects_apart_from_those_on_the_board(Driver game)
+    {
+        const EEffect Wave = (EEffect)1022;
+        var stage = game.Board(Boards.Open, players: 2);
+        stage.Stand(0, 3, 4, EDirectionType.kRight);
+        game.Run(0.1f);
+        var (me, from) = (stage.Shown(0), stage.Cell(3, 4));
+        me.Keep(EEffect.Shield, true);
+        var wave = me.PlayEffect(Wave)!;
+        wave.Custom!.CustomizeFromSkillCast(new MatchCast(stage.View.Effects, EDirectionType.kRight, from, [stage.Cell(4, 4), stage.Cell(8, 4)]));
+        stage.Stand(0, 2, 3);
+        game.Run(0.3f);
+        game.Check(Vector3.Distance(wave.Root.FindName("End")!.Transform.WorldPosition with { Z = 0 }, new Vector3(stage.Cell(8, 4).Center, 0)) < 0.01f);
+        game.Shot("wave");
+        stage.Core.PushViewTask(new RemoveAllViewParticlesTask(0));
+        game.Run(0.1f);
+        game.Check(stage.Shows(EEffect.Shield) && !stage.Shows(Wave));
+    }
+}

@@ -1,0 +1,138 @@
+using System.Numerics;
+using Kiv.Client.View.Effects;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+
+namespace Kiv.Journeys.Board;
+
+/// <summary>What can be told apart on a board, and what is hidden.</summary>
+internal static class SightJourneys
+{
+    private static readonly string[] Busy =
+    [
+        "..BU...C...UB..",
+        ".S.B.S.b.S.B.S.",
+        "B....B..p...L..",
+        ".BS.B.....B.SB.",
+        "U.s...S.S.....U",
+        "UB............U",
+        "..SB.S.U.S.BS..",
+        "UB...........BU",
+        "U..p.S...S.....",
+        ".BS.B..b..B.SB.",
+        "B......B......B",
+    ];
+
+    [Journey("Board")]
+    private static void Reads_the_forest(Driver game) => Read(game, "forest");
+
+    [Journey("Board")]
+    private static void Reads_the_beach(Driver game) => Read(game, "beach");
+
+    [Journey("Board")]
+    private static void Reads_the_sea(Driver game) => Read(game, "sea");
+
+    [Journey("Board")]
+    private static void Hides_in_bushes_and_shrubs(Driver game)
+    {
+        var stage = game.Board(["...............", "..UUU...VVV....", "...............", "..............."]);
+        var heard = stage.Sounds();
+        stage.Stand(0, 8, 1);
+        stage.Stand(1, 9, 1);
+        stage.Stand(2, 2, 1);
+        stage.Stand(3, 4, 1);
+        game.Run(0.1f);
+        stage.Shown(1).Keep(EEffect.Shield, true);
+        game.Run(0.5f);
+        game.Check(heard.Contains("bush_in"));
+        game.Check(!stage.Shown(1).IsVisible && !stage.Shows(EEffect.Shield), "a rival and its shield hidden in the next shrub");
+        game.Check(stage.Shown(3).IsVisible, "a rival seen in a friend's bush");
+        game.Shot("bushes");
+        stage.Stand(1, 9, 2);
+        game.Run(0.1f);
+        game.Check(stage.Shows(EEffect.Shield));
+    }
+
+    [Journey("Board")]
+    private static void Goes_under_a_roof(Driver game)
+    {
+        var stage = game.Board(
+        [
+            "...............", ".RRR.......TTT.", ".RRR..RRR..RRR.", ".RRR..RRR..RRR.", "B.....RRR.....B", ".S.S.S...S.S.S.", "...............",
+            "S..B...S...B..S", "...............",
+        ]);
+        var roofs = stage.View.Roofs;
+        stage.Stand(0, 7, 6);
+        stage.Stand(1, 12, 2);
+        stage.Stand(2, 2, 2);
+        stage.Stand(3, 9, 6);
+        game.Run(0.2f);
+        game.Check(!stage.Shown(1).IsVisible && stage.Shown(2).IsVisible && !roofs.IsDark(stage.Cell(0, 0)));
+        game.Shot("roofs-outside");
+        stage.Stand(0, 7, 3);
+        game.Run(0.2f);
+        game.Check(roofs.IsDark(stage.Cell(12, 2)) && roofs.IsDark(new StCellCoord(-2, 0)) && !roofs.IsDark(stage.Cell(2, 2)));
+        game.Shot("roofs-inside");
+    }
+
+    [Journey("Board")]
+    private static void Feels_the_catcher_in_the_fog(Driver game)
+    {
+        var stage = game.Board(GameMode.GM_21_ZOMBIE, 17, 6, teams: 1);
+        game.Until(() => stage.Core.Players.Exists(player => player.HasZombiePolymorphBuff));
+        var catcher = (int)stage.Core.Players.Find(player => player.HasZombiePolymorphBuff)!.UID;
+        game.Check(catcher != 0, "somebody else as the catcher");
+        stage.Core.PushViewTask(new PlayerViewZombieFogShowTask(0, Vector2.One, Vector2.One));
+        stage.Stand(0, 1, 1);
+        stage.Stand(catcher, 19, 13);
+        game.Run(1);
+        var calm = stage.View.Fog.Color;
+        stage.Stand(catcher, 3, 1);
+        game.Run(0.2f);
+        var alarmed = stage.View.Fog.Color;
+        game.Check(alarmed.R > calm.R + 0.2f && stage.View.IsRival(stage.Player(catcher)));
+        game.Shot("fog");
+        stage.Core.PushViewTask(new PlayerViewZombieFogHideTask(0));
+        game.Run(0.2f);
+        game.Check(stage.View.Fog.Color.G < 0.3f, "fog that stays dark while it fades");
+    }
+
+    [Journey("Board")]
+    private static void Is_warned_of_water_and_spared_old_bursts(Driver game)
+    {
+        var stage = game.Board(Boards.Open, players: 2);
+        var bubble = stage.Bubble(0, 7, 4, 2, 2.4f);
+        game.Run(0.1f);
+        game.Check(!stage.View.Danger.IsWarnedOf(bubble));
+        stage.Core.IsBurstWarningEnabled = true;
+        stage.Core.PublishWarning(bubble, stage.Core.CurrentTimestamp);
+        game.Run(0.1f);
+        game.Check(stage.View.Danger.IsWarnedOf(bubble));
+        game.Until(() => stage.View.Water.IsFlowing, 3);
+        game.Until(() => !stage.View.Water.IsFlowing, 0.7f);
+        stage.Core.Events.SendEvent(new InvokeBurstEventData([StBurst.CreateCenter(stage.Cell(7, 4), bubble, stage.Core.CurrentTimestamp - 5500, false)]));
+        game.Run(0.1f);
+        game.Check(!stage.View.Water.IsFlowing);
+    }
+
+    private static void Read(Driver game, string theme)
+    {
+        var stage = game.Board(Busy, players: 8, theme);
+        (float Column, float Row)[] places = [(7, 7), (2.7f, 7), (7, 6), (4, 7), (3.5f, 2), (9.6f, 2), (10, 8), (10.2f, 8)];
+        for (var i = 0; i < places.Length; i++)
+            stage.Stand(i, places[i].Column, places[i].Row, i % 2 == 0 ? EDirectionType.kRight : EDirectionType.kLeft);
+        stage.Trap(3);
+        game.Run(2);
+        stage.Bubble(0, 5, 5, 3, 0.3f);
+        stage.Bubble(6, 8, 5, 3, 2);
+        stage.Bubble(4, 2, 2, 2, 2.1f);
+        stage.Bubble(1, 11, 2, 2, 1.1f);
+        stage.Bubble(0, 7, 7, 2, 2.4f);
+        game.Run(0.55f);
+        game.Check(stage.View.Water.IsFlowing && stage.View.Camera.SeesWholeBoard);
+        game.Check(stage.View.Camera.ContainsPoint(Vector2.Zero) && stage.View.Camera.ContainsPoint(new Vector2(15, 11)));
+        game.Shot(theme);
+    }
+}
