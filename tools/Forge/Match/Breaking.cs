@@ -37,7 +37,7 @@ static class Breaking
             canvas.Stroke(Edges(-6, -11, 6, 11, 6), Foam.Dark, 3);
             canvas.Plump(Edges(-2.5f, 6, 2.5f, 26, 2.5f), Foam, .3f, 2);
         });
-        yield return new(folder + "/magnet", DrawMagnet);
+        yield return new(folder + "/swish", DrawSwish);
         yield return new(folder + "/streak", canvas => canvas.Fill(Edges(-2, -18, 2, 18, 2), White, .6f));
     }
 
@@ -51,13 +51,12 @@ static class Breaking
             canvas.Stroke(Line(x, from, x, to), White.Alpha(.8f), 3);
     }
 
-    static void DrawMagnet(SKCanvas canvas)
+    /// <summary>The trace of a swing.</summary>
+    static void DrawSwish(SKCanvas canvas)
     {
-        var iron = Tube("M-13,-16 L-13,2 C-13,19 13,19 13,2 L13,-16", 12);
-        canvas.Plump(iron, Coral, .8f, 2.8f);
-        using (canvas.Inside(iron))
-            canvas.Fill(Edges(-30, -30, 30, -10), Foam);
-        canvas.Stroke(iron, Outline(Coral), 2.8f);
+        var arc = Circle(0, 0, 30).Without(Circle(0, 9, 31));
+        canvas.Stroke(arc, Outline(Sun).Alpha(.6f), 2.4f);
+        canvas.Fill(arc, Sun.Light);
     }
 
     static void Toy(SKCanvas canvas, SKPath shape, SKColor color)

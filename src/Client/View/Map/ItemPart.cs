@@ -16,6 +16,7 @@ public sealed class ItemPart : MatchPart
     private const int Ball = 2;
 
     private readonly Dictionary<int, Sprite?> _sprites = [];
+    private readonly Dictionary<int, Sprite?> _signs = [];
     private readonly List<Flight> _flights = [];
     private readonly Sprite? _shadow;
     private readonly Sprite? _glow = MatchArt.Load("Ingame/effect/glow");
@@ -85,6 +86,17 @@ public sealed class ItemPart : MatchPart
         painter.Put(_glow, cell.Center, new Vector2(0.7f), z, -2, 0, new Look(Color.White.WithAlpha(0.55f * look.Tint.A)));
         painter.Put(_shadow, cell.Center, Vector2.One, z, -1, 0, look);
         painter.Put(sprite, at, size * (item.ItemID == ItemObject.FlagItemID ? 1.25f : 1), z, 0, 0, look);
+        if (SkillSignOf(item.ItemID) is { } sign)
+            painter.Put(sign, at + new Vector2(0, 0.04f), size * 0.46f / sign.Size.Y, z, 1, 0, look);
+    }
+
+    /// <summary>An item that gives a great skill bears that skill's sign.</summary>
+    private Sprite? SkillSignOf(int itemId)
+    {
+        var row = IngameItemTable.GetTableRow(itemId);
+        if (!_signs.TryGetValue(itemId, out var sign))
+            _signs[itemId] = sign = row.GetIconSprite(Art.Theme) is { } path && !path.EndsWith(row!.ResourcePath, StringComparison.Ordinal) ? Art.Picture(path) : null;
+        return sign;
     }
 
     private void OnPublish(PublishItemEventData published)
@@ -101,8 +113,6 @@ public sealed class ItemPart : MatchPart
         var row = IngameItemTable.GetTableRow(item.ItemID);
         if (row?.ShowTakenEffect == true)
             View.Effects.PlayTakenItem(SpriteOf(item.ItemID), item.Coordinate.Center);
-        if (Core.IsMyPlayer(item.TakenBy))
-            View.PlaySound(row is { ItemTakenSound.Length: > 0 } ? row.ItemTakenSound : "item_eat");
     }
 
     private readonly record struct Flight(Sprite Sprite, Vector2 From, Vector2 To, float Seconds, float Age)

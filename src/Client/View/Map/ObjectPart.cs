@@ -111,8 +111,10 @@ public sealed class ObjectPart : MatchPart
                 Appear(tileObject);
                 break;
             case ETileObjectChange.kDestroyed when tileObject is TileObject && View.IsRecent(change):
-                View.PlaySound(tileObject.GetDestorySoundClipName() ?? "box-broken", tileObject.Coordinate.Center);
                 View.Effects.Play(EEffect.ObjectBreak, tileObject.Coordinate);
+                break;
+            case ETileObjectChange.kDestroyed when View.IsRecent(change):
+                View.PlaySound(tileObject.GetDestorySoundClipName() ?? "", tileObject.Coordinate.Center);
                 break;
         }
         if (tileObject.IsBushVisual())

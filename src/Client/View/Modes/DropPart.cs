@@ -100,7 +100,6 @@ public sealed class DropPart : MatchPart
     {
         if (!View.IsRecent(start) || start.DropItemList.Count == 0)
             return;
-        View.PlaySound("airplane_flying");
         var (entry, exit) = DetermineAirplaneRoute(start.DropItemList);
         _flights.Add(new Flight(entry, exit.X, Core.CurrentTime));
         // What is due after the flight is thrown in from its end: the item comes in any case.

@@ -25,6 +25,7 @@ public sealed class PetView
         Mesh.SetParent(view.Root);
         Mesh.SetIngameShadow(view.Art.Theme);
         Mesh.SetDefaultAnimation(JOVMeshPet.EState.kStand);
+        owner.Figure.Character?.ShareAfterImage(Mesh);
         Position = owner.Motion.Position + Beside;
         owner.Spawned += () => _spawns = true;
     }

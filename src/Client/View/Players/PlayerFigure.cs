@@ -21,8 +21,6 @@ public sealed class PlayerFigure
     /// <summary>Characters have numbers from here on; below them a shape is a bubble.</summary>
     private const int FirstCharacter = 1;
 
-    private static readonly Color Ink = new(0.17f, 0.14f, 0.31f);
-
     private readonly MatchView _view;
     private readonly Player _player;
     private readonly JOVMeshCharacter? _own;
@@ -176,11 +174,9 @@ public sealed class PlayerFigure
 
     internal static JOVMeshCharacter? Create(int characterId, IEnumerable<int> parts)
     {
-        if (JOVMeshCreator.Instance.CreateCharacter(characterId) is not { } mesh)
-            return null;
-        foreach (var id in parts)
-            if (JOVMeshCreator.Instance.CreateItemResource(id) is { } item)
-                mesh.AddItem(item);
+        var mesh = JOVMeshCreator.Instance.CreateCharacter(characterId);
+        if (mesh != null)
+            JOVMeshCreator.Instance.MatchCharacterMeshByItemList(parts, mesh);
         return mesh;
     }
 
@@ -243,8 +239,9 @@ public sealed class PlayerFigure
             return;
         mesh.SetAlpha(_coat.Alpha);
         mesh.SetColor(ShaderProperty.kTintColor, _coat.Tint);
-        mesh.SetColor(ShaderProperty.kOutlineColor, _coat.Outline ?? Ink);
-        mesh.SetShaderProperty(ShaderProperty.kOutlineColorRatio, _coat.Outline == null ? 0.7f : 1);
+        mesh.DrawOutline(_coat.Outline != null);
+        if (_coat.Outline is { } outline)
+            mesh.SetColor(ShaderProperty.kOutlineColor, outline);
         mesh.SetShadow(hasShadow ? JOVPartedMesh.EShadowType.kIngame : JOVPartedMesh.EShadowType.kNone);
     }
 
