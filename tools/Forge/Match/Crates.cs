@@ -98,7 +98,8 @@ static class Crates
     /// <summary>One hit left: cracks from where the water struck.</summary>
     public static void Crack(SKCanvas canvas)
     {
-        var cracks = Svg("M3,2 L13,9 L9,17 L20,24 L17,33 M13,9 L22,5 M20,24 L30,27 M61,30 L51,25 L54,16 L45,8 M51,25 L43,30 M54,16 L61,12 M10,60 L17,50 L13,44");
+        var cracks =
+            Svg("M3,2 L13,9 L9,17 L20,24 L17,33 M13,9 L22,5 M20,24 L30,27 M61,30 L51,25 L54,16 L45,8 M51,25 L43,30 M54,16 L61,12 M10,60 L17,50 L13,44");
         canvas.Stroke(cracks.Moved(1, 1.4f), White.Alpha(.55f), 2.6f);
         canvas.Stroke(cracks, Ink, 2.3f);
         var hole = Polygon(45, 43, 57, 41, 60, 52, 50, 54).Rounded(2);

@@ -54,5 +54,6 @@ public static class CameraSize
     private static float CellOfWhole(Vector2 canvas, Vector2 board) =>
         MathF.Min((canvas.X - 2 * SidePanels) / board.X, (canvas.Y - ClockRow) / (board.Y + Above + Below));
 
-    private static float Clamp(float at, float low, float high, float half) => 2 * half >= high - low ? (low + high) / 2 : Math.Clamp(at, low + half, high - half);
+    private static float Clamp(float at, float low, float high, float half) =>
+        2 * half >= high - low ? (low + high) / 2 : Math.Clamp(at, low + half, high - half);
 }

@@ -95,7 +95,8 @@ public sealed class ItemPart : MatchPart
     {
         var row = IngameItemTable.GetTableRow(itemId);
         if (!_signs.TryGetValue(itemId, out var sign))
-            _signs[itemId] = sign = row.GetIconSprite(Art.Theme) is { } path && !path.EndsWith(row!.ResourcePath, StringComparison.Ordinal) ? Art.Picture(path) : null;
+            _signs[itemId] = sign =
+                row.GetIconSprite(Art.Theme) is { } path && !path.EndsWith(row!.ResourcePath, StringComparison.Ordinal) ? Art.Picture(path) : null;
         return sign;
     }
 

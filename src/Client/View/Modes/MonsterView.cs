@@ -45,7 +45,8 @@ public sealed class MonsterView(MatchView view, Monster monster)
     };
 
     /// <summary>Null when the table or the content lacks it.</summary>
-    public Sprite? Picture => FramesOf(Animation) is { Length: > 0 } frames ? frames[(int)(_age * (_state == EMonsterState.kStand ? 2 : 5)) % frames.Length] : null;
+    public Sprite? Picture =>
+        FramesOf(Animation) is { Length: > 0 } frames ? frames[(int)(_age * (_state == EMonsterState.kStand ? 2 : 5)) % frames.Length] : null;
 
     private EAnimation Side => monster.FacingAngle.ToDirection() switch
     {
@@ -107,7 +108,8 @@ public sealed class MonsterView(MatchView view, Monster monster)
     private Sprite[] FramesOf(EAnimation animation) => _frames.TryGetValue(animation, out var frames) ? frames : _frames[animation] = Load(animation);
 
     private Sprite[] Load(EAnimation animation) =>
-        AnimatableSpriteTable.GetTableRow(monster.MonsterID) is { } row && AnimatableSpriteTable.Get()!.GetTriggers(row).TryGetValue((int)animation, out var trigger)
+        AnimatableSpriteTable.GetTableRow(monster.MonsterID) is { } row
+            && AnimatableSpriteTable.Get()!.GetTriggers(row).TryGetValue((int)animation, out var trigger)
             ? [.. new[] { trigger, trigger + "_2" }.Select(name => MatchArt.Load($"{Folder}/{row.TemplatePath}/{name}")).OfType<Sprite>()]
             : [];
 }

@@ -48,7 +48,8 @@ public sealed class FogPart : MatchPart
             // Like a heart, ever faster the nearer a zombie comes.
             var danger = Danger();
             _beats += delta * (1 + 1.5f * danger);
-            (Color, _radius) = (Color.Lerp(FogColor, AlarmColor, danger * (0.8f + 0.2f * MathF.Cos(_beats * MathF.Tau))), Smoke * Vector2.Lerp(from, to, Closeness()));
+            (Color, _radius) =
+                (Color.Lerp(FogColor, AlarmColor, danger * (0.8f + 0.2f * MathF.Cos(_beats * MathF.Tau))), Smoke * Vector2.Lerp(from, to, Closeness()));
         }
         else if (_isSmoky)
         {

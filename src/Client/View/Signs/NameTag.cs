@@ -41,7 +41,8 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
         _written = now;
         _text.Text = now.HP < 0 ? now.Name : $"{now.Name}[HP:{now.HP}]";
         var all = GraphicConstant.Instance;
-        var colors = now.Relation switch { ETeamState.kAlly => all.AllyNicknameColor, ETeamState.kOpponent => all.EnemyNicknameColor, _ => all.CommonNicknameColor };
+        var colors =
+            now.Relation switch { ETeamState.kAlly => all.AllyNicknameColor, ETeamState.kOpponent => all.EnemyNicknameColor, _ => all.CommonNicknameColor };
         _text.Style = player.IsMe ? Style with { Color = Own } : Style with { Color = colors.FontColor, OutlineColor = colors.OutlineColor };
     }
 
@@ -49,7 +50,8 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
     {
         var color = view.ColorOf(player);
         if (view.Mode?.UseNameTagBackground == true && Relation == ETeamState.kAlly)
-            painter.Fill(Rect.Around(middle, new Vector2(Width + 0.12f, 0.28f)), GraphicConstant.Instance.GetTeamColor(color).WithAlpha(0.6f * alpha), Depth.Signs, -1);
+            painter.Fill(Rect.Around(middle, new Vector2(Width + 0.12f, 0.28f)), GraphicConstant.Instance.GetTeamColor(color).WithAlpha(0.6f * alpha),
+                Depth.Signs, -1);
         painter.Put(sprites.Teams[color], middle - new Vector2((Width - SignWidth) / 2, 0), Depth.Signs, scale: 1.15f, alpha: alpha);
         if (IsShown)
             painter.Write(_text, middle + new Vector2(SignWidth / 2, 0), alpha);
