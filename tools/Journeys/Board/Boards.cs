@@ -36,7 +36,8 @@ internal static class Boards
         return stage;
     }
 
-    public static MatchPlayer[] Players(int count, int teams = 2) => [.. Enumerable.Range(0, count).Select(i => new MatchPlayer(i % 12 + 1, i % teams) { IsMe = i == 0 })];
+    public static MatchPlayer[] Players(int count, int teams = 2) =>
+        [.. Enumerable.Range(0, count).Select(i => new MatchPlayer(i % 12 + 1, i % teams) { IsMe = i == 0 })];
 
     /// <summary>Stands them in a row, two cells apart.</summary>
     public static void LineUp(this Stage stage, int row = 4)
@@ -45,7 +46,8 @@ internal static class Boards
             stage.Stand(i, 2 + 2 * (i % 6), row + 3 * (i / 6));
     }
 
-    public static bool Shows(this Stage stage, EEffect effect) => stage.View.Effects.Playing.Any(one => one.Id == effect && one is { IsSeen: true, IsStopped: false });
+    public static bool Shows(this Stage stage, EEffect effect) =>
+        stage.View.Effects.Playing.Any(one => one.Id == effect && one is { IsSeen: true, IsStopped: false });
 
     /// <summary>The clips that the view asks for from now on.</summary>
     public static List<string> Sounds(this Stage stage)

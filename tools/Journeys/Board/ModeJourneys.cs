@@ -22,7 +22,10 @@ internal static class ModeJourneys
         var (drops, heard, now) = (stage.View.Drops, stage.Sounds(), stage.Core.CurrentTime);
         // The last one is due when the aeroplane is gone.
         AirPlaneStartEventData.StItemDrop[] items =
-            [new(3009, stage.Cell(11, 4), now + 0.2f), new(3010, stage.Cell(8, 5), now + 0.7f), new(3011, stage.Cell(3, 3), now + 2), new(3016, stage.Cell(1, 5), now + 4)];
+        [
+            new(3009, stage.Cell(11, 4), now + 0.2f), new(3010, stage.Cell(8, 5), now + 0.7f),
+            new(3011, stage.Cell(3, 3), now + 2), new(3016, stage.Cell(1, 5), now + 4),
+        ];
         game.Equal((new Vector2(15, 5.5f), new Vector2(-5, 5.5f)), drops.DetermineAirplaneRoute(items));
         stage.Core.Events.SendEvent(new AirPlaneStartEventData(items, stage.Core.CurrentTimestamp));
         game.Run(1.6f);
@@ -115,7 +118,8 @@ internal static class ModeJourneys
         stage.Stand(0, 7, 6);
         EDirectionType[] ways = [EDirectionType.kDown, EDirectionType.kUp, EDirectionType.kLeft, EDirectionType.kRight];
         var worms = Enumerable.Range(0, 10)
-            .Select(i => stage.Core.SpawnMonster(900 + (uint)i, i % 5 == 4 ? 2000 : 1000, stage.Cell(3 + 2 * (i % 5), 2 + 2 * (i / 5)), ways[i % 4], i < 5 ? 0 : 99999))
+            .Select(i => stage.Core.SpawnMonster(900 + (uint)i, i % 5 == 4 ? 2000 : 1000, stage.Cell(3 + 2 * (i % 5), 2 + 2 * (i / 5)), ways[i % 4],
+                i < 5 ? 0 : 99999))
             .ToList();
         game.Run(1.6f);
         Monster.EMonsterState[] states = [Monster.EMonsterState.kLock, Monster.EMonsterState.kStun, Monster.EMonsterState.kDeath, Monster.EMonsterState.kSpawn];

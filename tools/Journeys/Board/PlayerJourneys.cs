@@ -85,11 +85,13 @@ internal static class PlayerJourneys
     [Journey("Board")]
     private static void Reads_scores_over_heads(Driver game)
     {
-        var stage = game.Board(new LocalMatchSettings { Mode = GameMode.GM_SCORING_INDIV, Map = Stage.CreateMap("sea", Boards.Open), Players = Boards.Players(6, teams: 6) });
+        var map = Stage.CreateMap("sea", Boards.Open);
+        var stage = game.Board(new LocalMatchSettings { Mode = GameMode.GM_SCORING_INDIV, Map = map, Players = Boards.Players(6, teams: 6) });
         stage.LineUp();
         void Score(ScoreChangeReason reason, params uint[] scores) => stage.Core.Events.SendEvent(new ScoreInfoEventData
         {
-            UserScoreMap = new(scores.Select((score, uid) => KeyValuePair.Create((uint)uid, score))), Timestamp = stage.Core.CurrentTimestamp, ScoreChangeReason = reason,
+            UserScoreMap = new(scores.Select((score, uid) => KeyValuePair.Create((uint)uid, score))),
+            Timestamp = stage.Core.CurrentTimestamp, ScoreChangeReason = reason,
         });
         Score(ScoreChangeReason.SCR_UNKNOWN, 7, 12, 4, 3, 1, 0);
         game.Run(1.2f);

@@ -53,8 +53,8 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
         {
             // A ring seen from above: in front it is lower and covers the player.
             var (sin, cos) = MathF.SinCos(_turn + i * MathF.Tau / _good.Count);
-            painter.Put(_good[i], at + new Vector2(radius * sin, 0.15f - 0.17f * radius * cos), z, cos > 0
-                ? 3 : -3, config.BuffIconScaleSize * (1 + 0.1f * cos));
+            var place = at + new Vector2(radius * sin, 0.15f - 0.17f * radius * cos);
+            painter.Put(_good[i], place, z, cos > 0 ? 3 : -3, config.BuffIconScaleSize * (1 + 0.1f * cos));
         }
         for (var i = 0; i < _bad.Count && shown.Sign.IsShown; i++)
             painter.Put(_bad[i], shown.Head + new Vector2((i - (_bad.Count - 1) / 2f) * 0.34f, 0.3f), Depth.Signs, 2, 0.4f);
