@@ -28,6 +28,21 @@ public sealed class DataTableLoader
     /// <summary>Whether all tables are those of the last <see cref="Initialized"/>.</summary>
     public bool IsLoaded { get; private set; }
 
+    /// <summary>Where the texts that a server sent are kept; null keeps none.</summary>
+    public string? CacheFolder { get; private set; }
+
+    /// <summary>Set at boot, after the device id. Tables that are loaded already take their copies from there at once.</summary>
+    public void UseCache(string? folder)
+    {
+        CacheFolder = folder;
+        foreach (var table in _registered.Where(static table => table.IsUpdated || File.Exists(table.GetLocalCacheFilePath())))
+            Load(table);
+    }
+
+    /// <summary>The SHA-256 of the table's present text; null when the table is absent.</summary>
+    public byte[]? GetEncryptionLocalFileHash<T>() where T : Table<T> =>
+        GetDataTable<T>() is { } table ? EncryptionUtility.Sha256Sum(table.GetLocalFileBytes()) : null;
+
     /// <summary>Loads every table anew. A table whose text is missing is absent afterwards.</summary>
     public void Initialized()
     {

@@ -7,7 +7,7 @@ namespace Kiv.Tables;
 /// A data table: rows read from one JSON text. Parsing works on the side and swaps the rows in at its end, so readers
 /// on any thread see either all old or all new rows, and a faulty text never replaces rows that are there.
 /// </summary>
-public abstract class TableDataBase(string sourceName, string serverFileName)
+public abstract partial class TableDataBase(string sourceName, string serverFileName)
 {
     private readonly List<TableFault> _faults = [];
 
@@ -41,11 +41,15 @@ public abstract class TableDataBase(string sourceName, string serverFileName)
 
     private string FileName => string.IsNullOrEmpty(Postfix) ? SourceName : $"{SourceName}_{Postfix}";
 
-    /// <summary>
-    /// Loads the table's own text, or the texts of the folder of that name: a table that many people write is split.
-    /// False when there is none.
-    /// </summary>
+    /// <summary>Loads the cache copy if there is a sound one, else the built-in text. False when there is neither.</summary>
     public bool LoadData()
+    {
+        _updatedText = ReadCacheCopy() is { } cached && LoadDataFromText(cached) ? cached : null;
+        return IsUpdated || LoadBuiltInData();
+    }
+
+    /// <summary>Loads the table's own text, or the texts of the folder of that name: a table that many people write is split.</summary>
+    public bool LoadBuiltInData()
     {
         var texts = DataTableLoader.Instance.Texts;
         if (texts.Read(GetLocalDataPath()) is { } text)

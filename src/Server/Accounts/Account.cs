@@ -1,0 +1,29 @@
+using Kiv.Tables.Economy.Quests;
+
+namespace Kiv.Server;
+
+/// <summary>A player or a neighbour, for the length of one call. Each feature keeps its own document for him: <see cref="Get{T}"/>.</summary>
+public sealed record Account(Call Call, string OpenId)
+{
+    public Profile Profile => Get<Profile>();
+
+    public Inventory Inventory => new(this);
+
+    public bool IsComputer => ComputerAccount.Is(OpenId);
+
+    /// <summary>Null unless he is logged in.</summary>
+    public Client? Client => Call.Server.FindClient(OpenId);
+
+    /// <summary>His document of that class; a new one if he has none.</summary>
+    public T Get<T>() where T : class, new() => Call.Data.Get<T>(OpenId);
+
+    /// <summary>Reaches him after the commit if he is logged in then, also across a lost connection.</summary>
+    public void Push(object message)
+    {
+        var envelope = SessionEnvelope.Of(message);
+        Call.AfterCommit(() => Client?.Session.Send(envelope));
+    }
+
+    /// <summary>Tells quests, achievements and the pass of a <see cref="Deed"/>.</summary>
+    public void Report(EQuestType type, long amount = 1, int subject = 0) => Call.Raise(new Deed(this, type, amount, subject));
+}

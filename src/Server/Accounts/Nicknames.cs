@@ -1,0 +1,45 @@
+using Kiv.Tables.Texts;
+
+namespace Kiv.Server;
+
+/// <summary>No two accounts have the same name, whatever its letters' case.</summary>
+public static class Nicknames
+{
+    /// <summary>The word filter of this server.</summary>
+    public static BannedWordManager Words(this Call call)
+    {
+        var words = call.Server.Service<BannedWordManager>();
+        words.Initialize();
+        return words;
+    }
+
+    /// <summary>Refuses a name that a player may not choose.</summary>
+    public static void Check(Call call, string nickname)
+    {
+        var longest = ConfigGlobalTable.GetInt("User:NicknameLengthMax");
+        Refusal.If(nickname.Length < ConfigGlobalTable.GetInt("User:NicknameLengthMin") || nickname.Length > longest, EC_USER_NICKNAME_INVALID_LENGTH);
+        Refusal.If(nickname.Any(char.IsWhiteSpace), EC_USER_NICKNAME_WHITESPACE);
+        Refusal.Unless(StringUtility.GetRegexForNicknameValidation(longest).IsMatch(nickname), EC_USER_NICKNAME_INVALID_CHARACTER);
+        Refusal.If(call.Words().FindReservedWordIncluded(nickname).Any(), EC_USER_NICKNAME_RESERVED);
+        Refusal.If(call.Words().FindBannedWordIncluded(nickname).Any(), EC_INVALID_TEXT_FILTER);
+    }
+
+    /// <summary>Refuses a name that is another's; the old one becomes free.</summary>
+    public static void Rename(this Account account, string nickname)
+    {
+        Refusal.If(OwnerOf(account.Call, nickname) is { } owner && owner != account.OpenId, EC_USER_NICKNAME_DUPLICATION);
+        Release(account);
+        account.Call.Data.Put(nickname.ToUpperInvariant(), new Holder { OpenId = account.OpenId });
+        account.Profile.Nickname = nickname;
+    }
+
+    public static void Release(Account account) => account.Call.Data.Remove<Holder>(account.Profile.Nickname.ToUpperInvariant());
+
+    internal static string? OwnerOf(Call call, string nickname) => call.Data.Find<Holder>(nickname.ToUpperInvariant())?.OpenId;
+
+    [Stored("nickname")]
+    private sealed class Holder
+    {
+        public string OpenId { get; set; } = "";
+    }
+}

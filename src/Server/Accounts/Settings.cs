@@ -1,0 +1,45 @@
+using Kiv.Tables.Chat;
+
+namespace Kiv.Server;
+
+/// <summary>What a player has chosen in the settings, as far as the server keeps it.</summary>
+[Stored("settings")]
+public sealed class Settings
+{
+    public AllowInvite CanInvite { get; set; }
+    public bool CanFriend { get; set; } = true;
+    public bool CanShowProfile { get; set; } = true;
+
+    /// <summary>By number, from 1; a missing one is the preset.</summary>
+    public Dictionary<int, string> ChatMacros { get; set; } = [];
+
+    /// <inheritdoc cref="ChatMacros"/>
+    public Dictionary<int, string> Refusals { get; set; } = [];
+
+    public HashSet<ServerPushCategory> MutedPushes { get; set; } = [];
+
+    [Handler]
+    private static SCGetUserSettingInfo Show(Call call, CSGetUserSettingInfo request)
+    {
+        var settings = call.Me.Get<Settings>();
+        var options = new Options { can_invite = settings.CanInvite, can_friend = settings.CanFriend, can_show_profile = settings.CanShowProfile };
+        options.chat_macro.AddRange(Numbered(settings.ChatMacros, ChatSettingsPresetTable.Get()!.AllRows.Count()));
+        options.invite_refuse_message.AddRange(Numbered(settings.Refusals, RefuseSettingsPresetTable.Get()!.AllRows.Count()));
+        options.server_push_infos.AddRange(
+            Enum.GetValues<ServerPushCategory>().Select(kind => new Options.ServerPush { category = kind, on_off = !settings.MutedPushes.Contains(kind) }));
+        return new() { option_info = options };
+    }
+
+    [Handler]
+    private static SCSetLanguageType SetLanguage(Call call, CSSetLanguageType request)
+    {
+        Refusal.Unless(Enum.IsDefined(request.language_type), EC_INVALID_LANGUAGE_TYPE);
+        return new() { language_type = call.Me.Profile.Language = request.language_type };
+    }
+
+    [Handler]
+    private static SCGetCreditPoint ShowCredit(Call call, CSGetCreditPoint request) => new() { credit_point = call.Me.Profile.CreditPoint };
+
+    private static IEnumerable<Options.ChatMacro> Numbered(Dictionary<int, string> texts, int count) =>
+        Enumerable.Range(1, count).Select(number => new Options.ChatMacro { idx = number, text = texts.GetValueOrDefault(number, "") });
+}

@@ -1,0 +1,28 @@
+using Kiv.Tables.Economy.Quests;
+
+namespace Kiv.Server;
+
+/// <summary>A new database, once, before anybody can connect.</summary>
+public sealed record WorldCreated;
+
+/// <summary>Every start, before anybody can connect.</summary>
+public sealed record ServerStarted;
+
+/// <summary>A player has signed up, or a neighbour was made. It owns its first things already.</summary>
+public sealed record AccountCreated(Account Account);
+
+/// <summary>At login and sign-up. Each feature fills in its own fields of the record that the client gets.</summary>
+public sealed record LoggedIn(Account Account, PbUser User);
+
+/// <summary>By his wish, by force, or five minutes after his connection was lost.</summary>
+public sealed record LoggedOut(Account Account);
+
+/// <summary>The client has arrived at the server of that flavor; see <see cref="Call.Redirect"/>.</summary>
+public sealed record Moved(Account Account, string Flavor);
+
+/// <summary>After every grant. A listener may amend the record that the client gets.</summary>
+public sealed record ItemGranted(Account Account, ItemTable.ItemData Row, PbAddedItem Added);
+
+/// <summary>Something that quests, achievements and the pass may count; see <see cref="Account.Report"/>.</summary>
+/// <param name="Subject">What it was done with or to, where the type has such a thing: a character, an item, a mode.</param>
+public sealed record Deed(Account Account, EQuestType Type, long Amount, int Subject);

@@ -1,0 +1,99 @@
+namespace Kiv.Server;
+
+// From a message to its handler and back, and who is logged in.
+public sealed partial class KivServer
+{
+    private readonly Dictionary<ServerSession, Client> _clients = [];
+    private readonly Dictionary<string, Client> _online = [];
+    private bool _isInTransaction;
+
+    /// <summary>Everybody who is logged in.</summary>
+    public IReadOnlyCollection<Client> Online => _online.Values;
+
+    public Client? FindClient(string openId) => _online.GetValueOrDefault(openId);
+
+    internal void SetLogin(Client client, string? openId)
+    {
+        if (client.OpenId != null && FindClient(client.OpenId) == client)
+            _online.Remove(client.OpenId);
+        (client.OpenId, client.Session.IsTrusted) = (openId, openId != null);
+        if (openId != null)
+            _online[openId] = client;
+    }
+
+    private void OnReceived(ServerSession session, SessionEnvelope envelope, TransportProtocol protocol)
+    {
+        if (envelope.Type is not { } type)
+            return;
+        if (!_clients.TryGetValue(session, out var client))
+            _clients[session] = client = new Client(session);
+        var call = new Call(this, _database, client);
+        object? request = null;
+        try
+        {
+            request = Decode(envelope) ?? throw new Refusal(EC_INVALID_PACKET);
+            // The reply is encoded before the commit, so that nothing can fail after it.
+            Reply(Transact(call, _ => Wrap(Handlers.Find(request.GetType()) is { } handler ? handler.Serve(call, request) : Fallback.Answer(call, type, request))));
+        }
+        catch (Exception error)
+        {
+            if (error is not Refusal)
+                Debug.LogException(error);
+            Reply(Wrap(Fallback.Reply(type, request, (error as Refusal)?.Code ?? EC_SERVER_ERROR)));
+            return;
+        }
+        call.RunAfterCommit();
+
+        static SessionEnvelope? Wrap(object? reply) => reply == null ? null : SessionEnvelope.Of(reply);
+
+        void Reply(SessionEnvelope? reply)
+        {
+            if (reply != null)
+                session.Send(reply, protocol);
+        }
+    }
+
+    private static object? Decode(SessionEnvelope envelope)
+    {
+        try
+        {
+            return envelope.ReadMessage();
+        }
+        catch (Exception)
+        {
+            // The sender's fault, whatever the decoder makes of it.
+            return null;
+        }
+    }
+
+    private T Transact<T>(Call call, Func<Call, T> work)
+    {
+        if (_isInTransaction)
+            throw new InvalidOperationException("A call is running already: work inside it, or in its AfterCommit.");
+        _isInTransaction = true;
+        try
+        {
+            var result = work(call);
+            call.Data.Commit();
+            return result;
+        }
+        finally
+        {
+            _isInTransaction = false;
+        }
+    }
+
+    private void OnMoved(ServerSession session) => RunGuarded(call =>
+    {
+        if (call.Find(_clients.GetValueOrDefault(session)?.OpenId) is { } account)
+            call.Raise(new Moved(account, session.Flavor));
+    });
+
+    private void OnClosed(ServerSession session)
+    {
+        if (!_clients.Remove(session, out var client) || !client.IsLoggedIn)
+            return;
+        RunGuarded(call => call.Dismiss(client));
+        SetLogin(client, null);
+    }
+}

@@ -1,0 +1,17 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Kiv.Server;
+
+/// <summary>Ends a request with an error code, and undoes all that it did. To keep a change and still say no, return a reply with the code.</summary>
+public sealed class Refusal(ErrorCode code) : Exception(code.ToString())
+{
+    public ErrorCode Code => code;
+
+    public static void Unless([DoesNotReturnIf(false)] bool condition, ErrorCode code) => If(!condition, code);
+
+    public static void If([DoesNotReturnIf(true)] bool condition, ErrorCode code)
+    {
+        if (condition)
+            throw new Refusal(code);
+    }
+}

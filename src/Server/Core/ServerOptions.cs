@@ -1,0 +1,26 @@
+using System.Net;
+
+namespace Kiv.Server;
+
+/// <param name="Folder">Where the database is, or will be.</param>
+public sealed record ServerOptions(string Folder)
+{
+    /// <summary>Port 0 takes a free one. With any other, files are served on the port after it.</summary>
+    public IPEndPoint Address { get; init; } = new(IPAddress.Loopback, 0);
+
+    public TimeProvider Time { get; init; } = TimeProvider.System;
+
+    /// <summary>Days turn in this zone. Clients take it from the region of their host entry, and region 1 means nine hours.</summary>
+    public TimeSpan TimeZoneOffset { get; init; } = TimeSpan.FromHours(9);
+
+    public int? Seed { get; init; }
+
+    /// <summary>Whether a reply waits until its changes would survive a power cut.</summary>
+    public bool WaitsForDisk { get; init; } = true;
+
+    /// <summary>Classes with handlers and listeners of a test's or a benchmark's own.</summary>
+    public IReadOnlyList<Type> MoreHandlers { get; init; } = [];
+}
+
+/// <summary>How a client finds a server, and knows it for the right one.</summary>
+public sealed record ServerAddress(string Host, ushort Port, string PublicKey);

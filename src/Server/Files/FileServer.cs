@@ -1,0 +1,128 @@
+using System.Globalization;
+using System.Net;
+using System.Text;
+
+namespace Kiv.Server;
+
+/// <summary>
+/// As much HTTP as the <see cref="FileStore"/> needs: one GET or PUT a connection, in the server's own loop.
+/// The class library's listener would need a thread, a fixed host name, and on Windows an administrator.
+/// </summary>
+internal sealed class FileServer(KivServer server, INetwork network) : IDisposable
+{
+    private const int MostConnections = 64;
+    private const int LongestHead = 8 << 10;
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+
+    private readonly IStreamListener _listener =
+        network.Listen(new IPEndPoint(server.Options.Address.Address, server.Options.Address.Port == 0 ? 0 : server.Options.Address.Port + 1));
+
+    private readonly List<Exchange> _exchanges = [];
+
+    public int Port => _listener.Port;
+
+    public (HttpStatusCode Status, byte[] Body) Respond(string method, string path, byte[] body) => server.Run<(HttpStatusCode, byte[])>(call =>
+    {
+        var id = FileStore.IdOf(path);
+        if (method == "GET")
+            return id != null && FileStore.Read(call, id) is { } bytes ? (HttpStatusCode.OK, bytes) : (HttpStatusCode.NotFound, []);
+        var status = method == "PUT" ? FileStore.CheckUpload(call, id, body.Length) : HttpStatusCode.MethodNotAllowed;
+        if (status == HttpStatusCode.OK)
+            FileStore.Write(call, id!, body);
+        return (status, []);
+    });
+
+    public void Update()
+    {
+        while (_listener.Accept() is { } link)
+        {
+            if (_exchanges.Count < MostConnections)
+                _exchanges.Add(new Exchange(link, server.Uptime + Patience));
+            else
+                link.Dispose();
+        }
+        foreach (var exchange in _exchanges.FindAll(exchange => !Continue(exchange)))
+        {
+            exchange.Link.Dispose();
+            _exchanges.Remove(exchange);
+        }
+    }
+
+    public void Dispose()
+    {
+        _listener.Dispose();
+        _exchanges.ForEach(exchange => exchange.Link.Dispose());
+    }
+
+    /// <summary>False when it is over: the client closes once it has read the answer.</summary>
+    private bool Continue(Exchange exchange)
+    {
+        try
+        {
+            for (var reads = 0; reads < 64 && exchange.Incoming.ReceiveFrom(exchange.Link); reads++)
+            {
+                if (!exchange.IsAnswered)
+                    Read(exchange);
+                // The rest of a refused upload is read and dropped, or the client would see a reset in place of the answer.
+                if (exchange.IsAnswered)
+                    exchange.Incoming.Remove(exchange.Incoming.Length);
+            }
+            exchange.Outgoing.SendTo(exchange.Link);
+            return server.Uptime < exchange.Deadline;
+        }
+        catch (Exception error)
+        {
+            if (error is not IOException)
+                Debug.LogException(error);
+            return false;
+        }
+    }
+
+    private void Read(Exchange exchange)
+    {
+        if (exchange.Head == null && (exchange.Head = ReadHead(exchange.Incoming)) is { Length: > 0 } upload)
+        {
+            var status = server.Run(call => FileStore.CheckUpload(call, FileStore.IdOf(upload.Path), upload.Length));
+            if (status != HttpStatusCode.OK)
+                exchange.Answer((status, []));
+        }
+        if (!exchange.IsAnswered && exchange.Head is { } head && exchange.Incoming.Length >= head.Length)
+            exchange.Answer(Respond(head.Method, head.Path, exchange.Incoming.Bytes[..(int)head.Length].ToArray()));
+    }
+
+    private static Head? ReadHead(ByteQueue incoming)
+    {
+        var end = incoming.Bytes.IndexOf("\r\n\r\n"u8);
+        if (end < 0)
+            return incoming.Length <= LongestHead ? null : throw new IOException("The head is too long.");
+        var lines = Encoding.ASCII.GetString(incoming.Bytes[..end]).Split("\r\n");
+        incoming.Remove(end + 4);
+        var length = Field("Content-Length:") ?? "0";
+        return lines[0].Split(' ') is [var method, var path, _] && Field("Transfer-Encoding:") == null
+            && long.TryParse(length, NumberStyles.None, CultureInfo.InvariantCulture, out var bytes)
+            ? new Head(method, path, bytes)
+            : throw new IOException("This is no request with a known length.");
+
+        string? Field(string name) => Array.Find(lines, line => line.StartsWith(name, StringComparison.OrdinalIgnoreCase))?[name.Length..].Trim();
+    }
+
+    private sealed record Head(string Method, string Path, long Length);
+
+    private sealed class Exchange(IStreamLink link, TimeSpan deadline)
+    {
+        public IStreamLink Link => link;
+        public TimeSpan Deadline => deadline;
+        public ByteQueue Incoming { get; } = new();
+        public ByteQueue Outgoing { get; } = new();
+        public Head? Head { get; set; }
+        public bool IsAnswered { get; private set; }
+
+        public void Answer((HttpStatusCode Status, byte[] Body) answer)
+        {
+            IsAnswered = true;
+            Outgoing.Add(Encoding.ASCII.GetBytes($"HTTP/1.1 {(int)answer.Status} {answer.Status}\r\nContent-Length: {answer.Body.Length}\r\n"
+                + "Content-Type: application/octet-stream\r\nX-Content-Type-Options: nosniff\r\nConnection: close\r\n\r\n"));
+            Outgoing.Add(answer.Body);
+        }
+    }
+}

@@ -1,0 +1,102 @@
+using System.Net;
+using System.Security.Cryptography;
+
+namespace Kiv.Server;
+
+/// <summary>A picture, replay or voice memo, or the room reserved for one.</summary>
+[Stored("file")]
+public sealed class StoredFile
+{
+    public string Owner { get; set; } = "";
+
+    /// <summary>What the feature reserved it for.</summary>
+    public string Purpose { get; set; } = "";
+
+    public int MaxLength { get; set; }
+    public bool IsUploaded { get; set; }
+    public bool IsKept { get; set; }
+
+    /// <summary>Null for good.</summary>
+    public long? Expires { get; set; }
+}
+
+/// <summary>
+/// Files that clients put and get by HTTP. An address can't be guessed, takes one upload of a limited size, and is never used again.
+/// Store ids, not addresses: each client reaches the server by a name of its own, and the port may change with every start.
+/// </summary>
+public static class FileStore
+{
+    public const int MaxLength = 16 << 20;
+
+    private const string Folder = "/files/";
+    private const int IdLength = 32;
+    private const int MostReserved = 8;
+    private const long TimeToUpload = 10 * 60;
+
+    /// <summary>Room for one upload, which is dropped after ten minutes unless it is kept. Returns the file's id.</summary>
+    public static string Reserve(Account owner, string purpose, int maxLength)
+    {
+        var call = owner.Call;
+        var files = call.Data.All<StoredFile>().ToList();
+        var waiting = files.Where(file => file.Document is { IsKept: false } && file.Document.Owner == owner.OpenId).OrderBy(file => file.Document.Expires);
+        foreach (var (old, _) in files.Where(file => file.Document.Expires <= call.Now).Concat(waiting.SkipLast(MostReserved - 1)))
+            Delete(call, old);
+        var id = RandomNumberGenerator.GetHexString(IdLength, lowercase: true);
+        var expires = call.Now + TimeToUpload;
+        call.Data.Put(id, new StoredFile { Owner = owner.OpenId, Purpose = purpose, MaxLength = Math.Min(maxLength, MaxLength), Expires = expires });
+        return id;
+    }
+
+    /// <summary>Keeps what was uploaded to that address, for a time or for good, and returns its id. Refuses all but the owner's fresh upload.</summary>
+    public static string Keep(Account owner, string purpose, string? url, TimeSpan? lifetime = null)
+    {
+        var id = IdOf(url) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_URL);
+        var file = Find(owner.Call, id);
+        Refusal.Unless(file?.Owner == owner.OpenId && file.Purpose == purpose, EC_FILE_UPLOAD_INVALID_URL);
+        Refusal.If(file.IsKept, EC_FILE_UPLOAD_ALREADY_EXIST);
+        Refusal.Unless(file.IsUploaded, EC_FILE_UPLOAD_NO_PENDING);
+        (file.IsKept, file.Expires) = (true, owner.Call.Now + (long?)lifetime?.TotalSeconds);
+        return id;
+    }
+
+    public static StoredFile? Find(Call call, string id) => call.Data.Find<StoredFile>(id) is { } file && !(file.Expires <= call.Now) ? file : null;
+
+    public static byte[]? Read(Call call, string id) => Find(call, id) == null ? null : call.Data.Find<Content>(id)?.Bytes;
+
+    /// <summary>Replaces the bytes of a file that was reserved, such as by a picture's clean copy.</summary>
+    public static void Write(Call call, string id, byte[] bytes)
+    {
+        (Find(call, id) ?? throw new Refusal(EC_FILE_NOT_FOUND)).IsUploaded = true;
+        call.Data.Put(id, new Content { Bytes = bytes });
+    }
+
+    public static void Delete(Call call, string id)
+    {
+        call.Data.Remove<StoredFile>(id);
+        call.Data.Remove<Content>(id);
+    }
+
+    /// <summary>Where who asks can put or get the file.</summary>
+    public static string UrlOf(Call call, string id) => UrlOf(call, call.Client, id);
+
+    public static string UrlOf(Call call, Client viewer, string id) =>
+        new UriBuilder("http", viewer.Session.Host, call.Server.FileServer.Port, Folder + id).ToString();
+
+    /// <summary>The id at the end of an address or a path; null when there is none.</summary>
+    public static string? IdOf(string? url) =>
+        url?.Length >= Folder.Length + IdLength && url[..^IdLength].EndsWith(Folder, StringComparison.Ordinal) ? url[^IdLength..] : null;
+
+    /// <summary>OK when that many bytes may be put there.</summary>
+    internal static HttpStatusCode CheckUpload(Call call, string? id, long length) => (id == null ? null : Find(call, id)) switch
+    {
+        null => HttpStatusCode.NotFound,
+        { IsUploaded: true } => HttpStatusCode.Conflict,
+        var file => length > file.MaxLength ? HttpStatusCode.RequestEntityTooLarge : HttpStatusCode.OK,
+    };
+
+    [Stored("file-content")]
+    private sealed class Content
+    {
+        public byte[] Bytes { get; set; } = [];
+    }
+}

@@ -1,0 +1,177 @@
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Quests;
+
+namespace Kiv.Server;
+
+/// <summary>What an account has of one item.</summary>
+public sealed class Holding
+{
+    public int Count { get; set; }
+
+    /// <summary>Of pieces and cores: the grade or level of what they belong to. From 1 on, that is owned.</summary>
+    public int Grade { get; set; }
+
+    /// <summary>Null for good.</summary>
+    public long? Expires { get; set; }
+}
+
+/// <summary>Everything an account owns, by item id: money and experience, things, timed things and pieces. All charging and granting goes through here.</summary>
+public sealed class Inventory(Account account) : IWallet
+{
+    public long Virir => Count(EMoneyType.kVirir);
+    public long Cash => Count(EMoneyType.kCash);
+    public long SkillPowder => Count(EMoneyType.kSuperSkillPowder);
+    public long CharacterPowder => Count(EMoneyType.kCharacterPowder);
+    public long CorePowder => Count(EMoneyType.kCorePowder);
+    public long Diamond => Count(EMoneyType.kDiamond);
+    public long PetPowder => Count(EMoneyType.kPetPowder);
+
+    private Dictionary<int, Holding> Items => account.Get<Possessions>().Items;
+
+    public int Count(EMoneyType money) => Count(money.ToItemID());
+
+    /// <summary>0 for what has run out.</summary>
+    public int Count(int itemId) => Items.GetValueOrDefault(Pooled(itemId)) is { } holding && !HasRunOut(holding) ? holding.Count : 0;
+
+    public int GradeOf(int itemId) => Items.GetValueOrDefault(itemId)?.Grade ?? 0;
+
+    /// <summary>For what is no grant and no charge, such as a new grade.</summary>
+    public Holding Edit(int itemId) => Items[itemId] = Items.GetValueOrDefault(itemId) ?? new Holding();
+
+    /// <summary>All that he has of these kinds, or has a grade in.</summary>
+    public IEnumerable<(ItemTable.ItemData Row, Holding Holding)> OfType(params EItemType1[] types) =>
+        from item in Items
+        let row = ItemTable.GetTableRow(item.Key)
+        where row != null && types.Contains((EItemType1)row.Type1) && (item.Value.Count > 0 || item.Value.Grade > 0) && !HasRunOut(item.Value)
+        select (row, item.Value);
+
+    /// <summary>Whether <see cref="Grant(int, long)"/> would give all of it. A shop asks first; a reward just gives what fits.</summary>
+    public bool CanHold(int itemId, long count) =>
+        RowOf(itemId) is var row && row.IsExpirable() ? !OwnsForGood(row.ID) : Count(row.ID) + count <= LimitOf(row);
+
+    public List<PbAddedItem> Grant(IEnumerable<ItemCount> items) => [.. items.Select(item => Grant(item.ItemID, item.Count))];
+
+    /// <summary>
+    /// Gives as much as fits, and returns what the client must be told. For what can run out (things to wear, frames, emoticons, boosters)
+    /// the count is minutes, added to the time that is left; 0 is for good.
+    /// </summary>
+    public PbAddedItem Grant(int itemId, long count)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(count);
+        var row = RowOf(itemId);
+        var delta = row.IsExpirable() ? Extend(row, (int)Math.Min(count, int.MaxValue)) : Add(row, count);
+        var added = new PbAddedItem { item = Describe(row.ID) };
+        added.item.count_delta = delta;
+        if (row.ID == EMoneyType.kExp.ToItemID())
+            RaiseLevel(added);
+        account.Call.Raise(new ItemGranted(account, row, added));
+        ReportMoney(row, delta, EQuestType.kAcquisitionVirir, EQuestType.kAcquisitionJewel);
+        return added;
+    }
+
+    /// <summary>Takes money, or refuses with that money's code.</summary>
+    public PbMoneyInfo Charge(EMoneyType money, long price)
+    {
+        var left = Take(money.ToItemID(), price, ShortageOf(money)).item;
+        return new PbMoneyInfo { type = (ShopPriceType)RowOf(left.item_id).Type2, count = left.item_count, delta = left.count_delta };
+    }
+
+    /// <summary>Uses items up, or refuses.</summary>
+    public PbAddedItem Take(int itemId, long count, ErrorCode shortage = EC_INVEN_NOT_ENOUGH_ITEM)
+    {
+        Refusal.If(count < 0, EC_WRONG_ARGUMENT);
+        var row = RowOf(itemId);
+        Refusal.If(Count(row.ID) < count, shortage);
+        Edit(row.ID).Count -= (int)count;
+        var taken = new PbAddedItem { item = Describe(row.ID) };
+        taken.item.count_delta = -(int)count;
+        ReportMoney(row, count, EQuestType.kUseVirir, EQuestType.kUseJewel);
+        return taken;
+    }
+
+    /// <summary>Forgets what has run out, and returns it with a count of 0.</summary>
+    public List<PbAddedItem> RemoveExpired()
+    {
+        var expired = Items.Where(item => HasRunOut(item.Value)).Select(item => new PbAddedItem { item = Describe(item.Key) }).ToList();
+        expired.ForEach(gone => Items.Remove(gone.item.item_id));
+        return expired;
+    }
+
+    /// <summary>The item as it stands. Nobody holds two records of one item, so its id is also its index.</summary>
+    public PbItem Describe(int itemId)
+    {
+        var item = new PbItem { item_id = itemId, item_idx = itemId, item_count = Count(itemId) };
+        if (Items.GetValueOrDefault(itemId)?.Expires is { } expires)
+            item.expires = expires;
+        if (ItemTable.GetTableRow(itemId) is not { Type1: (int)EItemType1.kEquip } row)
+            return item;
+        item.item_slot = (SlotType)row.Type3;
+        item.equipped_char_id.AddRange(account.Get<Loadout>().Outfits.Where(outfit => outfit.Value.Has(itemId)).Select(outfit => outfit.Key));
+        return item;
+    }
+
+    /// <summary>Gems are one balance, however they were come by.</summary>
+    private static int Pooled(int itemId) =>
+        itemId >= EMoneyType.kFreeDiamond.ToItemID() && itemId <= EMoneyType.kDiamondVtWeb.ToItemID() ? EMoneyType.kDiamond.ToItemID() : itemId;
+
+    private static ItemTable.ItemData RowOf(int itemId) => ItemTable.GetTableRow(Pooled(itemId)) ?? throw new Refusal(EC_ITEM_INVALID);
+
+    private static int LimitOf(ItemTable.ItemData row) =>
+        row.ID == EMoneyType.kExp.ToItemID() ? UserExpTable.Get()!.Rows[^1].AccrueExp : row.MaxCount > 0 ? row.MaxCount : int.MaxValue;
+
+    private static ErrorCode ShortageOf(EMoneyType money) => money switch
+    {
+        EMoneyType.kVirir => EC_SHOP_NOT_ENOUGH_VIRIR,
+        EMoneyType.kCash => EC_SHOP_NOT_ENOUGH_CASH,
+        EMoneyType.kSuperSkillPowder => EC_SHOP_NOT_ENOUGH_SKILL_POWDER,
+        EMoneyType.kCharacterPowder => EC_SHOP_NOT_ENOUGH_CHARACTER_POWDER,
+        EMoneyType.kCorePowder => EC_SHOP_NOT_ENOUGH_CORE_POWDER,
+        >= EMoneyType.kDiamond and <= EMoneyType.kDiamondVtWeb => EC_SHOP_NOT_ENOUGH_DIAMOND,
+        EMoneyType.kPetPowder => EC_SHOP_NOT_ENOUGH_PET_POWDER,
+        EMoneyType.kRedVirir => EC_SHOP_NOT_ENOUGH_RED_VIRIR,
+        EMoneyType.kMMTicket => EC_MM_INSUFFICIENT_TICKET,
+        _ => EC_INVEN_NOT_ENOUGH_ITEM,
+    };
+
+    private bool HasRunOut(Holding holding) => holding.Expires <= account.Call.Now;
+
+    private bool OwnsForGood(int itemId) => Items.GetValueOrDefault(itemId) is { Count: > 0, Expires: null };
+
+    private int Add(ItemTable.ItemData row, long count)
+    {
+        var holding = Edit(row.ID);
+        var delta = (int)Math.Min(count, Math.Max(0, LimitOf(row) - holding.Count));
+        holding.Count += delta;
+        return delta;
+    }
+
+    private int Extend(ItemTable.ItemData row, int minutes)
+    {
+        if (OwnsForGood(row.ID))
+            return 0;
+        var holding = Edit(row.ID);
+        holding.Count = 1;
+        holding.Expires = minutes == 0 && row.Type1 != (int)EItemType1.kBoost ? null : Math.Max(holding.Expires ?? 0, account.Call.Now) + minutes * 60L;
+        return minutes;
+    }
+
+    private void RaiseLevel(PbAddedItem experience)
+    {
+        var before = account.Profile.Level;
+        account.Profile.Level = Math.Max(before, UserExpTable.Get()!.Rows.GetLevel(experience.item.item_count));
+        (experience.user_level, experience.level_delta) = (account.Profile.Level, account.Profile.Level - before);
+    }
+
+    private void ReportMoney(ItemTable.ItemData row, long amount, EQuestType ofCoins, EQuestType ofGems)
+    {
+        if (amount > 0 && row is { Type1: (int)EItemType1.kMoney, Type2: (int)EMoneyType.kVirir or (int)EMoneyType.kDiamond })
+            account.Report(row.Type2 == (int)EMoneyType.kVirir ? ofCoins : ofGems, amount);
+    }
+
+    [Stored("inventory")]
+    private sealed class Possessions
+    {
+        public Dictionary<int, Holding> Items { get; set; } = [];
+    }
+}

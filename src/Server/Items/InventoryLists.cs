@@ -1,0 +1,86 @@
+using static Kiv.Tables.Items.EItemType1;
+
+namespace Kiv.Server;
+
+/// <summary>Tells a client what its account owns.</summary>
+internal static class InventoryLists
+{
+    [Listener]
+    private static void DescribeMoney(Call call, LoggedIn login)
+    {
+        var (user, inventory) = (login.User, login.Account.Inventory);
+        (user.virir, user.cash, user.diamond) = (inventory.Virir, inventory.Cash, inventory.Diamond);
+        (user.skill_powder, user.character_powder) = (inventory.SkillPowder, inventory.CharacterPowder);
+        (user.core_powder, user.pet_powder) = (inventory.CorePowder, inventory.PetPowder);
+        (user.exp, user.red_virir) = (inventory.Count(EMoneyType.kExp), inventory.Count(EMoneyType.kRedVirir));
+    }
+
+    [Listener]
+    private static void DescribeItems(Call call, LoggedIn login)
+    {
+        var (user, account, inventory) = (login.User, login.Account, login.Account.Inventory);
+        user.inven.AddRange(List(inventory, kEquip));
+        user.etc_inven.AddRange(List(inventory, kMegaphone, kSocialItem, kEmoticon, kBubblePass, kPetFood, kGachaTicket, kBingoTicket));
+        // The points of the pass come with the pass: a client has nowhere to put them before.
+        user.etc_inven.RemoveAll(item => item.item_id == (int)EBubblePassIds.kBubblePoint);
+        user.skill_list.AddRange(List(inventory, kSkillTicket).Select(item => new PbUser.NormalSkill { skill_id = item.item_id, count = item.item_count }));
+        user.skill_info = account.DescribeSkills();
+        user.character.AddRange(
+            inventory.OfType(kCharacterPiece).Where(piece => piece.Holding.Grade > 0).Select(piece => account.DescribeCharacter(piece.Row.Type2)));
+        user.current_character = account.DescribeCharacter(account.Get<Loadout>().Character);
+    }
+
+    [Listener]
+    private static void DescribeCollection(Call call, LoggedIn login)
+    {
+        var (user, inventory) = (login.User, login.Account.Inventory);
+        var costumes = inventory.OfType(kEquip).Select(item => item.Row).ToList();
+        user.total_costume_point = costumes.Sum(row => row.CostumePoint);
+        user.costume_count = new PbCostumeCount { d_grade = Count(1), c_grade = Count(2), b_grade = Count(3), a_grade = Count(4), s_grade = Count(5) };
+        user.profile_box.profile_borders.Add(new() { id = Profile.DefaultBorder });
+        foreach (var (row, holding) in inventory.OfType(kProfileBorder).Where(border => border.Row.ID != Profile.DefaultBorder))
+            user.profile_box.profile_borders.Add(holding.Expires is { } expires ? new() { id = row.ID, expires = expires } : new() { id = row.ID });
+
+        int Count(int grade) => costumes.Count(row => row.Grade == grade);
+    }
+
+    [Handler]
+    private static SCInventoryList Costumes(Call call, CSInventoryList request)
+    {
+        var reply = new SCInventoryList();
+        reply.expired_list.AddRange(call.Me.Inventory.RemoveExpired());
+        reply.inventory.AddRange(List(call.Me.Inventory, kEquip));
+        return reply;
+    }
+
+    [Handler]
+    private static SCBoosterList Boosters(Call call, CSBoosterList request)
+    {
+        var reply = new SCBoosterList { now_ts = (uint)call.Now };
+        reply.booster_list.AddRange(
+            List(call.Me.Inventory, kBoost).Select(item => new PbBoosterInfo { booster_id = item.item_id, booster_expires = (uint)item.expires }));
+        return reply;
+    }
+
+    [Handler]
+    private static SCSkillPieceList SkillPieces(Call call, CSSkillPieceList request)
+    {
+        var reply = new SCSkillPieceList();
+        reply.piece_infos.AddRange(Pieces(call.Me.Inventory, kSkillPiece));
+        return reply;
+    }
+
+    [Handler]
+    private static SCCharacterPieceList CharacterPieces(Call call, CSCharacterPieceList request)
+    {
+        var reply = new SCCharacterPieceList();
+        reply.piece_infos.AddRange(Pieces(call.Me.Inventory, kCharacterPiece));
+        return reply;
+    }
+
+    private static IEnumerable<PbItem> List(Inventory inventory, params EItemType1[] types) =>
+        inventory.OfType(types).Select(item => inventory.Describe(item.Row.ID));
+
+    private static IEnumerable<PbPieceInfo> Pieces(Inventory inventory, EItemType1 type) =>
+        inventory.OfType(type).Select(piece => new PbPieceInfo { id = piece.Row.ID, grade = piece.Holding.Grade, piece_count = piece.Holding.Count });
+}

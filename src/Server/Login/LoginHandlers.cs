@@ -1,0 +1,117 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Kiv.Server;
+
+/// <summary>Open ids are shown to other players, so a login also brings the random secret that the account was made with.</summary>
+public static class LoginHandlers
+{
+    private const int ShortestSecret = 16;
+    private const int LongestOpenId = 64;
+
+    /// <summary>Lets that secret into the account.</summary>
+    public static void SetSecret(this Account account, string secret) => account.Get<Access>().SecretHash = HashOf(secret);
+
+    [Handler(IsOpen = true)]
+    private static SCLogin Login(Call call, CSLogin request)
+    {
+        CheckDoor(call, request.version, request.open_id);
+        var account = call.Find(request.open_id) ?? throw new Refusal(EC_USER_NO_EXIST);
+        var access = account.Get<Access>();
+        Refusal.Unless(CryptographicOperations.FixedTimeEquals(access.SecretHash, HashOf(SecretIn(request.authtoken))), EC_USER_AUTH_INVALID_INFO);
+        if (access.BannedUntil > call.Now)
+            return new() { result = EC_USER_BANNED, ban_reason = access.BanReason, banned_until_ts = access.BannedUntil };
+        if (account.Client is { } other && other != call.Client)
+        {
+            if (!request.ignore_device_id && other.DeviceId != request.device_id)
+                return new() { result = EC_USER_ALREADY_LOGGED_IN, last_device_name = other.DeviceName };
+            call.Dismiss(other, ForceQuitReason.FQR_DUPLICATE);
+        }
+        return new()
+        {
+            user = Admit(account, request.device_id, request.device_name),
+            now_ts = call.Now,
+            timezone_offset = (long)call.Calendar.LocalNow.Offset.TotalSeconds,
+            next_refresh_ts = call.Calendar.Day.End,
+            content_version = KivServer.ContentVersion,
+        };
+    }
+
+    [Handler(IsOpen = true)]
+    private static SCSignup Signup(Call call, CSSignup request)
+    {
+        CheckDoor(call, request.version, request.open_id);
+        Refusal.If(call.Find(request.open_id) != null, EC_USER_DUPLICATION);
+        Refusal.Unless(Enum.IsDefined(request.gender), EC_USER_INVALID_GENDER);
+        Refusal.Unless(Enum.IsDefined(request.language_type), EC_INVALID_LANGUAGE_TYPE);
+        Nicknames.Check(call, request.nickname ?? "");
+        var account = NewAccount.Create(call, request.open_id, request.nickname!, request.gender);
+        account.SetSecret(SecretIn(request.authtoken));
+        account.Profile.Language = request.language_type;
+        return new()
+        {
+            user = Admit(account, request.device_id, request.device_name),
+            now_ts = call.Now,
+            timezone_offset = (long)call.Calendar.LocalNow.Offset.TotalSeconds,
+            next_refresh_ts = call.Calendar.Day.End,
+            content_version = KivServer.ContentVersion,
+        };
+    }
+
+    // Open, because a client holds its queue until the session has closed, logged in or not.
+    [Handler(IsOpen = true)]
+    private static void Logout(Call call, CSLogout request) => call.Dismiss(call.Client);
+
+    private static void CheckDoor(Call call, int version, string? openId)
+    {
+        Refusal.If(version != call.Server.Switches.ProtocolVersion, EC_VERSION_MISMATCH);
+        Refusal.If(call.Server.Switches.IsUnderMaintenance, EC_SERVER_MAINTENANCE);
+        Refusal.Unless(openId is { Length: > 0 and <= LongestOpenId }, EC_USER_INVALID_OPENID);
+        Refusal.If(ComputerAccount.Is(openId) || !openId.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'), EC_USER_INVALID_OPENID);
+        Refusal.If(call.Client.IsLoggedIn && call.Client.OpenId != openId, EC_USER_ALREADY_LOGGED_IN);
+    }
+
+    private static string SecretIn(List<AuthToken> tokens) =>
+        tokens is [{ token_value: { Length: >= ShortestSecret } secret }, ..] ? secret : throw new Refusal(EC_USER_AUTH_INVALID_INFO);
+
+    private static byte[] HashOf(string secret) => EncryptionUtility.Sha256Sum(Encoding.UTF8.GetBytes(secret));
+
+    private static PbUser Admit(Account account, string deviceId, string deviceName)
+    {
+        var call = account.Call;
+        call.AfterCommit(() =>
+        {
+            call.Server.SetLogin(call.Client, account.OpenId);
+            (call.Client.DeviceId, call.Client.DeviceName) = (deviceId, deviceName);
+            call.Server.Service<LoginQueue>().Arrive();
+        });
+        var user = Describe(account);
+        call.Raise(new LoggedIn(account, user));
+        account.Profile.LastSeenAt = call.Now;
+        return user;
+    }
+
+    private static PbUser Describe(Account account)
+    {
+        var profile = account.Profile;
+        var user = new PbUser
+        {
+            open_id = account.OpenId,
+            nick_name = profile.Nickname,
+            gender = profile.Gender,
+            language_type = profile.Language,
+            level = profile.Level,
+            profile_image_idx = profile.Image,
+            profile_border = profile.Border,
+            profile_box = new() { profile_images = { profile.Image } },
+            profile_url = "",
+            uploaded_picture_url = "",
+            register_ts = profile.RegisteredAt,
+            credit_point = profile.CreditPoint,
+            chat_banned_until_ts = profile.ChatBannedUntil,
+            virir_limit_next_reset_ts = account.Call.Calendar.Day.End,
+        };
+        user.tutorial_flags.AddRange(profile.TutorialFlags);
+        return user;
+    }
+}

@@ -1,0 +1,25 @@
+namespace Kiv.Server;
+
+/// <summary>What the launcher asks, before there is a login.</summary>
+internal static class VersionHandlers
+{
+    [Handler(IsOpen = true)]
+    private static SCCheckContentVersion Content(Call call, CSCheckContentVersion request) => new() { content_version = KivServer.ContentVersion };
+
+    [Handler(IsOpen = true)]
+    private static SCVersion Version(Call call, CSVersion request) => new()
+    {
+        result = request.protocol_version == call.Server.Switches.ProtocolVersion ? EC_OK : EC_VERSION_MISMATCH,
+        protocol_version = call.Server.Switches.ProtocolVersion,
+        os = request.os,
+    };
+
+    [Handler(IsOpen = true)]
+    private static SCTryLoginWithTicket TryTicket(Call call, CSTryLoginWithTicket request)
+    {
+        var reply = call.Server.Service<LoginQueue>().Present(call.Server, request);
+        if (reply.result == EC_OK)
+            call.Push(new SCRedirect { address = new() { host = call.Client.Session.Host, port = call.Server.Address.Port } });
+        return reply;
+    }
+}

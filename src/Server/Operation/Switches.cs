@@ -1,0 +1,46 @@
+namespace Kiv.Server;
+
+/// <summary>What the server's operator decides. Restrictions are stored; the rest holds until the server stops.</summary>
+public sealed class Switches
+{
+    /// <summary>With that many players logged in, launchers wait in the login queue; 0 holds everybody there, null nobody.</summary>
+    public int? Capacity { get; set; }
+
+    /// <summary>Clients of another version are turned away.</summary>
+    public int ProtocolVersion { get; set; } = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION;
+
+    /// <summary>Nobody can log in. <see cref="BeginMaintenance"/> also sends away those who are.</summary>
+    public bool IsUnderMaintenance { get; set; }
+
+    public HashSet<MaintenanceContent> ClosedContents { get; } = [];
+
+    public static void BeginMaintenance(Call call)
+    {
+        call.AfterCommit(() => call.Server.Switches.IsUnderMaintenance = true);
+        foreach (var client in call.Server.Online)
+            call.Dismiss(client, ForceQuitReason.FQR_MAINTENANCE);
+    }
+
+    /// <summary>Sends the player away and keeps him out for that time; no time lets him in again.</summary>
+    public static void Restrict(Account account, TimeSpan time, UserBanReason reason = UserBanReason.UBR_VIOLATE_POLICY)
+    {
+        var access = account.Get<Access>();
+        (access.BanReason, access.BannedUntil) = (reason, time > TimeSpan.Zero ? account.Call.Now + (long)time.TotalSeconds : 0);
+        if (time > TimeSpan.Zero)
+            Kick(account);
+    }
+
+    public static void Kick(Account account)
+    {
+        if (account.Client is { } client)
+            account.Call.Dismiss(client, ForceQuitReason.FQR_GM);
+    }
+
+    [Handler]
+    private static SCCheckContentMaintenance ListClosed(Call call, CSCheckContentMaintenance request)
+    {
+        var reply = new SCCheckContentMaintenance();
+        reply.content_list.AddRange(call.Server.Switches.ClosedContents.Order().Select(content => (int)content));
+        return reply;
+    }
+}

@@ -1,0 +1,164 @@
+using Microsoft.Data.Sqlite;
+
+namespace Kiv.Server;
+
+/// <summary>The server can't start. The message is fit for the player: it says why, and names the file or the port.</summary>
+public sealed class ServerStartException(string message, Exception? inner = null) : Exception(message, inner);
+
+/// <param name="Json">Null deletes.</param>
+internal readonly record struct Change(StoredAttribute Place, string Key, byte[]? Json);
+
+/// <summary>The SQLite file: documents by kind and key, and the few facts that are fixed on its first day. Only one server has it open.</summary>
+internal sealed class Database : IDisposable
+{
+    public const string FileName = "server.db";
+
+    private const int SchemaVersion = 1;
+    private const string Columns = "(kind TEXT NOT NULL, key TEXT NOT NULL, json TEXT NOT NULL, PRIMARY KEY (kind, key))";
+
+    private readonly Dictionary<string, SqliteCommand> _commands = [];
+    private readonly FileStream _lock;
+    private readonly SqliteConnection _connection;
+
+    public Database(string folder, bool waitsForDisk, DateTimeOffset now)
+    {
+        var path = Path.GetFullPath(Path.Combine(folder, FileName));
+        _lock = Lock(path);
+        _connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        try
+        {
+            Open(path, waitsForDisk, now);
+            using var facts = Command("SELECT first_day, public_key, secret_key FROM world").ExecuteReader();
+            facts.Read();
+            FirstDay = DateTimeOffset.FromUnixTimeSeconds(facts.GetInt64(0));
+            Keys = new KeyPair((byte[])facts[1], (byte[])facts[2]);
+        }
+        catch (Exception error)
+        {
+            Dispose();
+            if (error is ServerStartException)
+                throw;
+            throw new ServerStartException($"The saved accounts in {path} can't be read ({error.Message}). The file was left as it is.", error);
+        }
+    }
+
+    public DateTimeOffset FirstDay { get; }
+    public KeyPair Keys { get; }
+
+    public byte[]? Read(StoredAttribute place, string key) =>
+        (byte[]?)Command($"SELECT CAST(json AS BLOB) FROM {TableOf(place)} WHERE kind = $0 AND key = $1", place.Kind, key).ExecuteScalar();
+
+    public List<string> ListKeys(StoredAttribute place)
+    {
+        using var reader = Command($"SELECT key FROM {TableOf(place)} WHERE kind = $0", place.Kind).ExecuteReader();
+        var keys = new List<string>();
+        while (reader.Read())
+            keys.Add(reader.GetString(0));
+        return keys;
+    }
+
+    /// <summary>All or nothing; on the disk when it returns.</summary>
+    public void Write(List<Change> changes)
+    {
+        if (changes.Count == 0)
+            return;
+        InTransaction(() =>
+        {
+            foreach (var (place, key, json) in changes)
+            {
+                if (json == null)
+                    Execute($"DELETE FROM {TableOf(place)} WHERE kind = $0 AND key = $1", place.Kind, key);
+                else
+                    Execute($"REPLACE INTO {TableOf(place)} VALUES ($0, $1, CAST($2 AS TEXT))", place.Kind, key, json);
+            }
+        });
+    }
+
+    public void Dispose()
+    {
+        foreach (var command in _commands.Values)
+            command.Dispose();
+        _connection.Dispose();
+        _lock.Dispose();
+    }
+
+    private static string TableOf(StoredAttribute place) => place.IsTransient ? "temp.transients" : "documents";
+
+    /// <summary>The system lets go of the lock when the process ends, however it does.</summary>
+    private static FileStream Lock(string path)
+    {
+        try
+        {
+            var folder = Path.GetDirectoryName(path)!;
+            // The file holds the server's secret key.
+            if (OperatingSystem.IsWindows())
+                Directory.CreateDirectory(folder);
+            else
+                Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+            return new FileStream(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException error) when (File.Exists(path + ".lock"))
+        {
+            throw new ServerStartException($"Kiv is running already with the accounts in {path}. Close the other one first.", error);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            throw new ServerStartException($"The accounts can't be kept in {path}: {error.Message}", error);
+        }
+    }
+
+    private void Open(string path, bool waitsForDisk, DateTimeOffset now)
+    {
+        _connection.Open();
+        // Nothing is written before the file has proved sound and ours.
+        var version = (long)Command("PRAGMA user_version").ExecuteScalar()!;
+        if (version > SchemaVersion)
+            throw new ServerStartException($"The accounts in {path} were saved by a newer Kiv. The file was left as it is.");
+        if (Command("PRAGMA quick_check(1)").ExecuteScalar() is not "ok")
+            throw new InvalidDataException("the file is damaged");
+        if (version == 0 && Command("SELECT 1 FROM sqlite_schema").ExecuteScalar() != null)
+            throw new InvalidDataException("it is another program's");
+        Execute($"PRAGMA synchronous = {(waitsForDisk ? "FULL" : "OFF")}; PRAGMA journal_mode = WAL; PRAGMA temp_store = MEMORY");
+        Execute($"CREATE TEMP TABLE transients {Columns}");
+        if (version == 0)
+            InTransaction(() => Create(now));
+    }
+
+    private void Create(DateTimeOffset now)
+    {
+        var keys = KeyPair.Create();
+        Execute($"CREATE TABLE documents {Columns}");
+        Execute("CREATE TABLE world (first_day INTEGER NOT NULL, public_key BLOB NOT NULL, secret_key BLOB NOT NULL)");
+        Execute("INSERT INTO world VALUES ($0, $1, $2)", now.ToUnixTimeSeconds(), keys.PublicKey, keys.SecretKey);
+        Execute($"PRAGMA user_version = {SchemaVersion}");
+    }
+
+    private void InTransaction(Action work)
+    {
+        Execute("BEGIN");
+        try
+        {
+            work();
+            Execute("COMMIT");
+        }
+        catch
+        {
+            // After some failures SQLite has rolled back by itself.
+            if (SQLitePCL.raw.sqlite3_get_autocommit(_connection.Handle) == 0)
+                Execute("ROLLBACK");
+            throw;
+        }
+    }
+
+    private void Execute(string sql, params ReadOnlySpan<object> values) => Command(sql, values).ExecuteNonQuery();
+
+    private SqliteCommand Command(string sql, params ReadOnlySpan<object> values)
+    {
+        if (!_commands.TryGetValue(sql, out var command))
+            _commands[sql] = command = new SqliteCommand(sql, _connection);
+        command.Parameters.Clear();
+        for (var i = 0; i < values.Length; i++)
+            command.Parameters.AddWithValue($"${i}", values[i]);
+        return command;
+    }
+}

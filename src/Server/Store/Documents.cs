@@ -1,0 +1,119 @@
+using System.Reflection;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Kiv.Server;
+
+/// <summary>
+/// The stored objects as one transaction sees them. Change them in place: what differs at the end is written, or nothing is.
+/// They are read anew for each transaction, so none may be kept beyond it.
+/// </summary>
+public sealed class Documents
+{
+    private static readonly JsonSerializerOptions Json = new()
+    {
+        IgnoreReadOnlyProperties = true,
+        DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
+        Converters = { new MessageConverter() },
+    };
+
+    private readonly Database _database;
+    private readonly Dictionary<(Type Type, string Key), Entry> _entries = [];
+
+    internal Documents(Database database) => _database = database;
+
+    public T? Find<T>(string key) where T : class => (T?)Load<T>(key).Value;
+
+    /// <summary>A missing one is made, and stored only if it is changed.</summary>
+    public T Get<T>(string key = "") where T : class, new()
+    {
+        var entry = Load<T>(key);
+        if (entry.Value == null)
+        {
+            entry.Value = new T();
+            entry.Original ??= Serialize(entry.Value);
+        }
+        return (T)entry.Value;
+    }
+
+    public void Put<T>(string key, T document) where T : class
+    {
+        var entry = Load<T>(key);
+        (entry.Value, entry.Original) = (document, []);
+    }
+
+    public void Remove<T>(string key) where T : class => Load<T>(key).Value = null;
+
+    /// <summary>The keys of all of a kind, in ordinal order.</summary>
+    public List<string> Keys<T>() where T : class
+    {
+        var keys = new SortedSet<string>(_database.ListKeys(Place<T>.Value), StringComparer.Ordinal);
+        foreach (var ((type, key), entry) in _entries)
+            if (type == typeof(T))
+                _ = entry.Value == null ? keys.Remove(key) : keys.Add(key);
+        return [.. keys];
+    }
+
+    /// <summary>Reads every one of them: fine for a few hundred.</summary>
+    public IEnumerable<(string Key, T Document)> All<T>() where T : class => Keys<T>().Select(key => (key, Find<T>(key)!));
+
+    /// <summary>A number that this counter never gave before.</summary>
+    public long NextId(string counter, long first = 1)
+    {
+        var state = Get<Counter>(counter);
+        return state.Last = Math.Max(state.Last + 1, first);
+    }
+
+    internal void Commit()
+    {
+        var changes = new List<Change>();
+        foreach (var ((_, key), entry) in _entries)
+        {
+            var json = entry.Value == null ? null : Serialize(entry.Value);
+            if (json == null ? entry.Original != null : !json.AsSpan().SequenceEqual(entry.Original))
+                changes.Add(new Change(entry.Place, key, json));
+        }
+        _database.Write(changes);
+    }
+
+    private static byte[] Serialize(object document) => JsonSerializer.SerializeToUtf8Bytes(document, document.GetType(), Json);
+
+    private Entry Load<T>(string key)
+    {
+        if (_entries.TryGetValue((typeof(T), key), out var entry))
+            return entry;
+        var json = _database.Read(Place<T>.Value, key);
+        return _entries[(typeof(T), key)] = new Entry(Place<T>.Value) { Original = json, Value = json == null ? null : JsonSerializer.Deserialize<T>(json, Json) };
+    }
+
+    private sealed class Entry(StoredAttribute place)
+    {
+        public StoredAttribute Place => place;
+        public byte[]? Original { get; set; }
+        public object? Value { get; set; }
+    }
+
+    private static class Place<T>
+    {
+        public static readonly StoredAttribute Value =
+            typeof(T).GetCustomAttribute<StoredAttribute>() ?? throw new InvalidOperationException($"{typeof(T).Name} needs a [Stored] attribute.");
+    }
+
+    [Stored("counter")]
+    private sealed class Counter
+    {
+        public long Last { get; set; }
+    }
+
+    /// <summary>Protocol records are kept in their own format, which alone knows which fields are absent.</summary>
+    private sealed class MessageConverter : JsonConverter<object>
+    {
+        public override bool CanConvert(Type type) => type.IsAssignableTo(typeof(ProtoBuf.IExtensible));
+
+        public override object Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) =>
+            MessageFormat.Read(type, reader.GetBytesFromBase64());
+
+        public override void Write(Utf8JsonWriter writer, object value, JsonSerializerOptions options) =>
+            writer.WriteBase64StringValue(MessageFormat.Write(value));
+    }
+}

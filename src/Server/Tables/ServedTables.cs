@@ -1,0 +1,62 @@
+using System.Text;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Match;
+using Kiv.Tables.Monster;
+
+namespace Kiv.Server;
+
+/// <summary>
+/// The server's own copies of the tables that clients update from it. Handlers read these and never <c>ShopTable.Get()</c>:
+/// that one belongs to the client in this process, and may hold another server's rows.
+/// </summary>
+public sealed class ServedTables
+{
+    private readonly List<Entry> _entries =
+    [
+        new(new InGameConfigTable()), new(new BillingPIDTable()), new(new BillingShopItemTable()), new(new ShopTable()),
+        new(new ConfigBubblePassTable()), new(new RewardBubblePassTable()), new(new MMShopTable()),
+    ];
+
+    public T Get<T>() where T : TableDataBase => (T)EntryOf<T>().Table;
+
+    public byte[] TextOf<T>() where T : TableDataBase => EntryOf<T>().Text;
+
+    public byte[] HashOf<T>() where T : TableDataBase => EntryOf<T>().Hash;
+
+    /// <summary>Serves another text until the server stops, such as one with this season's dates. Who holds the old table keeps the old rows.</summary>
+    public void Replace<T>(string text) where T : TableDataBase, new() =>
+        _entries[_entries.IndexOf(EntryOf<T>())] = new Entry(new T(), Encoding.UTF8.GetBytes(text));
+
+    [Handler]
+    private static SCCheckFile Check(Call call, CSCheckFile request)
+    {
+        var entry = call.Server.Service<ServedTables>()._entries.Find(entry => entry.FileName == request.filename) ?? throw new Refusal(EC_FILE_NOT_FOUND);
+        return entry.Hash.AsSpan().SequenceEqual(request.file_hash)
+            ? new() { file_hash = entry.Hash }
+            : new() { result = EC_FILE_UPDATED, file_hash = entry.Hash, compressed_file_data = GZip.Compress(entry.Text) };
+    }
+
+    private Entry EntryOf<T>() => _entries.Find(entry => entry.Is<T>()) ?? throw new ArgumentException($"{typeof(T).Name} is not served: take its Get().");
+
+    // PERF: each is read and parsed at its first use, which keeps the start short.
+    private sealed class Entry(TableDataBase table, byte[]? text = null)
+    {
+        private bool _isLoaded;
+
+        public string FileName => table.GetServerFileName();
+        public byte[] Text => field ??= text ?? table.ReadBuiltInText() ?? throw new InvalidDataException($"There is no table {table.SourceName}.");
+        public byte[] Hash => field ??= EncryptionUtility.Sha256Sum(Text);
+
+        public TableDataBase Table
+        {
+            get
+            {
+                _isLoaded = _isLoaded || table.LoadDataFromText(Text);
+                return _isLoaded ? table : throw new InvalidDataException($"The text of {table.SourceName} has a fault.");
+            }
+        }
+
+        public bool Is<T>() => table is T;
+    }
+}

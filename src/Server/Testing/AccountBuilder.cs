@@ -1,0 +1,38 @@
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Growth;
+
+namespace Kiv.Server.Testing;
+
+/// <summary>Makes an account richer than a beginner's: <c>account.AtLevel(10).With(1009, 500).Rich()</c>. A client sees it from its next login on.</summary>
+public static class AccountBuilder
+{
+    public static Account AtLevel(this Account account, int level) =>
+        account.With(EMoneyType.kExp.ToItemID(), Math.Max(0, UserExpTable.GetTableRow(level)!.AccrueExp - account.Inventory.Count(EMoneyType.kExp)));
+
+    /// <summary>The count means what it means in a grant.</summary>
+    public static Account With(this Account account, int itemId, int count = 0)
+    {
+        account.Inventory.Grant(itemId, count);
+        return account;
+    }
+
+    /// <summary>Plenty of every money that buys something.</summary>
+    public static Account Rich(this Account account)
+    {
+        foreach (var price in Enum.GetValues<ShopPriceType>().Select(type => ((EMoneyType)type).ToItemID()).Where(id => ItemTable.GetTableRow(id) != null))
+            account.Inventory.Grant(price, Math.Max(0, 100_000 - account.Inventory.Count(price)));
+        return account;
+    }
+
+    public static Account WithCharacter(this Account account, int characterId, int grade = 1)
+    {
+        account.Inventory.Edit(CharacterTable.GetTableRow(characterId)!.CharacterPieceId).Grade = grade;
+        return account;
+    }
+
+    public static Account WithTutorialsDone(this Account account)
+    {
+        account.Profile.TutorialFlags = [-1, -1];
+        return account;
+    }
+}

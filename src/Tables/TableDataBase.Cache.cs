@@ -1,0 +1,80 @@
+using System.Text;
+using Kiv.Common;
+
+namespace Kiv.Tables;
+
+// A newer text from the server is kept as a cache copy, sealed for this device, and goes before the built-in text from then on.
+public abstract partial class TableDataBase
+{
+    private byte[]? _updatedText;
+
+    /// <summary>The rows are a server's, not the built-in ones.</summary>
+    public bool IsUpdated => _updatedText != null;
+
+    /// <summary>Null while no cache is in use.</summary>
+    public string? GetLocalCacheFilePath() =>
+        DataTableLoader.Instance.CacheFolder is { } folder ? Path.Combine(folder, "Tables", "Json", GetDefaultFileName()) : null;
+
+    /// <summary>The text that the rows came from, in UTF-8; a single 0 when there is none.</summary>
+    public byte[] GetLocalFileBytes() => _updatedText ?? ReadBuiltInText() ?? [0];
+
+    /// <summary>The built-in text; the texts of a split table joined into one.</summary>
+    public byte[]? ReadBuiltInText()
+    {
+        var texts = DataTableLoader.Instance.Texts;
+        if (texts.Read(GetLocalDataPath()) is { } whole)
+            return whole.Length > 0 ? whole : null;
+        var parts = texts.PathsBelow(GetLocalDataPath() + "/").Select(path => Encoding.UTF8.GetString(texts.Read(path) ?? []).Trim('\uFEFF', ' ', '\r', '\n'));
+        var rows = parts.Where(part => part is ['[', .., ']']).Select(part => part[1..^1].Trim()).Where(part => part.Length > 0).ToList();
+        return rows.Count == 0 ? null : Encoding.UTF8.GetBytes($"[{string.Join(",\n", rows)}]");
+    }
+
+    /// <summary>Replaces the rows and the cache copy. False, and both stay, when the text has a fault.</summary>
+    public bool SaveLocalFileAndReloadData(string text)
+    {
+        var bytes = Encoding.UTF8.GetBytes(text);
+        // Tried on the side first: an empty table would keep the rows before a fault.
+        if (!((TableDataBase)Activator.CreateInstance(GetType())!).LoadDataFromText(bytes) || !LoadDataFromText(bytes))
+            return false;
+        _updatedText = bytes;
+        WriteCacheCopy(bytes);
+        return true;
+    }
+
+    public void DeleteCacheFile()
+    {
+        if (GetLocalCacheFilePath() is { } path && File.Exists(path))
+            File.Delete(path);
+    }
+
+    private byte[]? ReadCacheCopy()
+    {
+        if (GetLocalCacheFilePath() is not { } path || !File.Exists(path))
+            return null;
+        try
+        {
+            return SodiumStreamEncryption.DecryptBox(File.ReadAllBytes(path));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidOperationException)
+        {
+            Debug.LogWarning($"{path} can't be opened, so the built-in table is used: {error.Message}");
+            return null;
+        }
+    }
+
+    private void WriteCacheCopy(byte[] text)
+    {
+        if (GetLocalCacheFilePath() is not { } path)
+            return;
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            File.WriteAllBytes(path + ".new", SodiumStreamEncryption.EncryptBox(text));
+            File.Move(path + ".new", path, overwrite: true);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Debug.LogWarning($"{path} can't be written, so the table is fetched again at the next start: {error.Message}");
+        }
+    }
+}
