@@ -1,3 +1,4 @@
+using Kiv.Client.Models;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Wire;
@@ -46,6 +47,16 @@ public sealed partial class KivGameServerManager : KivServerManager
 
     public void KillLongTermPing() => DisposableHelper.Emptify(ref _longTermPing);
 
+    /// <summary>Also sent whenever a reply says that its content is under maintenance.</summary>
+    public IDisposable SendCSSCCheckContentsMaintenance(CSCheckContentMaintenance? request = null) =>
+        Request<SCCheckContentMaintenance>(request ?? new(), HandleReplyCSSCCheckContentMaintenance);
+
+    public void HandleReplyCSSCCheckContentMaintenance(SCCheckContentMaintenance reply)
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            DataManager.Maintenance.SetUnavailableContents(reply.content_list);
+    }
+
     /// <summary>For developers: waits for a reply that never comes, and so holds the queue until it is disposed.</summary>
     public IDisposable TestUnreply(CSShowQuest request, Action<SCMailList>? onReply) => Request(request, onReply);
 
@@ -67,6 +78,7 @@ public sealed partial class KivGameServerManager : KivServerManager
         base.OnSessionEventInternal(type, sessionID);
         if (type == SessionEventType.kOpened)
         {
+            DataManager.Reset();
             SessionOpened.SafeInvoke();
         }
         else if (type == SessionEventType.kRedirectStarted)
@@ -78,6 +90,7 @@ public sealed partial class KivGameServerManager : KivServerManager
 
     protected override void OnSessionClosedInternal(ESessionEventType reason)
     {
+        ActionExtension.SafeInvoke(OnMatchingSessionClosed);
         StopWallclockSync();
         KillLongTermPing();
         base.OnSessionClosedInternal(reason);
@@ -95,4 +108,6 @@ public sealed partial class KivGameServerManager : KivServerManager
         if (message is not SCLogin && ErrorCodeUtility.TryGetErrorCode(message, out var code) && code == ErrorCode.EC_USER_NO_EXIST)
             DisposablesOnSessionInvalidated.Add(Observable.NextFrame().Subscribe(_ => CloseSession(ESessionEventType.kClosedByClient)));
     }
+
+    private static void OnMatchingSessionClosed() => DataManager.Match.RoomLeft(MatchData.EMatchRoomLeftReasonType.kSessionClosed, 0);
 }

@@ -1,3 +1,4 @@
+using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Common;
 using Kiv.Protocol;
@@ -34,6 +35,7 @@ public sealed class KivVersionServerManager : KivServerManager
     public IDisposable SendCSSCCheckContentVersion(Action<SCCheckContentVersion>? onReply, Action<Exception>? onError) =>
         SendReliableMessageWithAutoReconnect<SCCheckContentVersion>(new CSCheckContentVersion(), reply =>
         {
+            DataManager.Version.ServerData.ContentVersion = reply.content_version;
             onReply.SafeInvoke(reply);
         }, onError);
 
@@ -68,6 +70,9 @@ public sealed class KivVersionServerManager : KivServerManager
             callback.SafeInvoke(outcome);
         }
     }
+
+    [PacketBind(MessageType.sc_try_login_with_ticket)]
+    private void OnTryLoginWithTicket(SCTryLoginWithTicket reply) => DataManager.Version.ServerData.TryLoginWithTicket.Value = reply;
 
     [PacketBind(MessageType.sc_waiting_count)]
     private void OnWaitingCountReceived(SCWaitingCount push)

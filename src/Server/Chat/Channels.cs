@@ -16,7 +16,8 @@ internal sealed class Channels
     /// <summary>Open ids by channel; an empty channel is forgotten.</summary>
     public Dictionary<string, List<string>> Members { get; set; } = [];
 
-    private static int Capacity => ChatChannelPreferencesTable.Get()!.Rows.LastOrDefault(row => row is { Language: "DEFAULT", Key: "MaxUsersInChannel" })?.Value ?? 100;
+    private static int Capacity =>
+        ChatChannelPreferencesTable.Get()!.Rows.LastOrDefault(row => row is { Language: "DEFAULT", Key: "MaxUsersInChannel" })?.Value ?? 100;
 
     [Handler]
     private static ChannelMessage? Receive(Call call, ChannelMessage message)

@@ -33,7 +33,8 @@ public sealed partial class KivServer
         {
             request = Decode(envelope) ?? throw new Refusal(EC_INVALID_PACKET);
             // The reply is encoded before the commit, so that nothing can fail after it.
-            Reply(Transact(call, _ => Wrap(Handlers.Find(request.GetType()) is { } handler ? handler.Serve(call, request) : Fallback.Answer(call, type, request))));
+            var handler = Handlers.Find(request.GetType());
+            Reply(Transact(call, _ => Wrap(handler != null ? handler.Serve(call, request) : Fallback.Answer(call, type, request))));
         }
         catch (Exception error)
         {

@@ -16,7 +16,7 @@ public sealed class Holding
     public long? Expires { get; set; }
 }
 
-/// <summary>Everything an account owns, by item id: money and experience, things, timed things and pieces. All charging and granting goes through here.</summary>
+/// <summary>All that an account owns, by item id: money, experience, things, timed things and pieces. Every charge and grant goes through here.</summary>
 public sealed class Inventory(Account account) : IWallet
 {
     public long Virir => Count(EMoneyType.kVirir);

@@ -83,7 +83,8 @@ public sealed class Documents
         if (_entries.TryGetValue((typeof(T), key), out var entry))
             return entry;
         var json = _database.Read(Place<T>.Value, key);
-        return _entries[(typeof(T), key)] = new Entry(Place<T>.Value) { Original = json, Value = json == null ? null : JsonSerializer.Deserialize<T>(json, Json) };
+        object? value = json == null ? null : JsonSerializer.Deserialize<T>(json, Json);
+        return _entries[(typeof(T), key)] = new Entry(Place<T>.Value) { Original = json, Value = value };
     }
 
     private sealed class Entry(StoredAttribute place)

@@ -1,6 +1,6 @@
 namespace Kiv.Server.Testing;
 
-/// <summary>A client that only speaks the protocol: the other player of a journey, or the caller of a handler under test. It follows redirects by itself.</summary>
+/// <summary>A client that only speaks the protocol, and follows redirects: a journey's other player, or the caller of a handler under test.</summary>
 public sealed class ProtocolClient : IDisposable
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);

@@ -1,0 +1,146 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Kiv.Client.Models;
+using Kiv.Client.Platform;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Net;
+
+// Into an account and out of it.
+public sealed partial class KivGameServerManager
+{
+    private const int BannedFromMatchesCode = 6000;
+
+    /// <summary>After every reply, whatever its result.</summary>
+    public event Action<SCLogin>? OnLogin;
+
+    /// <inheritdoc cref="OnLogin"/>
+    public event Action<SCSignup>? OnSignup;
+
+    /// <summary>Before the session closes.</summary>
+    public event Action<SCForceQuit>? OnForceQuit;
+
+    public event Action<SCLadderDiapausePenalty>? OnLadderDiapausePenalty;
+
+    /// <param name="kick">Whether a login of this account on another device is ended.</param>
+    public IDisposable SendCSSCLogin(PlatformManager.LoginToken loginToken, bool kick, Action<SCLogin>? onReply) =>
+        Request(CreateCSLoginToken(loginToken, kick), onReply + (reply => OnLogin.SafeInvoke(reply)), onOk: reply =>
+        {
+            EnterAccount(reply.user, reply.content_version, reply.now_ts);
+            DataManager.User.ServerData.DiceNextUpdateTimestamp.Value = reply.next_refresh_ts;
+            DataManager.User.ServerData.ReportNextRefreshTimeStamp.Value = reply.next_refresh_ts;
+        });
+
+    public IDisposable SendCSSCSignup(PlatformManager.LoginToken loginToken, string nickname, Gender gender, Action<SCSignup>? onReply) =>
+        Request(CreateCSSignupToken(loginToken, nickname, gender), onReply + (reply => OnSignup.SafeInvoke(reply)), onOk: reply =>
+        {
+            EnterAccount(reply.user, reply.content_version, reply.now_ts);
+            DataManager.User.ServerData.ReportNextRefreshTimeStamp.Value = reply.next_refresh_ts;
+        });
+
+    /// <summary>Nothing that is queued after it is sent in this session.</summary>
+    public IDisposable SendCSLogout(CSLogout request, Action? onComplete = null)
+    {
+        IsLoggedIn = false;
+        return Disposable.Combine(Send(request, onComplete), AppendAwaitTaskToSessionClosed());
+    }
+
+    public IDisposable SendCSUserLeave(CSUserLeave request, Action? onComplete = null) => Send(request, onComplete);
+
+    public IDisposable SendCSSCUnregisterAccount(CSUnregisterAccount request, Action<SCUnregisterAccount>? onReply) => Request(request, onReply);
+
+    public IDisposable SendCSSCPlatformLink(CSPlatformLink request, Action<SCPlatformLink>? onComplete) => Request(request, onComplete);
+
+    public static CSLogin CreateCSLoginToken(PlatformManager.LoginToken token, bool ignoreDeviceID)
+    {
+        var request = new CSLogin
+        {
+            version = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION,
+            open_id = token.LoginID,
+            platform = token.PlatformID,
+            ignore_device_id = ignoreDeviceID,
+            device_id = DeviceID.Get(),
+            device_name = AuthProperty.DeviceModel,
+            properties = AuthProperty.ToJson(token.CountryCode, token.ADId),
+            zea_code = token.MembershipID,
+            client_version = VersionControlInfo.ApplicationVersion,
+            market_type = (int)DataManager.Billing.GetCurrentPlatformStore(),
+            platform_link_type = token.MembershipType,
+        };
+        request.authtoken.AddRange(token.AuthTokens ?? []);
+        return request;
+    }
+
+    public static CSSignup CreateCSSignupToken(PlatformManager.LoginToken token, string nickname, Gender gender)
+    {
+        var request = new CSSignup
+        {
+            version = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION,
+            nickname = nickname,
+            open_id = token.LoginID,
+            platform = token.PlatformID,
+            device_id = DeviceID.Get(),
+            device_name = AuthProperty.DeviceModel,
+            gender = gender,
+            properties = AuthProperty.ToJson(token.CountryCode, token.ADId),
+            zea_code = token.MembershipID,
+            language_type = I18N.ToServerType(I18N.Locale),
+            client_version = VersionControlInfo.ApplicationVersion,
+            market_type = (int)DataManager.Billing.GetCurrentPlatformStore(),
+        };
+        request.authtoken.AddRange(token.AuthTokens ?? []);
+        return request;
+    }
+
+    private static ESessionEventType CloseReasonOf(SCForceQuit push) => push.reason switch
+    {
+        ForceQuitReason.FQR_MAINTENANCE => ESessionEventType.kMaintenance,
+        ForceQuitReason.FQR_DUPLICATE => ESessionEventType.kDuplicateLogin,
+        ForceQuitReason.FQR_GM => ESessionEventType.kKickedByGM,
+        ForceQuitReason.FQR_MATCH_JOIN_FAILURE => ESessionEventType.kMatchJoinFailure,
+        ForceQuitReason.FQR_NO_GAME_SERVER => ESessionEventType.kMatchNoGameServer,
+        ForceQuitReason.FQR_VERIFY_FAILURE => CodeIn(push.data) == BannedFromMatchesCode
+            ? ESessionEventType.kMatchBannedUser
+            : ESessionEventType.kFailedUserValidation,
+        _ => ESessionEventType.kUndefinedForceQuit,
+    };
+
+    private static int? CodeIn(string json)
+    {
+        try
+        {
+            return int.TryParse((JsonNode.Parse(json) as JsonObject)?["code"]?.ToString(), out var code) ? code : null;
+        }
+        catch (Exception error) when (error is JsonException or ArgumentException)
+        {
+            return null;
+        }
+    }
+
+    private void EnterAccount(PbUser? user, int contentVersion, long now)
+    {
+        if (user == null)
+            return;
+        // The replies that follow are judged by the server's clock, long before the lobby asks for it.
+        if (now > 0)
+            ServerTime.SetCurrentUtcServerTime(DateTime.UnixEpoch.AddSeconds(now));
+        DataManager.Version.ServerData.ContentVersion = contentVersion;
+        IsLoggedIn = true;
+        SetLongTermPing();
+        UpdatePbUser(user);
+        UpdatePossessions(user);
+    }
+
+    [PacketBind(MessageType.sc_force_quit)]
+    private void OnPacketReceived(SCForceQuit push)
+    {
+        OnForceQuit.SafeInvoke(push);
+        CloseSession(CloseReasonOf(push));
+    }
+
+    [PacketBind(MessageType.sc_ladder_diapause_penalty)]
+    private void OnPacketReceived(SCLadderDiapausePenalty push) => OnLadderDiapausePenalty.SafeInvoke(push);
+}

@@ -1,0 +1,45 @@
+using Kiv.Client.Models;
+using Kiv.Common;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Net;
+
+// What the client reports of tutorials and of its use, and the files it checks.
+public sealed partial class KivGameServerManager
+{
+    public event Action<SCTutorialLog>? OnTutorialLogReceived;
+
+    public IDisposable SendCSSCTutorialLog(CSTutorialLog request, Action<SCTutorialLog>? onReply)
+    {
+        Debug.Log($"Sending Tutorial Log! ID : {request.tutorial_id}, Cleared : {request.state == TutorialState.TUTORIAL_FINISH}");
+        return Request(request, onReply);
+    }
+
+    /// <summary>Past the queue; false when the session can't send now.</summary>
+    public bool SendCSTutorialLog(CSTutorialLog request, Action<SCTutorialLog>? onReply) => RequestNow(request, onReply);
+
+    public IDisposable SendCSLogTrialField(CSLogTrialField message) => Send(message);
+
+    public IDisposable SendCSSecondTutorialLog(CSSecondTutorialLog message) => Send(message);
+
+    public IDisposable SendCSTutorialEventLog(CSTutorialEventLog message) => Send(message);
+
+    /// <inheritdoc cref="SendCSTutorialLog"/>
+    public bool SendCSLogUserBehaviour(CSLogUserBehavior request) => SendNow(request);
+
+    public IDisposable SendCSSCMatchGetMap(Action<SCMatchGetMap>? onReply) => Request(new CSMatchGetMap(), onReply);
+
+    public IDisposable SendCSSCMatchGetGameConfig(Action<SCMatchGetGameConfig>? onReply) => Request(new CSMatchGetGameConfig(), onReply);
+
+    public IDisposable SendCSSCCheckFile(string filename, byte[]? fileSHA256SUM, Action<SCCheckFile>? onReply) =>
+        Request(new CSCheckFile { filename = filename, file_hash = fileSHA256SUM }, onReply);
+
+    [PacketBind(MessageType.sc_tutorial_log)]
+    private void OnPacketReceived(SCTutorialLog reply)
+    {
+        // A failed reply has no flags, which would begin every tutorial again.
+        if (reply.result == ErrorCode.EC_OK)
+            DataManager.User.ServerData.TutorialFlags.Value = reply.tutorial_flags;
+        OnTutorialLogReceived.SafeInvoke(reply);
+    }
+}

@@ -1,0 +1,62 @@
+using Kiv.Client.Models;
+using Kiv.Common;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Net;
+
+// All that the lobby needs, asked in one go after the login. A failed reply counts as an answer.
+public sealed partial class KivGameServerManager
+{
+    /// <param name="onDropped">Runs in place of <paramref name="onComplete"/> when the session closes first.</param>
+    public IDisposable SendPostLoginRequests(Action? onComplete, Action? onDropped = null) =>
+        SendReliableMessageComplex([.. PostLoginRequests()], onComplete, onDropped);
+
+    /// <summary>Concludes with false when the session closes first: the login stage can't be left while it is pending.</summary>
+    public AsyncResult<bool> PostLoginRequestsAsyncResult()
+    {
+        var concluder = new AsyncResult<bool>.Concluder();
+        SendPostLoginRequests(() => concluder.Conclude(true), () => concluder.Conclude(false));
+        return concluder.Request;
+    }
+
+    private static RequestEntry Entry<TRequest, TResponse>(TRequest request, Action<TRequest, TResponse>? handle, Func<TResponse, bool>? selector = null)
+        where TRequest : class =>
+        RequestEntry.Of(request, reply => handle?.Invoke(request, reply), selector);
+
+    private IEnumerable<RequestEntry> PostLoginRequests()
+    {
+        yield return Entry<CSGetUserSettingInfo, SCGetUserSettingInfo>(new(), HandleCSSCGetUserSettingInfo);
+        yield return Entry<CSBoosterList, SCBoosterList>(new(), null);
+        yield return Entry<CSSkillPieceList, SCSkillPieceList>(new(), null);
+        yield return Entry<CSCharacterPieceList, SCCharacterPieceList>(new(), null);
+        yield return Entry<CSShowQuest, SCShowQuest>(new() { type = QuestListType.QLT_ALL }, null);
+        yield return Entry<CSShowBubblePass, SCShowBubblePass>(new(), null);
+        yield return Entry<CSPetList, SCPetList>(new(), null);
+        yield return RequestEntry.Of<SCCheckContentMaintenance>(new CSCheckContentMaintenance(), HandleReplyCSSCCheckContentMaintenance);
+        yield return Entry<CSShowSpecialEventShop, SCShowSpecialEventShop>(new(), null);
+        foreach (var list in Enum.GetValues<FriendListType>().Except([FriendListType.FLT_NONE, FriendListType.FLT_NEAR]))
+        {
+            var isPaged = list is FriendListType.FLT_PLATFORM or FriendListType.FLT_FAN;
+            var request = isPaged ? new CSFriendList { list_type = list, page = 0 } : new CSFriendList { list_type = list };
+            yield return Entry<CSFriendList, SCFriendList>(request, null, reply => reply.list_type == list);
+        }
+        foreach (var box in Enum.GetValues<MailboxType>())
+            yield return Entry<CSMailList, SCMailList>(new() { mailbox_type = box }, null, reply => reply.mailbox_type == box);
+        yield return Entry<CSEventCenterData, SCEventCenterData>(new(), null);
+        yield return Entry<CSShowCoreLab, SCShowCoreLab>(new(), null);
+        yield return Entry<CSTimedEventData, SCTimedEventData>(new(), null);
+        yield return Entry<CSCheckRankingSeason, SCCheckRankingSeason>(new() { check_only = false }, null);
+        yield return Entry<CSCheckClubRankingReward, SCCheckClubRankingReward>(new(), null);
+        yield return Entry<CSShowEventShop, SCShowEventShop>(new(), null);
+        yield return Entry<CSGetMoneyShopHistory, SCGetMoneyShopHistory>(new(), null);
+        yield return Entry<CSDailyShopInfo, SCDailyShopInfo>(new(), null);
+        yield return Entry<CSGetIgnoreList, SCGetIgnoreList>(new(), HandleCSSCGetIgnoreUserList);
+        TimedEventType[] events =
+            [TimedEventType.TET_ATTEND_CONSECUTIVE, TimedEventType.TET_ATTEND_CUMULATIVE, TimedEventType.TET_HOTTIME_QUEST, TimedEventType.TET_HOTTIME_LOGIN];
+        foreach (var type in events)
+            yield return Entry<CSTimedEventShow, SCTimedEventShow>(new() { timed_event_type = type }, null);
+        yield return Entry<CSShowTimeReward, SCShowTimeReward>(new(), null);
+        yield return Entry<CSCheckWeeklyRankingReward, SCCheckWeeklyRankingReward>(new(), null);
+        yield return Entry<CSShowPartner, SCShowPartner>(new() { target_open_id = DataManager.User.ServerData.LoginID }, null);
+    }
+}

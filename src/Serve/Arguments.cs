@@ -1,0 +1,31 @@
+using System.Net;
+
+namespace Kiv.Serve;
+
+internal sealed record Arguments
+{
+    public const string Help = """
+        ./serve [--listen ADDRESS] [--port N] [--data FOLDER] [--capacity N]
+          --listen    an address of this machine that friends can reach, or 0.0.0.0 for all; without it only this machine can connect
+          --port      TCP and UDP, and the port after it for pictures and replays; 28150 and 28151 without it
+          --data      where the accounts are kept; without it, those that ./play uses
+          --capacity  more players than this wait in the login queue
+        """;
+
+    public IPAddress Listen { get; private init; } = IPAddress.Loopback;
+    public ushort Port { get; private init; } = 28150;
+    public int? Capacity { get; private init; }
+
+    public string Folder { get; private init; } =
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.Create), "kiv", "server");
+
+    /// <summary>Null when they make no sense.</summary>
+    public static Arguments? Parse(string[] words) => words.Chunk(2).Aggregate((Arguments?)new Arguments(), (known, pair) => (known, pair) switch
+    {
+        ({ }, ["--listen", var text]) when IPAddress.TryParse(text, out var address) => known with { Listen = address },
+        ({ }, ["--port", var text]) when ushort.TryParse(text, out var port) && port < ushort.MaxValue => known with { Port = port },
+        ({ }, ["--capacity", var text]) when ushort.TryParse(text, out var capacity) => known with { Capacity = capacity },
+        ({ }, ["--data", var folder]) => known with { Folder = folder },
+        _ => null,
+    });
+}

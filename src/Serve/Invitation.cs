@@ -1,0 +1,39 @@
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Text.Json;
+using Kiv.Server;
+
+namespace Kiv.Serve;
+
+/// <summary>What a friend needs to find this server.</summary>
+internal static class Invitation
+{
+    private const int RegionOfOurTimeZone = 1;
+
+    public static string For(ServerAddress server, Arguments arguments)
+    {
+        var address = arguments.Listen.Equals(IPAddress.Any) || arguments.Listen.Equals(IPAddress.IPv6Any) ? OwnAddress(arguments.Listen) : null;
+        var entry = new
+        {
+            DefineName = Environment.MachineName,
+            ID = 1,
+            RegionType = RegionOfOurTimeZone,
+            Address = address ?? server.Host,
+            server.Port,
+            server.PublicKey,
+        };
+        return $"""
+            Kiv listens on {arguments.Listen}, port {server.Port}, with the accounts in {arguments.Folder}.
+            To play here, save this line as host_runtime.json in Kiv's user folder, beside preferences.json:
+
+            {JsonSerializer.Serialize(new[] { entry })}
+            """;
+    }
+
+    private static string? OwnAddress(IPAddress any) =>
+        (from link in NetworkInterface.GetAllNetworkInterfaces()
+         where link.OperationalStatus == OperationalStatus.Up
+         from own in link.GetIPProperties().UnicastAddresses
+         where own.Address.AddressFamily == any.AddressFamily && !IPAddress.IsLoopback(own.Address) && !own.Address.IsIPv6LinkLocal
+         select own.Address.ToString()).FirstOrDefault();
+}

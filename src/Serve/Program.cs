@@ -1,0 +1,52 @@
+using System.Net;
+using System.Runtime.InteropServices;
+using Kiv.Common;
+using Kiv.Serve;
+using Kiv.Server;
+using Kiv.Tables;
+
+if (Arguments.Parse(args) is not { } arguments)
+{
+    Console.WriteLine(Arguments.Help);
+    return args is ["--help" or "-h"] ? 0 : 1;
+}
+GameTables.Load(FolderTextSource.OfProject());
+try
+{
+    using var server = new ServerThread(new ServerOptions(arguments.Folder) { Address = new IPEndPoint(arguments.Listen, arguments.Port) });
+    server.Post(call => call.Server.Switches.Capacity = arguments.Capacity).Wait();
+    Console.WriteLine(Invitation.For(server.Address, arguments));
+    Console.WriteLine($"\n{Commands.Help}");
+    WaitForEnd(server);
+    return 0;
+}
+catch (ServerStartException error)
+{
+    Console.Error.WriteLine(error.Message);
+    return 1;
+}
+
+static void WaitForEnd(ServerThread server)
+{
+    var end = new TaskCompletionSource();
+    using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
+    using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
+    // Without a terminal the input ends at once, and the server goes on.
+    _ = Task.Run(() =>
+    {
+        while (Console.ReadLine() is { } line)
+        {
+            if (line.Trim() == "quit")
+                end.TrySetResult();
+            else
+                server.Post(call => Console.WriteLine(Commands.Run(call, line))).Wait();
+        }
+    });
+    end.Task.Wait();
+
+    void Stop(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        end.TrySetResult();
+    }
+}
