@@ -21,6 +21,7 @@ public sealed class TemplateValues
         [typeof(float[])] = static text => Numbers(text),
         [typeof(string[])] = static text => text.Split(','),
         [typeof(Color)] = static text => Color.Parse(text),
+        [typeof(Color[])] = static text => text.Split(',').Select(static color => Color.Parse(color)).ToArray(),
         [typeof(Curve)] = static text => Curve.Parse(text),
         [typeof(ColorCurve)] = static text => ColorCurve.Parse(text),
         [typeof(Between)] = static text => Between.Parse(text),

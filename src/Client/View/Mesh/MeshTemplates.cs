@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
@@ -22,11 +21,6 @@ public static class MeshTemplates
         return component;
     }
 
-    private static TemplateFactory CreateFactory(Resources resources)
-    {
-        // The engine comes last: its animator is the one that is meant here.
-        var factory = new TemplateFactory(resources, typeof(MeshTemplates).Assembly, typeof(TemplateFactory).Assembly);
-        factory.Values.AddConverter<Color[]>(text => [.. text.Split(',').Select(color => Color.Parse(color))]);
-        return factory;
-    }
+    // The engine comes last: its animator is the one that is meant here.
+    private static TemplateFactory CreateFactory(Resources resources) => new(resources, typeof(MeshTemplates).Assembly, typeof(TemplateFactory).Assembly);
 }

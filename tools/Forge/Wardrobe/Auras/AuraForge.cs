@@ -24,19 +24,16 @@ internal static class AuraForge
     [
         new(Folder + "heart", Heart), new(Folder + "note", Note), new(Folder + "petal", Petal), new(Folder + "snowflake", Snowflake),
         new(Folder + "drop", Drop), new(Folder + "flame", Flame), new(Folder + "soap", Soap),
-        Icon(123003, canvas => Surround(canvas, 2, Poses.Shy, Expression.Love, Heart)),
-        Icon(123004, canvas => Surround(canvas, 8, Poses.Cheer, Expression.Joy, Note)),
-        Icon(123005, canvas => Surround(canvas, 5, Poses.Stand, Expression.Joy, Petal)),
-        Icon(123006, canvas => Trail(canvas, 0, Grape, Blue, Leaf, Sun, Coral)),
-        Icon(123007, canvas =>
+        ItemIcon.Of(123003, canvas => Surround(canvas, 2, Poses.Shy, Expression.Love, Heart)),
+        ItemIcon.Of(123004, canvas => Surround(canvas, 8, Poses.Cheer, Expression.Joy, Note)),
+        ItemIcon.Of(123005, canvas => Surround(canvas, 5, Poses.Stand, Expression.Joy, Petal)),
+        ItemIcon.Of(123006, canvas => Trail(canvas, 0, Grape, Blue, Leaf, Sun, Coral)),
+        ItemIcon.Of(123007, canvas =>
         {
             Trail(canvas, 9, Rgb(0xDDF6FF), Rgb(0xA8E6FF), Rgb(0x6CCBF8));
             Strew(canvas, Snowflake, [(-62, -58, 1, 0), (-60, 58, .8f, 20), (-18, 72, .55f, 10)]);
         }),
     ]);
-
-    private static Sprite Icon(int item, Action<SKCanvas> draw) =>
-        new(ItemIcon.PathOf(item), draw) { Frame = SKRect.Create(-ItemIcon.Size / 2, -ItemIcon.Size / 2, ItemIcon.Size, ItemIcon.Size), Scale = 1 };
 
     private static SKBitmap Portray(int character, Pose pose, Expression expression, float yaw)
     {

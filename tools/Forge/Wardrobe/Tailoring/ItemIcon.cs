@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Forge.Characters.Faces;
 using Kiv.Forge.Characters.Motion;
 using Kiv.Forge.Characters.Pictures;
+using Kiv.Forge.Drawing;
 using SkiaSharp;
 
 namespace Kiv.Forge.Wardrobe.Tailoring;
@@ -12,6 +13,10 @@ internal static class ItemIcon
     public const int Size = 192;
 
     public static string PathOf(int item) => $"ui/icons/equipments/image/slice/{item}";
+
+    /// <summary>The square of a drawing that lies round a point and is that wide.</summary>
+    public static Sprite Of(int item, Action<SKCanvas> draw, float width = Size, float y = 0) =>
+        new(PathOf(item), draw) { Frame = SKRect.Create(-width / 2, y - width / 2, width, width), Scale = Size / width };
 
     /// <summary>The figure as large as fits, whatever its own size.</summary>
     public static void Write(ForgeContext context, int item, FigurePainter painter, Pose pose, float yaw, float pitch = 12)
