@@ -11,7 +11,7 @@ using Kiv.Tables;
 
 namespace Kiv.Bench;
 
-/// <summary>The picture of a match of sixteen on one screen, recorded in place of drawn, in the busiest second of a minute.</summary>
+/// <summary>The picture of a match of sixteen dressed players on one screen, recorded in place of drawn, in the busiest second of a minute.</summary>
 internal static class ViewBench
 {
     private const int Players = 16;
@@ -28,13 +28,14 @@ internal static class ViewBench
         using var match = new LocalMatch(new LocalMatchSettings
         {
             Mode = GameMode.GM_STANDARD, Map = MatchBench.CreateMap(),
-                Players = [.. Enumerable.Range(0, Players).Select(i => new MatchPlayer(i % 4 + 1, i % 4) { IsMe = i == 0 })],
+            Players = [.. Enumerable.Range(0, Players).Select(i => new MatchPlayer(i % 12 + 1, i % 4) { IsMe = i == 0 })],
         });
         foreach (var player in match.Core.Players)
             (player.Power, player.BubbleLevel) = (4, 4);
         using var view = new MatchView(host, match.Core, new MatchViewOptions
         {
             StartsWithWholeBoard = true, Names = Enumerable.Range(0, Players).ToDictionary(i => (uint)i, i => $"Player {i}"),
+            Slots = [.. Enumerable.Range(0, Players).Select(i => new StSlotInfo((uint)i) { PartIDs = Outfit(i) })],
         });
 
         var frames = new (double Ms, int Calls, long Bytes)[Frames];
@@ -58,6 +59,9 @@ internal static class ViewBench
         report.Add("view.draw_calls", busiest.Max(frame => frame.Calls), "calls/frame");
         report.Add("view.alloc_bytes", busiest.Average(frame => frame.Bytes), "bytes/frame");
     }
+
+    /// <summary>Something of every kind that can be worn in a match.</summary>
+    private static int[] Outfit(int number) => [120001 + number % 5, 120006 + number % 3, 120009 + number % 3, 120201 + number % 7, 123001 + number % 7];
 
     private static void Press(GameCore core, SimRandom input)
     {

@@ -3,7 +3,14 @@ using Kiv.Engine.Platform;
 namespace Kiv.Engine.Drawing;
 
 /// <summary>All that must be equal for two neighbours to be drawn in one call.</summary>
-internal readonly record struct Paint(int Program, int Texture, ShaderValues? Values, PixelArea Clip);
+internal readonly record struct Paint(int Program, int Texture, ShaderValues? Values, PixelArea Clip)
+{
+    /// <summary>Plain sprites of a shared page, whose uv stay within it.</summary>
+    public bool TakesFigures { get; init; }
+
+    /// <summary>Pictures of meshes. Their program shows plain sprites as well, so they join the call before them where that takes them.</summary>
+    public bool IsFigure { get; init; }
+}
 
 /// <summary>
 /// Collects triangles, then sorts them and sends them in as few calls as their order allows.
@@ -51,27 +58,38 @@ internal sealed class DrawQueue
             end = WriteIndices(in _items[number], end);
         device.Send(_vertices.AsSpan(0, _vertexCount), _indices.AsSpan(0, end));
 
-        var (first, next, last) = (0, 0, -1);
+        var (first, next, last, figures) = (0, 0, -1, -1);
         foreach (var number in order)
         {
             ref var item = ref _items[number];
-            if (item.Paint != last && next > first)
+            if (item.Paint != last && last >= 0 && _paints[item.Paint] != _paints[last])
             {
-                Draw(device, last, first, next);
-                first = next;
+                if (Joins(item.Paint, last))
+                {
+                    figures = item.Paint;
+                    next += item.IndexCount;
+                    continue;
+                }
+                Draw(device, last, figures, first, next);
+                (first, figures) = (next, -1);
             }
             last = item.Paint;
             next += item.IndexCount;
         }
-        if (next > first)
-            Draw(device, last, first, next);
+        Draw(device, last, figures, first, next);
         Clear();
     }
 
-    private void Draw(IGraphicsDevice device, int number, int first, int next)
+    private bool Joins(int figure, int sprites) =>
+        _paints[figure].IsFigure && _paints[sprites].TakesFigures && _paints[figure].Clip == _paints[sprites].Clip;
+
+    /// <param name="figures">The paint of the meshes' pictures that stand among these sprites, or -1.</param>
+    private void Draw(IGraphicsDevice device, int number, int figures, int first, int next)
     {
-        var paint = _paints[number];
-        device.Draw(new DrawCall(paint.Program, paint.Texture, first, next - first) { Values = paint.Values, Clip = paint.Clip });
+        if (next == first)
+            return;
+        var (paint, shading) = (_paints[number], _paints[figures < 0 ? number : figures]);
+        device.Draw(new DrawCall(shading.Program, paint.Texture, first, next - first) { Values = shading.Values, Clip = paint.Clip });
     }
 
     private int WriteIndices(in Item item, int end)

@@ -11,6 +11,9 @@ internal sealed class MeshPictures(IGraphicsDevice device)
 {
     private const int Finest = 2;
 
+    /// <summary>Taken from the uv: this is how <see cref="ShaderText.Figures"/> tells the sheet from the sprites' page.</summary>
+    private static Vector2 OnTheSheet => new(4, 0);
+
     private readonly List<MeshCall> _calls = [];
     private readonly List<Figure> _figures = [];
     private int _size;
@@ -127,7 +130,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
             corners[i] = new Vertex
             {
                 Position = Vector2.Transform(pixel * scale - Vector2.One, toWorld),
-                Uv = new Vector2(figure.OnSheet.X + right * figure.OnSheet.Width, figure.OnSheet.Y + top * figure.OnSheet.Height) / _size,
+                Uv = new Vector2(figure.OnSheet.X + right * figure.OnSheet.Width, figure.OnSheet.Y + top * figure.OnSheet.Height) / _size - OnTheSheet,
                 Color = uint.MaxValue,
             };
         }

@@ -43,6 +43,7 @@ public sealed class Renderer2D
     private readonly DrawQueue _queue = new();
     private readonly MeshPictures _meshPictures;
     private readonly Dictionary<MeshVertex[], MeshShape> _meshes = [];
+    private readonly ShaderValues _figureValues = new();
     private readonly int _spriteProgram;
     private readonly int _textProgram;
     private View _view;
@@ -124,7 +125,8 @@ public sealed class Renderer2D
         {
             _meshPictures.Prepare(_view.Viewport);
             _meshPictures.Begin(_queue.VertexCount);
-            _queue.AddQuads(1, new Paint(_spriteProgram, _meshPictures.Sheet, null, _clip), sort);
+            _figureValues.SetTexture("figures", _meshPictures.Sheet);
+            _queue.AddQuads(1, new Paint(Shaders.Program("Figures", []), _meshPictures.Sheet, _figureValues, _clip) { IsFigure = true }, sort);
         }
         var picture = texture == null ? _pages.Place(_clear) : _pages.PlaceAlone(texture);
         var call = new MeshCall(Shaders.Program(material), picture.Page.Texture, shape.Mesh)
@@ -169,8 +171,8 @@ public sealed class Renderer2D
         return new Picture(width, height, pixels);
     }
 
-    /// <summary>Brings the texture to the graphics card before it is drawn. Small ones that follow each other share a page.</summary>
-    public void Prepare(Texture texture) => _pages.Place(texture);
+    /// <summary>Puts them on one page with plain white, so that they go out in one call in whatever order. It lasts until the next such call.</summary>
+    public void Gather(IEnumerable<Texture> textures) => _pages.Gather(textures.Append(_white));
 
     /// <summary>Frees the texture's room on the graphics card; drawing it again brings it back.</summary>
     public void Unload(Texture texture) => _pages.Remove(texture);
@@ -181,7 +183,7 @@ public sealed class Renderer2D
     private Paint PaintOf(TexturePlace place, in Look look)
     {
         if (look.Material is not { } material)
-            return new Paint(_spriteProgram, place.Page.Texture, null, _clip);
+            return new Paint(_spriteProgram, place.Page.Texture, null, _clip) { TakesFigures = place.Scale is { X: < 1, Y: < 1 } };
         foreach (var (name, texture) in material.Textures)
             material.Values.SetTexture(name, _pages.Place(texture).Page.Texture);
         return new Paint(Shaders.Program(material), place.Page.Texture, material.Values, _clip);

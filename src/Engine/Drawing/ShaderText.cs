@@ -40,6 +40,19 @@ internal static class ShaderText
         }
         """;
 
+    /// <summary>Sprites with pictures of meshes among them; those have their uv four to the left.</summary>
+    public const string Figures = """
+        uniform sampler2D figures;
+        void main()
+        {
+            if (uv.x < -2.0)
+                result = textureLod(figures, uv + vec2(4.0, 0.0), 0.0);
+            else
+                result = texture(picture, uv) * color;
+            result.rgb = mix(result.rgb, effect.rgb * result.a, effect.a);
+        }
+        """;
+
     /// <summary>The texture in the tint only: what most materials start from.</summary>
     public const string Plain = """
         void main()
@@ -149,6 +162,7 @@ internal static class ShaderText
     public static string? Find(string name) => name switch
     {
         "Sprite" => Sprite,
+        "Figures" => Figures,
         "Plain" => Plain,
         "Text" => Text,
         "Mesh" => Mesh,

@@ -7,6 +7,7 @@ namespace Kiv.Engine.Drawing;
 internal sealed class TexturePages(IGraphicsDevice device)
 {
     private const int PageSize = 2048;
+    private const int GatheredSize = 4096;
     private const int LargestShared = 1024;
 
     // Half and quarter sizes are kept too. A rim of four pixels stays one pixel wide in the smallest, so neighbours never mix.
@@ -14,14 +15,35 @@ internal sealed class TexturePages(IGraphicsDevice device)
     private const int Rim = 1 << Levels;
 
     private readonly List<TexturePage> _pages = [];
+    private Texture[] _gathered = [];
 
     public TexturePlace Place(Texture texture)
     {
         if (texture.Place is { } place && place.Page.Owner == this)
             return place;
-        return texture.Place = texture.Repeat || texture.Width > LargestShared || texture.Height > LargestShared
-            ? NewPage(texture)
-            : PlaceOnPage(texture);
+        return texture.Place = IsShared(texture) ? PlaceOnPage(texture) : NewPage(texture);
+    }
+
+    /// <summary>Moves the textures to one page just large enough for them. Those gathered before give theirs up.</summary>
+    public void Gather(IEnumerable<Texture> textures)
+    {
+        Texture[] all = [.. textures.Where(IsShared).Distinct().OrderByDescending(texture => texture.Height)];
+        if (all.SequenceEqual(_gathered) && all.All(texture => texture.Place?.Page == all[0].Place?.Page && texture.Place != null))
+            return;
+        foreach (var texture in _gathered.Concat(all))
+            Remove(texture);
+        _gathered = all;
+
+        var plan = new TexturePage(this, GatheredSize, GatheredSize) { Texture = 0 };
+        List<(Texture Texture, int X, int Y)> places = [];
+        foreach (var texture in all)
+            if (plan.TryTake(WithRim(texture.Width), WithRim(texture.Height), out var x, out var y))
+                places.Add((texture, x, y));
+        if (places.Count == 0)
+            return;
+        var page = CreatePage(GatheredSize, plan.Top);
+        foreach (var (texture, x, y) in places)
+            texture.Place = Write(page, x, y, texture, WithRim(texture.Read()));
     }
 
     /// <summary>Gives the texture a page of its own, so that all of it is at 0 to 1.</summary>
@@ -50,12 +72,17 @@ internal sealed class TexturePages(IGraphicsDevice device)
         device.DeleteTexture(place.Page.Texture);
     }
 
+    private static bool IsShared(Texture texture) => !texture.Repeat && texture.Width <= LargestShared && texture.Height <= LargestShared;
+
+    private TexturePage CreatePage(int width, int height) =>
+        new(this, width, height) { Texture = device.CreateTexture(new TextureSpec(width, height) { SmallerLevels = Levels }) };
+
     private TexturePlace NewPage(Texture texture)
     {
         var picture = texture.Read();
 
         // Scenery is never drawn much smaller than it is, and smaller levels cost a quarter of the time where no graphics card draws.
-        var levels = texture.Repeat || texture.Width > LargestShared || texture.Height > LargestShared ? 0 : Levels;
+        var levels = IsShared(texture) ? Levels : 0;
         var page = new TexturePage(this, picture.Width, picture.Height)
         {
             Texture = device.CreateTexture(new TextureSpec(picture.Width, picture.Height) { Repeat = texture.Repeat, SmallerLevels = levels }),
@@ -72,10 +99,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
             if (page.TryTake(picture.Width, picture.Height, out var x, out var y))
                 return Write(page, x, y, texture, picture);
 
-        var created = new TexturePage(this, PageSize, PageSize)
-        {
-            Texture = device.CreateTexture(new TextureSpec(PageSize, PageSize) { SmallerLevels = Levels }),
-        };
+        var created = CreatePage(PageSize, PageSize);
         _pages.Add(created);
         created.TryTake(picture.Width, picture.Height, out var left, out var top);
         return Write(created, left, top, texture, picture);
@@ -85,8 +109,8 @@ internal sealed class TexturePages(IGraphicsDevice device)
     {
         page.Used++;
         Write(page.Texture, x, y, picture, Levels);
-        var origin = new Vector2(x + Rim, y + Rim) / PageSize;
-        return new TexturePlace(page, origin, new Vector2(texture.Width, texture.Height) / PageSize);
+        var origin = new Vector2(x + Rim, y + Rim) / page.Size;
+        return new TexturePlace(page, origin, new Vector2(texture.Width, texture.Height) / page.Size);
     }
 
     private void Write(int texture, int x, int y, Picture picture, int levels)
@@ -102,8 +126,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
     /// <summary>Repeats the outermost pixels round the picture, and more at the right and bottom until its size divides evenly.</summary>
     private static Picture WithRim(Picture picture)
     {
-        var width = (picture.Width + 3 * Rim - 1) / Rim * Rim;
-        var height = (picture.Height + 3 * Rim - 1) / Rim * Rim;
+        var (width, height) = (WithRim(picture.Width), WithRim(picture.Height));
         var pixels = new byte[width * height * 4];
         for (var y = 0; y < height; y++)
         {
@@ -118,6 +141,8 @@ internal sealed class TexturePages(IGraphicsDevice device)
         }
         return new Picture(width, height, pixels);
     }
+
+    private static int WithRim(int length) => (length + 3 * Rim - 1) / Rim * Rim;
 
     private static Picture Halve(Picture picture)
     {
@@ -141,8 +166,11 @@ internal sealed class TexturePages(IGraphicsDevice device)
 internal sealed class TexturePage(TexturePages? owner, int width, int height)
 {
     private readonly List<Shelf> _shelves = [];
-    private int _top;
 
+    public Vector2 Size => new(width, height);
+
+    /// <summary>Where the last row ends.</summary>
+    public int Top { get; private set; }
     public TexturePages? Owner => owner;
     public required int Texture { get; init; }
     public int Used { get; set; }
@@ -154,10 +182,10 @@ internal sealed class TexturePage(TexturePages? owner, int width, int height)
             if (shelf.Height >= itemHeight && shelf.Height <= itemHeight * 3 / 2 && width - shelf.Right >= itemWidth
                 && (best == null || shelf.Height < best.Height))
                 best = shelf;
-        if (best == null && height - _top >= itemHeight && itemWidth <= width)
+        if (best == null && height - Top >= itemHeight && itemWidth <= width)
         {
-            _shelves.Add(best = new Shelf(_top, itemHeight));
-            _top += itemHeight;
+            _shelves.Add(best = new Shelf(Top, itemHeight));
+            Top += itemHeight;
         }
         (x, y) = (best?.Right ?? 0, best?.Y ?? 0);
         if (best == null)

@@ -79,7 +79,7 @@ public sealed class RendererTests
         _renderer.DrawMesh(body, [0, 1, 2], null, new MeshPlace(new[] { Matrix4x4.CreateTranslation(500, 0, 0) }, 0, 1), default, material);
         Draw(_red);
         _renderer.End();
-        Assert.Equal(3, _device.Calls.Count);
+        Assert.Equal(4 * 6, Assert.Single(_device.Calls).IndexCount);
         Assert.Equal([false, true], _device.Passes.Select(pass => pass.Target == 0));
 
         // One unit is ten pixels here, and a pixel of room lies round the mesh, all at twice the size. What is out of sight isn't drawn.

@@ -180,26 +180,16 @@ public sealed class MatchView : IDisposable
         Root.Destroy();
     }
 
-    /// <summary>
-    /// PERF: what stands between the players must share a texture, or each player would break the drawing into more calls.
-    /// So it gets its room first. The arms of water just fit on another one, the tall ones before the wide.
-    /// </summary>
+    /// <summary>PERF: what stands among the players shares one texture, or each of them would break the drawing into more calls.</summary>
     private void GatherPictures()
     {
-        if (Host.Graphics.Renderer is not { } renderer)
-            return;
-        Prepare($"ingame/map/{Art.Theme}/object", $"ingame/map/{Art.Theme}/item", "ingame/bubble", "ingame/effect", "ingame/mark", "ingame/burst/puddle",
-            "ingame/burst/crown", "models/characters/shadows");
-        Prepare($"ingame/map/{Art.Theme}/tile");
-        Prepare("ingame/burst");
-        Prepare("ingame/mode");
-
-        void Prepare(params string[] folders)
-        {
-            foreach (var sprite in folders.SelectMany(Host.Resources.PathsBelow).Select(MatchArt.Load).OfType<Sprite>()
-                .OrderByDescending(sprite => sprite.Texture.Height))
-                renderer.Prepare(sprite.Texture);
-        }
+        var theme = $"ingame/map/{Art.Theme}";
+        string[] folders =
+        [
+            $"{theme}/object", $"{theme}/item", $"{theme}/tile", "ingame/bubble", "ingame/burst", "ingame/effect", "ingame/mark", "ingame/mode",
+            "ingame/skill", "ingame/map/forest/monster", "models/characters/shadows", "models/accessories/sprites",
+        ];
+        Host.Graphics.Renderer?.Gather(folders.SelectMany(Host.Resources.PathsBelow).Select(MatchArt.Load).OfType<Sprite>().Select(sprite => sprite.Texture));
     }
 
     private T Add<T>(T part) where T : MatchPart

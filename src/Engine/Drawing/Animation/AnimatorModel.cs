@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Kiv.Common;
 using Kiv.Engine.Templates;
 
@@ -11,9 +12,15 @@ public sealed class AnimatorModel
 
     public Dictionary<string, AnimatorParameter> Parameters { get; } = new(StringComparer.OrdinalIgnoreCase);
     public IReadOnlyList<AnimatorState> States => _states;
-    public IReadOnlyList<AnimatorTransition> Transitions => _transitions;
+    public ReadOnlySpan<AnimatorTransition> Transitions => CollectionsMarshal.AsSpan(_transitions);
 
-    public AnimatorState? Find(string name) => _states.Find(state => state.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+    public AnimatorState? Find(string name)
+    {
+        foreach (var state in _states)
+            if (state.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
+                return state;
+        return null;
+    }
 
     public static AnimatorModel Read(TemplateElement element)
     {
@@ -67,8 +74,8 @@ public sealed record AnimatorState(string Name, float Length)
 
     /// <summary>Follows by itself when this one ends.</summary>
     public string? Next { get; init; }
-    public IReadOnlyList<AnimatorTrack> Tracks { get; init; } = [];
-    public IReadOnlyList<(float Time, string Name)> Events { get; init; } = [];
+    public AnimatorTrack[] Tracks { get; init; } = [];
+    public (float Time, string Name)[] Events { get; init; } = [];
 
     internal static AnimatorState Read(TemplateElement line)
     {
@@ -87,8 +94,8 @@ public sealed record AnimatorState(string Name, float Length)
             Speed = Keys.Number(line.Attribute("speed") ?? "1"),
             Layer = (int)Keys.Number(line.Attribute("layer") ?? "0"),
             Next = line.Attribute("next"),
-            Tracks = tracks,
-            Events = events,
+            Tracks = [.. tracks],
+            Events = [.. events],
         };
     }
 }
