@@ -3,26 +3,18 @@ using Kiv.Client.Match;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
+using Kiv.Tables;
 
-if (args is ["--help" or "-h"])
-{
-    Console.WriteLine(MatchPlan.Help);
-    return 0;
-}
+// Options are checked before a window opens.
+var resources = Resources.OfProgram();
+GameTables.Load(resources);
+if (MatchOptions.Parse(resources, args is ["match", .. var options] ? options : args, Console.Out, Console.Error) is not { } plan)
+    return args.Contains("--help") || args.Contains("-h") ? 0 : 1;
 var window = new GameWindow(new WindowOptions { Title = "Kiv" });
 var time = new SkippingTime();
-using var host = new Host(new HostOptions(window, Resources.OfProgram(), Preferences.OfUser()) { Time = time });
+using var host = new Host(new HostOptions(window, resources, Preferences.OfUser()) { Time = time });
 GameStart.Prepare(host, GameWindow.PreferredLanguages());
-try
-{
-    var plan = MatchPlan.Read(host.Resources).With(args);
-    Rehearsal.Run(host, time.Skip);
-    new LocalGame(host, plan).Start();
-}
-catch (FormatException error)
-{
-    Console.Error.WriteLine($"{error.Message}\n\n{MatchPlan.Help}");
-    return 1;
-}
+Rehearsal.Run(host, time.Skip);
+new LocalGame(host, plan).Start();
 host.Run();
 return 0;

@@ -5,6 +5,7 @@ using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Hud;
 
@@ -26,7 +27,8 @@ public sealed class GameSoundPlayer : IDisposable
             if (sound.SourcePosition is { } position ? IsHeard(position) : sound.SourcePositions?.Any(IsHeard) ?? true)
                 Play(sound.SoundClipName);
         });
-        Listen<PlacedBubbleEventData>(placed => Play("bubble-place", placed.Coord.Center));
+        Listen<PlacedBubbleEventData>(placed =>
+            Play(SkillObjectTable.GetTableRow(placed.BubbleItemId)?.SpawnSound is { Length: > 0 } sound ? sound : "bubble-place", placed.Coord.Center));
         Listen<InvokeBurstEventData>(OnBurst);
         Listen<InBubbledEventData>(trapped => Play("trapped", trapped.TargetPlayer.Position));
         Listen<PlayerEscapedEventData>(freed => Play("freed", freed.EscapedPlayer.Position));
@@ -41,7 +43,7 @@ public sealed class GameSoundPlayer : IDisposable
         });
         Listen<ResPlayerTakeItemEventData>(taken =>
         {
-            if (taken.IsSuccess)
+            if (taken is { IsSuccess: true, TargetPlayer.IsMe: true })
                 Play(IngameItemTable.GetTableRow(taken.ItemID)?.ItemTakenSound is { Length: > 0 } sound ? sound : "item", taken.TargetPlayer.Position);
         });
         Listen<AirPlaneStartEventData>(_ => Play("airplane"));

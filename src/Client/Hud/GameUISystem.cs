@@ -1,5 +1,5 @@
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Root;
+using System.Reflection;
+using Kiv.Common;
 using Kiv.Simulation.World;
 using Kiv.Tables.Guides;
 
@@ -7,22 +7,45 @@ namespace Kiv.Client.Hud;
 
 /// <summary>
 /// One part of the interface over a match. Which parts a match has, and with which parameters, is told by the rows of
-/// the game's table; they run until disposed, which happens after the match itself is gone.
+/// the game's table; they run until disposed, which may happen after the match itself is gone.
 /// </summary>
 public abstract class GameUISystem : IDisposable
 {
-    private readonly List<IDisposable> _callbacks = [];
+    private static readonly Dictionary<EGameUISystemType, Type> UITypeToSystemType = typeof(GameUISystem).Assembly.GetTypes()
+        .Where(static type => type.IsSubclassOf(typeof(GameUISystem)) && type.IsDefined(typeof(HudSystemAttribute)))
+        .ToDictionary(static type => type.GetCustomAttribute<HudSystemAttribute>()!.Type);
 
-    protected HudToken Token { get; private set; } = null!;
-    protected GameCore Core => Token.Core;
-
-    /// <summary>The view model of the whole interface over the match.</summary>
-    protected static ProxyData_InGameInfo Info =>
-        KivUIs.Instance.FindProxyBySlotType<ProxyData_InGameInfo>(UISlotType.kInGame_InGameInfo)
-        ?? throw new InvalidOperationException("the interface of the match isn't loaded");
+    private readonly List<IDisposable> _held = [];
 
     /// <summary>Switched for all parts together, such as off during the start show.</summary>
     public virtual bool IsActivated { get; set; }
+
+    protected HudToken Token { get; private set; } = null!;
+    protected GameCore Core => Token.Core;
+    protected ProxyData_InGameInfo Info => Token.Info;
+
+    /// <summary>Null for a row that is missing or names no kind, and for a part that fails, which is logged.</summary>
+    public static GameUISystem? CreateFromTable(int id, HudToken token) => GamePlayUITable.GetTableRow(id) is { } row ? Create(row, token) : null;
+
+    /// <inheritdoc cref="CreateFromTable"/>
+    public static GameUISystem? Create(GamePlayUITable.GamePlayUIData row, HudToken token)
+    {
+        if (!UITypeToSystemType.TryGetValue((EGameUISystemType)row.UIType, out var type))
+            return null;
+        GameUISystem? system = null;
+        try
+        {
+            system = (GameUISystem)Activator.CreateInstance(type)!;
+            system.Initialize(token, row);
+            return system;
+        }
+        catch (Exception error)
+        {
+            Debug.LogException(error);
+            system?.Dispose();
+            return null;
+        }
+    }
 
     public void Initialize(HudToken token, GamePlayUITable.GamePlayUIData row)
     {
@@ -35,21 +58,20 @@ public abstract class GameUISystem : IDisposable
 
     public virtual void Dispose()
     {
-        foreach (var callback in _callbacks)
-            callback.Dispose();
-        _callbacks.Clear();
+        foreach (var held in _held)
+            held.Dispose();
+        _held.Clear();
     }
 
     protected abstract void OnInitialize(GamePlayUITable.GamePlayUIData row);
 
-    protected void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData =>
-        _callbacks.Add(Core.Events.RegisterEventCallback(callback));
+    protected void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData => Hold(Core.Events.RegisterEventCallback(callback));
 
-    /// <summary>Loads the template that belongs to a part and returns its view model.</summary>
-    protected static T Load<T>(ProxyData.GameControlHolderField holder) where T : ProxyData
+    /// <summary>Disposes it together with this part.</summary>
+    protected void Hold(IDisposable? held)
     {
-        holder.Load();
-        return holder.GetProxyData<T>() ?? throw new InvalidOperationException($"the template of {typeof(T).Name} isn't there");
+        if (held != null)
+            _held.Add(held);
     }
 }
 
@@ -58,3 +80,16 @@ public interface IScoreBoardUISystem
 {
     void SetScoresForcibly(IReadOnlyList<int> scores);
 }
+
+public enum ESpectateMode { kNot, kTeammates, kOtherPlayers }
+
+/// <summary>A window for whoever is out of the match. The part that lets him watch hears what he chooses.</summary>
+public interface IAfterDeathUISystem
+{
+    event Action? OnDeathWindowOpen;
+    event Action? OnClickLeft;
+    event Action<ESpectateMode>? OnClickWatch;
+    event Action? OnClickRevive;
+}
+
+public enum ENicknameColorType { kTeamColor, kCommonColor }

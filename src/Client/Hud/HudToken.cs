@@ -1,3 +1,5 @@
+using Kiv.Client.Input;
+using Kiv.Client.Util;
 using Kiv.Client.View.Map;
 using Kiv.Protocol;
 using Kiv.Simulation.Players;
@@ -7,21 +9,46 @@ using R3;
 namespace Kiv.Client.Hud;
 
 /// <summary>What every part of the interface over a match is made with.</summary>
-public sealed record HudToken(GameCore Core, MatchView View)
+public sealed record HudToken(MatchView View, ProxyData_InGameInfo Info)
 {
-    public required IReadOnlyDictionary<uint, string> NameByUID { get; init; }
+    public GameCore Core => View.Core;
+    public StTeamColorData TeamColorData => View.TeamColorData;
+    public IReadOnlyDictionary<uint, string> NameByUID => View.Options.Names;
 
-    /// <summary>What a server tells of a win to come; null without a server.</summary>
-    public Observable<SCMatchWinningEstimate>? WinningEstimates { get; init; }
+    /// <summary>Null where nobody can play, as in a replay.</summary>
+    public GamePadView? PadView { get; init; }
 
-    public string GetName(Player player) => NameByUID.GetValueOrDefault(player.UID, "");
+    /// <summary>Null without a server.</summary>
+    public MatchPushes? Server { get; init; }
 
-    /// <summary>Index into the colours and pictures that belong to teams.</summary>
-    public static int GetColor(int team) => (team % 8 + 8) % 8;
+    /// <summary>Watches that player from now on. Null where the user can't choose.</summary>
+    public Action<Player>? ChangeSpectateTarget { get; init; }
+
+    public Action? LeaveGameAction { get; init; }
+
+    /// <summary>A part that shows the result itself says so when it is made; the match then waits for its report.</summary>
+    public Action? RegisterResultUI { get; init; }
+    public Action? ReportResultUIFinished { get; init; }
+
+    /// <summary>Colours for the two sides of a scoreboard in place of those of their teams, for lessons.</summary>
+    public (int Left, int Right)? SideColors { get; init; }
+
+    /// <summary>Through whose eyes the match is seen.</summary>
+    public Player? Watched => View.Focus ?? Core.GetMyPlayerOrFirstPlayer();
 
     /// <summary>The user's team; that of the first player when the user only watches.</summary>
-    public int MyTeam => (Core.MyPlayer ?? Core.Players.FirstOrDefault())?.Team ?? 0;
+    public int MyTeam => (Core.GetMyPlayerOrFirstPlayer() ?? Core.Players.FirstOrDefault())?.Team ?? 0;
 
     /// <summary>The first team that isn't the user's.</summary>
     public int OtherTeam => Core.Players.FirstOrDefault(player => player.Team != MyTeam)?.Team ?? 0;
+
+    public int MyTeamColor => SideColors?.Left ?? TeamColorData.ColorOfTeam(MyTeam);
+    public int AnyOtherTeamColor => SideColors?.Right ?? TeamColorData.ColorOfTeam(OtherTeam);
+
+    public string GetName(Player player) => NameByUID.GetValueOrDefault(player.UID, "");
+
+    public int GetColor(Player player) => TeamColorData.ColorOf(player);
 }
+
+/// <summary>What a server tells the interface directly, beside the records of the match.</summary>
+public sealed record MatchPushes(Observable<SCMatchWinningEstimate> WinningEstimates, Observable<SCMatchAchieveHonor> Honors, Observable<SCQuitMatch> Quits);

@@ -1,21 +1,22 @@
-using Kiv.Common;
+using System.Reflection;
 using Kiv.Tables.Guides;
-using Kiv.Tables.Match;
 
 namespace Kiv.Client.Hud;
 
-/// <summary>All parts of the interface that a mode has.</summary>
+/// <summary>All parts of the interface that a match has.</summary>
 public sealed class MatchHud : IDisposable
 {
     private readonly List<GameUISystem> _systems = [];
 
-    public MatchHud(HudToken token)
+    /// <param name="rows">Ids in the table of parts, as a mode lists them.</param>
+    public MatchHud(HudToken token, IEnumerable<int> rows)
     {
-        foreach (var id in GameModesTable.GetTableRow((int)token.Core.CurrentGameMode)?.GamePlayUIs ?? [])
-            if (Create(id, token) is { } system)
-                _systems.Add(system);
+        Token = token;
+        foreach (var id in rows)
+            Add(GameUISystem.CreateFromTable(id, token));
     }
 
+    public HudToken Token { get; }
     public IReadOnlyList<GameUISystem> Systems => _systems;
 
     public bool IsActivated
@@ -29,38 +30,25 @@ public sealed class MatchHud : IDisposable
         }
     }
 
-    /// <summary>The part that a row of the table describes. Null for rows that name none, and when it can't be made.</summary>
-    public static GameUISystem? Create(int rowId, HudToken token)
+    public T? Find<T>() where T : class => _systems.OfType<T>().FirstOrDefault();
+
+    public bool Has(EGameUISystemType type) => _systems.Exists(system => system.GetType().GetCustomAttribute<HudSystemAttribute>()?.Type == type);
+
+    /// <summary>Makes a part without a row in the table, for scripts.</summary>
+    /// <param name="token">In place of the match's own, such as with other <see cref="HudToken.SideColors"/>.</param>
+    public T Add<T>(HudToken? token = null, GamePlayUITable.GamePlayUIData? row = null) where T : GameUISystem, new()
     {
-        if (GamePlayUITable.GetTableRow(rowId) is not { } row || Make((EGameUISystemType)row.UIType) is not { } system)
-            return null;
-        try
-        {
-            system.Initialize(token, row);
-            return system;
-        }
-        catch (Exception error)
-        {
-            Debug.LogException(error);
-            system.Dispose();
-            return null;
-        }
+        var system = new T();
+        system.Initialize(token ?? Token, row ?? new());
+        Add(system);
+        return system;
     }
 
     /// <summary>A part that fails leaves the others running.</summary>
     public void Update(float delta)
     {
         foreach (var system in _systems)
-        {
-            try
-            {
-                system.Update(delta);
-            }
-            catch (Exception error)
-            {
-                Debug.LogException(error);
-            }
-        }
+            Token.View.Host.Guard((system, delta), static call => call.system.Update(call.delta));
     }
 
     public void Dispose()
@@ -70,36 +58,11 @@ public sealed class MatchHud : IDisposable
         _systems.Clear();
     }
 
-    private static GameUISystem? Make(EGameUISystemType type) => type switch
+    private void Add(GameUISystem? system)
     {
-        EGameUISystemType.kTimer => new TimerUISystem(),
-        EGameUISystemType.kRevivalScoreboard => new ScoreBoardUISystem(dropsFly: true),
-        EGameUISystemType.kDeathmatchScoreboard or EGameUISystemType.kManduScoreboard => new ScoreBoardUISystem(dropsFly: false),
-        EGameUISystemType.kRevivalWaitingUsers => new RevivalWaitingUsersUISystem(),
-        EGameUISystemType.kKillLog => new KillLogUISystem(),
-        EGameUISystemType.kMyRankPanel => new MyRankPanelUISystem(),
-        EGameUISystemType.kMyScorePanel => new MyScorePanelUISystem(),
-        EGameUISystemType.kAliveUserCount => new AliveUserCountUISystem(),
-        EGameUISystemType.kFeverMode => new FeverModeUISystem(),
-        EGameUISystemType.kCalledGame => new CalledGameUISystem(),
-        _ => null,
-    };
-}
-
-/// <summary>The numbers by which tables name the parts.</summary>
-public enum EGameUISystemType
-{
-    kInvalid = 0,
-    kCalledGame = 1,
-    kFeverMode = 2,
-    kRevivalWaitingUsers = 8,
-    kMyRankPanel = 9,
-    kTimer = 11,
-    kKillLog = 14,
-    kAliveUserCount = 19,
-    kDeathmatchScoreboard = 21,
-    kRevivalScoreboard = 22,
-    kManduScoreboard = 23,
-    kMyScorePanel = 31,
-    kCloverResult = 33,
+        if (system == null)
+            return;
+        _systems.Add(system);
+        system.IsActivated = IsActivated;
+    }
 }

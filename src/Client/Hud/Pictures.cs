@@ -32,6 +32,24 @@ public static class Pictures
 
     public static Sprite? Hud(string name) => Load($"UI/Ingame/{name}");
 
+    public static Sprite? TeamSign(int color) => Hud($"portrait_{color}_sign");
+
+    public static Sprite? PortraitFrame(int color) => Hud($"portrait_{color}");
+
+    public static Sprite? ScorePanel(int color, bool isOwn) => Hud(isOwn ? $"score_{color}_own" : $"score_{color}");
+
+    /// <summary>A bubble that stands for one point of a team.</summary>
+    public static Sprite? Point(int color) => Load($"{GraphicConstant.BOUNTY_ICON_PATH_PREFIX}{color}");
+
+    public static Sprite? StatIcon(string name) => Load(Folder + name);
+
+    public static (Color Font, Color Outline) NameColors(ENicknameColorType type, int color)
+    {
+        var colors = GraphicConstant.Instance;
+        return type == ENicknameColorType.kCommonColor ? (colors.CommonNicknameColor.FontColor, colors.CommonNicknameColor.OutlineColor)
+            : (colors.TeamTextColor.GetOrDefault(color, Color.White), colors.TeamTextOutlineColor.GetOrDefault(color, Color.Black));
+    }
+
     public static Color TeamColor(int color) => GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(color, Color.White);
 
     private static Sprite? Load(string? path) => string.IsNullOrEmpty(path) ? null : JOVResources.Load<Sprite>(path);

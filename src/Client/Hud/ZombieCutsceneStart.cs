@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Drawing.Animation;
@@ -22,8 +23,14 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
     [Authored("delay")] public float ZombieSpawnDelay = 0.5f;
     [Authored("enddelay")] public float EndAnimationDestroyDelay = 0.5f;
 
+    public bool IsCounting { get; private set; }
+
     /// <summary>"3, 2, 1" in the last three seconds.</summary>
-    public void StartCountdown() => StartRoutine(Count());
+    public void StartCountdown()
+    {
+        IsCounting = true;
+        StartRoutine(Count());
+    }
 
     /// <summary>The match begins: away with it.</summary>
     public void End()
@@ -47,6 +54,13 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
         character.SetParent(ChracterAnchor ?? Object);
         character.Transform.Position = Vector3.Zero;
         character.SetActive(false);
+        yield return null;
+        // Within the interface it is drawn as a part of it.
+        if (Object.FindAbove<JOVObjectAnchor>() is { } anchor)
+        {
+            character.SetLayerAll(Layers.Ui);
+            character.SetSortingOrder(anchor.SortingOrder);
+        }
         yield return Wait.Seconds(ZombieSpawnDelay);
         character.SetActive(true);
         character.PlayAnimation(JOVMeshCharacter.EState.kSpawn);

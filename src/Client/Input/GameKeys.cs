@@ -1,4 +1,5 @@
 using Kiv.Engine.Input;
+using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Input;
 
@@ -14,6 +15,14 @@ public sealed record GameKeys
     public IReadOnlyList<Key> BasicSkill2 { get; init; } = [Key.D2, Key.X];
     public IReadOnlyList<Key> SuperSkill { get; init; } = [Key.D3, Key.C];
 
-    /// <summary>A key as it stands on the keyboard.</summary>
-    public static string NameOf(Key key) => key is >= Key.D0 and <= Key.D9 ? $"{key - Key.D0}" : key.ToString();
+    /// <summary>What is written on the key, or on the button of a game pad, that does a deed.</summary>
+    public string NameOf(EInputType deed, bool onGamePad) => deed switch
+    {
+        EInputType.kNormalSkill01Button => onGamePad ? "X" : NameOf(BasicSkill1[0]),
+        EInputType.kNormalSkill02Button => onGamePad ? "Y" : NameOf(BasicSkill2[0]),
+        EInputType.kSuperSkillButton => onGamePad ? "B" : NameOf(SuperSkill[0]),
+        _ => onGamePad ? "A" : NameOf(Bubble[0]),
+    };
+
+    private static string NameOf(Key key) => key is >= Key.D0 and <= Key.D9 ? $"{key - Key.D0}" : key.ToString();
 }

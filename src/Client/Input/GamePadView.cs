@@ -1,192 +1,296 @@
 using System.Numerics;
 using Kiv.Client.Hud;
-using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.View.Map;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
-using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Skills;
 using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
 
 namespace Kiv.Client.Input;
 
+public enum GamepadComponentType { kNone, kJoyStick, kLaunchBubble, kSkill1, kSkill2, kSuperSkill }
+
 /// <summary>
-/// What lies on the screen to steer one player with fingers or mouse, and what it tells: cool times, what is forbidden now,
-/// which skill would help. The buttons hang on the edges of the view and so follow the window.
+/// Steers one player of a match with whatever device the user takes, and shows on its buttons the cool times, what is forbidden
+/// now and which skill would help. Locks and hidden buttons hold for all devices. It starts locked and hidden.
 /// </summary>
 public sealed class GamePadView : IDisposable
 {
-    private const int SpringSkill = 2004011;
-
-    private static readonly EInputType[] Inputs = [EInputType.kSuperSkillButton, EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button];
-
     private readonly Host _host;
     private readonly MatchView _view;
-    private readonly PlayerInput _player;
     private readonly PointerAim _aim;
-    private readonly PadJoystick _joystick;
+    private readonly GameKeyboardView _keyboard;
+    private readonly GameControllerView _buttons;
     private readonly PadWalker _walker;
-    private readonly ProxyData_GamePad _model;
     private readonly PadSkillButton[] _skills;
-    private readonly List<IDisposable> _callbacks = [];
+    private readonly IDisposable[] _callbacks;
     private readonly HashSet<int> _taken = [];
+    private readonly Func<Touch, bool> _isNotForStick;
+    private readonly Func<Touch, bool> _isForWalking;
+    private readonly Sprite? _bubble = JOVResources.Load<Sprite>("Ingame/bubble/ball");
     private IReadOnlySet<StCellCoord>? _threatened;
-    private int _bubbleSkill;
+    private int _bubbleSkill = -1;
+    private bool _isBubbleProhibited;
+    private bool? _namesPadButtons;
 
-    public GamePadView(Host host, MatchView view, PlayerInput player, PointerAim aim, GameKeys keys)
+    public GamePadView(Host host, MatchView view, StConfig config)
     {
-        (_host, _view, _player, _aim) = (host, view, player, aim);
-        _joystick = new PadJoystick(host);
-        _walker = new PadWalker(host, player, aim);
-        _model = KivUIs.Instance.LoadUI<ProxyData_GamePad>(UISlotType.kInGame_GamePadView)
-            ?? throw new InvalidOperationException("the pad has no place in the interface");
-        KivUIs.Instance.UpdateProxyAndControls(_model);
-        _model.BubbleKey.Value = GameKeys.NameOf(keys.Bubble[0]);
-        _model.Bubble.OnPointerDown = player.PressBubble;
-        IReadOnlyList<Key>[] names = [keys.SuperSkill, keys.BasicSkill1, keys.BasicSkill2];
-        _skills = [.. Inputs.Select((input, i) => new PadSkillButton(_model.Skills[i], player, aim, input, GameKeys.NameOf(names[i][0])))];
-        var events = player.Core.Events;
-        _callbacks.Add(events.RegisterEventCallback<BurstReservationsUpdatedEventData>(bursts => _threatened = bursts.BurstReservedCoords));
-        _callbacks.Add(events.RegisterEventCallback<CoolTimeReductionEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, "Faster")));
-        _callbacks.Add(events.RegisterEventCallback<CoolTimeIncreaseEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, "Slower")));
+        (_host, _view, Config) = (host, view, config);
+        PadController = new GamePlayerPadController(host, config.Keys);
+        PadController.Joystick.TakesMouse = false;
+        Input = new PlayerInput(view.Core) { Target = view.Core.MyPlayer };
+        _aim = new PointerAim(host, view.Camera.Camera, Input);
+        _keyboard = new GameKeyboardView(Input, host.Input, config.Keys, _aim);
+        _buttons = new GameControllerView(Input, host.Input, _aim);
+        _walker = new PadWalker(host, Input, _aim);
+        // The mouse has no thumb for a stick: it always points to where the player shall go.
+        _isForWalking = touch => (WalksByTouch || touch.Finger == 0) && !_taken.Contains(touch.Finger);
+        _isNotForStick = touch => WalksByTouch || _taken.Contains(touch.Finger);
+        _skills =
+        [
+            CreateButton(ESkillButton.kSuperSkill, EInputType.kSuperSkillButton, config.SuperSkill, EUnlockIdForContents.kSuperSkillSlot),
+            CreateButton(ESkillButton.kBasicSkill1, EInputType.kNormalSkill01Button, config.BasicSkill1, EUnlockIdForContents.kGameItemSlot1),
+            CreateButton(ESkillButton.kBasicSkill2, EInputType.kNormalSkill02Button, config.BasicSkill2, EUnlockIdForContents.kGameItemSlot2),
+        ];
+        Model.BubbleShown.Value = true;
+        Model.Bubble.OnPointerDown = Input.PressBubble;
+        Model.Help.Value = config.HelpAction;
+        var events = view.Core.Events;
+        _callbacks =
+        [
+            events.RegisterEventCallback<BurstReservationsUpdatedEventData>(bursts => _threatened = bursts.BurstReservedCoords),
+            events.RegisterEventCallback<CoolTimeReductionEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, "Faster")),
+            events.RegisterEventCallback<CoolTimeIncreaseEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, "Slower")),
+        ];
+        view.Tasks.OnTask += ProcessViewTask;
     }
 
-    /// <summary>Hidden altogether, such as in the start show.</summary>
+    public StConfig Config { get; }
+    public GamePlayerPadController PadController { get; }
+    public PlayerInput Input { get; }
+
+    /// <summary>At first the user's own player. Without one the pad is hidden and sends nothing.</summary>
+    public Player? TargetPlayer
+    {
+        get => Input.Target;
+        set
+        {
+            LetGo();
+            Input.Target = value;
+        }
+    }
+
+    /// <summary>False hides it altogether, such as in the start show.</summary>
     public bool IsActivated { get; set; }
 
-    /// <summary>What the button for help does that shows while the player is trapped. None hides it.</summary>
-    public Action? HelpAction
+    /// <summary>A skill is charging that the pointer aims.</summary>
+    public bool IsAiming => TargetPlayer != null && _aim.Charging != null && !Array.Exists(_skills, static skill => skill.IsArmed);
+
+    public bool Locked => Input.IsLocked;
+
+    private ProxyData_GamePad Model => PadController.Model;
+    private static bool WalksByTouch => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
+
+    public void Lock() => Input.Lock();
+
+    /// <summary>Components that were locked by themselves stay so.</summary>
+    public void Unlock() => Input.Unlock();
+
+    public void LockGamepadComponent(GamepadComponentType type, bool isForever = false) => Input.Lock(ToInput(type), isForever);
+
+    public void UnlockGamepadComponent(GamepadComponentType type) => Input.Unlock(ToInput(type));
+
+    /// <summary>The key of a hidden button does nothing either.</summary>
+    public void HideGamepadComponent(GamepadComponentType type) => Input.Hidden.Add(ToInput(type));
+
+    public void ShowGamepadComponent(GamepadComponentType type) => Input.Hidden.Remove(ToInput(type));
+
+    /// <summary>Shows the mark of what is forbidden whatever the player's state is, for lessons.</summary>
+    public void SetProhibitionMark(GamepadComponentType type, bool isShown)
     {
-        get => _model.Help.Value;
-        set => _model.Help.Value = value;
+        if (type == GamepadComponentType.kLaunchBubble)
+            _isBubbleProhibited = isShown;
+        Array.Find(_skills, skill => skill.Type == ToInput(type))?.IsProhibited = isShown;
     }
 
-    /// <summary>Where fingers or mouse lead, in degrees clockwise from up.</summary>
-    public float? Angle => _joystick.Angle ?? _walker.Angle;
+    /// <summary>The super skill goes to this cell only, whichever device uses it.</summary>
+    public void SetSuperskillTargetForcibly(StCellCoord cell) => _aim.ForceTarget = cell;
 
-    public void SetCost(ESkillButton button, ISkillCost? cost) => _skills[(int)button].Cost = cost;
-
-    /// <summary>Lets an aimed skill go to one cell only, for lessons.</summary>
-    public void ForceTarget(ESkillButton button, StCellCoord? cell) => _skills[(int)button].ForceTarget = cell;
-
-    /// <summary>Another device leads the player: the way to a clicked cell is given up.</summary>
-    public void StopWalking() => _walker.Stop();
+    public void UnSetForcedSuperskillTarget() => _aim.ForceTarget = null;
 
     /// <summary>Once a frame, before the match.</summary>
     public void Update()
     {
-        var me = _player.Player;
-        _model.Shown.Value = IsActivated && me.State is not Player.PlayerDeadState;
-        if (_player.IsLocked || !_model.Shown)
+        var me = TargetPlayer;
+        Model.Shown.Value = IsActivated && me is { State: not Player.PlayerDeadState };
+        PadController.JoystickLocked = !Model.Shown || !Input.CanUse(EInputType.kMoveController);
+        if (me == null)
         {
-            _joystick.Release();
-            _walker.Stop();
-            foreach (var skill in _skills)
-                skill.Cancel();
+            PadController.UpdateInput(_isNotForStick);
+            return;
         }
-        else
-            UpdatePointers();
-        ShowStick();
-        ShowCharge();
+        UpdateDevices();
+        ShowKeys();
+        ShowCharge(me);
         ShowBubble(me);
         foreach (var skill in _skills)
-            skill.Show(IsForbidden(me, skill.Type), _threatened);
-        _model.HelpShown.Value = HelpAction != null && me.IsInBalloonState;
+            skill.Show(_threatened, Model.Shown ? _host.Clock.Delta : 0);
+        Model.HelpShown.Value = Config.HelpAction != null && me.IsInBalloonState;
     }
 
     public void Dispose()
     {
         foreach (var callback in _callbacks)
             callback.Dispose();
-        _callbacks.Clear();
+        _view.Tasks.OnTask -= ProcessViewTask;
         _walker.Dispose();
-        KivUIs.Instance.UnloadUI(UISlotType.kInGame_GamePadView);
+        PadController.Dispose();
     }
 
-    private void UpdatePointers()
+    private static EInputType ToInput(GamepadComponentType type) => type switch
     {
-        var armed = Array.Find(_skills, static skill => skill.IsArmed);
-        foreach (var touch in _host.Input.Touches)
+        GamepadComponentType.kJoyStick => EInputType.kMoveController,
+        GamepadComponentType.kLaunchBubble => EInputType.kBubbleButton,
+        GamepadComponentType.kSkill1 => EInputType.kNormalSkill01Button,
+        GamepadComponentType.kSkill2 => EInputType.kNormalSkill02Button,
+        GamepadComponentType.kSuperSkill => EInputType.kSuperSkillButton,
+        _ => EInputType.kNone,
+    };
+
+    private PadSkillButton CreateButton(ESkillButton index, EInputType type, StSkillButton config, EUnlockIdForContents content)
+    {
+        if (Config.IsUnlock?.Invoke(content) == false)
+            Input.Hidden.Add(type);
+        if (config.IsLocked)
+            Input.Lock(type, isForGood: true);
+        return new PadSkillButton(Model.Skills[(int)index], Input, _aim, type, config.Cost, Config.ExplainsSkills ? _host.Preferences : null);
+    }
+
+    private void UpdateDevices()
+    {
+        _aim.Update();
+        if (!_host.Input.HasFocus)
+            Input.Release();
+        _keyboard.Update();
+        _buttons.Update();
+        if (Locked || !Model.Shown)
+            LetGo();
+        else
+            UpdateTaps();
+        PadController.UpdateInput(_isNotForStick);
+        var angle = PadController.CurrentJoystickAngle;
+        if (angle != null || PadController.JoystickLocked)
+            _walker.Stop();
+        else
+            _walker.Update(_isForWalking);
+        Input.Walk(angle ?? _walker.Angle);
+    }
+
+    private void LetGo()
+    {
+        _walker.Stop();
+        foreach (var skill in _skills)
+            skill.Cancel();
+    }
+
+    private void UpdateTaps()
+    {
+        for (var i = 0; i < _host.Input.Touches.Count; i++)
         {
+            var touch = _host.Input.Touches[i];
             if (touch.Phase != TouchPhase.Began)
                 continue;
-            _taken.Remove(touch.Finger);
+            _taken.Add(touch.Finger);
             if (InputHelper.IsPointerOverUIObject(touch.Position))
-                _taken.Add(touch.Finger);
-            else if (armed != null)
-            {
-                _taken.Add(touch.Finger);
+                continue;
+            if (Array.Find(_skills, static skill => skill.IsArmed) is { } armed)
                 armed.Tap(touch);
-                armed = null;
-            }
+            else
+                _taken.Remove(touch.Finger);
         }
-        var byTouch = DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
-        if (!byTouch)
-            _joystick.Update(touch => _taken.Contains(touch.Finger));
-        // The mouse has no thumb for a stick: it always points to where the player shall go.
-        _walker.Update(touch => (byTouch || touch.Finger == 0) && !_taken.Contains(touch.Finger));
     }
 
-    private void ShowStick()
+    private void ProcessViewTask(ViewTask task)
     {
-        _model.StickShown.Value = _joystick.IsHeld;
-        if (!_joystick.IsHeld)
+        if (task is not PlayerViewSkillCancelTask cancel || cancel.UID != TargetPlayer?.UID)
             return;
-        _model.StickFrame.SetValue(Command.kPosition, ToCanvas(_joystick.Frame));
-        _model.StickThumb.SetValue(Command.kPosition, ToCanvas(_joystick.Thumb));
-        _model.StickFrame.SetValue(Command.kSizeDelta, new Vector2(2 * _joystick.FrameRadius / _host.Screen.CanvasScale));
+        TargetPlayer.FinishDrawSkillDirections();
+        foreach (var skill in _skills)
+            skill.Disarm();
     }
 
-    private void ShowCharge()
+    private void ShowKeys()
+    {
+        var hasPad = _host.Input.Pads.Count > 0;
+        if (hasPad == _namesPadButtons)
+            return;
+        _namesPadButtons = hasPad;
+        Model.BubbleKey.Value = Config.Keys.NameOf(EInputType.kBubbleButton, hasPad);
+        for (var i = 0; i < _skills.Length; i++)
+            Model.Skills[i].Key.Value = Config.Keys.NameOf(_skills[i].Type, hasPad);
+    }
+
+    private void ShowCharge(Player me)
     {
         var skill = _aim.Charging;
         var most = skill?.GetMaxChargingLevel() ?? 0;
-        _model.ChargeShown.Value = most > 1;
+        Model.ChargeShown.Value = most > 1;
         if (skill == null || most <= 1)
             return;
         var level = skill.CalculateSkillLevelFromCharging(1);
         var progress = skill.CalculateChargingLevelProgress(level, skill.GetPrepareDuration());
-        _model.Charge.SetFillAmount?.Invoke(progress);
-        _model.ChargeFull.Value = level >= most && progress >= 1;
-        var above = _player.Player.Position + new Vector2(0, 1.6f);
-        _model.ChargePlace.SetValue(Command.kPosition, (_view.Camera.Camera.ToView(above) - new Vector2(0.5f)) * _host.Screen.CanvasSize);
+        Model.Charge.SetFillAmount?.Invoke(progress);
+        Model.ChargeFull.Value = level >= most && progress >= 1;
+        Model.ChargePlace.SetValue(Command.kPosition, _view.ToCanvas(me.Position + new Vector2(0, 1.6f)));
     }
 
     private void ShowBubble(Player me)
     {
-        var skill = _player.GetSkill(EInputType.kBubbleButton);
+        var skill = Input.GetSkill(EInputType.kBubbleButton);
         if (skill != _bubbleSkill)
         {
             _bubbleSkill = skill;
-            _model.BubbleIcon.Value = SkillTable.GetTableRow(skill) != null ? Pictures.Skill(skill) : Pictures.Item("bubble");
+            Model.BubbleIcon.Value = SkillTable.GetTableRow(skill) != null ? Pictures.Skill(skill) : _bubble;
         }
-        _model.BubbleForbidden.Value = me.HasDisableBubble || _player.IsLockedButton(EInputType.kBubbleButton);
-        _model.BubbleReady.Value = me.CanPutBubble && !_model.BubbleForbidden;
-    }
-
-    private bool IsForbidden(Player me, EInputType type)
-    {
-        var skill = _player.GetSkill(type);
-        if (me.CheckPurifyException(skill) || me.CheckCancellableSkillActivating(skill))
-            return false;
-        var isRiding = skill == SpringSkill && me.Riding is not EmptyVehicle;
-        return me.HasSilenceBuff || me.HasDisableUseSkill || isRiding
-            || type == EInputType.kSuperSkillButton && me.HasFlag
-            || type != EInputType.kSuperSkillButton && me.HasDisableGameItemBuff;
+        Model.BubbleShown.Value = !Input.Hidden.Contains(EInputType.kBubbleButton);
+        Model.BubbleForbidden.Value = me.HasDisableBubble || _isBubbleProhibited;
+        Model.BubbleLocked.Value = Input.IsLockedButton(EInputType.kBubbleButton);
+        Model.BubbleReady.Value = me.CanPutBubble && !Model.BubbleForbidden && !Model.BubbleLocked;
     }
 
     private void Flash(Player player, ESkillClassType type, string condition)
     {
-        if (player != _player.Player)
+        if (player != TargetPlayer)
             return;
         foreach (var skill in _skills)
             if (skill.Type == EInputType.kSuperSkillButton == (type == ESkillClassType.kSuperSkill))
                 skill.Flash(condition);
     }
 
-    private Vector2 ToCanvas(Vector2 pixel) => _host.Screen.ToCanvas(pixel) - _host.Screen.CanvasSize / 2;
+    public sealed record StConfig
+    {
+        public GameKeys Keys { get; init; } = new();
+        public StSkillButton SuperSkill { get; init; }
+        public StSkillButton BasicSkill1 { get; init; }
+        public StSkillButton BasicSkill2 { get; init; }
+
+        /// <summary>Whether the user has grown far enough for a skill button; the others are hidden. Null shows all.</summary>
+        public Func<EUnlockIdForContents, bool>? IsUnlock { get; init; }
+
+        /// <summary>What the button does that shows while the player is trapped. Null hides it.</summary>
+        public Action? HelpAction { get; init; }
+
+        /// <summary>A skill that the user has never used says what it does when it is first ready.</summary>
+        public bool ExplainsSkills { get; init; } = true;
+    }
+
+    /// <param name="IsLocked">For the whole match.</param>
+    /// <param name="Cost">Null for a skill that is free.</param>
+    public readonly record struct StSkillButton(bool IsLocked = false, SkillCost? Cost = null);
 }

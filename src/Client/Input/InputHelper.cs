@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
@@ -17,8 +18,13 @@ public static class InputHelper
     public static List<Graphic> GetRaycastAll(Vector2 pixel)
     {
         Hits.Clear();
-        var screen = Host.Current.Screen;
-        EventSystem.Current?.RaycastAll(screen.ToCanvas(pixel) - screen.CanvasSize / 2, Hits);
+        EventSystem.Current?.RaycastAll(ToCanvas(pixel), Hits);
         return Hits;
     }
+
+    /// <summary>The one finger on the screen lies on something that small popups stay open for.</summary>
+    public static bool IsCurrentInputIgnoreMiniPopup() => Host.Current.Input.Touches is [var touch] && HasAnyRaycastAll<JOVIgnoreMiniPopup>(touch.Position);
+
+    /// <summary>Units of the interface, from its middle.</summary>
+    public static Vector2 ToCanvas(Vector2 pixel) => Host.Current.Screen.ToCanvas(pixel) - Host.Current.Screen.CanvasSize / 2;
 }

@@ -6,17 +6,30 @@ using Kiv.Simulation.Movement;
 
 namespace Kiv.Client.Input;
 
+/// <summary>The shape of the stick on the screen. It is told in parts of the view, so it keeps its size in hand when the window changes.</summary>
+/// <param name="AnchorPoint">Its home for a right-handed user.</param>
+/// <param name="Scale">How far from home a finger is taken, of the view's width.</param>
+/// <param name="Br">How far the ring may move from home, of that reach.</param>
+/// <param name="Gr">Within this the ring comes to the finger, of the reach.</param>
+/// <param name="Cr">Radius of the ring, of the reach.</param>
+/// <param name="Hr">The middle that gives no direction, of the ring.</param>
+public sealed record StickDescription(Vector2 AnchorPoint, float Scale, float Br, float Gr, float Cr, float Hr)
+{
+    public static StickDescription Default { get; } = new(new Vector2(0.12f, 0.17f), Scale: 0.32f, Br: 0.75f, Gr: 0.5f, Cr: 0.25f, Hr: 0.1f);
+}
+
 /// <summary>
 /// A stick on the screen for one finger. It appears where the finger comes down, within reach of its home corner, and may
-/// follow it. All lengths are parts of the view's width, so it keeps its size in hand when the window changes.
+/// follow it. Lengths are pixels of the window.
 /// </summary>
 public sealed class PadJoystick(Host host)
 {
-    private const float Reach = 0.32f, Roam = 0.24f, Free = 0.16f, Radius = 0.08f, DeadPart = 0.1f;
-
-    private static readonly Vector2 Home = new(0.12f, 0.17f);
-
     private int? _finger;
+
+    public StickDescription Desc { get; set; } = StickDescription.Default;
+
+    /// <summary>The mouse drags it like a finger.</summary>
+    public bool TakesMouse { get; set; } = true;
 
     /// <summary>Middles of the ring and of the thumb in pixels of the window.</summary>
     public Vector2 Frame { get; private set; }
@@ -24,20 +37,22 @@ public sealed class PadJoystick(Host host)
 
     public float? Angle { get; private set; }
     public bool IsHeld => _finger != null;
-    public float FrameRadius => Radius * Width;
+    public float Reach => Desc.Scale * host.Screen.View.Width;
+    public float FrameRadius => Desc.Cr * Reach;
+    public float Roam => Desc.Br * Reach;
+    public float Free => Desc.Gr * Reach;
 
-    private static DevicePreferences.EJoyStickType Type => DevicePreferences.Instance.InterfaceJoyStickType;
-    private float Width => host.Screen.View.Width;
-
-    private Vector2 Anchor
+    public Vector2 Anchor
     {
         get
         {
             var view = host.Screen.View;
-            var x = DevicePreferences.Instance.InterfaceHandedType == DevicePreferences.EHandedType.kLeftHanded ? 1 - Home.X : Home.X;
-            return new Vector2(view.X + x * view.Width, view.Y + Home.Y * view.Height);
+            var x = DevicePreferences.Instance.InterfaceHandedType == DevicePreferences.EHandedType.kLeftHanded ? 1 - Desc.AnchorPoint.X : Desc.AnchorPoint.X;
+            return new Vector2(view.X + x * view.Width, view.Y + Desc.AnchorPoint.Y * view.Height);
         }
     }
+
+    private static DevicePreferences.EJoyStickType Type => DevicePreferences.Instance.InterfaceJoyStickType;
 
     /// <summary>Once a frame. Fingers that lie on a button belong to the button.</summary>
     public void Update(Func<Touch, bool> isTaken)
@@ -53,7 +68,7 @@ public sealed class PadJoystick(Host host)
                     Move(touch.Position);
                 return;
             }
-            if (_finger != null || isOver || touch.Finger == 0 || isTaken(touch) || Vector2.Distance(touch.Position, Anchor) >= Reach * Width)
+            if (_finger != null || isOver || touch.Finger == 0 && !TakesMouse || isTaken(touch) || Vector2.Distance(touch.Position, Anchor) >= Reach)
                 continue;
             _finger = touch.Finger;
             Frame = GetFirstFrame(touch.Position);
@@ -78,13 +93,13 @@ public sealed class PadJoystick(Host host)
             return Anchor;
         var way = finger - Anchor;
         var length = way.Length();
-        if (length < Free * Width)
+        if (length < Free)
         {
             // It stays whole within the view.
             var corner = new Vector2(host.Screen.View.X, host.Screen.View.Y) + new Vector2(FrameRadius);
             return Vector2.Max(finger, corner);
         }
-        return Anchor + way / length * Math.Clamp(length - FrameRadius, Free * Width, Roam * Width);
+        return Anchor + way / length * Math.Clamp(length - FrameRadius, Free, Roam);
     }
 
     private void Move(Vector2 finger)
@@ -94,12 +109,12 @@ public sealed class PadJoystick(Host host)
         if (beyond > 0 && Type == DevicePreferences.EJoyStickType.kPad0)
         {
             var moved = Frame + Vector2.Normalize(way) * beyond - Anchor;
-            Frame = Anchor + (moved.Length() > Roam * Width ? Vector2.Normalize(moved) * Roam * Width : moved);
+            Frame = Anchor + (moved.Length() > Roam ? Vector2.Normalize(moved) * Roam : moved);
             way = finger - Frame;
         }
         if (way.Length() > FrameRadius)
             way = Vector2.Normalize(way) * FrameRadius;
         Thumb = Frame + way;
-        Angle = way.Length() > FrameRadius * DeadPart ? StFacingAngle.FromVector2(way).ToAngle() : null;
+        Angle = way.Length() > FrameRadius * Desc.Hr ? StFacingAngle.FromVector2(way).ToAngle() : null;
     }
 }

@@ -10,7 +10,7 @@ namespace Kiv.Client.Input;
 /// is held.
 /// </summary>
 [TemplateKind("press")]
-public sealed class PadPress : Component, IJOVControl, IPointerDown, IPointerUp
+public sealed class PadPress : Component, IJOVControl, IPointerDown, IPointerUp, IPointerEnter, IPointerExit
 {
     private const float Depth = 4;
 
@@ -42,8 +42,13 @@ public sealed class PadPress : Component, IJOVControl, IPointerDown, IPointerUp
         _field?.OnPointerUp?.Invoke();
     }
 
+    public void OnPointerEnter(PointerEvent pointer) => _field?.OnPointerEnter?.Invoke();
+
+    public void OnPointerExit(PointerEvent pointer) => _field?.OnPointerExit?.Invoke();
+
     protected override void OnDisable()
     {
+        _field?.OnPointerExit?.Invoke();
         if (_isDown)
             OnPointerUp(new PointerEvent());
     }

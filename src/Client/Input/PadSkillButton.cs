@@ -1,37 +1,49 @@
 using Kiv.Client.Hud;
 using Kiv.Client.Util.Sound;
 using Kiv.Common;
+using Kiv.Engine.Content;
 using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using ECostMode = Kiv.Client.Input.SkillCost.ECostMode;
 
 namespace Kiv.Client.Input;
 
-/// <summary>What one use of a skill costs besides its cool time, where something does: tickets, or money in their place.</summary>
-public interface ISkillCost
-{
-    string Text { get; }
-    bool CanPay { get; }
-}
-
 /// <summary>
 /// One skill on the screen. A skill that needs a cell is armed by a tap on its button and used by a tap on the board; another
-/// tap on the button calls it off.
+/// tap on the button, or one beside the board, calls it off.
 /// </summary>
 internal sealed class PadSkillButton
 {
+    private const int SpringSkill = 2004011;
+    private const float ExplainSeconds = 5;
+
     private readonly ProxyData_GamePad.SkillButton _model;
     private readonly PlayerInput _player;
     private readonly PointerAim _aim;
+    private readonly SkillCost? _cost;
+    private readonly Preferences? _known;
     private int _skill = -1;
+    private int _seconds = -1;
+    private long _price = -1;
     private bool _isCancelling;
+    private bool _isHovered;
+    private float _explainLeft;
 
-    public PadSkillButton(ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, string key)
+    /// <param name="known">Keeps which skills the user has used; null explains none unasked.</param>
+    public PadSkillButton(ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, SkillCost? cost, Preferences? known)
     {
-        (_model, _player, _aim, Type) = (model, player, aim, type);
-        _model.Key.Value = key;
+        (_model, _player, _aim, Type, _cost, _known) = (model, player, aim, type, cost, known);
         _model.Press.OnPointerDown = Press;
         _model.Press.OnPointerUp = Release;
+        _model.Press.OnPointerEnter = () => _isHovered = true;
+        _model.Press.OnPointerExit = () => _isHovered = false;
+        _model.AlterIcon.Value = cost?.AlterIcon;
+        _model.FreePassIcon.Value = cost?.FreePassIcon;
     }
 
     public EInputType Type { get; }
@@ -39,10 +51,12 @@ internal sealed class PadSkillButton
     /// <summary>Waits for a tap on the board.</summary>
     public bool IsArmed { get; private set; }
 
-    /// <summary>The only cell that may be chosen, for lessons.</summary>
-    public StCellCoord? ForceTarget { get; set; }
+    /// <summary>Shows the mark of what is forbidden, whatever the player's state.</summary>
+    public bool IsProhibited { get; set; }
 
-    public ISkillCost? Cost { get; set; }
+    private StCellCoord? ForceTarget => Type == EInputType.kSuperSkillButton ? _aim.ForceTarget : null;
+    private bool NeedsCell => SkillTable.GetTableRow(_skill) is { } row && row.IsChargingSkill() && row.GetTargetType() == ETargetType.kSelectedPos;
+    private string KnownKey => $"SkillUsed_{SkillTable.GetTableRow(_skill)?.SkillDescriptionID}";
 
     public void Cancel()
     {
@@ -52,57 +66,107 @@ internal sealed class PadSkillButton
         _player.ReleaseSkill(Type);
     }
 
+    /// <summary>The match has called the skill off by itself and needn't be told.</summary>
+    public void Disarm() => IsArmed = false;
+
     public void Tap(Touch touch)
     {
-        if (_aim.GetCellAt(touch.Position) is not { } cell || ForceTarget != null && ForceTarget != cell)
+        var cell = _aim.GetCellAt(touch.Position);
+        if (ForceTarget != null && ForceTarget != cell)
             return;
         IsArmed = false;
         _player.ReleaseSkill(Type, cell);
     }
 
+    public void Flash(string condition) => _model.Animator.SendTriggerCondition(condition);
+
     /// <summary>Once a frame.</summary>
-    public void Show(bool isForbidden, IReadOnlySet<StCellCoord>? threatened)
+    public void Show(IReadOnlySet<StCellCoord>? threatened, float delta)
     {
         var player = _player.Player;
         var skill = _player.GetSkill(Type);
         var isCancelling = skill > 0 && player.CheckCancellableSkillActivating(skill);
         if (skill != _skill || isCancelling != _isCancelling)
-        {
-            (_skill, _isCancelling) = (skill, isCancelling);
-            _model.Shown.Value = SkillTable.GetTableRow(skill) != null;
-            _model.Icon.Value = isCancelling ? Pictures.CancelSkill(skill) : Pictures.Skill(skill);
-        }
-        player.TryGetSkillAvailability(skill, out var left, out var ratio);
-        var isReady = ratio >= 1 || isCancelling;
-        if (isReady && _model.Cooling)
-        {
-            SoundClipController.Instance.PlayFXClip("superskill_fullBEP");
-            _model.Animator.SendTriggerCondition("Ready");
-        }
-        _model.Forbidden.Value = isForbidden || _player.IsLockedButton(Type) || Cost is { CanPay: false };
-        _model.Ready.Value = isReady && !_model.Forbidden;
-        _model.Cooling.Value = !isReady;
-        _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
-        _model.Seconds.Value = isReady ? "" : $"{(int)MathF.Ceiling(left)}";
-        _model.CostShown.Value = Cost != null;
-        _model.Cost.Value = Cost?.Text;
-        if (player.CheckEmphasizeSkill(skill, threatened))
-            _model.Animator.SendTriggerCondition("Emphasize");
+            ShowSkill(skill, isCancelling);
+        _model.Shown.Value = SkillTable.GetTableRow(skill) != null && !_player.Hidden.Contains(Type);
+        var isReady = ShowCoolTime(player);
+        var canPay = ShowCost();
+        _model.Forbidden.Value = IsProhibited || IsForbidden(player);
+        _model.Locked.Value = _player.IsLockedButton(Type) || !canPay;
+        _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
+        _model.Armed.Value = IsArmed;
+        if (_model.Ready)
+            _explainLeft -= delta;
+        _model.TipShown.Value = _isHovered && !IsArmed || _model.Ready && _explainLeft > 0;
+        if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
+            Flash("Emphasize");
     }
 
-    public void Flash(string condition) => _model.Animator.SendTriggerCondition(condition);
+    private void ShowSkill(int skill, bool isCancelling)
+    {
+        var isNew = skill != _skill;
+        (_skill, _isCancelling) = (skill, isCancelling);
+        _model.Icon.Value = isCancelling ? Pictures.CancelSkill(skill) : Pictures.Skill(skill);
+        if (!isNew)
+            return;
+        var row = SkillTable.GetTableRow(skill);
+        _model.Banned.Value = _player.Core.CurrentGameMode == GameMode.GM_ZOREVURO_COOP
+            && Type != EInputType.kSuperSkillButton && row?.SkillType == (int)ESkillType.kInstall;
+        _model.Icon.ColorValue = _model.Banned ? Color.White.WithAlpha(0.4f) : Color.White;
+        var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
+        (_model.TipName.Value, _model.TipText.Value) = description == null ? ("", "") : (I18N.Get(description.Name), I18N.Get(description.Description));
+        _explainLeft = description != null && _known?.Has(KnownKey) == false ? ExplainSeconds : 0;
+    }
 
-    private bool NeedsCell => SkillTable.GetTableRow(_skill) is { } row && row.IsChargingSkill() && row.GetTargetType() == ETargetType.kSelectedPos;
+    private bool ShowCoolTime(Player player)
+    {
+        player.TryGetSkillAvailability(_skill, out var left, out var ratio);
+        var isReady = ratio >= 1 || _isCancelling;
+        if (_model.Shown && isReady && _model.Cooling)
+        {
+            SoundClipController.Instance.PlayFXClip("superskill_fullBEP");
+            Flash("Ready");
+        }
+        else if (!isReady && _model.Ready)
+        {
+            _explainLeft = 0;
+            _known?.Set(KnownKey, 1);
+        }
+        _model.Cooling.Value = !isReady;
+        _model.Sweep.SetFillAmount?.Invoke(1 - ratio);
+        var seconds = isReady ? 0 : (int)MathF.Ceiling(left);
+        if (seconds != _seconds)
+            (_seconds, _model.Seconds.Value) = (seconds, seconds > 0 ? $"{seconds}" : "");
+        return isReady;
+    }
+
+    /// <returns>Whether the user can pay.</returns>
+    private bool ShowCost()
+    {
+        var mode = _cost?.Mode ?? ECostMode.kNone;
+        _model.FreePassShown.Value = mode == ECostMode.kFreePass;
+        _model.CostShown.Value = mode is not (ECostMode.kNone or ECostMode.kFreePass);
+        _model.AlterShown.Value = mode is ECostMode.kAlternative or ECostMode.kLocked;
+        var price = !_model.CostShown ? -1 : _model.AlterShown ? _cost!.GetAlterCost() : _cost!.GetTicketCount();
+        if (price != _price)
+            (_price, _model.Cost.Value) = (price, $"{price}");
+        return mode != ECostMode.kLocked;
+    }
+
+    private bool IsForbidden(Player me)
+    {
+        if (me.CheckPurifyException(_skill) || _isCancelling)
+            return false;
+        return me.HasSilenceBuff || me.HasDisableUseSkill || _skill == SpringSkill && me.Riding is not EmptyVehicle
+            || (Type == EInputType.kSuperSkillButton ? me.HasFlag : me.HasDisableGameItemBuff);
+    }
 
     private void Press()
     {
-        if (IsArmed)
-        {
-            if (ForceTarget == null)
-                Cancel();
-            return;
-        }
-        IsArmed = _player.PressSkill(Type) && NeedsCell;
+        if (!IsArmed)
+            IsArmed = _player.PressSkill(Type) && NeedsCell;
+        else if (ForceTarget == null)
+            Cancel();
     }
 
     private void Release()

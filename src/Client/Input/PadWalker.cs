@@ -27,7 +27,6 @@ public sealed class PadWalker : IDisposable
     public PadWalker(Host host, PlayerInput input, PointerAim aim)
     {
         (_host, _input, _aim) = (host, input, aim);
-        _last = input.Player.Position;
         _guide = new SceneObject("TouchGuide").Add<LineRenderer>();
         _guide.Width = 0.08f;
         _guide.Color = Kiv.Common.Color.White.WithAlpha(0.7f);
@@ -57,7 +56,7 @@ public sealed class PadWalker : IDisposable
     {
         _way.Clear();
         _guide.Points.Clear();
-        (Angle, _last) = (null, Player.Position);
+        (Angle, _last) = (null, _input.Target?.Position ?? default);
     }
 
     public void Dispose() => _guide.Object.Destroy();

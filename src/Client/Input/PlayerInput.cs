@@ -10,7 +10,7 @@ namespace Kiv.Client.Input;
 /// What the user does with one player goes through here into the match, from whichever device. Single buttons can be locked,
 /// some for good; locking lets go of what is held.
 /// </summary>
-public sealed class PlayerInput(GameCore core, Player player)
+public sealed class PlayerInput(GameCore core)
 {
     private const float DrawSkillRangeAfter = 0.5f;
 
@@ -20,7 +20,22 @@ public sealed class PlayerInput(GameCore core, Player player)
     private float? _angle;
 
     public GameCore Core => core;
-    public Player Player => player;
+
+    /// <summary>Who is steered; null for nobody.</summary>
+    public Player? Target
+    {
+        get;
+        set
+        {
+            Release();
+            field = value;
+        }
+    }
+
+    /// <summary>Buttons that the user doesn't see, and so can't use by their keys either.</summary>
+    public HashSet<EInputType> Hidden { get; } = [];
+
+    internal Player Player => Target ?? throw new InvalidOperationException("the pad has no player");
 
     /// <summary>Starts locked.</summary>
     public bool IsLocked { get; private set; } = true;
@@ -31,7 +46,7 @@ public sealed class PlayerInput(GameCore core, Player player)
     {
         IsLocked = true;
         Release();
-        player.StopMoving();
+        Target?.StopMoving();
         core.Events.SendEvent(new LockAllInputEventData());
     }
 
@@ -47,13 +62,14 @@ public sealed class PlayerInput(GameCore core, Player player)
         if (type == EInputType.kMoveController)
             Walk(null);
         (isForGood ? _lockedForGood : _locked).Add(type);
-        core.Events.SendEvent(new LockInputTypeEventData(player.UID, type));
+        if (Target != null)
+            core.Events.SendEvent(new LockInputTypeEventData(Player.UID, type));
     }
 
     public void Unlock(EInputType type)
     {
-        if (_locked.Remove(type) && !_lockedForGood.Contains(type))
-            core.Events.SendEvent(new UnlockInputTypeEventData(player.UID, type));
+        if (_locked.Remove(type) && !_lockedForGood.Contains(type) && Target != null)
+            core.Events.SendEvent(new UnlockInputTypeEventData(Player.UID, type));
     }
 
     /// <summary>The match keeps the last direction, so it is told of changes only.</summary>
@@ -65,7 +81,7 @@ public sealed class PlayerInput(GameCore core, Player player)
         if (angle == _angle)
             return;
         _angle = angle;
-        core.Events.SendEvent(new UserMoveInputEventData(player.UID, angle != null, angle ?? 0));
+        core.Events.SendEvent(new UserMoveInputEventData(Player.UID, angle != null, angle ?? 0));
     }
 
     public void PressBubble()
@@ -75,9 +91,9 @@ public sealed class PlayerInput(GameCore core, Player player)
         // Some effects put a skill on the bubble's button.
         var skill = GetSkill(EInputType.kBubbleButton);
         if (SkillTable.GetTableRow(skill) != null)
-            core.Events.SendEvent(new UserSkillButtonUpEventData(player.UID, EInputType.kBubbleButton, skill, null));
+            core.Events.SendEvent(new UserSkillButtonUpEventData(Player.UID, EInputType.kBubbleButton, skill, null));
         else
-            core.Events.SendEvent(new UserBubbleButtonDownEventData(player.UID));
+            core.Events.SendEvent(new UserBubbleButtonDownEventData(Player.UID));
     }
 
     /// <returns>Whether the press counts; a charging skill that can't begin refuses it.</returns>
@@ -85,10 +101,10 @@ public sealed class PlayerInput(GameCore core, Player player)
     {
         var skill = GetSkill(button);
         if (!CanUse(button) || SkillTable.GetTableRow(skill) is not { } row
-            || row.IsChargingSkill() && player.CanUseSkill(skill) != PlayerResultType.kSuccess)
+            || row.IsChargingSkill() && Player.CanUseSkill(skill) != PlayerResultType.kSuccess)
             return false;
         _pressed.Add(button);
-        core.Events.SendEvent(new UserSkillButtonDownEventData(player.UID, button, skill, DrawSkillRangeAfter));
+        core.Events.SendEvent(new UserSkillButtonDownEventData(Player.UID, button, skill, DrawSkillRangeAfter));
         return true;
     }
 
@@ -96,7 +112,7 @@ public sealed class PlayerInput(GameCore core, Player player)
     public void ReleaseSkill(EInputType button, StCellCoord? cell = null)
     {
         if (_pressed.Remove(button))
-            core.Events.SendEvent(new UserSkillButtonUpEventData(player.UID, button, GetSkill(button), cell));
+            core.Events.SendEvent(new UserSkillButtonUpEventData(Player.UID, button, GetSkill(button), cell));
     }
 
     /// <summary>Lets go of everything and uses nothing, as when the window loses its focus.</summary>
@@ -105,12 +121,12 @@ public sealed class PlayerInput(GameCore core, Player player)
         Walk(null);
         foreach (var button in _pressed)
             if (SkillTable.GetTableRow(GetSkill(button)) is { } row && row.IsChargingSkill())
-                core.Events.SendEvent(new UserSkillButtonUpEventData(player.UID, button, row.ID, null));
+                core.Events.SendEvent(new UserSkillButtonUpEventData(Player.UID, button, row.ID, null));
         _pressed.Clear();
-        player.FinishDrawSkillDirections();
+        Target?.FinishDrawSkillDirections();
     }
 
-    public int GetSkill(EInputType button) => player.GetSkillIdFromInputType(button);
+    public int GetSkill(EInputType button) => Target?.GetSkillIdFromInputType(button) ?? 0;
 
-    private bool CanUse(EInputType type) => !IsLocked && !IsLockedButton(type);
+    public bool CanUse(EInputType type) => Target != null && !IsLocked && !IsLockedButton(type) && !Hidden.Contains(type);
 }

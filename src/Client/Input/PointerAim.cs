@@ -21,13 +21,14 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
     private static readonly EInputType[] Buttons = [EInputType.kSuperSkillButton, EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button];
 
     private Vector2 _pointer = host.Input.PointerPosition;
+    private EInputType _charged;
     private double _lastMoved = double.MinValue;
     private (StCellCoord Cell, int Level, EDirectionType Facing)? _shown;
 
     private GameCore Core => player.Core;
 
-    /// <summary>A place on the screen that was chosen by a tap and comes before the pointer.</summary>
-    public StCellCoord? Chosen { get; set; }
+    /// <summary>The only cell that the super skill may go to, for lessons.</summary>
+    public StCellCoord? ForceTarget { get; set; }
 
     /// <summary>The skill that is charging now.</summary>
     public KivSkill? Charging { get; private set; }
@@ -39,14 +40,14 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
             (_pointer, _lastMoved) = (host.Input.PointerPosition, host.Clock.UnscaledTime);
         Charging = null;
         foreach (var button in Buttons)
-            if (SkillTable.GetTableRow(player.GetSkill(button)) is { } row && row.IsChargingSkill())
-                Charging ??= player.Player.GetPrepareKivSkill(row.ID);
+            if (Charging == null && SkillTable.GetTableRow(player.GetSkill(button)) is { } row && row.IsChargingSkill())
+                (Charging, _charged) = (player.Player.GetPrepareKivSkill(row.ID), button);
         ShowArea();
     }
 
     /// <summary>Null for skills that need no cell.</summary>
     public StCellCoord? GetCell(EInputType button) =>
-        SkillTable.GetTableRow(player.GetSkill(button)) is { } row && row.IsChargingSkill() ? GetCell() : null;
+        SkillTable.GetTableRow(player.GetSkill(button)) is { } row && row.IsChargingSkill() ? Aim(button) : null;
 
     /// <summary>The cell of the board below a place on the screen.</summary>
     public StCellCoord? GetCellAt(Vector2 pixel)
@@ -55,10 +56,10 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
         return Core.TileAt(cell) != null ? cell : null;
     }
 
-    private StCellCoord GetCell()
+    private StCellCoord Aim(EInputType button)
     {
-        if (Chosen is { } chosen)
-            return chosen;
+        if (button == EInputType.kSuperSkillButton && ForceTarget is { } forced)
+            return forced;
         if (host.Clock.UnscaledTime - _lastMoved < PointerRest && GetCellAt(_pointer) is { } pointed)
             return pointed;
         var cell = player.Player.TargetCoord;
@@ -70,11 +71,12 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
     private void ShowArea()
     {
         (StCellCoord, int, EDirectionType)? aimed = Charging == null ? null
-            : (GetCell(), Charging.CalculateSkillLevelFromCharging(1), player.Player.Facing);
+            : (Aim(_charged), Charging.CalculateSkillLevelFromCharging(1), player.Player.Facing);
         if (aimed == _shown)
             return;
         _shown = aimed;
         List<StCellCoord> cells = aimed is var (cell, level, facing)
+            && SkillConditions.TryCorrectTarget(player.Player, SkillTable.GetTableRow(player.GetSkill(_charged))!, ref cell)
             ? SkillScopes.GetOpenCells(Core, cell, Charging!.CalculateScope(cell, facing, level)) : [];
         Core.Events.SendEvent(new ShowChargingSkillAreaEventData(cells, Core.CurrentTimestamp));
     }

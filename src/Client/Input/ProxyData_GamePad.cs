@@ -6,6 +6,8 @@ namespace Kiv.Client.Input;
 public sealed class ProxyData_GamePad : ProxyData
 {
     public readonly BoolField Shown = new();
+    public readonly BoolField BubbleShown = new();
+    public readonly BoolField BubbleLocked = new();
     public readonly ButtonField Bubble = new();
     public readonly StringField BubbleKey = new();
     public readonly BoolField BubbleReady = new();
@@ -19,6 +21,7 @@ public sealed class ProxyData_GamePad : ProxyData
     public readonly ButtonField Help = new();
     public readonly BoolField HelpShown = new();
 
+    public readonly JOVRectTransformField StickHome = new();
     public readonly BoolField StickShown = new();
     public readonly JOVRectTransformField StickFrame = new();
     public readonly JOVRectTransformField StickThumb = new();
@@ -42,8 +45,23 @@ public sealed class ProxyData_GamePad : ProxyData
         public readonly StringField Seconds = new();
         public readonly BoolField Forbidden = new();
         public readonly AnimatorField Animator = new();
+        public readonly BoolField Locked = new();
+        public readonly BoolField Armed = new();
+
+        /// <summary>The mode doesn't allow skills of its kind.</summary>
+        public readonly BoolField Banned = new();
+
+        /// <summary>Tickets that are left, or the price beside the picture of its money.</summary>
         public readonly StringField Cost = new();
         public readonly BoolField CostShown = new();
+        public readonly BoolField AlterShown = new();
+        public readonly SpriteField AlterIcon = new();
+        public readonly BoolField FreePassShown = new();
+        public readonly SpriteField FreePassIcon = new();
+
+        public readonly BoolField TipShown = new();
+        public readonly StringField TipName = new();
+        public readonly StringField TipText = new();
     }
 }
 

@@ -1,3 +1,4 @@
+using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
@@ -6,32 +7,40 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Escape stops the match and asks whether to leave it; Escape again goes on.</summary>
-public sealed class LeaveMenu(Host host, Action leave) : IDisposable
+/// <summary>Escape stops a match on this machine and asks whether to leave it; Escape again goes on.</summary>
+public sealed class LeaveMenu : IDisposable
 {
+    private readonly Host _host;
+    private readonly Action _leave;
+    private readonly IDisposable _update;
     private IDisposable? _pause;
+    private bool _usedKeys;
     private long _closedIn = -1;
+
+    public LeaveMenu(Host host, Action leave) => (_host, _leave, _update) = (host, leave, host.On(FramePhase.Match, Update, order: -1));
 
     public bool IsOpen => _pause != null;
 
-    /// <summary>Once a frame.</summary>
-    public void Update()
+    public void Dispose()
+    {
+        _update.Dispose();
+        Close();
+    }
+
+    private void Update()
     {
         // The press that closed the popup has already been used.
-        if (!IsOpen && host.Input.WasPressed(Key.Escape) && _closedIn != host.Clock.Frame)
+        if (!IsOpen && (_host.Input.WasPressed(Key.Escape) || _host.Input.WasPressed(PadButton.Start)) && _closedIn != _host.Clock.Frame)
             Open();
     }
 
-    public void Dispose() => Close();
-
     private void Open()
     {
-        _pause = host.Clock.Pause();
+        (_pause, _usedKeys) = (_host.Clock.Pause(), EventSystem.Current?.UsesKeys ?? false);
         EventSystem.Current?.UsesKeys = true;
-        var menu = KivUIs.Instance.LoadUI<ProxyData_LeaveMatch>(UISlotType.kGlobal_QuitGamePopup)!;
-        KivUIs.Instance.UpdateProxyAndControls(menu);
+        var menu = KivUIs.Instance.Open<ProxyData_LeaveMatch>(UISlotType.kInGame_LeavePopup);
         menu.Stay.Value = Close;
-        menu.Leave.Value = leave;
+        menu.Leave.Value = _leave;
     }
 
     private void Close()
@@ -39,9 +48,9 @@ public sealed class LeaveMenu(Host host, Action leave) : IDisposable
         if (_pause == null)
             return;
         _pause.Dispose();
-        (_pause, _closedIn) = (null, host.Clock.Frame);
-        EventSystem.Current?.UsesKeys = false;
-        KivUIs.Instance.UnloadUI(UISlotType.kGlobal_QuitGamePopup);
+        (_pause, _closedIn) = (null, _host.Clock.Frame);
+        EventSystem.Current?.UsesKeys = _usedKeys;
+        KivUIs.Instance.UnloadUI(UISlotType.kInGame_LeavePopup);
     }
 }
 

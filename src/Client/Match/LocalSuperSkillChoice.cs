@@ -1,4 +1,4 @@
-using Kiv.Client.Hud;
+using Kiv.Client.Hud.Own;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
@@ -9,6 +9,8 @@ namespace Kiv.Client.Match;
 public sealed class LocalSuperSkillChoice(GameCore core, IReadOnlyList<int> candidates) : ISuperSkillChoice
 {
     public IReadOnlyList<int> Candidates => candidates;
+
+    public int GetLevel(int skillId) => core.MyPlayer?.GetSkillLevel(skillId) ?? 0;
 
     public void Request(int skillId)
     {

@@ -1,12 +1,11 @@
 using Kiv.Client.Input;
-using Kiv.Engine.Content;
+using Kiv.Client.View.Map;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
-using System.Text.Json;
-using System.Text.Json.Serialization;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Match;
 
@@ -16,14 +15,7 @@ namespace Kiv.Client.Match;
 /// </summary>
 public sealed record MatchPlan
 {
-    private const string File = "Configs/LocalMatch";
-    private const int MostPlayers = 16, CharacterCount = 12;
-
-    private static readonly JsonSerializerOptions Format = new()
-    {
-        Converters = { new JsonStringEnumConverter() }, ReadCommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true,
-        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
-    };
+    public const int MostPlayers = 16, CharacterCount = 12, BestLevel = 10;
 
     public GameMode Mode { get; init; } = GameMode.GM_21_STANDARD_2V2;
 
@@ -55,56 +47,11 @@ public sealed record MatchPlan
     public int FriendLevel { get; init; } = 3;
     public int RivalLevel { get; init; } = 3;
 
+    /// <summary>The first match of each kind begins with a card that waits for a key.</summary>
+    public bool ExplainsRules { get; init; }
+
     /// <summary>Two against two in the forest.</summary>
     public static MatchPlan Default { get; } = new();
-
-    public static string Help => """
-        --mode ID        row of the game modes (2001: two against two)
-        --map ID         row of the maps, 1 to 18; by default one that suits the mode
-        --players N      2 to 16
-        --level N        how well computer players play, 1 to 10
-        --character ID   your character, 1 to 12
-        --seconds N      length of the match
-        --seed N         the same match again
-        --watch yes      you only watch
-        """;
-
-    /// <summary>The settings file, if there is one.</summary>
-    public static MatchPlan Read(Resources resources) =>
-        resources.Load<TextResource>(File) is { } text ? JsonSerializer.Deserialize<MatchPlan>(text.Bytes, Format) ?? Default : Default;
-
-    /// <summary>Changes what the options say, as names and values in turn.</summary>
-    /// <exception cref="FormatException">An option isn't known or its value makes no sense.</exception>
-    public MatchPlan With(IReadOnlyList<string> options)
-    {
-        if (options.Count % 2 != 0)
-            throw new FormatException($"{options[^1]} has no value");
-        var values = options.Chunk(2).ToDictionary(static pair => pair[0], static pair => pair[1]);
-        var plan = this;
-        if (Take("--mode") is { } mode)
-            plan = plan.InMode((GameMode)mode) with { Next = [], Duration = null };
-        if (Take("--map") is { } map)
-            plan = plan with { Next = [], Map = MapsTable.GetTableRow(map) != null ? map : throw new FormatException($"there is no map {map}") };
-        var level = Take("--level");
-        if (Take("--players") is { } count)
-            plan = plan with { Players =
-                CreatePlayers(count is > 1 and <= MostPlayers ? count : throw new FormatException("2 to 16 can play"), plan.TeamCount, 3) };
-        if (level != null)
-            plan = plan with { Players = [.. plan.Players.Select(player => player with { AILevel = level.Value })], FriendLevel = level.Value,
-                RivalLevel = level.Value };
-        if (Take("--character") is { } character && plan.Me >= 0)
-            plan = plan with { Players = [.. plan.Players.Select((player, i) => i == plan.Me ? player with { Character = character } : player)] };
-        if (Take("--seconds") is { } seconds)
-            plan = plan with { Duration = seconds };
-        if (Take("--seed") is { } seed)
-            plan = plan with { Seed = (ulong)seed };
-        if (values.Remove("--watch"))
-            plan = plan with { Me = -1 };
-        return values.Count == 0 ? plan : throw new FormatException($"there is no option {values.Keys.First()}");
-
-        int? Take(string name) => !values.Remove(name, out var value) ? null
-            : int.TryParse(value, out var number) ? number : throw new FormatException($"{name} needs a number, not '{value}'");
-    }
 
     /// <summary>What "again" brings: the next board, the same user, other computer players.</summary>
     public MatchPlan Then()
@@ -112,7 +59,7 @@ public sealed record MatchPlan
         if (Next.Count == 0)
             return this;
         var next = Next[0];
-        var plan = InMode(next.Mode);
+        var plan = Seating(next.Mode);
         var me = Players.ElementAtOrDefault(Me);
         var myTeam = plan.TeamCount > 1 ? plan.Players.ElementAtOrDefault(Me)?.Team : null;
         var cast = Enumerable.Range(1, CharacterCount).Where(id => id != me?.Character).ToArray();
@@ -125,16 +72,30 @@ public sealed record MatchPlan
         };
     }
 
-    private int TeamCount => Math.Max(1, GameModesTable.GetTableRow((int)Mode)?.TeamCount ?? 2);
-
-    private MatchPlan InMode(GameMode mode)
+    /// <summary>That mode with new players: so many, or as many as it is made for.</summary>
+    public MatchPlan Seating(GameMode mode, int? count = null)
     {
-        if (GameModesTable.GetTableRow((int)mode) is not { PlayerCount: > 1 } row)
-            throw new FormatException($"there is no mode {(int)mode}");
-        var map = MapsTable.Get()!.Rows.FirstOrDefault(map => map.EnableGameMode.Contains((int)mode) && LocalMatch.CountStarts(map.ID) >= row.PlayerCount)?.ID
-            ?? Map;
-        return this with { Mode = mode, Map = map, Players = CreatePlayers(row.PlayerCount, Math.Max(1, row.TeamCount), 3) };
+        var plan = this with { Mode = mode };
+        return plan with { Players = CreatePlayers(count ?? GameModesTable.GetTableRow((int)mode)?.PlayerCount ?? Players.Count, plan.TeamCount, 3) };
     }
+
+    /// <summary>By UID. A character has the same name in every match; a second one of its kind has the next.</summary>
+    public Dictionary<uint, string> NamePlayers()
+    {
+        var names = (AIFakeUserAsiaTable.Get()?.Rows ?? []).ToLookup(row => row.CharacterId, row => row.Nickname);
+        var seen = new Dictionary<int, int>();
+        var result = new Dictionary<uint, string>();
+        for (var i = 0; i < Players.Count; i++)
+        {
+            var character = Players[i].Character;
+            var number = seen[character] = seen.GetValueOrDefault(character) + 1;
+            result[(uint)i] = i == Me ? I18N.Get("INGAMEUI:WORD_YOU")
+                : names[character].ElementAtOrDefault(number - 1) is { } name ? I18N.Get(name) : $"{i + 1}";
+        }
+        return result;
+    }
+
+    private int TeamCount => Math.Max(1, GameModesTable.GetTableRow((int)Mode)?.TeamCount ?? 2);
 
     /// <summary>The user's side is the second, which is blue.</summary>
     private static PlayerPlan[] CreatePlayers(int count, int teams, int level)
@@ -167,6 +128,11 @@ public sealed record PlayerPlan
     /// <summary>Skills are ready again after two seconds, to try them out.</summary>
     public bool IsTraining { get; init; }
     public int Pet { get; init; }
+
+    /// <summary>Items that the character wears.</summary>
+    public IReadOnlyList<int> CharacterParts { get; init; } = [];
+
+    public StSlotInfo ToSlot(uint uid) => new(uid) { PartIDs = [.. CharacterParts.Distinct()] };
 
     public MatchPlayer ToMatchPlayer(bool isMe)
     {

@@ -1,31 +1,52 @@
+using System.Numerics;
 using Kiv.Client.Hud;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Match;
 
-/// <summary>How a match ended and who did what; then another one or the way out.</summary>
+/// <summary>The launcher's table of who did what; then another match or the way out.</summary>
 public sealed class ProxyData_MatchResult : ProxyData
 {
+    // Heights in the table.
+    private const float Frame = 220, Row = 54;
+    private const int MostRows = 8;
+
     public readonly StringField Title = new();
-    public readonly SpriteField OwnSign = new();
-    public readonly SpriteField OtherSign = new();
     public readonly JOVRectTransformField Window = new();
     public readonly ItemDataListField Ranks = new();
     public readonly ButtonField Again = new();
     public readonly ButtonField Quit = new();
+
+    /// <param name="end">Hears whether the user wants another match.</param>
+    public void Show(IReadOnlyList<MatchRank> ranks, HudToken token, Action<bool> end)
+    {
+        Title.Value = I18N.Get(ranks.FirstOrDefault(static rank => rank.Player.IsMe)?.Outcome switch
+        {
+            null => "RESULT:WORD_OVER",
+            MatchOutcome.Win => "RESULT:WORD_WIN",
+            MatchOutcome.Draw => "RESULT:WORD_DRAW",
+            _ => "RESULT:WORD_LOSE",
+        });
+        Window.SetValue(JOVRectTransformField.ERectTransformCommand.kSizeDelta, new Vector2(720, Frame + Row * Math.Min(ranks.Count, MostRows)));
+        Ranks.Value = [.. ranks.Select(rank => new MatchRankData(rank, token.GetName(rank.Player), token.GetColor(rank.Player)))];
+        Again.Value = () => end(true);
+        Quit.Value = () => end(false);
+    }
 }
 
-public sealed class MatchRankData(MatchRank rank, string name) : JOVScrollItemData
+public sealed class MatchRankData(MatchRank rank, string name, int color) : JOVScrollItemData
 {
     public MatchRank Rank => rank;
     public string Name => name;
+    public int Color => color;
 }
 
-public sealed class MatchRankItem : JOVScrollItem
+public sealed class MatchRankItem : JOVScrollItem<MatchRankData>
 {
     public JOVImage Head = null!;
     public JOVImage Own = null!;
@@ -36,15 +57,12 @@ public sealed class MatchRankItem : JOVScrollItem
     public JOVText Saves = null!;
     public JOVText Deaths = null!;
 
-    public override void RefreshItemView(JOVScrollItemData? itemData)
+    protected override void Show(MatchRankData data)
     {
-        if (itemData is not MatchRankData { Rank: var rank, Name: var name })
-            return;
-        var color = HudToken.GetColor(rank.Player.Team);
+        var rank = data.Rank;
         Own.Object.ActiveSelf = rank.Player.IsMe;
-        Head.Sprite = Pictures.Head(rank.Player.CharacterType, color);
-        Team.Sprite = Pictures.Hud($"portrait_{color}_sign");
-        (Place.Text, Name.Text) = ($"{rank.Place}", name);
+        (Head.Sprite, Team.Sprite) = (Pictures.Head(rank.Player.CharacterType, data.Color), Pictures.TeamSign(data.Color));
+        (Place.Text, Name.Text) = ($"{rank.Place}", data.Name);
         (Kills.Text, Saves.Text, Deaths.Text) = ($"{rank.Kills}", $"{rank.Saves}", $"{rank.Deaths}");
     }
 }

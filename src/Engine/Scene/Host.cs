@@ -100,6 +100,7 @@ public sealed class Host : IDisposable
         Clock.BeginFrame();
         _events.Clear();
         _platform.Pump(_events);
+        SwitchFullScreen();
         Input.BeginFrame(_events);
         foreach (var input in _events)
         {
@@ -132,6 +133,24 @@ public sealed class Host : IDisposable
         Routines.StepFrameEnd();
         RunPhase(FramePhase.End);
         FinishDestroyed();
+    }
+
+    /// <summary>F11 and Alt+Enter. Nobody else hears of them, or Enter would also press a button.</summary>
+    private void SwitchFullScreen()
+    {
+        var isAltHeld = Input.IsHeld(Key.LeftAlt) || Input.IsHeld(Key.RightAlt);
+        for (var i = 0; i < _events.Count; i++)
+        {
+            if (_events[i] is not KeyEvent key)
+                continue;
+            if (key.Key is Key.LeftAlt or Key.RightAlt)
+                isAltHeld = key.IsDown;
+            if (!key.IsDown || key.Key != Key.F11 && !(key.Key == Key.Enter && isAltHeld))
+                continue;
+            if (!key.IsRepeat)
+                _platform.FullScreen = !_platform.FullScreen;
+            _events.RemoveAt(i--);
+        }
     }
 
     /// <summary>Logs an error that must not stop the frame.</summary>
@@ -278,6 +297,7 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     public IDisposable? DeviceOwner { get; init; }
 
     public string Clipboard { get; set; } = "";
+    public bool FullScreen { get; set; }
 
     public IReadOnlyList<string> Languages { get; init; } = [];
 

@@ -55,9 +55,9 @@ public class DeviceTests
         using var play = new PlayTest();
         var told = Record(play);
         play.Press(Key.Left);
-        play.Stage.Controls!.Input.Lock();
+        play.Stage.Presentation.Pad!.Lock();
         play.Run(0.1f);
-        play.Stage.Controls.Input.Unlock();
+        play.Stage.Presentation.Pad.Unlock();
         play.Run();
         Assert.Equal(["270", "stop", "270"], told);
     }

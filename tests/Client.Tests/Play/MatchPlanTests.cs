@@ -13,7 +13,7 @@ public class MatchPlanTests
     {
         using var host = new ClientHost();
         GameStart.Prepare(host.Host, ["en"]);
-        var plan = MatchPlan.Read(host.Host.Resources);
+        var plan = MatchOptions.Read(host.Host.Resources, Assert.Fail);
         Assert.NotEmpty(plan.Next);
         var boards = new HashSet<(GameMode, int)>();
         for (var match = 0; match <= plan.Next.Count; match++, plan = plan.Then())

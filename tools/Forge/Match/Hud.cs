@@ -40,19 +40,20 @@ static class Hud
         yield return new(Folder + "/edge", canvas => canvas.Fill(Rect(-64, -36, 128, 72, 0),
             Radial(0, 0, 74, [White.Alpha(0), White.Alpha(0), White.Alpha(.85f)], [0, .62f, 1])))
         { Frame = new(-64, -36, 64, 36) };
-        foreach (var team in Enum.GetValues<Team>())
+        // Colours nine to sixteen are the first eight in pale, with the same shapes.
+        foreach (var index in Enumerable.Range(0, 16))
         {
-            int index = (int)team;
-            yield return Score($"score_{index}", team, 60, 31);
-            yield return Score($"score_{index}_own", team, 70, 36, own: true);
-            yield return new($"{Folder}/portrait_{index}", canvas => DrawPortraitFrame(canvas, team.Color()));
-            yield return new($"{Folder}/portrait_{index}_sign", canvas => DrawPortraitSign(canvas, team));
-            yield return new($"{Folder}/sign_{index}", canvas => canvas.Fill(team.Sign(0, 0, 12), White));
+            var team = (Team)(index % 8);
+            var color = index < 8 ? team.Color() : Lit(team.Color(), .42f);
+            yield return Score($"score_{index}", team, color, 64, 33);
+            yield return Score($"score_{index}_own", team, color, 64, 33, own: true);
+            yield return new($"{Folder}/portrait_{index}", canvas => DrawPortraitFrame(canvas, color));
+            yield return new($"{Folder}/portrait_{index}_sign", canvas => DrawPortraitSign(canvas, team, color));
         }
         yield return new(Folder + "/portrait_mask", canvas => canvas.Fill(Circle(0, 0, 35), White));
         yield return new(Folder + "/portrait_shade", canvas => canvas.Rim(Circle(0, 0, 35), 2, 3, 1.6f, GroundShade.Alpha(.3f)));
 
-        foreach (var (name, tone) in new[] { ("tangerine", Tangerine), ("teal", Teal), ("grape", Grape), ("coral", Coral), ("blue", Blue) })
+        foreach (var (name, tone) in new[] { ("tangerine", Tangerine), ("teal", Teal), ("grape", Grape), ("coral", Coral), ("blue", Blue), ("foam", Foam) })
             yield return new($"{Folder}/skill_{name}", canvas => DrawSkill(canvas, tone));
         yield return new(Folder + "/skill_glow", canvas => canvas.Stroke(Circle(0, 0, 40), Rgb(0xFFE98A, .785f), 15, 4));
         yield return new(Folder + "/skill_ready", canvas => canvas.Stroke(Circle(0, 0, 38), Sun, 3.4f));
@@ -101,10 +102,10 @@ static class Hud
     }
 
     /// <summary>The team's shape stands at the left; the own team has a white ring.</summary>
-    static Sprite Score(string name, Team team, float width, float height, bool own = false) =>
+    static Sprite Score(string name, Team team, SKColor color, float width, float height, bool own = false) =>
         Stretching(name, width, height, width * .26f + height * .27f, 1, canvas =>
         {
-            DrawPanel(canvas, Rect(0, 0, width, height, height / 2), team.Color(), 3);
+            DrawPanel(canvas, Rect(0, 0, width, height, height / 2), color, 3);
             canvas.Fill(team.Sign(width * .26f, height / 2, height * .27f), White);
             if (own)
                 canvas.Stroke(Rect(-3.6f, -3.6f, width + 7.2f, height + 10.2f, height / 2 + 4), White, 2.6f);
@@ -122,12 +123,12 @@ static class Hud
         canvas.Fill(Circle(0, 0, 35), Linear(-21, -32, 29, 38, Rgb(0xBFE6FF), Rgb(0x7DB8FF)));
     }
 
-    static void DrawPortraitSign(SKCanvas canvas, Team team)
+    static void DrawPortraitSign(SKCanvas canvas, Team team, SKColor color)
     {
         canvas.Fill(Circle(0, 0, 11.5f), White);
-        canvas.Fill(Circle(0, 0, 9.5f), team.Color());
+        canvas.Fill(Circle(0, 0, 9.5f), color);
         canvas.Fill(team.Sign(0, 0, 5.4f), White);
-        canvas.Stroke(Circle(0, 0, 11.5f), Outline(team.Color()), 2);
+        canvas.Stroke(Circle(0, 0, 11.5f), Outline(color), 2);
     }
 
     static void DrawSkill(SKCanvas canvas, SKColor color)

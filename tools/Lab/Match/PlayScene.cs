@@ -1,5 +1,7 @@
 using Kiv.Client.App;
 using Kiv.Client.Hud;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Input;
 using Kiv.Client.Match;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Bots;
@@ -24,6 +26,10 @@ internal static class PlayScene
             speech.ShowTracingText(() => player.Head, $"I am number {player.Player.UID}");
     }
 
+    /// <summary>Tunes the stick on the screen; the mouse drags it.</summary>
+    [LabScene("Match/PadEditor")]
+    private static void PadEditor(Host host) => _ = new GamePadEditor(host, Start(host, MatchPlan.Default).Stage!.Presentation.Pad!);
+
     /// <summary>The picture of the README: a computer player plays the user's part.</summary>
     [LabScene("Match/Picture")]
     private static void Picture(Host host)
@@ -32,7 +38,7 @@ internal static class PlayScene
         _ = new AIView(core, core.MyPlayer!, 2, 0, 8);
     }
 
-    /// <summary>The same board for every option of ./play, such as <c>--mode 2205 --players 8 --watch yes</c>.</summary>
+    /// <summary>The same board for every option of ./play match, such as <c>--mode 2205 --players 8 --watch yes</c>.</summary>
     [LabScene("Match/Plan")]
     private static void Plan(Host host) => Start(host, null);
 

@@ -339,6 +339,8 @@ public enum UISlotType
 
     kBackground_WeeklyRankingFullScreenPopupBack = 110001,
 
+    kInGame_LeavePopup = 190000,
+    kInGame_LocalResult,
     kDebugStatsOverlay = 200000,
 
     // Of the launcher.

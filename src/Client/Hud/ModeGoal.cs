@@ -1,0 +1,72 @@
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Hud;
+
+/// <summary>
+/// What a match is about, in a few words and a picture. The texts are <c>GOAL:{Kind}_TASK</c>, <c>_END</c>, <c>_HOW</c> and
+/// <c>_FEVER</c>; a kind without them is told by its mode's name and rule.
+/// </summary>
+public sealed class ModeGoal(GameCore core)
+{
+    private const int Ball = 2;
+
+    public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
+
+    public bool IsBall => Mode?.FlagVisualType == Ball;
+
+    /// <summary>Whoever is popped stays out.</summary>
+    public bool HasOneLife => Mode is { ReviveAfterDeath: false } && core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE;
+
+    public string Kind => core.ScoringMatchType switch
+    {
+        ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL => "SURVIVAL",
+        ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING => "PEARLS",
+        ScoringMatchType.SMT_INDIV_BOUNTY or ScoringMatchType.SMT_TEAM_BOUNTY => "BOUNTY",
+        ScoringMatchType.SMT_TEAM_MOVE_DUMPLING => IsBall ? "BALL" : "ACORNS",
+        ScoringMatchType.SMT_TEAM_DOMINATION => "SANDBARS",
+        ScoringMatchType.SMT_ZOMBIE => "TAG",
+        ScoringMatchType.SMT_TEAM_STANDARD or ScoringMatchType.SMT_TEAM_CLASSIC => HasOneLife ? "DRY" : "SPLASH",
+        _ => $"MODE_{(int)core.CurrentGameMode}",
+    };
+
+    /// <summary>The score that ends the match; 0 for none.</summary>
+    public int Score => core.TryGetScoreInfo(out var scores) && scores != null ? Math.Max(0, scores.GoalScore)
+        : RefereeTable.Get()?.GetGoal((int)core.CurrentGameMode, core.PlayerCount)?.EndScore ?? 0;
+
+    public string Name => Mode == null ? "" : I18N.Get(Mode.ModeName);
+    public string Rule => Mode == null ? "" : I18N.Get(Mode.WinningRuleMsg);
+    public Sprite? Icon => Mode is { WinningRuleIconPath.Length: > 0 } ? JOVResources.Load<Sprite>(Mode.WinningRuleIconPath) : null;
+
+    /// <summary>The picture of what scores count.</summary>
+    public Sprite? Counted => Kind switch
+    {
+        "PEARLS" => Pictures.Item("pearl_big"),
+        "ACORNS" => Pictures.Item("acorn"),
+        "BALL" => Pictures.Item("ball"),
+        _ => Icon,
+    };
+
+    /// <summary>A sentence more for whoever plays the mode for the first time.</summary>
+    public string How => Find("HOW") is { } key ? I18N.Get(key) : Rule;
+
+    public string Fever => I18N.Get(Find("FEVER") ?? "GOAL:FEVER");
+
+    /// <summary>What that player has to do now.</summary>
+    public string GetTask(Player? player)
+    {
+        var role = player is { HasZombiePolymorphBuff: true } ? Find("HUNTER") : player is { HasFlag: true } ? Find("CARRIER") : null;
+        return (role ?? Find("TASK")) is { } key ? I18N.Get(key) : Name;
+    }
+
+    /// <summary>When the match is won for that player.</summary>
+    public string GetEnd(Player? player) => ((player is { HasZombiePolymorphBuff: true } ? Find("HUNTER_END") : null) ?? Find("END")) is not { } key ? Rule
+        : Score > 0 || !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Format(key, Score) : I18N.Get("GOAL:MOST_POINTS");
+
+    private string? Find(string what) => $"GOAL:{Kind}_{what}" is var key && I18N.Contains(key) ? key : null;
+}

@@ -1,0 +1,90 @@
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Hud.Own;
+
+/// <summary>What every match shows about the user's own player, whatever parts its mode lists: values, goal, role, hints, the wait after a pop.</summary>
+public sealed class OwnPanels : IDisposable
+{
+    private const float RoleSeconds = 4;
+
+    private readonly HudToken _token;
+    private readonly PlayerStatsView _stats;
+    private readonly OwnPlayerEffects _effects;
+    private readonly RebirthUI _rebirth;
+    private readonly ModeGoal? _goal;
+    private readonly OwnDeeds? _deeds;
+    private readonly HowToPlay? _howTo;
+    private (bool IsHunter, bool HasFlag, int Score)? _told;
+    private float _roleLeft;
+
+    public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
+    {
+        _token = token;
+        _stats = new PlayerStatsView(token.Info.PlayerStatsViewHolder.Open<ProxyData_IngameStatsView>(), () => token.Watched, token.GetColor);
+        _effects = new OwnPlayerEffects(token.Info);
+        _rebirth = new RebirthUI(token, superSkills);
+        if (explains)
+        {
+            (_goal, _deeds) = (new ModeGoal(token.Core), new OwnDeeds(token));
+            _howTo = token is { PadView: { } pad, Core.MyPlayer: { } me } ? new HowToPlay(token, me, pad.Config.Keys) : null;
+        }
+        IsActivated = false;
+    }
+
+    public bool IsActivated
+    {
+        get;
+        set
+        {
+            field = value;
+            (value ? _token.Info.PlayerStatsViewHolder.Activate : _token.Info.PlayerStatsViewHolder.Inactivate)();
+            if (!value)
+                _rebirth.Hide();
+            Update(0);
+        }
+    }
+
+    /// <summary>Once a frame, after the match.</summary>
+    public void Update(float delta)
+    {
+        var me = IsActivated ? _token.Core.MyPlayer : null;
+        _stats.Update();
+        _effects.Update(me);
+        _rebirth.Update(delta);
+        _token.Info.SkillInfoPopupActive.Value = me != null && _token.PadView is { IsAiming: true } && !_token.Info.HintActive;
+        _deeds?.Update(IsActivated ? delta : float.PositiveInfinity);
+        _howTo?.Update(IsActivated);
+        if (_goal != null)
+            ShowGoal(_goal, _token.Core.MyPlayer, delta);
+    }
+
+    public void Dispose()
+    {
+        _effects.Update(null);
+        _rebirth.Dispose();
+        _deeds?.Dispose();
+        _howTo?.Dispose();
+    }
+
+    private void ShowGoal(ModeGoal goal, Player? me, float delta)
+    {
+        var info = _token.Info;
+        _roleLeft -= delta;
+        info.GoalActive.Value = IsActivated && goal.Mode != null;
+        info.RoleActive.Value = IsActivated && _roleLeft > 0;
+        (bool IsHunter, bool, int) now = (me is { HasZombiePolymorphBuff: true }, me is { HasFlag: true }, goal.Score);
+        if (now == _told || me?.State is Player.PlayerDeadState)
+            return;
+        (info.GoalTask.Value, info.GoalEnd.Value, info.GoalIcon.Value) = (goal.GetTask(me), goal.GetEnd(me), goal.Icon);
+        if (_told != null && now.IsHunter != _told.Value.IsHunter && me != null)
+        {
+            info.RolePicture.Value = Pictures.Head(now.IsHunter ? (int)ECharacterIds.kZombie : me.CharacterType, _token.GetColor(me));
+            var role = now.IsHunter ? "HUNTER" : "RUNNER";
+            (info.RoleName.Value, info.RoleText.Value, _roleLeft) = (I18N.Get($"GOAL:ROLE_{role}"), I18N.Get($"GOAL:ROLE_{role}_TEXT"), RoleSeconds);
+        }
+        _told = now;
+    }
+}

@@ -1,0 +1,239 @@
+using Kiv.Client.Input;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util.Sound;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Hud.Own;
+
+/// <summary>Which super skills a popped player may come back with, and who is asked for one.</summary>
+public interface ISuperSkillChoice
+{
+    IReadOnlyList<int> Candidates { get; }
+
+    /// <summary>The user's level of a skill; 0 shows none.</summary>
+    int GetLevel(int skillId);
+
+    void Request(int skillId);
+}
+
+public enum ESkillCooltimeResetStrategy
+{
+    kSetInitialCooltimeAtRevive,
+    kSetZeroCooltimeAtRevive,
+    kSetZeroCooltimeForChangedSkillOrMaintainIfNotChanged,
+    kMaintainCooltimeEvenRevive,
+}
+
+/// <summary>
+/// While the own player waits to come back: the seconds left, a light where it will be and, where there is a choice, the super
+/// skill to come back with.
+/// </summary>
+public sealed class RebirthUI : IDisposable
+{
+    public const int SKILL_COUNT_IN_PAGE = 7;
+
+    private const float SpotLightSeconds = 2.5f;
+
+    private readonly HudToken _token;
+    private readonly ISuperSkillChoice? _choice;
+    private readonly ProxyData_RebirthUI _model;
+    private readonly List<SuperSkillData> _skills;
+    private readonly IDisposable[] _callbacks;
+    private StCellCoord? _respawnAt;
+    private float _duration;
+    private float _left;
+    private int _page;
+    private int _deadTimeSkill;
+
+    public RebirthUI(HudToken token, ISuperSkillChoice? choice)
+    {
+        (_token, _choice) = (token, choice);
+        _model = token.Info.RebirthUIHolder.Open<ProxyData_RebirthUI>();
+        // One skill is no choice.
+        _skills = choice is { Candidates.Count: > 1 } && token.PadView is { Config.SuperSkill.IsLocked: false }
+            ? [.. choice.Candidates.Select(id => new SuperSkillData(id, choice.GetLevel(id), Choose))] : [];
+        _model.ChangeSkillPageButtonNext.Value = () => SetPage(_page + 1);
+        _model.ChangeSkillPageButtonPrev.Value = () => SetPage(_page - 1);
+        _callbacks =
+        [
+            Core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
+            {
+                if (death is { DeadPlayer.IsMe: true, RespawnDelaySec: > 0, IsFinaleDeathEvent: false, IsPermanentDeathEvent: false })
+                    Activate(death.RespawnDelaySec);
+            }),
+            Core.Events.RegisterEventCallback<RespawnReadyEventData>(ready => _respawnAt = ready.TargetPlayer.IsMe ? ready.RespawnCoord : _respawnAt),
+            Core.Events.RegisterEventCallback<PlayerSkillChangedEventData>(change =>
+            {
+                if (change.TargetPlayer.IsMe && change.SkillButtonType == EInputType.kSuperSkillButton)
+                    Mark(change.NewSkillId);
+            }),
+        ];
+    }
+
+    public bool IsActivated => _model.RebirthUIActive;
+
+    private GameCore Core => _token.Core;
+    private int PageCount => (_skills.Count + SKILL_COUNT_IN_PAGE - 1) / SKILL_COUNT_IN_PAGE;
+
+    public void Activate(float seconds)
+    {
+        _token.PadView?.Lock();
+        (_duration, _left, _deadTimeSkill) = (seconds, seconds, Core.MyPlayer?.SuperSkillId ?? 0);
+        _model.RebirthUIActive.Value = true;
+        _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
+        var hasPad = _token.View.Host.Input.Pads.Count > 0;
+        (_model.PreviousKey.Value, _model.NextKey.Value) = hasPad ? ("L", "R") : ("Q", "E");
+        Mark(_deadTimeSkill);
+    }
+
+    public void Inactivate()
+    {
+        Hide();
+        _token.PadView?.Unlock();
+        Core.Events.SendEvent(new ClearAllCameraTypeEventData(ClearAllCameraTypeEventData.EClearReason.kDefault));
+    }
+
+    /// <summary>Away with it, and input stays as it is.</summary>
+    public void Hide() => (_model.RebirthUIActive.Value, _model.RebirthSpotLightActive.Value, _respawnAt) = (false, false, null);
+
+    /// <summary>Once a frame, after the match.</summary>
+    public void Update(float delta)
+    {
+        if (!IsActivated)
+            return;
+        if (_left <= 0)
+        {
+            Inactivate();
+            return;
+        }
+        _model.RebirthLeftTimeToRespawnGuage.SetFillAmount?.Invoke(_left / _duration);
+        _model.RebirthLeftTimeLabel.Value = I18N.Format("INGAME:MSG_REVIVE_REMAINING", (int)_left + 1);
+        _model.RebirthSpotLightActive.Value = _respawnAt != null && _left <= SpotLightSeconds;
+        if (_respawnAt is { } cell)
+            GameViewServant.SpotLightMoveTo(_token.View, cell.Center, _model.RebirthSpotLightTransformControl);
+        _left -= delta;
+        if (_skills.Count == 0 || Core.MyPlayer is not { } me)
+            return;
+        ShowCoolTimes(me);
+        ReadKeys();
+    }
+
+    public void Dispose()
+    {
+        foreach (var callback in _callbacks)
+            callback.Dispose();
+    }
+
+    /// <summary>Not the keys for walking: whoever is popped is still pressing those.</summary>
+    private void ReadKeys()
+    {
+        var input = _token.View.Host.Input;
+        var step = (input.WasPressed(Key.E) || input.WasPressed(PadButton.RightShoulder) ? 1 : 0)
+            - (input.WasPressed(Key.Q) || input.WasPressed(PadButton.LeftShoulder) ? 1 : 0);
+        if (step != 0)
+            Choose(_skills[(Math.Max(_skills.FindIndex(static skill => skill.IsSelected), step > 0 ? -1 : 0) + step + _skills.Count) % _skills.Count].SkillId);
+    }
+
+    /// <summary>Only the cool times that will still count after the return.</summary>
+    private void ShowCoolTimes(Player me)
+    {
+        var strategy = (ESkillCooltimeResetStrategy)Core.GameModeConfig.ScoringCooltimeResetAfterRevive;
+        foreach (var skill in _skills)
+        {
+            var goesOn = strategy == ESkillCooltimeResetStrategy.kMaintainCooltimeEvenRevive
+                || strategy == ESkillCooltimeResetStrategy.kSetZeroCooltimeForChangedSkillOrMaintainIfNotChanged && skill.SkillId == _deadTimeSkill;
+            skill.CoolTime = goesOn && me.TryGetSkillAvailability(skill.SkillId, out var left, out var ratio) ? (left, ratio) : default;
+        }
+        _model.RebirthCandidateSkillsDataList.RefreshVisibleItemViews();
+    }
+
+    private void Choose(int skillId)
+    {
+        SoundClipController.Instance.PlayFXClip("btn_positive");
+        Core.Events.SendEvent(new SuperSkillSwapSelectedEventData(skillId));
+        _choice!.Request(skillId);
+    }
+
+    private void Mark(int skillId)
+    {
+        if (_skills.Count == 0)
+            return;
+        foreach (var skill in _skills)
+            skill.IsSelected = skill.SkillId == skillId;
+        SetPage(Math.Max(0, _skills.FindIndex(static skill => skill.IsSelected)) / SKILL_COUNT_IN_PAGE);
+        if (SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0) is not { } description)
+            return;
+        _model.RebirthSkillTooltipIcon.Value = Pictures.Skill(skillId);
+        (_model.RebirthSkillTooltipName.Value, _model.RebirthSkillTooltipDescription.Value) = (I18N.Get(description.Name), I18N.Get(description.Description));
+        _model.SuperSkillUIAnimator.SendTriggerCondition("SkillChanged");
+    }
+
+    private void SetPage(int page)
+    {
+        _page = (page + PageCount) % PageCount;
+        _model.RebirthCandidateSkillsDataList.Value = [.. _skills.Skip(_page * SKILL_COUNT_IN_PAGE).Take(SKILL_COUNT_IN_PAGE)];
+        _model.SkillPagesActive.Value = PageCount > 1;
+        _model.SkillPageLabel.Value = $"{_page + 1}/{PageCount}";
+    }
+}
+
+public sealed class ProxyData_RebirthUI : ProxyData
+{
+    public readonly BoolField RebirthUIActive = new();
+    public readonly SpriteField RebirthLeftTimeToRespawnGuage = new();
+    public readonly StringField RebirthLeftTimeLabel = new();
+    public readonly BoolField RebirthSpotLightActive = new();
+    public readonly JOVRectTransformField RebirthSpotLightTransformControl = new();
+    public readonly BoolField RebirthSuperSkillUIActive = new();
+    public readonly ItemDataListField RebirthCandidateSkillsDataList = new();
+    public readonly SpriteField RebirthSkillTooltipIcon = new();
+    public readonly StringField RebirthSkillTooltipName = new();
+    public readonly StringField RebirthSkillTooltipDescription = new();
+    public readonly AnimatorField SuperSkillUIAnimator = new();
+    public readonly BoolField SkillPagesActive = new();
+    public readonly ButtonField ChangeSkillPageButtonPrev = new();
+    public readonly ButtonField ChangeSkillPageButtonNext = new();
+    public readonly StringField SkillPageLabel = new();
+    public readonly StringField PreviousKey = new();
+    public readonly StringField NextKey = new();
+}
+
+public sealed class SuperSkillData(int skillId, int level, Action<int> choose) : JOVScrollItemData
+{
+    public int SkillId => skillId;
+    public int Level => level;
+    public Action<int> Choose => choose;
+    public bool IsSelected { get; set; }
+
+    /// <summary>Seconds left and the part that is over.</summary>
+    public (float Left, float Ratio) CoolTime { get; set; }
+}
+
+public sealed class SuperSkillItem : JOVScrollItem<SuperSkillData>
+{
+    public JOVImage Icon = null!;
+    public JOVImage Selected = null!;
+    public JOVImage Sweep = null!;
+    public JOVText Seconds = null!;
+    public JOVText Level = null!;
+
+    public void Choose() => Data.Choose(Data.SkillId);
+
+    protected override void Show(SuperSkillData data)
+    {
+        Icon.Sprite = Pictures.Skill(data.SkillId);
+        Selected.Object.ActiveSelf = data.IsSelected;
+        Level.Text = data.Level > 0 ? I18N.Format("COMMON:WORD_LV", data.Level) : "";
+        var (left, ratio) = data.CoolTime;
+        (Sweep.FillAmount, Seconds.Text) = left > 0 ? (1 - ratio, $"{MathF.Ceiling(left)}") : (0, "");
+    }
+}

@@ -1,0 +1,108 @@
+using System.Collections;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Hud.Results;
+
+/// <summary>What the table of modes calls the look of a result.</summary>
+public enum EIngameResultViewType { kUndefined, kStandard, kSurvivalIndiv, kSurvivalTeam, kClover, kManduDelivery, kRugby, kZorevuro }
+
+/// <summary>The verdict over the scores of two sides; what was carried home is heaped up below them.</summary>
+public static class IngameResultView
+{
+    private const float Seconds = 4;
+
+    /// <param name="IsNeutral">The user watched without taking sides.</param>
+    /// <param name="Scores">The own side's, then the other's.</param>
+    /// <param name="TeamColors">In the same order.</param>
+    public readonly record struct StResult(bool IsNeutral, EGameResultType ResultType, IReadOnlyList<int> Scores, IReadOnlyList<int> TeamColors)
+    {
+        public static StResult From(ResultUIRequestEventData result, HudToken token) => new(
+            result.IsNeutral,
+            result.ResultType,
+            [result.TeamScores.GetValueOrDefault((uint)token.MyTeam), result.TeamScores.GetValueOrDefault((uint)token.OtherTeam)],
+            [token.MyTeamColor, token.AnyOtherTeamColor]);
+    }
+
+    /// <summary>Shows the result for a while; it stays on screen afterwards. Null for a kind that has no such view.</summary>
+    public static IEnumerator? Create(EIngameResultViewType type, StResult result, ProxyData_InGameInfo info) => type switch
+    {
+        EIngameResultViewType.kManduDelivery => Run(result, info, Pictures.Item("acorn")),
+        EIngameResultViewType.kRugby => Run(result, info, Pictures.Item("ball")),
+        _ => null,
+    };
+
+    /// <param name="heaped">Stands for each point, up to ten; null shows only the numbers.</param>
+    public static void Show(StResult result, ProxyData_InGameInfo info, Sprite? heaped = null)
+    {
+        var model = info.ResultHolder.Open<ProxyData_IngameResult>();
+        model.Title.Value = I18N.Get(result.IsNeutral ? "RESULT:WORD_OVER" : result.ResultType switch
+        {
+            EGameResultType.kWin => "RESULT:WORD_WIN",
+            EGameResultType.kDraw => "RESULT:WORD_DRAW",
+            _ => "RESULT:WORD_LOSE",
+        });
+        PlayDefaultSound(result.IsNeutral ? EGameResultType.kWin : result.ResultType);
+        for (var i = 0; i < model.Sides.Length; i++)
+        {
+            var (side, score) = (model.Sides[i], result.Scores[i]);
+            side.Score.Value = $"{score}";
+            side.Winning.Value = score > result.Scores[1 - i];
+            side.Panel.Value = Pictures.ScorePanel(result.TeamColors[i], isOwn: i == 0 && !result.IsNeutral);
+            for (var j = 0; j < side.Tokens.Length; j++)
+                (side.Tokens[j].Shown.Value, side.Tokens[j].Picture.Value) = (heaped != null && score > j, heaped);
+        }
+    }
+
+    /// <summary>Only the word, without scores.</summary>
+    /// <param name="type">Null for a match that is simply over.</param>
+    public static void ShowBanner(EGameResultType? type, ProxyData_InGameInfo info)
+    {
+        info.ResultWinActive.Value = type == EGameResultType.kWin;
+        info.ResultDrawActive.Value = type == EGameResultType.kDraw;
+        info.ResultLoseActive.Value = type is EGameResultType.kLose or EGameResultType.kRetire;
+        info.ResultFinishActive.Value = type == null;
+        PlayDefaultSound(type ?? EGameResultType.kWin);
+    }
+
+    public static void PlayDefaultSound(EGameResultType type) => SoundClipController.Instance.PlayFXClip(type switch
+    {
+        EGameResultType.kWin => "result_win",
+        EGameResultType.kDraw => "result_draw",
+        _ => "result_lose",
+    });
+
+    private static IEnumerator Run(StResult result, ProxyData_InGameInfo info, Sprite? heaped)
+    {
+        Show(result, info, heaped);
+        yield return Wait.Seconds(Seconds);
+    }
+}
+
+public sealed class ProxyData_IngameResult : ProxyData
+{
+    public readonly StringField Title = new();
+
+    [FieldCapacity(2)]
+    public readonly Side[] Sides = Populate<Side>(2);
+
+    public sealed class Side
+    {
+        public readonly SpriteField Panel = new();
+        public readonly StringField Score = new();
+        public readonly BoolField Winning = new();
+
+        [FieldCapacity(10)]
+        public readonly Token[] Tokens = Populate<Token>(10);
+    }
+
+    public sealed class Token
+    {
+        public readonly BoolField Shown = new();
+        public readonly SpriteField Picture = new();
+    }
+}

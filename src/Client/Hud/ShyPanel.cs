@@ -1,0 +1,68 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.View.Map;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Hud;
+
+/// <summary>Fades its element while a figure or a bubble is behind it.</summary>
+[TemplateKind("shy")]
+public sealed class ShyPanel : Component, ILateUpdate
+{
+    private const float Speed = 5;
+
+    private BoardBehindPanels? _board;
+
+    /// <summary>What is left of it when it has faded.</summary>
+    [Authored("alpha")]
+    public float Faded = 0.3f;
+
+    public void LateUpdate()
+    {
+        if (!_board.IsAlive())
+            _board = KivUIs.Instance.Object.Get<BoardBehindPanels>();
+        var wanted = _board.IsAlive() && _board.IsBusy(Object.Get<UiRect>()!) ? Faded : 1;
+        var (fade, step) = (Object.GetOrAdd<Fade>(), Speed * Host.Clock.UnscaledDelta);
+        fade.Alpha += Math.Clamp(wanted - fade.Alpha, -step, step);
+    }
+}
+
+/// <summary>Tells the panels over a match what stands behind them. It sits on the root of the interface while there is a match.</summary>
+public sealed class BoardBehindPanels : Component, IUpdate
+{
+    /// <summary>Cells around the middle of a figure or bubble that must stay in sight.</summary>
+    private const float Radius = 0.35f;
+
+    private static readonly Vector2 Breast = new(0, 0.2f);
+
+    private readonly List<Vector2> _places = [];
+    private readonly Vector3[] _corners = new Vector3[4];
+    private float _radius;
+
+    public MatchView View { get; set; } = null!;
+
+    public void Update()
+    {
+        _places.Clear();
+        _radius = Radius * Host.Screen.CanvasSize.Y / View.Camera.Camera.Size.Y;
+        // Whoever hides must not be given away by a panel.
+        for (var i = 0; i < View.Players.All.Count; i++)
+            if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player)
+                _places.Add(View.ToCanvas(player.Motion.Position + Breast));
+        foreach (var bubble in View.Core.GetAllBubbles())
+            _places.Add(View.ToCanvas(bubble.Coordinate.Center));
+    }
+
+    public bool IsBusy(UiRect panel)
+    {
+        panel.GetWorldCorners(_corners);
+        var (low, high) = (Vector3.Min(_corners[0], _corners[2]).AsVector2(), Vector3.Max(_corners[0], _corners[2]).AsVector2());
+        foreach (var place in _places)
+            if (Vector2.Distance(Vector2.Clamp(place, low, high), place) < _radius)
+                return true;
+        return false;
+    }
+}

@@ -1,0 +1,63 @@
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Hud.Systems;
+
+/// <summary>Warns while the own player, or the watched one, stands outside the closing field.</summary>
+[HudSystem(EGameUISystemType.kMagneticHurt)]
+public sealed class MagneticHurtUISystem : GameUISystem
+{
+    private bool _isHurt;
+
+    public override void Update(float delta) => Info.MagneticHurtActive.Value = IsActivated && _isHurt;
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        Listen<MagneticFieldHurtOnOffEventData>(hurt => _isHurt = hurt.IsActive);
+        Listen<MagneticFieldStatusEventData>(field =>
+        {
+            foreach (var (player, status) in field.Status)
+                if (player.IsMe)
+                    _isHurt = status == MagneticFieldStatus.MFS_START;
+        });
+    }
+}
+
+/// <summary>Counts the wait until the field closes further, and tells when it begins to.</summary>
+[HudSystem(EGameUISystemType.kMagneticProgress)]
+public sealed class MagneticProgressUISystem : GameUISystem
+{
+    private const float PopupSeconds = 1, NoTime = 1e-5f;
+
+    private float _duration;
+    private float _passed;
+    private float _popupLeft;
+
+    public override bool IsActivated
+    {
+        get => Info.MagneticZoneProgressActive;
+        set => Info.MagneticZoneProgressActive.Value = value;
+    }
+
+    public override void Update(float delta)
+    {
+        _passed = Math.Min(_passed + delta, _duration);
+        Info.MagneticZoneProgress.Value = _duration > 0 ? _passed / _duration : 0;
+        _popupLeft -= delta;
+        Info.BattleRoyalPopupTextActive.Value = IsActivated && _popupLeft > 0;
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Listen<RecvMagneticFieldShrinkEventData>(shrink =>
+    {
+        if (shrink.ShrinkType == MagneticShrinkType.MST_INFORM)
+        {
+            // Signed: the server's clock may be a little ahead of ours.
+            var elapsed = (int)(Core.CurrentTimestamp - shrink.StartTimestamp) / 1000f;
+            (_passed, _duration) = (0, Math.Max(NoTime, shrink.Duration - elapsed));
+        }
+        else if (shrink.Duration > 0)
+            (Info.BattleRoyalPopupText.Value, _popupLeft) = (I18N.Get("GAMEMODE:WORD_SURVIVAL_DESC_3"), PopupSeconds);
+    });
+}

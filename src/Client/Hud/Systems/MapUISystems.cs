@@ -1,0 +1,63 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.View.Overlays;
+using Kiv.Simulation.World;
+using Kiv.Tables.Guides;
+using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
+
+namespace Kiv.Client.Hud.Systems;
+
+/// <param name="Value">True for the small window, false for the large map.</param>
+public sealed record ActiveMinimapEventData(bool Value) : IKivEventData;
+
+/// <summary>The board in small, with the wait for the closing field. Its button swaps it for the other size.</summary>
+public abstract class MapUISystem(bool isSmall) : GameUISystem
+{
+    private bool _isChosen = isSmall;
+
+    protected ProxyData_MapUI Model { get; private set; } = null!;
+    protected Minimap Board { get; private set; } = null!;
+
+    public override void Update(float delta)
+    {
+        // A board that is seen whole needs no map.
+        Model.Active.Value = IsActivated && _isChosen && !Token.View.Camera.SeesWholeBoard;
+        Model.MagneticGaugeRoot.Value = Info.MagneticZoneProgressActive;
+        Model.MagneticGauge.SetFillAmount?.Invoke(Info.MagneticZoneProgress.Value);
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        Model = (isSmall ? Info.MinimapUIHolder : Info.CentermapUIHolder).Open<ProxyData_MapUI>();
+        Board = Model.Object.Find<Minimap>(includeInactive: true)!;
+        Board.Show(Token.View);
+        Model.SwapButton.OnPointerDown = () => Core.Events.SendEvent(new ActiveMinimapEventData(!isSmall));
+        Listen<ActiveMinimapEventData>(chosen => _isChosen = chosen.Value == isSmall);
+    }
+}
+
+/// <summary>A window in a corner that keeps the watched player in its middle.</summary>
+[HudSystem(EGameUISystemType.kMinimap)]
+public sealed class MinimapUISystem() : MapUISystem(isSmall: true);
+
+/// <summary>The whole board in the middle of the screen.</summary>
+[HudSystem(EGameUISystemType.kCenterMap)]
+public sealed class CentermapUISystem() : MapUISystem(isSmall: false)
+{
+    private const float Rim = 12;
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        base.OnInitialize(row);
+        Model.Window.SetValue(Command.kSizeDelta, new Vector2(Core.Width, Core.Height) * Board.PixelPerTile + new Vector2(2 * Rim));
+    }
+}
+
+public sealed class ProxyData_MapUI : ProxyData
+{
+    public readonly BoolField Active = new();
+    public readonly JOVRectTransformField Window = new();
+    public readonly BoolField MagneticGaugeRoot = new();
+    public readonly SpriteField MagneticGauge = new();
+    public readonly ButtonField SwapButton = new();
+}

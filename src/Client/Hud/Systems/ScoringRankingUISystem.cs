@@ -1,0 +1,120 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Guides;
+using R3;
+
+namespace Kiv.Client.Hud.Systems;
+
+public enum EPlayerObservationStatus { kPlaying, kWatching, kLeft }
+
+/// <summary>The players by their scores. Folded, it shows the leader and the user with his neighbours; a click opens the best eight.</summary>
+[HudSystem(EGameUISystemType.kRankingBoard)]
+public sealed class ScoringRankingUISystem : GameUISystem
+{
+    private const int MIN_SLOT_COUNT = 4;
+
+    private readonly Dictionary<uint, EPlayerObservationStatus> _status = [];
+    private ProxyData_RankingScoreboard _model = null!;
+    private ENicknameColorType _nameColor;
+    private ScoreInfoEventData? _scores;
+    private bool _isCollapsed = true;
+
+    public override bool IsActivated
+    {
+        get => _model.Shown;
+        set => _model.Shown.Value = value;
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        if (row.Integers is not [var nameColor, ..])
+            throw new ArgumentException("[ScoringRankingUISystem] Param error - Integers");
+        (_nameColor, _model) = ((ENicknameColorType)nameColor, Info.RankingScoreboardHolder.Open<ProxyData_RankingScoreboard>());
+        _model.BoardButton.OnPointerDown = () =>
+        {
+            _isCollapsed = !_isCollapsed;
+            HandleView();
+        };
+        Listen<ScoreInfoEventData>(scores =>
+        {
+            _scores = scores;
+            HandleView();
+        });
+        Listen<PlayerDeathEventData>(death => OnPopped(death.DeadPlayer));
+        Listen<PlayerInitiallyDeadEventData>(death => OnPopped(death.DeadPlayer));
+        Listen<PlayerReviveEventData>(revive => SetStatus(revive.RevivePlayer.UID, EPlayerObservationStatus.kPlaying));
+        Hold(Token.Server?.Quits.Subscribe(quit => SetStatus((uint)quit.id, EPlayerObservationStatus.kLeft)));
+        HandleView();
+    }
+
+    private void OnPopped(Player player)
+    {
+        if (player.Life < 1)
+            SetStatus(player.UID, EPlayerObservationStatus.kWatching);
+    }
+
+    private void SetStatus(uint uid, EPlayerObservationStatus status)
+    {
+        if (_status.GetValueOrDefault(uid) != EPlayerObservationStatus.kLeft)
+            _status[uid] = status;
+        HandleView();
+    }
+
+    private void HandleView()
+    {
+        var players = Core.Players.OrderBy(GetScore).Reverse().ToList();
+        // Folded, the user's row is there even when he is not among the best eight.
+        var first = Math.Clamp(players.FindIndex(static player => player.IsMe) - 1, 1, Math.Max(1, players.Count - MIN_SLOT_COUNT + 1));
+        var shown = _isCollapsed ? [.. players.Take(1), .. players.Skip(first).Take(MIN_SLOT_COUNT - 1)] : players;
+        _model.ActiveExpandArrow.Value = players.Count > MIN_SLOT_COUNT && _isCollapsed;
+        _model.ActiveCollapseArrow.Value = players.Count > MIN_SLOT_COUNT && !_isCollapsed;
+        for (var i = 0; i < _model.RankingEntries.Length; i++)
+        {
+            _model.RankingEntries[i].Shown.Value = i < shown.Count;
+            if (i < shown.Count)
+                Show(_model.RankingEntries[i], shown[i], GetScore(players[0]));
+        }
+    }
+
+    private void Show(ProxyData_RankingScoreboard.Entry entry, Player player, uint best)
+    {
+        var (score, color, status) = (GetScore(player), Token.GetColor(player), _status.GetValueOrDefault(player.UID));
+        // Equal scores share the worse place; before the first point there are no places.
+        entry.Ranking.Value = best == 0 ? "" : $"{Core.Players.Count(other => GetScore(other) >= score)}";
+        entry.Leads.Value = best > 0 && score == best;
+        (entry.Nickname.Value, entry.Score.Value, entry.IsMe.Value) = (Token.GetName(player), $"{score}", player.IsMe);
+        (entry.Nickname.ColorValue, entry.Nickname.OutlineColorValue) = Pictures.NameColors(_nameColor, color);
+        (entry.CharacterIcon.Value, entry.Frame.ColorValue) = (Pictures.Head(player.CharacterType, color), Pictures.TeamColor(color));
+        (entry.Watching.Value, entry.Exited.Value) = (status == EPlayerObservationStatus.kWatching, status == EPlayerObservationStatus.kLeft);
+    }
+
+    private uint GetScore(Player player) => _scores?.GetUserScore(player.UID) ?? 0;
+}
+
+public sealed class ProxyData_RankingScoreboard : ProxyData
+{
+    public const int RANK_CAPACITY = 8;
+
+    public readonly BoolField Shown = new();
+    public readonly ButtonField BoardButton = new();
+    public readonly BoolField ActiveCollapseArrow = new();
+    public readonly BoolField ActiveExpandArrow = new();
+
+    [FieldCapacity(RANK_CAPACITY)]
+    public readonly Entry[] RankingEntries = Populate<Entry>(RANK_CAPACITY);
+
+    public sealed class Entry
+    {
+        public readonly BoolField Shown = new();
+        public readonly BoolField IsMe = new();
+        public readonly BoolField Leads = new();
+        public readonly StringField Ranking = new();
+        public readonly SpriteField Frame = new();
+        public readonly SpriteField CharacterIcon = new();
+        public readonly StringField Nickname = new();
+        public readonly StringField Score = new();
+        public readonly BoolField Watching = new();
+        public readonly BoolField Exited = new();
+    }
+}

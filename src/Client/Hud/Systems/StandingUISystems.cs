@@ -1,0 +1,84 @@
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Hud.Systems;
+
+/// <summary>The own place among all players, from the first point on that anybody makes.</summary>
+[HudSystem(EGameUISystemType.kMyRankPanel)]
+public sealed class MyRankPanelUISystem : GameUISystem
+{
+    private int _rank;
+
+    public override void Update(float delta) => Info.MyRankActive.Value = IsActivated && _rank > 0;
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Listen<ScoreInfoEventData>(OnScores);
+
+    private void OnScores(ScoreInfoEventData scores)
+    {
+        if ((Core.MyPlayer ?? Token.Watched) is not { } player || !scores.UserScoreMap.TryGetValue(player.UID, out var score))
+            return;
+        // Equal scores share the worse place.
+        var rank = scores.UserScoreMap.Values.Any(static other => other > 0) ? scores.UserScoreMap.Values.Count(other => other >= score) : 0;
+        if (rank == _rank)
+            return;
+        _rank = rank;
+        Info.MyRank.Value = I18N.Format(player.IsMe ? "INGAMEUI:WORD_MY_RANK" : "INGAMEUI:WORD_RANK", rank);
+        Info.MyRankAnimator.SendTriggerCondition("Bounce");
+    }
+}
+
+/// <summary>The own score.</summary>
+[HudSystem(EGameUISystemType.kMyScorePanel)]
+public sealed class MyScorePanelUISystem : GameUISystem
+{
+    public override bool IsActivated
+    {
+        get => Info.MyScoreActive;
+        set => Info.MyScoreActive.Value = value;
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        (Info.MyScore.Value, Info.MyScoreIcon.Value) = ("0", new ModeGoal(Core).Counted);
+        Listen<ScoreInfoEventData>(scores => Info.MyScore.Value = $"{(Core.GetMyPlayerOrFirstPlayer() is { } player ? scores.GetUserScore(player.UID) : 0)}");
+    }
+}
+
+/// <summary>How many are still in the match: players, teams, or those who weren't caught.</summary>
+[HudSystem(EGameUISystemType.kAliveUserCount)]
+public sealed class AliveUserCountUISystem : GameUISystem
+{
+    private readonly HashSet<int> _left = [];
+    private ECountType _type;
+    private int _count = -1;
+
+    private enum ECountType { kCountUser, kCountTeam, kCountNonZombie }
+
+    public override bool IsActivated
+    {
+        get => Info.SurvivalUserTextActive;
+        set => Info.SurvivalUserTextActive.Value = value;
+    }
+
+    public override void Update(float delta)
+    {
+        _left.Clear();
+        foreach (var player in Core.Players)
+            if (_type == ECountType.kCountNonZombie ? !player.HasZombiePolymorphBuff : player.State is not Player.PlayerDeadState)
+                _left.Add(_type == ECountType.kCountTeam ? player.Team : (int)player.UID);
+        if (_left.Count == _count)
+            return;
+        _count = _left.Count;
+        Info.SurvivalUserText.Value = I18N.Format(_type == ECountType.kCountTeam ? "INGAMEUI:WORD_TEAM_REMAIN" : "GAMEMODE:WORD_SURVIVAL_DESC_2", _count);
+        Info.SurvivalUserChangedAnimator.SendTriggerCondition("Bounce");
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        if (row.Integers is not [var type, ..])
+            throw new ArgumentException("[AliveUserCountUISystem] Param error - Integers[0]");
+        _type = Enum.IsDefined((ECountType)type) ? (ECountType)type : ECountType.kCountUser;
+    }
+}

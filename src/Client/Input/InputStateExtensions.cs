@@ -1,0 +1,28 @@
+using Kiv.Engine.Input;
+
+namespace Kiv.Client.Input;
+
+/// <summary>Questions about several keys, or all game pads, at once.</summary>
+public static class InputStateExtensions
+{
+    public static bool IsAnyHeld(this InputState input, IReadOnlyList<Key> keys) => Any(input, keys, static (input, key) => input.IsHeld(key));
+
+    public static bool WasAnyPressed(this InputState input, IReadOnlyList<Key> keys) => Any(input, keys, static (input, key) => input.WasPressed(key));
+
+    public static bool WasAnyReleased(this InputState input, IReadOnlyList<Key> keys) => Any(input, keys, static (input, key) => input.WasReleased(key));
+
+    public static bool WasPressed(this InputState input, PadButton button) => Any(button, input.Pads, static (button, pad) => pad.WasPressed(button));
+
+    /// <summary>A button that went down and up within a frame counts for that frame.</summary>
+    public static bool IsDown(this InputState input, PadButton button) =>
+        Any(button, input.Pads, static (button, pad) => pad.IsHeld(button) || pad.WasPressed(button));
+
+    // PERF: every frame; the state is passed in so that no delegate is made.
+    private static bool Any<TState, T>(TState state, IReadOnlyList<T> items, Func<TState, T, bool> test)
+    {
+        for (var i = 0; i < items.Count; i++)
+            if (test(state, items[i]))
+                return true;
+        return false;
+    }
+}

@@ -1,0 +1,65 @@
+using Kiv.Client.Hud.Results;
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+/// <summary>A match that is judged on this machine.</summary>
+public sealed class LocalMatchSource : IMatchSource
+{
+    /// <summary>After a long frame the match runs a little slower rather than jump.</summary>
+    private const float LongestTick = 1 / 20f;
+
+    private readonly LocalMatch _match;
+    private uint? _decider;
+    private bool _hasStarted;
+
+    public LocalMatchSource(LocalMatch match)
+    {
+        _match = match;
+        Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _decider = death.IsFinaleDeathEvent ? death.DeadPlayer.UID : null);
+    }
+
+    public GameCore Core => _match.Core;
+    public MatchEnd? End { get; private set; }
+
+    public void Start() => _hasStarted = true;
+
+    public void Update(float delta)
+    {
+        if (!_hasStarted || End != null)
+            return;
+        _match.Update(MathF.Min(delta, LongestTick));
+        if (_match.IsOver)
+            End = Conclude(_match.Ranks);
+    }
+
+    private static EGameResultType ToResult(MatchRank rank) => rank.Outcome switch
+    {
+        MatchOutcome.Win => EGameResultType.kWin,
+        MatchOutcome.Draw => EGameResultType.kDraw,
+        _ => EGameResultType.kLose,
+    };
+
+    private MatchEnd Conclude(IReadOnlyList<MatchRank> ranks)
+    {
+        var mine = ranks.FirstOrDefault(static rank => rank.Player.IsMe);
+        var result = new ResultUIRequestEventData(IsObserverMode: mine == null, ToResult(mine ?? ranks[0]))
+        {
+            PlayerScores = ranks.ToDictionary(static rank => rank.Player.UID, static rank => rank.Score),
+            PlayerRankings = ranks.ToDictionary(static rank => rank.Player.UID, static rank => rank.Place),
+            TeamScores = ranks.DistinctBy(static rank => rank.Player.Team).ToDictionary(static rank => (uint)rank.Player.Team, static rank => rank.TeamScore),
+            ZombieResult = Core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE ? null
+                : ranks[0].Player.HasZombiePolymorphBuff ? EWinningTeam.kZombie : EWinningTeam.kHuman,
+        };
+        return new MatchEnd(result)
+        {
+            SlowMotionOn = GameModesTable.GetTableRow((int)Core.CurrentGameMode) is not { SlowMotion: true } || _decider == null ? null
+                : Core.Type == EGameModeType.kSurvival ? ranks[0].Player.UID : _decider,
+            Outcomes = ranks.ToDictionary(static rank => rank.Player.UID, ToResult),
+        };
+    }
+}

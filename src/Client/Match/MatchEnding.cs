@@ -1,0 +1,68 @@
+using System.Collections;
+using Kiv.Client.Hud;
+using Kiv.Client.Hud.Results;
+using Kiv.Client.Hud.Systems;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// How a match ends: time is up, slow motion on who decided it, then the result, by a part of the interface if one has asked to
+/// show it. Disposing it at any time gives the clock back its pace.
+/// </summary>
+public sealed class MatchEnding(Host host) : IDisposable
+{
+    private const float TimeOutSeconds = 1.5f, BannerSeconds = 2.2f;
+
+    public bool NeedToWaitResultUISystem { get; set; }
+
+    public IEnumerator Run(MatchEnd end, MatchHud hud)
+    {
+        var (view, info) = hud.Token;
+        var core = view.Core;
+        hud.Find<TimerUISystem>()?.StopTicktockSound();
+        if (core.CurrentTime >= 0 && core.GameDuration - core.CurrentTime < 1)
+        {
+            SoundClipController.Instance.PlayFXClip("game_timeover");
+            info.TimeOutEffect.Value = true;
+            yield return Wait.Seconds(TimeOutSeconds);
+            info.TimeOutEffect.Value = false;
+        }
+        SoundClipController.Instance.StopBGM();
+        if (end.SlowMotionOn is { } uid)
+            yield return GameViewServant.PlayResultZoomIn(view, uid);
+        hud.IsActivated = false;
+        foreach (var (player, outcome) in end.Outcomes)
+            view.Players.Find(player)?.Pose = ToPose(outcome);
+        yield return ShowResult(end.Result, hud.Token);
+    }
+
+    public void Dispose() => host.Clock.Scale = 1;
+
+    private static EPlayerAnimState ToPose(EGameResultType outcome) => outcome switch
+    {
+        EGameResultType.kWin => EPlayerAnimState.kWin,
+        EGameResultType.kDraw => EPlayerAnimState.kDraw,
+        _ => EPlayerAnimState.kLose,
+    };
+
+    private IEnumerator ShowResult(ResultUIRequestEventData result, HudToken token)
+    {
+        var type = (EIngameResultViewType)(new ModeGoal(token.Core).Mode?.IngameResultViewType ?? 0);
+        if (NeedToWaitResultUISystem)
+        {
+            token.Core.Events.SendEventAndBroadCast(result);
+            yield return Wait.Until(() => !NeedToWaitResultUISystem);
+        }
+        else if (IngameResultView.Create(type, IngameResultView.StResult.From(result, token), token.Info) is { } view)
+            yield return view;
+        else
+        {
+            IngameResultView.ShowBanner(result.IsNeutral ? null : result.ResultType, token.Info);
+            yield return Wait.Seconds(BannerSeconds);
+        }
+    }
+}

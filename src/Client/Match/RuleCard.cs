@@ -1,0 +1,77 @@
+using System.Collections;
+using Kiv.Client.Hud;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Events;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Before the user's first match of a kind: what it is about, how to pop and to free, and what his skills do. It waits for a key.</summary>
+public static class RuleCard
+{
+    private static readonly EInputType[] Skills = [EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button, EInputType.kSuperSkillButton];
+
+    /// <summary>Only for matches that can wait. Ends at once when the user has seen it before.</summary>
+    public static IEnumerator ShowOnce(HudToken token)
+    {
+        var (host, goal) = (token.View.Host, new ModeGoal(token.Core));
+        var seen = $"RulesSeen_{goal.Kind}";
+        if (host.Preferences.Has(seen) || token.Core.MyPlayer == null)
+            yield break;
+        Fill(token.Info.RuleCardHolder.Open<ProxyData_RuleCard>(), token, goal);
+        // Input that belongs to the leave menu, or closes it, isn't meant for the card.
+        for (var wasPaused = true; wasPaused || host.Clock.IsPaused || !host.Input.Events.Any(IsPress);)
+        {
+            wasPaused = host.Clock.IsPaused;
+            yield return null;
+        }
+        host.Preferences.Set(seen, 1);
+        token.Info.RuleCardHolder.Unload();
+    }
+
+    private static bool IsPress(InputEvent input) => input is KeyEvent { IsDown: true, IsRepeat: false, Key: not (Key.LeftAlt or Key.RightAlt) }
+        or PadButtonEvent { IsDown: true } or PointerButtonEvent { IsDown: true } or TouchEvent { Phase: TouchPhase.Began };
+
+    private static void Fill(ProxyData_RuleCard model, HudToken token, ModeGoal goal)
+    {
+        var (me, keys, hasPad) = (token.Core.MyPlayer!, token.PadView?.Config.Keys ?? new(), token.View.Host.Input.Pads.Count > 0);
+        (model.Icon.Value, model.Name.Value, model.How.Value, model.End.Value) = (goal.Icon, goal.Name, goal.How, goal.GetEnd(me));
+        model.BubbleKey.Value = keys.NameOf(EInputType.kBubbleButton, hasPad);
+        model.HasFriends.Value = token.Core.Players.Exists(other => other != me && other.Team == me.Team);
+        (model.Portrait.Value, model.Frame.Value) = (Pictures.Head(me.CharacterType, token.GetColor(me)), Pictures.PortraitFrame(token.GetColor(me)));
+        foreach (var (row, input) in model.Skills.Zip(Skills))
+        {
+            var skill = me.GetSkillIdFromInputType(input);
+            if (SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skill)?.SkillDescriptionID ?? 0) is not { } description)
+                continue;
+            (row.Shown.Value, row.Key.Value, row.Icon.Value) = (true, keys.NameOf(input, hasPad), Pictures.Skill(skill));
+            (row.Name.Value, row.Text.Value) = (I18N.Get(description.Name), I18N.Get(description.Description));
+        }
+    }
+}
+
+public sealed class ProxyData_RuleCard : ProxyData
+{
+    public readonly SpriteField Icon = new();
+    public readonly StringField Name = new();
+    public readonly StringField How = new();
+    public readonly StringField End = new();
+    public readonly SpriteField Frame = new();
+    public readonly SpriteField Portrait = new();
+    public readonly StringField BubbleKey = new();
+    public readonly BoolField HasFriends = new();
+
+    [FieldCapacity(3)]
+    public readonly Skill[] Skills = Populate<Skill>(3);
+
+    public sealed class Skill
+    {
+        public readonly BoolField Shown = new();
+        public readonly StringField Key = new();
+        public readonly SpriteField Icon = new();
+        public readonly StringField Name = new();
+        public readonly StringField Text = new();
+    }
+}

@@ -1,0 +1,130 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Hud.GameViewServant;
+using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
+
+namespace Kiv.Client.Match;
+
+/// <summary>
+/// How a match begins: the board with a light on the own place and the mode's rule, the players arriving, the countdown. In tag
+/// the first hunter rises instead of the light.
+/// </summary>
+public sealed class StartShow(HudToken token) : IDisposable
+{
+    public const float CountdownSeconds = 3;
+
+    private const float BoardAlone = 0.5f, GoSeconds = 0.9f;
+
+    /// <summary>Of the rule from the middle of the screen, in units.</summary>
+    private const float RuleOffset = 215;
+
+    private ProxyData_StartShow _model = null!;
+    private ZombieCutsceneStart? _cutscene;
+    private Routine? _fading;
+
+    /// <summary>Each step by its name in <see cref="GameViewServant"/>, after it was shown.</summary>
+    public event Action<string>? OnStep;
+
+    /// <summary>Lessons switch the mode's rule off.</summary>
+    public bool ShowsRule { get; set; } = true;
+
+    /// <summary>Ends at "Go!". With less time than the show needs, what is past is skipped.</summary>
+    public IEnumerator Run(float seconds = CountdownSeconds)
+    {
+        Open(seconds);
+        var steps = new Queue<(float Left, string Name)>(new[]
+        {
+            (float.PositiveInfinity, EM_SHOWMAP), (Math.Max(seconds, CountdownSeconds) - BoardAlone, EM_SHOWCHARACTERS),
+            (3, EM_COUNT3), (2, EM_COUNT2), (1, EM_COUNT1),
+        }.Where(step => step.Item2 is EM_SHOWMAP or EM_SHOWCHARACTERS || step.Item1 < seconds + 1).OrderByDescending(static step => step.Item1));
+        for (var left = seconds; left > 0; left -= token.View.Host.Clock.Delta)
+        {
+            while (steps.TryPeek(out var step) && step.Left >= left)
+                Show(steps.Dequeue().Name);
+            FollowPlayer();
+            yield return null;
+        }
+        Show(EM_SHOWMESHES);
+        token.Info.WinningRuleActive.Value = false;
+        _cutscene?.End();
+        if (seconds > 0)
+            Show(EM_GAMESTART);
+        _fading = token.View.Host.StartRoutine(Close());
+    }
+
+    public void Dispose()
+    {
+        _fading?.Stop();
+        _cutscene?.Dispose();
+        token.Info.WinningRuleActive.Value = false;
+        token.Info.StartShowHolder.Unload();
+    }
+
+    private void Open(float seconds)
+    {
+        Dispose();
+        var (info, goal) = (token.Info, new ModeGoal(token.Core));
+        _model = info.StartShowHolder.Open<ProxyData_StartShow>();
+        (info.GameModeName.Value, info.WinningRule.Value, info.GameModeIcon.Value) = (goal.Name, goal.Rule, goal.Icon);
+        (info.WinningRuleActive.Value, info.GoalEnd.Value) = (ShowsRule && goal.Mode != null, goal.GetEnd(null));
+        if (token.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE && seconds > 0)
+        {
+            var templates = new TemplateFactory(token.View.Host.Resources, typeof(ZombieCutsceneStart).Assembly, typeof(SpriteRenderer).Assembly);
+            _cutscene = templates.Create(ZombieCutsceneStart.TEMPLATE_PATH)!.Get<ZombieCutsceneStart>()!;
+            _model.Cutscene.SetObject(_cutscene.Object);
+            _model.Cutscene.RefreshOrders();
+        }
+        _model.LightShown.Value = token.Core.MyPlayer != null && seconds > 0;
+    }
+
+    /// <summary>The light stays on the player while the camera moves, and the rule keeps to the other half of the screen.</summary>
+    private void FollowPlayer()
+    {
+        var place = token.Core.MyPlayer?.Position;
+        if (place != null)
+            SpotLightMoveTo(token.View, place.Value, _model.Light);
+        var seen = place == null ? Vector2.Zero : token.View.ToCanvas(place.Value);
+        token.Info.WinningRulePlace.SetValue(Command.kAnchorPosition, new Vector2(0, seen.Y > RuleOffset / 3 ? -RuleOffset : RuleOffset));
+        _model.CutscenePlace.SetValue(Command.kAnchorPosition, new Vector2(seen.X > 0 ? -RuleOffset : RuleOffset, 0));
+    }
+
+    private void Show(string step)
+    {
+        var isCount = step is EM_COUNT3 or EM_COUNT2 or EM_COUNT1;
+        if (step == EM_COUNT3 && _cutscene != null)
+            _cutscene.StartCountdown();
+        else if (!isCount || _cutscene is not { IsCounting: true })
+            ShowGameStartEffect(step, token.View);
+        if (isCount || step == EM_GAMESTART)
+        {
+            _model.Count.Value = isCount ? step[^1..] : I18N.Get("INGAMEUI:WORD_GO");
+            _model.Animator.SendTriggerCondition(isCount ? "Count" : "Go");
+        }
+        OnStep?.Invoke(step);
+    }
+
+    private IEnumerator Close()
+    {
+        yield return Wait.Seconds(GoSeconds);
+        token.Info.StartShowHolder.Unload();
+        OnStep?.Invoke(EM_END);
+    }
+}
+
+public sealed class ProxyData_StartShow : ProxyData
+{
+    public readonly AnimatorField Animator = new();
+    public readonly StringField Count = new();
+    public readonly BoolField LightShown = new();
+    public readonly JOVRectTransformField Light = new();
+    public readonly ObjectAnchorField Cutscene = new();
+    public readonly JOVRectTransformField CutscenePlace = new();
+}

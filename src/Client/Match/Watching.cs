@@ -1,0 +1,39 @@
+using Kiv.Client.Input;
+using Kiv.Client.View.Map;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Match;
+
+/// <summary>Who isn't in the match, or not any more, sees it through somebody else and may look around.</summary>
+internal sealed class Watching : IDisposable
+{
+    private readonly MatchView _view;
+    private readonly ObserverInputController _observer;
+    private readonly IDisposable _death;
+    private bool _isOut;
+
+    public Watching(Host host, MatchView view)
+    {
+        (_view, _observer) = (view, new ObserverInputController(host, view));
+        _death = view.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _isOut |= death is { DeadPlayer.IsMe: true, IsPermanentDeathEvent: true });
+    }
+
+    public void Update()
+    {
+        var me = _view.Core.MyPlayer;
+        if (me != null && (me.State is not Player.PlayerDeadState || !_isOut))
+            return;
+        _observer.Update();
+        if (_view.Focus is { State: not Player.PlayerDeadState })
+            return;
+        if (_view.Core.Players.Where(static player => player.State is not Player.PlayerDeadState).MinBy(player => player.Team != me?.Team) is not { } other)
+            return;
+        _view.Camera.IsSteered = false;
+        _view.Camera.Follow(other.UID);
+        _observer.Clear();
+    }
+
+    public void Dispose() => _death.Dispose();
+}
