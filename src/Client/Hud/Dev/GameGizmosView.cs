@@ -74,7 +74,7 @@ public sealed class GameGizmosView : Renderer
 
     private void OnObjectChanged(TileObjectChangeEventData change)
     {
-        if (change.TargetObject is not Bubble bubble)
+        if (change.TileObj is not Bubble bubble)
             return;
         if (change.ChangeType == ETileObjectChange.kBubbleBouncing)
             _bouncing.Add(bubble);
@@ -114,10 +114,10 @@ public sealed class GameGizmosView : Renderer
     private void DrawWalls(Vector2 center, Vector2 half, ECellGridSet open, bool canPass)
     {
         var (upperLeft, lowerRight) = (center + half with { X = -half.X }, center + half with { Y = -half.Y });
-        Stroke(!open.Left(), center - half, upperLeft);
-        Stroke(!open.Right(), lowerRight, center + half);
-        Stroke(!open.Up(), upperLeft, center + half);
-        Stroke(!open.Down(), center - half, lowerRight);
+        Stroke(!open.Contains(EDirectionType.kLeft), center - half, upperLeft);
+        Stroke(!open.Contains(EDirectionType.kRight), lowerRight, center + half);
+        Stroke(!open.Contains(EDirectionType.kUp), upperLeft, center + half);
+        Stroke(!open.Contains(EDirectionType.kDown), center - half, lowerRight);
         Stroke(!canPass, center - half, center + half);
         Stroke(!canPass, upperLeft, lowerRight);
     }

@@ -1,0 +1,72 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Hud.Own;
+using Kiv.Journeys.Driving;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Journeys.Match;
+
+/// <summary>Each mode when it is being decided, and its result. A stranger must see who he is, what the goal is and who leads.</summary>
+internal static class ModeJourneys
+{
+    [Journey("Match")]
+    private static void Splash(Driver game) => Decide(game, "splash", "--mode 2001", match => Lead(match) >= 5);
+
+    [Journey("Match")]
+    private static void Duel(Driver game) => Decide(game, "duel", "--mode 102", match => Lead(match) >= 2);
+
+    [Journey("Match")]
+    private static void Free_for_all(Driver game) => Decide(game, "free", "--mode 1001 --map 9", match => Lead(match) >= 4);
+
+    [Journey("Match")]
+    private static void Last_team_dry(Driver game) => Decide(game, "dry", "--mode 2103", match => Living(match) <= 6);
+
+    [Journey("Match")]
+    private static void Bounty(Driver game) => Decide(game, "bounty", "--mode 2201", match => Lead(match) >= 14);
+
+    [Journey("Match")]
+    private static void Pearls(Driver game) => Decide(game, "pearls", "--mode 302", match => Lead(match) >= 14);
+
+    [Journey("Match")]
+    private static void Acorns(Driver game) => Decide(game, "acorns", "--mode 2205", match => Lead(match) >= 2 && IsCarried(match));
+
+    [Journey("Match")]
+    private static void Ball(Driver game) => Decide(game, "ball", "--mode 2206", match => Lead(match) >= 1 && IsCarried(match));
+
+    [Journey("Match")]
+    private static void Sandbars(Driver game) => Decide(game, "sandbars", "--mode 1002", match => Lead(match) >= 90);
+
+    [Journey("Match")]
+    private static void Survival(Driver game) => Decide(game, "survival", "--mode 2101 --level 1", match => match.Core.CurrentTime > 64);
+
+    [Journey("Match")]
+    private static void Survival_in_pairs(Driver game) => Decide(game, "pairs", "--mode 2102 --level 1", match => match.Core.CurrentTime > 40);
+
+    [Journey("Match")]
+    private static void Sticky_tag(Driver game) => Decide(game, "tag", "--mode 2302", match => match.Core.Players.Count(IsHunter) >= 4);
+
+    private static void Decide(Driver game, string name, string options, Func<PlayedMatch, bool> isDeciding)
+    {
+        var match = new PlayedMatch(game, options);
+        match.HandOver();
+        match.SkipUntil(() => isDeciding(match) || match.Match.TimeLeft < 20);
+        game.Run(1.2f);
+        var info = match.Stage.Presentation.Info;
+        game.Until(() => !info.RebirthUIHolder.GetProxyData<ProxyData_RebirthUI>()!.RebirthUIActive);
+        var goal = new ModeGoal(match.Core);
+        game.See(goal.GetEnd(match.Me));
+        game.Shot(name);
+        match.SkipUntil(static () => false);
+        game.Until(() => !match.Stage.Presentation.IsActivated);
+        game.Run(3);
+        game.Shot($"{name} result");
+        game.See("RESULT:WORD_AGAIN");
+    }
+
+    private static int Lead(PlayedMatch match) => match.Core.TryGetScoreInfo(out var scores) ? (int)scores!.TeamScoreMap.Values.Max() : 0;
+
+    private static int Living(PlayedMatch match) => match.Core.Players.Count(static player => player.State is not Player.PlayerDeadState);
+
+    private static bool IsCarried(PlayedMatch match) => match.Core.Players.Exists(static player => player.HasFlag);
+
+    private static bool IsHunter(Player player) => player.HasZombiePolymorphBuff;
+}

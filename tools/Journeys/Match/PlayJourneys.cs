@@ -1,0 +1,111 @@
+using Kiv.Client.Input;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Driving;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Journeys.Match;
+
+internal static class PlayJourneys
+{
+    [Journey("Match")]
+    private static void Learns_the_rules_and_the_skills_once(Driver game)
+    {
+        var match = new PlayedMatch(game, "--seconds 25", plan => PlayedMatch.Quiet(plan) with { ExplainsRules = true });
+        game.Run(5);
+        game.See("RULES:POP");
+        game.Shot("rules");
+        game.Check(!match.Core.HasStarted);
+        game.Key(Key.Space);
+        game.Run(1.3f);
+        game.See("GAMEMODE:RULE_SPLASH2");
+        game.Shot("countdown");
+        match.WaitForStart();
+        game.See("SKILL:DESC_UMBRELLA", atMost: 20);
+        game.Shot("skill ready");
+        game.Key(Key.Escape);
+        game.See("INGAMEUI:WORD_LEAVE_TITLE");
+        game.Shot("leave");
+        game.Click("Stay");
+        game.See("INGAMEUI:WORD_TIME_UP", atMost: 30);
+        game.Shot("time up");
+        game.See("RESULT:WORD_AGAIN", atMost: 10);
+        game.Shot("table");
+        game.Click("Again");
+        match.WaitForStart();
+    }
+
+    [Journey("Match")]
+    private static void Comes_back_with_another_skill(Driver game)
+    {
+        var match = new PlayedMatch(game, "", plan => PlayedMatch.Quiet(plan) with { SuperSkills = [.. Enumerable.Range(0, 12).Select(i => 1101011 + 1000 * i)] });
+        match.WaitForStart();
+        game.Run(1);
+        match.Pop(match.Me, killer: match.Core.Players[2]);
+        game.See("INGAMEUI:MSG_CHOOSE_SKILL");
+        game.Key(Key.E);
+        game.Equal(1102011, match.Me.SuperSkillId);
+        game.Run(0.6f);
+        game.Shot("choice");
+        game.Key(Key.Q);
+        game.Key(Key.Q);
+        game.See("2/2");
+        game.Until(() => match.Me.State is not Player.PlayerDeadState);
+        game.Equal(1112011, match.Me.SuperSkillId);
+    }
+
+    [Journey("Match")]
+    private static void Earns_honours_in_the_last_phase(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 101 --seconds 32", PlayedMatch.Quiet);
+        match.WaitForStart();
+        game.See("GOAL:SPLASH_FEVER");
+        foreach (var rival in match.Core.Players.Where(player => player.Team != match.Me.Team).Take(2).ToList())
+            match.Pop(rival, killer: match.Me);
+        game.See("HONOR:NAME_DOUBLE");
+        game.Run(1);
+        game.Shot("fever");
+    }
+
+    [Journey("Match")]
+    private static void Turns_into_a_hunter(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2302", plan => plan with { Players = [plan.Players[0] with { AILevel = 0 }, .. plan.Players.Skip(1)] });
+        game.Run(1.5f);
+        game.Shot("tag countdown");
+        match.WaitForStart();
+        match.SkipUntil(() => match.Me.HasZombiePolymorphBuff);
+        game.See("GOAL:ROLE_HUNTER");
+        game.Run(1);
+        game.Shot("hunter");
+    }
+
+    [Journey("Match", Width = 1280, Height = 960)]
+    private static void Opens_the_map_of_a_large_board(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2101", PlayedMatch.Quiet);
+        match.WaitForStart();
+        match.SkipUntil(() => match.Core.CurrentTime > 38);
+        game.Run(1);
+        game.Click("MinimapUIHolder/Swap");
+        game.Until(() => game.IsShown("CentermapUIHolder/Swap") && !game.IsShown("MinimapUIHolder/Swap"), atMost: 1);
+        game.Shot("large map");
+        game.Click("CentermapUIHolder/Swap");
+        game.See("INGAMEUI:MSG_IN_TIDE", atMost: 20);
+        game.Shot("in the tide");
+    }
+
+    [Journey("Match")]
+    private static void Tunes_the_stick(Driver game)
+    {
+        var match = new PlayedMatch(game, "");
+        match.WaitForStart();
+        var pad = match.Stage.Presentation.Pad!;
+        using var editor = new GamePadEditor(game.Host, pad);
+        game.Click("PadSetting");
+        game.Click("Rows@kCenterX.Slider");
+        game.Check(pad.PadController.Joystick.Desc.AnchorPoint.X is > 0.4f and < 0.6f);
+        game.Shot("pad editor");
+        game.Click("ApplyDefault");
+        game.Equal(StickDescription.Default, pad.PadController.Joystick.Desc);
+    }
+}

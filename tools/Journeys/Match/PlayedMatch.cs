@@ -1,0 +1,58 @@
+using Kiv.Client.Match;
+using Kiv.Journeys.Driving;
+using Kiv.Simulation.Bots;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
+
+namespace Kiv.Journeys.Match;
+
+/// <summary>A match of the launcher in a journey.</summary>
+internal sealed class PlayedMatch
+{
+    private const float SkippedTick = 1 / 30f;
+
+    private readonly Driver _game;
+    private readonly LocalGame _launcher;
+
+    /// <param name="options">As after <c>./play match</c>.</param>
+    public PlayedMatch(Driver game, string options, Func<MatchPlan, MatchPlan>? change = null)
+    {
+        _game = game;
+        game.ShootsNewScreens = false;
+        game.Prepare();
+        var plan = MatchPlan.Default.With($"--seed 7 {options}".Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        _launcher = new LocalGame(game.Host, change?.Invoke(plan) ?? plan);
+        _launcher.Start();
+    }
+
+    public LocalMatchStage Stage => _launcher.Stage!;
+    public LocalMatch Match => Stage.Match;
+    public SingleGameCore Core => Match.Core;
+    public Player Me => Core.MyPlayer!;
+
+    /// <summary>Only the user moves.</summary>
+    public static MatchPlan Quiet(MatchPlan plan) => plan with { Players = [.. plan.Players.Select(static player => player with { AILevel = 0 })] };
+
+    public void WaitForStart() => _game.Until(() => Core.HasStarted);
+
+    /// <summary>From now on a computer plays the user's part.</summary>
+    public void HandOver()
+    {
+        WaitForStart();
+        _ = new AIView(Core, Me, 2, 0, 8);
+    }
+
+    /// <summary>Runs the match alone, without frames, which is much quicker.</summary>
+    public void SkipUntil(Func<bool> condition)
+    {
+        while (!condition() && !Match.IsOver)
+            Match.Update(SkippedTick);
+    }
+
+    public void Pop(Player dead, Player killer)
+    {
+        Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(dead);
+        Core.ReportDeath(dead, killer);
+        _game.Run(0.05f);
+    }
+}
