@@ -130,7 +130,7 @@ public static class MatchOptions
 
     private static GameMode FindMode(int id)
     {
-        if (id != (int)GameMode.GM_RANDOM)
+        if (id != (int)GameMode.GM_21_RANDOM_MODE)
             return (GameMode)id;
         var real = Modes.Where(static row => Maps.Any(map => map.EnableGameMode.Contains(row.ID))).ToArray();
         return (GameMode)real[Random.Shared.Next(real.Length)].ID;

@@ -2,7 +2,6 @@ using System.Collections;
 using System.Numerics;
 using Kiv.Client.Hud;
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;

@@ -17,7 +17,8 @@ internal sealed class Watching : IDisposable
     public Watching(Host host, MatchView view)
     {
         (_view, _observer) = (view, new ObserverInputController(host, view));
-        _death = view.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death => _isOut |= death is { DeadPlayer.IsMe: true, IsPermanentDeathEvent: true });
+        _death = view.Core.Events.RegisterEventCallback<PlayerDeathEventData>(death =>
+            _isOut |= death is { DeadPlayer.IsMe: true, IsPermanentDeathEvent: true });
     }
 
     public void Update()

@@ -145,7 +145,7 @@ public sealed class Host : IDisposable
                 continue;
             if (key.Key is Key.LeftAlt or Key.RightAlt)
                 isAltHeld = key.IsDown;
-            if (!key.IsDown || key.Key != Key.F11 && !(key.Key == Key.Enter && isAltHeld))
+            if (!key.IsDown || key.Key != Key.F11 && !(key.Key == Key.Return && isAltHeld))
                 continue;
             if (!key.IsRepeat)
                 _platform.FullScreen = !_platform.FullScreen;

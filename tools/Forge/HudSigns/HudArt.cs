@@ -37,7 +37,8 @@ static class HudArt
         yield return Round("grow", Line(-6, 0, 6, 0), Line(0, -6, 0, 6));
         yield return Round("shrink", Line(-6, 0, 6, 0));
         yield return new(Folder + "circle", canvas => canvas.Stroke(Circle(0, 0, 149), White, 1.4f)) { Frame = new(-150, -150, 150, 150) };
-        yield return new(Folder + "log_own", canvas => canvas.Stroke(Rect(1.5f, 1.5f, 29, 27, 12), Sun, 3)) { Frame = new(0, 0, 32, 30), Border = new(14, 14, 14, 14) };
+        yield return new(Folder + "log_own", canvas => canvas.Stroke(Rect(1.5f, 1.5f, 29, 27, 12), Sun, 3))
+        { Frame = new(0, 0, 32, 30), Border = new(14, 14, 14, 14) };
     }
 
     static IEnumerable<Sprite> Gauges()

@@ -1,6 +1,5 @@
 using Kiv.Client.Hud;
 using Kiv.Client.Hud.Own;
-using Kiv.Journeys.Driving;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Journeys.Match;

@@ -1,6 +1,5 @@
 using Kiv.Client.Input;
 using Kiv.Engine.Input;
-using Kiv.Journeys.Driving;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Journeys.Match;
@@ -37,7 +36,8 @@ internal static class PlayJourneys
     [Journey("Match")]
     private static void Comes_back_with_another_skill(Driver game)
     {
-        var match = new PlayedMatch(game, "", plan => PlayedMatch.Quiet(plan) with { SuperSkills = [.. Enumerable.Range(0, 12).Select(i => 1101011 + 1000 * i)] });
+        int[] skills = [.. Enumerable.Range(0, 12).Select(i => 1101011 + 1000 * i)];
+        var match = new PlayedMatch(game, "", plan => PlayedMatch.Quiet(plan) with { SuperSkills = skills });
         match.WaitForStart();
         game.Run(1);
         match.Pop(match.Me, killer: match.Core.Players[2]);

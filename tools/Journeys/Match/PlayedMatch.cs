@@ -1,5 +1,4 @@
 using Kiv.Client.Match;
-using Kiv.Journeys.Driving;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;

@@ -61,7 +61,8 @@ public sealed class GameGizmosView : Renderer
             Fill(place, 0.4f, Cyan);
         foreach (var player in _core.Players)
         {
-            Frame(player.Position, player.AdvanceColliderSize, !player.CanBeMoved ? new Color(1, 0, 1) : player.IsPushing ? new Color(0.5f, 0.5f, 0.5f) : Color.White);
+            var color = !player.CanBeMoved ? new Color(1, 0, 1) : player.IsPushing ? new Color(0.5f, 0.5f, 0.5f) : Color.White;
+            Frame(player.Position, player.AdvanceColliderSize, color);
             Fill(player.Position, 0.05f, new Color(1, 0, 1));
         }
     }

@@ -25,7 +25,8 @@ public sealed class HowToPlay : IDisposable
         (_token, _player, _keys, _last) = (token, player, keys, player.Position);
         _model = token.Info.HowToHolder.Open<ProxyData_HowTo>();
         _model.Bubble.Value = true;
-        _placed = token.Core.Events.RegisterEventCallback<PlacedBubbleEventData>(placed => _model.Bubble.Value &= placed.PlayerWhoPlacedBubbleUID != player.UID);
+        _placed = token.Core.Events.RegisterEventCallback<PlacedBubbleEventData>(placed =>
+            _model.Bubble.Value &= placed.PlayerWhoPlacedBubbleUID != player.UID);
     }
 
     /// <summary>Once a frame, after the match.</summary>

@@ -1,5 +1,4 @@
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Texts;
 

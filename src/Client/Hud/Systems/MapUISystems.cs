@@ -13,7 +13,7 @@ public sealed record ActiveMinimapEventData(bool Value) : IKivEventData;
 /// <summary>The board in small, with the wait for the closing field. Its button swaps it for the other size.</summary>
 public abstract class MapUISystem(bool isSmall) : GameUISystem
 {
-    private bool _isChosen = isSmall;
+    private bool _isSmallChosen = true;
 
     protected ProxyData_MapUI Model { get; private set; } = null!;
     protected Minimap Board { get; private set; } = null!;
@@ -21,7 +21,7 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
     public override void Update(float delta)
     {
         // A board that is seen whole needs no map.
-        Model.Active.Value = IsActivated && _isChosen && !Token.View.Camera.SeesWholeBoard;
+        Model.Active.Value = IsActivated && _isSmallChosen == isSmall && !Token.View.Camera.SeesWholeBoard;
         Model.MagneticGaugeRoot.Value = Info.MagneticZoneProgressActive;
         Model.MagneticGauge.SetFillAmount?.Invoke(Info.MagneticZoneProgress.Value);
     }
@@ -32,7 +32,7 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
         Board = Model.Object.Find<Minimap>(includeInactive: true)!;
         Board.Show(Token.View);
         Model.SwapButton.OnPointerDown = () => Core.Events.SendEvent(new ActiveMinimapEventData(!isSmall));
-        Listen<ActiveMinimapEventData>(chosen => _isChosen = chosen.Value == isSmall);
+        Listen<ActiveMinimapEventData>(chosen => _isSmallChosen = chosen.Value);
     }
 }
 

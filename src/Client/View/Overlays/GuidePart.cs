@@ -20,6 +20,7 @@ public sealed class GuidePart : MatchPart
     private readonly Sprite? _pointer = MatchArt.Load("Ingame/mark/pointer");
     private readonly HashSet<uint> _targets = [];
     private readonly HashSet<ENavigationType> _off = [];
+    private readonly Dictionary<ENavigationType, ENavigationType> _looks = [];
 
     public GuidePart(MatchView view) : base(view) => Listen<TargetNavigationChangedEventData>(change =>
     {
@@ -37,6 +38,9 @@ public sealed class GuidePart : MatchPart
 
     /// <summary>All kinds are on until told otherwise.</summary>
     public void Show(ENavigationType kind, bool on) => _ = on ? _off.Remove(kind) : _off.Add(kind);
+
+    /// <summary>Marks of one kind wear the sign of another; a look that has no sign of its own leaves the bare arrow.</summary>
+    public void SetLook(ENavigationType kind, ENavigationType look) => _looks[kind] = look;
 
     public override void Update(float delta)
     {
@@ -88,8 +92,15 @@ public sealed class GuidePart : MatchPart
     private void Add(ENavigationType kind, Vector2 place, Sprite? sign)
     {
         if (!_off.Contains(kind))
-            Marks.Add((kind, place, sign));
+            Marks.Add((kind, place, _looks.GetValueOrDefault(kind, kind) is var look && look == kind ? sign : SignOf(look)));
     }
+
+    private Sprite? SignOf(ENavigationType look) => look switch
+    {
+        ENavigationType.kRugby => View.Flags.Picture,
+        ENavigationType.kRugbyTouchDown when Core.FlagBases.Count > 0 => View.Flags.PictureOf(Core.FlagBases[0]),
+        _ => null,
+    };
 
     private void Point(in Painter painter, Vector2 from, Vector2 to, Sprite? sign)
     {

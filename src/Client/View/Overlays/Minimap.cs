@@ -22,8 +22,6 @@ public sealed class Minimap : Graphic, ILateUpdate
     // In units of the interface.
     private const float SmallestSign = 14;
     private const float GoalSign = 24;
-    private const float LongestSide = 170;
-    private const float Margin = 14;
 
     private static readonly Color Grass = Color.Parse("#E3F5C8");
     private static readonly Color Sand = Color.Parse("#FFF1D0");
@@ -52,19 +50,6 @@ public sealed class Minimap : Graphic, ILateUpdate
 
     /// <summary>From whose side it is shown: one's own player, or whoever is watched.</summary>
     private Player? Watcher => _view?.Watcher;
-
-    /// <summary>A map at the upper left, within an element that fills its parent; null for boards that the camera shows whole.</summary>
-    public static SceneObject? CreateFor(MatchView view)
-    {
-        var board = new Vector2(view.Core.Width, view.Core.Height);
-        if (view.Camera.SeesWholeBoard)
-            return null;
-        var screen = UiRect.Create("Minimap", null).Fill();
-        var map = UiRect.Create("Map", screen.Object)
-            .At(new Vector2(0, 1), new Vector2(Margin, -Margin), board * MathF.Min(LongestSide / board.X, LongestSide / board.Y));
-        map.Object.Add<Minimap>().Show(view);
-        return screen.Object;
-    }
 
     public void Show(MatchView view)
     {
