@@ -22,8 +22,10 @@ public static class Pictures
     public static Sprite? CancelSkill(int skillId) =>
         Load(SkillDescriptionTable.GetTableRow(SkillTable.GetTableRow(skillId)?.SkillDescriptionID ?? 0)?.CancelButtonIconResourcePath) ?? Skill(skillId);
 
+    /// <summary>Also of the shapes that players turn into, which have only a model.</summary>
     public static Sprite? Head(int characterId, int color) =>
-        CharacterTable.GetTableRow(characterId) is { } row ? Load($"{Folder}ingame_top_{row.Name}_{color}") ?? Load($"{Folder}ingame_top_{row.Name}") : null;
+        (CharacterTable.GetTableRow(characterId)?.Name ?? ModelsTable.GetTableRow(characterId)?.Name) is not { } name ? null
+            : Load($"{Folder}ingame_top_{name}_{color}") ?? Load($"{Folder}ingame_top_{name}");
 
     public static Sprite? Pet(int petId) =>
         PetTable.GetTableRow(petId) is { } row ? Load($"UI/Commons/pets/image/slice/{row.SlotImage}") : null;

@@ -35,7 +35,7 @@ public sealed class GamePadView : IDisposable
     private readonly Func<Touch, bool> _isForWalking;
     private readonly Sprite? _bubble = JOVResources.Load<Sprite>("Ingame/bubble/ball");
     private IReadOnlySet<StCellCoord>? _threatened;
-    private int _bubbleSkill = -1;
+    private int? _bubbleSkill;
     private bool _isBubbleProhibited;
     private bool? _namesPadButtons;
 
@@ -89,8 +89,8 @@ public sealed class GamePadView : IDisposable
     /// <summary>False hides it altogether, such as in the start show.</summary>
     public bool IsActivated { get; set; }
 
-    /// <summary>A skill is charging that the pointer aims.</summary>
-    public bool IsAiming => TargetPlayer != null && _aim.Charging != null && !Array.Exists(_skills, static skill => skill.IsArmed);
+    /// <summary>A skill waits for a tap on the board.</summary>
+    public bool IsArmed => Array.Exists(_skills, static skill => skill.IsArmed);
 
     public bool Locked => Input.IsLocked;
 
@@ -124,6 +124,9 @@ public sealed class GamePadView : IDisposable
 
     public void UnSetForcedSuperskillTarget() => _aim.ForceTarget = null;
 
+    /// <summary>The button while its skill is ready and the user has never used it; else null.</summary>
+    public ProxyData_GamePad.SkillButton? FindNewSkill(ESkillButton button) => _skills[(int)button].IsNew ? Model.Skills[(int)button] : null;
+
     /// <summary>Once a frame, before the match.</summary>
     public void Update()
     {
@@ -140,7 +143,7 @@ public sealed class GamePadView : IDisposable
         ShowCharge(me);
         ShowBubble(me);
         foreach (var skill in _skills)
-            skill.Show(_threatened, Model.Shown ? _host.Clock.Delta : 0);
+            skill.Show(_threatened);
         Model.HelpShown.Value = Config.HelpAction != null && me.IsInBalloonState;
     }
 
@@ -169,7 +172,7 @@ public sealed class GamePadView : IDisposable
             Input.Hidden.Add(type);
         if (config.IsLocked)
             Input.Lock(type, isForGood: true);
-        return new PadSkillButton(Model.Skills[(int)index], Input, _aim, type, config.Cost, Config.ExplainsSkills ? _host.Preferences : null);
+        return new PadSkillButton(Model.Skills[(int)index], Input, _aim, type, config.Cost, _host.Preferences);
     }
 
     private void UpdateDevices()
@@ -285,9 +288,6 @@ public sealed class GamePadView : IDisposable
 
         /// <summary>What the button does that shows while the player is trapped. Null hides it.</summary>
         public Action? HelpAction { get; init; }
-
-        /// <summary>A skill that the user has never used says what it does when it is first ready.</summary>
-        public bool ExplainsSkills { get; init; } = true;
     }
 
     /// <param name="IsLocked">For the whole match.</param>

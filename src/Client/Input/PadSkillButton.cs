@@ -20,22 +20,21 @@ namespace Kiv.Client.Input;
 internal sealed class PadSkillButton
 {
     private const int SpringSkill = 2004011;
-    private const float ExplainSeconds = 5;
 
     private readonly ProxyData_GamePad.SkillButton _model;
     private readonly PlayerInput _player;
     private readonly PointerAim _aim;
     private readonly SkillCost? _cost;
-    private readonly Preferences? _known;
-    private int _skill = -1;
+    private readonly Preferences _known;
+    private int _skill = int.MinValue;
     private int _seconds = -1;
     private long _price = -1;
     private bool _isCancelling;
     private bool _isHovered;
-    private float _explainLeft;
+    private bool _isKnown;
 
-    /// <param name="known">Keeps which skills the user has used; null explains none unasked.</param>
-    public PadSkillButton(ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, SkillCost? cost, Preferences? known)
+    /// <param name="known">Keeps which skills the user has used.</param>
+    public PadSkillButton(ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, SkillCost? cost, Preferences known)
     {
         (_model, _player, _aim, Type, _cost, _known) = (model, player, aim, type, cost, known);
         _model.Press.OnPointerDown = Press;
@@ -47,6 +46,9 @@ internal sealed class PadSkillButton
     }
 
     public EInputType Type { get; }
+
+    /// <summary>Ready, and the user has never used it.</summary>
+    public bool IsNew => !_isKnown && _model.Shown && _model.Ready;
 
     /// <summary>Waits for a tap on the board.</summary>
     public bool IsArmed { get; private set; }
@@ -81,7 +83,7 @@ internal sealed class PadSkillButton
     public void Flash(string condition) => _model.Animator.SendTriggerCondition(condition);
 
     /// <summary>Once a frame.</summary>
-    public void Show(IReadOnlySet<StCellCoord>? threatened, float delta)
+    public void Show(IReadOnlySet<StCellCoord>? threatened)
     {
         var player = _player.Player;
         var skill = _player.GetSkill(Type);
@@ -95,9 +97,7 @@ internal sealed class PadSkillButton
         _model.Locked.Value = _player.IsLockedButton(Type) || !canPay;
         _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
         _model.Armed.Value = IsArmed;
-        if (_model.Ready)
-            _explainLeft -= delta;
-        _model.TipShown.Value = _isHovered && !IsArmed || _model.Ready && _explainLeft > 0;
+        _model.TipShown.Value = _isHovered && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
             Flash("Emphasize");
     }
@@ -115,7 +115,7 @@ internal sealed class PadSkillButton
         _model.Icon.ColorValue = _model.Banned ? Color.White.WithAlpha(0.4f) : Color.White;
         var description = SkillDescriptionTable.GetTableRow(row?.SkillDescriptionID ?? 0);
         (_model.TipName.Value, _model.TipText.Value) = description == null ? ("", "") : (I18N.Get(description.Name), I18N.Get(description.Description));
-        _explainLeft = description != null && _known?.Has(KnownKey) == false ? ExplainSeconds : 0;
+        _isKnown = description == null || _known.Has(KnownKey);
     }
 
     private bool ShowCoolTime(Player player)
@@ -129,8 +129,8 @@ internal sealed class PadSkillButton
         }
         else if (!isReady && _model.Ready)
         {
-            _explainLeft = 0;
-            _known?.Set(KnownKey, 1);
+            _isKnown = true;
+            _known.Set(KnownKey, 1);
         }
         _model.Cooling.Value = !isReady;
         _model.Sweep.SetFillAmount?.Invoke(1 - ratio);

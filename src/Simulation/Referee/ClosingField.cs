@@ -12,6 +12,7 @@ internal sealed class ClosingField
     private readonly Dictionary<uint, Exposure> _exposures = [];
     private readonly List<KeyValuePair<Player, MagneticFieldStatus>> _changes = [];
     private int _nextStep;
+    private int _announcedStep = -1;
     private Zone _from;
     private Zone _to;
     private float _shrinkStart;
@@ -31,6 +32,7 @@ internal sealed class ClosingField
     {
         if (_nextStep < _table.FieldSteps.Length && _core.CurrentTimestamp >= _table.FieldSteps[_nextStep].StartInMs)
             Shrink(_table.FieldSteps[_nextStep++].Cells);
+        Announce();
         if (_nextStep == 0)
             return;
         var zone = GetZone();
@@ -45,14 +47,32 @@ internal sealed class ClosingField
         _changes.Clear();
     }
 
+    private static Zone Narrow(Zone zone, int cells)
+    {
+        var middle = new StCellCoord((zone.BottomLeft.X + zone.TopRight.X) / 2, (zone.BottomLeft.Y + zone.TopRight.Y) / 2);
+        // However small the board, its middle stays open.
+        return new(
+            new(Math.Min(zone.BottomLeft.X + cells, middle.X), Math.Min(zone.BottomLeft.Y + cells, middle.Y)),
+            new(Math.Max(zone.TopRight.X - cells, middle.X), Math.Max(zone.TopRight.Y - cells, middle.Y)));
+    }
+
+    /// <summary>Once a step is over, tells when the next one comes and what it leaves open.</summary>
+    private void Announce()
+    {
+        var isShrinking = _nextStep > 0 && _core.CurrentTime < _shrinkStart + _table.FieldStepDurationInMs.MsToSec();
+        if (isShrinking || _announcedStep == _nextStep || _nextStep >= _table.FieldSteps.Length)
+            return;
+        _announcedStep = _nextStep;
+        var step = _table.FieldSteps[_nextStep];
+        var next = Narrow(_to, step.Cells);
+        _core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(
+            MagneticShrinkType.MST_INFORM, _to.BottomLeft, _to.TopRight, next.BottomLeft, next.TopRight,
+            _core.CurrentTimestamp, step.StartInMs.MsToSec() - _core.CurrentTime));
+    }
+
     private void Shrink(int cells)
     {
-        _from = _to;
-        var middle = new StCellCoord((_from.BottomLeft.X + _from.TopRight.X) / 2, (_from.BottomLeft.Y + _from.TopRight.Y) / 2);
-        // However small the board, its middle stays open.
-        _to = new(
-            new(Math.Min(_from.BottomLeft.X + cells, middle.X), Math.Min(_from.BottomLeft.Y + cells, middle.Y)),
-            new(Math.Max(_from.TopRight.X - cells, middle.X), Math.Max(_from.TopRight.Y - cells, middle.Y)));
+        (_from, _to) = (_to, Narrow(_to, cells));
         _shrinkStart = _core.CurrentTime;
         _core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(
             MagneticShrinkType.MST_SHRINK, _from.BottomLeft, _from.TopRight, _to.BottomLeft, _to.TopRight,

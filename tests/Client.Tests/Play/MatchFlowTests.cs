@@ -1,4 +1,6 @@
 using Kiv.Client.Hud;
+using Kiv.Client.Hud.Own;
+using Kiv.Client.Hud.Systems;
 using Kiv.Client.Match;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Common;
@@ -26,8 +28,8 @@ public class MatchFlowTests
 
         var first = play.Stage;
         play.Until(() => first.IsResultShown);
-        var result = KivUIs.Instance.FindProxyBySlotType<ProxyData_MatchResult>(UISlotType.kScoreResult_Main)!;
-        Assert.Equal("0 : 0", result.Title.Value);
+        var result = KivUIs.Instance.FindProxyBySlotType<ProxyData_MatchResult>(UISlotType.kInGame_LocalResult)!;
+        Assert.Equal("Draw", result.Title.Value);
         Assert.Equal(4, result.Ranks.Value!.Count);
 
         play.Click("Again");
@@ -50,9 +52,9 @@ public class MatchFlowTests
         // The score changes when the drop that flies there has landed.
         Assert.Equal("1", board.Sides[0].Score.Value);
         Assert.Equal("0", board.Sides[1].Score.Value);
-        Assert.True(Info.RevivalWaitingUsersUI.GetProxyData<ProxyData_RevivalWaitingUsersUI>()!.Right[0].Waiting.Value);
+        Assert.NotEmpty(Info.RevivalWaitingUsersUI.GetProxyData<ProxyData_RevivalWaitingUsersUI>()!.Right[0].Seconds.Value!);
         var log = Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
-        Assert.Equal(("You", "Pickle"), (log.Lines[0].Killer.Value, log.Lines[0].Victim.Value));
+        Assert.Equal(("You", "Pickle"), (log.Lines[0].Killer.Name.Value, log.Lines[0].Victim.Name.Value));
 
         Pop(play, rival, play.Me);
         var wait = Info.RebirthUIHolder.GetProxyData<ProxyData_RebirthUI>()!;

@@ -1,7 +1,10 @@
 using Kiv.Client.App;
 using Kiv.Client.Match;
+using Kiv.Engine.Content;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
 using Xunit;
 
 namespace Kiv.Client.Tests.Play;
@@ -20,12 +23,7 @@ public class MatchPlanTests
         {
             Assert.True(boards.Add((plan.Mode, plan.Map)), "the same board came twice");
             Assert.Equal(1, plan.Players[plan.Me].Character);
-            // Each board has room for the players of its mode.
-            using var made = new LocalMatch(new LocalMatchSettings
-            {
-                Mode = plan.Mode, MapID = plan.Map, Players = [.. plan.Players.Select((player, i) => player.ToMatchPlayer(i == plan.Me))],
-            });
-            Assert.Equal(plan.Players.Count, made.Core.PlayerCount);
+            Make(plan);
         }
         Assert.Contains((plan.Mode, plan.Map), boards);
     }
@@ -33,23 +31,77 @@ public class MatchPlanTests
     [Theory]
     [InlineData("--mode 2002", 6, 0)]
     [InlineData("--players 3 --level 7 --map 7", 3, 0)]
-    [InlineData("--watch yes", 4, -1)]
-    [InlineData("--players 17", null, 0)]
-    [InlineData("--players two", null, 0)]
-    [InlineData("--mode 5", null, 0)]
-    [InlineData("--colour red", null, 0)]
-    [InlineData("--map", null, 0)]
-    public void OptionsChangeSingleThings(string options, int? players, int me)
+    [InlineData("--watch yes --players 5", 5, -1)]
+    [InlineData("--players 16", 16, 0)]
+    [InlineData("--mode 2205 --players 4 --character 12", 4, 0)]
+    public void OptionsChangeSingleThings(string options, int players, int me)
     {
         using var host = new ClientHost();
-        GameStart.Prepare(host.Host, ["en"]);
-        if (players == null)
-        {
-            Assert.Throws<FormatException>(() => MatchPlan.Default.With(options.Split(' ')));
-            return;
-        }
+        host.Prepare();
         var plan = MatchPlan.Default.With(options.Split(' '));
-        Assert.Equal((players.Value, me), (plan.Players.Count, plan.Me));
-        Assert.Empty(plan.Next);
+        Assert.Equal((players, me), (plan.Players.Count, plan.Me));
+        Make(plan);
+    }
+
+    [Fact]
+    public void EveryModeThatTheHelpNamesFindsABoard()
+    {
+        using var host = new ClientHost();
+        host.Prepare();
+        foreach (var mode in GameModesTable.Get()!.Rows.Where(static row => row.PlayerCount > 1))
+        {
+            Assert.Contains($"{mode.ID}  {I18N.Get(mode.ModeName)}", MatchOptions.Help);
+            Make(MatchPlan.Default.With(["--mode", $"{mode.ID}"]));
+        }
+    }
+
+    [Theory]
+    [InlineData("--players 17", "--players takes a number from 2 to 16, not '17'")]
+    [InlineData("--players two", "not 'two'")]
+    [InlineData("--level 0", "from 1 to 10")]
+    [InlineData("--seconds -5", "--seconds takes")]
+    [InlineData("--character 13", "there is no character 13")]
+    [InlineData("--mode 5", "there is no mode 5")]
+    [InlineData("--mode 2205 --map 18", "map 18 lacks")]
+    [InlineData("--mode 2206 --players 16", "no map of mode 2206 has room for 16")]
+    [InlineData("--map 1 --players 5", "map 1 has room for 4 players, not 5")]
+    [InlineData("--colour red", "there is no option --colour")]
+    [InlineData("--watch maybe", "yes or no")]
+    [InlineData("--map", "--map has no value")]
+    public void AWrongOptionGetsOneLine(string options, string line)
+    {
+        using var host = new ClientHost();
+        host.Prepare();
+        var errors = new StringWriter();
+        Assert.Null(MatchOptions.Parse(host.Host.Resources, options.Split(' '), TextWriter.Null, errors));
+        Assert.Contains(line, Assert.Single(errors.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries)));
+    }
+
+    [Theory]
+    [InlineData("", "line 1")]
+    [InlineData("{\n\"Map\": \"x\" }", "line 2 can't be read at Map")]
+    [InlineData("{ \"Players\": [ { \"Char", "can't be read")]
+    [InlineData("{ \"Players\": null }", "at Players")]
+    [InlineData("{ \"Players\": [ {}, null ] }", "a player is empty")]
+    [InlineData("{ \"Me\": 4 }", "there is no player 4")]
+    [InlineData("{ \"Next\": [ { \"Mode\": 2101, \"Map\": 1 } ] }", "map 1 has room for 4 players")]
+    public void AFaultySettingsFileIsNamedAndTheDefaultsArePlayed(string text, string line)
+    {
+        using var host = new ClientHost();
+        host.Prepare();
+        Directory.CreateDirectory(Path.Combine(host.UserFolder, "configs"));
+        File.WriteAllText(Path.Combine(host.UserFolder, "configs", "localmatch.json"), text);
+        var warnings = new List<string>();
+        Assert.Same(MatchPlan.Default, MatchOptions.Read(new Resources(host.UserFolder), warnings.Add));
+        Assert.Contains(line, Assert.Single(warnings));
+    }
+
+    private static void Make(MatchPlan plan)
+    {
+        using var made = new LocalMatch(new LocalMatchSettings
+        {
+            Mode = plan.Mode, MapID = plan.Map, Players = [.. plan.Players.Select((player, i) => player.ToMatchPlayer(i == plan.Me))],
+        });
+        Assert.Equal(plan.Players.Count, made.Core.PlayerCount);
     }
 }

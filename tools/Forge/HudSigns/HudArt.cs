@@ -56,20 +56,23 @@ static class HudArt
         { Frame = new(0, 0, 16, 11), Border = new(6, 5, 6, 5) };
         yield return new(Folder + "track_fill", canvas => canvas.Fill(Rect(0, 0, 84, 6, 3), White)) { Frame = new(0, 0, 84, 6) };
         yield return new(Folder + "lamp", canvas => canvas.Fill(Rect(.5f, 0, 10, 16, 4), Rgb(0xC9CBE6))) { Frame = new(0, 0, 11, 16) };
-        yield return new(Folder + "lamp_lit", canvas =>
-        {
-            canvas.Fill(Rect(0, 0, 11, 16, 4.5f), Blue.Dark);
-            canvas.Fill(Rect(1.4f, 1.4f, 8.2f, 12.4f, 3.2f), Down(0, 14, Blue.Light, Blue));
-        })
-        { Frame = new(0, 0, 11, 16) };
+        yield return Lamp("lamp_lit", Blue);
+        yield return Lamp("lamp_full", Sun);
     }
+
+    static Sprite Lamp(string name, Tone tone) => new(Folder + name, canvas =>
+    {
+        canvas.Fill(Rect(0, 0, 11, 16, 4.5f), tone.Dark);
+        canvas.Fill(Rect(1.4f, 1.4f, 8.2f, 12.4f, 3.2f), Down(0, 14, tone.Light, tone));
+    })
+    { Frame = new(0, 0, 11, 16) };
 
     static IEnumerable<Sprite> Medals()
     {
         yield return Medal("medal_gold", Sun, _ => { });
         yield return Medal("medal_silver", Silver, _ => { });
         yield return Medal("medal_bronze", Fur, _ => { });
-        yield return Medal("honor/101", Grape, canvas => Splashes(canvas, 2));
+        yield return Medal("honor/101", Coral, canvas => Splashes(canvas, 2));
         yield return Medal("honor/201", Fur, canvas => Splashes(canvas, 3));
         yield return Medal("honor/202", Silver, canvas => Splashes(canvas, 4));
         yield return Medal("honor/203", Sun, canvas => Splashes(canvas, 5));

@@ -35,18 +35,21 @@ internal static class ModeJourneys
     private static void Sandbars(Driver game) => Decide(game, "sandbars", "--mode 1002", match => Lead(match) >= 90);
 
     [Journey("Match")]
-    private static void Survival(Driver game) => Decide(game, "survival", "--mode 2101 --level 1", match => match.Core.CurrentTime > 64);
+    private static void Survival(Driver game) => Decide(game, "survival", "--mode 2101 --level 1", match => match.Core.CurrentTime > 62, shielded: 60);
 
     [Journey("Match")]
-    private static void Survival_in_pairs(Driver game) => Decide(game, "pairs", "--mode 2102 --level 1", match => match.Core.CurrentTime > 40);
+    private static void Survival_in_pairs(Driver game) => Decide(game, "pairs", "--mode 2102 --level 1", match => match.Core.CurrentTime > 42, shielded: 40);
 
     [Journey("Match")]
     private static void Sticky_tag(Driver game) => Decide(game, "tag", "--mode 2302", match => match.Core.Players.Count(IsHunter) >= 4);
 
-    private static void Decide(Driver game, string name, string options, Func<PlayedMatch, bool> isDeciding)
+    /// <param name="shielded">Seconds for which nothing traps the user, who would else only watch the moment.</param>
+    private static void Decide(Driver game, string name, string options, Func<PlayedMatch, bool> isDeciding, uint shielded = 0)
     {
         var match = new PlayedMatch(game, options);
         match.HandOver();
+        if (shielded > 0)
+            match.Me.ApplySpawnBarrier(shielded * 1000);
         match.SkipUntil(() => isDeciding(match) || match.Match.TimeLeft < 20);
         game.Run(1.2f);
         var info = match.Stage.Presentation.Info;

@@ -6,16 +6,23 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Hud.Own;
 
-/// <summary>Shows with which keys to walk and to place a bubble, each until the user has done it once.</summary>
+/// <summary>
+/// Shows with which keys to walk and to place a bubble, each until the user has done it once, and for a while what a skill does
+/// that he has never used, as soon as it is ready.
+/// </summary>
 public sealed class HowToPlay : IDisposable
 {
-    private const float Longest = 30, EnoughWay = 1.5f;
+    private const float Longest = 30, EnoughWay = 1.5f, SkillSeconds = 6;
+
+    private static readonly ESkillButton[] Skills = [ESkillButton.kBasicSkill1, ESkillButton.kBasicSkill2, ESkillButton.kSuperSkill];
 
     private readonly HudToken _token;
     private readonly Player _player;
     private readonly GameKeys _keys;
     private readonly ProxyData_HowTo _model;
     private readonly IDisposable _placed;
+    private readonly float[] _explained = new float[Skills.Length];
+    private bool _hasPlaced;
     private Vector2 _last;
     private float _way;
     private bool? _showsPad;
@@ -24,16 +31,14 @@ public sealed class HowToPlay : IDisposable
     {
         (_token, _player, _keys, _last) = (token, player, keys, player.Position);
         _model = token.Info.HowToHolder.Open<ProxyData_HowTo>();
-        _model.Bubble.Value = true;
-        _placed = token.Core.Events.RegisterEventCallback<PlacedBubbleEventData>(placed =>
-            _model.Bubble.Value &= placed.PlayerWhoPlacedBubbleUID != player.UID);
+        _placed = token.Core.Events.RegisterEventCallback<PlacedBubbleEventData>(placed => _hasPlaced |= placed.PlayerWhoPlacedBubbleUID == player.UID);
     }
 
     /// <summary>Once a frame, after the match.</summary>
-    public void Update(bool isActivated)
+    public void Update(float delta, bool isActivated)
     {
         // Where these lines stand, others tell what happens to the player.
-        _model.Shown.Value = isActivated && _token.Core.CurrentTime < Longest && !_token.Info.HintActive && !_token.Info.SkillInfoPopupActive
+        _model.Shown.Value = isActivated && !_token.Info.HintActive && !_token.Info.SkillInfoPopupActive
             && _player is { State: not Player.PlayerDeadState, HasZombiePolymorphBuff: false };
         if (!_model.Shown)
             return;
@@ -43,10 +48,25 @@ public sealed class HowToPlay : IDisposable
         // Coming back to a start isn't walking.
         if (step < 1)
             _way += step;
-        _model.Move.Value = _way < EnoughWay;
+        _model.Skill.Value = ExplainSkill(delta);
+        var hasRoom = !_model.Skill && _token.Core.CurrentTime < Longest;
+        (_model.Move.Value, _model.Bubble.Value) = (hasRoom && _way < EnoughWay, hasRoom && !_hasPlaced);
     }
 
     public void Dispose() => _placed.Dispose();
+
+    private bool ExplainSkill(float delta)
+    {
+        for (var i = 0; i < Skills.Length; i++)
+        {
+            if (_explained[i] >= SkillSeconds || _token.PadView?.FindNewSkill(Skills[i]) is not { } skill)
+                continue;
+            _explained[i] += delta;
+            (_model.SkillKeys.Value, _model.SkillName.Value, _model.SkillText.Value) = (skill.Key.Value, skill.TipName.Value, skill.TipText.Value);
+            return true;
+        }
+        return false;
+    }
 
     private void ShowKeys(bool hasPad)
     {
@@ -65,4 +85,8 @@ public sealed class ProxyData_HowTo : ProxyData
     public readonly StringField MoveKeys = new();
     public readonly BoolField Bubble = new();
     public readonly StringField BubbleKeys = new();
+    public readonly BoolField Skill = new();
+    public readonly StringField SkillKeys = new();
+    public readonly StringField SkillName = new();
+    public readonly StringField SkillText = new();
 }

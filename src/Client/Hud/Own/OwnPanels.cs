@@ -23,7 +23,7 @@ public sealed class OwnPanels : IDisposable
     {
         _token = token;
         _stats = new PlayerStatsView(token.Info.PlayerStatsViewHolder.Open<ProxyData_IngameStatsView>(), () => token.Watched, token.GetColor);
-        _effects = new OwnPlayerEffects(token.Info);
+        _effects = new OwnPlayerEffects(token);
         _rebirth = new RebirthUI(token, superSkills);
         if (explains)
         {
@@ -53,9 +53,10 @@ public sealed class OwnPanels : IDisposable
         _stats.Update();
         _effects.Update(me);
         _rebirth.Update(delta);
-        _token.Info.SkillInfoPopupActive.Value = me != null && _token.PadView is { IsAiming: true } && !_token.Info.HintActive;
+        _token.Info.SkillInfoPopupActive.Value = me != null && _token.View.Tasks.ShowsChargingGuide
+            && _token.PadView is { IsArmed: false } && !_token.Info.HintActive;
         _deeds?.Update(IsActivated ? delta : float.PositiveInfinity);
-        _howTo?.Update(IsActivated);
+        _howTo?.Update(delta, IsActivated);
         if (_goal != null)
             ShowGoal(_goal, _token.Core.MyPlayer, delta);
     }

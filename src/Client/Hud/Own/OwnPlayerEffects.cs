@@ -6,7 +6,7 @@ using Kiv.Tables.Texts;
 namespace Kiv.Client.Hud.Own;
 
 /// <summary>What the user feels with the own player: in a bubble the world sounds far away, as somebody caught it looks red.</summary>
-public sealed class OwnPlayerEffects(ProxyData_InGameInfo info)
+public sealed class OwnPlayerEffects(HudToken token)
 {
     private const float Muffled = 0.25f;
 
@@ -15,27 +15,35 @@ public sealed class OwnPlayerEffects(ProxyData_InGameInfo info)
     private int _effects;
     private bool _isTrapped;
 
+    private ProxyData_InGameInfo Info => token.Info;
+
     /// <summary>Once a frame, after the match.</summary>
     /// <param name="player">Null switches everything off.</param>
     public void Update(Player? player)
     {
         SetTrapped(player is { IsDisposed: false, IsInBalloonState: true });
-        info.InZombieUIActive.Value = player is { IsDisposed: false, HasZombiePolymorphBuff: true };
+        Info.InZombieUIActive.Value = player is { IsDisposed: false, HasZombiePolymorphBuff: true };
         ShowHint(player);
     }
 
     private void ShowHint(Player? player)
     {
         var isReversed = player is { IsDisposed: false, HasReverseController: true };
-        info.HintActive.Value = _isTrapped || isReversed;
-        info.HintGaugeActive.Value = _isTrapped;
-        if (player == null || !info.HintActive)
+        var watched = player is { State: Player.PlayerDeadState } && token.Watched != player ? token.Watched : null;
+        Info.HintActive.Value = _isTrapped || isReversed || watched != null;
+        Info.HintGaugeActive.Value = _isTrapped;
+        if (watched != null)
+        {
+            Info.Hint.Value = I18N.Format("INGAMEUI:MSG_OUT", token.GetName(watched));
+            return;
+        }
+        if (player == null || !Info.HintActive)
             return;
         var hasFriends = player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team);
-        info.Hint.Value = I18N.Get(!_isTrapped ? "INGAMEUI:MSG_REVERSED" : hasFriends ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
+        Info.Hint.Value = I18N.Get(!_isTrapped ? "INGAMEUI:MSG_REVERSED" : hasFriends ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
         var time = player.CapturedTimeInfo;
         if (_isTrapped && time.TotalDurationInMs > 0)
-            info.HintGauge.SetFillAmount?.Invoke((float)time.GetTimeLeftInMs(player.CoreLogic.CurrentTimestamp) / time.TotalDurationInMs);
+            Info.HintGauge.SetFillAmount?.Invoke((float)time.GetTimeLeftInMs(player.CoreLogic.CurrentTimestamp) / time.TotalDurationInMs);
     }
 
     private void SetTrapped(bool isTrapped)
@@ -43,7 +51,7 @@ public sealed class OwnPlayerEffects(ProxyData_InGameInfo info)
         if (isTrapped == _isTrapped)
             return;
         _isTrapped = isTrapped;
-        info.InBubbleUIActive.Value = isTrapped;
+        Info.InBubbleUIActive.Value = isTrapped;
         var sounds = SoundClipController.Instance;
         if (isTrapped)
         {

@@ -17,6 +17,7 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
 
     protected ProxyData_MapUI Model { get; private set; } = null!;
     protected Minimap Board { get; private set; } = null!;
+    protected Vector2 BoardSize => new Vector2(Core.Width, Core.Height) * Board.PixelPerTile;
 
     public override void Update(float delta)
     {
@@ -36,20 +37,31 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
     }
 }
 
-/// <summary>A window in a corner that keeps the watched player in its middle.</summary>
+/// <summary>A window in a corner. A board too large for it scrolls, with the watched player in the middle.</summary>
 [HudSystem(EGameUISystemType.kMinimap)]
-public sealed class MinimapUISystem() : MapUISystem(isSmall: true);
+public sealed class MinimapUISystem() : MapUISystem(isSmall: true)
+{
+    private static readonly Vector2 Rim = new(14), Largest = new(148, 136);
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        base.OnInitialize(row);
+        var window = Vector2.Min(BoardSize + Rim, Largest);
+        Board.Scrolls = window != BoardSize + Rim;
+        Model.Window.SetValue(Command.kSizeDelta, window);
+    }
+}
 
 /// <summary>The whole board in the middle of the screen.</summary>
 [HudSystem(EGameUISystemType.kCenterMap)]
 public sealed class CentermapUISystem() : MapUISystem(isSmall: false)
 {
-    private const float Rim = 12;
+    private static readonly Vector2 Rim = new(24);
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         base.OnInitialize(row);
-        Model.Window.SetValue(Command.kSizeDelta, new Vector2(Core.Width, Core.Height) * Board.PixelPerTile + new Vector2(2 * Rim));
+        Model.Window.SetValue(Command.kSizeDelta, BoardSize + Rim);
     }
 }
 
