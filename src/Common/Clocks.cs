@@ -1,14 +1,20 @@
-using System.Diagnostics;
-
 namespace Kiv.Common;
 
 /// <summary>A clock that never runs backwards; only differences carry meaning.</summary>
 public static class MonotonicClock
 {
-    /// <summary>Where the clock reads the time; tests put their own here.</summary>
-    public static TimeProvider Source { get; set; } = TimeProvider.System;
+    private static TimeProvider _source = TimeProvider.System;
+    private static long _sourceStart = TimeProvider.System.GetTimestamp();
+    private static double _secondsBefore;
 
-    public static double CurrentSeconds => Source.GetTimestamp() / (double)Source.TimestampFrequency;
+    /// <summary>Where the clock reads the time: that of the running host. The clock goes on from where it stood.</summary>
+    public static TimeProvider Source
+    {
+        get => _source;
+        set => (_secondsBefore, _sourceStart, _source) = (CurrentSeconds, value.GetTimestamp(), value);
+    }
+
+    public static double CurrentSeconds => _secondsBefore + _source.GetElapsedTime(_sourceStart).TotalSeconds;
 
     public static long CurrentMilliseconds => (long)(CurrentSeconds * 1000);
 }
@@ -16,11 +22,9 @@ public static class MonotonicClock
 /// <summary>Real time since the program started, with parts of a millisecond.</summary>
 public static class Uptime
 {
-    private static readonly long _start = Stopwatch.GetTimestamp();
+    public static double ElapsedSeconds => MonotonicClock.CurrentSeconds;
 
-    public static double ElapsedSeconds => Stopwatch.GetElapsedTime(_start).TotalSeconds;
-
-    public static double ElapsedMiliseconds => Stopwatch.GetElapsedTime(_start).TotalMilliseconds;
+    public static double ElapsedMiliseconds => ElapsedSeconds * 1000;
 }
 
 /// <summary>The game server's clock: the time it last told, carried on by the monotonic clock.</summary>

@@ -21,6 +21,15 @@ public static class ListExtension
     public static T? GetOrDefault<T>(this IReadOnlyList<T>? self, int index, T? defaultValue = default) =>
         self.CanBeIndexed(index) ? self[index] : defaultValue;
 
+    /// <summary>Puts the item in place of the first that matches; false when none does.</summary>
+    public static bool ReplaceFirst<T>(this List<T> self, Predicate<T> match, T item)
+    {
+        var index = self.FindIndex(match);
+        if (index >= 0)
+            self[index] = item;
+        return index >= 0;
+    }
+
     public static bool CanBeIndexed<T>([NotNullWhen(true)] this IReadOnlyList<T>? self, int index) =>
         self != null && (uint)index < (uint)self.Count;
 

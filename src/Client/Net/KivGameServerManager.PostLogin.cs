@@ -19,44 +19,45 @@ public sealed partial class KivGameServerManager
         return concluder.Request;
     }
 
-    private static RequestEntry Entry<TRequest, TResponse>(TRequest request, Action<TRequest, TResponse>? handle, Func<TResponse, bool>? selector = null)
+    private static RequestEntry Entry<TRequest, TResponse>(TRequest request, Action<TRequest, TResponse> handle, Func<TResponse, bool>? selector = null)
         where TRequest : class =>
-        RequestEntry.Of(request, reply => handle?.Invoke(request, reply), selector);
+        RequestEntry.Of(request, reply => handle(request, reply), selector);
 
     private IEnumerable<RequestEntry> PostLoginRequests()
     {
         yield return Entry<CSGetUserSettingInfo, SCGetUserSettingInfo>(new(), HandleCSSCGetUserSettingInfo);
-        yield return Entry<CSBoosterList, SCBoosterList>(new(), null);
-        yield return Entry<CSSkillPieceList, SCSkillPieceList>(new(), null);
-        yield return Entry<CSCharacterPieceList, SCCharacterPieceList>(new(), null);
-        yield return Entry<CSShowQuest, SCShowQuest>(new() { type = QuestListType.QLT_ALL }, null);
-        yield return Entry<CSShowBubblePass, SCShowBubblePass>(new(), null);
-        yield return Entry<CSPetList, SCPetList>(new(), null);
+        yield return Entry<CSBoosterList, SCBoosterList>(new(), HandleCSSCBoosterList);
+        yield return Entry<CSSkillPieceList, SCSkillPieceList>(new(), HandleCSSCSkillPieceList);
+        yield return Entry<CSCharacterPieceList, SCCharacterPieceList>(new(), HandleCSSCCharacterPieceList);
+        yield return Entry<CSShowQuest, SCShowQuest>(new() { type = QuestListType.QLT_ALL }, HandleReplyCSSCShowQuest);
+        yield return RequestEntry.Of<SCShowBubblePass>(new CSShowBubblePass(), HandleReplyCSSCShowBubblePass);
+        yield return RequestEntry.Of<SCPetList>(new CSPetList(), HandleReplyCSSCPetList);
         yield return RequestEntry.Of<SCCheckContentMaintenance>(new CSCheckContentMaintenance(), HandleReplyCSSCCheckContentMaintenance);
-        yield return Entry<CSShowSpecialEventShop, SCShowSpecialEventShop>(new(), null);
+        yield return RequestEntry.Of<SCShowSpecialEventShop>(new CSShowSpecialEventShop(), HandleReplyCSSCShowSpecialEventShop);
         foreach (var list in Enum.GetValues<FriendListType>().Except([FriendListType.FLT_NONE, FriendListType.FLT_NEAR]))
         {
             var isPaged = list is FriendListType.FLT_PLATFORM or FriendListType.FLT_FAN;
             var request = isPaged ? new CSFriendList { list_type = list, page = 0 } : new CSFriendList { list_type = list };
-            yield return Entry<CSFriendList, SCFriendList>(request, null, reply => reply.list_type == list);
+            yield return Entry<CSFriendList, SCFriendList>(request, HandleCSSCFriendList, reply => reply.list_type == list);
         }
         foreach (var box in Enum.GetValues<MailboxType>())
-            yield return Entry<CSMailList, SCMailList>(new() { mailbox_type = box }, null, reply => reply.mailbox_type == box);
-        yield return Entry<CSEventCenterData, SCEventCenterData>(new(), null);
-        yield return Entry<CSShowCoreLab, SCShowCoreLab>(new(), null);
-        yield return Entry<CSTimedEventData, SCTimedEventData>(new(), null);
-        yield return Entry<CSCheckRankingSeason, SCCheckRankingSeason>(new() { check_only = false }, null);
-        yield return Entry<CSCheckClubRankingReward, SCCheckClubRankingReward>(new(), null);
-        yield return Entry<CSShowEventShop, SCShowEventShop>(new(), null);
-        yield return Entry<CSGetMoneyShopHistory, SCGetMoneyShopHistory>(new(), null);
-        yield return Entry<CSDailyShopInfo, SCDailyShopInfo>(new(), null);
+            yield return Entry<CSMailList, SCMailList>(new() { mailbox_type = box }, HandleCSSCMailList, reply => reply.mailbox_type == box);
+        yield return Entry<CSEventCenterData, SCEventCenterData>(new(), HandleCSSCEventCenterData);
+        yield return Entry<CSShowCoreLab, SCShowCoreLab>(new(), HandleCSSCShowCoreLab);
+        yield return Entry<CSTimedEventData, SCTimedEventData>(new(), HandleCSSCTimedEventData);
+        yield return Entry<CSCheckRankingSeason, SCCheckRankingSeason>(new() { check_only = false }, HandleCSSCCheckRankingSeason);
+        // Asking is enough: the server posts the reward.
+        yield return RequestEntry.Of<SCCheckClubRankingReward>(new CSCheckClubRankingReward(), null);
+        yield return Entry<CSShowEventShop, SCShowEventShop>(new(), HandleCSSCShowEventShop);
+        yield return Entry<CSGetMoneyShopHistory, SCGetMoneyShopHistory>(new(), HandleCSSCGetMoneyShopHistory);
+        yield return Entry<CSDailyShopInfo, SCDailyShopInfo>(new(), HandleCSSCDailyShopInfo);
         yield return Entry<CSGetIgnoreList, SCGetIgnoreList>(new(), HandleCSSCGetIgnoreUserList);
         TimedEventType[] events =
             [TimedEventType.TET_ATTEND_CONSECUTIVE, TimedEventType.TET_ATTEND_CUMULATIVE, TimedEventType.TET_HOTTIME_QUEST, TimedEventType.TET_HOTTIME_LOGIN];
         foreach (var type in events)
-            yield return Entry<CSTimedEventShow, SCTimedEventShow>(new() { timed_event_type = type }, null);
-        yield return Entry<CSShowTimeReward, SCShowTimeReward>(new(), null);
-        yield return Entry<CSCheckWeeklyRankingReward, SCCheckWeeklyRankingReward>(new(), null);
-        yield return Entry<CSShowPartner, SCShowPartner>(new() { target_open_id = DataManager.User.ServerData.LoginID }, null);
+            yield return Entry<CSTimedEventShow, SCTimedEventShow>(new() { timed_event_type = type }, HandleCSSCTimedEventShow);
+        yield return Entry<CSShowTimeReward, SCShowTimeReward>(new(), HandleCSSCShowTimeReward);
+        yield return Entry<CSCheckWeeklyRankingReward, SCCheckWeeklyRankingReward>(new(), HandleCSSCCheckWeeklyRankingReward);
+        yield return Entry<CSShowPartner, SCShowPartner>(new() { target_open_id = DataManager.User.ServerData.LoginID }, HandleCSSCShowPartner);
     }
 }

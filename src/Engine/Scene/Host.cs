@@ -32,6 +32,7 @@ public sealed class Host : IDisposable
         _current = this;
         _platform = options.Platform;
         Clock = new Clock(options.Time);
+        MonotonicClock.Source = options.Time;
         Screen = new Screen(_platform.Width, _platform.Height);
         Resources = options.Resources;
         Preferences = options.Preferences;
@@ -173,7 +174,7 @@ public sealed class Host : IDisposable
         foreach (var handler in Delegate.EnumerateInvocationList(disposed))
             Guard(handler, static reset => reset());
         Singletons.ResetAll();
-        ObservableSystem.DefaultTimeProvider = TimeProvider.System;
+        ObservableSystem.DefaultTimeProvider = MonotonicClock.Source = TimeProvider.System;
         _platform.Dispose();
         _current = null;
     }

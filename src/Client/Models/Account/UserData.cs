@@ -121,5 +121,15 @@ public static partial class UserData
         public readonly DataField<int> OnRefreshNewTag = new();
 
         public IEnumerable<PbTimedEventInfo> GetTimedEvents() => HotTimeQuestInfo.Value.List;
+
+        /// <summary>Null for the events in which the player makes no progress.</summary>
+        public HotTimeInfo? GetHotTimeInfo(TimedEventType type) => type switch
+        {
+            TimedEventType.TET_ATTEND_CUMULATIVE => AttendanceCumulativeInfo.Value,
+            TimedEventType.TET_ATTEND_CONSECUTIVE => AttendanceConsecutiveInfo.Value,
+            TimedEventType.TET_HOTTIME_LOGIN => HotTimeLoginInfo.Value,
+            TimedEventType.TET_HOTTIME_QUEST => HotTimeQuestInfo.Value,
+            _ => null,
+        };
     }
 }

@@ -1,3 +1,4 @@
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
@@ -77,12 +78,8 @@ public static class CharacterData
 
         public void UnsetPreviewCharacters() => CustomData.PreviewCharacters.Value.Clear();
 
-        public void ReplaceCharacterData(CharacterDataContainer characterData)
-        {
-            var index = CustomData.Characters.Value.FindIndex(own => own.Characterid == characterData.Characterid);
-            if (index >= 0)
-                CustomData.Characters.Value[index] = characterData;
-        }
+        public void ReplaceCharacterData(CharacterDataContainer characterData) =>
+            CustomData.Characters.Value.ReplaceFirst(own => own.Characterid == characterData.Characterid, characterData);
 
         public void UpdateBalloonSlots(int characterID, IEnumerable<int> balloonIdentifiers) =>
             GetLocalCharacterData(characterID)?.BalloonIDs = [.. balloonIdentifiers];

@@ -1,6 +1,5 @@
 using Kiv.Common;
 using Kiv.Protocol;
-using Kiv.Tables.Chat;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 
@@ -74,8 +73,7 @@ public static partial class InventoryData
 
             public static void UpdateEmoticonInfo(PbItem item)
             {
-                if (ItemTable.GetTableRow(item.item_id) is not { } row
-                    || ChatBubbleEmojisTable.Get()?.FindOfItem(row.Type1, row.Type2, row.Type3) is not { } emoji)
+                if (EmoticonItemInfo.FindEmoji(item.item_id) is not { } emoji)
                     return;
                 Held.Emoticons.Value[emoji.ID] = new EmoticonItemInfo
                 {

@@ -1,4 +1,5 @@
 using Kiv.Protocol;
+using Kiv.Tables.Chat;
 using Kiv.Tables.Items;
 
 namespace Kiv.Client.Models;
@@ -88,6 +89,9 @@ public static partial class InventoryData
 
         /// <summary>What was brought into a room stays usable until the player is back in the lobby.</summary>
         public bool CanUseAfterExpire { get; set; }
+
+        public static ChatBubbleEmojisTable.ChatBubbleEmojisData? FindEmoji(int itemID) =>
+            ItemTable.GetTableRow(itemID) is { } row ? ChatBubbleEmojisTable.Get()?.FindOfItem(row.Type1, row.Type2, row.Type3) : null;
     }
 
     /// <summary>A drawn item, and what it was before the server converted it.</summary>

@@ -44,4 +44,11 @@ public sealed class HotTimeInfo
 
     /// <summary>Unix seconds.</summary>
     public long LastUpdate { get; set; }
+
+    public void ApplyProgress(IEnumerable<SCQuestNotification.Update> updates)
+    {
+        foreach (var update in updates)
+            List.Find(timed => timed.event_id == update.event_id)?.count = update.count;
+        IsUpdateNotified = true;
+    }
 }

@@ -1,3 +1,5 @@
+using Kiv.Common;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
 
 namespace Kiv.Client.Models;
@@ -14,6 +16,27 @@ public static class RankingData
     {
         /// <summary>Holds only the rankings that were fetched.</summary>
         public readonly DataField<Dictionary<(RankingMode Mode, RankingType Type, RankingTimespan Span), SCMatchRanking>> RankData = new();
+
+        private HallOfFame? _hall;
+
+        /// <summary>An account belongs to one server's database, so its folder never shows another's winners.</summary>
+        public string LocalHOFCachePath => Path.Combine(Host.Current.UserFolder, "cache",
+            $"{DataManager.User.LoginIDHash}-{DataManager.User.ServerData.RegisterTime.Value}", "HofDatas.dat");
+
+        /// <summary>By the number of the ranking mode, then by season.</summary>
+        public Dictionary<int, Dictionary<int, SCPrevTopLadder>> CachedHofDatas => Hall.ByMode;
+
+        private HallOfFame Hall => _hall ??= new HallOfFame(LocalHOFCachePath);
+
+        public Dictionary<int, SCPrevTopLadder> GetHofDatas(RankingMode rankingMode) => CachedHofDatas.GetOrAdd((int)rankingMode);
+
+        public void SaveHofDatasToPrefs() => Hall.Save();
+
+        public override void Reset()
+        {
+            base.Reset();
+            _hall = null;
+        }
 
         public SCMatchRanking? GetRanking(RankingMode mode, RankingType type, RankingTimespan span) => RankData.Value.GetValueOrDefault((mode, type, span));
     }

@@ -54,6 +54,7 @@ public static partial class MatchData
                 (room.IsAIPlayCountSpecified, room.AIPlayCount) = (message.ShouldSerializeai_play_count(), message.ai_play_count);
                 (room.HotTimeBoosters, room.HotTimeFreePasses) = (message.hottime_buff_info?.booster ?? [], message.hottime_buff_info?.free_pass ?? []);
                 room.RotationSkillInfo = message.rotation_skill_info;
+                Held.Type.Value = room.Type;
                 Held.IsTreasureIsland.Value = message.is_treasure_island;
                 Held.MatchRoomJoined.Value = room;
                 room.SortedPlayerSlotByPlacedIndex();
@@ -83,6 +84,7 @@ public static partial class MatchData
             {
                 if (message.user is not { } user)
                     return;
+                NoteEmoticons(user);
                 if (IsObserver(user.team))
                 {
                     Seat(Room.ObserverSlot, user, message.slot);

@@ -56,8 +56,7 @@ public static class PackageShopData
 
         public void UpdatePackageInfo(PbPackageInfo package)
         {
-            if (Bought.FindIndex(own => own.package_id == package.package_id) is >= 0 and var index)
-                Bought[index] = package;
+            Bought.ReplaceFirst(own => own.package_id == package.package_id, package);
             ServerData.MyPackageBox.Renotify();
         }
 

@@ -1,0 +1,89 @@
+using Kiv.Client.Models;
+using Kiv.Common;
+using Kiv.Protocol;
+using static Kiv.Protocol.ChatType;
+
+namespace Kiv.Client.Net;
+
+// All chat but that of the public channels.
+public sealed partial class KivGameServerManager
+{
+    /// <summary>Also the lines for the own team in a room.</summary>
+    public event Action<ChatMessage>? OnReceivedPartyChatMessage;
+    public event Action<ChatMessage>? OnReceivedMatchroomChatMessage;
+    public event Action<ChatMessage>? OnReceivedFriendChatMessage;
+    public event Action<ChatMessage>? OnReceivedPlazaChatMessage;
+    public event Action<ChatMessage>? OnReceivedIngameChatMessage;
+    public event Action<ChatMessage>? OnReceivedMegaphoneChatMessage;
+
+    public IDisposable SendPartyChat(ChatMessage line) => Send(CreateChat(CT_PARTY, line));
+
+    public IDisposable SendMatchroomTeamChat(ChatMessage line) => Send(CreateChat(CT_MATCH_TEAM, line));
+
+    public IDisposable SendMatchroomChat(ChatMessage line) => Send(CreateChat(CT_GAMEROOM, line));
+
+    public IDisposable SendIngameChat(ChatMessage line) => Send(CreateChat(CT_INGAME, line, ChatMessageType.CMT_CHAR_EMOTICON));
+
+    public IDisposable SendPlazaChat(ChatMessage line) => Send(CreateChat(CT_PLAZA, line));
+
+    public IDisposable SendFriendChat(ChatMessage line, Action<ErrorCode>? onResult = null)
+    {
+        var request = CreateChat(CT_FRIEND, line);
+        request.to_open_id = line.LoginIdReceiver;
+        return Ask<SCChatResult>(request, reply => onResult?.Invoke(reply.result));
+    }
+
+    public IDisposable SendMegaphoneChat(ChatMessage line, Action<ErrorCode>? onResult = null)
+    {
+        var request = CreateChat(CT_MEGAPHONE, line);
+        request.megaphone_type = ChatMegaphoneType.GOLD_MEGAPHONE;
+        return Ask<SCChatResult>(request, reply => onResult?.Invoke(reply.result), onAny: reply =>
+        {
+            if (reply.megaphone != null)
+                DataManager.Inventory.ServerData.AddedMegaphoneItemInfo.Value = reply.megaphone;
+        });
+    }
+
+    /// <summary>For developers: a sign, a command and its arguments, such as "/give 1001 5".</summary>
+    public IDisposable SendCheatMessage(string text)
+    {
+        var words = text.Split(' ');
+        var request = new CSCheatMessage { cheat_cmd = string.Concat(words[0].Skip(1)) };
+        request.cheat_params.AddRange(words.Skip(1));
+        return Send(request);
+    }
+
+    private static CSChatMessage CreateChat(Protocol.ChatType type, ChatMessage line, ChatMessageType kind = ChatMessageType.CMT_TEXT) =>
+        new() { chat_type = type, chat_msg = TranslateChatMessage(kind, line) };
+
+    [PacketBind(MessageType.sc_chat_message)]
+    private void OnPacketReceived(SCChatMessage message)
+    {
+        foreach (var (type, tiny) in message.chat_types.Zip(message.chat_msgs).Prepend((message.chat_type, message.chat_msg)))
+        {
+            if (tiny != null)
+                ListenersOf(type).SafeInvoke(TranslateChatMessage(tiny, type == CT_MEGAPHONE ? ChatType.kMegaphone : ChatType.kRemote));
+        }
+    }
+
+    [PacketBind(MessageType.sc_chat_result)]
+    private void OnPacketReceived(SCChatResult message)
+    {
+        if (message.result is not (ErrorCode.EC_OK or ErrorCode.EC_FRIEND_CHAT_TARGET_NOT_CONNECTED))
+            Debug.LogWarning($"chat message failed, error_code:{message.result}");
+    }
+
+    [PacketBind(MessageType.sc_notify_chat_banned)]
+    private void OnPacketReceived(SCNotifyChatBanned message) => DataManager.User.ServerData.ChatBannedUntilTs.Value = message.chat_banned_until_ts;
+
+    private Action<ChatMessage>? ListenersOf(Protocol.ChatType type) => type switch
+    {
+        CT_GAMEROOM => OnReceivedMatchroomChatMessage,
+        CT_INGAME => OnReceivedIngameChatMessage,
+        CT_PARTY or CT_MATCH_TEAM => OnReceivedPartyChatMessage,
+        CT_FRIEND => OnReceivedFriendChatMessage,
+        CT_MEGAPHONE => OnReceivedMegaphoneChatMessage,
+        CT_PLAZA => OnReceivedPlazaChatMessage,
+        _ => null,
+    };
+}

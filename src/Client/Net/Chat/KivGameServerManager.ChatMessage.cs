@@ -1,0 +1,135 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Net;
+
+// A line of chat, and how it travels.
+public sealed partial class KivGameServerManager
+{
+    // A text that begins with one of these prefixes and the separator is no plain text.
+    public const char MESSAGE_PREFIX_SEPARATOR = '«';
+    public const string MESSAGE_PREFIX_VOICE_MEMO = "»vmemo";
+    public const string MESSAGE_PREFIX_EMOJI_CHAT = "»emoji";
+
+    public enum ChatType { kLocal, kRemote, kMegaphone, kSystem }
+
+    public enum ChatTarget_ChatLog { kUndefined = -1, kChannel, kParty, kMatchroom, kMax }
+
+    public enum ChatTarget_ChatWnd { kUndefined = -1, kChannel, kParty, kMatchroom, kFriend, kMax }
+
+    /// <summary>The line for the wire, its banned words hidden. The line itself stays as it is.</summary>
+    public static TinyChatMessage TranslateChatMessage(ChatMessageType type, ChatMessage line)
+    {
+        var tiny = new TinyChatMessage
+        {
+            msg_type = type,
+            from_name = line.Nickname,
+            from_open_id = line.LoginIdSender,
+            msg = PackText(line),
+            timestamp = (uint)ServerTime.UtcNow.Ticks,
+            from_origin = (int)I18N.Locale,
+            // A text that is null counts as absent.
+            from_platform_picture = line.ProfileImageUrl.ReplaceIfNullOrEmpty(null),
+            uploaded_picture_url = line.UploadedImageUrl.ReplaceIfNullOrEmpty(null),
+            to_open_id = line.LoginIdReceiver.ReplaceIfNullOrEmpty(null),
+        };
+        if (line.Gender != Gender.GENDER_NONE)
+            tiny.from_gender = line.Gender;
+        if (line.Level >= 0)
+            tiny.from_level = (uint)line.Level;
+        if (line.ProfileImageIdx >= 0)
+            tiny.from_profile_image_idx = line.ProfileImageIdx;
+        if (line.ProfileBorderIdx >= 0)
+            tiny.from_profile_border = line.ProfileBorderIdx;
+        if (line.FixedMacroId > 0)
+            tiny.fixed_macro = line.FixedMacroId;
+        return tiny;
+    }
+
+    public static ChatMessage TranslateChatMessage(TinyChatMessage tiny, ChatType type)
+    {
+        var line = new ChatMessage
+        {
+            New = true,
+            Type = type,
+            LoginIdSender = tiny.from_open_id ?? "",
+            LoginIdReceiver = tiny.to_open_id,
+            Nickname = tiny.from_name ?? "",
+            ChatText = tiny.msg ?? "",
+            Gender = tiny.from_gender,
+            ProfileImageUrl = tiny.from_platform_picture,
+            UploadedImageUrl = tiny.uploaded_picture_url,
+            Level = tiny.ShouldSerializefrom_level() ? (int)tiny.from_level : -1,
+            ProfileImageIdx = tiny.ShouldSerializefrom_profile_image_idx() ? tiny.from_profile_image_idx : -1,
+            ProfileBorderIdx = tiny.ShouldSerializefrom_profile_border() ? tiny.from_profile_border : -1,
+            FixedMacroId = tiny.ShouldSerializefixed_macro() ? tiny.fixed_macro : -1,
+            Locale = tiny.ShouldSerializefrom_origin() ? (I18N.Localization)tiny.from_origin : I18N.Localization.kMaxLocal,
+        };
+        TryParseVoiceMemoMessage(line);
+        return line;
+    }
+
+    /// <summary>Takes the memo out of the line's text. A memo that can't be read stays plain text.</summary>
+    public static bool TryParseVoiceMemoMessage(ChatMessage line)
+    {
+        if (VoiceMemoPattern().Match(line.ChatText) is not { Success: true } memo)
+            return false;
+        (line.VoiceFileId, line.ChatText, line.NewVoiceFile) = (memo.Groups["id"].Value, memo.Groups["text"].Value, true);
+        line.VoiceFileLengthInSec = float.Parse(memo.Groups["seconds"].ValueSpan, CultureInfo.InvariantCulture);
+        return true;
+    }
+
+    /// <summary>Only what the player wrote is filtered, never an id or a number.</summary>
+    private static string PackText(ChatMessage line)
+    {
+        var text = EmojiPattern().IsMatch(line.ChatText) ? line.ChatText : HideBannedWords(line.ChatText);
+        return string.IsNullOrEmpty(line.VoiceFileId) ? text : string.Create(CultureInfo.InvariantCulture,
+            $"{MESSAGE_PREFIX_VOICE_MEMO}{MESSAGE_PREFIX_SEPARATOR}{line.VoiceFileId}:{text}:{line.VoiceFileLengthInSec:0.###}");
+    }
+
+    private static string HideBannedWords(string text)
+    {
+        if (!BannedWordManager.Instance.IsInitiailzed)
+            BannedWordManager.Instance.Initialize();
+        return BannedWordManager.Instance.ReplaceBannedWordToAsterisk(text);
+    }
+
+    // The id comes from a stranger and ends up in a file name and an address, so it is a plain name and never a path.
+    [GeneratedRegex(@"^»vmemo«(?<id>[A-Za-z0-9_-][A-Za-z0-9_.-]{0,127}):(?<text>.*):(?<seconds>[0-9]{1,4}(\.[0-9]+)?)\z", RegexOptions.Singleline)]
+    private static partial Regex VoiceMemoPattern();
+
+    [GeneratedRegex(@"^»emoji«[0-9]+(:[0-9]+)?\z")]
+    private static partial Regex EmojiPattern();
+
+    /// <summary>Numbers that the sender didn't tell are -1, texts empty.</summary>
+    public sealed class ChatMessage
+    {
+        public ChatType Type { get; set; }
+        public ChatTarget_ChatLog TargetLog { get; set; }
+        public ChatTarget_ChatWnd TargetWnd { get; set; }
+        public string LoginIdSender { get; set; } = "";
+        public string LoginIdReceiver { get; set; } = "";
+        public string Nickname { get; set; } = "";
+        public string ChatText { get; set; } = "";
+        public int FixedMacroId { get; set; } = -1;
+        public Gender Gender { get; set; }
+        public int Level { get; set; } = -1;
+        public string ProfileImageUrl { get; set; } = "";
+        public string UploadedImageUrl { get; set; } = "";
+        public int ProfileImageIdx { get; set; } = -1;
+        public int ProfileBorderIdx { get; set; } = -1;
+        public bool New { get; set; }
+        public bool ExpiredSession { get; set; }
+
+        /// <summary>A line that has one is a voice memo.</summary>
+        public string VoiceFileId { get; set; } = "";
+        public float VoiceFileLengthInSec { get; set; }
+        public bool NewVoiceFile { get; set; }
+        public I18N.Localization Locale { get; set; } = I18N.Localization.kMaxLocal;
+
+        public ChatMessage Clone() => (ChatMessage)MemberwiseClone();
+    }
+}

@@ -1,0 +1,44 @@
+using Kiv.Protocol;
+
+namespace Kiv.Client.Net;
+
+// The ways in which the features ask. Each caller hears back: a request that its session took with it fails like one that was refused.
+public sealed partial class KivGameServerManager
+{
+    private const ErrorCode SessionClosed = ErrorCode.EC_SERVER_ERROR;
+
+    /// <summary>For a caller that gets every reply and reads its result itself.</summary>
+    private IDisposable Ask<TReply>(object request, Action<TReply>? onReply, Action<TReply>? onOk = null, Action<TReply>? onAny = null)
+        where TReply : class =>
+        Request(request, onReply, onOk, onAny, onDropped: () => onReply?.Invoke((TReply)Replies.Create(typeof(TReply), SessionClosed)));
+
+    /// <summary>For a caller with one callback for success and one for failure.</summary>
+    private IDisposable Attempt<TReply>(
+        object request, Action<TReply>? onSucceed, Action<ErrorCode>? onFailed, Action<TReply>? onOk = null, Action<TReply>? onAny = null)
+        where TReply : class =>
+        Ask(request, reply =>
+        {
+            var result = Replies.ResultOf(reply);
+            if (result == ErrorCode.EC_OK)
+                onSucceed?.Invoke(reply);
+            else
+                onFailed?.Invoke(result);
+        }, onOk, onAny);
+
+    /// <summary>For a reply that has no result code: when the session closes, the caller gets null.</summary>
+    private IDisposable AskOrNull<TReply>(object request, Action<TReply?>? onReply, Action<TReply>? onAny = null) where TReply : class =>
+        Request(request, onReply, null, onAny, onDropped: () => onReply?.Invoke(null));
+
+    private void ShowFailure(object reply)
+    {
+        if (Replies.ResultOf(reply) is not ErrorCode.EC_OK and var code)
+            Notifier.ShowLine(code.ConvertToI18N(), isModal: true);
+    }
+
+    /// <summary>A refusal for maintenance means that what the client knows of closed contents is out of date.</summary>
+    private void RecheckMaintenance(object reply)
+    {
+        if (Replies.ResultOf(reply) == ErrorCode.EC_CONTENT_MAINTENANCE)
+            SendCSSCCheckContentsMaintenance();
+    }
+}

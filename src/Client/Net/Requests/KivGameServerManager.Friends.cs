@@ -1,0 +1,83 @@
+using Kiv.Client.Models;
+using Kiv.Common;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Net;
+
+// Lists of other players, following them, and presents.
+public sealed partial class KivGameServerManager
+{
+    public event Action<SCFriendList>? OnFriendList;
+    public event Action<SCUserSearch>? OnUserSearchResult;
+
+    /// <summary>Only for a present that was sent.</summary>
+    public event Action<SCSendGift>? OnResultOfSendGift;
+
+    public IDisposable SendCSSCFriendList(CSFriendList request, Action<SCFriendList>? onReply = null) =>
+        Ask(request, onReply, reply => HandleCSSCFriendList(request, reply));
+
+    public IDisposable SendCSSCRecommendUserList(CSRecommendUserList request, Action<SCRecommendUserList>? onReply = null) =>
+        Ask(request, onReply, onAny: reply => HandleCSSCRecommendUserList(request, reply));
+
+    public IDisposable SendCSSCUserStatus(CSUserStatus request, Action<SCUserStatus>? onReply = null) =>
+        Ask(request, onReply, reply => DataManager.Friend.ServerData.FriendStatus.Value = reply);
+
+    public IDisposable SendCSUserSearch(CSUserSearch request, Action<SCUserSearch?>? onReply = null) =>
+        AskOrNull<SCUserSearch>(request, onReply, reply => OnUserSearchResult.SafeInvoke(reply));
+
+    public IDisposable SendCSFollow(CSFollowUser request) => Send(request);
+
+    public IDisposable SendCSUnFollow(CSUnFollowUser request) => Send(request);
+
+    public IDisposable SendCSSCFriendsSocialActions(Action<SCFriendsSocialActions>? onReply) => Ask(new CSFriendsSocialActions(), onReply);
+
+    public IDisposable SendCSSCFavouriteFriend(CSFavouriteFriend request, Action<SCFavouriteFriend>? onReply = null) => Ask(request, onReply);
+
+    public IDisposable SendCSSCSendGift(CSSendGift request, Action<SCSendGift>? onReply = null) => Ask(request, onReply);
+
+    /// <summary>Asks a friend for a present.</summary>
+    public IDisposable SendCSSCPester(CSShopPester request, Action<SCShopPester>? onReply = null) => Ask(request, onReply);
+
+    public IDisposable SendCSSCAnswerPester(CSAnswerPester request, Action<SCAnswerPester>? onReply = null) => Ask(request, onReply);
+
+    public void HandleCSSCFriendList(CSFriendList request, SCFriendList reply)
+    {
+        var friends = DataManager.Friend;
+        if (reply is { result: ErrorCode.EC_OK, page: 0 })
+            friends.CustomData.SetCacheExpireTime(request.list_type, FriendsData.CustomDataDef.REFRESH_FRIENDS_TIMERATE);
+        friends.ServerData.FriendList.Value = reply;
+    }
+
+    private static void HandleCSSCRecommendUserList(CSRecommendUserList request, SCRecommendUserList reply)
+    {
+        var friends = DataManager.Friend.CustomData;
+        friends.SocialRecommends.Value.CurrentGender = request.gender;
+        DataManager.Friend.ServerData.SocialRecommendFriendList.Value = reply;
+        friends.SetCacheExpireTime(friends.SocialRecommendListCacheExpireUptime, FriendsData.CustomDataDef.REFRESH_FRIENDS_TIMERATE);
+    }
+
+    [PacketBind(MessageType.sc_friend_list)]
+    private void OnPacketReceived(SCFriendList message) => OnFriendList.SafeInvoke(message);
+
+    [PacketBind(MessageType.sc_follow_user)]
+    private void OnPacketReceived(SCFollowUser message) => DataManager.Friend.ServerData.AddFollow.Value = message;
+
+    [PacketBind(MessageType.sc_unfollow_user)]
+    private void OnPacketReceived(SCUnFollowUser message) => DataManager.Friend.ServerData.UnFollow.Value = message;
+
+    [PacketBind(MessageType.sc_follow_notification)]
+    private void OnPacketReceived(SCFollowNotification message) => DataManager.Friend.ServerData.NotifyFollow.Value = message;
+
+    [PacketBind(MessageType.sc_notify_unfollow)]
+    private void OnPacketReceived(SCNotifyUnFollow message) => DataManager.Friend.ServerData.NotifyUnFollow.Value = message;
+
+    [PacketBind(MessageType.sc_send_gift)]
+    private void OnPacketReceived(SCSendGift message)
+    {
+        RecheckMaintenance(message);
+        if (message.result != ErrorCode.EC_OK)
+            return;
+        message.money_result.ForEach(DataManager.User.UpdateMoney);
+        OnResultOfSendGift.SafeInvoke(message);
+    }
+}

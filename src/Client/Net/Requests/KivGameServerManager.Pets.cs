@@ -1,0 +1,65 @@
+using Kiv.Client.Models;
+using Kiv.Common;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Net;
+
+// Pets. Their refusals are shown from here.
+public sealed partial class KivGameServerManager
+{
+    private static DataField<Dictionary<int, PbPet>> Pets => DataManager.Pet.CustomData.PetById;
+
+    public IDisposable SendCSSCPetList(Action<SCPetList>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
+        Attempt(new CSPetList(), onSucceed, onFailed, HandleReplyCSSCPetList, ShowFailure);
+
+    public IDisposable SendCSSCPetEquip(CSPetEquip request, Action<SCPetEquip>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
+        Attempt(request, onSucceed, onFailed, reply =>
+        {
+            UpdateParty();
+            SetEquippedPet(reply.pet_id);
+        }, ShowFailure);
+
+    public IDisposable SendCSSCPetUpgrade(CSPetUpgrade request, Action<SCPetUpgrade>? onReply = null) => Ask<SCPetUpgrade>(request, reply =>
+    {
+        onReply.SafeInvoke(reply);
+        Pets.Announce();
+    }, reply =>
+    {
+        if (reply.pet_info is { } pet)
+            Pets.Value[pet.pet_id] = pet;
+        Pets.Renotify();
+        DataManager.User.UpdateMoney(reply.money_result);
+        DataManager.Inventory.UpdateItems(reply.bonus_items);
+    }, ShowFailure);
+
+    /// <summary>Draws a blessing. The pet changes only when the player has confirmed it.</summary>
+    public IDisposable SendCSSCPetBless(CSPetBless request, Action<SCPetBless>? onReply = null) =>
+        Ask(request, onReply, reply => DataManager.User.UpdateMoney(reply.money_result), ShowFailure);
+
+    public IDisposable SendCSSCPetBlessConfirm(CSPetBlessConfirm request, Action<SCPetBlessConfirm>? onReply = null) =>
+        Ask(request, onReply, reply => StorePet(request.pet_id, reply.pet_info), ShowFailure);
+
+    public IDisposable SendCSSCGrindPet(CSGrindPet request, Action<SCGrindPet>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
+        Attempt(request, onSucceed, onFailed, reply =>
+        {
+            DataManager.User.UpdateMoney(reply.money_info);
+            DataManager.User.UpdateMoney(reply.powder_info);
+            StorePet(request.pet_id, reply.pet_info);
+        }, ShowFailure);
+
+    public void HandleReplyCSSCPetList(SCPetList reply)
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            DataManager.Pet.ServerData.PetList.Value = reply.pet_list;
+    }
+
+    /// <param name="petId">0 for none.</param>
+    private static void SetEquippedPet(long petId) => DataManager.Pet.CustomData.EquipedPetId.Value = petId == 0 ? null : (int)petId;
+
+    private static void StorePet(int petId, PbPet? pet)
+    {
+        if (pet != null)
+            Pets.Value[petId] = pet;
+        Pets.Announce();
+    }
+}

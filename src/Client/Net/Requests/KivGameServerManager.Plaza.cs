@@ -1,0 +1,42 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Wire;
+
+namespace Kiv.Client.Net;
+
+// The plaza's messages pass the queue, and are lost while the session can't send: each move tells the whole position.
+public sealed partial class KivGameServerManager
+{
+    public event Action<SCPlazaJoin>? OnPlazaJoin;
+    public event Action<SCPlazaQuit>? OnPlazaQuit;
+    public event Action<SCPlazaUpdate>? OnPlazaUpdate;
+    public event Action<SCPlazaAction>? OnPlazaAction;
+    public event Action<ChatMessage>? OnPlazaChat;
+
+    public void SendPlazaJoin() => SendNow(new CSPlazaJoin(), TransportProtocol.kTcp);
+
+    public void SendPlazaQuit() => SendNow(new CSPlazaQuit(), TransportProtocol.kTcp);
+
+    public void SendPlazaMove(Vector2 position) => SendPlazaAction(new() { type = PlazaActionType.PAT_MOVE, pos_x = position.X, pos_y = position.Y });
+
+    public void SendPlazaBoard(Vector2 position, int data) =>
+        SendPlazaAction(new() { type = PlazaActionType.PAT_ACT, data = data, pos_x = position.X, pos_y = position.Y });
+
+    /// <summary>The chat window hands on the lines that the plaza may show.</summary>
+    public void ReceivedPlazaChat(ChatMessage line) => OnPlazaChat.SafeInvoke(line);
+
+    private void SendPlazaAction(PbPlazaAction action) => SendNow(new CSPlazaAction { action = action }, TransportProtocol.kTcp);
+
+    [PacketBind(MessageType.sc_plaza_join)]
+    private void OnPacketReceived(SCPlazaJoin message) => OnPlazaJoin.SafeInvoke(message);
+
+    [PacketBind(MessageType.sc_plaza_quit)]
+    private void OnPacketReceived(SCPlazaQuit message) => OnPlazaQuit.SafeInvoke(message);
+
+    [PacketBind(MessageType.sc_plaza_update)]
+    private void OnPacketReceived(SCPlazaUpdate message) => OnPlazaUpdate.SafeInvoke(message);
+
+    [PacketBind(MessageType.sc_plaza_action)]
+    private void OnPacketReceived(SCPlazaAction message) => OnPlazaAction.SafeInvoke(message);
+}

@@ -1,0 +1,63 @@
+using Kiv.Client.Models;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Net;
+
+// Rankings and their seasons.
+public sealed partial class KivGameServerManager
+{
+    /// <summary>For a glance at a ranking; the pages that are kept stay as they are.</summary>
+    public IDisposable SendCSSCMatchRanking(CSMatchRanking request, Action<SCMatchRanking>? onResult = null) =>
+        Ask(request, onResult, onAny: RecheckMaintenance);
+
+    public IDisposable SendCSSCPrevTopLadder(RankingMode rankMode, int season, Action<SCPrevTopLadder>? onReply) =>
+        Ask(new CSPrevTopLadder { rank_mode = rankMode, season = season }, onReply);
+
+    /// <summary>Fetches the rows from <paramref name="start"/> to <paramref name="end"/> and keeps them; row 0 begins the list anew.</summary>
+    /// <param name="onSucceeded">Gets -1 with a page that has rows; else the list has ended, and the number tells how many rows it has.</param>
+    public IDisposable SendRequestRankingData(
+        RankingMode rankingMode, RankingType type, RankingTimespan timespan, int start, int end, Action<SCMatchRanking, int>? onSucceeded,
+            Action? onFailed = null)
+    {
+        var kept = DataManager.Ranking.CustomData;
+        var request = new CSMatchRanking { rank_mode = rankingMode, rank_type = type, time_span = timespan, start = start, end = end, include_self = true };
+        return Attempt<SCMatchRanking>(request,
+            page => onSucceeded?.Invoke(page, page.ranks.Count > 0 ? -1 : kept.GetRanking(rankingMode, type, timespan)?.ranks.Count ?? 0),
+            _ => onFailed?.Invoke(),
+            page =>
+            {
+                if (start == 0)
+                    kept.RankData.Value.Remove((rankingMode, type, timespan));
+                DataManager.Ranking.ServerData.LastReceivedRankData.Value = page;
+            },
+            RecheckMaintenance);
+    }
+
+    public void HandleCSSCCheckRankingSeason(CSCheckRankingSeason request, SCCheckRankingSeason reply)
+    {
+        if (reply.result != ErrorCode.EC_OK)
+            return;
+        var season = DataManager.Season.ServerData;
+        season.LastCheckRankingSeason.Value = reply;
+        if (reply.ShouldSerializeseason())
+            season.CurrentSeason.Value = reply.season;
+        if (reply.ShouldSerializestart_ts())
+            season.SeasonStardTs.Value = reply.start_ts;
+        if (reply.ShouldSerializeend_ts())
+            season.SeasonEndTs.Value = reply.end_ts;
+        if (reply.ladder_profiles.Count > 0)
+            DataManager.User.ServerData.LadderProfiles.Value = reply.ladder_profiles;
+    }
+
+    public void HandleCSSCCheckWeeklyRankingReward(CSCheckWeeklyRankingReward request, SCCheckWeeklyRankingReward reply)
+    {
+        if (reply.result != ErrorCode.EC_OK)
+            return;
+        var week = DataManager.WeeklyRanking.ServerData;
+        var won = reply.has_reward ? reply.weekly_result : null;
+        (week.StartTs.Value, week.EndTs.Value, week.HasReward.Value) = (reply.start_ts, reply.end_ts, won != null);
+        (week.NextStartTs.Value, week.NextEndTs.Value) = (reply.next_start_ts, reply.next_end_ts);
+        if (won != null)
+            (week.Rewards.Value, week.Rank.Value, week.Score.Value) = (won.rewards, won.rank, won.score);
+    }
+}
