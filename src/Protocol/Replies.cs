@@ -10,13 +10,14 @@ public static class Replies
     private static readonly ConcurrentDictionary<Type, PropertyInfo?> _resultFields = new();
 
     /// <summary>The reply's result code; EC_OK for a message that has none.</summary>
-    public static ErrorCode ResultOf(object reply) => (ErrorCode?)ResultField(reply.GetType())?.GetValue(reply) ?? ErrorCode.EC_OK;
+    public static ErrorCode ResultOf(object reply) => (ErrorCode)Convert.ToInt32(ResultField(reply.GetType())?.GetValue(reply));
 
     /// <summary>A reply that says nothing but its result: lists are empty, required fields hold the least that is valid.</summary>
     public static object Create(Type replyClass, ErrorCode result)
     {
         var reply = CreateEmpty(replyClass);
-        ResultField(replyClass)?.SetValue(reply, result);
+        if (ResultField(replyClass) is { } field)
+            field.SetValue(reply, field.PropertyType == typeof(int) ? (int)result : (object)result);
         return reply;
     }
 
@@ -40,6 +41,7 @@ public static class Replies
         return type == typeof(byte[]) ? Array.Empty<byte>() : CreateEmpty(type);
     }
 
-    private static PropertyInfo? ResultField(Type messageClass) =>
-        _resultFields.GetOrAdd(messageClass, static type => Array.Find(type.GetProperties(), field => field.PropertyType == typeof(ErrorCode)));
+    // Two replies of the quests hold their code as a plain number.
+    private static PropertyInfo? ResultField(Type messageClass) => _resultFields.GetOrAdd(messageClass, static type =>
+        Array.Find(type.GetProperties(), field => field.PropertyType == typeof(ErrorCode)) ?? type.GetProperty("result", typeof(int)));
 }

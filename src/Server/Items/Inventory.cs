@@ -48,7 +48,7 @@ public sealed class Inventory(Account account) : IWallet
 
     /// <summary>Whether <see cref="Grant(int, long)"/> would give all of it. A shop asks first; a reward just gives what fits.</summary>
     public bool CanHold(int itemId, long count) =>
-        RowOf(itemId) is var row && row.IsExpirable() ? !OwnsForGood(row.ID) : Count(row.ID) + count <= LimitOf(row);
+        RowOf(itemId) is var row && row.IsExpirable() ? !OwnsForGood(row.ID) : count <= LimitOf(row) - Count(row.ID);
 
     public List<PbAddedItem> Grant(IEnumerable<ItemCount> items) => [.. items.Select(item => Grant(item.ItemID, item.Count))];
 

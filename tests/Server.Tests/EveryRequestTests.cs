@@ -1,0 +1,71 @@
+namespace Kiv.Server.Tests;
+
+/// <summary>These hold for every handler there will ever be.</summary>
+public sealed class EveryRequestTests : ServerTest
+{
+    private static IEnumerable<MessageType> Requests => Enum.GetValues<MessageType>()
+        .Where(type => $"{type}".StartsWith("cs_") && MessageTable.GetType(type) != null)
+        .Except([MessageType.cs_logout, MessageType.cs_redirect_ack, MessageType.cs_unregister_account]);
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_empty_request_gets_its_reply_and_breaks_nothing(bool isLoggedIn)
+    {
+        var client = isLoggedIn ? World.AddPlayer("Ann") : World.Connect();
+        foreach (var type in Requests)
+        {
+            client.Inbox.Clear();
+            client.Send(Activator.CreateInstance(MessageTable.GetType(type)!)!);
+            World.Run();
+            if (MessageTable.GetReply(type) is { } reply)
+                Assert.True(client.Inbox.Exists(message => message.GetType() == MessageTable.GetType(reply)), $"{type} is not answered.");
+        }
+        Assert.False(client.IsClosed);
+    }
+
+    [Fact]
+    public void A_stranger_is_told_only_the_versions()
+    {
+        var stranger = World.Connect();
+        foreach (var type in Requests)
+            stranger.Send(MessageFormat.CreateSample(MessageTable.GetType(type)!));
+        World.Run(1);
+
+        var served = stranger.Inbox.Where(reply => reply.GetType().GetProperty("result")?.GetValue(reply) is EC_OK or 0 or true);
+        Assert.Equal([typeof(SCTryLoginWithTicket), typeof(SCRedirect)], served.Select(reply => reply.GetType()));
+    }
+
+    [Fact]
+    public void A_body_that_is_no_message_is_refused()
+    {
+        var client = World.Connect();
+        client.Session.Send(SessionEnvelope.Of(new CSLogin()) with { Body = new byte[] { 0x12, 0x7F, 1 } });
+        client.Session.Send(new SessionEnvelope { msgtype2 = 9999 });
+        Assert.Equal(EC_INVALID_PACKET, client.Take<SCLogin>().result);
+    }
+
+    [Fact]
+    public void The_way_into_the_lobby_succeeds_and_a_refusal_names_the_list_asked_for()
+    {
+        var client = World.AddPlayer("Ann");
+        Assert.Equal(FriendListType.FLT_FAN, client.Succeed<SCFriendList>(new CSFriendList { list_type = FriendListType.FLT_FAN }).list_type);
+        Assert.Equal(EC_GAME_MATCH_NO_PREVIOUS_MATCH, client.Ask<SCCheckMatchExist>(new CSCheckMatchExist()).result);
+        var events = client.Succeed<SCTimedEventData>(new CSTimedEventData());
+        Assert.True(events.next_refresh_ts > events.now_ts);
+        Assert.NotEqual(EC_OK, client.Ask<SCShopBuy>(new CSShopBuy()).result);
+
+        World.Server.Switches.ClosedContents.Add(MaintenanceContent.MC_MAIL);
+        var refused = client.Ask<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_GIFT });
+        Assert.Equal((EC_CONTENT_MAINTENANCE, MailboxType.MBT_GIFT), (refused.result, refused.mailbox_type));
+        Assert.Equal([3], client.Succeed<SCCheckContentMaintenance>(new CSCheckContentMaintenance()).content_list);
+    }
+
+    [Fact]
+    public void The_server_keeps_nothing_in_a_static_that_can_be_set() => Assert.Empty(
+        from type in typeof(KivServer).Assembly.GetTypes()
+        where !type.FullName!.Contains('<')
+        from field in type.GetFields(System.Reflection.BindingFlags.Static | System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.NonPublic)
+        where !field.IsInitOnly && !field.IsLiteral
+        select $"{type.Name}.{field.Name}");
+}

@@ -1,0 +1,62 @@
+using System.Net;
+
+namespace Kiv.Server.Tests;
+
+public sealed class FileTests : ServerTest
+{
+    private const int Limit = 600_000;
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task An_address_takes_one_upload_of_a_limited_size(bool overSockets)
+    {
+        using var thread = overSockets ? new ServerThread(new ServerOptions(Folder) { MoreHandlers = [GetType()] }) : null;
+        using var http = overSockets ? new HttpClient(new SocketsHttpHandler { UseProxy = false }) : new HttpClient(World.Http);
+        using var ann = thread == null ? World.Connect() : new(new SocketNetwork(), TimeProvider.System, thread.Address with { Host = "localhost" }, Nap);
+        ann.Signup("ann", "Ann");
+        var url = ann.Succeed<SCQuestionnarieUrl>(new CSQuestionnarieUrl()).url;
+        var bytes = new byte[Limit];
+        new Random(1).NextBytes(bytes);
+
+        Assert.StartsWith(overSockets ? "http://localhost:" : "http://127.0.0.1:", url);
+        Assert.Equal(HttpStatusCode.NotFound, (await http.GetAsync(url)).StatusCode);
+        Assert.Equal(HttpStatusCode.NotFound, await Put(url[..^32] + new string('0', 32), bytes));
+        Assert.Equal(HttpStatusCode.RequestEntityTooLarge, await Put(url, [.. bytes, 0]));
+        Assert.Equal(HttpStatusCode.OK, await Put(url, bytes));
+        Assert.Equal(HttpStatusCode.Conflict, await Put(url, [1]));
+        Assert.Equal(bytes, await http.GetByteArrayAsync(url));
+
+        async Task<HttpStatusCode> Put(string address, byte[] body) => (await http.PutAsync(address, new ByteArrayContent(body))).StatusCode;
+
+        static void Nap() => Thread.Sleep(1);
+    }
+
+    [Fact]
+    public async Task Only_its_owner_keeps_a_file_and_what_nobody_keeps_goes()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        using var http = new HttpClient(World.Http);
+        var (kept, left) = (Reserve(), Reserve());
+        Assert.Equal(EC_FILE_UPLOAD_NO_PENDING, Assert.Throws<Refusal>(() => Keep(ann)).Code);
+        await http.PutAsync(kept, new ByteArrayContent([1]));
+        await http.PutAsync(left, new ByteArrayContent([2]));
+        Assert.Equal(EC_FILE_UPLOAD_INVALID_URL, Assert.Throws<Refusal>(() => Keep(bob)).Code);
+        Keep(ann);
+
+        World.MoveClock(TimeSpan.FromHours(1));
+        Assert.Equal([1], await http.GetByteArrayAsync(kept));
+        Assert.Equal(HttpStatusCode.NotFound, (await http.GetAsync(left)).StatusCode);
+        for (var i = 0; i < 20; i++)
+            Reserve();
+        Assert.Equal(1 + 8, World.Server.Run(call => call.Data.Keys<StoredFile>().Count));
+
+        string Reserve() => ann.Succeed<SCQuestionnarieUrl>(new CSQuestionnarieUrl()).url;
+
+        string Keep(ProtocolClient player) => With(player, one => FileStore.Keep(one, "picture", kept));
+    }
+
+    [Handler]
+    private static SCQuestionnarieUrl GiveAddress(Call call, CSQuestionnarieUrl request) =>
+        new() { url = FileStore.UrlOf(call, FileStore.Reserve(call.Me, "picture", Limit)) };
+}

@@ -1,0 +1,127 @@
+using Kiv.Tables.Texts;
+
+namespace Kiv.Server.Tests;
+
+public sealed class LoginTests : ServerTest
+{
+    [Fact]
+    public void A_new_account_is_a_beginners_and_is_the_same_after_a_restart()
+    {
+        var first = World.Connect();
+        Assert.Equal(EC_USER_NO_EXIST, first.Ask<SCLogin>(ProtocolClient.LoginOf("ann")).result);
+        var made = first.Signup("ann", "Ann");
+        World.Restart();
+        var found = World.Connect().Login("ann");
+
+        Assert.Equal(MessageFormat.Write(made), MessageFormat.Write(found));
+        Assert.Equal(("Ann", 1, 500, 100), (found.nick_name, found.level, found.virir, found.credit_point));
+        Assert.Equal((1, 1), (found.current_character.char_id, Assert.Single(found.character).char_grade));
+        Assert.Equal([10u, 10u], found.skill_info.skill_counts);
+        Assert.NotEqual(0, found.skill_info.super_skill);
+        Assert.Equal(3, found.ladder_profiles.Count);
+        Assert.All(found.tutorial_flags, word => Assert.Equal(0, word));
+    }
+
+    [Fact]
+    public void The_server_checks_all_that_a_sign_up_says()
+    {
+        World.AddPlayer("Ann");
+        var client = World.Connect();
+        (Action<CSSignup> Spoil, ErrorCode Result)[] cases =
+        [
+            (it => it.nickname = "ANN", EC_USER_NICKNAME_DUPLICATION),
+            (it => it.nickname = null, EC_USER_NICKNAME_INVALID_LENGTH),
+            (it => it.nickname = "Thirteen13ooo", EC_USER_NICKNAME_INVALID_LENGTH),
+            (it => it.nickname = "B b", EC_USER_NICKNAME_WHITESPACE),
+            (it => it.nickname = "<b>Bob", EC_USER_NICKNAME_INVALID_CHARACTER),
+            (it => it.nickname = $"x{KivmreservedWordsClientTable.Get()!.Rows[0].ReservedWords}", EC_USER_NICKNAME_RESERVED),
+            (it => it.open_id = "id-Ann", EC_USER_DUPLICATION),
+            (it => it.open_id = "Computer-99", EC_USER_INVALID_OPENID),
+            (it => it.open_id = "../bob", EC_USER_INVALID_OPENID),
+            (it => it.authtoken.Clear(), EC_USER_AUTH_INVALID_INFO),
+            (it => it.gender = (Gender)9, EC_USER_INVALID_GENDER),
+            (it => it.version = 27, EC_VERSION_MISMATCH),
+            // No refusal has kept the name or the id.
+            (_ => { }, EC_OK),
+        ];
+        foreach (var (spoil, result) in cases)
+        {
+            var request = ProtocolClient.SignupOf("bob", "Bob");
+            spoil(request);
+            Assert.Equal(result, client.Ask<SCSignup>(request).result);
+        }
+    }
+
+    [Fact]
+    public void An_open_id_alone_opens_nothing_and_ends_no_login()
+    {
+        var ann = World.AddPlayer("Ann");
+        var request = ProtocolClient.LoginOf("thief");
+        request.open_id = ann.OpenId;
+
+        Assert.Equal(EC_USER_AUTH_INVALID_INFO, World.Connect().Ask<SCLogin>(request).result);
+        ann.Succeed<SCGetCreditPoint>(new CSGetCreditPoint());
+    }
+
+    [Fact]
+    public void A_second_login_ends_the_first_only_if_it_asks_to()
+    {
+        var (first, second) = (World.AddPlayer("Ann"), World.Connect());
+        var polite = ProtocolClient.LoginOf(first.OpenId);
+        (polite.ignore_device_id, polite.device_id) = (false, "another");
+        Assert.Equal(EC_USER_ALREADY_LOGGED_IN, second.Ask<SCLogin>(polite).result);
+
+        second.Login(first.OpenId);
+        Assert.Equal(ForceQuitReason.FQR_DUPLICATE, first.Take<SCForceQuit>().reason);
+        first.Until(() => first.IsClosed);
+        Assert.Equal(second.OpenId, Assert.Single(World.Server.Online).OpenId);
+    }
+
+    [Fact]
+    public void Restriction_and_maintenance_send_players_away_and_keep_them_out()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        World.Server.Run(call => Switches.Restrict(call.FindByNickname("ann")!, TimeSpan.FromDays(3)));
+        World.Server.Run(Switches.BeginMaintenance);
+        Assert.Equal(ForceQuitReason.FQR_GM, ann.Take<SCForceQuit>().reason);
+        Assert.Equal(ForceQuitReason.FQR_MAINTENANCE, bob.Take<SCForceQuit>().reason);
+        Assert.Equal(EC_SERVER_MAINTENANCE, Login(bob).result);
+
+        World.Restart(TimeSpan.FromDays(2));
+        Assert.Equal((EC_OK, EC_USER_BANNED), (Login(bob).result, Login(ann).result));
+        World.MoveClock(TimeSpan.FromDays(1));
+        Assert.Equal(EC_OK, Login(ann).result);
+
+        SCLogin Login(ProtocolClient player) => World.Connect().Ask<SCLogin>(ProtocolClient.LoginOf(player.OpenId));
+    }
+
+    [Fact]
+    public void The_queue_gives_a_free_seat_to_who_came_first()
+    {
+        var seated = World.AddPlayer("Ann");
+        World.Server.Switches.Capacity = 1;
+        var launcher = World.Connect();
+        var (first, second) = (Show(null), Show(null));
+        Assert.Equal((EC_LOGIN_TICKET_NEW, 1, 2), (second.result, first.waiting_count, second.waiting_count));
+
+        seated.Send(new CSLogout());
+        seated.Until(() => seated.IsClosed);
+        Assert.Equal([EC_LOGIN_TICKET_PENDING, EC_OK, EC_LOGIN_TICKET_PENDING], new[] { second, first, second }.Select(ticket => Show(ticket).result));
+        Assert.Equal(World.Address.Port, launcher.Take<SCRedirect>().address.port);
+        Assert.Equal(EC_LOGIN_TICKET_EXPIRE, Show(first).result);
+
+        SCTryLoginWithTicket Show(SCTryLoginWithTicket? ticket) => launcher.Ask<SCTryLoginWithTicket>(
+            ticket == null ? new CSTryLoginWithTicket() : new CSTryLoginWithTicket { ticket_id = ticket.ticket_id, ticket = ticket.ticket });
+    }
+
+    [Fact]
+    public void The_neighbours_move_in_once_and_nobody_can_be_one()
+    {
+        World.Restart();
+        var ids = World.Server.Run(call => call.Accounts.Select(account => account.OpenId).ToList());
+
+        Assert.Equal(Neighbours.Count, ids.Count(ComputerAccount.Is));
+        Assert.Equal(EC_USER_INVALID_OPENID, World.Connect().Ask<SCLogin>(ProtocolClient.LoginOf(ids[0])).result);
+        World.Server.Run(call => Assert.All(Neighbours.All(call), one => Assert.Equal(1, one.DescribeCharacter(one.Get<Loadout>().Character).char_grade)));
+    }
+}

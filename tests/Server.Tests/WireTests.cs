@@ -1,0 +1,269 @@
+using System.Net;
+using System.Text;
+
+namespace Kiv.Server.Tests;
+
+/// <summary>Both ends of a session, without the game. The server echoes what it gets.</summary>
+public sealed class WireTests
+{
+    private readonly HandTime _time = new();
+    private readonly KeyPair _keys = KeyPair.Create();
+    private readonly MemoryNetwork _network;
+    private readonly SessionServer _server;
+    private readonly ClientSession _client;
+    private readonly List<int> _served = [];
+    private readonly List<int> _echoed = [];
+    private readonly List<SessionEventType> _events = [];
+    private ServerSession? _session;
+
+    public WireTests()
+    {
+        _network = new MemoryNetwork(_time);
+        _server = new SessionServer(_network, new IPEndPoint(IPAddress.Loopback, 0), _keys, _time);
+        _server.Received += (session, envelope, protocol) =>
+        {
+            _session = session;
+            _served.Add(((CSCheckAlive)envelope.ReadMessage()!).check_type);
+            session.Send(Message(_served[^1]), protocol);
+        };
+        _client = Connect(_keys);
+        _client.SessionEvent += (type, _) => _events.Add(type);
+        _client.Received += envelope =>
+        {
+            if (envelope.ReadMessage() is CSCheckAlive echo)
+                _echoed.Add(echo.check_type);
+            else
+                _client.Send(SessionEnvelope.Of(new CSRedirectAck()));
+        };
+        Run(0.1);
+    }
+
+    [Theory]
+    [InlineData(int.MaxValue)]
+    [InlineData(7)]
+    [InlineData(1)]
+    public void Every_message_arrives_once_and_in_order_however_the_line_splits_and_breaks(int longestRead)
+    {
+        (_network.LongestRead, _network.Latency) = (longestRead, TimeSpan.FromMilliseconds(25));
+        var random = new Random(longestRead);
+        for (var number = 0; number < 300; number++)
+        {
+            _client.Send(Message(number));
+            if (random.Next(20) == 0)
+                _network.Cut();
+            Run(0.02);
+            _client.Reconnect();
+        }
+        Run(1);
+
+        Assert.Equal(Enumerable.Range(0, 300), _served);
+        Assert.Equal(_served, _echoed);
+        Assert.Contains(SessionEventType.kStopped, _events);
+        Assert.Single(_events, SessionEventType.kOpened);
+    }
+
+    [Theory]
+    [InlineData("1 2 2 1 3", "1 2 3", true)]
+    [InlineData("7 8", "7 8", true)]
+    [InlineData("1 3 4", "1", false)]
+    public void A_repeat_is_dropped_and_a_gap_ends_the_connection(string numbers, string served, bool isKept)
+    {
+        var raw = OpenRaw();
+        foreach (var number in numbers.Split(' ').Select(int.Parse))
+            raw.Send(Message(number) with { seq = (uint)number });
+        raw.Flush();
+        Run(0.1);
+
+        Assert.Equal(served, string.Join(' ', _served));
+        Assert.Equal(isKept ? 2 : 1, _server.ConnectionCount);
+    }
+
+    [Theory]
+    [InlineData("VER:1\nLEN:999999999\n\n", 1)]
+    [InlineData("VER:1\nLEN:-5\n\n", 1)]
+    [InlineData("VER:2\nLEN:0\n\n", 1)]
+    [InlineData("LEN:0\n\n", 1)]
+    [InlineData("VER:1\n\n", 1)]
+    [InlineData("VER:1\nLEN:1\nC:999999999\n\nx", 1)]
+    [InlineData("VER:1\nLEN:0\nENC:104-zz\n\n", 1)]
+    [InlineData("VER:1\nLEN:0\nENC:104-0000000000000000000000000000000000000000000000000000000000000000\n\n", 1)]
+    [InlineData("GET / HTTP/1.1\r\n", 5000)]
+    public void Garbage_ends_its_own_connection_at_once(string text, int times)
+    {
+        _network.Connect("server", _server.Port).Send(Encoding.ASCII.GetBytes(string.Concat(Enumerable.Repeat(text, times))));
+        _client.Send(Message(1));
+        Run(0.1);
+
+        Assert.Equal(1, _server.ConnectionCount);
+        Assert.Equal([1], _echoed);
+    }
+
+    [Fact]
+    public void A_client_with_the_wrong_key_or_without_a_word_gets_no_session()
+    {
+        var deceived = Connect(KeyPair.Create());
+        _network.Connect("server", _server.Port);
+        deceived.Send(Message(1));
+        Run(SessionServer.OpeningTime + 1, deceived.Update);
+
+        Assert.Equal("", deceived.Id);
+        Assert.Empty(_served);
+        Assert.Equal(1, _server.ConnectionCount);
+    }
+
+    [Fact]
+    public void A_client_that_never_reads_loses_its_session()
+    {
+        var raw = OpenRaw();
+        for (var number = 1; number <= 1000; number++)
+            raw.Send(Message(number) with { seq = (uint)number });
+        raw.Flush();
+        Run(3);
+
+        Assert.True(_session!.IsClosed);
+        Assert.Equal(1, _server.ConnectionCount);
+    }
+
+    [Fact]
+    public void What_is_changed_or_played_again_is_not_taken()
+    {
+        KeyPair client = KeyPair.Create();
+        byte[] salt = new byte[Cipher.SaltLength], otherSalt = [.. salt[1..], 1];
+        var (sender, receiver) = (Cipher.ForClient(client, _keys.PublicKey, salt), Cipher.ForServer(_keys, client.PublicKey, salt));
+        Frame early = sender.Seal(Message(1), true), late = sender.Seal(Message(2), true), stream = sender.Seal(Message(3), false);
+        Frame Copy(Frame frame) => frame with { Body = [.. frame.Body] };
+
+        Assert.Throws<WireException>(() => receiver.Open(stream with { Body = [.. stream.Body[..^1], (byte)~stream.Body[^1]] }, false));
+        Assert.Throws<WireException>(() => Cipher.ForServer(_keys, client.PublicKey, otherSalt).Open(Copy(stream), false));
+        foreach (var (frame, isDatagram) in new[] { (late, true), (early, true), (stream, false) })
+        {
+            Assert.Equal("cs_check_alive", receiver.Open(Copy(frame), isDatagram).Name);
+            Assert.Throws<WireException>(() => receiver.Open(Copy(frame), isDatagram));
+        }
+    }
+
+    [Fact]
+    public void A_dead_line_is_noticed_by_its_pings_and_the_session_is_kept_for_five_minutes()
+    {
+        _network.Latency = TimeSpan.FromMilliseconds(50);
+        Run(5);
+        Assert.InRange(_client.PingTime, 100, 130);
+
+        _network.IsDown = true;
+        Run(12);
+        Assert.Equal(SessionEventType.kStopped, _events[^1]);
+
+        _network.IsDown = false;
+        Run(SessionServer.KeepingTime - 20);
+        _client.Reconnect();
+        Run(1);
+        Assert.Equal(SessionEventType.kConnected, _events[^1]);
+
+        _client.Stop();
+        Run(SessionServer.KeepingTime + 2);
+        _client.Reconnect();
+        Run(1);
+        Assert.Equal(SessionEventType.kClosed, _events[^1]);
+    }
+
+    [Fact]
+    public void A_redirect_changes_the_id_and_loses_nothing_either_way()
+    {
+        _network.Latency = TimeSpan.FromMilliseconds(25);
+        _client.Send(Message(0));
+        Run(0.1);
+        var (id, session) = (_client.Id, _session!);
+        _events.Clear();
+
+        session.Redirect("pvp");
+        while (!_client.IsRedirecting)
+            Run(0.01);
+        _client.Send(Message(2));
+        session.Send(Message(1));
+        Run(1);
+
+        Assert.Equal([SessionEventType.kRedirectStarted, SessionEventType.kRedirectSucceeded], _events);
+        Assert.Equal([0, 1, 2], _echoed);
+        Assert.NotEqual(id, _client.Id);
+        Assert.Equal((session, "pvp", 1), (_session, session.Flavor, _server.ConnectionCount));
+    }
+
+    [Fact]
+    public void A_redirect_that_finds_nobody_fails()
+    {
+        _client.Send(Message(0));
+        Run(0.1);
+        _session!.Redirect("pvp");
+        while (!_client.IsRedirecting)
+            Run(0.01);
+        _network.IsDown = true;
+        Run(31);
+
+        Assert.Equal(SessionEventType.kRedirectFailed, _events[^1]);
+        Assert.True(_session.IsClosed);
+    }
+
+    [Fact]
+    public void Datagrams_follow_a_new_socket_and_their_loss_touches_nothing_else()
+    {
+        foreach (var number in new[] { 1, 2, 3 })
+        {
+            _network.DropsDatagram = () => number == 2;
+            _client.CloseUdp();
+            _client.Send(Message(number), TransportProtocol.kUdp);
+            _network.OpenDatagrams(new IPEndPoint(IPAddress.Loopback, 0)).Send("VER:1\nLEN:0\n\n"u8, new IPEndPoint(IPAddress.Loopback, _server.Port));
+            Run(0.1);
+        }
+
+        Assert.Equal([1, 3], _echoed);
+        Assert.DoesNotContain(SessionEventType.kStopped, _events);
+    }
+
+    [Fact]
+    public void An_envelope_is_the_protobuf_record_that_peers_expect()
+    {
+        var bytes = (SessionEnvelope.Of(new CSHeartbeat()) with { seq = 1, ack = 2 }).ToBytes();
+        Assert.Equal("1801200230A506AA3200", Convert.ToHexString(bytes));
+        Assert.IsType<CSHeartbeat>(SessionEnvelope.Read(bytes).ReadMessage());
+        Assert.Equal("_ack", SessionEnvelope.Read(new byte[] { 0x20, 5 }).Name);
+        Assert.Throws<WireException>(() => SessionEnvelope.Read(new byte[] { 0x0A, 0xFF, 0xFF, 0xFF, 0xFF, 0x7F }));
+        Assert.Equal("00010203-0405-0607-0809-0a0b0c0d0e0f", SessionEnvelope.StringifySessionID([.. Enumerable.Range(0, 16).Select(i => (byte)i)]));
+    }
+
+    private static SessionEnvelope Message(int number) => SessionEnvelope.Of(new CSCheckAlive { check_type = number });
+
+    private ClientSession Connect(KeyPair keys)
+    {
+        var client = new ClientSession("server", new SessionOption(_network, _time, Convert.ToHexString(keys.PublicKey)));
+        client.Connect(_server.Port, new TransportOption { PingInterval = 4, PingTimeout = 7 });
+        return client;
+    }
+
+    private Connection OpenRaw()
+    {
+        var raw = Connection.ToServer(_network.Connect("server", _server.Port), "server", _keys.PublicKey);
+        Run(0.02);
+        raw.Receive();
+        raw.Send(new SessionEnvelope { msgtype = SessionMessages.Empty });
+        return raw;
+    }
+
+    private void Run(double seconds, Action? also = null)
+    {
+        for (var step = 0; step < seconds * 100; step++)
+        {
+            _time.Ticks += TimeSpan.TicksPerMillisecond * 10;
+            _server.Update();
+            _server.Flush();
+            _client.Update();
+            also?.Invoke();
+        }
+    }
+
+    private sealed class HandTime : TimeProvider
+    {
+        public long Ticks { get; set; }
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+        public override long GetTimestamp() => Ticks;
+    }
+}
