@@ -36,13 +36,20 @@ public sealed class EveryRequestTests : ServerTest
         Assert.Equal([typeof(SCTryLoginWithTicket), typeof(SCRedirect)], served.Select(reply => reply.GetType()));
     }
 
-    [Fact]
-    public void A_body_that_is_no_message_is_refused()
+    [Theory]
+    [InlineData("127F01")]
+    [InlineData("12FFFFFFFF0301")]
+    [InlineData("FA01FFFFFFFF0301")]
+    [InlineData("220712FFFFFFFF0301")]
+    public void A_body_that_is_no_message_is_refused_whatever_length_it_claims(string hex)
     {
         var client = World.Connect();
-        client.Session.Send(SessionEnvelope.Of(new CSLogin()) with { Body = new byte[] { 0x12, 0x7F, 1 } });
+        var allocated = GC.GetAllocatedBytesForCurrentThread();
+        client.Session.Send(SessionEnvelope.Of(new CSLogin()) with { Body = Convert.FromHexString(hex) });
         client.Session.Send(new SessionEnvelope { msgtype2 = 9999 });
+
         Assert.Equal(EC_INVALID_PACKET, client.Take<SCLogin>().result);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - allocated, 0, 20_000_000);
     }
 
     [Fact]

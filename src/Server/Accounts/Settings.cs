@@ -23,8 +23,8 @@ public sealed class Settings
     {
         var settings = call.Me.Get<Settings>();
         var options = new Options { can_invite = settings.CanInvite, can_friend = settings.CanFriend, can_show_profile = settings.CanShowProfile };
-        options.chat_macro.AddRange(Numbered(settings.ChatMacros, ChatSettingsPresetTable.Get()!.AllRows.Count()));
-        options.invite_refuse_message.AddRange(Numbered(settings.Refusals, RefuseSettingsPresetTable.Get()!.AllRows.Count()));
+        options.chat_macro.AddRange(Numbered(settings.ChatMacros, ChatSettingsPresetTable.Get()!.Row.English.Length));
+        options.invite_refuse_message.AddRange(Numbered(settings.Refusals, RefuseSettingsPresetTable.Get()!.Row.English.Length));
         options.server_push_infos.AddRange(
             Enum.GetValues<ServerPushCategory>().Select(kind => new Options.ServerPush { category = kind, on_off = !settings.MutedPushes.Contains(kind) }));
         return new() { option_info = options };

@@ -157,7 +157,7 @@ public sealed class RequestTests : NetTest
         Assert.Equal((500, 1), (DataManager.User.ServerData.Virir.Value, DataManager.Characters.GetCurrentCharacter()!.Characterid));
         Assert.Equal(10, DataManager.Inventory.GetSkillCount(DataManager.Inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1));
         Assert.False(DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_MAIL));
-        Assert.Equal(5, DataManager.Preferences.CustomData.ChatMacro.Value.Count(macro => macro.Value.Length > 0));
+        Assert.Equal("Well played!", DataManager.Preferences.CustomData.ChatMacro.Value[2]);
     }
 
     [Fact]

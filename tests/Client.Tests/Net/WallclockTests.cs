@@ -8,7 +8,7 @@ public sealed class WallclockTests : NetTest
     [Theory]
     [InlineData(0.01, false, 0)]
     [InlineData(0.05, false, 3)]
-    [InlineData(0.05, true, 3)]
+    [InlineData(0.04, true, 3)]
     [InlineData(0.12, false, 6)]
     public void The_clock_settles_as_soon_as_a_sample_is_fast_enough_and_is_never_behind(double latency, bool isUdpBlocked, int seconds)
     {

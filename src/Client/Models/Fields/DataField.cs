@@ -12,7 +12,7 @@ public sealed class DataField<T> : Observable<T>, IResettable
     private readonly bool _isVolatile;
     private readonly Action<T>? _onSetValue;
     private readonly T _default = default!;
-    private bool _mayBeMissing;
+    private readonly bool _mayBeMissing;
     private T _value = default!;
     private bool _isDelivering;
 
@@ -42,6 +42,10 @@ public sealed class DataField<T> : Observable<T>, IResettable
             throw new ArgumentException("Cannot be used with a default value of non value type .");
         _value = _default = value;
     }
+
+    private DataField(Missing _) => _mayBeMissing = true;
+
+    private enum Missing { Allowed }
 
     /// <summary>Unlike subscribers, these handlers hear nothing when they are added, and they also hear <see cref="Announce"/>.</summary>
     public event Action<T>? OnChanged;
@@ -77,7 +81,7 @@ public sealed class DataField<T> : Observable<T>, IResettable
     public static implicit operator T(DataField<T> field) => field.Value;
 
     /// <summary>A field for something that may not exist, such as a partner: it starts with null in place of an empty object.</summary>
-    public static DataField<T> Optional() => new() { _mayBeMissing = true, _value = default! };
+    public static DataField<T> Optional() => new(Missing.Allowed);
 
     /// <summary>Assigns the held object again, after a change inside it.</summary>
     public void Renotify() => Value = _value;
