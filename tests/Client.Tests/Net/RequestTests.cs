@@ -3,6 +3,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Chat;
 using Kiv.Wire;
 using Xunit;
 using static Kiv.Client.Net.ESessionEventType;
@@ -157,7 +158,7 @@ public sealed class RequestTests : NetTest
         Assert.Equal((500, 1), (DataManager.User.ServerData.Virir.Value, DataManager.Characters.GetCurrentCharacter()!.Characterid));
         Assert.Equal(10, DataManager.Inventory.GetSkillCount(DataManager.Inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1));
         Assert.False(DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_MAIL));
-        Assert.Equal("Well played!", DataManager.Preferences.CustomData.ChatMacro.Value[2]);
+        Assert.Equal(ChatSettingsPresetTable.GetTableRow(1)!.Text, DataManager.Preferences.CustomData.ChatMacro.Value[2]);
     }
 
     [Fact]
