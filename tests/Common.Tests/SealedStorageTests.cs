@@ -1,4 +1,3 @@
-using Xunit;
 using static Kiv.Common.SodiumStreamEncryption;
 
 namespace Kiv.Common.Tests;
