@@ -39,7 +39,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
     }
 
     /// <summary>Begins a picture that will be shown at these corners of the queue.</summary>
-    public void Begin(int corners) => _figures.Add(new Figure(_calls.Count, corners, default));
+    public void Begin(int corners, float alpha) => _figures.Add(new Figure(_calls.Count, corners, alpha, default));
 
     /// <summary>Adds a mesh, or another look of the same one, to the picture begun last.</summary>
     public void Add(in MeshCall call, Rect area)
@@ -85,7 +85,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         {
             var pixels = ToPixels(_figures[i].Area, pass);
             var (width, height) = (pixels.Width * fineness, pixels.Height * fineness);
-            _figures[i] = new Figure(_figures[i].FirstCall, _figures[i].Corners, _figures[i].Area);
+            _figures[i] = _figures[i] with { InWindow = default, OnSheet = default, Fineness = 0 };
             if (width <= 0 || height <= 0)
                 continue;
             if (_x + width > _size)
@@ -131,12 +131,12 @@ internal sealed class MeshPictures(IGraphicsDevice device)
             {
                 Position = Vector2.Transform(pixel * scale - Vector2.One, toWorld),
                 Uv = new Vector2(figure.OnSheet.X + right * figure.OnSheet.Width, figure.OnSheet.Y + top * figure.OnSheet.Height) / _size - OnTheSheet,
-                Color = uint.MaxValue,
+                Color = 0x01010101u * (uint)(Math.Clamp(figure.Alpha, 0, 1) * 255 + 0.5f),
             };
         }
     }
 
-    private readonly record struct Figure(int FirstCall, int Corners, Rect Area)
+    private readonly record struct Figure(int FirstCall, int Corners, float Alpha, Rect Area)
     {
         public PixelArea InWindow { get; init; }
         public PixelArea OnSheet { get; init; }

@@ -10,7 +10,9 @@ public readonly record struct MeshPlace(ReadOnlyMemory<Matrix4x4> Bones, float Z
     /// <summary>Drawn together with the mesh before: their parts hide each other, and both are sorted as one.</summary>
     internal bool JoinsLast { get; init; }
     internal bool BackFaces { get; init; }
-    internal bool DepthOnly { get; init; }
+
+    /// <summary>From 0 to 1. The finished picture fades as a whole, so that nothing of a mesh shines through itself.</summary>
+    internal float Faded { get; init; }
 }
 
 /// <summary>
@@ -82,25 +84,15 @@ public sealed class MeshRenderer : Renderer
         if (Vertices == null || alpha <= 0)
             return;
         PlaceBones(Transform.World);
-        place = place with { Bones = _bones };
+        place = place with { Bones = _bones, Faded = 1 - alpha };
         LayColors();
         var hasRim = Material.GetFloat("_Outline") > 0;
         if (hasRim)
-            _outline.Values.CopyFrom(Material.Values);
-        if (alpha < 1)
         {
-            // Depth first: of what shines through itself only the front is seen.
-            Draw(renderer, hasRim, place with { DepthOnly = true }, sort);
-            place = place with { JoinsLast = true };
+            _outline.Values.CopyFrom(Material.Values);
+            renderer.DrawMesh(Vertices, Indices, null, place with { BackFaces = true }, sort, _outline);
         }
-        Draw(renderer, hasRim, place, sort);
-    }
-
-    private void Draw(Renderer2D renderer, bool hasRim, in MeshPlace place, SortKey sort)
-    {
-        if (hasRim)
-            renderer.DrawMesh(Vertices!, Indices, null, place with { BackFaces = true }, sort, _outline);
-        renderer.DrawMesh(Vertices!, Indices, Texture, place with { JoinsLast = place.JoinsLast || hasRim }, sort, Material);
+        renderer.DrawMesh(Vertices, Indices, Texture, place with { JoinsLast = place.JoinsLast || hasRim }, sort, Material);
     }
 
     private MeshPlace PlaceOf(in Matrix4x4 world) =>

@@ -124,14 +124,14 @@ public sealed class Renderer2D
         if (!place.JoinsLast || _meshPictures.IsEmpty)
         {
             _meshPictures.Prepare(_view.Viewport);
-            _meshPictures.Begin(_queue.VertexCount);
+            _meshPictures.Begin(_queue.VertexCount, 1 - place.Faded);
             _figureValues.SetTexture("figures", _meshPictures.Sheet);
             _queue.AddQuads(1, new Paint(Shaders.Program("Figures", []), _meshPictures.Sheet, _figureValues, _clip) { IsFigure = true }, sort);
         }
         var picture = texture == null ? _pages.Place(_clear) : _pages.PlaceAlone(texture);
         var call = new MeshCall(Shaders.Program(material), picture.Page.Texture, shape.Mesh)
         {
-            Values = material.Values, Bones = place.Bones, Depth = new Vector2(place.Z, place.Reach), BackFaces = place.BackFaces, DepthOnly = place.DepthOnly,
+            Values = material.Values, Bones = place.Bones, Depth = new Vector2(place.Z, place.Reach), BackFaces = place.BackFaces,
         };
         _meshPictures.Add(call, shape.AreaOf(place.Bones.Span).Grow(material.GetFloat("_Outline")));
     }

@@ -46,7 +46,7 @@ internal static class ShaderText
         void main()
         {
             if (uv.x < -2.0)
-                result = textureLod(figures, uv + vec2(4.0, 0.0), 0.0);
+                result = textureLod(figures, uv + vec2(4.0, 0.0), 0.0) * color;
             else
                 result = texture(picture, uv) * color;
             result.rgb = mix(result.rgb, effect.rgb * result.a, effect.a);
@@ -147,14 +147,13 @@ internal static class ShaderText
     /// </summary>
     public const string Mesh = """
         // MESH
-        uniform vec4 _Alpha = vec4(1.0);
         void main()
         {
         #ifdef OUTLINE
-            result = vec4(color, 1.0) * _Alpha.x;
+            result = vec4(color, 1.0);
         #else
             vec4 painted = texture(picture, uv);
-            result = vec4(painted.rgb * laid.w + laid.rgb * painted.a + color * (1.0 - painted.a), 1.0) * _Alpha.x;
+            result = vec4(painted.rgb * laid.w + laid.rgb * painted.a + color * (1.0 - painted.a), 1.0);
         #endif
         }
         """;

@@ -174,15 +174,11 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         Prepare(call.Program, call.Texture, call.Values, call.Clip, depth: true);
         _program!.SetBones(call.Bones.Span, call.Depth);
         _gl.Viewport(call.Viewport.X, call.Viewport.Y, (uint)call.Viewport.Width, (uint)call.Viewport.Height);
-        if (call.DepthOnly)
-            _gl.ColorMask(false, false, false, false);
         if (call.BackFaces)
             _gl.Enable(EnableCap.CullFace);
         _gl.CullFace(IsMirrored(call.Bones.Span) ? TriangleFace.Front : TriangleFace.Back);
         _meshes[call.Mesh].Draw();
         _gl.Disable(EnableCap.CullFace);
-        if (call.DepthOnly)
-            _gl.ColorMask(true, true, true, true);
     }
 
     public void ReadPixels(in PixelArea area, Span<byte> pixels)

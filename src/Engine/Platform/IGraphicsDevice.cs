@@ -89,7 +89,4 @@ public readonly record struct MeshCall(int Program, int Texture, int Mesh)
 
     /// <summary>Draws only the faces that look away.</summary>
     public bool BackFaces { get; init; }
-
-    /// <summary>Fills the depth buffer only, so that a transparent mesh shows nothing of its own back.</summary>
-    public bool DepthOnly { get; init; }
 }

@@ -48,6 +48,7 @@ public sealed class MeshCharacterTests : IDisposable
         var bare = Corners(character);
         Assert.True(character.AddItem(JOVMeshCreator.Instance.CreateItemResource(Hat)!));
         var withHat = Corners(character);
+        Assert.Equal(bare - CornersOf("Characters", "tiko_hair") + CornersOf("Accessories", "party_hat"), withHat);
         Assert.True(character.AddItem(JOVMeshCreator.Instance.CreateItemResource(Crown)!));
         Assert.Equal([Crown], character.ItemIdentifiers);
         Assert.NotEqual(withHat, Corners(character));
@@ -106,6 +107,8 @@ public sealed class MeshCharacterTests : IDisposable
         Assert.False(storage.IsStored("me"));
         Assert.True(storage.StoreMesh("me", second));
     }
+
+    private int CornersOf(string kind, string part) => MeshSegment.Load($"Models/{kind}/Parts/", part)!.Mesh.Vertices.Length;
 
     private int Corners(JOVMeshCharacter character)
     {

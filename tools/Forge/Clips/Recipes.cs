@@ -15,7 +15,7 @@ public static partial class Recipes
         Win(), Lose(), Draw(), Happy(), Angry(), Dancing(), Greeting(), Praise(), Surprised(), Refuse(), Help(),
         Jump(), Spawn(), Vanish(), Appear(), Mount(), Ride("riding_stand", 0.9f, 1), Ride("riding_walk", 0.32f, 2.5f), RideStunned(),
         Charge(), Cast(), Fall(), Swing(), Push(), Ready(),
-        WaveHello(), Laugh(), Proud(), ArmedStand(), ArmedWalk(), Shoot(), KeepShooting(), ArmedSkill(),
+        Knock(), WaveHello(), Laugh(), Proud(), ArmedStand(), ArmedWalk(), Shoot(), KeepShooting(), ArmedSkill(),
     ];
 
     private static float Wave(float time, float length, float shift = 0) => MathF.Sin((time / length + shift) * MathF.Tau);
@@ -42,6 +42,10 @@ public static partial class Recipes
     private static Recipe WaveHello() => Meanwhile("stand_wave", time => Poses.Wave.Copy()
         .Turn(ForearmRight, 0, 0, 26 * Wave(time, 0.4f)).Turn(ArmRight, 0, 0, 8 + 5 * Wave(time, 0.4f)).Turn(Head, 0, 0, 3 * Wave(time, 0.8f))
         .Squash(1 + 0.018f * Wave(time, 0.4f)));
+
+    private static Recipe Knock() => new("knock", 0.4f, true, time => Poses.Stand.Copy()
+        .Turn(Pelvis, 6).Turn(Head, -8, 0, 6).Turn(ArmRight, -96 - 16 * Wave(time, 0.4f)).Stretch(ArmRight, 1.5f)
+        .Turn(ForearmRight, -30 - 30 * Wave(time, 0.4f)).Turn(ArmLeft, 20));
 
     /// <summary>Holds its belly.</summary>
     private static Recipe Laugh() => Meanwhile("stand_laugh", time => Poses.Shy.Copy()

@@ -17,7 +17,7 @@ public sealed class JOVMeshAfterImage : Component
 
     [Authored("lifetime")] public float EmitLifetimeInSec { get; set; } = 0.4f;
 
-    /// <summary>How far the figure moves between two copies: in cells; on a screen a third of the figure counts as one.</summary>
+    /// <summary>How far the figure moves between two copies, in its own heights. On a screen, where there is little room, a third of that.</summary>
     [Authored("distance")] public float EmitDistance { get; set; } = 0.25f;
 
     [Authored("most")] public int MaxEmitAtOnce { get; set; } = 5;

@@ -37,12 +37,18 @@ public sealed partial class JOVMeshCreator
             }
     }
 
+    /// <summary>The row that moves an accessory beside the first of the worn items that has one, else the row for the model.</summary>
+    public static CharacterAccessoryTransformTable.CharacterAccessoryTransformData? FindPlacement(int modelId, int itemId, IEnumerable<int> worn)
+    {
+        var rows = CharacterAccessoryTransformTable.Get()?.Rows.Where(row => row.ItemID == itemId).ToList() ?? [];
+        return worn.Select(other => rows.Find(row => row.ModelID == 0 && row.TargetItemID == other)).FirstOrDefault(row => row != null)
+            ?? rows.Find(row => row.ModelID == modelId);
+    }
+
     /// <summary>Where an accessory hangs on a model, and on which bone if not on its own.</summary>
     internal static (Matrix4x4 Placement, EBoneType Bone) GetPlacement(int modelId, int itemId, IEnumerable<int> worn)
     {
-        var rows = CharacterAccessoryTransformTable.Get()?.Rows.Where(row => row.ItemID == itemId).ToList() ?? [];
-        var row = worn.Select(other => rows.Find(row => row.ModelID == 0 && row.TargetItemID == other)).FirstOrDefault(row => row != null)
-            ?? rows.Find(row => row.ModelID == modelId);
+        var row = FindPlacement(modelId, itemId, worn);
         if (row == null)
             return (Matrix4x4.Identity, EBoneType.kNone);
         var turn = ConvertStringToVector3(row.Rotation) * (MathF.PI / 180);

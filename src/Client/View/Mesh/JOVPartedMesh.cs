@@ -333,7 +333,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     protected override void OnDestroy()
     {
-        _renderer.Carrier = null;
+        _renderer?.Carrier = null;
         ReleaseMesh();
     }
 

@@ -18,6 +18,11 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
 {
     private const float Behind = 160;
 
+    /// <summary>A weapon hangs down from a resting hand.</summary>
+    private static readonly Pose Aimed = new Pose().Turn(Bone.Root, -105);
+
+    private static readonly Pose WingsUp = new Pose().Turn(Bone.EarLeft, 0, 0, 38).Turn(Bone.EarRight, 0, 0, -38);
+
     private static readonly Accessory[] All =
     [
         new(120001, "party_hat", Hats.PartyHat), new(120002, "crown", Hats.Crown, 1), new(120003, "beanie", Hats.Beanie, 2),
@@ -31,16 +36,24 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
         new(120009, "wings", Backs.Wings, 4), new(120010, "backpack", Backs.Backpack, 1, Behind), new(120011, "balloons", Backs.Balloons),
         new(120015, "duck_ring", Backs.DuckRing, Yaw: -40), new(120020, "jetpack", Packs.Rockets, 0, Behind),
         new(120021, "windup_key", Packs.Key, Yaw: 115), new(120022, "surfboard", Packs.Surfboard, 6, Behind),
-        new(900105, "imp_wings", Packs.BatWings, Yaw: -10), new(900205, "angel_wings", Packs.Feathers, Yaw: -10),
+        new(900105, "imp_wings", Packs.BatWings, Yaw: -10) { IconPose = WingsUp },
+        new(900205, "angel_wings", Packs.Feathers, Yaw: -10) { IconPose = WingsUp },
 
         new(120013, "lollipop", Props.Lollipop, 7), new(120023, "lily_leaf", Props.LilyLeaf), new(120024, "carrot", Props.Carrot),
         new(120025, "pinwheel", Props.Pinwheel, 1), new(120026, "lantern", Props.Lantern), new(120027, "bubble_wand", Props.BubbleWand, 4),
 
-        new(120012, "halo", Charms.Halo), new(123001, "rain_cloud", Charms.RainCloud, Yaw: -8), new(123002, "fish_school", Charms.Fish, Yaw: 12),
+        new(120012, "halo", Charms.Halo), new(123001, "rain_cloud", Charms.RainCloud, Yaw: -8),
+        new(123002, "fish_school", Charms.Fish, Yaw: -12) { IconSolids = 3 },
 
-        new(120901, "squirt_gun", Weapons.SquirtGun, Yaw: 70), new(120902, "foam_blaster", Weapons.FoamBlaster, Yaw: 70),
-        new(120903, "watering_can", Weapons.WateringCan, Yaw: 70),
+        new(120901, "squirt_gun", Weapons.SquirtGun, Yaw: 70) { IconPose = Aimed },
+        new(120902, "foam_blaster", Weapons.FoamBlaster, Yaw: 70) { IconPose = Aimed },
+        new(120903, "watering_can", Weapons.WateringCan, Yaw: 70) { IconPose = Aimed },
     ];
+
+    public Pose IconPose { get; init; } = new();
+
+    /// <summary>How many of its solids the icon shows.</summary>
+    public int IconSolids { get; init; } = int.MaxValue;
 
     /// <summary>An empty figure. Its joints may be the root, a pair of wings (the ears) and one more part (the tail).</summary>
     /// <param name="wing">Where the left one turns.</param>
@@ -50,9 +63,8 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
     private static void Make(ForgeContext context) => Parallel.ForEach(All, accessory =>
     {
         ModelForge.Save(context, "accessories", accessory.Name, new FigureModel(accessory.Build, FaceStyle.None).Make(null, 4000, 900));
-        var painter = new FigurePainter(accessory.Build(TeamColours.All[accessory.Team]), new FaceImage(FaceStyle.None, 8));
-        // A weapon hangs down from a resting hand.
-        var pose = accessory.Build.Method.DeclaringType == typeof(Weapons) ? new Pose().Turn(Bone.Root, -105) : new();
-        ItemIcon.Write(context, accessory.Item, painter, pose, accessory.Yaw, pitch: 14);
+        var figure = accessory.Build(TeamColours.All[accessory.Team]);
+        var painter = new FigurePainter(figure.With(figure.Solids.Take(accessory.IconSolids)), new FaceImage(FaceStyle.None, 8));
+        ItemIcon.Write(context, accessory.Item, painter, accessory.IconPose, accessory.Yaw, pitch: 14);
     });
 }

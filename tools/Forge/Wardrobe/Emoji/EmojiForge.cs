@@ -52,9 +52,9 @@ internal static class EmojiForge
     {
         var swing = MathF.Sin(frame * MathF.Tau / Frames);
         using var figure = painter.Draw(Kinds[kind].Pose(swing), Kinds[kind].Mood,
-            new() { Width = Size, Height = Size, Scale = 132, Centre = new(0, 0.62f), Yaw = -6, Pitch = 4, LiveLight = true, Outline = 0.026f, Samples = 2 });
+            new() { Width = Size, Height = Size, Scale = 146, Centre = new(0, 0.68f), Yaw = -6, Pitch = 4, LiveLight = true, Outline = 0.026f, Samples = 2 });
         // The legs end in a curve, as on a sticker.
-        using (canvas.Inside(Rect(-Size / 2, -Size / 2, Size, Size * 0.75f).With(Oval(0, 40, 80, 40))))
+        using (canvas.Inside(Rect(-Size / 2, -Size / 2, Size, Size * 0.6f).With(Oval(0, 16, 80, 63))))
             canvas.DrawBitmap(figure, -Size / 2, -Size / 2, SKSamplingOptions.Default);
         Kinds[kind].Extras(canvas, swing);
     }

@@ -18,7 +18,7 @@ internal static class StickerForge
 
     private static readonly FaceStyle Face = new()
     {
-        Eye = new(25, 33), EyePlace = new(50, 112), Iris = "#1F5FA8", PaleIris = "#BDF0FF", Brow = "#1F4F98", BrowWidth = 9, Cheek = "#FF7EB6",
+        Eye = new(25, 33), EyePlace = new(50, 112), Iris = "#7A4A26", PaleIris = "#FFB14A", Brow = "#7A4A26", BrowWidth = 9, Cheek = "#FF7EB6",
         Mouth = 164, MouthSize = 1.4f,
     };
 
@@ -51,7 +51,7 @@ internal static class StickerForge
 
     private static void Thing(SKCanvas canvas, SKPath shape, Tone tone) => canvas.Toy(shape, tone, 3, 3.4f);
 
-    /// <summary>A drop of water with a face.</summary>
+    /// <summary>A bubble with a face.</summary>
     private static void Smiley(SKCanvas canvas, SKImage faces, Expression mood)
     {
         var tone = mood switch
@@ -59,12 +59,14 @@ internal static class StickerForge
             Expression.Angry => Salmon,
             Expression.Love => Pink,
             Expression.Dizzy => Leaf,
-            _ => new Tone(Rgb(0xD6F5FF), Blue.Light, Blue.Base),
+            _ => Sun,
         };
-        Thing(canvas, Svg("M4 -46 C10 -34 46 -28 46 8 C46 34 26 46 0 46 C-26 46 -46 34 -46 8 C-46 -26 -10 -28 4 -46Z"), tone);
+        Thing(canvas, Circle(0, 2, 44), tone);
+        canvas.Gloss(-19, -29, 7);
+        canvas.Toy(Circle(37, -36, 8.5f), tone, 2.4f, 2);
         var cell = faces.Width / PictureSheet.Cells;
         var face = SKRect.Create((int)mood % PictureSheet.Cells * cell, (int)mood / PictureSheet.Cells * cell, cell, cell * PictureSheet.SignsTop - 2);
-        canvas.DrawImage(faces, face, SKRect.Create(-52, -44, 104, 90), new SKSamplingOptions(SKFilterMode.Linear));
+        canvas.DrawImage(faces, face, SKRect.Create(-54, -50, 108, 94), new SKSamplingOptions(SKFilterMode.Linear));
     }
 
     private static void Smile(SKCanvas canvas, float x, float y)

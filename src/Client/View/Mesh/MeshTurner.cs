@@ -1,0 +1,51 @@
+using System.Numerics;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.View.Mesh;
+
+/// <summary>Turns a figure by a drag, a degree for each pixel; a quick end lets it spin on.</summary>
+internal sealed class MeshTurner
+{
+    /// <summary>Pixels that the last move must exceed to count as a flick.</summary>
+    private const float FlickMove = 10;
+
+    private JOVPartedMesh? _mesh;
+    private double _startTime;
+    private float _startX;
+    private float _previousX;
+    private float _lastMove;
+    private float _spin;
+
+    private static double Now => Host.Current.Clock.UnscaledTime;
+
+    public void Begin(JOVPartedMesh? mesh, float x) => (_mesh, _startTime, _startX, _previousX, _lastMove, _spin) = (mesh, Now, x, x, 0, 0);
+
+    /// <summary>False when there is no figure to turn.</summary>
+    public bool Drag(float x)
+    {
+        if (!_mesh.IsAlive())
+            return false;
+        (_lastMove, _previousX) = (x - _previousX, x);
+        Turn(_lastMove);
+        return true;
+    }
+
+    public void End(float x)
+    {
+        if (MathF.Abs(_lastMove) > FlickMove)
+            _spin = (x - _startX) * 10 / (float)Math.Max(1, (Now - _startTime) * 1000);
+    }
+
+    public void Reset() => (_mesh, _spin) = (null, 0);
+
+    public void Update()
+    {
+        if (MathF.Abs(_spin) <= 1 || !_mesh.IsAlive())
+            return;
+        Turn(_spin);
+        _spin *= 0.9f;
+    }
+
+    private void Turn(float degrees) => _mesh!.SetCharacterRotation(
+        Quaternion.Concatenate(_mesh.GetCharacterRotation(), Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(-degrees))));
+}

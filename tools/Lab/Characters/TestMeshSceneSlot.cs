@@ -1,0 +1,130 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.View.Mesh;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using static Kiv.Client.View.Mesh.JOVMeshShaderProvider;
+
+namespace Kiv.Lab.Characters;
+
+/// <summary>One place of the viewer, and all that can be done to the figure in it.</summary>
+internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)
+{
+    private const int History = 3;
+
+    private int _lastAccessory;
+
+    public JOVPartedMesh? Mesh { get; private set; }
+
+    public Queue<Enum> Played { get; } = [];
+
+    private JOVMeshCharacter? Character => Mesh as JOVMeshCharacter;
+
+    public void SetMesh(JOVPartedMesh? mesh)
+    {
+        Character?.GetOutVehicle()?.Object.Destroy();
+        Mesh?.Object.Destroy();
+        (Mesh, _lastAccessory) = (mesh, 0);
+        Played.Clear();
+        if (mesh == null)
+            return;
+        place.SetObject(mesh);
+        Play(States().First(state => $"{state}" == "kStand"));
+    }
+
+    public IEnumerable<Enum> States() => Mesh == null ? [] : Enum.GetValues(Mesh.GetType().GetNestedType("EState")!).Cast<Enum>().Skip(1);
+
+    public void Play(Enum state)
+    {
+        Mesh?.PlayAnimation(Convert.ToInt32(state, null));
+        Played.Enqueue(state);
+        if (Played.Count > History)
+            Played.Dequeue();
+    }
+
+    /// <summary>What the character can wear, its own things first.</summary>
+    public IEnumerable<CharacterPartTable.CharacterPartData> Parts(string category) => Character is not { } character ? [] :
+        from row in CharacterPartTable.Get()!.Rows
+        let isOwn = row.Name.Contains(character.ModelName, StringComparison.Ordinal)
+        let isShared = ItemTable.GetTableRow(row.ItemID) is { Type2: 0 } || row.PartType is not ("head" or "body")
+        where (category == "all" || row.PartType == category) && (isOwn || isShared)
+        orderby !isOwn, row.Name
+        select row;
+
+    public bool Wears(int itemId) => Character?.GetItemList().Contains(itemId) == true;
+
+    public void Toggle(int itemId)
+    {
+        var item = JOVMeshCreator.Instance.CreateItemResource(itemId)!;
+        if (Wears(itemId))
+            Character!.RemoveItem(item.PartType);
+        else if (Character!.AddItem(item) && item.IsAccessory)
+            _lastAccessory = itemId;
+    }
+
+    /// <summary>The row of the placement table that the last accessory hangs by.</summary>
+    public string Readout()
+    {
+        if (Character == null || !Wears(_lastAccessory))
+            return "";
+        var row = JOVMeshCreator.FindPlacement(Character.ModelID, _lastAccessory, Character.GetItemList());
+        return $"ModelID : {Character.ModelID} / ItemID : {_lastAccessory} / Name: {CharacterPartTable.GetTableRow(_lastAccessory)!.Name}"
+            + $" / Position {row?.Position ?? "0,0,0"} / Rotation {row?.Rotation ?? "0,0,0"} / Scale {row?.Scale ?? "1,1,1"}";
+    }
+
+    public IEnumerable<(string Label, Action Apply)> Switches()
+    {
+        if (Mesh is not { } mesh)
+            yield break;
+        yield return ("Turn", () => mesh.SetCharacterRotation(mesh.GetCharacterRotation() * Quaternion.CreateFromYawPitchRoll(MathF.PI / 4, 0, 0)));
+        yield return ("Next team colour", () => mesh.SetTeamColor((mesh.CurrentTeamIndex + 1) % 8));
+        yield return ("Transparent", () => mesh.SetAlpha(mesh.Alpha < 1 ? 1 : 0.5f));
+        yield return ("Tint", () => mesh.SetColor(ShaderProperty.kTintColor, Color.Parse("#FF304080")));
+        yield return ("No tint", () => mesh.SetColor(ShaderProperty.kTintColor, Color.Clear));
+        yield return ("Outline", () => mesh.DrawOutline(!mesh.IsDrawnOutline));
+        foreach (var shadow in Enum.GetValues<JOVPartedMesh.EShadowType>())
+            yield return ($"Shadow {shadow}", () => mesh.SetShadow(shadow));
+        if (Character is { } character)
+        {
+            yield return ("Ride", () => Ride(character));
+            yield return ("Pause accessories", character.PauseAnimationsOfAccessory);
+            yield return ("Restart accessories", character.RestartAniamtionsOfAccessory);
+        }
+        yield return ("Destroy", () => SetMesh(null));
+    }
+
+    public void StartRuns(Component owner)
+    {
+        if (Character is not { } character)
+            return;
+        owner.StartRoutine(Repeat(character, 0.3f, [.. Parts("all").Select(row => (Action)(() => Toggle(row.ItemID)))]));
+        owner.StartRoutine(Repeat(character, 1.5f, [.. States().Select(state => (Action)(() => Play(state)))]));
+    }
+
+    private IEnumerator Repeat(JOVMeshCharacter character, float seconds, Action[] steps)
+    {
+        for (var i = 0; Mesh == character; i++)
+        {
+            steps[i % steps.Length]();
+            yield return Wait.Seconds(seconds);
+        }
+    }
+
+    private static void Ride(JOVMeshCharacter character)
+    {
+        if (character.GetOutVehicle() is { } left)
+        {
+            left.Object.Destroy();
+            return;
+        }
+        var vehicle = JOVMeshCreator.Instance.CreateVehicle(VehicleTable.Get()!.Keys.First());
+        vehicle.SetParent(character.Object);
+        vehicle.SetLayerAll(Layers.Ui);
+        vehicle.SetSortingOrder(character.Object.Find<MeshRenderer>()!.SortOrder);
+        character.GetIntoVehicle(vehicle);
+    }
+}
