@@ -138,7 +138,7 @@ public sealed partial class KivServer : IDisposable
 
     private static void Begin(Call call)
     {
-        if (call.Data.Find<Founding>("") == null)
+        if (call.Data.Keys<Founding>().Count == 0)
         {
             call.Data.Put("", new Founding());
             call.Raise(new WorldCreated());
