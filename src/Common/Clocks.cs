@@ -38,7 +38,7 @@ public static class ServerTime
     public static TimeSpan TimeZoneOffset { get; private set; }
 
     /// <summary>The time on the server's wall.</summary>
-    public static DateTime Now => UtcNow + TimeZoneOffset;
+    public static DateTime LocalNow => UtcNow + TimeZoneOffset;
 
     public static void SetCurrentUtcServerTime(DateTime utcNow)
     {

@@ -35,7 +35,7 @@ public sealed class DataTableLoader
     public void UseCache(string? folder)
     {
         CacheFolder = folder;
-        foreach (var table in _registered.Where(static table => table.IsUpdated || File.Exists(table.GetLocalCacheFilePath())))
+        foreach (var table in _registered.Where(static table => table.IsCached || File.Exists(table.GetLocalCacheFilePath())))
             Load(table);
     }
 

@@ -6,17 +6,22 @@ namespace Kiv.Tables;
 // A newer text from the server is kept as a cache copy, sealed for this device, and goes before the built-in text from then on.
 public abstract partial class TableDataBase
 {
-    private byte[]? _updatedText;
+    private byte[]? _cachedText;
 
-    /// <summary>The rows are a server's, not the built-in ones.</summary>
-    public bool IsUpdated => _updatedText != null;
+    /// <summary>The rows may be a server's, and not the built-in ones.</summary>
+    internal bool IsCached => _cachedText != null;
 
     /// <summary>Null while no cache is in use.</summary>
     public string? GetLocalCacheFilePath() =>
         DataTableLoader.Instance.CacheFolder is { } folder ? Path.Combine(folder, "Tables", "Json", GetDefaultFileName()) : null;
 
-    /// <summary>The text that the rows came from, in UTF-8; a single 0 when there is none.</summary>
-    public byte[] GetLocalFileBytes() => _updatedText ?? ReadBuiltInText() ?? [0];
+    /// <summary>The table's present text in UTF-8, or a single 0 when it has none. Without a cache copy, the built-in text becomes one.</summary>
+    public byte[] GetLocalFileBytes()
+    {
+        if (_cachedText == null && ReadBuiltInText() is { } builtIn)
+            WriteCacheCopy(_cachedText = builtIn);
+        return _cachedText ?? [0];
+    }
 
     /// <summary>The built-in text; the texts of a split table joined into one.</summary>
     public byte[]? ReadBuiltInText()
@@ -36,13 +41,15 @@ public abstract partial class TableDataBase
         // Tried on the side first: an empty table would keep the rows before a fault.
         if (!((TableDataBase)Activator.CreateInstance(GetType())!).LoadDataFromText(bytes) || !LoadDataFromText(bytes))
             return false;
-        _updatedText = bytes;
+        _cachedText = bytes;
         WriteCacheCopy(bytes);
         return true;
     }
 
+    /// <summary>The rows stay until the table is loaded again.</summary>
     public void DeleteCacheFile()
     {
+        _cachedText = null;
         if (GetLocalCacheFilePath() is { } path && File.Exists(path))
             File.Delete(path);
     }
@@ -72,7 +79,7 @@ public abstract partial class TableDataBase
             File.WriteAllBytes(path + ".new", SodiumStreamEncryption.EncryptBox(text));
             File.Move(path + ".new", path, overwrite: true);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
         {
             Debug.LogWarning($"{path} can't be written, so the table is fetched again at the next start: {error.Message}");
         }

@@ -44,8 +44,8 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
     /// <summary>Loads the cache copy if there is a sound one, else the built-in text. False when there is neither.</summary>
     public bool LoadData()
     {
-        _updatedText = ReadCacheCopy() is { } cached && LoadDataFromText(cached) ? cached : null;
-        return IsUpdated || LoadBuiltInData();
+        _cachedText = ReadCacheCopy() is { } cached && LoadDataFromText(cached) ? cached : null;
+        return IsCached || LoadBuiltInData();
     }
 
     /// <summary>Loads the table's own text, or the texts of the folder of that name: a table that many people write is split.</summary>

@@ -73,7 +73,7 @@ public static class DateTimeUtility
         return I18N.Format("TIME:WORD_UTC", hours < 0 ? $"{hours}" : $"+{hours}");
     }
 
-    public static TimeSpan GetDailyResetLeftTime() => NextReset("Time:ResetHourDaily") - ServerTime.Now;
+    public static TimeSpan GetDailyResetLeftTime() => NextReset("Time:ResetHourDaily") - ServerTime.LocalNow;
 
     public static string DailyResetLeftTime() => LeftTimeToString(GetDailyResetLeftTime());
 
@@ -85,7 +85,7 @@ public static class DateTimeUtility
         var reset = NextReset("Time:ResetHourWeekly");
         while (reset.DayOfWeek != weekday)
             reset = reset.AddDays(1);
-        return reset - ServerTime.Now;
+        return reset - ServerTime.LocalNow;
     }
 
     public static string WeeklyResetLeftTimeToString() =>
@@ -93,7 +93,7 @@ public static class DateTimeUtility
 
     private static DateTime NextReset(string hourKey)
     {
-        var now = ServerTime.Now;
+        var now = ServerTime.LocalNow;
         var reset = now.Date.AddHours(ConfigGlobalTable.GetInt(hourKey));
         return now > reset ? reset.AddDays(1) : reset;
     }
