@@ -55,10 +55,14 @@ internal static partial class RecordCheck
         {
             if (before.EndsWith("record ") || before.EndsWith("class "))
                 declared[name] = (file, line);
-            else if (!before.EndsWith("new ") && !before.Contains("///", StringComparison.Ordinal))
+            else if (Hearing().IsMatch(before) && !before.Contains("//", StringComparison.Ordinal))
                 heard.Add(name);
         }
     }
+
+    /// <summary>What stands before the name where a record is listened for, told from others, or taken by a handler.</summary>
+    [GeneratedRegex(@"(\b(Listen|RegisterEventCallback|On|OfType)<|\b(case|is|or) |\bvoid \w+\(|^\s*)$")]
+    private static partial Regex Hearing();
 
     [GeneratedRegex(@"\b[A-Z]\w+\b")]
     private static partial Regex Word();

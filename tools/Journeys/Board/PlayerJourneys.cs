@@ -36,6 +36,24 @@ internal static class PlayerJourneys
     }
 
     [Journey("Board")]
+    private static void Uses_its_bubbles_in_turn_and_shows_emoji(Driver game)
+    {
+        const int Melon = 121001, Kitten = 121003, Lifebuoy = 124003;
+        var stage = game.Board(Boards.Open, options: new MatchViewOptions { Slots = [new StSlotInfo(0) { BalloonIDs = [Melon, -1, Kitten] }] });
+        stage.LineUp(3);
+        var bubbles = Enumerable.Range(0, 3).Select(i => stage.Bubble(0, 3 + 2 * i, 5, 1, 2)).ToList();
+        stage.Core.Events.SendEvent(new SendInGameEmojiEventData(0, emojiID: 1, characterID: 1, withSound: true));
+        stage.Core.Events.SendEvent(new SendInGameEmojiEventData(2, 0, 3, Lifebuoy, true));
+        game.Run(0.5f);
+        var (view, first) = (stage.View.Bubbles, stage.View.Bubbles.SkinOf(Melon));
+        game.Check(first != null && bubbles.Select(view.LookOf).SequenceEqual([first, view.SkinOf(Kitten), first]), "the looks in turn");
+        game.Check(stage.Shown(0).Sign.Emoji.IsShown && stage.Shown(2).Sign.Emoji.IsShown && !stage.Shown(1).Sign.Emoji.IsShown);
+        game.Shot("emoji");
+        game.Run(3);
+        game.Check(!stage.Shown(0).Sign.Emoji.IsShown);
+    }
+
+    [Journey("Board")]
     private static void Poses_and_shows_feelings(Driver game)
     {
         var stage = game.Board(Boards.Open, players: 2);

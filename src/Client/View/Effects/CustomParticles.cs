@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.View.Map;
 using Kiv.Client.View.Players;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
@@ -52,6 +53,8 @@ public sealed class WaterWaveParticle : Component, ICustomActivatedParticle, IUp
 /// <summary>Streaks that point up, turned to where the rider dashes.</summary>
 public sealed class OstrichDashParticle : Component, ICustomActivatedParticle
 {
+    public void CustomizeFromSkillCast(MatchCast cast) => Transform.Angle = cast.Direction.TurnFromUp();
+
     public void CustomizeFromMaintainBuffEffect(PlayerView player) => Transform.Angle = -player.Player.FacingAngle.ToAngle();
 }
 

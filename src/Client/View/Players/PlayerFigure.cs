@@ -9,6 +9,7 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using static Kiv.Client.View.Mesh.JOVMeshCharacter;
 using static Kiv.Client.View.Mesh.JOVMeshShaderProvider;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.View.Players;
 
@@ -49,6 +50,9 @@ public sealed class PlayerFigure
 
     /// <summary>The items that its own character wears.</summary>
     public IEnumerable<int> Worn => _own?.ItemIdentifiers ?? [];
+
+    /// <summary>Cells that its name stands higher, so that what it wears on top is seen.</summary>
+    public float HatHeight => !IsBubble && Character?.GetItem(EPartsEquipRegion.kHeadTop) > 0 ? 0.2f : 0;
 
     /// <summary>What it is seen riding: nothing on a cloud or in another shape.</summary>
     public JOVMeshVehicle? Vehicle { get; private set; }

@@ -45,7 +45,8 @@ public sealed class ProjectilePart : MatchPart
         foreach (var chain in _chains)
         {
             var (start, way) = (chain.Projectile.StartCoord.Center, chain.Projectile.ToDir);
-            for (var link = chain.Length - 0.5f; link > 0; link -= 0.5f)
+            // It starts in the cell before its caster, who holds the other end.
+            for (var link = chain.Length - 0.5f; link > -0.8f; link -= 0.5f)
                 Put(painter, Art.Picture(chain.Row.ChainPath), start + way.ToVector2() * link, way, 0);
             Put(painter, Art.Picture(chain.Row.ResourcePath), start + way.ToVector2() * chain.Length, way, 1);
         }

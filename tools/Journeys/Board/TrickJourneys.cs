@@ -1,0 +1,104 @@
+using Kiv.Client.View.Map;
+using Kiv.Client.View.Overlays;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Projectiles;
+using Kiv.Simulation.Referee;
+
+namespace Kiv.Journeys.Board;
+
+/// <summary>What skills leave on the board, seen by friends and by rivals.</summary>
+internal static class TrickJourneys
+{
+    private const int Decoy = 1021011, RainCloud = 1029011, WaterGun = 1022013, ClamTrap = 2007011, Magnet = 2010011;
+
+    [Journey("Board")]
+    private static void Takes_a_decoy_for_a_trapped_rival(Driver game)
+    {
+        var stage = Start(game, RainCloud, Decoy, WaterGun, Decoy);
+        stage.Stand(2, 6, 2, EDirectionType.kRight);
+        Cast(game, stage, 0, 1);
+        stage.Trap(3);
+        game.Run(0.5f);
+        stage.Stand(1, 12, 6);
+        Cast(game, stage, 2);
+        game.Run(0.25f);
+        var decoy = stage.View.SkillObjects.FindBomb(Laid(stage).Single().UID)!;
+        game.Equal(stage.Shown(1).Figure.Worn.Single(), decoy.Figure.Worn.Single());
+        game.Equal(stage.Shown(3).Figure.State, decoy.Figure.State);
+        game.Check(stage.Shown(0).Figure.IsOnCloud);
+        game.Shot("decoy");
+        game.Until(() => !decoy.Figure.Root.IsAlive(), atMost: 6, what: "the end of the decoy");
+    }
+
+    [Journey("Board")]
+    private static void Hardly_sees_the_traps_of_rivals(Driver game)
+    {
+        var stage = Start(game, Magnet, ClamTrap, ClamTrap, Magnet);
+        Cast(game, stage, 1, 2);
+        var (rivals, friends) = (Laid(stage).Single(trap => trap.Owner.UID == 1).UID, Laid(stage).Single(trap => trap.Owner.UID == 2).UID);
+        game.Equal(1, stage.View.SkillObjects.AlphaOf(rivals));
+        stage.Stand(1, 6, 6);
+        stage.Stand(2, 10, 6);
+        stage.Stand(0, 2, 6, EDirectionType.kRight);
+        game.Run(2.2f);
+        game.Check(stage.View.SkillObjects.AlphaOf(rivals) < stage.View.SkillObjects.AlphaOf(friends));
+
+        Cast(game, stage, 0);
+        game.Until(() => stage.Core.ProjectileList.Count > 0, atMost: 1, what: "the magnet");
+        var magnet = stage.Core.ProjectileList[0].UID;
+        game.Until(() => stage.View.Projectiles.ChainLength(magnet) > 1.8f, atMost: 1, what: "its chain");
+        game.Shot("traps-and-chain");
+        game.Until(() => stage.Core.ProjectileList.Count == 0, atMost: 1, what: "the catch");
+        game.Check(stage.View.Projectiles.ChainLength(magnet) > 0, "the chain is drawn back");
+        game.Until(() => stage.View.Projectiles.ChainLength(magnet) == 0, atMost: 1, what: "the end of the chain");
+    }
+
+    [Journey("Board")]
+    private static void Is_shown_the_way_to_a_marked_player(Driver game)
+    {
+        var stage = game.Board([.. Enumerable.Repeat(new string('.', 40), 24)], players: 2);
+        stage.Stand(0, 12, 12);
+        stage.Stand(1, 38, 6);
+        stage.Core.Events.SendEvent(new TargetNavigationChangedEventData(1, 0, Include: true));
+        game.Run(1);
+        game.Equal(ENavigationType.kTargetUser, stage.View.Guides.Marks.Single().Kind);
+        game.Shot("guide");
+        stage.View.Guides.Show(ENavigationType.kTargetUser, false);
+        game.Run(0.1f);
+        game.Equal(0, stage.View.Guides.Marks.Count);
+    }
+
+    /// <summary>Players in a row, with a hat and one skill each.</summary>
+    private static Stage Start(Driver game, params int[] skills)
+    {
+        var stage = game.Board(
+            new LocalMatchSettings
+            {
+                Mode = GameMode.GM_STANDARD, Map = Stage.CreateMap("forest", Boards.Open),
+                Players = [.. Boards.Players(skills.Length).Select((player, i) => player with { Skills = new(skills[i], 0, 0, 0) { CooltimeSpecified = true } })],
+            },
+            new MatchViewOptions { Slots = [.. skills.Select((_, i) => new StSlotInfo((uint)i) { PartIDs = [120001 + i] })] });
+        stage.LineUp();
+        game.Run(0.2f);
+        return stage;
+    }
+
+    private static void Cast(Driver game, Stage stage, params int[] casters)
+    {
+        foreach (var player in casters.Select(stage.Player))
+        {
+            var skill = player.SuperSkillId;
+            stage.Core.Events.SendEvent(new UserSkillButtonDownEventData(player.UID, EInputType.kSuperSkillButton, skill, 0));
+            game.Run();
+            stage.Core.Events.SendEvent(new UserSkillButtonUpEventData(player.UID, EInputType.kSuperSkillButton, skill, new StCellCoord(player.Position)));
+            game.Until(() => player.PlayerSkillStatusInfos[skill].UseCount > 0, atMost: 1, what: $"the cast of {skill}");
+        }
+        game.Run(0.1f);
+    }
+
+    private static IEnumerable<SkillTileObject> Laid(Stage stage) =>
+        stage.Core.AllTiles.ToArray().SelectMany(tile => tile.ObjectCaches.OfType<SkillTileObject>());
+}
