@@ -23,6 +23,8 @@ internal static partial class RecordCheck
         ["SuperSkillSwapSelectedEventData"] = State,
         ["ActivatedBuffTaskEventData"] = State,
         ["CancelSkillEffectEventData"] = State,
+        ["PlayerCoordChangeEventData"] = Inner,
+        ["KickBubbleFailEventData"] = Inner,
         ["UseSkillEventData"] = Inner,
         ["TileTriggerEventData"] = Inner,
         ["PlayerEnterToTileObjectEventData"] = Inner,

@@ -78,7 +78,8 @@ internal static class TrickJourneys
             new LocalMatchSettings
             {
                 Mode = GameMode.GM_STANDARD, Map = Stage.CreateMap("forest", Boards.Open),
-                Players = [.. Boards.Players(skills.Length).Select((player, i) => player with { Skills = new(skills[i], 0, 0, 0) { CooltimeSpecified = true } })],
+                Players = [.. Boards.Players(skills.Length)
+                    .Select((player, i) => player with { Skills = new(skills[i], 0, 0, 0) { CooltimeSpecified = true } })],
             },
             new MatchViewOptions { Slots = [.. skills.Select((_, i) => new StSlotInfo((uint)i) { PartIDs = [120001 + i] })] });
         stage.LineUp();
