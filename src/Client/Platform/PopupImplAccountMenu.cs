@@ -14,12 +14,10 @@ internal sealed class PopupImplAccountMenu() : PopupImpl<AllowBackBtn>(UISlotTyp
     public void Open(IEnumerable<string> names, Action<int> onChosen, Action onNew, Action onClosed)
     {
         _onClosed = onClosed;
-        Load();
-        var menu = (ProxyData_AccountMenu)ProxyRef!;
+        var menu = Open<ProxyData_AccountMenu>();
         menu.Accounts.Value = [.. names.Select(name => new ServerNameServerItemData(name, index => Answer(() => onChosen(index))))];
         menu.NewButton.Value = () => Answer(onNew);
         menu.CloseButton.Value = () => Answer(onClosed);
-        Show();
     }
 
     public override bool ClosePopup()

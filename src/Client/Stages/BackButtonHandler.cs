@@ -1,3 +1,4 @@
+using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
@@ -22,13 +23,16 @@ public static class BackButtonHandler
         var result = MoveBack();
         if (result is EMoveBackResult.kSucceeded or EMoveBackResult.kInBackwardPreMove or EMoveBackResult.kClosedPopup or EMoveBackResult.kCannotGoBackFurther)
             UiSound.Play(UiSound.Negative);
+        if (result == EMoveBackResult.kCannotGoBackFurther)
+            new PopupImplQuitApplication().Open<ProxyData>();
     }
 
     internal static void Update(StageEnum stage)
     {
         // The history decides what the key closes. A match leaves it to its own menus.
-        EventSystem.Current?.UsesCancelButtons = stage == StageEnum.kGamePlay;
-        if (stage is StageEnum.kGamePlay or StageEnum.kScoringMatchingRoom or StageEnum.kTutorial || !WasUsed(Host.Current.Input))
+        var isMatch = stage is StageEnum.kGamePlay or StageEnum.kTestYRVO;
+        EventSystem.Current?.UsesCancelButtons = isMatch;
+        if (isMatch || stage is StageEnum.kScoringMatchingRoom or StageEnum.kTutorial || !WasUsed(Host.Current.Input))
             return;
         if (stage == StageEnum.kLobby)
             OnClickedLobby();

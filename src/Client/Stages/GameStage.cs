@@ -1,3 +1,4 @@
+using Kiv.Client.Net;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Scene;
@@ -16,6 +17,9 @@ public class GameStage : Component, IJOVUILayer
     private UserBehaviourLogManager.LogResolver? _visit;
 
     public StageEnum MyStage { get; internal set; }
+
+    /// <summary>Null in a stage that has no session to watch.</summary>
+    public NetworkUIComponent? NetworkUIView { get; protected set; } = new();
 
     public IReadOnlyList<StageImpl> StageImpls => _stageImpls;
 
@@ -49,6 +53,8 @@ public class GameStage : Component, IJOVUILayer
         // A press meant for the stage before must not land on this one.
         EventSystem.Current?.IgnoreNextFrame();
         SharedOkCancelMessagebox.Instance.Flush();
+        KivGameServerManager.Instance.IsWallclockSyncEnabled = false;
+        NetworkUIView?.EnterStage();
         _visit = UserBehaviourLogManager.Instance.StartLogging(GetType().Name);
     }
 
@@ -65,10 +71,15 @@ public class GameStage : Component, IJOVUILayer
     {
         for (var i = 0; i < _stageImpls.Count; i++)
             Host.Guard(_stageImpls[i], static screen => screen.UpdateImpl());
+        NetworkUIView?.UpdateStage(Host.Clock.UnscaledDelta);
         Host.Guard(MyStage, BackButtonHandler.Update);
     }
 
-    public virtual void ExitStage() => UserBehaviourLogManager.TryFinishLogging(ref _visit);
+    public virtual void ExitStage()
+    {
+        NetworkUIView?.ExitStage();
+        UserBehaviourLogManager.TryFinishLogging(ref _visit);
+    }
 
     /// <summary>The history came back to this stage, from a later stage or from one of its own screens.</summary>
     public virtual void OnEnterBackward() { }

@@ -26,6 +26,14 @@ public class PartialPanelImpl(UISlotType slotType = UISlotType.kUndefined)
             KivUIs.Instance.UpdateProxyAndControls(ProxyRef);
     }
 
+    /// <summary>Loads and shows it; the view model can be filled at once.</summary>
+    public TModel Open<TModel>() where TModel : ProxyData
+    {
+        Load();
+        Show();
+        return (TModel)ProxyRef!;
+    }
+
     public virtual void Unload()
     {
         Hide();

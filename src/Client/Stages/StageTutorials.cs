@@ -16,6 +16,9 @@ public interface IStageTutorials
     /// <param name="owner">Takes what must end with the stage.</param>
     IEnumerator Run(StageEnum stage, CompositeDisposable owner);
 
+    /// <summary>Shows the screen behind which a tutorial loads, without tip and progress, until the result is disposed.</summary>
+    IDisposable ShowLoadingScreen();
+
     /// <summary>The program returns to the launcher: no tutorial is current any more.</summary>
     void Abandon();
 }

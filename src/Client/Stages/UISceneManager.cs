@@ -1,4 +1,7 @@
+using Kiv.Client.Models;
 using Kiv.Common;
+using Kiv.Protocol;
+using static Kiv.Client.Stages.NetworkUIComponent.ENetworkUIType;
 
 namespace Kiv.Client.Stages;
 
@@ -92,6 +95,8 @@ public static partial class UISceneManager
             return During(EMoveState.kClosingPopup, CloseLastPopup) ? EMoveBackResult.kClosedPopup : EMoveBackResult.kCannotClosePopup;
         if (State.IsLocked)
             return EMoveBackResult.kAleadyInTransition;
+        if (GameStageContainer.Instance.CurrentStageComponent?.NetworkUIView?.DisplayingUIType is kReconnectConfirmation or kSessionInvalidation)
+            return EMoveBackResult.kStoppedByNetworkUI;
         if (History.Count < 2 || History.PeekLast() is not { StageType: not BaseStageCannotMoveback } top || top == History[0])
             return EMoveBackResult.kCannotGoBackFurther;
         if (top.IgnoreGlobalBackBtnVisibility)
@@ -176,6 +181,8 @@ public static partial class UISceneManager
         if (!IsInHistory(StageEnum.kLogin))
             Append(StageEnum.kLogin);
         Append(BaseStageCannotMoveback);
+        if (stage == StageEnum.kGamePlay && DataManager.Match.CustomData.MatchData.Value.GameType == GameType.GT_CUSTOM)
+            Append(StageEnum.kCustomMatchingRoom);
 
         static void Append(StageEnum beneath)
         {

@@ -1,13 +1,18 @@
+using Kiv.Client.Net;
 using Kiv.Client.Util;
 using Kiv.Common;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
 
 namespace Kiv.Client.Stages;
 
 /// <summary>Tells the server how long the player stays in each stage, screen and tab. Visits that end together go in one message.</summary>
-public sealed class UserBehaviourLogManager : JOVSingleton<UserBehaviourLogManager>
+public sealed class UserBehaviourLogManager : JOVSingleton<UserBehaviourLogManager>, IUpdate
 {
-    private readonly CSLogUserBehavior _logRequest = new();
+    private const int THROTTLING_MESSAGE_INTERVAL = 1;
+
+    private CSLogUserBehavior _logRequest = new();
+    private long? _dueAfterFrame;
 
     /// <param name="featureName">The class name of a stage or screen loses its prefix: "StageImplMail" is logged as "mail".</param>
     public LogResolver StartLogging(string? featureName, string? tabName = null)
@@ -29,8 +34,19 @@ public sealed class UserBehaviourLogManager : JOVSingleton<UserBehaviourLogManag
         return true;
     }
 
+    /// <summary>What was gathered while nobody was logged in waits for the login.</summary>
+    public void Update()
+    {
+        if (!(Host.Clock.Frame > _dueAfterFrame) || KivGameServerManager.Instance is not { CanSendMessage: true, IsLoggedIn: true } server)
+            return;
+        _dueAfterFrame = null;
+        if (server.SendNow(_logRequest))
+            _logRequest = new CSLogUserBehavior();
+    }
+
     private void Record(LogResolver visit, TimeSpan stay)
     {
+        _dueAfterFrame = Host.Clock.Frame + THROTTLING_MESSAGE_INTERVAL;
         _logRequest.feature_name.Add(visit.FeatureName);
         _logRequest.tab_name.Add(visit.TabName);
         _logRequest.stay_time_in_seconds.Add((int)stay.TotalSeconds);

@@ -34,6 +34,40 @@ public static class ComponentExtension
         }
     }
 
+    /// <summary>The same steps, but an error in them or in what they run ends only these, and is told in place of being logged.</summary>
+    public static IEnumerator Catch(this IEnumerator steps, Action<Exception> onError)
+    {
+        var nested = new Stack<IEnumerator>([steps]);
+        try
+        {
+            while (nested.TryPeek(out var current))
+            {
+                try
+                {
+                    if (!current.MoveNext())
+                    {
+                        (nested.Pop() as IDisposable)?.Dispose();
+                        continue;
+                    }
+                }
+                catch (Exception error)
+                {
+                    onError(error);
+                    yield break;
+                }
+                if (current.Current is IEnumerator inner)
+                    nested.Push(inner);
+                else
+                    yield return current.Current;
+            }
+        }
+        finally
+        {
+            while (nested.TryPop(out var open))
+                (open as IDisposable)?.Dispose();
+        }
+    }
+
     /// <summary>Lets a routine wait for the end of a stream; an error of the stream ends the routine.</summary>
     public static IEnumerator WaitForEnd<T>(this Observable<T> stream)
     {

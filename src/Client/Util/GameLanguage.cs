@@ -17,6 +17,6 @@ public static class GameLanguage
     }
 
     // Simplified Chinese has texts, but is not offered.
-    private static bool CanBeChosen(I18N.Localization language) =>
+    public static bool CanBeChosen(I18N.Localization language) =>
         language is not (I18N.Localization.kMaxLocal or I18N.Localization.kSimplifiedChinese) && !I18N.IsDeprecated(language);
 }

@@ -1,0 +1,70 @@
+using System.Collections;
+using Kiv.Client.Platform;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables;
+
+namespace Kiv.Client.App;
+
+/// <summary>What the client is given by the program that it is part of.</summary>
+public sealed record BootOptions
+{
+    /// <summary>The tables being loaded on another thread. Without it the boot loads them.</summary>
+    public Task? Tables { get; init; }
+
+    /// <summary>
+    /// Starts the server inside this program, unless it runs already, and completes the entry with its address and key.
+    /// It is first called when the tables are there, and again by each try of the launch.
+    /// </summary>
+    public Func<HostSetting, Task<HostSetting>>? OwnServer { get; init; }
+
+    /// <summary>Logs in without the platform.</summary>
+    public bool IsGuest { get; init; }
+
+    public bool ShowsSplash { get; init; } = true;
+}
+
+/// <summary>The first thing the program does. It returns at once, so that the splash is drawn while the rest gets ready.</summary>
+public sealed class Bootstrap : Singleton<Bootstrap>
+{
+    private BootOptions _options = new();
+    private bool _isDone;
+    private Exception? _error;
+
+    public static BootOptions Options => Instance._options;
+    public static bool IsBootDone => Instance._isDone;
+
+    /// <summary>What stopped the boot. The launcher shows it.</summary>
+    public static Exception? ErrorOnBootup => Instance._error;
+
+    public static void Bootup(Host host, BootOptions options)
+    {
+        Instance._options = options;
+        KivUIs.Instance.Initialize();
+        var launcher = LauncherStartup.Instance;
+        launcher.StartDisposableRoutine(Instance.Steps(host), static error => Instance._error = error);
+    }
+
+    public static IEnumerator WaitForBootup()
+    {
+        while (!IsBootDone)
+            yield return null;
+    }
+
+    private IEnumerator Steps(Host host)
+    {
+        SodiumStreamEncryption.DeviceId = DeviceID.Get();
+        FPSLimiter.SetLimit();
+        _ = AppStatusWatcher.Instance;
+        while (_options.Tables is { IsCompleted: false })
+            yield return null;
+        _options.Tables?.GetAwaiter().GetResult();
+        GameTables.LoadOnce(host.Resources);
+        // A head start: the launch waits for it, and tells of a failure.
+        if (HostSetting.Factory.GetAllHostSettings() is [{ IsOwnServer: true } own, ..])
+            _ = _options.OwnServer?.Invoke(own);
+        _isDone = true;
+    }
+}

@@ -1,0 +1,100 @@
+using System.Collections;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Content;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.App;
+
+/// <summary>Shows the splash pictures while the boot runs, then hands the program over to the stages.</summary>
+public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
+{
+    private const float FadeStart = 1.7f, FadeTime = 0.75f, PictureTime = 3.2f;
+
+    private ProxyData_Splash _splash = null!;
+
+    /// <summary>While set, the splash stays as it is and hides what is done behind it.</summary>
+    public bool IsHeld { get; set; }
+
+    private bool MustWait => IsHeld || !Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null;
+
+    protected override void OnStart() => StartRoutine(Steps());
+
+    private static string[] ReadSplashList() =>
+        Bootstrap.Options.ShowsSplash && !SplashSkipperUtility.IsSplashScreenSkippable && JOVResources.Load<TextResource>("Splash/SplashList") is { } list
+            ? list.Text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+            : [];
+
+    private IEnumerator Steps()
+    {
+        _splash = KivUIs.Instance.Open<ProxyData_Splash>(UISlotType.kLauncher_Splash);
+        QdAdsWrapper.TrackingEvent("01_Applaunch");
+        foreach (var path in ReadSplashList())
+            yield return ShowPicture(path);
+        while (MustWait)
+            yield return null;
+        if ((Bootstrap.ErrorOnBootup ?? InitializeStages()) is not { } error)
+            yield break;
+        (_splash.Failure.Value, _splash.FailureActive.Value) = ($"{error.GetType().Name}\n{error.Message}\n{error.StackTrace}", true);
+    }
+
+    private IEnumerator ShowPicture(string path)
+    {
+        (_splash.Picture.Value, _splash.PictureActive.Value) = (JOVResources.Load<Sprite>(path), true);
+        for (var time = 0f; time < PictureTime; time = Math.Min(time + Host.Clock.UnscaledDelta, MustWait ? FadeStart : PictureTime))
+        {
+            var fade = Math.Clamp((time - FadeStart) / FadeTime, 0, 1);
+            _splash.Dark.ColorValue = new Color(0, 0, 0, 1 - MathF.Cos(fade * MathF.PI / 2));
+            yield return null;
+        }
+    }
+
+    /// <summary>The splash's slot stays until the launch stage has a picture of its own.</summary>
+    private Exception? InitializeStages()
+    {
+        try
+        {
+            GameStageContainer.Instance.Initialize();
+            Host.CloseRequested = PopupImplQuitApplication.OnWindowClosed;
+            return null;
+        }
+        catch (Exception error)
+        {
+            GameStageContainer.Instance.Object.Destroy();
+            Debug.LogException(error);
+            return error;
+        }
+    }
+}
+
+public sealed class ProxyData_Splash : ProxyData
+{
+    public readonly SpriteField Picture = new(), Dark = new();
+    public readonly BoolField PictureActive = new(), FailureActive = new();
+    public readonly StringField Failure = new();
+}
+
+/// <summary>A mark that a match leaves while it runs: whoever starts again after a crash gets back to it without the splash.</summary>
+public static class SplashSkipperUtility
+{
+    private const string Key = "SPLASH_SKIPPER_EXPIRE_IN_UNIXTS";
+
+    public static bool IsSplashScreenSkippable => Host.Current.Preferences.GetInt(Key) is not 0 and var mark && DateTime.Now.ToTimestamp() >= mark;
+
+    public static void SetSkipSplashUntil(DateTime time)
+    {
+        Host.Current.Preferences.Set(Key, (int)time.ToTimestamp());
+        Host.Current.Preferences.Save();
+    }
+
+    public static void UnsetSkipSplashExpiration()
+    {
+        Host.Current.Preferences.Remove(Key);
+        Host.Current.Preferences.Save();
+    }
+}

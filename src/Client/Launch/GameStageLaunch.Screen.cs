@@ -1,0 +1,67 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Launch;
+
+public sealed partial class GameStageLaunch
+{
+    private const string FirstTutorialClearedKey = "TutorialCleared - 1";
+
+    private ProxyData_Launcher _ui = null!;
+
+    /// <summary>The picture is there from the first frame, and so is a box to tell of any step's failure.</summary>
+    private void LoadUI()
+    {
+        KivUIs.Instance.UnloadUI(UISlotType.kLauncher_Splash);
+        _ui = KivUIs.Instance.Open<ProxyData_Launcher>(UISlotType.kLauncher_Main);
+        _disposables.Add(_ui.StartClock());
+        _disposables.Add(DataManager.Version.ServerData.RemainWaitingCount.Skip(1).Subscribe(UpdateWaitingCount));
+    }
+
+    private void InitializeUI()
+    {
+        Say(I18N.Get("LAUNCHER_CHECKING_LOADING"));
+        (_ui.LodingGaugeActive.Value, _ui.BlockerVisible.Value, _ui.VersionInfoActivation.Value) = (false, false, false);
+    }
+
+    private void UnLoadUI()
+    {
+        _messageWindow.Unload();
+        _modalWindow.Unload();
+        KivUIs.Instance.UnloadUI(UISlotType.kLauncher_Main);
+    }
+
+    private void Say(string activity) => (_ui.ProcessLabel.Value, _ui.BottomActive.Value) = (activity, activity != "");
+
+    private void HandleVersionLabel() => (_ui.VersionLabel.Value, _ui.VersionInfoActivation.Value) = (VersionControlInfo.GetVersionLabel(VersionServer.Host), true);
+
+    private void UpdateWaitingCount(VersionData.StWaitingQueueInfo queue) => Say(queue switch
+    {
+        { ServerResult: ErrorCode.EC_LOGIN_TICKET_NO_SERVER } => I18N.Get("LAUNCHER:MSG_NO_SERVER_AVAILABLE"),
+        { ServerResult: ErrorCode.EC_OK } or { WaitingCount: <= 0 } => I18N.Get("LAUNCHER:MSG_CONNECTING_SOON"),
+        _ => I18N.Format("LAUNCHER:WORD_LOGIN_QUEUE_REMAINING", queue.WaitingCount),
+    });
+
+    /// <summary>The first tutorial begins out of the dark.</summary>
+    private IEnumerator FadeInTutorialBlocker()
+    {
+        if (StageTutorials.Current == null || Host.Preferences.Has(FirstTutorialClearedKey))
+            yield break;
+        _ui.BlockerVisible.Value = true;
+        yield return _ui.BlockerSprite.FadeToBlack();
+    }
+
+    private IEnumerator TryLoadTutorialLoading()
+    {
+        if (StageTutorials.Current is { } tutorials && tutorials.HasScriptToRun(MyStage))
+            _run.Add(tutorials.ShowLoadingScreen());
+        yield return null;
+    }
+}

@@ -1,0 +1,98 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Login;
+
+public sealed partial class GameStageLogin
+{
+    private PopupImplSignup? _signupPopup;
+
+    private void OnSCLoginReceived(SCLogin reply)
+    {
+        switch (reply.result)
+        {
+            case ErrorCode.EC_OK:
+                if (AgreeOnLanguage(I18N.ToClientType(reply.user.language_type)))
+                    LoginPostRequests();
+                break;
+            case ErrorCode.EC_USER_NO_EXIST:
+                (_signupPopup ??= new PopupImplSignup(ShowLoginButtons, LoginPostRequests)).Open<ProxyData_Signup>();
+                break;
+            case ErrorCode.EC_USER_BANNED:
+                PopupImplLoginRestriction.Open(new(reply.ban_reason, reply.banned_until_ts, () => ShowLoginButtons(true)));
+                break;
+            default:
+                SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), () => ShowLoginButtons(true));
+                break;
+        }
+    }
+
+    /// <summary>A device that is new to the account tells it its language; later the account tells the device. False when the game must start again.</summary>
+    private static bool AgreeOnLanguage(I18N.Localization ofAccount)
+    {
+        if (ofAccount == I18N.Locale)
+            return true;
+        var device = DevicePreferences.Instance;
+        if (!device.HaveEverLogined || !GameLanguage.CanBeChosen(ofAccount))
+        {
+            Server.SendCSSCSetLanguageType(new CSSetLanguageType { language_type = I18N.ToServerType(I18N.Locale) }, null);
+            device.HaveEverLogined = true;
+            return true;
+        }
+        I18N.Locale = device.Localization = ofAccount;
+        SharedOkMessageBox.Instance.Add(I18N.Get("LANGUAGE:MSG_RE_START"), static () => Server.CloseSession(ESessionEventType.kClosedByClient));
+        return false;
+    }
+
+    private void LoginPostRequests()
+    {
+        var platform = PlatformManager.Instance;
+        if (platform is GuxPlatformManager)
+            Gux.Account.SetAccountName(DataManager.User.ServerData.Nickname);
+        _disposables.Add(new Promise()
+            .Then(UpdateTable<InGameConfigTable>)
+            .Then(UpdateTable<BillingPIDTable>)
+            .Then(UpdateTable<BillingShopItemTable>)
+            .Then(UpdateTable<ShopTable>)
+            .Then((accept, _) => platform.UpdateFriendsInfo(friends =>
+            {
+                DataManager.Friends.ServerData.PlatformFriend.Value = friends;
+                accept();
+            }))
+            .Then((accept, _) => Server.SendRequestAchievementInfo(platform.LoginID!, _ => accept()))
+            .Done(() => _disposables.Add(Server.SendCSSCCheckMatchExists(new CSCheckMatchExist(), OnMatchChecked))));
+    }
+
+    private static IDisposable UpdateTable<T>(Action accept, Action<Exception?> reject) => Disposable.Empty;
+
+    private void OnMatchChecked(SCCheckMatchExist reply)
+    {
+        AddFinalizeTask(Server.PostLoginRequestsAsyncResult());
+        if (reply.result == ErrorCode.EC_GAME_MATCH_NO_PREVIOUS_MATCH)
+            GoToLobbyStage();
+        else
+            _disposables.Add(new MatchRejoin(GoToGamePlayStage, GoToLobbyStage));
+    }
+
+    private void GoToLobbyStage() => UISceneManager.MoveNext(StageEnum.kLobby, new StageContext { PrevStage = MyStage });
+
+    private void GoToGamePlayStage(RejoinedMatch match)
+    {
+        var info = new MatchingInfo { MatchId = match.MatchID, RoomRejoinedToken = match.Rejoined, PrevStage = MyStage };
+        var hasMoved = match.HasStarted ? UISceneManager.MoveNext(StageEnum.kGamePlay, info, ignoreGlobalBackBtnVisibility: true)
+            : match.Mode.IsCustomType() ? UISceneManager.MoveNext(StageEnum.kCustomMatchingRoom, info)
+            : UISceneManager.MoveNext(StageEnum.kScoringMatchingRoom);
+        if (!hasMoved)
+            GoToLobbyStage();
+    }
+}

@@ -1,0 +1,104 @@
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Login;
+
+/// <summary>A player whom the server doesn't know yet chooses his name.</summary>
+internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action postLoginAction) : PopupImpl<AllowBackBtn>(UISlotType.kLogin_SignUp)
+{
+    private const string NameCharacters = "abcdefghijklmnlopqrstuvwxyz0123456789";
+    private const int DrawnCharacters = 6;
+
+    private static readonly Gender[] _genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
+
+    private Gender _gender;
+    private bool _isSent;
+
+    private static int ShortestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMin")!.IntValue;
+    private static int LongestName => ConfigGlobalTable.GetTableRow("User:NicknameLengthMax")!.IntValue;
+
+    private ProxyData_Signup Proxy => (ProxyData_Signup)ProxyRef!;
+
+    public override void Load()
+    {
+        base.Load();
+        _isSent = false;
+        Proxy.NickNameTitle.Value = I18N.Format("LOGIN:MSG_NICKNAME_LENGTH", ShortestName, LongestName);
+        (Proxy.OnSignup.Value, Proxy.OnRandomNickName.Value, Proxy.ButtonCancel.Value) = (OnSignupButtonClicked, OnRandomizeNickname, OnCancel);
+        Proxy.RandomNickButtonActive.Value = true;
+        Proxy.Genders.OnChangedToggleEvent = OnChangeGender;
+        Proxy.Genders.Value[Array.IndexOf(_genders, Gender.GENDER_NONE)].Value = true;
+        OnRandomizeNickname();
+    }
+
+    public override void Show()
+    {
+        _gender = PlatformManager.Instance.MyInfo?.ProfileGender ?? Gender.GENDER_NONE;
+        base.Show();
+    }
+
+    /// <summary>Once the name is on its way, the login goes on from the reply.</summary>
+    public override bool CanClosePopup() => !_isSent;
+
+    public override bool ClosePopup()
+    {
+        showLoginButtons(true);
+        return base.ClosePopup();
+    }
+
+    private static string? FindFault(string name)
+    {
+        if (name == "")
+            return "COMMON:MSG_INFO_MISSING";
+        if (name.Length < ShortestName || name.Length > LongestName)
+            return nameof(ErrorCode.EC_USER_NICKNAME_INVALID_LENGTH);
+        var isClean = StringUtility.GetRegexForNicknameValidation(LongestName).IsMatch(name) && !BannedWordManager.Instance.FindReservedWordIncluded(name).Any();
+        return isClean ? null : nameof(ErrorCode.EC_INVALID_TEXT_FILTER);
+    }
+
+    private void OnRandomizeNickname() => Proxy.InputName.Value = "KIV" + new string(Random.Shared.GetItems(NameCharacters.AsSpan(), DrawnCharacters));
+
+    private void OnChangeGender() => _gender = Proxy.Genders.GetSelectedIndex() is >= 0 and var chosen ? _genders[chosen] : _gender;
+
+    private void OnCancel()
+    {
+        if (_isSent)
+            return;
+        PlatformManager.Instance.Logout();
+        ClosePopup();
+    }
+
+    private void OnSignupButtonClicked()
+    {
+        var token = PlatformManager.Instance.CurrentLoginToken ?? throw new InvalidOperationException("cannot signup before platform logged in");
+        var name = Proxy.InputName.Value;
+        if ((Proxy.Genders.GetSelectedIndex() < 0 ? "COMMON:MSG_INFO_MISSING" : FindFault(name)) is { } fault)
+        {
+            SharedOkMessageBox.Instance.Add(I18N.Get(fault));
+            return;
+        }
+        (_isSent, Proxy.OnSignup.Enable) = (true, false);
+        KivGameServerManager.Instance.SendCSSCSignup(token, name, _gender, OnSCSignupReceived);
+    }
+
+    private void OnSCSignupReceived(SCSignup reply)
+    {
+        if (reply.result == ErrorCode.EC_OK)
+        {
+            postLoginAction();
+            return;
+        }
+        _isSent = false;
+        if (ProxyRef != null)
+            Proxy.OnSignup.Enable = true;
+        var isKnown = reply.result is ErrorCode.EC_USER_DUPLICATION or ErrorCode.EC_USER_ALREADY_LOGGED_IN;
+        SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), isKnown ? () => ClosePopup() : null);
+    }
+}

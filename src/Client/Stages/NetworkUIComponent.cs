@@ -1,0 +1,170 @@
+using Kiv.Client.Net;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Common;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Net.ESessionEventType;
+
+namespace Kiv.Client.Stages;
+
+/// <summary>
+/// Watches the game server's session while its stage is current. It blocks the screen while a reply is due, connects again
+/// when the connection is lost, and takes the player back to the launcher when the session has ended.
+/// </summary>
+public sealed class NetworkUIComponent
+{
+    private const int AUTO_RETRY_COUNT = 3;
+    private const float AUTO_RETRY_INTERVAL = 3;
+
+    private IDisposable? _view;
+    private int _retriesLeft;
+    private float _timeToRetry;
+    private bool _isReconnecting;
+    private bool _hasJustTried;
+
+    public enum ENetworkUIStateType
+    {
+        kInit, kIdle, kAskReconnect, kSessionInvalidatedMessage, kReplyInProgress, kConnectionInProgress, kRedirectionInProgress, kPause,
+    }
+
+    public enum ENetworkUIType { kNone, kReconnectConfirmation, kMessageBlocker, kSessionInvalidation }
+
+    /// <summary>While false nothing is shown, whatever the session does.</summary>
+    public bool Active { get; set; } = true;
+
+    /// <summary>Connects again even when no request waits.</summary>
+    public bool KeepAlive { get; set; }
+
+    public ENetworkUIStateType NetworkUIState { get; private set; }
+    public ENetworkUIType DisplayingUIType { get; private set; }
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    public static void ReturnToLauncher()
+    {
+        ClosedSession.Instance.Message = null;
+        SoundClipController.Instance.StopBGM();
+        KivUIs.Instance.InActivePopupUIAll();
+        UISceneManager.Rewind(StageEnum.kLaunch);
+        StageTutorials.Current?.Abandon();
+    }
+
+    internal void EnterStage()
+    {
+        NetworkUIState = ENetworkUIStateType.kInit;
+        Server.OnSessionEvent -= OnSessionEvent;
+        Server.OnSessionEvent += OnSessionEvent;
+    }
+
+    internal void ExitStage()
+    {
+        Server.OnSessionEvent -= OnSessionEvent;
+        _isReconnecting = false;
+        Show(ENetworkUIType.kNone);
+    }
+
+    internal void UpdateStage(float deltaTime)
+    {
+        _hasJustTried = false;
+        var decided = Decide(deltaTime);
+        var state = Active ? decided : ENetworkUIStateType.kPause;
+        if (state == NetworkUIState && !_hasJustTried)
+            return;
+        NetworkUIState = state;
+        Show(state switch
+        {
+            ENetworkUIStateType.kIdle or ENetworkUIStateType.kPause => ENetworkUIType.kNone,
+            ENetworkUIStateType.kAskReconnect => ENetworkUIType.kReconnectConfirmation,
+            ENetworkUIStateType.kSessionInvalidatedMessage => ENetworkUIType.kSessionInvalidation,
+            _ => ENetworkUIType.kMessageBlocker,
+        });
+        (_view as NetworkBlocker)?.Say(state == ENetworkUIStateType.kConnectionInProgress
+            ? $"{I18N.Get("COMMON:WORD_NETWORK_RECONNECT")} ({_retriesLeft + 1})"
+            : I18N.Get("COMMON:WORD_NETWORK_LOADING"));
+    }
+
+    private static void OnSessionEvent(ESessionEventType reason, string sessionID)
+    {
+        if (!reason.CheckSessionClosedEventType())
+            return;
+        if (Server.IsLoggedIn && Explain(reason) is { } message)
+            ClosedSession.Instance.Message = message;
+        else
+            ReturnToLauncher();
+    }
+
+    private static string? Explain(ESessionEventType reason) => reason switch
+    {
+        kClosedByClient or kUndefinedForceQuit or kMatchNoGameServer => null,
+        kMaintenance => I18N.Get("EC_USER_KICKED_BY_MAINTENANCE"),
+        kKickedByGM => I18N.Get("EC_USER_KICKED_BY_GM"),
+        kDuplicateLogin => I18N.Get("NETWORK:RESTARTING_BY_USER_DUPLICATION"),
+        kClosedByServer => I18N.Get("NETWORK:RESTARTING_BY_SESSION_TIMEOUT"),
+        kRedirectFailure => I18N.Get("NETWORK:RESTARTING_BY_REDIRECTION_FAILURE"),
+        kRedirectTimeout => I18N.Get("NETWORK:RESTARTING_BY_REDIRECTION_TIMEOUT"),
+        kClosedByLongTermAppResume => I18N.Get("NETWORK:RESTARTING_BY_APP_LIFETIME_EXPIRED"),
+        kMatchJoinFailure => I18N.Get("NETWORK:MSG_LOADING_TIMEOUT"),
+        kMatchBannedUser => I18N.Get("EC_GAME_MATCH_BANNED_USER"),
+        kClientException => I18N.Get("COMMON:MSG_RESTART_BY_EXCEPTION"),
+        _ => I18N.Format("EC_USER_KICKED_BY_ERROR", (int)reason),
+    };
+
+    private ENetworkUIStateType Decide(float deltaTime)
+    {
+        if (ClosedSession.Instance.Message != null)
+            return ENetworkUIStateType.kSessionInvalidatedMessage;
+        if (Server.IsStarted && !Server.IsConnected && (KeepAlive || Server.IsRequiredConnection))
+            return Reconnect(deltaTime);
+        _isReconnecting = false;
+        return Server.IsWaitingReply ? ENetworkUIStateType.kReplyInProgress
+            : Server.IsRedirecting ? ENetworkUIStateType.kRedirectionInProgress
+            : ENetworkUIStateType.kIdle;
+    }
+
+    private ENetworkUIStateType Reconnect(float deltaTime)
+    {
+        if (!_isReconnecting)
+            BeginRetries();
+        if (!Server.CanTryConnect)
+            return ENetworkUIStateType.kConnectionInProgress;
+        if (_retriesLeft < 1)
+            return ENetworkUIStateType.kAskReconnect;
+        _timeToRetry -= deltaTime;
+        if (_timeToRetry <= 0)
+        {
+            (_retriesLeft, _timeToRetry, _hasJustTried) = (_retriesLeft - 1, AUTO_RETRY_INTERVAL, true);
+            Server.Connect();
+        }
+        return ENetworkUIStateType.kConnectionInProgress;
+    }
+
+    private void BeginRetries() => (_retriesLeft, _timeToRetry, _isReconnecting) = (AUTO_RETRY_COUNT, AUTO_RETRY_INTERVAL, true);
+
+    private void RetryAtOnce()
+    {
+        BeginRetries();
+        Server.Connect();
+    }
+
+    private void Show(ENetworkUIType type)
+    {
+        if (type == DisplayingUIType)
+            return;
+        DisposableHelper.Emptify(ref _view);
+        DisplayingUIType = type;
+        _view = type switch
+        {
+            ENetworkUIType.kMessageBlocker => new NetworkBlocker(),
+            ENetworkUIType.kSessionInvalidation => NetworkBox.Tell(ClosedSession.Instance.Message!, ReturnToLauncher),
+            ENetworkUIType.kReconnectConfirmation =>
+                NetworkBox.Ask(I18N.Get("EC_SERVER_CONNECTION_FAIL"), RetryAtOnce, static () => Server.CloseSession(kClosedByClient)),
+            _ => null,
+        };
+    }
+
+    /// <summary>Shared by all stages: the one that is entered next shows the box, too.</summary>
+    private sealed class ClosedSession : Singleton<ClosedSession>
+    {
+        public string? Message { get; set; }
+    }
+}

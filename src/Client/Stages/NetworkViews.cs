@@ -1,0 +1,85 @@
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Stages;
+
+/// <summary>Takes all touches while the server is waited for. The longer that lasts, the more it shows.</summary>
+internal sealed class NetworkBlocker : IDisposable
+{
+    private const double PENDING_UI_SHOW_UP_DURATION = 5, DescriptionDelay = 3;
+
+    private readonly ProxyData_Loading _view = KivUIs.Instance.Open<ProxyData_Loading>(UISlotType.kGlobal_NetworkPendingUI);
+    private readonly IDisposable _timers;
+
+    public NetworkBlocker()
+    {
+        (_view.LoadingActive.Value, _view.PendingDescLabelActivation.Value) = (false, false);
+        _timers = Disposable.Combine(
+            After(PENDING_UI_SHOW_UP_DURATION, () => _view.LoadingActive.Value = true),
+            After(PENDING_UI_SHOW_UP_DURATION + DescriptionDelay, Describe));
+    }
+
+    public void Say(string message) => _view.Message.Value = message;
+
+    public void Dispose()
+    {
+        _timers.Dispose();
+        KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_NetworkPendingUI);
+    }
+
+    private static IDisposable After(double seconds, Action action) => Observable.Timer(TimeSpan.FromSeconds(seconds)).Subscribe(_ => action());
+
+    /// <summary>For a report of the fault: the build, the time, the replies that are missing.</summary>
+    private void Describe()
+    {
+        var build = VersionControlInfo.Instance.ShorthandBuildIdentifier ?? "NoBuildID";
+        _view.PendingDescLabel.Value = $"{build} - {Host.Current.Clock.UtcNow:MMddHHmm} - {KivGameServerManager.Instance.SummarizeExpectingRepliesWithDigit()}";
+        _view.PendingDescLabelActivation.Value = true;
+    }
+}
+
+/// <summary>A box about the connection. It lies over all other boxes, and takes one answer only.</summary>
+internal sealed class NetworkBox(UISlotType slot, Action onBack) : PopupImpl<AllowBackBtn>(slot), IDisposable
+{
+    public static NetworkBox Tell(string message, Action onOk)
+    {
+        var box = new NetworkBox(UISlotType.kGlobal_Network_OkMessageBox, onOk);
+        var view = box.Open<ProxyData_OKMessageBox>();
+        (view.Message.Value, view.Confirm.Value) = (message, () => box.Answer(onOk));
+        return box;
+    }
+
+    public static NetworkBox Ask(string message, Action onOk, Action onCancel)
+    {
+        var box = new NetworkBox(UISlotType.kGlobal_Network_OkCancelMessageBox, onCancel);
+        box.Open<ProxyData_OKCancelMessageBox>().Set(I18N.Get("NETWORK:WORD_NO_CONNECTION"), message, () => box.Answer(onOk), () => box.Answer(onCancel),
+            new() { ConfirmButtonString = I18N.Get("LAUNCHER_RETRY") });
+        return box;
+    }
+
+    public override bool ClosePopup()
+    {
+        Answer(onBack);
+        return true;
+    }
+
+    public void Dispose()
+    {
+        if (!AlreadyUnloaded)
+            Unload();
+    }
+
+    private void Answer(Action answer)
+    {
+        if (AlreadyUnloaded)
+            return;
+        Unload();
+        answer.SafeInvoke();
+    }
+}

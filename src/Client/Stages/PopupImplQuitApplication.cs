@@ -1,0 +1,45 @@
+using Kiv.Client.Net;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Stages;
+
+/// <summary>Asks whether to leave the game.</summary>
+public sealed class PopupImplQuitApplication() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_QuitGamePopup)
+{
+    /// <summary>The window's close button asks first. Used again while the question stands, it is the answer.</summary>
+    public static void OnWindowClosed()
+    {
+        if (KivUIs.Instance.GetSlotStatus(UISlotType.kGlobal_QuitGamePopup) == UISlotStatus.kLoadedAndActive)
+            Quit();
+        else
+            new PopupImplQuitApplication().Open<ProxyData_OKCancelMessageBox>();
+    }
+
+    public override void Load()
+    {
+        base.Load();
+        ((ProxyData_OKCancelMessageBox)ProxyRef!).Set(I18N.Get("LAUNCHER_TITLE_LABEL"), I18N.Get("COMMON:MSG_QUIT_GAME"), OnConfirm, Unload,
+            new() { ConfirmButtonString = I18N.Get("LAUNCHER_QUIT") });
+    }
+
+    private static void Quit()
+    {
+        if (KivGameServerManager.Instance.IsLoggedIn)
+            KivGameServerManager.Instance.SendCSLogout(new CSLogout());
+        // The message needs these frames to leave.
+        Observable.TimerFrame(2).Subscribe(static _ => Host.Current.Quit());
+    }
+
+    private void OnConfirm()
+    {
+        if (AlreadyUnloaded)
+            return;
+        Unload();
+        Quit();
+    }
+}
