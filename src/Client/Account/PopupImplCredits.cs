@@ -1,0 +1,54 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using R3;
+
+namespace Kiv.Client.Account;
+
+/// <summary>The credits roll over an emptied screen, until their end or a click.</summary>
+public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
+{
+    private readonly UISlotType[] _prevSlots = [.. KivUIs.Instance.ActivatedSlots.Select(static slot => slot.Key)];
+
+    private PopupImplCredits() : base(UISlotType.kCreditsPopup) { }
+
+    /// <returns>Takes the credits away, and leaves the music as it is.</returns>
+    public static IDisposable Open()
+    {
+        SoundClipController.Instance.PlayBGM("bgm_login");
+        var popup = new PopupImplCredits();
+        foreach (var slot in popup._prevSlots)
+            KivUIs.Instance.InactivateSlot(slot);
+        var view = popup.Open<ProxyData_CreditsPopup>();
+        view.ScreenButton.Value = view.Tweener.OnTweenComplete = () => popup.ClosePopup();
+        KivUIs.Instance.UpdateProxyAndControls(view);
+        view.ActiveCreditListLabel.Value = true;
+        view.Tweener.StartTween(0);
+        return Disposable.Create(popup.Unload);
+    }
+
+    public override bool ClosePopup()
+    {
+        if (!AlreadyUnloaded)
+            SoundClipController.Instance.PlayBGM("bgm_lobby");
+        return base.ClosePopup();
+    }
+
+    public override void Unload()
+    {
+        if (AlreadyUnloaded)
+            return;
+        base.Unload();
+        foreach (var slot in _prevSlots)
+            KivUIs.Instance.ActivateSlot(slot);
+    }
+}
+
+public sealed class ProxyData_CreditsPopup : ProxyData
+{
+    public readonly BoolField ActiveCreditListLabel = new();
+    public readonly StringField CreditsListLabel = new();
+    public readonly RectTransformTweenerField Tweener = new();
+    public readonly ButtonField ScreenButton = new();
+}
