@@ -1,15 +1,19 @@
 using System.Diagnostics;
+using Kiv.Engine.Content;
+using Kiv.Engine.Content.Packs;
 using Kiv.Forge;
 
 const string Usage = """
     ./forge               makes everything that is missing
     ./forge NAME...       these generators only
     ./forge sheet [NAME]  contact sheets, into artifacts/sheets
+    ./forge pack FOLDER OUTPUT [--plain]  packs a folder of content as a patch, to be put on a web server
     """;
 
 var root = FindRoot();
 return args switch
 {
+    ["pack", var folder, var output, .. var options] => Pack(folder, output, options),
     ["sheet", .. var names] => Run(Generator.Sheets, names, DrawSheet),
     _ => Run(Generator.All, args, new ResultStore(root).Bring),
 };
@@ -37,6 +41,13 @@ int Run(IReadOnlyList<Generator> all, string[] names, Func<Generator, string?> w
         }
     });
     return failed == 0 ? 0 : 1;
+}
+
+int Pack(string folder, string output, string[] options)
+{
+    PackWriter.Write(folder, output, options is ["--plain"] ? null : PatchSecret.Of(Resources.OfProgram()));
+    Console.WriteLine($"The host entry's PatchUrl is the address of {Path.Combine(output, PatchList.FileName)}");
+    return 0;
 }
 
 string DrawSheet(Generator sheet)

@@ -1,8 +1,12 @@
 using System.Collections;
+using System.Text.Json;
+using Kiv.Client.Developer;
+using Kiv.Client.Patch;
 using Kiv.Client.Platform;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Common;
+using Kiv.Engine.Content.Packs;
 using Kiv.Engine.Scene;
 using Kiv.Tables;
 
@@ -11,9 +15,6 @@ namespace Kiv.Client.App;
 /// <summary>What the client is given by the program that it is part of.</summary>
 public sealed record BootOptions
 {
-    /// <summary>The tables being loaded on another thread. Without it the boot loads them.</summary>
-    public Task? Tables { get; init; }
-
     /// <summary>
     /// Starts the server inside this program, unless it runs already, and completes the entry with its address and key.
     /// It is first called when the tables are there, and again by each try of the launch.
@@ -58,13 +59,29 @@ public sealed class Bootstrap : Singleton<Bootstrap>
         SodiumStreamEncryption.DeviceId = DeviceID.Get();
         FPSLimiter.SetLimit();
         _ = AppStatusWatcher.Instance;
-        while (_options.Tables is { IsCompleted: false })
+        DeveloperTools.Start(host);
+        OpenLastPatch();
+        DataTableLoader.Instance.UseCache(host.CacheFolder);
+        var tables = DataTableLoader.Instance.IsLoaded ? Task.CompletedTask : Task.Run(() => GameTables.Load(host.Resources));
+        while (!tables.IsCompleted)
             yield return null;
-        _options.Tables?.GetAwaiter().GetResult();
-        GameTables.LoadOnce(host.Resources);
+        tables.GetAwaiter().GetResult();
         // A head start: the launch waits for it, and tells of a failure.
         if (HostSetting.Factory.GetAllHostSettings() is [{ IsOwnServer: true } own, ..])
             _ = _options.OwnServer?.Invoke(own);
         _isDone = true;
+    }
+
+    /// <summary>Tables are read once, so those of a patch count from the start after it. Bundles that fail here are left to the launch to mend.</summary>
+    private static void OpenLastPatch()
+    {
+        try
+        {
+            AssetBundleSystem.Initialize(HostSetting.Factory.GetAllHostSettings().Any(static host => host.PatchUrl is { Length: > 0 } || host.IsReqHostServer));
+        }
+        catch (Exception error) when (error is InvalidAssetBundleAssemblyException or IOException or JsonException)
+        {
+            Debug.LogWarning($"The last patch can't be opened: {error.Message}");
+        }
     }
 }

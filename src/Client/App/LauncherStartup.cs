@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Developer;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
@@ -21,7 +22,7 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
     /// <summary>While set, the splash stays as it is and hides what is done behind it.</summary>
     public bool IsHeld { get; set; }
 
-    private bool MustWait => IsHeld || !Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null;
+    private bool MustWait => IsHeld || DeveloperView.Instance.HoldsLaunch || !Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null;
 
     protected override void OnStart() => StartRoutine(Steps());
 

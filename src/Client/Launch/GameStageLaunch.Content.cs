@@ -1,8 +1,11 @@
 using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Patch;
 using Kiv.Client.Platform;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Common;
+using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Texts;
 
@@ -10,23 +13,49 @@ namespace Kiv.Client.Launch;
 
 public sealed partial class GameStageLaunch
 {
+    private const string VideoShownKey = "HAS_VIDEO_SHOWN";
+    private const int FirstVersionWithVideo = 20;
+
     private bool _hasPatchedUI;
 
-    /// <summary>Compares by the numbers between the points; a missing one counts as 0.</summary>
-    public static bool IsOnMinVersion(string clientVersion, string minVersion)
-    {
-        var (client, least) = (Parse(clientVersion), Parse(minVersion));
-        return Enumerable.Range(0, Math.Max(client.Length, least.Length))
-            .Select(part => client.ElementAtOrDefault(part).CompareTo(least.ElementAtOrDefault(part)))
-            .FirstOrDefault(static order => order != 0) >= 0;
+    private bool IsVideoDue => DataManager.Version.IsReleased(FirstVersionWithVideo) && !Host.Preferences.Has(VideoShownKey);
 
-        static int[] Parse(string version) => Array.ConvertAll(version.Split('.', StringSplitOptions.RemoveEmptyEntries), int.Parse);
+    private ResourcePatchSystem PatchSystem => field ??= new ResourcePatchSystem(OnPatchAnnounced, OnPatchAsked);
+
+    private IEnumerator PlayVideo()
+    {
+        // One that is cut short counts as shown.
+        Host.Preferences.Set(VideoShownKey, 0);
+        Host.Preferences.Save();
+        using var video = new OpeningVideo();
+        while (!video.IsOver)
+            yield return null;
+        if (!video.IsSkipped)
+            yield return Wait.RealSeconds(1);
     }
 
     private IEnumerator PatchResources()
     {
         Say(I18N.Get("LAUNCHER_CHECKING_LOADING"));
         yield return DownLoadNewBinaryRoutine();
+        yield return PatchSystem.Run(VersionServer.Host?.PatchUrl);
+        _ui.LodingGaugeActive.Value = false;
+        if (PatchSystem.Error is not { } error)
+            yield break;
+        Debug.LogWarning($"The patch failed: {(error.InnerException ?? error).Message}");
+        throw new PatchException(error.Message, error as PatchSystemException);
+    }
+
+    private void OnPatchAnnounced(string message, float? share)
+    {
+        Say(message);
+        (_ui.LodingGaugeActive.Value, _ui.Gauge.Value, _ui.ProgressLabel.Value) = (share != null, share ?? 0, $"{(int)(share * 100 ?? 0)}%");
+    }
+
+    private void OnPatchAsked(UserInteractiveCommand command)
+    {
+        Say("");
+        _modalWindow.Show(command.Message, null, command.Reactions);
     }
 
     /// <summary>A client below the server's minimum version gets no further.</summary>
@@ -37,7 +66,7 @@ public sealed partial class GameStageLaunch
         var (minVersion, url) = host.CountryList?.GetValueOrDefault(HostSetting.GlobalValue.GetCountryName().ToLowerInvariant()) is { } rule
             ? (rule.GetValueOrDefault("MinVersion"), rule.GetValueOrDefault("DownloadURL"))
             : (host.GlobalMinVersion, host.GlobalDownloadURL);
-        if (IsOnMinVersion(VersionControlInfo.ApplicationVersion, minVersion ?? ""))
+        if (VersionControlInfo.IsAtLeast(minVersion ?? ""))
             yield break;
         Say("");
         var message = I18N.Get("LAUNCHER:MSG_NEED_CLIENT_UPDATE_NOT_MARKET");

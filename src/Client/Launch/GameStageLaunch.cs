@@ -128,6 +128,8 @@ public sealed partial class GameStageLaunch : GameStage
         Step(LaunchStep.CHECK_HANDLE_VERSION_LABEL, HandleVersionLabel);
         yield return Step(LaunchStep.CHECK_CONTENT_VERSION, Ask<SCCheckContentVersion>("cs_check_content_version", VersionServer.SendCSSCCheckContentVersion));
         Step(LaunchStep.CHECK_SEL_LANGUAGE, SelectLanguage);
+        if (IsVideoDue)
+            yield return Step(LaunchStep.CHECK_PLAY_VIDEO, PlayVideo());
         yield return Step(LaunchStep.CHECK_PATCH_RESOURCE, PatchResources());
         yield return WaitForServerAvailable(VersionServer);
         yield return Step(LaunchStep.CHECK_SET_LOCAL_NOTI, Ask<SCVersion>("cs_version", VersionServer.SendCSSCVersion, reply => _pushSchedules = reply.pushs));

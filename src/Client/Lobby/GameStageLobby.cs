@@ -19,7 +19,7 @@ public sealed class GameStageLobby : GameStage
         SoundClipController.Instance.PlayBGM("bgm_lobby");
         var lobby = KivUIs.Instance.Open<ProxyData_Lobby>(UISlotType.kLobby_Main);
         lobby.Nickname.Value = DataManager.User.ServerData.Nickname;
-        lobby.Hero.SetObject(JOVMeshCreator.Instance.CreateCharacter(DataManager.Character.ServerData.CurrentCharacterID));
+        lobby.Hero.SetObject(JOVMeshCreator.Instance.CreateCharacter(DataManager.Characters.ServerData.CurrentCharacterID));
         lobby.Play.Value = static () => UISceneManager.MoveNext(StageEnum.kTestYRVO);
     }
 

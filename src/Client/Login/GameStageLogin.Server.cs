@@ -6,7 +6,7 @@ using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Protocol;
-using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 using R3;
@@ -66,7 +66,7 @@ public sealed partial class GameStageLogin
             .Then(UpdateTable<ShopTable>)
             .Then((accept, _) => platform.UpdateFriendsInfo(friends =>
             {
-                DataManager.Friends.ServerData.PlatformFriend.Value = friends;
+                DataManager.Friend.ServerData.PlatformFriend.Value = friends;
                 accept();
             }))
             .Then((accept, _) => Server.SendRequestAchievementInfo(platform.LoginID!, _ => accept()))

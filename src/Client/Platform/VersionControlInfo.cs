@@ -31,6 +31,19 @@ public sealed class VersionControlInfo
             ? $"{GetVersionLabel()},{Instance.ShorthandBuildIdentifier ?? "NoBuildID"} ({name})"
             : GetVersionLabel();
 
+    public static bool IsAtLeast(string version) => IsOnMinVersion(ApplicationVersion, version);
+
+    /// <summary>Compares by the numbers between the points; a missing one counts as 0.</summary>
+    public static bool IsOnMinVersion(string clientVersion, string minVersion)
+    {
+        var (client, least) = (Parse(clientVersion), Parse(minVersion));
+        return Enumerable.Range(0, Math.Max(client.Length, least.Length))
+            .Select(part => client.ElementAtOrDefault(part).CompareTo(least.ElementAtOrDefault(part)))
+            .FirstOrDefault(static order => order != 0) >= 0;
+
+        static int[] Parse(string version) => Array.ConvertAll(version.Split('.', StringSplitOptions.RemoveEmptyEntries), int.Parse);
+    }
+
     private static VersionControlInfo Read()
     {
         try

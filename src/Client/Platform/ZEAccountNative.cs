@@ -24,7 +24,7 @@ public static class ZEAErrorCode
     public const int Closed = 99999;
     public const int PurchaseCancelled = 100200;
     public const int NeedRestore = 100201;
-    public const int UnknownProduct = 100202;
+    public const int PurchaseFailed = 100202;
     public const int PendingTransaction = 100315;
 }
 

@@ -1,4 +1,8 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Stages;
 
@@ -42,6 +46,25 @@ public abstract class StageImpl : Component, IJOVUILayer
     {
         OnOpenEvent?.Invoke();
         StartUserBehaviourLoggingAtOpen();
+        UpdateQuestCondition(-1);
+    }
+
+    /// <summary>Tells the server of the unfinished quests that ask for a visit to this screen, or to this tab of it.</summary>
+    public void UpdateQuestCondition(int subID)
+    {
+        var (name, quests) = (GetType().Name, DataManager.Quest.CustomData);
+        if (name.EndsWith("Widget", StringComparison.Ordinal))
+            return;
+        IEnumerable<int> unfinished =
+        [
+            .. quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests)
+                .Where(static quest => !quest.completed).Select(static quest => quest.quest_id),
+            .. quests.NewbieQuestInfo.Value.AllQuests.Where(static quest => quest.CurrentClearCount < quest.MaxClearCount).Select(static quest => quest.QuestID),
+            .. DataManager.User.CustomData.GetTimedEvents()
+                .Where(static timed => timed.count < timed.quest_info?.goal_count).Select(static timed => timed.quest_info.quest_id),
+        ];
+        foreach (var condition in QuestsTable.GetVisits(unfinished, name, subID))
+            KivGameServerManager.Instance.SendCSUpdateQuest(new CSUpdateQuest { quest_type = (int)EQuestType.kVisitUI, cond1 = condition });
     }
 
     /// <summary>False refuses, and keeps the history where it is. A screen that isn't visible answers true.</summary>

@@ -181,7 +181,7 @@ public static partial class UISceneManager
         if (!IsInHistory(StageEnum.kLogin))
             Append(StageEnum.kLogin);
         Append(BaseStageCannotMoveback);
-        if (stage == StageEnum.kGamePlay && DataManager.Match.CustomData.MatchData.Value.GameType == GameType.GT_CUSTOM)
+        if (stage == StageEnum.kGamePlay && DataManager.Match.CustomData.Data.Value.Type == GameType.GT_CUSTOM)
             Append(StageEnum.kCustomMatchingRoom);
 
         static void Append(StageEnum beneath)

@@ -4,7 +4,7 @@ namespace Kiv.Engine.Content;
 
 /// <summary>
 /// Content by path without extension and by type, such as <c>Load&lt;Texture&gt;("Ingame/Map/forest/tile/floor")</c>.
-/// Letter case is ignored. Earlier folders win over later ones. What is missing answers null.
+/// Letter case is ignored. Mounted files win over the folders, earlier folders over later ones. What is missing answers null.
 /// </summary>
 public sealed class Resources : ITextSource
 {
@@ -12,6 +12,9 @@ public sealed class Resources : ITextSource
     private readonly Dictionary<string, List<string>> _files = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<(Type Type, string Path), object?> _loaded = new(new KeyComparer());
     private readonly Dictionary<Type, Loader> _loaders = [];
+
+    // Replaced, never edited: other threads read texts.
+    private ILookup<string, PackedFile> _packed = Index([]);
 
     public Resources(params IEnumerable<string> folders)
     {
@@ -44,8 +47,7 @@ public sealed class Resources : ITextSource
             return (T?)known;
         if (!_loaders.TryGetValue(typeof(T), out var loader))
             throw new InvalidOperationException($"Nothing loads a {typeof(T).Name}.");
-        var file = FindFile(path, loader.Extensions);
-        var loaded = file == null ? null : ((Func<string, byte[], T?>)loader.Load)(path, File.ReadAllBytes(file));
+        var loaded = ReadFile(path, loader.Extensions) is { } file ? ((Func<string, byte[], T?>)loader.Load)(path, file) : null;
         _loaded[key] = loaded;
         return loaded;
     }
@@ -56,25 +58,46 @@ public sealed class Resources : ITextSource
             (old as IDisposable)?.Dispose();
     }
 
-    public bool Exists(string path) => _files.ContainsKey(path);
+    /// <summary>Puts these files in front of the folders, in place of those put there before. What was loaded already stays with whoever holds it.</summary>
+    public void Mount(IEnumerable<PackedFile> files)
+    {
+        var (before, now) = (_packed, _packed = Index(files));
+        foreach (var key in _loaded.Keys.Where(key => before.Contains(key.Path) || now.Contains(key.Path)).ToArray())
+            _loaded.Remove(key);
+    }
+
+    public bool Exists(string path) => _files.ContainsKey(path) || _packed.Contains(path);
+
+    public bool Exists(string path, string extension) => FindPacked(path, extension) != null || FindFile(path, extension) != null;
 
     /// <summary>All paths below a folder, such as "Tables/Json/", in alphabetical order.</summary>
     public IEnumerable<string> PathsBelow(string folder) =>
-        _files.Keys.Where(path => path.StartsWith(folder, StringComparison.OrdinalIgnoreCase)).Order(StringComparer.OrdinalIgnoreCase);
+        _files.Keys.Union(_packed.Select(static files => files.Key), StringComparer.OrdinalIgnoreCase)
+            .Where(path => path.StartsWith(folder, StringComparison.OrdinalIgnoreCase)).Order(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>The file behind a path, for what is streamed.</summary>
-    public string? FindFile(string path, params ReadOnlySpan<string> extensions)
+    /// <summary>The bytes of the file of that path with one of the extensions, read anew at each call.</summary>
+    public byte[]? ReadFile(string path, params ReadOnlySpan<string> extensions) =>
+        FindPacked(path, extensions)?.Read() ?? (FindFile(path, extensions) is { } file ? File.ReadAllBytes(file) : null);
+
+    /// <summary>The file behind a path in the folders.</summary>
+    public string? FindFile(string path, params ReadOnlySpan<string> extensions) =>
+        Find(_files.GetValueOrDefault(path) ?? [], static file => file, extensions);
+
+    byte[]? ITextSource.Read(string path) => ReadFile(path, ".json", ".txt", ".ui", ".csv");
+
+    private static ILookup<string, PackedFile> Index(IEnumerable<PackedFile> files) =>
+        files.ToLookup(static file => Path.ChangeExtension(file.Name, null), StringComparer.OrdinalIgnoreCase);
+
+    private static T? Find<T>(IEnumerable<T> files, Func<T, string> name, ReadOnlySpan<string> extensions) where T : class
     {
-        if (!_files.TryGetValue(path, out var files))
-            return null;
         foreach (var file in files)
             foreach (var extension in extensions)
-                if (file.EndsWith(extension, StringComparison.OrdinalIgnoreCase))
+                if (name(file).EndsWith(extension, StringComparison.OrdinalIgnoreCase))
                     return file;
         return null;
     }
 
-    byte[]? ITextSource.Read(string path) => FindFile(path, ".json", ".txt", ".ui", ".csv") is { } file ? File.ReadAllBytes(file) : null;
+    private PackedFile? FindPacked(string path, params ReadOnlySpan<string> extensions) => Find(_packed[path], static file => file.Name, extensions);
 
     private void Index(string folder)
     {
@@ -100,6 +123,10 @@ public sealed class Resources : ITextSource
             HashCode.Combine(key.Type, key.Path.GetHashCode(StringComparison.OrdinalIgnoreCase));
     }
 }
+
+/// <param name="Name">Its path with the extension.</param>
+/// <param name="Read">May be called on any thread.</param>
+public sealed record PackedFile(string Name, Func<byte[]> Read);
 
 /// <summary>A text file as its bytes and as a string.</summary>
 public sealed class TextResource(byte[] bytes)

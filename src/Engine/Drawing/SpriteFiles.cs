@@ -17,15 +17,15 @@ internal static class SpriteFiles
     {
         resources.AddLoader(Pictures, (path, file) => Texture.FromFile(path, file));
         resources.AddLoader<Sprite>(Pictures, (path, _) => resources.Load<Texture>(path) is { } texture
-            ? Describe(new Sprite(texture), path, resources.FindFile(path, ".sprite")) : null);
+            ? Describe(new Sprite(texture), path, resources.ReadFile(path, ".sprite")) : null);
     }
 
-    private static Sprite Describe(Sprite sprite, string path, string? file)
+    private static Sprite Describe(Sprite sprite, string path, byte[]? file)
     {
         if (file == null)
             return sprite;
         var (pivot, border, density, outset) = (sprite.Pivot, sprite.Border, sprite.PixelsPerUnit, sprite.Outset);
-        foreach (var word in File.ReadAllText(file).Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
+        foreach (var word in new TextResource(file).Text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
         {
             var parts = word.Split('=');
             var values = parts[^1].Split(',').Select(number => float.Parse(number, CultureInfo.InvariantCulture)).ToArray();

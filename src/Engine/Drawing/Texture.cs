@@ -8,7 +8,7 @@ namespace Kiv.Engine.Drawing;
 /// </summary>
 public sealed class Texture
 {
-    private readonly Func<Picture> _read;
+    private Func<Picture> _read;
 
     public Texture(int width, int height, Func<Picture> read)
     {
@@ -19,8 +19,11 @@ public sealed class Texture
     public Texture(Picture picture) : this(picture.Width, picture.Height, () => picture) { }
 
     public string Name { get; init; } = "";
-    public int Width { get; }
-    public int Height { get; }
+    public int Width { get; private set; }
+    public int Height { get; private set; }
+
+    /// <summary>Keeps it off the shared pages: for one that is rewritten or released.</summary>
+    public bool IsAlone { get; init; }
 
     /// <summary>Goes on for ever when drawn beyond its edges, for patterns that scroll.</summary>
     public bool Repeat { get; init; }
@@ -36,6 +39,20 @@ public sealed class Texture
             : null;
 
     public Picture Read() => _read();
+
+    /// <summary>Everything that shows this texture shows the new picture from now on.</summary>
+    public void Rewrite(Picture picture)
+    {
+        var fits = IsAlone && (picture.Width, picture.Height) == (Width, Height);
+        (_read, Width, Height) = (() => picture, picture.Width, picture.Height);
+        if (fits)
+            Place?.Page.Owner?.Rewrite(this);
+        else
+            Release();
+    }
+
+    /// <summary>Gives up its room on the graphics card, until it is drawn again.</summary>
+    public void Release() => Place?.Page.Owner?.Remove(this);
 
     public override string ToString() => Name;
 }

@@ -72,7 +72,10 @@ internal sealed class TexturePages(IGraphicsDevice device)
         device.DeleteTexture(place.Page.Texture);
     }
 
-    private static bool IsShared(Texture texture) => !texture.Repeat && texture.Width <= LargestShared && texture.Height <= LargestShared;
+    /// <summary>Sends the picture of a texture that has a page of its own again.</summary>
+    public void Rewrite(Texture texture) => Write(texture.Place!.Page.Texture, 0, 0, texture.Read(), 0);
+
+    private static bool IsShared(Texture texture) => !texture.IsAlone && !texture.Repeat && texture.Width <= LargestShared && texture.Height <= LargestShared;
 
     private TexturePage CreatePage(int width, int height) =>
         new(this, width, height) { Texture = device.CreateTexture(new TextureSpec(width, height) { SmallerLevels = Levels }) };

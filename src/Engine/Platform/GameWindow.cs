@@ -156,6 +156,8 @@ public sealed unsafe class GameWindow : IPlatform
 
     public bool OpenUrl(string url) => SDL_OpenURL(url);
 
+    public Task<string?> PickPicture() => FileDialog.PickPicture(_window);
+
     public void Vibrate(TimeSpan duration)
     {
         _events.Rumble(duration);

@@ -65,6 +65,9 @@ public sealed class Host : IDisposable
     /// <summary>Where the player's own files are kept. A host that was given none gets a folder that ends with it.</summary>
     public string UserFolder => _userFolder ??= CreateTemporaryFolder();
 
+    /// <summary>For what can be fetched again.</summary>
+    public string CacheFolder => Path.Combine(UserFolder, "cache");
+
     /// <summary>Asked in place of quitting when the player closes the window.</summary>
     public Action? CloseRequested { get; set; }
 
@@ -280,6 +283,9 @@ public interface IPlatform : IDisposable
 
     GraphicsFacts Graphics => new("", "", "");
 
+    /// <summary>Lets the player choose a picture file. It gives null when he cancels, and fails where no dialog can be shown.</summary>
+    Task<string?> PickPicture() => Task.FromException<string?>(new NotSupportedException("There is no file dialog."));
+
     /// <summary>Shakes the game pads, and lets a window without focus flash in the task bar.</summary>
     void Vibrate(TimeSpan duration) { }
 }
@@ -302,6 +308,9 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
 
     public IReadOnlyList<string> Languages { get; init; } = [];
 
+    /// <summary>What the player chooses in a file dialog.</summary>
+    public string? PickedFile { get; set; }
+
     /// <summary>The pages that a browser would have opened.</summary>
     public List<string> OpenedUrls { get; } = [];
 
@@ -313,6 +322,8 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
         events.AddRange(Events);
         Events.Clear();
     }
+
+    public Task<string?> PickPicture() => Task.FromResult(PickedFile);
 
     public bool OpenUrl(string url)
     {

@@ -35,7 +35,7 @@ public class TemplateFactory
 
     public IEnumerable<string> Kinds => _kinds.Keys.Order(StringComparer.OrdinalIgnoreCase);
 
-    public bool Exists(string path) => _resources.FindFile(path, ".ui") != null;
+    public bool Exists(string path) => _resources.Exists(path, ".ui");
 
     /// <summary>Makes the first object of the template below the parent. Null when there is no such template.</summary>
     public SceneObject? Create(string path, SceneObject? parent = null)

@@ -342,6 +342,7 @@ public enum UISlotType
     kInGame_LeavePopup = 190000,
     kInGame_LocalResult,
     kDebugStatsOverlay = 200000,
+    kDebugConsole,
 
     // Of the launcher.
     kLauncher_OkCancelMessageBox = 300001,

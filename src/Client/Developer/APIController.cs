@@ -1,0 +1,133 @@
+using Kiv.Client.App;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Developer;
+
+/// <summary>The developers' console: memory, the game server's session with ways to break it, the hosts, the guest id, and the log.</summary>
+internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebugConsole), IDisposable
+{
+    private readonly LogCapture _log = new();
+    private readonly long[] _memoryOnStartup = MeasureMemory();
+    private bool _isSystemLogVisible;
+
+    public enum TabType { GAME_SERVER, PLATFORM, ETC }
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    public void Toggle()
+    {
+        if (IsShowing && ProxyRef.IsAlive())
+        {
+            Unload();
+            return;
+        }
+        var view = Open<ProxyData_DeveloperConsole>();
+        (view.Tabs.OnChangedToggleEvent, view.ContinueButton.Value) = (Update, Unload);
+        view.ClearLogButton.Value = Refreshing(_log.Clear);
+        view.ShowLogButton.Value = Refreshing(() => _isSystemLogVisible = !_isSystemLogVisible);
+        Update();
+    }
+
+    public override void Update()
+    {
+        if (ProxyRef is not ProxyData_DeveloperConsole { IsDestroyed: false } view)
+            return;
+        var tab = (TabType)view.Tabs.GetSelectedIndex();
+        view.Facts.Value = Bootstrap.ErrorOnBootup?.ToString() ?? string.Join('\n', DescribeMemory().Concat(tab == TabType.GAME_SERVER ? DescribeServer() : []));
+        view.ShowLogLabel.Value = _isSystemLogVisible ? "Hide Log" : "Show Log";
+        var commands = tab switch { TabType.GAME_SERVER => ServerCommands(), TabType.PLATFORM => PlatformCommands(), _ => EtcCommands() };
+        Fill(view.Commands, commands.Select(command => new ConsoleRowData(command.Label, Color.Parse("#22304D"), Refreshing(command.Run))));
+        Fill(view.Log, (_isSystemLogVisible ? _log.NewestFirst() : []).Select(static line => new ConsoleRowData(line.Text, ColorOf(line.Kind))));
+    }
+
+    public void Dispose() => _log.Dispose();
+
+    private static void Fill(ProxyData.ItemDataListField list, IEnumerable<ConsoleRowData> rows)
+    {
+        list.ValueField!.Clear();
+        list.Add(rows, keepPosition: true);
+    }
+
+    private static Color ColorOf(LogKind kind) => Color.Parse(kind switch { LogKind.Info => "#808080", LogKind.Warning => "#FF8000", _ => "#FF0000" });
+
+    private static long[] MeasureMemory()
+    {
+        var (heap, facts) = (GC.GetTotalMemory(false), GC.GetGCMemoryInfo());
+        return [heap, GC.GetTotalAllocatedBytes(), Environment.WorkingSet, Math.Max(0, facts.TotalCommittedBytes - heap)];
+    }
+
+    private static IEnumerable<string> DescribeServer() => Server.IsInitialized
+        ? [$"Started: {Server.IsStarted}", $"Connected: {Server.IsConnected}", $"Redirecting: {Server.IsRedirecting}",
+            $"Waiting the Reply: {Server.IsWaitingReply}, {Server.SummarizeExpectingReplies()}"]
+        : ["The game server is not initialized yet."];
+
+    private static IEnumerable<(string Label, Action Run)> ServerCommands()
+    {
+        foreach (var host in Server.IsInitialized ? [] : HostSetting.Factory.GetAllHostSettings())
+            yield return ($"{(host.ID == HostSetting.Factory.CustomSelectedHostId ? "> " : "")}{host.ID}({host.Alias} ({host.Address}:{host.Port})", () => Select(host));
+        if (Server.IsLoggedIn)
+        {
+            yield return ("Request Quests", static () => Server.Request<SCShowQuest>(new CSShowQuest(), null));
+            yield return ("Request Unreply", static () => Server.TestUnreply(new CSShowQuest(), null));
+        }
+        foreach (var reason in Enum.GetValues<ESessionEventType>().Where(static reason => Server.IsSessionAvailable && reason.CheckSessionClosedEventType()))
+            yield return ($"Kill Session by {reason}", () => Server.CloseSession(reason));
+    }
+
+    private static IEnumerable<(string Label, Action Run)> PlatformCommands() =>
+    [
+        ($"Copy Stored Guest Login ID: {UserCustomLoginId.Value}", static () => SimpleClipboard.SetText(UserCustomLoginId.Value)),
+        ("Paste Guest Login ID", static () => UserCustomLoginId.Value = SimpleClipboard.GetText().Trim() is { Length: > 0 } id ? id : UserCustomLoginId.Value),
+        ("Regenerate Guest Login ID", UserCustomLoginId.Regenerate),
+        .. Enum.GetValues<TestStore.EOutcome>().Select(static outcome =>
+            ($"{(outcome == TestStore.Instance.Outcome ? "> " : "")}Payments: {outcome}", (Action)(() => TestStore.Instance.Outcome = outcome))),
+    ];
+
+    private static IEnumerable<(string Label, Action Run)> EtcCommands() =>
+        [("Unset TUTORIAL_ID player prefs", static () => Host.Current.Preferences.Remove("TUTORIAL_ID"))];
+
+    private static void Select(HostSetting host)
+    {
+        HostSetting.Factory.CustomSelectedHostId = host.ID;
+        DeveloperView.Instance.Texts["Host"] = $"{host.ID}({host.Alias}) {host.Address}:{host.Port}";
+    }
+
+    private IEnumerable<string> DescribeMemory() =>
+        MeasureMemory().Zip(_memoryOnStartup, ["Managed heap", "Total alloc memory", "Total reserved memory", "Total unused reserved memory"])
+            .Select(static figure => $"{figure.Third} : {figure.First:N0} from {figure.Second:N0}");
+
+    private Action Refreshing(Action action) => action + Update;
+}
+
+public sealed class ProxyData_DeveloperConsole : ProxyData
+{
+    public readonly ToggleGroupField Tabs = new();
+    public readonly StringField Facts = new(), ShowLogLabel = new();
+    public readonly ItemDataListField Commands = new(), Log = new();
+    public readonly ButtonField ClearLogButton = new(), ShowLogButton = new(), ContinueButton = new();
+}
+
+public sealed class ConsoleRowData(string text, Color color, Action? run = null) : JOVScrollItemData
+{
+    public string Text => text;
+    public Color Color => color;
+    public Action? Run => run;
+}
+
+public sealed class ConsoleRow : JOVScrollItem<ConsoleRowData>
+{
+    public JOVText Words = null!;
+
+    public void OnClick() => Data.Run?.Invoke();
+
+    protected override void Show(ConsoleRowData data) => (Words.Text, Words.Color) = (data.Text, data.Color);
+}

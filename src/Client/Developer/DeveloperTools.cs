@@ -1,0 +1,34 @@
+using System.Text.Json;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Developer;
+
+/// <summary>The file "developer.json" among the player's own switches the developers' views on, and may name addresses for logs.</summary>
+public sealed record DeveloperTools(string LogUrl = "", string LatencyUrl = "")
+{
+    public static void Start(Host host)
+    {
+        var file = Path.Combine(host.UserFolder, "developer.json");
+        if (!File.Exists(file))
+            return;
+        var settings = Read(file);
+        DeveloperView.Instance.Open();
+        if (settings.LogUrl != "")
+            AutoLogCollector.Create(settings.LogUrl);
+        IBTLogger.Instance.TargetURI = settings.LatencyUrl;
+    }
+
+    private static DeveloperTools Read(string file)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<DeveloperTools>(File.ReadAllText(file)) ?? new DeveloperTools();
+        }
+        catch (JsonException error)
+        {
+            Debug.LogWarning($"{file} can't be read: {error.Message}");
+            return new DeveloperTools();
+        }
+    }
+}

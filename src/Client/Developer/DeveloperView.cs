@@ -1,0 +1,77 @@
+using Kiv.Client.Platform;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Developer;
+
+/// <summary>For developers, over everything: facts of the build and the process, lines that other code adds, and on F12 the console.</summary>
+public sealed class DeveloperView : JOVSingleton<DeveloperView>, IUpdate
+{
+    private ProxyData_DeveloperStatus? _view;
+    private APIController? _console;
+    private float _timeLeft;
+    private (TimeSpan Real, TimeSpan Processor) _used;
+
+    /// <summary>Shown from the bottom upwards.</summary>
+    public OrderedDictionary<string, string> Texts { get; } = new() { ["Time"] = "pending..." };
+
+    /// <summary>Shown in red.</summary>
+    public List<string> CriticalLines { get; } = [];
+
+    /// <summary>With several servers to choose from, the launch waits until the console is closed.</summary>
+    public bool HoldsLaunch { get; private set; }
+
+    public void Open()
+    {
+        var build = VersionControlInfo.Instance;
+        Texts["Defines"] = build.defines ?? "";
+        Texts["SCM"] = $"{build.scmType}, r{build.scmRevision}, dirty:{!string.IsNullOrEmpty(build.workingDiffs)}";
+        Texts["Version"] = $"{VersionControlInfo.ApplicationVersion} ({build.buildNumber})";
+        Texts["Host"] = "(Default)";
+        _console = new APIController();
+        var hosts = HostSetting.Factory.GetAllHostSettings();
+        var symbols = (build.defines ?? "").Split(';', StringSplitOptions.TrimEntries);
+        HostSetting.Factory.CustomSelectedHostId = hosts.FirstOrDefault(host => symbols.Contains(host.Alias, StringComparer.OrdinalIgnoreCase))?.ID ?? -1;
+        if (HoldsLaunch = hosts.Count > 1)
+            _console.Toggle();
+    }
+
+    public void Update()
+    {
+        if (_console == null)
+            return;
+        if (Host.Input.WasPressed(Key.F12))
+            _console.Toggle();
+        HoldsLaunch &= _console.IsShowing;
+        if ((_timeLeft -= Host.Clock.UnscaledDelta) > 0)
+            return;
+        _timeLeft = 1;
+        Texts["Time"] = $"{DateTime.Now}({TimeZoneInfo.Local.StandardName})";
+        // Opened each time, since a return to the launcher takes all slots away.
+        _view = KivUIs.Instance.Open<ProxyData_DeveloperStatus>(UISlotType.kDebugStatsOverlay);
+        _view.Status.Value = string.Join('\n', Measure().Concat(Texts.Reverse()).Select(static line => $"{line.Key}: {line.Value}"));
+        _view.Critical.Value = string.Join('\n', Enumerable.Reverse(CriticalLines));
+        _console.Update();
+    }
+
+    protected override void OnDestroy() => _console?.Dispose();
+
+    private Dictionary<string, string> Measure()
+    {
+        var (before, now) = (_used, _used = (Host.Clock.Uptime, Environment.CpuUsage.TotalTime));
+        return new()
+        {
+            ["FPS"] = $"{MathF.Round(1 / Math.Max(Host.Clock.UnscaledDelta, 0.0001f))}",
+            ["Memory"] = $"{Environment.WorkingSet >> 20}MB",
+            ["CPU"] = $"{(now.Item2 - before.Processor) / (now.Item1 - before.Real + TimeSpan.FromTicks(1)):P0}",
+        };
+    }
+}
+
+public sealed class ProxyData_DeveloperStatus : ProxyData
+{
+    public readonly StringField Status = new(), Critical = new();
+}

@@ -1,0 +1,53 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Launch;
+
+/// <summary>Plays the opening over everything until it is disposed. Any key skips it, and after a while a button offers to.</summary>
+public sealed class OpeningVideo : IDisposable
+{
+    private const float SkipButtonDelay = 5;
+
+    private readonly Host _host = Host.Current;
+    private readonly ProxyData_FullScreenVideoPlayer _view = KivUIs.Instance.Open<ProxyData_FullScreenVideoPlayer>(UISlotType.kLauncher_FullScreenVideoPlayer);
+    private readonly IDisposable _update;
+    private float _time;
+    private bool _isSkipped;
+
+    public OpeningVideo()
+    {
+        var settings = DevicePreferences.Instance;
+        (_view.SkipButtonActivation.Value, _view.VideoLayoutActivation.Value, _view.VideoSkipButton.Value) = (false, true, () => _isSkipped = true);
+        _view.MainScreen.Volume = settings.SoundIsBgmOn ? settings.SoundBgmVolume : 0;
+        _view.MainScreen.Play();
+        _update = _host.On(FramePhase.Update, Update);
+    }
+
+    public bool IsSkipped => _isSkipped;
+
+    public bool IsOver => _isSkipped || !_view.MainScreen.IsPlaying;
+
+    public void Dispose()
+    {
+        _update.Dispose();
+        _view.MainScreen.Stop();
+        KivUIs.Instance.UnloadUI(UISlotType.kLauncher_FullScreenVideoPlayer);
+    }
+
+    private void Update()
+    {
+        _time += _host.Clock.UnscaledDelta;
+        _view.SkipButtonActivation.Value = _time >= SkipButtonDelay;
+        _isSkipped |= _host.Input.Events.Any(static input => input is KeyEvent { IsDown: true, IsRepeat: false } or PadButtonEvent { IsDown: true });
+    }
+}
+
+public sealed class ProxyData_FullScreenVideoPlayer : ProxyData
+{
+    public readonly BoolField VideoLayoutActivation = new(), SkipButtonActivation = new();
+    public readonly VideoField MainScreen = new();
+    public readonly ButtonField VideoSkipButton = new();
+}

@@ -1,0 +1,57 @@
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Pictures;
+
+/// <summary>Takes a picture from the player's files to his profile or album. A callback with null tells that the transfer failed.</summary>
+public static class JOVImageUploader
+{
+    public const int CAPACITY_PERSONAL_ALBUM = 5;
+    private const int JpegQuality = 75;
+
+    /// <summary>The game is silent while the dialog is open.</summary>
+    /// <param name="onCompleted">Hears null when the player cancelled or the file is no picture; nothing when there is no dialog.</param>
+    public static void LoadFromLocalStorage(Action<Texture?> onCompleted, int maxSize)
+    {
+        var volume = SoundClipController.GlobalVolume;
+        SoundClipController.GlobalVolume = 0;
+        WebFileTransferManager.When(Host.Current.Platform.PickPicture(), picked =>
+        {
+            SoundClipController.GlobalVolume = volume;
+            if (picked.IsCompletedSuccessfully)
+                onCompleted.SafeInvoke(picked.Result is { } file && WebPictures.ReadFile(file) is { } picture ? new Texture(Limit(picture, maxSize)) : null);
+            else
+                Shared1LineMessagePopup.Instance.AddTask(I18N.Get("COMMON:MSG_NOT_AUTHORIZED"), 1.5f);
+        });
+    }
+
+    /// <summary>The square in its middle, at that size.</summary>
+    public static Texture CropImage(Texture source, int targetSize)
+    {
+        var side = Math.Min(source.Width, source.Height);
+        var middle = new Rect((source.Width - side) / 2f, (source.Height - side) / 2f, side, side);
+        return new Texture(source.Read().Resized(targetSize, targetSize, middle)) { IsAlone = true };
+    }
+
+    public static void UploadToProfileImage(Texture image, Action<SCFileUploadComplete?> onCompleted) => Upload(FileUploadType.FUT_MAIN_PICTURE, image, onCompleted);
+
+    public static void UploadToPersonalAlbum(Texture image, int zeroBasedIndex, Action<SCFileUploadComplete?> onCompleted)
+    {
+        if (zeroBasedIndex >= CAPACITY_PERSONAL_ALBUM)
+            throw new ArgumentException($"{zeroBasedIndex} is out of range! (CAPACITY : {CAPACITY_PERSONAL_ALBUM}");
+        Upload(FileUploadType.FUT_PICTURE, image, onCompleted);
+    }
+
+    private static Picture Limit(Picture picture, int maxSize) =>
+        (float)maxSize / Math.Max(picture.Width, picture.Height) is < 1 and var scale
+            ? picture.Resized(Math.Max(1, (int)MathF.Round(picture.Width * scale)), Math.Max(1, (int)MathF.Round(picture.Height * scale)))
+            : picture;
+
+    private static void Upload(FileUploadType type, Texture image, Action<SCFileUploadComplete?> onCompleted) =>
+        WebFileTransferManager.Upload(type, image.Read().ToJpeg(JpegQuality), 0, (reply, _) => onCompleted.SafeInvoke(reply));
+}

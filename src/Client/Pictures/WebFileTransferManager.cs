@@ -1,0 +1,73 @@
+using System.Collections;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Pictures;
+
+/// <summary>
+/// Files don't travel in the session: the server names an address, the file is put there, and the server is told.
+/// A transfer goes on when its screen has closed.
+/// </summary>
+public static class WebFileTransferManager
+{
+    private const int LargestDownload = 64 << 20;
+
+    /// <param name="onCompleted">Hears whether it succeeded, and the address if there was one.</param>
+    /// <param name="voiceLength">For a voice memo.</param>
+    public static void UploadFile(FileUploadType uploadType, string filePath, Action<bool, string?> onCompleted, int voiceLength = 0)
+    {
+        if (filePath == "")
+            return;
+        byte[] bytes = [];
+        if (WebPictures.TryOnDisk(() => bytes = File.ReadAllBytes(filePath)) && bytes.Length > 0)
+            Upload(uploadType, bytes, voiceLength, (reply, url) => onCompleted.SafeInvoke(reply?.result == ErrorCode.EC_OK, url));
+        else
+            onCompleted.SafeInvoke(false, null);
+    }
+
+    public static void DownloadFile(string url, string filePath, Action<bool> onCompleted)
+    {
+        if (url != "")
+            When(Web.Instance.GetAsync(url, LargestDownload), body =>
+                onCompleted.SafeInvoke(body is { IsCompletedSuccessfully: true, Result.Length: > 0 } && WebPictures.WriteFile(filePath, body.Result)));
+    }
+
+    /// <param name="onCompleted">Hears the server's last word, which is null when the transfer itself failed, and the address.</param>
+    internal static void Upload(FileUploadType type, byte[] bytes, int voiceLength, Action<SCFileUploadComplete?, string?> onCompleted)
+    {
+        var server = KivGameServerManager.Instance;
+        server.SendFileUploadUrl(new CSFileUploadUrl { file_upload_type = type }, offer =>
+        {
+            if (offer is { result: ErrorCode.EC_OK, upload_url: [{ Length: > 0 } url, ..] })
+                When(Web.Instance.PutAsync(url, bytes), put => Complete(put is { IsCompletedSuccessfully: true, Result: true }, url));
+            else
+                onCompleted(offer.result == ErrorCode.EC_OK ? null : new SCFileUploadComplete { result = offer.result }, offer.upload_url.FirstOrDefault());
+        });
+
+        void Complete(bool hasArrived, string url)
+        {
+            var report = new CSFileUploadComplete { file_upload_type = type, upload_url = { url } };
+            if (type == FileUploadType.FUT_VOICE)
+                report.voice_file_length = voiceLength;
+            if (hasArrived)
+                server.SendFileUploadComplete(report, reply => onCompleted(reply, url));
+            else
+                onCompleted(null, url);
+        }
+    }
+
+    /// <summary>Calls back on the main thread, in a later frame.</summary>
+    internal static void When<T>(Task<T> task, Action<Task<T>> onEnded)
+    {
+        Host.Current.StartRoutine(Steps());
+
+        IEnumerator Steps()
+        {
+            yield return Wait.Until(() => task.IsCompleted);
+            onEnded(task);
+        }
+    }
+}

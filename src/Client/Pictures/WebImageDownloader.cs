@@ -1,0 +1,139 @@
+using System.Collections;
+using System.Text.Json;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Pictures;
+
+/// <summary>Gives a screen the texture of a web picture at once. It holds a placeholder until the picture has come, and for good if that fails.</summary>
+public sealed class WebImageDownloader : IDisposable
+{
+    private const string CacheTableFileName = "CacheTable";
+    private const string LoadingPicture = "UI/Commons/Unclassified/image/slice/common_loading_ani";
+
+    private static readonly TimeSpan CachingDuration = TimeSpan.FromHours(24);
+
+    private readonly string? _folder;
+    private readonly Dictionary<string, WebImage> _images = [];
+    private readonly CancellationTokenSource _end = new();
+    private Dictionary<string, MetaData> _files = [];
+
+    private WebImageDownloader(string? folder)
+    {
+        _folder = folder;
+        if (folder != null)
+            WebPictures.TryOnDisk(() => _files = ReadTable(folder));
+    }
+
+    /// <param name="cacheDir">A name for a folder that keeps the pictures between runs; without one nothing is kept.</param>
+    /// <returns>Null when that is no name for a folder.</returns>
+    public static WebImageDownloader? Create(string? cacheDir = null) =>
+        string.IsNullOrEmpty(cacheDir) ? new WebImageDownloader(null)
+        : IsPlainName(cacheDir) ? new WebImageDownloader(Path.Combine(Host.Current.CacheFolder, cacheDir))
+        : null;
+
+    /// <param name="cacheVersion">Another than the last fetches the picture anew. What was kept from an earlier run has version 0.</param>
+    public Texture GetTexture(string uri, int width, int height, long cacheVersion = 0)
+    {
+        var url = WebPictures.Secure(uri);
+        var image = _images.GetValueOrDefault(url) ?? ReadCached(url);
+        if (image?.CacheVersion != cacheVersion)
+        {
+            Clear(url);
+            _images[url] = image = new WebImage(new Texture(DrawPlaceholder(width, height)) { IsAlone = true }, cacheVersion) { IsTemporary = true };
+            Host.Current.StartRoutine(Download(url, image));
+        }
+        else if (image.IsTemporary && (image.Texture.Width, image.Texture.Height) != (width, height))
+        {
+            image.Texture.Rewrite(DrawPlaceholder(width, height));
+        }
+        if (_files.TryGetValue(url, out var file))
+            _files[url] = file with { LastAccess = ServerTime.UtcNow };
+        return image.Texture;
+    }
+
+    public void Clear(string uri)
+    {
+        var url = WebPictures.Secure(uri);
+        _files.Remove(url);
+        if (_images.Remove(url, out var image))
+            image.Texture.Release();
+    }
+
+    /// <summary>Writes down which file holds which picture, and deletes those that nobody has asked for in a day.</summary>
+    public void SaveCacheTable()
+    {
+        if (_folder == null)
+            return;
+        var expiry = ServerTime.UtcNow - CachingDuration;
+        _files = _files.Where(entry => _images.ContainsKey(entry.Key) || entry.Value.LastAccess >= expiry).ToDictionary();
+        if (!WebPictures.WriteFile(Path.Combine(_folder, CacheTableFileName), JsonSerializer.SerializeToUtf8Bytes(_files)))
+            return;
+        foreach (var file in Directory.GetFiles(_folder))
+            if (Path.GetFileName(file) is var name and not CacheTableFileName && !_files.Values.Any(kept => kept.FileName == name))
+                WebPictures.TryOnDisk(() => File.Delete(file));
+    }
+
+    public void Dispose()
+    {
+        if (_end.IsCancellationRequested)
+            return;
+        _end.Cancel();
+        SaveCacheTable();
+        foreach (var image in _images.Values)
+            image.Texture.Release();
+        _images.Clear();
+    }
+
+    private static bool IsPlainName(string? name) => name is { Length: > 0 } and not ("." or "..") && name.IndexOfAny([.. Path.GetInvalidFileNameChars(), '\\']) < 0;
+
+    private static Dictionary<string, MetaData> ReadTable(string folder) =>
+        (JsonSerializer.Deserialize<Dictionary<string, MetaData>>(File.ReadAllBytes(Path.Combine(folder, CacheTableFileName))) ?? [])
+            .Where(entry => IsPlainName(entry.Value?.FileName) && File.Exists(Path.Combine(folder, entry.Value!.FileName))).ToDictionary();
+
+    /// <summary>White, with the sign of loading in its middle if that fits.</summary>
+    private static Picture DrawPlaceholder(int width, int height)
+    {
+        var pixels = new byte[width * height * 4];
+        Array.Fill(pixels, byte.MaxValue);
+        if (JOVResources.Load<Texture>(LoadingPicture)?.Read() is { } sign && sign.Width <= width && sign.Height <= height)
+            for (var y = 0; y < sign.Height; y++)
+                for (var x = 0; x < sign.Width * 4; x++)
+                {
+                    var (from, to) = (y * sign.Width * 4 + x, (((height - sign.Height) / 2 + y) * width + (width - sign.Width) / 2) * 4 + x);
+                    pixels[to] = (byte)Math.Min(byte.MaxValue, sign.Pixels[from] + byte.MaxValue - sign.Pixels[from | 3]);
+                }
+        return new Picture(width, height, pixels);
+    }
+
+    private WebImage? ReadCached(string url) =>
+        _files.TryGetValue(url, out var file) && WebPictures.ReadFile(Path.Combine(_folder!, file.FileName)) is { } picture
+            ? _images[url] = new WebImage(new Texture(picture) { IsAlone = true }, 0)
+            : null;
+
+    private IEnumerator Download(string url, WebImage image)
+    {
+        var fetching = WebPictures.FetchAsync(url, _end.Token);
+        do
+            yield return null;
+        while (!fetching.IsCompleted);
+        if (fetching.Result is not { } found || _images.GetValueOrDefault(url) != image)
+            yield break;
+        image.Texture.Rewrite(found.Picture.Resized(image.Texture.Width, image.Texture.Height));
+        image.IsTemporary = false;
+        var name = Guid.NewGuid().ToString();
+        if (_folder != null && WebPictures.WriteFile(Path.Combine(_folder, name), found.File))
+            _files[url] = new MetaData(name, ServerTime.UtcNow);
+    }
+
+    private sealed record MetaData(string FileName, DateTime LastAccess);
+
+    private sealed class WebImage(Texture texture, long cacheVersion)
+    {
+        public Texture Texture => texture;
+        public long CacheVersion => cacheVersion;
+        public bool IsTemporary { get; set; }
+    }
+}

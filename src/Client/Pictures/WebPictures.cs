@@ -1,0 +1,59 @@
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Engine.Drawing;
+
+namespace Kiv.Client.Pictures;
+
+/// <summary>A picture from the web, with the bytes it came as.</summary>
+internal sealed record WebPicture(Picture Picture, byte[] File);
+
+internal static class WebPictures
+{
+    private const int LargestFile = 16 << 20;
+
+    /// <summary>Pictures travel by https, but for those of this machine and of the game's own server, which speak plain http.</summary>
+    public static string Secure(string url) =>
+        Web.ParseAddress(url) is { Scheme: "http", IsLoopback: false } address && address.IdnHost != KivGameServerManager.Instance.Host?.Address
+            ? "https" + url.Trim()["http".Length..]
+            : url;
+
+    /// <summary>Fetches and decodes beside the main thread. Null when there is no answer, or it is no picture.</summary>
+    public static async Task<WebPicture?> FetchAsync(string url, CancellationToken cancel)
+    {
+        try
+        {
+            var file = await Web.Instance.GetAsync(url, LargestFile, cancel).ConfigureAwait(false);
+            return Picture.DecodeForeign(file) is { } picture ? new WebPicture(picture, file) : null;
+        }
+        catch (Exception error) when (error is HttpRequestException or IOException or OperationCanceledException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>A cache that can't be read or written only costs another download.</summary>
+    public static bool TryOnDisk(Action work)
+    {
+        try
+        {
+            work();
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or System.Text.Json.JsonException)
+        {
+            return false;
+        }
+    }
+
+    public static Picture? ReadFile(string file)
+    {
+        byte[] bytes = [];
+        return TryOnDisk(() => bytes = File.ReadAllBytes(file)) ? Picture.DecodeForeign(bytes) : null;
+    }
+
+    public static bool WriteFile(string file, byte[] bytes) => TryOnDisk(() =>
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllBytes(file, bytes);
+    });
+}

@@ -1,0 +1,54 @@
+using Kiv.Client.Models;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Platform;
+
+/// <summary>Sells what the table of products lists, for no money, and says so. Only the game's own server takes its receipts.</summary>
+public sealed class TestStore : Singleton<TestStore>
+{
+    /// <summary>What a developer can make a payment end in.</summary>
+    public enum EOutcome { kPaid, kFails, kPending, kUnfinished }
+
+    public EOutcome Outcome { get; set; }
+
+    internal static QDPGuxBillingProduct? Find(string productId)
+    {
+        if (BillingPIDTable.Get()?.Rows.FirstOrDefault(row => row.PID == productId) is not { } row)
+            return null;
+        var price = I18N.Get(row.PriceText, I18N.Localization.kEnglish);
+        return new QDPGuxBillingProduct
+        {
+            valid = 1,
+            type = "inapp",
+            productId = productId,
+            localizedTitle = BillingShopItemTable.GetTableRow(row.BillingShopItemID) is { } item ? I18N.Get(item.NameKey) : productId,
+            localizedPrice = I18N.Get(row.PriceText),
+            priceAmountMicros = decimal.TryParse(string.Concat(price.Where(static letter => char.IsAsciiDigit(letter) || letter == '.')), out var amount)
+                ? (long)(amount * 1_000_000)
+                : 0,
+            // The code that is set aside for tests.
+            priceCurrencyCode = "XTS",
+        };
+    }
+
+    /// <param name="onPaid">Keeps the receipt.</param>
+    /// <param name="onEnd">Hears the platform's code.</param>
+    internal void Sell(QDPGuxBillingProduct product, Action<string> onPaid, Action<int> onEnd) =>
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("PLATFORM:WORD_TEST_PURCHASE"),
+            I18N.Format("PLATFORM:MSG_TEST_PURCHASE", product.localizedTitle, product.localizedPrice), () =>
+            {
+                if (Outcome is EOutcome.kPaid or EOutcome.kUnfinished)
+                    onPaid(TestReceipt.Create(product.productId));
+                onEnd(Outcome switch
+                {
+                    EOutcome.kPaid => 0,
+                    EOutcome.kPending => ZEAErrorCode.PendingTransaction,
+                    EOutcome.kUnfinished => ZEAErrorCode.NeedRestore,
+                    _ => ZEAErrorCode.PurchaseFailed,
+                });
+            }, () => onEnd(ZEAErrorCode.PurchaseCancelled), new() { ConfirmButtonString = I18N.Get("PLATFORM:WORD_PAY") });
+}

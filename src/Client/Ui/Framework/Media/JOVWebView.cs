@@ -1,0 +1,101 @@
+using System.Text.RegularExpressions;
+using Kiv.Client.Platform;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Content;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+
+namespace Kiv.Client.Ui.Framework.Media;
+
+/// <summary>
+/// Shows the pages that are one picture: those made by <see cref="CreateTempImageWebview"/>, and pictures of the game's content by
+/// their path. A page of the web opens in the system's browser; any other address is refused.
+/// </summary>
+[TemplateKind("web")]
+public sealed partial class JOVWebView : FittedPicture, IJOVControl
+{
+    public const string IMAGE_WEB_VIEW_TEMPLATE_PATH = "UI/WebViews/image_view_template";
+    private const string FileScheme = "file://", PagePrefix = "image_view";
+
+    [FieldPath(typeof(ProxyData.WebViewField)), Authored]
+    public string ProxyFieldName = "";
+
+    private ProxyData.WebViewField? _field;
+
+    [GeneratedRegex("<img src=\"(image_view[\\w.]+)\"")]
+    private static partial Regex PictureOfPage { get; }
+
+    /// <summary>Escapes only what may not stand in an address.</summary>
+    public static string? EscapeURL(string? url) => Uri.TryCreate(url, UriKind.Absolute, out var address) ? address.AbsoluteUri : url;
+
+    public static string GetOrCreateTempFolder() => Directory.CreateDirectory(Path.Combine(Host.Current.CacheFolder, "notices")).FullName;
+
+    /// <summary>Writes a page around a copy of the picture, and returns its path; null when that fails.</summary>
+    public static string? CreateTempImageWebview(string imagePath)
+    {
+        if (!File.Exists(imagePath))
+            throw new FileNotFoundException(imagePath);
+        try
+        {
+            var (folder, name) = (GetOrCreateTempFolder(), $"{PagePrefix}_{Guid.NewGuid():N}");
+            var copy = name + (Path.GetExtension(imagePath).ToLowerInvariant() is var extension and not ".html" ? extension : ".jpg");
+            var page = Path.Combine(folder, name + ".html");
+            File.Copy(imagePath, Path.Combine(folder, copy));
+            File.WriteAllText(page, JOVResources.Load<TextResource>(IMAGE_WEB_VIEW_TEMPLATE_PATH)!.Text.Replace("{IMAGE_FILE_PATH}", copy));
+            return page;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Debug.LogException(error);
+            return null;
+        }
+    }
+
+    public static void CleanupImageFileTempFiles()
+    {
+        foreach (var file in Directory.GetFiles(GetOrCreateTempFolder(), PagePrefix + "*"))
+            Host.Current.Guard(file, File.Delete);
+    }
+
+    public void Init() => UpdateBindingProxy();
+
+    public bool UpdateBindingProxy()
+    {
+        _field?.OnChangedEvent -= OnUrlChanged;
+        _field = ProxyFieldName == "" ? null : JOVDefaultControls.GetProxyDataInParent(this)?.Resolve<ProxyData.WebViewField>(ProxyFieldName, this);
+        _field?.OnChangedEvent += OnUrlChanged;
+        return _field != null;
+    }
+
+    protected override void OnDestroy()
+    {
+        Texture?.Release();
+        _field?.OnChangedEvent -= OnUrlChanged;
+        _field?.Value = null;
+    }
+
+    private static Texture? ReadPage(string path)
+    {
+        var (page, folder) = (Path.GetFullPath(path), GetOrCreateTempFolder());
+        if (Path.GetDirectoryName(page) != folder || !File.Exists(page) || PictureOfPage.Match(File.ReadAllText(page)) is not { Success: true } found)
+            return null;
+        var file = Path.Combine(folder, found.Groups[1].Value);
+        return File.Exists(file) && Picture.DecodeForeign(File.ReadAllBytes(file)) is { } picture ? new Texture(picture) { IsAlone = true } : null;
+    }
+
+    private void OnUrlChanged(string? url)
+    {
+        if (string.IsNullOrEmpty(url))
+            return;
+        if (Texture is { IsAlone: true })
+            Texture.Release();
+        Texture = url.StartsWith(FileScheme, StringComparison.Ordinal) ? ReadPage(url[FileScheme.Length..]) : JOVResources.Load<Texture>(Path.ChangeExtension(url, null));
+        if (Texture != null || Web.OpenPage(url))
+            _field!.OnLoadReceived.SafeInvoke(url);
+        else
+            _field!.OnErrorReceived.SafeInvoke($"{url} can't be opened.");
+    }
+}

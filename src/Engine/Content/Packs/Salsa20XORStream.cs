@@ -1,0 +1,61 @@
+using System.Text.Json;
+using Kiv.Common;
+
+namespace Kiv.Engine.Content.Packs;
+
+/// <summary>Key and nonce of the bundles, as hexadecimal digits. Every copy of the game has them: they hide content from a glance, and no secret.</summary>
+public sealed record PatchSecret(string AssetBundleKey, string AssetBundleNonce)
+{
+    public static PatchSecret Of(Resources resources) =>
+        JsonSerializer.Deserialize<PatchSecret>(resources.Load<TextResource>("Configs/PatchSecret")?.Text ?? "null")
+            ?? throw new FileNotFoundException("There is no Configs/PatchSecret.");
+}
+
+/// <summary>Reads an encrypted bundle as a plain one, or the other way round. Each window of the file is combined with the same key stream.</summary>
+public sealed class Salsa20XORStream : Stream
+{
+    public const int DEFAULT_BUFFER_WINDOW = 4096;
+
+    private readonly Stream _upstream;
+    private readonly byte[] _keyStream = new byte[DEFAULT_BUFFER_WINDOW];
+
+    /// <param name="upstream">Is disposed with this one.</param>
+    public Salsa20XORStream(Stream upstream, PatchSecret secret)
+    {
+        _upstream = upstream;
+        var (key, nonce) = (Convert.FromHexString(secret.AssetBundleKey), Convert.FromHexString(secret.AssetBundleNonce));
+        if (key.Length != SodiumStreamEncryption.XSALSA20_KEY_BYTES || nonce.Length != SodiumStreamEncryption.XSALSA20_NONCE_BYTES
+            || NativeLibsodium.crypto_stream_xor(_keyStream, new byte[_keyStream.Length], (ulong)_keyStream.Length, nonce, key) != 0)
+            throw new InvalidProgramException("Decrypt failure!");
+    }
+
+    public override bool CanRead => _upstream.CanRead;
+    public override bool CanSeek => _upstream.CanSeek;
+    public override bool CanWrite => false;
+    public override long Length => _upstream.Length;
+    public override long Position { get => _upstream.Position; set => _upstream.Position = value; }
+
+    public override int Read(byte[] buffer, int offset, int count)
+    {
+        var start = Position;
+        var read = _upstream.Read(buffer, offset, count);
+        for (var i = 0; i < read; i++)
+            buffer[offset + i] ^= _keyStream[(start + i) % DEFAULT_BUFFER_WINDOW];
+        return read;
+    }
+
+    public override long Seek(long offset, SeekOrigin origin) => _upstream.Seek(offset, origin);
+
+    public override void Flush() => _upstream.Flush();
+
+    public override void SetLength(long value) => throw new NotSupportedException("Can't write");
+
+    public override void Write(byte[] buffer, int offset, int count) => throw new NotSupportedException("Can't write");
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing)
+            _upstream.Dispose();
+        base.Dispose(disposing);
+    }
+}
