@@ -5,7 +5,7 @@ using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 
-namespace Kiv.Client.Pictures;
+namespace Kiv.Client.WebImages;
 
 /// <summary>
 /// Files don't travel in the session: the server names an address, the file is put there, and the server is told.

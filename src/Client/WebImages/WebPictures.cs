@@ -2,7 +2,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Engine.Drawing;
 
-namespace Kiv.Client.Pictures;
+namespace Kiv.Client.WebImages;
 
 /// <summary>A picture from the web, with the bytes it came as.</summary>
 internal sealed record WebPicture(Picture Picture, byte[] File);

@@ -6,7 +6,7 @@ using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
 
-namespace Kiv.Client.Pictures;
+namespace Kiv.Client.WebImages;
 
 /// <summary>Takes a picture from the player's files to his profile or album. A callback with null tells that the transfer failed.</summary>
 public static class JOVImageUploader

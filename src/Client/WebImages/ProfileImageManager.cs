@@ -11,7 +11,7 @@ using Kiv.Engine.Scene;
 using Kiv.Tables.Paths;
 using R3;
 
-namespace Kiv.Client.Pictures;
+namespace Kiv.Client.WebImages;
 
 /// <summary>The faces of players: built in, or from the web. Those are fetched one at a time, and kept small until the next session opens.</summary>
 public sealed class ProfileImageManager : Singleton<ProfileImageManager>

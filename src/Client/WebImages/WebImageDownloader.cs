@@ -5,7 +5,7 @@ using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 
-namespace Kiv.Client.Pictures;
+namespace Kiv.Client.WebImages;
 
 /// <summary>Gives a screen the texture of a web picture at once. It holds a placeholder until the picture has come, and for good if that fails.</summary>
 public sealed class WebImageDownloader : IDisposable
