@@ -1,5 +1,6 @@
 using Kiv.Client.Match;
 using Kiv.Client.Stages;
+using Kiv.Common;
 
 namespace Kiv.Client.Lobby;
 
@@ -12,7 +13,7 @@ public sealed class GameStageLocalMatch : GameStage
     public override void EnterStage(StageContext? context)
     {
         base.EnterStage(context);
-        Game = new LocalGame(Host, MatchPlan.Read(Host.Resources)) { Leave = static () => UISceneManager.Rewind(StageEnum.kLobby) };
+        Game = new LocalGame(Host, MatchOptions.Read(Host.Resources, static fault => Debug.LogWarning(fault))) { Leave = static () => UISceneManager.Rewind(StageEnum.kLobby) };
         Game.Start();
     }
 

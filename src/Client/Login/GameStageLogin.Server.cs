@@ -6,6 +6,7 @@ using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
@@ -73,7 +74,8 @@ public sealed partial class GameStageLogin
             .Done(() => _disposables.Add(Server.SendCSSCCheckMatchExists(new CSCheckMatchExist(), OnMatchChecked))));
     }
 
-    private static IDisposable UpdateTable<T>(Action accept, Action<Exception?> reject) => Disposable.Empty;
+    private static IDisposable UpdateTable<T>(Action accept, Action<Exception?> reject) where T : Table<T> =>
+        DataTableLoader.Instance.TryUpdateFile(Table<T>.Get()).Subscribe(_ => accept());
 
     private void OnMatchChecked(SCCheckMatchExist reply)
     {

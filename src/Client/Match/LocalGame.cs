@@ -10,6 +10,9 @@ public sealed class LocalGame(Host host, MatchPlan plan)
 
     public LocalMatchStage? Stage => _stage;
 
+    /// <summary>Where the player goes when he has enough.</summary>
+    public Action Leave { get; init; } = host.Quit;
+
     public void Start()
     {
         _stage = new LocalMatchStage(host, _plan);
@@ -20,7 +23,7 @@ public sealed class LocalGame(Host host, MatchPlan plan)
     {
         if (!isAgain)
         {
-            host.Quit();
+            Leave();
             return;
         }
         _stage?.Dispose();

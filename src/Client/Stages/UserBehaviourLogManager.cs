@@ -40,7 +40,7 @@ public sealed class UserBehaviourLogManager : JOVSingleton<UserBehaviourLogManag
         if (!(Host.Clock.Frame > _dueAfterFrame) || KivGameServerManager.Instance is not { CanSendMessage: true, IsLoggedIn: true } server)
             return;
         _dueAfterFrame = null;
-        if (server.SendNow(_logRequest))
+        if (server.SendCSLogUserBehaviour(_logRequest))
             _logRequest = new CSLogUserBehavior();
     }
 

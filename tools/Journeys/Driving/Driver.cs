@@ -144,6 +144,7 @@ public partial class Driver : IDisposable
         var host = new Host(new HostOptions(CreatePlatform(), _options.Content(), new Preferences(Path.Combine(UserFolder, "preferences.json")))
         {
             Time = Time,
+            UserFolder = UserFolder,
         });
         host.Graphics.IsDrawing = false;
         return host;
@@ -155,7 +156,7 @@ public partial class Driver : IDisposable
             return _options.Window();
         var window = _options.OnPicture == null ? null
             : new GameWindow(new WindowOptions { Width = _options.Width, Height = _options.Height, Offscreen = true, SmoothEdges = true });
-        return new HeadlessPlatform(_options.Width, _options.Height) { Device = window?.Device, DeviceOwner = window };
+        return new HeadlessPlatform(_options.Width, _options.Height) { Device = window?.Device, DeviceOwner = window, Languages = [_options.Language] };
     }
 
     private void FailOnErrors()

@@ -53,6 +53,8 @@ public sealed partial class KivUIs : Component
     /// <summary>Makes the camera, the canvas and the slots of the launcher.</summary>
     public void Initialize()
     {
+        if (_launcherBone != null)
+            return;
         var top = new SceneObject("UICamera") { Layer = Layers.Ui };
         UICamera = top.Add<Camera>();
         (UICamera.Mask, UICamera.Place) = (1 << Layers.Ui, 100);

@@ -1,0 +1,28 @@
+using Kiv.Client.Platform;
+using Kiv.Server;
+
+namespace Kiv;
+
+/// <summary>The server inside the player's program, on a thread of its own and a free port of this machine.</summary>
+public sealed class OwnServer(string userFolder) : IDisposable
+{
+    private Task<ServerThread>? _start;
+
+    /// <summary>A start that failed is tried anew: another program that held the database may have ended since.</summary>
+    public async Task<HostSetting> Start(HostSetting entry)
+    {
+        if (_start is null or { IsFaulted: true })
+            _start = Task.Run(() => new ServerThread(new ServerOptions(Path.Combine(userFolder, "server"))));
+        var address = (await _start.ConfigureAwait(false)).Address;
+        return entry with { Address = address.Host, Port = address.Port, PublicKey = address.PublicKey };
+    }
+
+    public void Dispose()
+    {
+        if (_start == null)
+            return;
+        Task.WaitAny(_start);
+        if (_start.IsCompletedSuccessfully)
+            _start.Result.Dispose();
+    }
+}

@@ -1,0 +1,92 @@
+using Kiv.Client.App;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
+using Kiv.Server;
+using Kiv.Server.Testing;
+using Kiv.Tables;
+
+namespace Kiv.Journeys.Driving;
+
+public partial class Driver
+{
+    public const string Nickname = "Tester";
+
+    private SteppedServer? _server;
+
+    /// <summary>The real server, stepped before each frame. It keeps its data in the user folder and runs on through the client's restarts.</summary>
+    public SteppedServer Server => _server ??= StartServer();
+
+    /// <summary>The whole program from its start, without waiting for anything.</summary>
+    /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>
+    public void Launch(bool showsFilms = false, bool isGuest = false) => Start(host =>
+    {
+        GameTables.LoadOnce(host.Resources);
+        (ClientNetwork.Instance.Sockets, ClientNetwork.Instance.Http) = (Server.Network, Server.Http);
+        if (!showsFilms)
+            host.Preferences.Set("HAS_VIDEO_SHOWN", 0);
+        Bootstrap.Bootup(host, new BootOptions { OwnServer = entry => Task.FromResult(WithServer(entry)), ShowsSplash = showsFilms, IsGuest = isGuest });
+    });
+
+    /// <summary>Starts the program, signs up, and ends in the lobby.</summary>
+    /// <param name="build">Makes the new account richer. The player then logs in once more, so that he knows of it.</param>
+    public void LogIn(Action<Account>? build = null, string nickname = Nickname)
+    {
+        Launch();
+        SignUp(nickname);
+        if (build == null)
+            return;
+        Server.Server.Run(call => build(call.FindByNickname(nickname)!));
+        Relaunch();
+    }
+
+    /// <summary>From a program that is starting for the first time to the lobby.</summary>
+    public void SignUp(string nickname = Nickname)
+    {
+        Until(() => IsShown(UISlotType.kLogin_SignUp));
+        Replace("SignUp/InputName", nickname);
+        Click("SignUp/OnSignup");
+        UntilStage(StageEnum.kLobby);
+    }
+
+    /// <summary>Starts the program again, and ends in the lobby.</summary>
+    public void Relaunch() => Days(0);
+
+    /// <summary>The player comes back so many days later, and ends in the lobby.</summary>
+    public void Days(double days)
+    {
+        Server.Restart(TimeSpan.FromDays(days));
+        Restart();
+        UntilStage(StageEnum.kLobby);
+    }
+
+    /// <summary>Waits until the stage is entered and nothing is on its way any more.</summary>
+    public void UntilStage(StageEnum stage, float atMost = 30)
+    {
+        Until(() => UISceneManager.CurrentStage == stage && !UISceneManager.IsStageChanging, atMost, $"the stage {stage}");
+        Run(0.1f);
+    }
+
+    /// <summary>Types over what an input field holds.</summary>
+    public void Replace(string field, string text)
+    {
+        Click(field);
+        SELECTALL
+        Type(text);
+    }
+
+    /// <summary>The entry of a host list that leads to <see cref="Server"/>.</summary>
+    public HostSetting WithServer(HostSetting entry) =>
+        entry with { Address = Server.Address.Host, Port = Server.Address.Port, PublicKey = Server.Address.PublicKey };
+
+    private SteppedServer StartServer()
+    {
+        GameTables.LoadOnce(Host.Resources);
+        var server = new SteppedServer(Path.Combine(UserFolder, "server"), Time);
+        Stepping += server.Step;
+        Ended += server.Dispose;
+        return server;
+    }
+}
