@@ -3,7 +3,6 @@ using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
 using R3;

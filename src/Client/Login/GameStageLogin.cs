@@ -7,7 +7,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
 using R3;

@@ -3,7 +3,6 @@ using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Texts;

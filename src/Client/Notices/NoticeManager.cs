@@ -26,7 +26,7 @@ public sealed class NoticeManager : Singleton<NoticeManager>
     public void UpdateNotices(Action? onComplete = null) => KivGameServerManager.Instance.SendCSSCRollingNotice(new CSRollingNotice(), reply =>
     {
         RemoveNoticeData(ENoticeSceneType.kRollingBoard);
-        foreach (var notice in reply.schedule_list.Select(Read).OfType<NoticeToken>())
+        foreach (var notice in (reply?.schedule_list ?? []).Select(Read).OfType<NoticeToken>())
             AddOrUpdateNoticeData(ENoticeSceneType.kRollingBoard, notice);
         onComplete.SafeInvoke();
     });

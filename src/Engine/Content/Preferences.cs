@@ -17,10 +17,6 @@ public sealed class Preferences
         _values = file != null && File.Exists(file) ? Read(file) : [];
     }
 
-    public static Preferences OfUser() =>
-        new(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.Create), "kiv",
-            "preferences.json"));
-
     public IEnumerable<string> Keys => _values.Select(entry => entry.Key);
 
     public bool Has(string key) => _values.ContainsKey(key);

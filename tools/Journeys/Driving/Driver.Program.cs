@@ -45,8 +45,8 @@ public partial class Driver
     /// <summary>From a program that is starting for the first time to the lobby.</summary>
     public void SignUp(string nickname = Nickname)
     {
-        Until(() => IsShown(UISlotType.kLogin_SignUp));
-        Replace("SignUp/InputName", nickname);
+        See(UISlotType.kLogin_SignUp);
+        Type("SignUp/InputName", nickname);
         Click("SignUp/OnSignup");
         UntilStage(StageEnum.kLobby);
     }
@@ -62,19 +62,11 @@ public partial class Driver
         UntilStage(StageEnum.kLobby);
     }
 
-    /// <summary>Waits until the stage is entered and nothing is on its way any more.</summary>
+    /// <summary>Waits until the stage is entered, and a moment more.</summary>
     public void UntilStage(StageEnum stage, float atMost = 30)
     {
-        Until(() => UISceneManager.CurrentStage == stage && !UISceneManager.IsStageChanging, atMost, $"the stage {stage}");
+        Until(() => GameStageContainer.Instance is { BInitialized: true } stages && stages.CurrentStage == stage, atMost, $"the stage {stage}");
         Run(0.1f);
-    }
-
-    /// <summary>Types over what an input field holds.</summary>
-    public void Replace(string field, string text)
-    {
-        Click(field);
-        SELECTALL
-        Type(text);
     }
 
     /// <summary>The entry of a host list that leads to <see cref="Server"/>.</summary>
