@@ -42,7 +42,8 @@ internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebu
         if (ProxyRef is not ProxyData_DeveloperConsole { IsDestroyed: false } view)
             return;
         var tab = (TabType)view.Tabs.GetSelectedIndex();
-        view.Facts.Value = Bootstrap.ErrorOnBootup?.ToString() ?? string.Join('\n', DescribeMemory().Concat(tab == TabType.GAME_SERVER ? DescribeServer() : []));
+        view.Facts.Value = Bootstrap.ErrorOnBootup?.ToString()
+            ?? string.Join('\n', DescribeMemory().Concat(tab == TabType.GAME_SERVER ? DescribeServer() : []));
         view.ShowLogLabel.Value = _isSystemLogVisible ? "Hide Log" : "Show Log";
         var commands = tab switch { TabType.GAME_SERVER => ServerCommands(), TabType.PLATFORM => PlatformCommands(), _ => EtcCommands() };
         Fill(view.Commands, commands.Select(command => new ConsoleRowData(command.Label, Color.Parse("#22304D"), Refreshing(command.Run))));
@@ -73,7 +74,8 @@ internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebu
     private static IEnumerable<(string Label, Action Run)> ServerCommands()
     {
         foreach (var host in Server.IsInitialized ? [] : HostSetting.Factory.GetAllHostSettings())
-            yield return ($"{(host.ID == HostSetting.Factory.CustomSelectedHostId ? "> " : "")}{host.ID}({host.Alias} ({host.Address}:{host.Port})", () => Select(host));
+            yield return ($"{(host.ID == HostSetting.Factory.CustomSelectedHostId ? "> " : "")}{host.ID}({host.Alias} ({host.Address}:{host.Port})", () =>
+                Select(host));
         if (Server.IsLoggedIn)
         {
             yield return ("Request Quests", static () => Server.Request<SCShowQuest>(new CSShowQuest(), null));

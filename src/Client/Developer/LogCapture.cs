@@ -29,7 +29,8 @@ internal sealed class LogCapture : IDisposable
 
     private static (double, long, long) Measure() => (Uptime.ElapsedSeconds, GC.GetTotalMemory(false), Environment.WorkingSet);
 
-    private static string Cut(string text) => text.Length < MaxLogMessageLength - TruncateMessage.Length ? text : text[..(MaxLogMessageLength - TruncateMessage.Length)] + TruncateMessage;
+    private static string Cut(string text) =>
+        text.Length < MaxLogMessageLength - TruncateMessage.Length ? text : text[..(MaxLogMessageLength - TruncateMessage.Length)] + TruncateMessage;
 
     private void Add(LogKind kind, string message)
     {

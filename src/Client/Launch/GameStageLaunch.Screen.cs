@@ -39,7 +39,8 @@ public sealed partial class GameStageLaunch
 
     private void Say(string activity) => (_ui.ProcessLabel.Value, _ui.BottomActive.Value) = (activity, activity != "");
 
-    private void HandleVersionLabel() => (_ui.VersionLabel.Value, _ui.VersionInfoActivation.Value) = (VersionControlInfo.GetVersionLabel(VersionServer.Host), true);
+    private void HandleVersionLabel() =>
+        (_ui.VersionLabel.Value, _ui.VersionInfoActivation.Value) = (VersionControlInfo.GetVersionLabel(VersionServer.Host), true);
 
     private void UpdateWaitingCount(VersionData.StWaitingQueueInfo queue) => Say(queue switch
     {

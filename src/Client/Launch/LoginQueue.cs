@@ -49,7 +49,8 @@ internal sealed class LoginQueue : IDisposable
     private static IDisposable After(double seconds, Action action) => Observable.Timer(TimeSpan.FromSeconds(seconds)).Subscribe(_ => action());
 
     private CSTryLoginWithTicket ReadTicket() =>
-        long.TryParse(_preferences.GetString(IdKey), out var id) && int.TryParse(_preferences.GetString(IssuerKey), out var issuer) && _preferences.Has(TicketKey)
+        long.TryParse(_preferences.GetString(IdKey), out var id) && int.TryParse(_preferences.GetString(IssuerKey), out var issuer)
+            && _preferences.Has(TicketKey)
             ? new CSTryLoginWithTicket { ticket_id = id, issuer_id = issuer, ticket = _preferences.GetString(TicketKey) }
             : new CSTryLoginWithTicket();
 

@@ -5,7 +5,7 @@ using R3;
 namespace Kiv.Client.Launch;
 
 /// <summary>What the launcher and the login share: the title picture with the logo in the player's language, the version, a clock.</summary>
-public abstract class ProxyData_Title : ProxyData
+public class ProxyData_Title : ProxyData
 {
     public readonly StringField VersionLabel = new(), DateTimeLabel = new();
     public readonly BoolField KoreanLogoActive = new(), TaiwanLogoActive = new(), VietnamLogoActive = new(), EtcCountryLogoActive = new();

@@ -13,7 +13,8 @@ public sealed class GameStageLocalMatch : GameStage
     public override void EnterStage(StageContext? context)
     {
         base.EnterStage(context);
-        Game = new LocalGame(Host, MatchOptions.Read(Host.Resources, static fault => Debug.LogWarning(fault))) { Leave = static () => UISceneManager.Rewind(StageEnum.kLobby) };
+        Game = new LocalGame(Host, MatchOptions.Read(Host.Resources, static fault => Debug.LogWarning(fault))) { Leave = static () =>
+            UISceneManager.Rewind(StageEnum.kLobby) };
         Game.Start();
     }
 

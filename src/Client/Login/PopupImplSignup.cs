@@ -58,7 +58,8 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
             return "COMMON:MSG_INFO_MISSING";
         if (name.Length < ShortestName || name.Length > LongestName)
             return nameof(ErrorCode.EC_USER_NICKNAME_INVALID_LENGTH);
-        var isClean = StringUtility.GetRegexForNicknameValidation(LongestName).IsMatch(name) && !BannedWordManager.Instance.FindReservedWordIncluded(name).Any();
+        var isClean = StringUtility.GetRegexForNicknameValidation(LongestName).IsMatch(name)
+            && !BannedWordManager.Instance.FindReservedWordIncluded(name).Any();
         return isClean ? null : nameof(ErrorCode.EC_INVALID_TEXT_FILTER);
     }
 

@@ -3,7 +3,9 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Patch;
 
-/// <summary>The downloaded files. Beside them lie the hash that each had when it came, the downloads that are half done, and a mark that all is there.</summary>
+/// <summary>
+/// The downloaded files. Beside them lie the hash that each had when it came, the downloads that are half done, and a mark that all is there.
+/// </summary>
 internal sealed class PatchFolder(string root)
 {
     public static PatchFolder OfUser => new(Path.Combine(Host.Current.UserFolder, "patch"));

@@ -40,7 +40,8 @@ public sealed partial class GuxPlatformManager
     public override void BillingPayment(PaymentData? payment, Action<StPlatformResult> callback)
     {
         if (PaymentData.IsValid(payment))
-            Gux.Account.BillingPayment(payment!.ProductId, JsonSerializer.Serialize(new PayloadContainer(payment.PayloadValue)), answer => callback(Judge(answer)));
+            Gux.Account.BillingPayment(payment!.ProductId, JsonSerializer.Serialize(new PayloadContainer(payment.PayloadValue)), answer =>
+                callback(Judge(answer)));
         else
             callback.SafeInvoke(new(kInvalidData));
     }
@@ -109,7 +110,8 @@ public partial class LocalPlatform
         void End(int code) => Answer(answer, new QDPResult<Transactions>(code == 0 ? [Describe(account!.Receipts[^1])] : null, code));
     }
 
-    public override void BillingRestore(Action<QDPResult<Transactions>> answer) => Answer(answer, new QDPResult<Transactions>(Current?.Receipts.ConvertAll(Describe)));
+    public override void BillingRestore(Action<QDPResult<Transactions>> answer) =>
+        Answer(answer, new QDPResult<Transactions>(Current?.Receipts.ConvertAll(Describe)));
 
     public override void BillingFinish(string stampToken)
     {

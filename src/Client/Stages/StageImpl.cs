@@ -59,7 +59,8 @@ public abstract class StageImpl : Component, IJOVUILayer
         [
             .. quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests)
                 .Where(static quest => !quest.completed).Select(static quest => quest.quest_id),
-            .. quests.NewbieQuestInfo.Value.AllQuests.Where(static quest => quest.CurrentClearCount < quest.MaxClearCount).Select(static quest => quest.QuestID),
+            .. quests.NewbieQuestInfo.Value.AllQuests.Where(static quest => quest.CurrentClearCount < quest.MaxClearCount)
+            .Select(static quest => quest.QuestID),
             .. DataManager.User.CustomData.GetTimedEvents()
                 .Where(static timed => timed.count < timed.quest_info?.goal_count).Select(static timed => timed.quest_info.quest_id),
         ];

@@ -38,7 +38,8 @@ public static class JOVImageUploader
         return new Texture(source.Read().Resized(targetSize, targetSize, middle)) { IsAlone = true };
     }
 
-    public static void UploadToProfileImage(Texture image, Action<SCFileUploadComplete?> onCompleted) => Upload(FileUploadType.FUT_MAIN_PICTURE, image, onCompleted);
+    public static void UploadToProfileImage(Texture image, Action<SCFileUploadComplete?> onCompleted) =>
+        Upload(FileUploadType.FUT_MAIN_PICTURE, image, onCompleted);
 
     public static void UploadToPersonalAlbum(Texture image, int zeroBasedIndex, Action<SCFileUploadComplete?> onCompleted)
     {

@@ -87,7 +87,8 @@ public sealed class WebImageDownloader : IDisposable
         _images.Clear();
     }
 
-    private static bool IsPlainName(string? name) => name is { Length: > 0 } and not ("." or "..") && name.IndexOfAny([.. Path.GetInvalidFileNameChars(), '\\']) < 0;
+    private static bool IsPlainName(string? name) =>
+        name is { Length: > 0 } and not ("." or "..") && name.IndexOfAny([.. Path.GetInvalidFileNameChars(), '\\']) < 0;
 
     private static Dictionary<string, MetaData> ReadTable(string folder) =>
         (JsonSerializer.Deserialize<Dictionary<string, MetaData>>(File.ReadAllBytes(Path.Combine(folder, CacheTableFileName))) ?? [])

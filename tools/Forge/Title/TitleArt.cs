@@ -35,7 +35,6 @@ static class TitleArt
             new("ui/title/logo", Logo.Draw) { Reach = 320 },
             new("ui/title/splash", Logo.Draw) { Frame = new(-320, -180, 320, 180) },
             new("ui/title/icon", Logo.DrawIcon) { Frame = new(-64, -64, 64, 64) },
-            new("ui/title/bubble", canvas => Props.Bubble(canvas, 0, 0, 28, Blue, 2.5f)) { Frame = new(-32, -32, 32, 32) },
         ]);
         // It is the first thing on the screen, and this format is read the fastest.
         using var picture = SpriteWriter.Render(new("beach", DrawBeach) { Frame = new(-260, -160, 1540, 880), Scale = PictureScale }, out _);
@@ -43,7 +42,7 @@ static class TitleArt
         picture.Encode(file, SKEncodedImageFormat.Jpeg, 92);
     }
 
-    static void DrawBeach(SKCanvas canvas)
+    public static void DrawScenery(SKCanvas canvas)
     {
         Landscape.DrawSky(canvas);
         Landscape.DrawSea(canvas);
@@ -55,7 +54,12 @@ static class TitleArt
         DrawShore(canvas);
         Landscape.DrawPalm(canvas, -10, 580, 1.5f, 3);
         Landscape.DrawParasol(canvas, 1236, 570, .9f, 3, -10);
-        foreach (var (actor, figure) in Cast.AsParallel().AsOrdered().Select(actor => (actor, Paint(actor))))
+    }
+
+    static void DrawBeach(SKCanvas canvas)
+    {
+        DrawScenery(canvas);
+        foreach (var (actor, figure) in Cast.AsParallel().AsOrdered().Select(actor => (actor, Paint(PainterOf(actor.Name), actor, PictureScale))))
             using (figure)
                 Put(canvas, actor, figure);
         Props.Bubble(canvas, 292, 590, 34, Blue, 3);
@@ -80,17 +84,22 @@ static class TitleArt
         }
     }
 
-    static SKBitmap Paint(Actor actor)
+    public static FigurePainter PainterOf(string name)
     {
-        var character = Character.All.First(known => known.Name == actor.Name);
-        var pixels = actor.Height * PictureScale;
-        return new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512), character.Team).Draw(actor.Pose, actor.Face,
+        var character = Character.All.First(known => known.Name == name);
+        return new FigurePainter(character.Build(character.Cloth), new FaceImage(character.Face, 512), character.Team);
+    }
+
+    public static SKBitmap Paint(FigurePainter painter, Actor actor, float scale)
+    {
+        var pixels = actor.Height * scale;
+        return painter.Draw(actor.Pose, actor.Face,
             new() { Width = (int)(pixels * 1.5f), Height = (int)(pixels * 1.5f), Scale = pixels, Yaw = actor.Yaw, Pitch = 8, LiveLight = true, Samples = 2 });
     }
 
-    static void Put(SKCanvas canvas, Actor actor, SKBitmap figure)
+    public static void Put(SKCanvas canvas, Actor actor, SKBitmap figure)
     {
-        var (x, middle, half) = (actor.X, actor.Y - actor.Height / 2, actor.Height * .75f);
+        var (x, middle, half) = (actor.X, actor.Y - actor.Lift - actor.Height / 2, actor.Height * .75f);
         var bubble = Circle(x, middle - 4, actor.Height * .7f);
         if (actor.IsAfloat)
             canvas.Fill(bubble, Blue.Light.Alpha(.45f));
@@ -106,8 +115,11 @@ static class TitleArt
         canvas.Gloss(x - actor.Height * .36f, middle - actor.Height * .48f, 19);
     }
 
-    sealed record Actor(string Name, Pose Pose, Expression Face, float X, float Y, float Height, float Yaw)
+    public sealed record Actor(string Name, Pose Pose, Expression Face, float X, float Y, float Height, float Yaw)
     {
         public bool IsAfloat { get; init; }
+
+        /// <summary>How far above its shadow it is.</summary>
+        public float Lift { get; init; }
     }
 }

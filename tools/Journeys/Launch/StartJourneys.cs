@@ -13,7 +13,8 @@ internal static class StartJourneys
         game.Server.AddPlayer("Taken");
         game.Launch();
         game.See(UISlotType.kLogin_SignUp);
-        foreach (var (name, refusal) in new[] { ("", "COMMON:MSG_INFO_MISSING"), ("a b!", "EC_INVALID_TEXT_FILTER"), ("Taken", "EC_USER_NICKNAME_DUPLICATION") })
+        foreach (var (name, refusal) in new[] { ("", "COMMON:MSG_INFO_MISSING"), ("a b!", "EC_INVALID_TEXT_FILTER"),
+            ("Taken", "EC_USER_NICKNAME_DUPLICATION") })
         {
             game.Type("SignUp/InputName", name);
             game.Click("OnSignup");
@@ -26,10 +27,10 @@ internal static class StartJourneys
         game.Click("OnSignup");
         game.UntilStage(StageEnum.kLobby);
         game.See("Marina");
-        var id = DataManager.User.ServerData.UID;
+        var id = DataManager.User.ServerData.LoginID.Value;
 
         game.Days(1);
-        game.Equal(id, DataManager.User.ServerData.UID);
+        game.Equal(id, DataManager.User.ServerData.LoginID.Value);
     }
 
     [Journey("Launch")]

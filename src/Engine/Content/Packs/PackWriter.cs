@@ -55,7 +55,8 @@ public static class PackWriter
         using (var file = File.Create(Path.Combine(folder, name)))
             (secret == null ? plain : (Stream)new Salsa20XORStream(plain, secret)).CopyTo(file);
         var written = Describe(folder, name);
-        return new StBundleNode(name, [.. bundles.Keys.Where(other => other != name && Names(bundles[name], bundles[other]))], written.Sha256[..32], written.Size);
+        return new StBundleNode(name, [.. bundles.Keys.Where(other => other != name && Names(bundles[name], bundles[other]))],
+            written.Sha256[..32], written.Size);
     }
 
     /// <summary>Whether a template or table among the first names one of the others.</summary>

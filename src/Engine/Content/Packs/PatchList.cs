@@ -16,7 +16,8 @@ public sealed record PatchFile(string Name, long Size, string Sha256)
     /// <summary>The name stays inside the folder it is joined to, and the hash can serve as a file's name.</summary>
     public bool IsSound() =>
         Size >= 0 && Sha256.Length == 64 && Sha256.All(char.IsAsciiHexDigitLower)
-        && Name.Split('/').All(static part => part is [not '.', ..] && part.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '.' or '-' or '_'));
+        && Name.Split('/').All(static part =>
+        part is [not '.', ..] && part.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '.' or '-' or '_'));
 
     public static string HashOf(string file)
     {

@@ -66,7 +66,8 @@ public sealed class ResourceSession : IDisposable
             var bundle = new ZipArchive(OpenFile(file ?? throw new FileNotFoundException(name), entry.LoadMethod, secret));
             _bundles.Add(bundle);
             return Array.ConvertAll(entry.Assets, path => bundle.GetEntry(path) is { Length: <= LargestAsset } asset
-                ? new PackedFile(path.StartsWith(RuntimeManifest.AssetPrefix, StringComparison.OrdinalIgnoreCase) ? path[RuntimeManifest.AssetPrefix.Length..] : path,
+                ? new PackedFile(path.StartsWith(RuntimeManifest.AssetPrefix, StringComparison.OrdinalIgnoreCase)
+                    ? path[RuntimeManifest.AssetPrefix.Length..] : path,
                     () => Read(asset))
                 : throw new InvalidDataException($"{path} is missing or too large."));
         }

@@ -92,7 +92,8 @@ public sealed partial class JOVWebView : FittedPicture, IJOVControl
             return;
         if (Texture is { IsAlone: true })
             Texture.Release();
-        Texture = url.StartsWith(FileScheme, StringComparison.Ordinal) ? ReadPage(url[FileScheme.Length..]) : JOVResources.Load<Texture>(Path.ChangeExtension(url, null));
+        Texture = url.StartsWith(FileScheme, StringComparison.Ordinal) ? ReadPage(url[FileScheme.Length..])
+            : JOVResources.Load<Texture>(Path.ChangeExtension(url, null));
         if (Texture != null || Web.OpenPage(url))
             _field!.OnLoadReceived.SafeInvoke(url);
         else

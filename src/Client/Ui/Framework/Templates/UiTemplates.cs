@@ -39,6 +39,7 @@ public sealed class UiTemplates : TemplateFactory
             ? new Vector2(x, rest is [var y] ? y : x) : default);
         Values.AddResource<Sprite>();
         Values.AddResource<Texture>();
+        Values.AddResource<VideoClip>();
         foreach (var path in resources.PathsBelow(StylesPath + "/").Prepend(StylesPath))
             if (resources.Load<TextResource>(path) is { } styles)
                 AddStyles(styles.Text, path);
