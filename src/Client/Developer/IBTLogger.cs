@@ -19,8 +19,9 @@ public sealed class IBTLogger : Singleton<IBTLogger>
             return;
         if (_collected.Count == 0)
             Observable.Timer(TimeSpan.FromMinutes(1)).Subscribe(_ => Send());
+        var (quotedName, quotedServer) = (JsonSerializer.Serialize(name), JsonSerializer.Serialize(server));
         _collected.Add(FormattableString.Invariant(
-            $$"""{"sc_name":{{JsonSerializer.Serialize(name)}},"latency":{{latency:F8}},"reg_date":"{{sent:yyyyMMddHHmmss}}","server":{{JsonSerializer.Serialize(server)}}}"""));
+            $$"""{"sc_name":{{quotedName}},"latency":{{latency:F8}},"reg_date":"{{sent:yyyyMMddHHmmss}}","server":{{quotedServer}}}"""));
     }
 
     private void Send()
