@@ -72,6 +72,21 @@ public sealed class WardrobeTests : IDisposable
     }
 
     [Fact]
+    public void A_halo_makes_room_for_a_tall_hat_and_sinks_back()
+    {
+        const int Halo = 120012, PartyHat = 120001;
+        var character = Dressed(3, Halo);
+        float Height() => character.Object.Find<JOVMeshAccessory>()!.Transform.WorldPosition.Y;
+        var low = Height();
+        character.AddItem(JOVMeshCreator.Instance.CreateItemResource(PartyHat));
+        _host.Run();
+        Assert.Equal(low + 0.2f, Height(), 0.04f);
+        character.RemoveItem(EPartsEquipRegion.kHeadTop);
+        _host.Run();
+        Assert.Equal(low, Height(), 0.04f);
+    }
+
+    [Fact]
     public void A_weapon_stays_in_the_hand_when_clothes_change()
     {
         var hero = Dressed(1, Gun);

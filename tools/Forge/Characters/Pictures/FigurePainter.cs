@@ -18,7 +18,8 @@ public sealed class FigurePainter
     private readonly int _team;
 
     /// <param name="team">Whose sign is printed on it; -1 for none.</param>
-    public FigurePainter(Figure figure, FaceImage face, int team = -1) : this(figure, face, team, Sculptor.Sculpt(figure)) { }
+    /// <param name="cell">Smaller for thin things that are drawn large.</param>
+    public FigurePainter(Figure figure, FaceImage face, int team = -1, float cell = 0.02f) : this(figure, face, team, Sculptor.Sculpt(figure, cell)) { }
 
     private FigurePainter(Figure figure, FaceImage face, int team, IReadOnlyList<Surface> surfaces)
     {

@@ -64,7 +64,7 @@ internal sealed record Accessory(int Item, string Name, Func<Vector3, Figure> Bu
     {
         ModelForge.Save(context, "accessories", accessory.Name, new FigureModel(accessory.Build, FaceStyle.None).Make(null, 4000, 900));
         var figure = accessory.Build(TeamColours.All[accessory.Team]);
-        var painter = new FigurePainter(figure.With(figure.Solids.Take(accessory.IconSolids)), new FaceImage(FaceStyle.None, 8));
+        var painter = new FigurePainter(figure.With(figure.Solids.Take(accessory.IconSolids)), new FaceImage(FaceStyle.None, 8), cell: 0.009f);
         ItemIcon.Write(context, accessory.Item, painter, accessory.IconPose, accessory.Yaw, pitch: 14);
     });
 }

@@ -24,7 +24,6 @@ internal static class Caps
         return figure;
     }
 
-    /// <summary>With a fishbone for a skull.</summary>
     public static Figure Pirate(Vector3 cloth)
     {
         var figure = Accessory.New(tail: new(0.16f, 0.10f, 0));
@@ -38,11 +37,12 @@ internal static class Caps
             figure.Ball(Bone.Root, new(0, 0.01f, side * 0.13f), new(0.37f, 0.075f, 0.10f), 0.07f);
             figure.CutBelow(-0.04f);
         }
-        figure.Start("fishbone", Cream);
-        figure.Ball(Bone.Root, new(-0.062f, 0.07f, 0.20f), new(0.038f, 0.036f, 0.022f), 0.01f);
-        figure.Cone(Bone.Root, new(-0.05f, 0.07f, 0.205f), new(0.09f, 0.07f, 0.198f), 0.012f, 0.012f, 0.005f);
-        foreach (var x in new[] { 0.002f, 0.042f, 0.088f })
-            figure.Cone(Bone.Root, new(x, 0.04f, 0.218f), new(x, 0.10f, 0.188f), 0.011f, 0.011f, 0.005f);
+        figure.Start("bones", Cream);
+        foreach (var side in Body.Sides)
+            figure.Cone(Bone.Root, new(side * 0.085f, 0.015f, 0.232f), new(side * -0.085f, 0.115f, 0.172f), 0.016f, 0.016f, 0.005f);
+        figure.Bead(Bone.Root, Cream, new(0, 0.075f, 0.205f), new(0.056f, 0.052f, 0.034f));
+        foreach (var side in Body.Sides)
+            figure.Bead(Bone.Root, Ink, new(side * 0.022f, 0.078f, 0.232f), new(0.014f, 0.017f, 0.012f), gloss: 0);
         figure.Start("plume", cloth, gloss: 0.6f);
         figure.Curve(Bone.Tail, new(0.14f, 0.08f, 0), new(0.19f, 0.30f, 0), new(0.33f, 0.25f, -0.02f), 0.02f, 0.052f, 0.016f);
         return figure;

@@ -51,11 +51,11 @@ internal static class Glasses
     public static Figure Goggles(Vector3 cloth)
     {
         var figure = Accessory.New();
-        figure.Start("glass", Hex("#BDF0FF"), gloss: 1, paint: point => (point.X - point.Y) % 0.12f is > 0.010f and < 0.034f ? Vector3.One : Hex("#BDF0FF"));
-        figure.Box(Bone.Root, new(0, 0.004f, 0.010f), new(0.195f, 0.088f, 0.034f), 0.034f, 0.02f);
+        // Only the glint of the glass, so that the eyes are seen.
+        figure.Rod(Bone.Root, Vector3.One, new(0.125f, 0.07f, 0.025f), new(0.175f, 0.02f, 0.025f), 0.011f, 0.011f);
         figure.Start("rubber", cloth, gloss: 0.9f);
         figure.Box(Bone.Root, new(0, 0.004f, -0.004f), new(0.222f, 0.113f, 0.040f), 0.040f, 0.02f);
-        figure.Box(Bone.Root, new(0, 0.004f, 0.040f), new(0.178f, 0.072f, 0.060f), 0.030f, 0.02f, carve: true);
+        figure.Box(Bone.Root, new(0, 0.004f, 0), new(0.188f, 0.084f, 0.120f), 0.030f, 0.02f, carve: true);
         figure.Start("snorkel", Hex("#FFD23F"), gloss: 1);
         figure.Curve(Bone.Root, new(-0.20f, -0.13f, -0.02f), new(-0.36f, -0.10f, -0.08f), new(-0.335f, 0.25f, -0.13f), 0.024f, 0.026f, 0.028f);
         return figure;

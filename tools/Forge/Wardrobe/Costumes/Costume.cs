@@ -44,7 +44,7 @@ internal sealed record Costume(int Item, string Name, Func<Vector3, Figure> Buil
         {
             ModelForge.Save(context, "characters", body.Name, new FigureModel(body.Build, FaceStyle.None).Make(null, 10000, 1700));
             var pose = new Pose().Turn(Bone.ArmLeft, 0, 0, 24).Turn(Bone.ArmRight, 0, 0, -24);
-            ItemIcon.Write(context, body.Item, new FigurePainter(body.InOwnColour(), face, body.Team), pose, yaw: -26, pitch: 8);
+            ItemIcon.Write(context, body.Item, new FigurePainter(body.InOwnColour(), face, body.Team, cell: 0.01f), pose, yaw: -26, pitch: 8);
         });
     }
 
