@@ -14,8 +14,8 @@ public sealed class GuidePart : MatchPart
 {
     private const float SignSize = 0.62f;
 
-    /// <summary>Cells kept from the edge: more above and below, where the interface is.</summary>
-    private static readonly Vector2 Margin = new(0.9f, 1.7f);
+    /// <summary>Cells kept from the edge, where the interface would cover an arrow.</summary>
+    private static readonly Vector2 Margin = new(2.8f, 1.7f);
 
     private readonly Sprite? _pointer = MatchArt.Load("Ingame/mark/pointer");
     private readonly HashSet<uint> _targets = [];

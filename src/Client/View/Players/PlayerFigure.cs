@@ -51,8 +51,8 @@ public sealed class PlayerFigure
     /// <summary>The items that its own character wears.</summary>
     public IEnumerable<int> Worn => _own?.ItemIdentifiers ?? [];
 
-    /// <summary>Cells that its name stands higher, so that what it wears on top is seen.</summary>
-    public float HatHeight => !IsBubble && Character?.GetItem(EPartsEquipRegion.kHeadTop) > 0 ? 0.2f : 0;
+    /// <summary>Cells that its name stands higher, so that a rider's face and what it wears on top are seen.</summary>
+    public float ExtraHeight => (Vehicle != null ? 0.2f : 0) + (!IsBubble && Character?.GetItem(EPartsEquipRegion.kHeadTop) > 0 ? 0.2f : 0);
 
     /// <summary>What it is seen riding: nothing on a cloud or in another shape.</summary>
     public JOVMeshVehicle? Vehicle { get; private set; }

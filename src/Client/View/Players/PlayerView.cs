@@ -103,7 +103,7 @@ public sealed class PlayerView
     public Sprite? Disguise { get; set; }
 
     /// <summary>Over the head, where signs and bubbles of speech begin.</summary>
-    public Vector2 Head => Place + new Vector2(0, Rise + (PlayerSign.NameY + (IsTrapped ? 0 : Figure.HatHeight)) * MathF.Max(1, Growth.Value));
+    public Vector2 Head => Place + new Vector2(0, Rise + (PlayerSign.NameY + (IsTrapped ? 0 : Figure.ExtraHeight)) * MathF.Max(1, Growth.Value));
 
     public bool IsTrapped => _state is Player.PlayerInBalloonState;
     public bool IsDead => _state is Player.PlayerDeadState;

@@ -120,7 +120,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var line = DrawMark(painter, top);
         if (!_player.HasFlag && !_isCrowdedOut)
             Worth.Draw(painter, line);
-        _call.Draw(painter, top + new Vector2(0, 0.35f));
+        _call.Draw(painter, line + new Vector2(0, 0.35f));
         Points.Draw(painter, top + new Vector2(0, 0.23f));
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f));
@@ -152,7 +152,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     {
         if (_player.IsMe && !_player.HasFlag)
         {
-            painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, scale: 1.2f);
+            painter.Put(sprites.Arrow, at + new Vector2(0, 0.04f + 0.05f * MathF.Sin(view.Time * 6)), Depth.Signs, order: 4, scale: 1.2f);
             return at + new Vector2(0, 1.3f * LineHeight);
         }
         if (!shown.IsTrapped)
