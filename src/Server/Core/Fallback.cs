@@ -38,6 +38,6 @@ internal static partial class Fallback
     }
 
     [GeneratedRegex("^cs_(show_|check_(?!secondary)|rolling_notice|user_status|prev_top_ladder|friends_social|shop_(menu|banner))"
-        + "|(?<!change)_(list|info|data|show|history|ranking|schedule|notifications)$")]
+        + "|(?<!change|init)_(list|info|data|show|history|ranking|schedule|notifications|members|articles)$")]
     private static partial Regex Query();
 }

@@ -136,8 +136,8 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
             throw new InvalidProgramException("unacceptable operations before initialized");
         if (!reason.CheckSessionClosedEventType())
             throw new ArgumentException($"Not allowed closed reason {reason}");
-        (IsRedirecting, IsConnected, IsConnectByReconnectRequired, _flavor) = (false, false, false, null);
-        _redirectNotices = 0;
+        (IsRedirecting, IsConnected, IsConnectByReconnectRequired) = (false, false, false);
+        (_flavor, _isFlavorReliable, _redirectNotices) = (null, false, 0);
         SessionSequence++;
         ActionExtension.SafeInvoke(DisposablesOnSessionInvalidated.Clear);
         ActionExtension.SafeInvoke(OnSessionClosedInternal, reason);
