@@ -8,18 +8,19 @@ namespace Kiv.Client.Net;
 // The account's settings and small services.
 public sealed partial class KivGameServerManager
 {
-    public IDisposable SendCSSCQAInformation(Action<SCQAInformation>? onSucceed) => Request(new CSQAInformation(), null, onOk: onSucceed);
+    public IDisposable SendCSSCQAInformation(Action<SCQAInformation>? onSucceed, Action<ErrorCode>? onFailed = null) =>
+        Attempt(new CSQAInformation(), onSucceed, onFailed);
 
-    public IDisposable SendCSSCSetLanguageType(CSSetLanguageType request, Action<SCSetLanguageType>? onReply) => Request(request, onReply);
+    public IDisposable SendCSSCSetLanguageType(CSSetLanguageType request, Action<SCSetLanguageType>? onReply) => Ask(request, onReply);
 
     public IDisposable SendCSSCSetChatMacro(CSSetChatMacro request, Action<SCSetChatMacro>? onReply) =>
-        Request(request, onReply, onOk: _ => DataManager.Preferences.AddChatMacro(request.chat_macro));
+        Ask(request, onReply, onOk: _ => DataManager.Preferences.AddChatMacro(request.chat_macro));
 
     public IDisposable SendCSSCSetInviteRefuseMsg(CSSetInviteRefuseMsg request, Action<SCSetInviteRefuseMsg>? onReply) =>
-        Request(request, onReply, onOk: _ => DataManager.Preferences.AddRefusalMessage(request.idx, request.refuse_message));
+        Ask(request, onReply, onOk: _ => DataManager.Preferences.AddRefusalMessage(request.idx, request.refuse_message));
 
     public IDisposable SendCSSCGetUserSettingInfo(CSGetUserSettingInfo request, Action<SCGetUserSettingInfo>? onReply) =>
-        Request(request, onReply, onAny: reply => HandleCSSCGetUserSettingInfo(request, reply));
+        Ask(request, onReply, onAny: reply => HandleCSSCGetUserSettingInfo(request, reply));
 
     public void HandleCSSCGetUserSettingInfo(CSGetUserSettingInfo request, SCGetUserSettingInfo reply)
     {
@@ -44,7 +45,7 @@ public sealed partial class KivGameServerManager
             settings.ServerPushEnableDict.Value[push.category] = push.on_off;
     }
 
-    public IDisposable SendCSSCSetIgnoreUser(CSSetIgnoreUser request, Action<SCSetIgnoreUser>? onReply) => Request(request, onReply, onAny: reply =>
+    public IDisposable SendCSSCSetIgnoreUser(CSSetIgnoreUser request, Action<SCSetIgnoreUser>? onReply) => Ask(request, onReply, onAny: reply =>
     {
         if (reply is { result: ErrorCode.EC_OK, ignore_info: { openid: { } openId } ignored })
             DataManager.Preferences.ServerData.ChatUserBlacklist.Value[openId] = ignored;
@@ -53,7 +54,7 @@ public sealed partial class KivGameServerManager
     });
 
     public IDisposable SendCSSCGetIgnoreUserList(CSGetIgnoreList request, Action<SCGetIgnoreList>? onReply) =>
-        Request(request, onReply, onAny: reply => HandleCSSCGetIgnoreUserList(request, reply));
+        Ask(request, onReply, onAny: reply => HandleCSSCGetIgnoreUserList(request, reply));
 
     public void HandleCSSCGetIgnoreUserList(CSGetIgnoreList request, SCGetIgnoreList reply)
     {
@@ -62,10 +63,10 @@ public sealed partial class KivGameServerManager
     }
 
     public IDisposable SendCSSCClearIgnoreUser(CSClearIgnoreUser request, Action<SCClearIgnoreUser>? onReply) =>
-        Request(request, onReply, onOk: _ => DataManager.Preferences.ServerData.ChatUserBlacklist.Value.Remove(request.target_open_id));
+        Ask(request, onReply, onOk: _ => DataManager.Preferences.ServerData.ChatUserBlacklist.Value.Remove(request.target_open_id));
 
     public IDisposable SendCSSCChangeSecondaryPass(CSChangeSecondaryPass request, Action<SCChangeSecondaryPass>? onReply) =>
-        Request(request, onReply, onAny: reply =>
+        Ask(request, onReply, onAny: reply =>
         {
             NoteSecondaryPassLock(reply.result);
             if (reply.result == ErrorCode.EC_OK && reply.ShouldSerializechanged_pass())
@@ -73,18 +74,18 @@ public sealed partial class KivGameServerManager
         });
 
     public IDisposable SendCSSCCheckSecondaryPass(CSCheckSecondaryPass request, Action<SCCheckSecondaryPass>? onReply) =>
-        Request(request, onReply, onAny: reply => NoteSecondaryPassLock(reply.result));
+        Ask(request, onReply, onAny: reply => NoteSecondaryPassLock(reply.result));
 
-    public IDisposable SendCSSCReportAbuse(CSReportAbuse request, Action<SCReportAbuse>? onReply) => Request(request, onReply);
+    public IDisposable SendCSSCReportAbuse(CSReportAbuse request, Action<SCReportAbuse>? onReply) => Ask(request, onReply);
 
     public IDisposable SendCSSCGetCreditPoint() =>
         Request<SCGetCreditPoint>(new CSGetCreditPoint(), null, onOk: static reply => DataManager.User.ServerData.CreditPoint.Value = reply.credit_point);
 
-    public IDisposable SendCSSCRedeemCoupon(CSRedeemCoupon request, Action<SCRedeemCoupon>? onReply) => Request(request, onReply);
+    public IDisposable SendCSSCRedeemCoupon(CSRedeemCoupon request, Action<SCRedeemCoupon>? onReply) => Ask(request, onReply);
 
-    public IDisposable SendCSPromotionReward(CSPromotionReward request, Action<SCPromotionReward>? onReply) => Request(request, onReply);
+    public IDisposable SendCSPromotionReward(CSPromotionReward request, Action<SCPromotionReward>? onReply) => Ask(request, onReply);
 
-    public IDisposable SendCSSCSetServerPush(CSSetServerPush request, Action<SCSetServerPush>? onReply) => Request(request, onReply);
+    public IDisposable SendCSSCSetServerPush(CSSetServerPush request, Action<SCSetServerPush>? onReply) => Ask(request, onReply);
 
     private static void NoteSecondaryPassLock(ErrorCode result)
     {

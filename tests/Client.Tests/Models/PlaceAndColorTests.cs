@@ -1,0 +1,70 @@
+using Kiv.Client.Models;
+using Kiv.Client.Util;
+using Kiv.Protocol;
+using Xunit;
+using static Kiv.Client.Models.PlaceIndexHelper.ESortType;
+
+namespace Kiv.Client.Tests.Models;
+
+public sealed class PlaceAndColorTests : ModelTest
+{
+    /// <param name="teams">The team in each slot; a dot for an empty one.</param>
+    /// <param name="places">The slot on each place from 0.</param>
+    [Theory]
+    [InlineData(kBySlotIndex, "0.01", 2, "", "0.23", 2)]
+    [InlineData(kMeFirst, "0101", 3, "", "3120", 0)]
+    [InlineData(kMeFirst, "0101", -1, "", "0123", -1)]
+    [InlineData(kMeSecond, "0.01", 3, "", "032", 1)]
+    [InlineData(kSeparatedTeam, "01011", 2, "", "0213", 1)]
+    [InlineData(kTwinCooperation, "00", 0, "", ".01", 1)]
+    [InlineData(kTwinCooperation, "00", 1, "", ".10", 1)]
+    [InlineData(kSurvivalDuo, "1212121233333333", 3, "", "35702146", 0)]
+    [InlineData(kScoringTeam4vs4, "01010101", 3, "", "31570246", 0)]
+    [InlineData(kScoringTeam4vs4, "01010101", 2, "26 57", "26045713", 0)]
+    [InlineData(kScoringTeam4vs4, "0101010", 1, "", "135.0246", 0)]
+    [InlineData(kLeftSoringForScoringMode, "010101", 3, "35 04", "351.042", 0)]
+    [InlineData(k2vs_2vs_2vs_2ForScoringMode, "012012", 5, "", "520314", 0)]
+    public void Slots_take_the_places_of_their_order(PlaceIndexHelper.ESortType order, string teams, int me, string pairs, string places, int myPlace)
+    {
+        var partners = pairs.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Select(pair => new SCMatchRoomJoinComplete.PartnerJoinedEffect { first_slot = pair[0] - '0', second_slot = pair[1] - '0' });
+        var sorted = PlaceIndexHelper.SortSlots(order, Slots(teams), me, out var place, partners);
+        var shown = Enumerable.Range(0, 8).Select(index => sorted.GetValueOrDefault(index)).Select(slot => slot.IsEmptySlot() ? "." : $"{slot.SlotIndex}");
+        Assert.Equal((places, myPlace), (string.Concat(shown).TrimEnd('.'), place));
+    }
+
+    /// <param name="colors">Of the slots, whose teams are 0, 1, 0; the last has the second paint and leads the party, if there is one.</param>
+    [Theory]
+    [InlineData(2001, false, false, false, "373")]
+    [InlineData(2001, false, false, true, "454")]
+    [InlineData(2001, true, false, false, "010")]
+    [InlineData(403, true, false, false, "373")]
+    [InlineData(103, true, false, false, "373")]
+    [InlineData(103, true, true, false, "010")]
+    [InlineData(601, false, false, false, "334")]
+    [InlineData(601, false, true, false, "373")]
+    [InlineData(602, false, false, false, "010")]
+    public void Colours_follow_mode_setting_and_party(int mode, bool isFixed, bool isIsland, bool isParty, string colors)
+    {
+        var slots = Slots("010");
+        (slots[0].IsParty, slots[2].IsPartyLeader, slots[2].Character.ColorID) = (isParty, isParty, 2);
+        DevicePreferences.Instance.IsTeamColorFixed = isFixed;
+        // An observer sees what the first player sees.
+        foreach (var viewer in new[] { 0, -1 })
+        {
+            var painted = TeamColorHelper.CalculateTeamColors((GameMode)mode, [null, .. slots], viewer, isIsland);
+            Assert.Equal((colors, colors[0] - '0'), (string.Concat(painted.ColorsByUID!.Values), painted.MyTeamColor));
+        }
+    }
+
+    private static PlayerSlotDatas Slots(string teams)
+    {
+        var slots = PlayerSlotData.CreateList(teams.Length);
+        foreach (var slot in slots.Where(slot => teams[slot.SlotIndex] != '.'))
+        {
+            slot.Set(Player(slot.SlotIndex, "", teams[slot.SlotIndex] - '0'));
+            slot.Set(new MatchSlotState());
+        }
+        return slots;
+    }
+}
