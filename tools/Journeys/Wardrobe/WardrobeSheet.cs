@@ -1,9 +1,11 @@
 using System.Numerics;
+using Kiv.Client.View.Map;
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Text;
+using Kiv.Journeys.Board;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Items;
 using Kiv.Tables.Paths;
@@ -19,7 +21,7 @@ sealed class WardrobeSheet(Driver game)
     const float Cell = 64, MatchSize = 1.15f * Cell;
 
     /// <summary>Figures of a match must not stand on the interface's layer; this camera sees their own at the same scale.</summary>
-    const int Board = Layers.Default;
+    const int BoardLayer = Layers.Default;
 
     static readonly int[][] Sets =
     [
@@ -39,6 +41,27 @@ sealed class WardrobeSheet(Driver game)
         var camera = new SceneObject("Camera").Add<Camera>();
         (camera.Background, camera.Height) = (Color.Parse("#CDEFFF"), 720);
         new WardrobeSheet(game).ShowAll();
+    }
+
+    [Journey("Widgets")]
+    static void Runs_over_a_board_in_every_set(Driver game)
+    {
+        const int FirstEffect = 123001, FirstBubble = 121001, Rainbow = 5;
+        var stage = game.Board(Boards.Open, players: Sets.Length, options: new MatchViewOptions
+        {
+            Slots = [.. Sets.Select((set, i) => new StSlotInfo((uint)i) { PartIDs = [.. set, FirstEffect + i], BalloonIDs = [FirstBubble + i] })],
+        });
+        for (var i = 0; i < Sets.Length; i++)
+        {
+            stage.Stand(i, 1 + i % 3 * 4, 1 + i / 3 * 2);
+            stage.Bubble(i, 2 + i, 6, 1, 2);
+        }
+        game.Run(0.8f);
+        for (var i = 0; i < Sets.Length; i++)
+            stage.Walk(i, 90);
+        game.Run(0.6f);
+        game.Check(stage.Shown(Rainbow).Figure.Character!.Object.Get<JOVAfterImageMeshStaticBatchedEffect>()!.Copies.Any(), "a trail");
+        game.Shot("sets on the board");
     }
 
     void ShowAll()
@@ -76,7 +99,7 @@ sealed class WardrobeSheet(Driver game)
     /// <summary>The small figures run on from the left, so that trails show.</summary>
     void Walk(float seconds)
     {
-        var walkers = _page.FindAll<JOVMeshCharacter>().FindAll(figure => figure.Object.Layer == Board);
+        var walkers = _page.FindAll<JOVMeshCharacter>().FindAll(figure => figure.Object.Layer == BoardLayer);
         var left = seconds;
         using var walking = game.Host.On(FramePhase.Match, () =>
         {
@@ -96,7 +119,7 @@ sealed class WardrobeSheet(Driver game)
 
         var cell = new SceneObject("Cell", _page) { Transform = { Position = new(at + new Vector2(86, -150), 0), Scale = new(Cell) } };
         var small = Figure(character, items, cell, default, MatchSize / Cell, facing: 90);
-        small.SetLayerAll(Board);
+        small.SetLayerAll(BoardLayer);
         small.SetShadow(JOVPartedMesh.EShadowType.kIngame);
         small.PlayAnimation(EState.kWalk);
     }

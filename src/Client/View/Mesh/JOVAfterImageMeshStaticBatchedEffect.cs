@@ -52,7 +52,7 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
     {
         var place = Transform.WorldPosition.AsVector2();
         _lastPlace ??= place;
-        if (Vector2.Distance(place, _lastPlace.Value) <= _option.EmitDistance * _mesh.Height / (_mesh.IsOnScreen ? 3 : 1))
+        if (Vector2.Distance(place, _lastPlace.Value) <= _option.EmitDistance * _mesh.Height / (_mesh.IsOnScreen ? 6 : 1))
             return false;
         _lastPlace = place;
         return true;

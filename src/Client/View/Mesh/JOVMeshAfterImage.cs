@@ -17,7 +17,7 @@ public sealed class JOVMeshAfterImage : Component
 
     [Authored("lifetime")] public float EmitLifetimeInSec { get; set; } = 0.4f;
 
-    /// <summary>How far the figure moves between two copies, in its own heights. On a screen, where there is little room, a third of that.</summary>
+    /// <summary>How far the figure moves between two copies, in its own heights. On a screen, where there is little room, a sixth of that.</summary>
     [Authored("distance")] public float EmitDistance { get; set; } = 0.25f;
 
     [Authored("most")] public int MaxEmitAtOnce { get; set; } = 5;

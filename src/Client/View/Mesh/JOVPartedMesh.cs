@@ -34,7 +34,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     private const float ScreenOutline = 0.011f;
 
     /// <summary>How much wider the line is round a figure that is picked out.</summary>
-    private const float PickedOutline = 1.7f;
+    private const float PickedOutline = 1.3f;
 
     /// <summary>Degrees that a figure walking sideways turns towards the camera, so that its face is seen.</summary>
     private const float SideTurn = 38;
@@ -97,7 +97,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         _renderer = _figure.Add<MeshRenderer>();
         MeshAnimator = new(_pose, states);
         Turn();
-        SetTeamColor(SYMBOL_ORIGIN_COLOR);
+        SetTeamColorToDefault();
         OnInitialized();
     }
 
@@ -125,6 +125,8 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         foreach (var shadow in _shadows.Values)
             shadow.SetTeamColor(teamIndex == SYMBOL_ORIGIN_COLOR ? null : main);
     }
+
+    public void SetTeamColorToDefault() => SetTeamColor(SYMBOL_ORIGIN_COLOR);
 
     public void SetColor(ShaderProperty property, Color color) => _renderer.Material.Set(NameOf(property), color);
 

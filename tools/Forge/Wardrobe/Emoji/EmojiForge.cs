@@ -51,8 +51,10 @@ internal static class EmojiForge
     private static void Draw(SKCanvas canvas, FigurePainter painter, int kind, int frame)
     {
         var swing = MathF.Sin(frame * MathF.Tau / Frames);
+        // Wide heads shrink until their ears fit.
+        var scale = MathF.Min(146, 70 / painter.HeadReach);
         using var figure = painter.Draw(Kinds[kind].Pose(swing), Kinds[kind].Mood,
-            new() { Width = Size, Height = Size, Scale = 146, Centre = new(0, 0.68f), Yaw = -6, Pitch = 4, LiveLight = true, Outline = 0.026f, Samples = 2 });
+            new() { Width = Size, Height = Size, Scale = scale, Centre = new(0, 0.68f), Yaw = -6, Pitch = 4, LiveLight = true, Outline = 0.026f, Samples = 2 });
         // The legs end in a curve, as on a sticker.
         using (canvas.Inside(Rect(-Size / 2, -Size / 2, Size, Size * 0.6f).With(Oval(0, 16, 80, 63))))
             canvas.DrawBitmap(figure, -Size / 2, -Size / 2, SKSamplingOptions.Default);
