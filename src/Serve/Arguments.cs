@@ -16,8 +16,11 @@ internal sealed record Arguments
     public ushort Port { get; private init; } = 28150;
     public int? Capacity { get; private init; }
 
-    public string Folder { get; private init; } =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.Create), "kiv", "server");
+    public string Folder { get; private init; } = Path.Combine(UserFolder, "server");
+
+    private static string UserFolder => Environment.GetEnvironmentVariable("KIV_HOME") is { Length: > 0 } own
+        ? own
+        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.Create), "kiv");
 
     /// <summary>Null when they make no sense.</summary>
     public static Arguments? Parse(string[] words) => words.Chunk(2).Aggregate((Arguments?)new Arguments(), (known, pair) => (known, pair) switch
