@@ -60,10 +60,11 @@ internal static class GameProgram
     private static Host CreateHost(Resources resources, TimeProvider time)
     {
         var window = new GameWindow(new WindowOptions { Title = "Kiv" });
+        var preferences = new Preferences(Path.Combine(UserFolder, "preferences.json"));
+        var host = new Host(new HostOptions(window, resources, preferences) { Time = time, UserFolder = UserFolder });
         if (resources.Load<Texture>("ui/title/icon") is { } icon)
             window.SetIcon(icon.Read());
-        var preferences = new Preferences(Path.Combine(UserFolder, "preferences.json"));
-        return new Host(new HostOptions(window, resources, preferences) { Time = time, UserFolder = UserFolder });
+        return host;
     }
 
     private static void RehearseBehindSplash(Host host, SkippingTime time)
