@@ -69,6 +69,17 @@ public sealed class RendererTests
     }
 
     [Fact]
+    public void Gathered_textures_share_one_call_and_stay_drawable_when_others_are_gathered()
+    {
+        var many = Enumerable.Range(0, 6).Select(_ => Square(900)).ToArray();
+        Assert.Equal(2, CallsFor(() => Draw(many)));
+        _renderer.Gather(many.Append(_large).Select(sprite => sprite.Texture));
+        Assert.Equal(1, CallsFor(() => Draw(many)));
+        _renderer.Gather([_red.Texture]);
+        Assert.Equal(3, CallsFor(() => Draw([.. many, _red])));
+    }
+
+    [Fact]
     public void Meshes_are_drawn_apart_and_shown_between_the_sprites()
     {
         var material = new Material("Mesh");

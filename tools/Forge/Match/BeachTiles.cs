@@ -18,17 +18,17 @@ sealed class BeachTiles : Tiles
     protected override (SKColor First, SKColor Second) FloorColors => (Rgb(0xFFFAEC), Rgb(0xFBF1D9));
 
     /// <summary>All kiosks wear one dark cloth: what never changes is to be the calmest thing on the board.</summary>
-    static readonly Tone Cloth = new(Rgb(0x62CFD2), Rgb(0x1C98AC), Rgb(0x13708E));
-    static readonly SKColor Stripe = Rgb(0x5CC6CE);
+    static readonly Tone Cloth = new(Rgb(0x3FB0C0), Rgb(0x137C98), Rgb(0x0F5A7C));
+    static readonly SKColor Stripe = Rgb(0x35A3B6);
 
     protected override void DrawSolid(SKCanvas canvas, int seed)
     {
         var house = Edges(6, 18, 58, 62, 8);
-        canvas.Plump(house, Rgb(0x6F93BE), 1, 3);
+        canvas.Plump(house, Rgb(0x5878AA), 1, 3);
         using (canvas.Inside(house))
         {
             canvas.Fill(Edges(0, 18, 64, 43), GroundShade.Alpha(.2f), 2);
-            canvas.Plump(Edges(14, 44, 29, 66, 6), Rgb(0x47679C), .6f, 2); // door
+            canvas.Plump(Edges(14, 44, 29, 66, 6), Rgb(0x385388), .6f, 2); // door
         }
         canvas.Fill(Circle(25.5f, 54, 1.5f), Sun);
         canvas.Plump(Edges(36, 44, 51, 55, 5), seed == 1 ? Sun.Light : Rgb(0xBFE9FA), .5f, 2); // window
@@ -57,7 +57,7 @@ sealed class BeachTiles : Tiles
     protected override void DrawBreakable(SKCanvas canvas, int seed)
     {
         // Wet sand, much darker than the dry sand of the floor.
-        var sand = seed == 0 ? Rgb(0xE8923E) : Rgb(0xE58744);
+        var sand = seed == 0 ? Rgb(0xF4A548) : Rgb(0xF29C4E);
         var keep = Union(Edges(5, 1, 59, 61, 9), Edges(5, -8, 19, 14, 4.5f), Edges(25, -8, 39, 14, 4.5f), Edges(45, -8, 59, 14, 4.5f));
         canvas.Plump(keep, Lit(sand, .12f), 1.2f);
         using (canvas.Inside(keep))
