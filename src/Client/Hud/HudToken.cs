@@ -1,4 +1,5 @@
 using Kiv.Client.Input;
+using Kiv.Client.Models;
 using Kiv.Client.Util;
 using Kiv.Client.View.Map;
 using Kiv.Protocol;
@@ -21,8 +22,11 @@ public sealed record HudToken(MatchView View, ProxyData_InGameInfo Info)
     /// <summary>Null without a server.</summary>
     public MatchPushes? Server { get; init; }
 
-    /// <summary>Watches that player from now on. Null where the user can't choose.</summary>
-    public Action<Player>? ChangeSpectateTarget { get; init; }
+    /// <summary>Watches that player from now on, and returns its slot. Null where the user can't choose.</summary>
+    public Func<Player, PlayerSlotData?>? ChangeSpectateTarget { get; init; }
+
+    /// <summary>Who sits where; empty for a match without a room.</summary>
+    public IReadOnlyDictionary<int, PlayerSlotData> SlotsByPlaceIndex { get; init; } = new Dictionary<int, PlayerSlotData>();
 
     public Action? LeaveGameAction { get; init; }
 

@@ -1,8 +1,10 @@
 using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
 using Kiv.Client.View.Map;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 
@@ -11,6 +13,9 @@ namespace Kiv.Client.Match;
 /// <summary>One match of the launcher, from its rules to the table of ranks.</summary>
 public sealed class LocalMatchStage : IDisposable
 {
+    /// <summary>Runners are blue, and hunters red like the one who opens the match.</summary>
+    private static readonly StTeamColorData RedHunters = new(null, new Dictionary<int, int> { [0] = 1, [1] = 0 });
+
     private readonly LeaveMenu _menu;
 
     public LocalMatchStage(Host host, MatchPlan plan)
@@ -25,7 +30,12 @@ public sealed class LocalMatchStage : IDisposable
         _menu = new LeaveMenu(host, () => EndWith(again: false));
         Presentation = new MatchPresentation(host, new LocalMatchSource(Match), new MatchPresentationOptions
         {
-            View = new MatchViewOptions { Names = plan.NamePlayers(), Slots = [.. plan.Players.Select(static (player, i) => player.ToSlot((uint)i))] },
+            View = new MatchViewOptions
+            {
+                Names = plan.NamePlayers(),
+                Slots = [.. plan.Players.Select(static (player, i) => player.ToSlot((uint)i))],
+                TeamColorData = Match.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE ? RedHunters : default,
+            },
             Pad = new GamePadView.StConfig { Keys = plan.Keys },
             SuperSkills = new LocalSuperSkillChoice(Match.Core, plan.SuperSkills),
             LeaveGameAction = () => EndWith(again: false),

@@ -1,7 +1,9 @@
 using System.Collections;
 using Kiv.Client.Hud;
 using Kiv.Client.Hud.Own;
+using Kiv.Client.Hud.Systems;
 using Kiv.Client.Input;
+using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
@@ -25,6 +27,7 @@ public sealed record MatchPresentationOptions
     /// <summary>Rows of the table of HUD parts; null for the mode's own: those for replays when there is no pad.</summary>
     public IReadOnlyList<int>? HudRows { get; init; }
 
+    public IReadOnlyDictionary<int, PlayerSlotData> SlotsByPlaceIndex { get; init; } = new Dictionary<int, PlayerSlotData>();
     public MatchPushes? Server { get; init; }
     public Action? LeaveGameAction { get; init; }
     public ISuperSkillChoice? SuperSkills { get; init; }
@@ -68,6 +71,7 @@ public sealed class MatchPresentation : IDisposable
         {
             PadView = Pad,
             Server = options.Server,
+            SlotsByPlaceIndex = options.SlotsByPlaceIndex,
             LeaveGameAction = options.LeaveGameAction,
             ChangeSpectateTarget = Pad == null ? null : Watch,
             RegisterResultUI = () => Ending.NeedToWaitResultUISystem = true,
@@ -75,6 +79,8 @@ public sealed class MatchPresentation : IDisposable
         };
         var mode = new ModeGoal(Core).Mode;
         Hud = Own(new MatchHud(token, options.HudRows ?? (Pad == null ? mode?.GameReplayUIs : mode?.GamePlayUIs) ?? []));
+        if (Core.Type == EGameModeType.kJuggernaut)
+            Hud.Add<JuggernautUISystem>();
         _own = Own(new OwnPanels(token, options.SuperSkills, options.Explains));
         _watching = Hud.Has(EGameUISystemType.kObserver) ? null : Own(new Watching(host, View));
         StartShow = Own(new StartShow(token));
@@ -131,10 +137,11 @@ public sealed class MatchPresentation : IDisposable
         return part;
     }
 
-    private void Watch(Player player)
+    private PlayerSlotData? Watch(Player player)
     {
         Core.Events.SendEvent(new ChangeSpectatorEventData(player.UID));
         View.Camera.Follow(player.UID);
+        return Hud.Token.SlotsByPlaceIndex.Values.FirstOrDefault(slot => slot.UID == player.UID);
     }
 
     private void Update()

@@ -23,11 +23,13 @@ internal static class PlayJourneys
         game.Shot("skill ready");
         game.Key(Key.Escape);
         game.See("INGAMEUI:WORD_LEAVE_TITLE");
+        game.Settle();
         game.Shot("leave");
         game.Click("Stay");
         game.See("INGAMEUI:WORD_TIME_UP", atMost: 30);
         game.Shot("time up");
         game.See("RESULT:WORD_AGAIN", atMost: 10);
+        game.Settle();
         game.Shot("table");
         game.Click("Again");
         match.WaitForStart();

@@ -37,7 +37,9 @@ internal static class LobbyScene
         (model.Coins.Value, model.Gems.Value, model.Shells.Value) = ("12 480", "365", "48");
         (model.HasMail.Value, model.MailCount.Value) = (true, "3");
         model.Experience.Value = 0.62f;
-        model.Hero.SetObject(JOVMeshCreator.Instance.CreateCharacter(1));
+        var hero = JOVMeshCreator.Instance.CreateCharacter(1)!;
+        model.Hero.SetObject(hero);
+        hero.PlayAnimation(JOVMeshCharacter.EState.kGreeting);
         return canvas;
     }
 }

@@ -44,7 +44,7 @@ public sealed class HonorInfoUISystem : GameUISystem
         }
         Hold(Token.Server.Honors.Subscribe(push =>
         {
-            foreach (var honor in push.achieve_honors ?? [])
+            foreach (var honor in push.achieve_honors)
                 Core.Events.SendEvent(new HonerAchieveEventData(honor, push.user_id, push.ts));
         }));
     }

@@ -32,7 +32,7 @@ public sealed class MagneticProgressUISystem : GameUISystem
     private const float PopupSeconds = 1, NoTime = 1e-5f;
 
     private float _duration;
-    private float _passed;
+    private float _since;
     private float _popupLeft;
 
     public override bool IsActivated
@@ -43,8 +43,7 @@ public sealed class MagneticProgressUISystem : GameUISystem
 
     public override void Update(float delta)
     {
-        _passed = Math.Min(_passed + delta, _duration);
-        Info.MagneticZoneProgress.Value = _duration > 0 ? _passed / _duration : 0;
+        Info.MagneticZoneProgress.Value = _duration > 0 ? Math.Clamp((Core.CurrentTime - _since) / _duration, 0, 1) : 0;
         _popupLeft -= delta;
         Info.BattleRoyalPopupTextActive.Value = IsActivated && _popupLeft > 0;
     }
@@ -52,11 +51,7 @@ public sealed class MagneticProgressUISystem : GameUISystem
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Listen<RecvMagneticFieldShrinkEventData>(shrink =>
     {
         if (shrink.ShrinkType == MagneticShrinkType.MST_INFORM)
-        {
-            // Signed: the server's clock may be a little ahead of ours.
-            var elapsed = (int)(Core.CurrentTimestamp - shrink.StartTimestamp) / 1000f;
-            (_passed, _duration) = (0, Math.Max(NoTime, shrink.Duration - elapsed));
-        }
+            (_since, _duration) = (Core.CurrentTime, Math.Max(NoTime, shrink.StartTimestamp / 1000f + shrink.Duration - Core.CurrentTime));
         else if (shrink.Duration > 0)
             (Info.BattleRoyalPopupText.Value, _popupLeft) = (I18N.Get("GAMEMODE:WORD_SURVIVAL_DESC_3"), PopupSeconds);
     });

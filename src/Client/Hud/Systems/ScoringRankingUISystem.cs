@@ -80,8 +80,8 @@ public sealed class ScoringRankingUISystem : GameUISystem
     private void Show(ProxyData_RankingScoreboard.Entry entry, Player player, uint best)
     {
         var (score, color, status) = (GetScore(player), Token.GetColor(player), _status.GetValueOrDefault(player.UID));
-        // Equal scores share the worse place; before the first point there are no places.
-        entry.Ranking.Value = best == 0 ? "" : $"{Core.Players.Count(other => GetScore(other) >= score)}";
+        // Equal scores share the worse place; whoever leads wears a crown instead.
+        entry.Ranking.Value = score == best ? "" : $"{Core.Players.Count(other => GetScore(other) >= score)}";
         entry.Leads.Value = best > 0 && score == best;
         (entry.Nickname.Value, entry.Score.Value, entry.IsMe.Value) = (Token.GetName(player), $"{score}", player.IsMe);
         (entry.Nickname.ColorValue, entry.Nickname.OutlineColorValue) = Pictures.NameColors(_nameColor, color);

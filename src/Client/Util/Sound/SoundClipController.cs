@@ -162,6 +162,8 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
         _bgm.Play();
     }
 
+    public bool IsPlaying(string clipName) => _tracks?.All.Any(track => track.Source.IsPlaying && track.Owner?.ClipName == clipName) == true;
+
     public void StopBGM() => _bgm?.Stop();
 
     public void PauseBGM() => _bgm?.Pause();

@@ -1,0 +1,130 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Hud.Systems;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Overlays;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using R3;
+using Xunit;
+
+namespace Kiv.Client.Tests.Hud;
+
+public class HudSystemTests
+{
+    private readonly Subject<SCMatchWinningEstimate> _estimates = new();
+    private readonly Subject<SCMatchAchieveHonor> _honors = new();
+    private readonly Subject<SCQuitMatch> _quits = new();
+
+    private MatchPushes Server => new(_estimates, _honors, _quits);
+
+    [Fact]
+    public void FeverAndTheCountdownToAWinStandSideBySide()
+    {
+        using var match = new ShownMatch(options: new() { Server = Server });
+        _estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = match.Core.CurrentTimestamp + 2600 });
+        match.Send(new FeverModeOnEventData(EFeverModeReason.kPlayerKills));
+        var called = match.Info.CalledGameUIHolder.GetProxyData<ProxyData_CalledGameUI>()!;
+        Assert.Equal((true, "2", true), (called.IsVisible.Value, called.CountdownLabel.Value, match.Info.FeverBannerActive.Value));
+        Assert.False(match.Info.FeverTimeWarningEffectActive.Value, "the clock warns of time only");
+        match.Run(3.5f);
+        Assert.Equal((true, "0", true), (called.IsVisible.Value, called.CountdownLabel.Value, match.Info.FeverTimeEffectUIActive.Value));
+
+        _estimates.OnNext(new() { type = WinningNoticeType.WNT_CANCEL });
+        match.Send(new FeverModeOnEventData(EFeverModeReason.kTime));
+        Assert.False(called.IsVisible.Value);
+        Assert.True(match.Info.FeverTimeWarningEffectActive && SoundClipController.Instance.IsPlaying("fire_alarm"));
+    }
+
+    [Fact]
+    public void APopJustAfterALineHasGoneIsLoggedAtOnce()
+    {
+        using var match = new ShownMatch();
+        var log = match.Info.KillLogUIHolder.GetProxyData<ProxyData_KillLogUI>()!;
+        match.Pop(dead: 2, killer: 0);
+        match.Pop(dead: 3, killer: 1);
+        Assert.False(log.Lines[1].Shown.Value);
+        match.Until(() => log.Lines[1].Shown, atMost: 2.1f);
+        match.Until(() => !log.Lines[1].Shown);
+        match.Pop(dead: 1, killer: 2);
+        Assert.Equal("Noodle", log.Lines[0].Victim.Name.Value);
+    }
+
+    [Fact]
+    public void HonoursFromTheServerComeInTurnAndUnknownOnesCostNoTime()
+    {
+        using var match = new ShownMatch(options: new() { Server = Server });
+        _honors.OnNext(new() { user_id = 77, achieve_honors = { 101 } });
+        _honors.OnNext(new() { user_id = 2, achieve_honors = { 201, 4711, 301 } });
+        match.See("HONOR:NAME_THREE", atMost: 0.2f);
+        match.Run(1.8f);
+        Assert.False(match.IsShown("HONOR:NAME_RESCUE"));
+        match.See("HONOR:NAME_RESCUE", atMost: 0.3f);
+    }
+
+    [Theory]
+    [InlineData("--mode 1001", new uint[] { 0, 0, 0, 0 }, null)]
+    [InlineData("--mode 1001", new uint[] { 1, 0, 4, 4 }, 2u)]
+    [InlineData("--mode 1001", new uint[] { 4, 0, 4, 1 }, null)]
+    [InlineData("--mode 2201", new uint[] { 9, 9, 0, 0, 0, 1 }, 5u)]
+    public void TheMarkPointsToTheBestRival(string launch, uint[] scores, uint? target)
+    {
+        using var match = new ShownMatch(launch);
+        match.Send(Scores(scores));
+        Assert.Equal(target, match.Shown.Hud.Find<TopScoredPlayerChaseUISystem>()!.Target?.UID);
+        Assert.Equal(target != null, match.Picture.Guides.Marks.Exists(static mark => mark.Kind == ENavigationType.kTopScoredPlayer));
+    }
+
+    [Fact]
+    public void MarksFollowTheSwitchOfTheInterface()
+    {
+        using var match = new ShownMatch("--mode 2206");
+        Assert.Contains(match.Picture.Guides.Marks, static mark => mark.Kind == ENavigationType.kRugby);
+        match.Shown.IsActivated = false;
+        match.Run();
+        Assert.Empty(match.Picture.Guides.Marks);
+    }
+
+    [Fact]
+    public void TheRankingShowsTheLeaderAndMyNeighboursAndNoPlaceBeforeTheFirstPoint()
+    {
+        using var match = new ShownMatch("--mode 1001", new() { Server = Server });
+        var rows = match.Info.RankingScoreboardHolder.GetProxyData<ProxyData_RankingScoreboard>()!.RankingEntries;
+        Assert.False(match.Info.MyRankActive.Value);
+        _quits.OnNext(new() { id = 1 });
+        match.Send(Scores([3, 9, 8, 7, 6, 4, 2, 2]));
+        Assert.Equal("You: #6", match.Info.MyRank.Value);
+        Assert.Equal([":9", "5:4", "6:3", "8:2"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
+        Assert.True(rows[0].Exited.Value && rows[2].IsMe.Value);
+        match.Shown.IsActivated = false;
+        match.Send(Scores([9, 1]));
+        Assert.False(match.Info.MyRankActive.Value);
+    }
+
+    [Fact]
+    public void TheTideGaugeRunsToAStepThatIsAnnouncedAheadOfOurClock()
+    {
+        using var match = new ShownMatch("--mode 2101");
+        match.Run(1);
+        Assert.InRange(match.Info.MagneticZoneProgress.Value, 0.01f, 0.05f);
+        match.Send(new RecvMagneticFieldShrinkEventData(
+            MagneticShrinkType.MST_INFORM, new(0, 0), new(26, 26), new(2, 2), new(24, 24), match.Core.CurrentTimestamp + 500, 1.5f));
+        match.Run(1);
+        Assert.InRange(match.Info.MagneticZoneProgress.Value, 0.45f, 0.55f);
+    }
+
+    [Fact]
+    public void APanelFadesOnlyWhileAFigureIsBehindIt()
+    {
+        using var match = new ShownMatch("--mode 2205");
+        var panel = match.Find("PlayerStatsViewHolder").Object.Find<ShyPanel>()!.Object;
+        var cell = new Common.StCellCoord(match.Picture.Camera.Camera.ToWorld(new(70, 90)));
+        Assert.Equal(1, panel.Get<Fade>()!.Alpha);
+        match.Core.SetPlayerRespawnPosition(match.Core.Players[1], cell, match.Core.CurrentTimestamp);
+        match.Run(1);
+        Assert.InRange(panel.Get<Fade>()!.Alpha, 0, 0.4f);
+    }
+
+    private static ScoreInfoEventData Scores(uint[] scores) =>
+        new() { UserScoreMap = new(scores.Select(static (score, uid) => KeyValuePair.Create((uint)uid, score))) };
+}

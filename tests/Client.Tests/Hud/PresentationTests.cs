@@ -1,0 +1,118 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Hud.Results;
+using Kiv.Client.Hud.Systems;
+using Kiv.Client.Match;
+using Kiv.Client.Util.Sound;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Match;
+using Xunit;
+
+namespace Kiv.Client.Tests.Hud;
+
+public class PresentationTests
+{
+    private static readonly ResultUIRequestEventData Won = new(IsObserverMode: false, EGameResultType.kWin)
+    {
+        TeamScores = new Dictionary<uint, int> { [1] = 25, [0] = 7 },
+    };
+
+    [Theory]
+    [InlineData(5, "Count_3 Count_2 Count_1 ShowMeshes Game_Start End")]
+    [InlineData(1.5f, "Count_1 ShowMeshes Game_Start End")]
+    public void TheStartShowFitsTheTimeThatIsLeft(float seconds, string steps)
+    {
+        using var match = new ShownMatch(countdown: seconds);
+        var seen = new List<string>();
+        match.Shown.StartShow.OnStep += seen.Add;
+        match.Run(seconds - 0.2f);
+        Assert.False(match.Core.HasStarted || match.Shown.IsActivated);
+        match.Run(0.2f);
+        Assert.True(match.Core.HasStarted && match.Shown.IsActivated);
+        match.Run(1);
+        Assert.Equal(steps, string.Join(' ', seen.Where(static step => step != GameViewServant.EM_SHOWCHARACTERS)));
+    }
+
+    [Fact]
+    public void AReplayHasNoPadAndOnlyThePartsMeantForIt()
+    {
+        using var match = new ShownMatch(options: new() { Pad = null });
+        Assert.True(match.Shown.Hud.Has(EGameUISystemType.kRevivalScoreboard));
+        Assert.False(match.Shown.Hud.Has(EGameUISystemType.kChangedSkillTooltip) || match.IsShown("Space"));
+        var bar = match.Info.ReplayControlHolder.Open<ProxyData_ReplayControl>();
+        bar.ReplayGroupActive.Value = bar.ReplayPauseButtonActive.Value = true;
+        var isPaused = false;
+        bar.ReplayPauseButton.Value = () => isPaused = true;
+        match.Run();
+        match.Click("ReplayPause");
+        match.Until(() => isPaused, atMost: 1);
+    }
+
+    [Fact]
+    public void RowsThatNameNothingAreSkippedAndAFaultyOneIsLogged()
+    {
+        using var match = new ShownMatch(options: new() { HudRows = [99999, 110, 110] });
+        Assert.Equal(2, match.Shown.Hud.Systems.Count);
+        match.ExpectError("[ScoringResultUISystem] Param error - Integers");
+        Assert.Null(GameUISystem.Create(new() { UIType = (int)EGameUISystemType.kScoringResult }, match.Shown.Hud.Token));
+    }
+
+    [Fact]
+    public void AScriptMakesItsOwnBoardAndThrowsAPointAtIt()
+    {
+        using var match = new ShownMatch(options: new() { HudRows = [], Explains = false });
+        var board = match.Shown.Hud.Add<RevivalScoreBoardUISystem>(match.Shown.Hud.Token with { SideColors = (3, 12) });
+        var model = match.Info.ScoreboardHolder.GetProxyData<ProxyData_ScoreBoard>()!;
+        Assert.Same(Pictures.ScorePanel(12, isOwn: false), model.Sides[1].Panel.Value);
+        board.ThrowRebirthScore(match.Core.Players[0].Position, isLeft: true, landed: () => board.SetScoresForcibly([1, 0]));
+        Assert.Equal(0, board.LeftScore);
+        match.Run(1);
+        Assert.Equal(("1", true), (model.Sides[0].Score.Value, model.Sides[0].Winning.Value));
+    }
+
+    [Fact]
+    public void TheEndWaitsForThePartThatShowsTheResultWhileItsDigitsRoll()
+    {
+        using var match = new ShownMatch();
+        var score = match.Info.ScoringResultUIHolder.GetProxyData<ProxyData_ScoringResultUI>()!.Sides[0].ScoreText;
+        var shown = new List<string?>();
+        match.End = new MatchEnd(Won);
+        for (var frame = 0; frame < 290; frame++)
+        {
+            match.Run();
+            shown.Add(score.Value);
+        }
+        Assert.Equal(["11", "22", "23", "24", "25"], shown.Distinct());
+        Assert.False(match.IsFinished);
+        match.Run(0.4f);
+        Assert.True(match.IsFinished);
+    }
+
+    [Theory]
+    [InlineData("--mode 2001", false, false, "RESULT:WORD_LOSE", "result_lose")]
+    [InlineData("--mode 2001", true, false, "RESULT:WORD_OVER", "result_win")]
+    [InlineData("--mode 2001", true, true, "RESULT:WORD_OVER", "result_lose")]
+    [InlineData("--mode 2205", true, true, "RESULT:WORD_LOSE", "result_lose")]
+    [InlineData("--mode 302", false, false, "RESULT:WORD_LOSE", "result_lose")]
+    [InlineData("--mode 2302", false, false, "RESULT:WORD_HUNTERS_WIN", "result_lose")]
+    public void EachKindOfResultTellsWhoIsWatching(string launch, bool isObserver, bool isWatching, string headline, string sound)
+    {
+        using var match = new ShownMatch(launch);
+        match.End = new MatchEnd(new(isObserver, EGameResultType.kLose) { IsWatching = isWatching, ZombieResult = EWinningTeam.kZombie });
+        match.See(headline);
+        Assert.True(SoundClipController.Instance.IsPlaying(sound));
+        match.Until(() => match.IsFinished, atMost: 6);
+    }
+
+    [Fact]
+    public void TheTickingAndTheTrapAreOverWhenTheResultComes()
+    {
+        using var match = new ShownMatch("--seconds 8");
+        var sounds = SoundClipController.Instance;
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match.Core.MyPlayer!);
+        match.Run(0.2f);
+        Assert.True(match.Info.InBubbleUIActive && sounds.IsPlaying("game_almost_end"));
+        match.End = new MatchEnd(Won);
+        match.Run(1);
+        Assert.False(match.Info.InBubbleUIActive || match.Info.HintActive || sounds.IsPlaying("game_almost_end"));
+    }
+}

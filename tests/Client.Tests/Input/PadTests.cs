@@ -1,0 +1,153 @@
+using System.Numerics;
+using Kiv.Client.Input;
+using Kiv.Client.Tests.Play;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Events;
+using Xunit;
+
+namespace Kiv.Client.Tests.Input;
+
+public class PadTests
+{
+    private const int AimedSkill = 1001011;
+
+    [Fact]
+    public void WithoutAMatchKeysAndTheDraggedStickGiveADirection()
+    {
+        using var game = new ClientHost();
+        game.Prepare();
+        using var pad = new GamePlayerPadController(game.Host);
+        game.Host.On(Engine.Scene.FramePhase.Match, pad.UpdateInput);
+        game.Press(Key.Left);
+        Assert.Equal(270, pad.CurrentJoystickAngle);
+        pad.JoystickLocked = true;
+        Assert.Null(pad.CurrentJoystickAngle);
+        pad.JoystickLocked = false;
+        game.Release(Key.Left);
+        game.Tell(new PointerButtonEvent(PointerButton.Left, true, new Vector2(200, 200)));
+        game.Tell(new PointerMoveEvent(new Vector2(260, 200)));
+        Assert.Equal(90, pad.CurrentJoystickAngle);
+        Assert.False(game.IsShown("Bubble"));
+    }
+
+    [Theory]
+    [InlineData("lock", true)]
+    [InlineData("hide", true)]
+    [InlineData("forever", false)]
+    public void ALockedOrHiddenButtonIgnoresItsKeyToo(string how, bool comesBack)
+    {
+        using var play = new PlayTest();
+        var pad = play.Stage.Presentation.Pad!;
+        if (how == "hide")
+            pad.HideGamepadComponent(GamepadComponentType.kLaunchBubble);
+        else
+            pad.LockGamepadComponent(GamepadComponentType.kLaunchBubble, isForever: how == "forever");
+        // As after a pop.
+        pad.Lock();
+        pad.Unlock();
+        play.Key(Key.Space);
+        play.Run(0.2f);
+        Assert.Empty(play.Core.GetAllBubbles());
+        Assert.Equal(how != "hide", play.IsShown("kInGame_GamePadView/Space"));
+
+        pad.ShowGamepadComponent(GamepadComponentType.kLaunchBubble);
+        pad.UnlockGamepadComponent(GamepadComponentType.kLaunchBubble);
+        play.Key(Key.Space);
+        play.Run(0.2f);
+        Assert.Equal(comesBack, play.Core.GetAllBubbles().Count == 1);
+    }
+
+    [Fact]
+    public void ThePadSteersWhomeverItIsGiven()
+    {
+        using var play = new PlayTest();
+        var (pad, friend) = (play.Stage.Presentation.Pad!, play.Core.Players[1]);
+        play.Press(Key.Up);
+        pad.TargetPlayer = friend;
+        var (mine, its) = (play.Me.Position, friend.Position);
+        play.Run(0.3f);
+        Assert.True(Vector2.Distance(mine, play.Me.Position) < 0.1f);
+        Assert.True(friend.Position.Y > its.Y + 0.3f);
+        pad.TargetPlayer = null;
+        play.Key(Key.Space);
+        play.Run(0.2f);
+        Assert.Empty(play.Core.GetAllBubbles());
+    }
+
+    [Fact]
+    public void AnAimedSkillIsArmedByItsButtonAndUsedOrCalledOffByTheNextClick()
+    {
+        using var play = Aiming(out var pad, out var aimed);
+        var cell = new StCellCoord(10, 2);
+        Arm();
+        Click(new Vector2(640, 700));
+        Assert.Equal([null], aimed);
+
+        Arm();
+        play.Me.GetPrepareKivSkill(AimedSkill)!.Cancel(default);
+        play.Run(0.1f);
+        Assert.False(pad.IsArmed);
+
+        Arm();
+        Click(play.PixelOf(cell.Center));
+        Assert.Equal(cell, aimed[^1]);
+        Assert.False(pad.IsArmed);
+
+        void Arm()
+        {
+            play.Until(() => pad.PadController.Model.Skills[0].Ready);
+            play.Run(0.5f);
+            play.Click("skill1");
+            play.Run(0.6f);
+            play.See("INGAMEUI:MSG_PICK_CELL");
+        }
+
+        void Click(Vector2 pixel)
+        {
+            play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel));
+            play.Tell(new PointerButtonEvent(PointerButton.Left, false, pixel));
+        }
+    }
+
+    [Fact]
+    public void AForcedTargetAlsoBindsTheKeys()
+    {
+        using var play = Aiming(out var pad, out var aimed);
+        pad.SetSuperskillTargetForcibly(new StCellCoord(3, 3));
+        play.Press(Key.D3);
+        play.Run(0.6f);
+        play.See("INGAMEUI:MSG_AIM");
+        play.Release(Key.D3);
+        Assert.Equal([new StCellCoord(3, 3)], aimed);
+    }
+
+    [Theory]
+    [InlineData(2, 0, SkillCost.ECostMode.kTicket)]
+    [InlineData(0, 30, SkillCost.ECostMode.kAlternative)]
+    [InlineData(0, 29, SkillCost.ECostMode.kLocked)]
+    public void MoneyPaysOnceTheTicketsAreGone(int tickets, long money, SkillCost.ECostMode mode) =>
+        Assert.Equal(mode, new SkillCost(() => tickets, () => 30, () => money).Mode);
+
+    [Fact]
+    public void F11AndAltEnterSwitchFullScreenAndPressNothing()
+    {
+        using var game = new ClientHost();
+        game.Key(Key.F11);
+        Assert.True(game.Host.Platform.FullScreen);
+        game.Tell(new KeyEvent(Key.LeftAlt, true), new KeyEvent(Key.Return, true));
+        Assert.False(game.Host.Platform.FullScreen);
+        Assert.False(game.Host.Input.WasPressed(Key.Return));
+    }
+
+    private static PlayTest Aiming(out GamePadView pad, out List<StCellCoord?> aimed)
+    {
+        var players = PlayTest.Quiet.Players;
+        var play = new PlayTest(PlayTest.Quiet with { Players = [players[0] with { SuperSkill = AimedSkill, IsTraining = true }, .. players.Skip(1)] });
+        var cells = aimed = [];
+        play.Core.Events.RegisterEventCallback<UserSkillButtonUpEventData>(up => cells.Add(up.SelectedCellCoord));
+        var skill = (pad = play.Stage.Presentation.Pad!).PadController.Model.Skills[0];
+        play.Until(() => play.Core.CurrentTime > 1 && skill.Ready);
+        return play;
+    }
+}

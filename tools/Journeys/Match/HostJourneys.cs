@@ -1,0 +1,73 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Hud.Results;
+using Kiv.Client.Input;
+using Kiv.Client.Match;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Simulation.Referee;
+using Kiv.Tables.Match;
+using R3;
+
+namespace Kiv.Journeys.Match;
+
+/// <summary>What only servers, replays and lessons bring onto the screen.</summary>
+internal static class HostJourneys
+{
+    [Journey("Match")]
+    private static void Pays_for_skills_left_handed_while_a_win_is_called(Driver game)
+    {
+        game.Prepare();
+        DevicePreferences.Instance.InterfaceHandedType = DevicePreferences.EHandedType.kLeftHanded;
+        var estimates = new Subject<SCMatchWinningEstimate>();
+        var coin = JOVResources.Load<Sprite>("UI/Icon/coin");
+        using var match = Present(game, new()
+        {
+            Server = new(estimates, Observable.Never<SCMatchAchieveHonor>(), Observable.Never<SCQuitMatch>()),
+            Pad = new()
+            {
+                BasicSkill1 = new(Cost: new(static () => 3, static () => 30, static () => 0)),
+                BasicSkill2 = new(Cost: new(static () => 0, static () => 30, static () => 10) { AlterIcon = coin }),
+            },
+        });
+        match.Pad!.SetProhibitionMark(GamepadComponentType.kSuperSkill, true);
+        estimates.OnNext(new() { type = WinningNoticeType.WNT_WINNING, winning_team = 0, winning_estimate_ts = 9000 });
+        game.Hover("skill2");
+        game.See("SKILL:DESC_PIN");
+        game.Run(0.5f);
+        game.Shot("costs");
+    }
+
+    [Journey("Match")]
+    private static void Watches_a_replay_to_its_end(Driver game)
+    {
+        game.Prepare();
+        using var match = Present(game, new() { Pad = null });
+        var bar = match.Info.ReplayControlHolder.Open<ProxyData_ReplayControl>();
+        (bar.ReplayGroupActive.Value, bar.ReplayPauseButtonActive.Value, bar.ReplaySpeedRatioLabel.Value) = (true, true, "x2");
+        game.Run(0.5f);
+        game.Shot("replay");
+        (bar.ReplayGroupActive.Value, match.IsActivated) = (false, false);
+        IngameResultView.ShowBanner(EGameResultType.kWin, match.Info);
+        var isConfirmed = false;
+        (match.Info.ResultOkButtonActive.Value, match.Info.ResultOkButton.Value) = (true, () => isConfirmed = true);
+        game.Run(0.5f);
+        game.Shot("replay over");
+        game.Click("ResultOk");
+        game.Until(() => isConfirmed, atMost: 1);
+    }
+
+    private static MatchPresentation Present(Driver game, MatchPresentationOptions options)
+    {
+        game.ShootsNewScreens = false;
+        var plan = PlayedMatch.Quiet(MatchPlan.Default);
+        var match = new LocalMatch(new()
+        {
+            Mode = plan.Mode, MapID = plan.Map, Players = [.. plan.Players.Select((player, i) => player.ToMatchPlayer(i == 0))],
+        });
+        var shown = new MatchPresentation(game.Host, new LocalMatchSource(match), options with { View = new() { Names = plan.NamePlayers() } });
+        shown.Begin(0);
+        game.Run(1);
+        return shown;
+    }
+}
