@@ -36,7 +36,7 @@ public sealed class BoardBehindPanels : Component, IUpdate
     /// <summary>Cells around the middle of a figure or bubble that must stay in sight.</summary>
     private const float Radius = 0.35f;
 
-    private static readonly Vector2 Breast = new(0, 0.2f);
+    private static readonly Vector2 Head = new(0, 0.55f);
 
     private readonly List<Vector2> _places = [];
     private readonly Vector3[] _corners = new Vector3[4];
@@ -51,7 +51,7 @@ public sealed class BoardBehindPanels : Component, IUpdate
         // Whoever hides must not be given away by a panel.
         for (var i = 0; i < View.Players.All.Count; i++)
             if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player)
-                _places.Add(View.ToCanvas(player.Motion.Position + Breast));
+                _places.AddRange(View.ToCanvas(player.Motion.Position), View.ToCanvas(player.Motion.Position + Head));
         foreach (var bubble in View.Core.GetAllBubbles())
             _places.Add(View.ToCanvas(bubble.Coordinate.Center));
     }

@@ -23,13 +23,13 @@ internal static class PlayJourneys
         game.Shot("skill ready");
         game.Key(Key.Escape);
         game.See("INGAMEUI:WORD_LEAVE_TITLE");
-        game.Settle();
+        game.Run(0.4f);
         game.Shot("leave");
         game.Click("Stay");
         game.See("INGAMEUI:WORD_TIME_UP", atMost: 30);
         game.Shot("time up");
         game.See("RESULT:WORD_AGAIN", atMost: 10);
-        game.Settle();
+        game.Run(0.4f);
         game.Shot("table");
         game.Click("Again");
         match.WaitForStart();
