@@ -14,6 +14,8 @@ public sealed class LocalMatchSource : IMatchSource
     private const float LongestTick = 1 / 20f;
 
     private readonly LocalMatch _match;
+    // Who has hunted in a game of tag. The end of a match takes all shapes away, so it can't be asked then.
+    private readonly HashSet<uint> _hunters = [];
     private uint? _decider;
     private bool _hasStarted;
 
@@ -32,6 +34,8 @@ public sealed class LocalMatchSource : IMatchSource
     {
         if (!_hasStarted || End != null)
             return;
+        if (Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
+            _hunters.UnionWith(Core.Players.Where(static player => player.HasZombiePolymorphBuff).Select(static player => player.UID));
         _match.Update(MathF.Min(delta, LongestTick));
         if (_match.IsOver)
             End = Conclude(_match.Ranks);
@@ -53,7 +57,7 @@ public sealed class LocalMatchSource : IMatchSource
             PlayerRankings = ranks.ToDictionary(static rank => rank.Player.UID, static rank => rank.Place),
             TeamScores = ranks.DistinctBy(static rank => rank.Player.Team).ToDictionary(static rank => (uint)rank.Player.Team, static rank => rank.TeamScore),
             ZombieResult = Core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE ? null
-                : ranks[0].Player.HasZombiePolymorphBuff ? EWinningTeam.kZombie : EWinningTeam.kHuman,
+                : _hunters.Contains(ranks[0].Player.UID) ? EWinningTeam.kZombie : EWinningTeam.kHuman,
         };
         return new MatchEnd(result)
         {

@@ -3,7 +3,9 @@ using Kiv.Client.Hud.Results;
 using Kiv.Client.Hud.Systems;
 using Kiv.Client.Match;
 using Kiv.Client.Util.Sound;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 using Xunit;
 
@@ -101,6 +103,33 @@ public class PresentationTests
         match.See(headline);
         Assert.True(SoundClipController.Instance.IsPlaying(sound));
         match.Until(() => match.IsFinished, atMost: 6);
+    }
+
+    [Theory]
+    [InlineData(true, EWinningTeam.kZombie)]
+    [InlineData(false, EWinningTeam.kHuman)]
+    public void ALocalGameOfTagTellsWhichSideHasWon(bool isCaught, EWinningTeam winners)
+    {
+        using var shown = new ShownMatch();
+        var plan = MatchPlan.Default.With(["--mode", "2302"]);
+        var match = new LocalMatch(new LocalMatchSettings
+        {
+            Mode = plan.Mode, MapID = plan.Map, Duration = 15,
+            Players = [.. plan.Players.Take(2).Select(static (player, i) => (player with { AILevel = 0 }).ToMatchPlayer(i == 0))],
+        });
+        var source = new LocalMatchSource(match);
+        source.Start();
+        for (var tick = 0; tick < 1000 && source.End == null; tick++)
+        {
+            source.Update(0.05f);
+            var players = match.Core.Players;
+            if (isCaught && tick == 200)
+            {
+                var hunter = players.Single(static player => player.HasZombiePolymorphBuff);
+                match.Core.Events.SendEvent(new ReqTouchPlayerEventData(hunter, players.Single(player => player != hunter), IsByBody: true, 0));
+            }
+        }
+        Assert.Equal(winners, source.End?.Result.ZombieResult);
     }
 
     [Fact]

@@ -47,7 +47,7 @@ public class RealKeysTests
         var game = new LocalGame(driver.Host, MatchPlan.Default with
         {
             Mode = GameMode.GM_STANDARD_1V1, Duration = 90, Seed = 11,
-            Players = [new() { Team = 1 }, new() { Character = 3, AILevel = 3 }],
+            Players = [new() { Team = 1 }, new() { Character = 3, AILevel = 1 }],
         });
         game.Start();
         driver.Run(2);
