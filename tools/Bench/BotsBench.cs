@@ -1,5 +1,6 @@
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Bench;
@@ -29,6 +30,13 @@ internal static class BotsBench
         ("ball 4-4", GameMode.GM_21_TEAM_RUGBY_4V4, 8, 2, [16]),
         ("sandbars 4-4", GameMode.GM_SCORING_TEAM, 8, 2, [11]),
         ("tag 12", GameMode.GM_21_ZOMBIE, 12, 0, [17]),
+        ("pearls 2-2", GameMode.GM_CLOVER, 4, 2, [2, 14]),
+        ("acorn 2-2", GameMode.GM_FLAG, 4, 2, [4]),
+        ("moles 2-2", GameMode.GM_ZOREVURO, 4, 2, [19]),
+        ("hold out 2", GameMode.GM_ZOREVURO_COOP, 2, 1, [19]),
+        ("worms 2-2", GameMode.GM_WORM, 4, 2, [20]),
+        ("king 6", GameMode.GM_JUGGERNAUT, 6, 0, [9, 15]),
+        ("lives 3-3", GameMode.GM_21_ELIMINATION_3V3, 6, 2, [21]),
         ("survival 16", GameMode.GM_21_INDIV_SURVIVAL_16, 16, 0, [5, 18]),
         ("survival 8 pairs", GameMode.GM_SURVIVAL_TEAM, 16, 8, [12]),
     ];
@@ -51,6 +59,26 @@ internal static class BotsBench
         report.Add("bots.level_10_beats_1", 100 * duels.FirstSideWins / duels.Matches, "%");
         duels = Tournament.Play(200, i => CreateWithWanderer(DuelMaps[i % 3], (ulong)i + 1), Wander);
         report.Add("bots.level_1_beats_wanderer", 100 * duels.FirstSideWins / duels.Matches, "%");
+    }
+
+    /// <summary>How often the hunters catch everybody, and how often a goal ends a match of flags early.</summary>
+    [Bench("goals")]
+    private static void MeasureGoals(Report report)
+    {
+        const int Matches = 100;
+        Tournament.LoadTables();
+        foreach (var (name, mode, players, teams, maps) in Modes.Where(mode => ModeRules.Get(mode.Mode, mode.Players) is { HasFlags: true } or { IsTag: true }))
+        {
+            var count = Enumerable.Range(1, Matches).AsParallel().Count(seed =>
+            {
+                using var match = new LocalMatch(Create(mode, maps[0], players, teams, _ => 5, (ulong)seed));
+                while (!match.IsOver)
+                    match.Update(1 / 60f);
+                // Whoever has escaped from tag counts as popped, and has won.
+                return teams > 0 ? match.TimeLeft > 0 : match.Ranks[0].Player.State is not Player.PlayerDeadState && match.TimeLeft > 0;
+            });
+            report.Add($"goals.{name.Replace(' ', '_')}", 100.0 * count / Matches, teams > 0 ? "% end early" : "% won by the hunters");
+        }
     }
 
     /// <summary>The second player has no brain; <see cref="Wander"/> moves it.</summary>

@@ -29,6 +29,15 @@ internal static partial class RecordCheck
         ["TileTriggerEventData"] = Inner,
         ["PlayerEnterToTileObjectEventData"] = Inner,
         ["ZombieWarpPlayerEscapedEventData"] = Inner,
+        ["EffectOfSkillFromServerEventData"] = Inner,
+        ["PlayerLostHPEventData"] = Inner,
+        ["GrabbedEventData"] = Inner,
+        ["BountyChangedEventData"] = Inner,
+        ["PlacedSkillBubbleEventData"] = Inner,
+        ["MonsterMoveEventData"] = Inner,
+        ["MonsterKilledEventData"] = Inner,
+        ["PlayerLeftEventData"] = Inner,
+        ["BuffsAppliedEventData"] = Inner,
     };
 
     [Check("records")]

@@ -21,6 +21,9 @@ public sealed partial class AISystem
         }
     }
 
+    /// <summary>The ways out of a game of tag.</summary>
+    public HashSet<StCellCoord> OpenExits { get; } = [];
+
     /// <summary>The middle of what the closing field leaves.</summary>
     public StCellCoord FieldMiddle => _field is { } left
         ? new((left.BottomLeft.X + left.TopRight.X) / 2, (left.BottomLeft.Y + left.TopRight.Y) / 2)

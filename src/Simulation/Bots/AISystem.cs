@@ -52,8 +52,11 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         Listen<TileObjectChangeEventData>(_ => _isStale = true);
         Listen<InvokeBurstEventData>(OnBurst);
         Listen<EffectOfSkillEventData>(OnSkill);
+        Listen<ZombieWarpStateChangedEventData>(exit => _ = exit.IsVisible ? OpenExits.Add(exit.Coord) : OpenExits.Remove(exit.Coord));
         Listen<ZoneStateEventData>(OnZoneState);
-        Listen<RecvMagneticFieldShrinkEventData>(shrink => _field = (shrink.SafeBottomLeft, shrink.SafeTopRight));
+        Listen<RecvMagneticFieldShrinkEventData>(shrink => _field = shrink.ShrinkType == MagneticShrinkType.MST_INFORM
+            ? (shrink.CurrentBottomLeft, shrink.CurrentTopRight)
+            : (shrink.SafeBottomLeft, shrink.SafeTopRight));
     }
 
     public override void PreUpdate(float timeDelta)

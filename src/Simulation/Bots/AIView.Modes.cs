@@ -122,6 +122,31 @@ public sealed partial class AIView
             : Math.Min(view.LeadAt(cell), 6) + 0.3f * Math.Min(steps, 12) + view.RateShelter(cell) - view.CountHuntersNear(cell) * 4);
     }
 
+    /// <summary>To an open exit that no hunter would reach first.</summary>
+    private bool GoToExit()
+    {
+        if (_board.OpenExits.Count == 0 || Player.HasZombiePolymorphBuff)
+            return false;
+        _goalPlayer = FindNearest(_rivals);
+        if (_goalPlayer != null)
+            _board.RivalSearch.Run(_goalPlayer, _goalPlayer.TargetCoord, int.MaxValue, 0);
+        _goal = EGoal.Walk;
+        return GoToBest(static (view, cell, steps) =>
+            view._board.OpenExits.Contains(view._board.CellAt(cell)) && (view._goalPlayer == null || view.LeadAt(cell) > 0) ? 1f / (steps + 1) : 0);
+    }
+
+    /// <summary>Picks up a worm that can be had, or else lays a bubble in the way of the nearest.</summary>
+    private bool GoForWorm()
+    {
+        var worm = Core.Monsters.Where(worm => worm.State != Monster.EMonsterState.kDeath)
+            .MinBy(worm => Vector2.Distance(worm.Position, Player.Position) - (worm.CanBeTouched ? PearlRange : 0));
+        if (worm == null || !GoTowards(new(worm.Position)))
+            return false;
+        if (!worm.CanBeTouched && Vector2.Distance(worm.Position, Player.Position) < 2)
+            return TryPlace();
+        return true;
+    }
+
     private int CountHuntersNear(int cell)
     {
         var count = 0;

@@ -97,7 +97,7 @@ public sealed partial class AIView : IAIView, IDisposable
             Drift();
         else if (hasPlaced && TryThrow())
             return;
-        else if (!Chase() && !LeaveField() && !RunFromHunter() && !KeepsTouching() && !Act() && !IsOnItsWay() && !ChooseGoal())
+        else if (!Chase() && !LeaveField() && !GoToExit() && !RunFromHunter() && !KeepsTouching() && !Act() && !IsOnItsWay() && !ChooseGoal())
             Flee();
     }
 

@@ -133,6 +133,11 @@ public sealed class BuffActivator
             task.PlaySoundClip(player);
         }
         player.AddAbnormalityContainer(container);
+        if (cast.World.Events.HasCallback<BuffsAppliedEventData>())
+        {
+            cast.World.Events.SendEvent(new BuffsAppliedEventData(
+                cast.Caster, Skill.ID, InvokedSkillLevel, cast.TargetCoord, BuffGroupType, player, [.. container.Buffs.Select(buff => buff.BuffID)], now));
+        }
         return isAnyActive;
     }
 

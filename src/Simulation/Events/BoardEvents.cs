@@ -83,6 +83,8 @@ public sealed record AirPlaneStartEventData(
 
 public sealed record SpawnMonsterEventData(Monster TargetMonster) : IKivEventData;
 
+public sealed record ReqTouchMonsterEventData(Player Player, Monster Monster) : IKivEventData;
+
 public sealed record RemoveMonsterEventData(Monster TargetMonster) : IKivEventData;
 
 public sealed record PlayerEnterToTileObjectEventData(Player TargetPlayer, TileObjectBase TileObject, uint Timestamp)

@@ -29,6 +29,20 @@ public sealed class ScoreInfoEventData : ITimeBaseEvent
 
     uint ITimeBaseEvent.EventTimestamp => Timestamp;
 
+    /// <summary>A later entry for a team or a player replaces an earlier one.</summary>
+    public static ScoreInfoEventData From(SCMatchScoreInfo notice)
+    {
+        var info = new ScoreInfoEventData
+        {
+            GoalScore = notice.ShouldSerializescore_goal() ? (int)notice.score_goal : NoGoal, Timestamp = notice.ts, ScoreChangeReason = notice.change_reason,
+        };
+        foreach (var team in notice.team_score)
+            info.TeamScoreMap[(uint)team.team_id] = (uint)team.score;
+        foreach (var user in notice.user_score)
+            info.UserScoreMap[user.id] = user.score;
+        return info;
+    }
+
     public uint GetTeamScore(uint team) => TeamScoreMap.GetValueOrDefault(team);
 
     public uint GetUserScore(uint uid) => UserScoreMap.GetValueOrDefault(uid);

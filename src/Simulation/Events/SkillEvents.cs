@@ -40,6 +40,12 @@ public sealed record CancelSkillEffectEventData(
 public sealed record EffectOfSkillEventData(
     uint CasterUID, int SkillId, int SkillLevel, StCellCoord TargetCoord, ScopeAreaData AreaData) : IKivEventData;
 
+/// <summary>The effect of a skill in a world that doesn't judge: it is told who gets which buffs.</summary>
+/// <param name="BuffMap">By group, then by the UID of the player.</param>
+public sealed record EffectOfSkillFromServerEventData(
+    uint CasterUID, int SkillId, int SkillLevel, EDirectionType DirectionType, StCellCoord TargetCoord,
+    IReadOnlyDictionary<EBuffGroupType, Dictionary<uint, int[]>> BuffMap, uint EventTimestamp) : ITimeBaseEvent;
+
 public enum ESkillStateType
 {
     kNone = 0,

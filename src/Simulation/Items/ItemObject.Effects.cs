@@ -12,6 +12,10 @@ public partial class ItemObject
     private const int RedDevilSkill = 4003011;
     private const int GhostCapeSkill = 4004011;
 
+    /// <summary>-1 for an item that is no ride.</summary>
+    public static int GetVehicleID(int itemId) =>
+        IngameItemTable.GetTableRow(itemId).TryGetItemEffect(out var effect, out var id) && effect == EIngameItemEffectType.kSomethingRide ? id : -1;
+
     public virtual void Apply(Player player, uint timestamp, uint fieldItemAmount)
     {
         TakenBy = player.UID;
@@ -96,7 +100,16 @@ public partial class ItemObject
     private static void ApplyGhostCape(GameCore core, Player player, uint timestamp)
     {
         if (core.CanProcessSkill)
+        {
             InvokeSkill(core, player, GhostCapeSkill);
+            return;
+        }
+        if (SkillTable.GetTableRow(GhostCapeSkill) is not { } row)
+            return;
+        var buffs = new[] { (Group: EBuffGroupType.kGroup1, Ids: row.BuffID01), (Group: EBuffGroupType.kGroup2, Ids: row.BuffID02) }
+            .Where(group => group.Ids.Length > 0)
+            .ToDictionary(group => group.Group, group => new Dictionary<uint, int[]> { [player.UID] = [.. group.Ids] });
+        core.Events.SendEvent(new EffectOfSkillFromServerEventData(player.UID, GhostCapeSkill, 0, EDirectionType.kNone, player.TargetCoord, buffs, timestamp));
     }
 
     private static void ChangeSuperSkill(GameCore core, Player player, int skillId)

@@ -3,23 +3,30 @@ namespace Kiv.Simulation.Items;
 /// <summary>Gives a player the item it asked for; giants crush it.</summary>
 public sealed class ObtainItemSystem(GameCore core) : GameSystem(core)
 {
+    // Not off the board yet.
+    private readonly HashSet<uint> _granted = [];
+
     public override ESystemOrder Order => ESystemOrder.kItemSystem;
 
     // Before the requests of the same tick go out.
     public override int TieOrder => -1;
 
-    public override void Initailize() => Listen<ReqPlayerTakeItemEventData>(OnRequest);
+    public override void Initailize() => Listen<ReqPlayerTakeItemEventData>(request => TryGrant(request));
 
-    private void OnRequest(ReqPlayerTakeItemEventData request)
+    public override void PostUpdate(float timeDelta) => _granted.Clear();
+
+    /// <summary>An item goes to the first who asks for it.</summary>
+    internal bool TryGrant(ReqPlayerTakeItemEventData request)
     {
         var item = request.TakeItemObject;
-        if (request.TargetPlayer.HasGiantization)
+        var isThere = Core.GetTileObject<ItemObject>(item.UID) == item && _granted.Add(item.UID);
+        if (isThere && request.TargetPlayer.HasGiantization)
         {
             Core.Events.SendEvent(new DiscardItemEventData(item.UID, request.Timestamp));
-            return;
+            return false;
         }
         IngameItemTable.GetTableRow(item.ItemID).TryGetItemEffect(out _, out var amount);
-        Core.Events.SendEvent(new ResPlayerTakeItemEventData(
-            request.TargetPlayer, item.UID, item.ItemID, IsSuccess: true, request.Timestamp, (uint)amount));
+        Core.Events.SendEvent(new ResPlayerTakeItemEventData(request.TargetPlayer, item.UID, item.ItemID, isThere, request.Timestamp, (uint)amount));
+        return isThere;
     }
 }

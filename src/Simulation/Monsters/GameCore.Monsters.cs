@@ -43,10 +43,10 @@ public abstract partial class GameCore
             _monsters[i].Update(timeDelta);
     }
 
-    /// <summary>Only the user's own player touches monsters: every device tells for itself.</summary>
-    private void CheckMonsterTouch()
+    /// <summary>The role of a free player calls it in every tick.</summary>
+    public void CheckMonsterTouch(Player player)
     {
-        if (_monsters.Count == 0 || MyPlayer is not { CanInteraction: true } player)
+        if (_monsters.Count == 0 || !player.CanInteraction)
             return;
         foreach (var monster in _monsters)
         {

@@ -236,10 +236,10 @@ public abstract partial class GameCore
         return false;
     }
 
-    public PlayerResultType SetPlayerPosition(Player player, Vector2 position) =>
+    public virtual PlayerResultType SetPlayerPosition(Player player, Vector2 position) =>
         PerformSetPlayerPosition(player, position, player.FacingAngle, stopped: true, ignorePass: false);
 
-    public PlayerResultType SetPlayerPosition(Player player, Vector2 position, StFacingAngle angle) =>
+    public virtual PlayerResultType SetPlayerPosition(Player player, Vector2 position, StFacingAngle angle) =>
         PerformSetPlayerPosition(player, position, angle, stopped: false, ignorePass: false);
 
     public PlayerResultType PerformSetPlayerPosition(Player? player, Vector2 position, StFacingAngle angle, bool stopped, bool ignorePass)

@@ -8,6 +8,18 @@ public static class GameConfig
     /// <summary>The longest step of a match, seconds. After a longer frame the match goes on a little later.</summary>
     public const float StopMovingAfterInSec = 0.5f;
 
+    public const float SEND_MOVE_INTERVAL_MIN = 0.03f;
+    public const float SEND_MOVE_INTERVAL_MAX = 0.2f;
+
+    /// <summary>How often a request for a bubble is sent as a datagram.</summary>
+    public const int SEND_DUPLICATE_PUT_BUBBLE_COUNT = 2;
+
+    /// <summary>How often this device tells a server where its players are.</summary>
+    public static float SendMoveIntervalInSec { get; set => field = Math.Clamp(value, SEND_MOVE_INTERVAL_MIN, SEND_MOVE_INTERVAL_MAX); } = 0.127f;
+
+    /// <summary>Off, requests for bubbles go over the reliable channel only.</summary>
+    public static bool UseUdpPutBubble { get; set; } = true;
+
     /// <summary>The levels a character starts with and can reach.</summary>
     /// <param name="grade">The grade at which the player holds the character, counted from 1; 0 when it doesn't count.</param>
     public static StPlayerCharInitInfo GetPlayerCharacterInfo(int type, int grade)

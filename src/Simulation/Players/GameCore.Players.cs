@@ -37,6 +37,9 @@ public abstract partial class GameCore
 
     public bool IsMyPlayer(uint uid) => MyPlayer?.UID == uid;
 
+    /// <summary>Raised while the player is still in the match.</summary>
+    public event Action<Player>? OnRemovingPlayer;
+
     public Player? GetMyPlayerOrFirstPlayer() => MyPlayer ?? GetPlayerByUID(FirstPlayerUID);
 
     public uint GetMyPlayerUID() => MyPlayer?.UID ?? uint.MaxValue;
@@ -127,10 +130,16 @@ public abstract partial class GameCore
     /// <summary>Takes the player out of the match for good.</summary>
     public void RemovePlayer(Player player)
     {
-        if (!_players.Remove(player.UID))
+        if (GetPlayerByUID(player.UID) != player)
             return;
+        OnRemovingPlayer?.Invoke(player);
+        SetBrain(player, null);
+        foreach (var projectile in ProjectileList.Where(projectile => projectile.Owner == player))
+            RemoveProjectile(projectile.UID);
+        _players.Remove(player.UID);
         _playerList.Remove(player);
         player.Dispose();
+        Events.SendEvent(new PlayerLeftEventData(player.UID));
     }
 
     /// <summary>One of the things players own that change what they can do.</summary>

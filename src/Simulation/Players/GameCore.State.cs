@@ -47,9 +47,11 @@ public abstract partial class GameCore
     public ETeamState GetTeamStateZombieMatch(Player player) => MyPlayer == null ? ETeamState.kNone
         : MyPlayer.HasZombiePolymorphBuff == player.HasZombiePolymorphBuff ? ETeamState.kAlly : ETeamState.kOpponent;
 
-    /// <summary>While one player stands against all others, it is team 1 and they are team 0.</summary>
-    public virtual int GetTeamIdByGameMode(Player player) =>
-        CurrentRezozeroPlayerUID == NoPlayerUID ? INVALID_TEAM_ID : CurrentRezozeroPlayerUID == player.UID ? 1 : 0;
+    /// <summary>The hunters of tag, or the one who stands against all others, are team 1 and the others team 0.</summary>
+    public int GetTeamIdByGameMode(Player player) =>
+        ScoringMatchType == ScoringMatchType.SMT_ZOMBIE ? player.HasZombiePolymorphBuff ? 1 : 0
+        : CurrentRezozeroPlayerUID == NoPlayerUID ? INVALID_TEAM_ID
+        : CurrentRezozeroPlayerUID == player.UID ? 1 : 0;
 
     public void OnFinishedRefreshPlayerAbnormality(Player player)
     {

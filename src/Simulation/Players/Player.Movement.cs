@@ -76,6 +76,15 @@ public sealed partial class Player
 
     public StCellCoord WarpTarget { get; set; }
 
+    /// <summary>Where a server says that the warp began.</summary>
+    public StCellCoord WarpPos { get; set; }
+
+    /// <summary>A server's correction of the position, until the view takes it.</summary>
+    public PosCorrectionTicket? PosCorrectionTicketInfo { get; set; }
+
+    /// <summary>The warp that the player stands on was closed when it asked.</summary>
+    internal bool IsWarpRefused { get; set; }
+
     /// <summary>The warp was granted.</summary>
     public bool CanWarp { get; set; }
 
@@ -262,6 +271,8 @@ public sealed partial class Player
         var before = vector.Length();
         return FloatUtil.EQ(before, 0) || FloatUtil.EQ(length, 0) ? Vector2.Zero : vector * (length / before);
     }
+
+    public sealed record PosCorrectionTicket(Vector2 Position);
 
     public readonly record struct StMoveHintInfo(MoveHintType Type, bool IsTargetPositionSpecified, Vector2 TargetPosition);
 

@@ -147,6 +147,7 @@ public sealed partial class Player
             }
             // The way is closed: the player must be able to walk off before the warp takes it again.
             role.Self.PrevWarpCoordHash = role.Self.TargetCoord.GetHashCode();
+            role.Self.IsWarpRefused = true;
             role.ProceedNext<PlayerNeutralState>();
         }
     }

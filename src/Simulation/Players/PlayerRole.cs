@@ -94,7 +94,8 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
             SwitchState(next);
     }
 
-    internal void OnUpdate(float timeDelta)
+    /// <summary>Every tick, in every state.</summary>
+    protected internal virtual void OnUpdate(float timeDelta)
     {
         Self.UpdateActiveSkill();
         Self.HandleAbnormality(timeDelta);
@@ -144,7 +145,7 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 
     /// <summary>
     /// Whether the player has just stepped onto the middle of a warp. The cell it arrived on by a warp doesn't
-    /// count until it has left it.
+    /// count until it has left it. One who was refused asks again as long as it stands still.
     /// </summary>
     protected bool CheckEnterWarpTile()
     {
@@ -160,8 +161,10 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
             Self.PrevWarpCoordHash = Player.NoWarpCoord;
             return false;
         }
-        if ((Self.Position - coord.Center).Length() > 0.25f || coord.GetHashCode() == Self.PrevWarpCoordHash)
+        var asksAgain = Self.IsWarpRefused && Self.Toward == EDirectionType.kNone;
+        if ((Self.Position - coord.Center).Length() > 0.25f || coord.GetHashCode() == Self.PrevWarpCoordHash && !asksAgain)
             return false;
+        Self.IsWarpRefused = false;
         Self.PrevWarpCoordHash = coord.GetHashCode();
         return true;
     }

@@ -29,9 +29,7 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
 
     public void SetGameModeType(EGameModeType type) => Type = type;
 
-    /// <summary>In tag the hunters stand together, and those who run from them.</summary>
-    public override int GetTeamIdByGameMode(Player player) =>
-        ScoringMatchType == ScoringMatchType.SMT_ZOMBIE ? player.HasZombiePolymorphBuff ? 1 : 0 : base.GetTeamIdByGameMode(player);
+    public override void TouchMonster(Player player, Monster monster) => Events.SendEvent(new ReqTouchMonsterEventData(player, monster));
 
     public void SetSaveBonusEnabled(bool isEnabled)
     {
@@ -62,6 +60,16 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
 
     /// <summary>Decides what follows a pop. Without it players wait for the host to bring them back.</summary>
     public Func<Player, Player?, StDeathTerms>? JudgeDeath { get; set; }
+
+    /// <summary>Pops a player whom nobody touched. False while its state is changing: a rival may have been quicker.</summary>
+    public bool TryPop(Player player)
+    {
+        if (player.Role!.HasNextState)
+            return false;
+        ChangePlayerStateForcibly<Player.PlayerDeadState>(player);
+        ReportDeath(player, killer: null);
+        return true;
+    }
 
     /// <summary>Tells of a player who was popped, and how many are left.</summary>
     public void ReportDeath(Player dead, Player? killer)

@@ -78,7 +78,10 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
 
         player.HP--;
         if (player.HP > 0)
+        {
+            core.Events.SendEvent(new PlayerLostHPEventData(player, player.HP, timestamp));
             return;
+        }
         foreach (var burst in bursts)
         {
             if (core.GetPlayerByUID(burst.Explosive.OwnerUID) is { } owner && owner.Team != player.Team)

@@ -19,6 +19,9 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
 
     public bool IsMoveLocked { get; set; }
 
+    /// <summary>The player walks on another machine: it is where the moves that the judge allows put it.</summary>
+    public bool FollowsReports { get; set; }
+
     /// <summary>Seconds in a bubble, in place of the configured ones.</summary>
     public float? BallonOutDuration { get; set; }
 
@@ -54,6 +57,21 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
         return true;
     }
 
+    public override void Advance(float timeDelta)
+    {
+        if (!FollowsReports)
+        {
+            base.Advance(timeDelta);
+            return;
+        }
+        // Some rides leap when their rider runs into something.
+        var ahead = CellCoordUtil.CalculateNextCellCoord(Self.Position, Self.Toward, Self.AdvanceColliderSize);
+        if (Self.Toward != EDirectionType.kNone && ahead != Self.TargetCoord && !CoreLogic.CanMoveThroughTile(ahead, Self.InTheAir, Self.IsIgnoreBubble, out _))
+            Self.UpdateAnyBlockedTimestamp(CoreLogic.CurrentTimestamp);
+        else
+            Self.ClearPushing();
+    }
+
     protected internal override void OnInitialize(bool asStartWithNeutralState)
     {
         base.OnInitialize(asStartWithNeutralState);
@@ -73,6 +91,7 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
             ProceedNext<Player.PlayerInVehicleState>();
         if (!IsMoveLocked)
             Advance(timeDelta);
+        CoreLogic.CheckMonsterTouch(Self);
         if (CheckEnterWarpTile())
             RequestToWarpAndReady();
         if (CoreLogic.Type is EGameModeType.kScoring or EGameModeType.kCaptureTheFlag)
@@ -131,7 +150,8 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
 
     private void OnPlayerEscapeEventData(PlayerEscapeEventData escape)
     {
-        if (escape.EscapeTargetPlayer == Self && State is Player.PlayerInBalloonState)
+        // Whoever was popped in this tick is beyond help.
+        if (escape.EscapeTargetPlayer == Self && State is Player.PlayerInBalloonState && !HasNextState)
             ChangeToOutBalloonState(saviour: null);
     }
 

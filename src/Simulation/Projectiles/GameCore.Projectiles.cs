@@ -10,7 +10,7 @@ public abstract partial class GameCore
     private const int OwnPowerSkill = 2005011;
 
     /// <summary>Seconds for which a bubble waits for its owner to set it off.</summary>
-    private const float RemoteFuse = 1000;
+    internal const float RemoteFuse = 1000;
 
     private readonly List<ProjectileData> _projectiles = [];
 
@@ -63,6 +63,7 @@ public abstract partial class GameCore
         player.MoveHint = new(Player.MoveHintType.kGrab, false, default);
         PushViewTask(new PlayerViewRoutineVisualMove(player.UID, durationMs.MsToSec(), forceHardSnap, timestamp));
         PerformSetPlayerPosition(player, position, player.FacingAngle, stopped: true, ignorePass: true);
+        Events.SendEvent(new GrabbedEventData(player, target, durationMs, timestamp));
         var arrival = CurrentTimestamp + (uint)durationMs;
         player.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableBeTouched, arrival);
         player.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, arrival);
@@ -76,6 +77,7 @@ public abstract partial class GameCore
         RemoveObjectFromTile(from, bubble, isRemoveInMatch: true);
         AddObjectIntoTile(to, bubble);
         InvokeTileObjectChange(bubble, ETileObjectChange.kMoved, timestamp, EDirectionType.kNone, durationMs);
+        Events.SendEvent(new GrabbedEventData(bubble, target, durationMs, timestamp));
         bubble.ExpireAfterInSec(this, durationMs.MsToSec() + GetBubbleExplodeTime());
     }
 
@@ -127,6 +129,8 @@ public abstract partial class GameCore
         if (!bubble.IsRemote)
             param.Owner.BubbleDeployed();
         PerformPlaceBubble(tile, bubble, CurrentTimestamp);
+        Events.SendEvent(new PlacedSkillBubbleEventData(new(
+            bubble.OwnerUID, bubble.UID, param.SkillData.ID, ShadowId: 0, tile.Coordinate, bubble.Power, DelayMs: 0, CurrentTimestamp, EDirectionType.kNone)));
     }
 
     private void Install(Tile tile, SkillTileObject skillObject, uint timestamp)

@@ -51,8 +51,7 @@ public sealed partial class SingleGameCore
         if (projectile.ObjectID != PullingObject || (!isAny && !player.IsInBalloonState))
             return isAny;
         var duration = CalcDurationMs(player.TargetCoord, projectile.StartCasterCoord, projectile.Speed);
-        AppendDisableBuffs(projectile.Owner, PullSkill, duration.MsToSec(), CurrentTimestamp);
-        projectile.Owner.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, CurrentTimestamp + (uint)duration);
+        AppendDisableBuffsAndInteraction(projectile.Owner, PullSkill, duration.MsToSec(), CurrentTimestamp);
         ProcessGrab(player, projectile.StartCasterCoord.Center, projectile.StartCasterCoord, duration, CurrentTimestamp, forceHardSnap: false);
         return isAny;
     }

@@ -10,6 +10,7 @@ public abstract class SkillTileObject : TileObjectBase, IUpdatableTileObject
     {
         ObjectId = param.SkillData.ObjectID;
         InvokedSkillId = param.SkillData.ID;
+        IsValidUID = param.UID != INVALID_UID;
         Owner = param.Owner;
         CurIndex = param.CurrentIndex;
         _row = SkillObjectTable.GetTableRow(ObjectId);
@@ -21,6 +22,9 @@ public abstract class SkillTileObject : TileObjectBase, IUpdatableTileObject
     public int ObjectId { get; }
 
     public int InvokedSkillId { get; }
+
+    /// <summary>The judge has named it, so a server knows it by its UID.</summary>
+    public bool IsValidUID { get; }
 
     public Player Owner { get; }
 

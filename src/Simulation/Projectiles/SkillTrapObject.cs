@@ -50,6 +50,9 @@ public sealed class SkillTrapObject : SkillTileObject
         HP = 0;
     }
 
+    /// <summary>A server has refused the step that sprang it.</summary>
+    public void ResetTriggerd() => IsTriggered = false;
+
     public override ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta)
     {
         LeftTime -= timeDelta;

@@ -1,7 +1,7 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>The zone that shrinks in survival matches. Whoever stays outside too long is popped.</summary>
-internal sealed class ClosingField
+internal sealed class ClosingField : ModeRule
 {
     private const int StepsToLive = 3;
 
@@ -11,8 +11,8 @@ internal sealed class ClosingField
     private readonly float _recovery;
     private readonly Dictionary<uint, Exposure> _exposures = [];
     private readonly List<KeyValuePair<Player, MagneticFieldStatus>> _changes = [];
+    private RecvMagneticFieldShrinkEventData? _word;
     private int _nextStep;
-    private int _announcedStep = -1;
     private Zone _from;
     private Zone _to;
     private float _shrinkStart;
@@ -27,19 +27,19 @@ internal sealed class ClosingField
         _from = _to = new(new(0, 0), new(core.Width - 1, core.Height - 1));
     }
 
-    /// <summary>Players whom the field pops in this tick go to the list.</summary>
-    public void Update(float timeDelta, List<Player> popped)
+    public override void Update(float timeDelta)
     {
-        if (_nextStep < _table.FieldSteps.Length && _core.CurrentTimestamp >= _table.FieldSteps[_nextStep].StartInMs)
-            Shrink(_table.FieldSteps[_nextStep++].Cells);
-        Announce();
+        if (_nextStep < _table.FieldSteps.Length && _core.CurrentTime >= NextStart)
+            Shrink();
+        else if (_nextStep < _table.FieldSteps.Length && !IsShrinking && _word?.ShrinkType != MagneticShrinkType.MST_INFORM)
+            Tell(MagneticShrinkType.MST_INFORM, _to, GetNextZone(), NextStart - _core.CurrentTime);
         if (_nextStep == 0)
             return;
         var zone = GetZone();
         foreach (var player in _core.Players)
         {
-            if (player.State is not Player.PlayerDeadState && Expose(player, zone.Contains(player.TargetCoord), timeDelta))
-                popped.Add(player);
+            if (player.State is not Player.PlayerDeadState)
+                Expose(player, zone.Contains(player.TargetCoord), timeDelta);
         }
         if (_changes.Count == 0)
             return;
@@ -47,37 +47,32 @@ internal sealed class ClosingField
         _changes.Clear();
     }
 
-    private static Zone Narrow(Zone zone, int cells)
+    public override IEnumerable<IKivEventData> Recap() => _word == null ? [] : [_word];
+
+    private float NextStart => _core.PlayStart + _table.FieldSteps[_nextStep].StartInMs.MsToSec();
+
+    private bool IsShrinking => _nextStep > 0 && _core.CurrentTime < _shrinkStart + _table.FieldStepDurationInMs.MsToSec();
+
+    private void Shrink()
     {
-        var middle = new StCellCoord((zone.BottomLeft.X + zone.TopRight.X) / 2, (zone.BottomLeft.Y + zone.TopRight.Y) / 2);
-        // However small the board, its middle stays open.
+        (_from, _to, _shrinkStart) = (_to, GetNextZone(), _core.CurrentTime);
+        _nextStep++;
+        Tell(MagneticShrinkType.MST_SHRINK, _from, _to, _table.FieldStepDurationInMs.MsToSec());
+    }
+
+    /// <summary>However small the board, its middle stays open.</summary>
+    private Zone GetNextZone()
+    {
+        var cells = _table.FieldSteps[_nextStep].Cells;
+        var middle = new StCellCoord((_to.BottomLeft.X + _to.TopRight.X) / 2, (_to.BottomLeft.Y + _to.TopRight.Y) / 2);
         return new(
-            new(Math.Min(zone.BottomLeft.X + cells, middle.X), Math.Min(zone.BottomLeft.Y + cells, middle.Y)),
-            new(Math.Max(zone.TopRight.X - cells, middle.X), Math.Max(zone.TopRight.Y - cells, middle.Y)));
+            new(Math.Min(_to.BottomLeft.X + cells, middle.X), Math.Min(_to.BottomLeft.Y + cells, middle.Y)),
+            new(Math.Max(_to.TopRight.X - cells, middle.X), Math.Max(_to.TopRight.Y - cells, middle.Y)));
     }
 
-    /// <summary>Once a step is over, tells when the next one comes and what it leaves open.</summary>
-    private void Announce()
-    {
-        var isShrinking = _nextStep > 0 && _core.CurrentTime < _shrinkStart + _table.FieldStepDurationInMs.MsToSec();
-        if (isShrinking || _announcedStep == _nextStep || _nextStep >= _table.FieldSteps.Length)
-            return;
-        _announcedStep = _nextStep;
-        var step = _table.FieldSteps[_nextStep];
-        var next = Narrow(_to, step.Cells);
-        _core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(
-            MagneticShrinkType.MST_INFORM, _to.BottomLeft, _to.TopRight, next.BottomLeft, next.TopRight,
-            _core.CurrentTimestamp, step.StartInMs.MsToSec() - _core.CurrentTime));
-    }
-
-    private void Shrink(int cells)
-    {
-        (_from, _to) = (_to, Narrow(_to, cells));
-        _shrinkStart = _core.CurrentTime;
-        _core.Events.SendEvent(new RecvMagneticFieldShrinkEventData(
-            MagneticShrinkType.MST_SHRINK, _from.BottomLeft, _from.TopRight, _to.BottomLeft, _to.TopRight,
-            _core.CurrentTimestamp, _table.FieldStepDurationInMs.MsToSec()));
-    }
+    /// <param name="seconds">Of a step, or until the next one begins.</param>
+    private void Tell(MagneticShrinkType type, Zone now, Zone next, float seconds) =>
+        _core.Events.SendEvent(_word = new(type, now.BottomLeft, now.TopRight, next.BottomLeft, next.TopRight, _core.CurrentTimestamp, seconds));
 
     /// <summary>The zone that is open now. Its edges move a second less than the step lasts, as they are shown.</summary>
     private Zone GetZone()
@@ -90,18 +85,16 @@ internal sealed class ClosingField
     private static StCellCoord Between(StCellCoord from, StCellCoord to, float progress) =>
         new(Vector2.Lerp(new(from.X, from.Y), new(to.X, to.Y), progress));
 
-    /// <summary>True when the player has been outside too long. Inside it recovers, slower.</summary>
-    private bool Expose(Player player, bool isInside, float timeDelta)
+    /// <summary>Pops the player when it has been outside too long. Inside it recovers, slower.</summary>
+    private void Expose(Player player, bool isInside, float timeDelta)
     {
         var (time, wasInside) = _exposures.GetValueOrDefault(player.UID, new(0, IsInside: true));
         if (isInside != wasInside)
             _changes.Add(new(player, isInside ? MagneticFieldStatus.MFS_END : MagneticFieldStatus.MFS_START));
         time = Math.Max(0, time + (isInside ? -_recovery : 1) * timeDelta);
         _exposures[player.UID] = new(time, isInside);
-        if (time < StepsToLive * _stepPeriod)
-            return false;
-        _changes.Add(new(player, MagneticFieldStatus.MFS_DEAD));
-        return true;
+        if (time >= StepsToLive * _stepPeriod && _core.TryPop(player))
+            _changes.Add(new(player, MagneticFieldStatus.MFS_DEAD));
     }
 
     /// <summary>Seconds outside that the player has not recovered from.</summary>

@@ -4,7 +4,7 @@ namespace Kiv.Simulation.Referee;
 /// Acorns and balls to bring home. Each goal pays a point and lays the flag back where it was found; a trapped
 /// carrier drops it on the spot.
 /// </summary>
-internal sealed class Flags
+internal sealed class Flags : ModeRule
 {
     private const float SecondsUntilBack = 1;
 
@@ -13,20 +13,16 @@ internal sealed class Flags
     private readonly StCellCoord[] _homes;
     private int _goals;
 
-    private Flags(SingleGameCore core, Scoreboard scores)
+    public Flags(SingleGameCore core, Scoreboard scores)
     {
         _core = core;
         _scores = scores;
         _homes = [.. core.GetTileObjects<FlagItemObject>().Select(flag => flag.Coordinate)];
+        core.Events.RegisterEventCallback<FlagBaseStateChangedEventData>(OnGoal);
+        core.Events.RegisterEventCallback<InBubbledEventData>(trapped => Drop(trapped.TargetPlayer));
     }
 
-    /// <summary>Follows the flags until the match ends.</summary>
-    public static void Judge(SingleGameCore core, Scoreboard scores)
-    {
-        var flags = new Flags(core, scores);
-        core.Events.RegisterEventCallback<FlagBaseStateChangedEventData>(flags.OnGoal);
-        core.Events.RegisterEventCallback<InBubbledEventData>(flags.OnTrapped);
-    }
+    public override void OnLeave(Player player) => Drop(player);
 
     private void OnGoal(FlagBaseStateChangedEventData goal)
     {
@@ -37,12 +33,12 @@ internal sealed class Flags
             LayFlag(_homes[_goals++ % _homes.Length], SecondsUntilBack);
     }
 
-    private void OnTrapped(InBubbledEventData trapped)
+    private void Drop(Player player)
     {
-        if (!trapped.TargetPlayer.HasFlag)
+        if (!player.HasFlag)
             return;
-        _core.Events.SendEvent(new PlayerFlagStateReqEventData(trapped.TargetPlayer, HasFlag: false));
-        LayFlag(trapped.TargetPlayer.TargetCoord, 0);
+        _core.Events.SendEvent(new PlayerFlagStateReqEventData(player, HasFlag: false));
+        LayFlag(player.TargetCoord, 0);
     }
 
     private void LayFlag(StCellCoord coord, float delay) => _core.Events.SendEvent(new PublishItemEventData(

@@ -5,19 +5,19 @@ namespace Kiv.Simulation.Referee;
 /// <summary>
 /// A whole match on this machine, from the start to the ranks. A host makes it, calls <see cref="Update"/> once a
 /// frame until <see cref="IsOver"/>, and reads <see cref="Ranks"/>. Input goes in as records on the bus of the
-/// <see cref="Core"/>.
+/// <see cref="Core"/>, or from other machines through the <see cref="Judge"/>.
 /// </summary>
 public sealed class LocalMatch : IDisposable
 {
+    private const float Tick = 1 / 60f;
+
     private readonly ModeRules _rules;
     private readonly RefereeTable.RefereeData _table = RefereeTable.Get()?.Referee ?? new();
     private readonly Scoreboard _scores;
     private readonly Revival _revival;
     private readonly Loot _loot;
-    private readonly ClosingField? _field;
-    private readonly Sandbars? _sandbars;
-    private readonly StickyTag? _tag;
-    private readonly List<Player> _popped = [];
+    private readonly List<ModeRule> _modeRules;
+    private readonly uint[] _mapObjects;
     private IReadOnlyList<MatchRank>? _finalRanks;
 
     public LocalMatch(LocalMatchSettings settings)
@@ -27,27 +27,31 @@ public sealed class LocalMatch : IDisposable
         Core.LoadMap(settings.Map ?? ReadMap(settings.MapID), settings.Constants ?? InGameConfigTable.Get() ?? new(), settings.MapID);
         var start = GameCore.StInitializerConfigure.Default with
         {
-            GameDuration = settings.Duration ?? _rules.Duration,
+            GameDuration = settings.StartTime + (settings.Duration ?? _rules.Duration),
             GameType = _rules.Type,
             CurrentGameMode = settings.Mode,
             ScoringMatchType = _rules.MatchType,
         };
         Core.Initialize(settings.SkillSpeeds is { } speeds ? start.Apply(speeds.SuperSkill, speeds.BasicSkill) : start);
+        Core.PlayStart = settings.StartTime;
+        _mapObjects = [.. Core.GetTileObjects<TileObject>().Select(thing => thing.UID)];
+        Judge = new(Core);
         _scores = new(Core, _rules);
         _revival = new(Core, _scores);
         _loot = new(Core, _rules, _table);
-        _field = _rules.HasClosingField ? new(Core, _table) : null;
-        if (_rules.HasFlags)
-            Flags.Judge(Core, _scores);
-        _sandbars = _rules.HasZones ? new(Core, _scores) : null;
-        _tag = _rules.IsTag ? new(Core, _scores) : null;
         for (var i = 0; i < settings.Players.Count; i++)
-            _scores.Add(CreatePlayer((uint)i, settings.Players[i]));
+            _scores.Add(CreatePlayer(settings.Players[i].Slot ?? (uint)i, settings.Players[i]));
+        _modeRules = [.. CreateModeRules()];
+        if (_rules.HasSpouts)
+            Spouts.Plan(Core, fury: _rules.IsCooperative ? 1 : 0.2f);
+        Core.OnRemovingPlayer += OnLeave;
         Core.JudgeDeath = OnDeath;
         Core.Events.RegisterEventCallback<ResPlayerTakeItemEventData>(OnItemTaken);
     }
 
     public SingleGameCore Core { get; }
+
+    public RequestJudge Judge { get; }
 
     public bool IsOver => _finalRanks != null;
 
@@ -60,7 +64,7 @@ public sealed class LocalMatch : IDisposable
     public static int CountStarts(int mapId) =>
         ReadMap(mapId).GetProperty("tiles").EnumerateArray().Count(tile => tile.Bool("starting"));
 
-    /// <summary>One frame, in seconds. The first one starts the match.</summary>
+    /// <summary>One frame, in seconds. The first one starts the match. What a long frame has too much is dropped.</summary>
     public void Update(float timeDelta)
     {
         if (IsOver)
@@ -71,15 +75,45 @@ public sealed class LocalMatch : IDisposable
         Core.Update(timeDelta);
         _revival.Update();
         _loot.Update();
-        _sandbars?.Update(timeDelta);
-        _tag?.Update();
-        PopOutsideField(timeDelta);
+        foreach (var rule in _modeRules)
+            rule.Update(timeDelta);
+        Judge.OnTicked();
         if (!Core.EnabledFeverMode && TimeLeft <= _rules.FeverStartFromEnd)
             Core.SetFeverModeOn();
         _scores.Publish();
-        if (TimeLeft <= 0 || _scores.IsGoalReached || _tag?.IsNobodyLeft == true || (!_rules.Revives && _scores.IsOneSideLeft))
+        if (TimeLeft <= 0 || _scores.IsGoalReached || _scores.IsOneSideLeft || _modeRules.Exists(static rule => rule.IsDecided))
             Finish(timeDelta);
     }
+
+    /// <summary>Catches up with a clock in whole ticks, however far it is ahead. Nothing happens during the intro.</summary>
+    public void AdvanceTo(float matchTime)
+    {
+        while (!IsOver && Math.Max(Core.UnbufferedCurrentTime, Core.PlayStart) + Tick <= matchTime)
+            Update(Tick);
+    }
+
+    /// <summary>A computer plays on for somebody who has lost the connection; without a pattern the player is back.</summary>
+    public void HandOver(Player player, AIPattern? pattern)
+    {
+        Core.SetBrain(player, pattern);
+        player.StopMoving();
+        ((SinglePlayerRole)player.Role!).FollowsReports = pattern == null;
+    }
+
+    /// <summary>Brings back a player of the cooperative mode who has paid for it.</summary>
+    public bool TryRevive(Player player)
+    {
+        if (IsOver || !_rules.IsCooperative || player.State is not Player.PlayerDeadState || !_scores.IsOut(player))
+            return false;
+        _scores.LetBackIn(player);
+        _revival.Reserve(player);
+        return true;
+    }
+
+    public MatchSnapshot TakeSnapshot() => new(
+        [.. _mapObjects.Where(uid => !Core.TryGetTileObject(uid, out _))],
+        [.. Core.Systems.OfType<WorldUpdateSystem>().Single().WaitingItems],
+        [_scores.Describe(), .. _revival.Recap(), .. _modeRules.SelectMany(rule => rule.Recap())]);
 
     public void Dispose()
     {
@@ -94,16 +128,35 @@ public sealed class LocalMatch : IDisposable
         return JsonDocument.Parse(DataTableLoader.Instance.Texts.Read(path) ?? throw new FileNotFoundException($"map {path} is missing")).RootElement;
     }
 
+    private IEnumerable<ModeRule> CreateModeRules()
+    {
+        if (_rules.HasClosingField)
+            yield return new ClosingField(Core, _table);
+        if (_rules.HasFlags)
+            yield return new Flags(Core, _scores);
+        if (_rules.HasZones)
+            yield return new Sandbars(Core, _scores);
+        if (_rules.IsTag)
+            yield return new StickyTag(Core, _scores);
+        if (_rules.HasWorms)
+            yield return new Worms(Core, _scores, _loot);
+        if (_rules.HasJuggernaut)
+            yield return new Juggernaut(Core, _scores);
+        if (_rules.IsCooperative)
+            yield return new HoldOut(Core, _scores);
+    }
+
     private void Start()
     {
-        Core.Start(0);
+        Core.Start(Core.PlayStart);
         foreach (var player in Core.Players)
-            player.ApplySpawnBarrier((uint)Core.InGame.StartingUserShieldInMs);
+            player.ApplySpawnBarrier(Core.PlayStart.SecToMs() + (uint)Core.InGame.StartingUserShieldInMs);
     }
 
     private void Finish(float timeDelta)
     {
-        _tag?.Finish();
+        foreach (var rule in _modeRules)
+            rule.Finish();
         _finalRanks = _scores.Rank();
         Core.Finish();
         Core.Update(timeDelta);
@@ -112,7 +165,7 @@ public sealed class LocalMatch : IDisposable
 
     private Player CreatePlayer(uint uid, MatchPlayer settings)
     {
-        var team = _rules.IsTeamMatch ? settings.Team : (int)uid;
+        var team = _rules.IsCooperative ? 0 : _rules.IsTeamMatch ? settings.Team : (int)uid;
         var hp = Math.Max(1, Core.GameModeConfig.ScoringMaxHp);
         var player = Core.CreatePlayerAt<SinglePlayerRole>(new()
         {
@@ -125,14 +178,17 @@ public sealed class LocalMatch : IDisposable
             MaxHP = hp,
             InitialHP = hp,
             EscapedHP = Math.Max(1, Core.GameModeConfig.ScoringEscapeHp),
+            Life = Core.GameModeConfig.ScoringLifeCount is > 0 and var lives ? lives : null,
             Bounty = _rules.HasBounties ? 1 : null,
             PetID = settings.PetID,
             EquipedCoreDataList = settings.GetCores(),
             SkillLevelMap = settings.SkillLevels,
         });
-        if (settings.AI is { } ai)
-            _ = new AIView(Core, player, (int)ai.Type, (int)ai.Time, (int)ai.Level);
+        Core.SetBrain(player, settings.AI);
+        ((SinglePlayerRole)player.Role!).FollowsReports = settings.IsRemote;
         Core.SetupPlayerSkills(player, settings.GetSkills());
+        foreach (var skill in player.PlayerSkillStatusInfos.Values)
+            skill.SetCooltimeExpiresIn(Core.PlayStart + skill.CanUseAfter);
         if (settings.GetPetSkills() is { } pet)
             player.SetPetSkills(pet);
         return player;
@@ -151,16 +207,32 @@ public sealed class LocalMatch : IDisposable
     {
         if (killer != null && _rules.PopsScore)
             _scores.AddScore(killer, GetPopValue(dead));
-        _scores.CountPop(dead, killer, isPermanent: !_rules.Revives);
-        if (_rules.HasBounties)
-        {
-            dead.Bounty = GetBounty(dead);
-            if (killer != null)
-                killer.Bounty = GetBounty(killer);
-        }
+        dead.Life--;
+        var returns = _rules.Revives && dead.Life is not < 1;
+        _scores.CountPop(dead, killer, isPermanent: !returns);
+        UpdateBounty(dead);
+        if (killer != null)
+            UpdateBounty(killer);
+        foreach (var rule in _modeRules)
+            rule.OnPop(dead, killer);
         var drops = _loot.Spill(dead, _scores);
-        var isLast = _scores.IsGoalReached || (!_rules.Revives && _scores.IsOneSideLeft);
-        return new(_rules.Revives ? _revival.Reserve(dead) : -1, IsPermanent: !_rules.Revives, isLast, drops);
+        return new(returns ? _revival.Reserve(dead) : -1, IsPermanent: !returns, IsFinale: _scores.IsGoalReached || _scores.IsOneSideLeft, drops);
+    }
+
+    private void OnLeave(Player player)
+    {
+        _revival.Forget(player);
+        _scores.CountLeaver(player);
+        foreach (var rule in _modeRules)
+            rule.OnLeave(player);
+    }
+
+    private void UpdateBounty(Player player)
+    {
+        if (!_rules.HasBounties || player.Bounty == GetBounty(player))
+            return;
+        player.Bounty = GetBounty(player);
+        Core.Events.SendEvent(new BountyChangedEventData(player, GetBounty(player)));
     }
 
     private int GetPopValue(Player dead) =>
@@ -178,21 +250,5 @@ public sealed class LocalMatch : IDisposable
     {
         if (_rules.HasPearls && taken.IsSuccess && Loot.GetPearlValue(taken) is > 0 and var value)
             _scores.AddScore(taken.TargetPlayer, value);
-    }
-
-    private void PopOutsideField(float timeDelta)
-    {
-        if (_field == null)
-            return;
-        _field.Update(timeDelta, _popped);
-        foreach (var player in _popped)
-        {
-            // A rival was quicker in this very tick; for any other change of state the field waits one tick.
-            if (player.Role!.HasNextState)
-                continue;
-            Core.ChangePlayerStateForcibly<Player.PlayerDeadState>(player);
-            Core.ReportDeath(player, killer: null);
-        }
-        _popped.Clear();
     }
 }

@@ -14,7 +14,7 @@ public sealed record LocalMatchSettings
     /// <summary>The map file, for a board that has no row in the maps table.</summary>
     public JsonElement? Map { get; init; }
 
-    /// <summary>At most sixteen; a player's UID is its place in the list.</summary>
+    /// <summary>At most sixteen.</summary>
     public required IReadOnlyList<MatchPlayer> Players { get; init; }
 
     /// <summary>The same seed and input give the same match.</summary>
@@ -22,6 +22,9 @@ public sealed record LocalMatchSettings
 
     /// <summary>Length in seconds, in place of the mode's own.</summary>
     public float? Duration { get; init; }
+
+    /// <summary>Seconds of intro on the match clock before play begins. They come on top of the length.</summary>
+    public float StartTime { get; init; }
 
     /// <summary>Ids of the skill speeds that a custom room has chosen.</summary>
     public (int SuperSkill, int BasicSkill)? SkillSpeeds { get; init; }
@@ -42,6 +45,12 @@ public sealed record MatchPlayer(int CharacterType, int Team = 0)
 {
     /// <summary>The user of this device.</summary>
     public bool IsMe { get; init; }
+
+    /// <summary>The player's UID; without one, its place in the list.</summary>
+    public uint? Slot { get; init; }
+
+    /// <summary>It plays on another machine, and acts through <see cref="LocalMatch.Judge"/>.</summary>
+    public bool IsRemote { get; init; }
 
     /// <summary>How a computer plays it; null for people.</summary>
     public AIPattern? AI { get; init; }

@@ -24,7 +24,7 @@ internal sealed class Loot : IDisposable
         _core = core;
         _rules = rules;
         _table = table;
-        _nextAirplane = table.AirplaneStartInMs.MsToSec();
+        _nextAirplane = core.PlayStart + table.AirplaneStartInMs.MsToSec();
         _destroyed = core.Events.RegisterEventCallback<DestroyedObjectsEventData>(OnDestroyedObjects);
         RemoveForeignItems();
     }
@@ -61,6 +61,9 @@ internal sealed class Loot : IDisposable
         }
         return Scatter(items, player.Position);
     }
+
+    /// <summary>Some item, near a place.</summary>
+    public IReadOnlyList<StItemDrop> DropGift(Vector2 from) => Scatter([DrawGift()], from);
 
     /// <summary>The points that an item is worth; 0 for all but pearls.</summary>
     public static int GetPearlValue(ResPlayerTakeItemEventData taken) =>

@@ -27,8 +27,16 @@ public sealed record ModeRules(
 
     public bool IsTag => MatchType == ScoringMatchType.SMT_ZOMBIE;
 
+    public bool HasWorms => Type == EGameModeType.kWorm;
+
+    public bool HasSpouts => Type is EGameModeType.kZoreVuro or EGameModeType.kZoreVuroCoop;
+
+    public bool IsCooperative => Type == EGameModeType.kZoreVuroCoop;
+
+    public bool HasJuggernaut => Type == EGameModeType.kJuggernaut;
+
     /// <summary>Pops score where nothing else does.</summary>
-    public bool PopsScore => !HasPearls && !HasFlags && !HasZones && !IsTag;
+    public bool PopsScore => !HasPearls && !HasFlags && !HasZones && !IsTag && !HasWorms && !HasJuggernaut;
 
     /// <summary>A mode without a row is played like the standard one, without a goal.</summary>
     public static ModeRules Get(GameMode mode, int playerCount)

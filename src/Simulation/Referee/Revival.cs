@@ -18,6 +18,11 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
         return delay.MsToSec();
     }
 
+    public void Forget(Player player) => _waiting.RemoveAll(waiting => waiting.Player == player);
+
+    public IEnumerable<IKivEventData> Recap() => _waiting.Select(waiting => new RespawnReadyEventData(
+        waiting.Player, waiting.Player.TargetCoord, ((long)waiting.DueAt - core.CurrentTimestamp).MsToSec(), core.CurrentTimestamp));
+
     public void Update()
     {
         for (var i = 0; i < _waiting.Count;)

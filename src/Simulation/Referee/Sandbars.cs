@@ -4,7 +4,7 @@ namespace Kiv.Simulation.Referee;
 /// Zones that a team takes by standing in them alone for a while, and holds until others take them. Each pays a
 /// point a second.
 /// </summary>
-internal sealed class Sandbars(SingleGameCore core, Scoreboard scores)
+internal sealed class Sandbars(SingleGameCore core, Scoreboard scores) : ModeRule
 {
     private const int Nobody = -1;
 
@@ -12,7 +12,9 @@ internal sealed class Sandbars(SingleGameCore core, Scoreboard scores)
     private readonly float _seizeTime = (core.DominionInfo?.SeizeTime ?? 0).MsToSec();
     private float _sinceLastPay;
 
-    public void Update(float timeDelta)
+    public override IEnumerable<IKivEventData> Recap() => _bars.Select(bar => bar.Describe(core));
+
+    public override void Update(float timeDelta)
     {
         foreach (var bar in _bars)
             bar.Update(core, timeDelta, _seizeTime);
@@ -52,8 +54,9 @@ internal sealed class Sandbars(SingleGameCore core, Scoreboard scores)
             Report(core);
         }
 
-        private void Report(SingleGameCore core) =>
-            core.Events.SendEvent(new ZoneStateEventData(number, Holder, _challenger, core.CurrentTimestamp));
+        public ZoneStateEventData Describe(SingleGameCore core) => new(number, Holder, _challenger, core.CurrentTimestamp);
+
+        private void Report(SingleGameCore core) => core.Events.SendEvent(Describe(core));
 
         private int FindOnlyTeam(SingleGameCore core)
         {

@@ -13,7 +13,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     /// <summary>Some side has reached the goal.</summary>
     public bool IsGoalReached { get; private set; }
 
-    /// <summary>At most one side has players left.</summary>
+    /// <summary>Of several sides at most one has players left.</summary>
     public bool IsOneSideLeft
     {
         get
@@ -28,7 +28,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
                     return false;
                 left = line.Player.OriginTeamId;
             }
-            return true;
+            return _teamScores.Count > 1;
         }
     }
 
@@ -53,6 +53,14 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         _isChanged = true;
     }
 
+    /// <summary>Points that count for a side and for each of its players.</summary>
+    public void AddSharedScore(int team, int points)
+    {
+        foreach (var line in _lines.Values.Where(line => line.Player.OriginTeamId == team && !line.HasLeft))
+            line.Score += points;
+        AddTeamScore(team, points);
+    }
+
     public int GetScore(Player player) => _lines[player.UID].Score;
 
     /// <summary>Pops in a row since the player was last popped.</summary>
@@ -71,12 +79,28 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
 
     public void CountRevival(Player player) => _lines[player.UID].Revives++;
 
+    public bool IsOut(Player player) => _lines[player.UID].OutAt != null;
+
+    public void LetBackIn(Player player) => _lines[player.UID].OutAt = null;
+
+    public void CountLeaver(Player player)
+    {
+        var line = _lines[player.UID];
+        line.OutAt ??= core.CurrentTimestamp;
+        line.HasLeft = true;
+    }
+
     /// <summary>Tells the match of new scores.</summary>
     public void Publish()
     {
         if (!_isChanged)
             return;
         _isChanged = false;
+        core.Events.SendEvent(Describe());
+    }
+
+    public ScoreInfoEventData Describe()
+    {
         var info = new ScoreInfoEventData
         {
             GoalScore = rules.GoalScore > 0 ? rules.GoalScore : ScoreInfoEventData.NoGoal,
@@ -86,7 +110,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
             info.TeamScoreMap[(uint)team] = (uint)score;
         foreach (var (uid, line) in _lines)
             info.UserScoreMap[uid] = (uint)line.Score;
-        core.Events.SendEvent(info);
+        return info;
     }
 
     /// <summary>
@@ -98,7 +122,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         var sides = _lines.Values.GroupBy(line => SideOf(line.Player))
             .Select(side => new Side(
                 side.Key,
-                rules.Revives ? 0 : side.Max(line => line.OutAt ?? uint.MaxValue),
+                side.Max(line => line.OutAt ?? uint.MaxValue),
                 rules.Revives ? 0 : side.Count(line => line.OutAt == null),
                 JudgeSide == null ? _teamScores[side.Key] : -side.Key,
                 side.Sum(line => line.Deaths)))
@@ -138,8 +162,10 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         /// <summary>When the player left the match for good.</summary>
         public uint? OutAt { get; set; }
 
+        public bool HasLeft { get; set; }
+
         public MatchRank ToRank(int place, MatchOutcome outcome, int teamScore, SingleGameCore.PlayerMatchResult tally) => new(
-            place, Player, outcome, Score, teamScore, (int)tally.Kills, (int)tally.Saves, (int)tally.Captures, Deaths, Revives);
+            place, Player, outcome, Score, teamScore, (int)tally.Kills, (int)tally.Saves, (int)tally.Captures, Deaths, Revives, HasLeft);
     }
 }
 
@@ -156,4 +182,5 @@ public enum MatchOutcome
 /// <param name="Saves">Team-mates freed.</param>
 /// <param name="Captures">Opponents trapped.</param>
 public sealed record MatchRank(
-    int Place, Player Player, MatchOutcome Outcome, int Score, int TeamScore, int Kills, int Saves, int Captures, int Deaths, int Revives);
+    int Place, Player Player, MatchOutcome Outcome, int Score, int TeamScore, int Kills, int Saves, int Captures, int Deaths, int Revives,
+        bool HasLeft = false);

@@ -1,10 +1,11 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// One hunter for every six players. Whoever a hunter touches hunts, too; those who are left at the end have won.
+/// One hunter for every six players. Whoever a hunter touches hunts, too; those who are left at the end have won,
+/// and so have those who reach one of the exits that open towards the end.
 /// Points come for every while that a player stays free, and for every catch.
 /// </summary>
-internal sealed class StickyTag
+internal sealed class StickyTag : ModeRule
 {
     private const int PlayersPerHunter = 6;
     private const float SecondsToRunAway = 3;
@@ -15,6 +16,9 @@ internal sealed class StickyTag
     private readonly int _hunterSkill;
     // In the order in which they were caught, those of the start first.
     private readonly List<Player> _hunters = [];
+    private readonly List<Player> _escaped = [];
+    private readonly List<StCellCoord> _exits = [];
+    private bool _areExitsOpen;
     private int _firstHunters;
     private float _nextBonus;
 
@@ -34,32 +38,74 @@ internal sealed class StickyTag
         });
     }
 
-    public bool IsNobodyLeft => _hunters.Count > 0 && _hunters.Count == _core.PlayerCount;
+    public override bool IsDecided => _hunters.Count > 0 && _core.Players.TrueForAll(player => _hunters.Contains(player) || _escaped.Contains(player));
+
+    private bool IsNobodyLeft => IsDecided && _escaped.Count == 0;
 
     private float Term => Math.Max(1, _core.GameModeConfig.ZombieMvpSurvivalTerm);
 
-    public void Update()
+    public override void Update(float timeDelta)
     {
         if (_hunters.Count == 0)
         {
-            if (_core.CurrentTime >= SecondsToRunAway)
+            if (_core.PlayTime >= SecondsToRunAway)
                 ChooseHunters();
             return;
         }
-        if (_core.CurrentTime < _nextBonus)
+        UpdateExits();
+        if (_core.PlayTime < _nextBonus)
             return;
         _nextBonus += Term;
         Reward(_core.GameModeConfig.ZombieTimeBonus.FirstOrDefault(), areHunters: false);
     }
 
-    public void Finish() => Reward(
+    public override void Finish() => Reward(
         IsNobodyLeft ? _core.GameModeConfig.ZombieZombieWinBonus : _core.GameModeConfig.ZombieHumanWinBonus.FirstOrDefault(), areHunters: IsNobodyLeft);
+
+    /// <summary>When the last hunter goes, new ones are chosen.</summary>
+    public override void OnLeave(Player player)
+    {
+        _firstHunters -= _hunters.IndexOf(player) is >= 0 and var place && place < _firstHunters ? 1 : 0;
+        _hunters.Remove(player);
+    }
+
+    public override IEnumerable<IKivEventData> Recap() =>
+    [
+        .. _exits.Select(exit => new ZombieWarpStateChangedEventData(exit, IsVisible: true)),
+        .. _escaped.Select(player => new ZombieWarpPlayerEscapedEventData(player)),
+    ];
+
+    private void UpdateExits()
+    {
+        if (!_areExitsOpen && _core.GameDuration - _core.CurrentTime <= _core.GameModeConfig.ScoringZombieWarpStartBefore)
+            OpenExits();
+        foreach (var player in _core.Players)
+        {
+            if (!_exits.Contains(player.TargetCoord) || _hunters.Contains(player)
+                || player is not { State: Player.PlayerNeutralState, Role.HasNextState: false })
+                continue;
+            _escaped.Add(player);
+            _core.ChangePlayerStateForcibly<Player.PlayerDeadState>(player);
+            _core.Events.SendEvent(new ZombieWarpPlayerEscapedEventData(player));
+        }
+    }
+
+    private void OpenExits()
+    {
+        _areExitsOpen = true;
+        var all = _core.GetTileObjects<TileObject>().Where(thing => thing.Specialty.IsSpecialty(EMapObjectSpecialty.kZombieWarp))
+            .Select(thing => thing.Coordinate).ToList();
+        _core.Environment.Random.Shuffle(all);
+        _exits.AddRange(all.Take(_core.GameModeConfig.ScoringZombieWarpCount));
+        foreach (var exit in _exits)
+            _core.Events.SendEvent(new ZombieWarpStateChangedEventData(exit, IsVisible: true));
+    }
 
     /// <summary>Whoever is free, or else those who have caught everybody.</summary>
     private bool IsWinning(Player player)
     {
         var place = _hunters.IndexOf(player);
-        return IsNobodyLeft ? place < _firstHunters : place < 0;
+        return _escaped.Contains(player) || !player.IsDisposed && (IsNobodyLeft ? place < _firstHunters : place < 0);
     }
 
     private void Reward(int points, bool areHunters)
@@ -73,7 +119,7 @@ internal sealed class StickyTag
 
     private void ChooseHunters()
     {
-        List<Player> players = [.. _core.Players];
+        List<Player> players = [.. _core.Players.Except(_escaped)];
         _core.Environment.Random.Shuffle(players);
         foreach (var player in players.Take((players.Count + PlayersPerHunter - 1) / PlayersPerHunter))
             Catch(player);
@@ -83,7 +129,7 @@ internal sealed class StickyTag
     private void OnTouch(ReqTouchPlayerEventData touch)
     {
         if (!touch.TouchPlayer.HasZombiePolymorphBuff || touch.TouchPlayer is not { CanTouch: true, HasDisableMove: false }
-            || _hunters.Contains(touch.BeTouchedPlayer)
+            || touch.BeTouchedPlayer.State is Player.PlayerDeadState || _hunters.Contains(touch.BeTouchedPlayer)
             || touch.BeTouchedPlayer.IsSpawnBarrierActive)
             return;
         _scores.AddScore(touch.TouchPlayer, 1);

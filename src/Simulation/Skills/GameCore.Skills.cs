@@ -29,6 +29,13 @@ public abstract partial class GameCore
     public void AppendDisableBuffs(Player player, int skillId, float duration, uint timestamp) => AppendBuffs(
         player, skillId, EBuffGoodness.kNeutral, duration, timestamp, EBuffType.kDisableBubble, EBuffType.kDisableMove, EBuffType.kDisableUseSkill);
 
+    /// <summary>The same, and meanwhile it touches nothing either.</summary>
+    public void AppendDisableBuffsAndInteraction(Player player, int skillId, float duration, uint timestamp)
+    {
+        player.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, timestamp + duration.SecToMs());
+        AppendDisableBuffs(player, skillId, duration, timestamp);
+    }
+
     /// <summary>Sets off what the skill has placed before; false when there is nothing. Only a judge can.</summary>
     public virtual bool CheckRemoteObject(SkillTable.SkillData skill, Player player) => false;
 

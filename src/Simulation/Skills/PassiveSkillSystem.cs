@@ -125,7 +125,7 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
             }
         });
         Listen<OutBubbledEventData>(free => Count(EPassiveSkillConditionType.kEscapeInBalloon, free.TargetPlayer));
-        Listen<ResPlayerTakeItemEventData>(taken => Count(EPassiveSkillConditionType.kTakeItem, taken.TargetPlayer));
+        Listen<ResPlayerTakeItemEventData>(taken => Count(EPassiveSkillConditionType.kTakeItem, taken.IsSuccess ? taken.TargetPlayer : null));
         Listen<DestroyedObjectsEventData>(destroyed =>
         {
             if (_triggers.Count == 0)

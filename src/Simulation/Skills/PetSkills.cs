@@ -4,7 +4,7 @@ namespace Kiv.Simulation.Skills;
 public sealed class PetSkills(PetTable.PetData pet, IEnumerable<PetSkill> skills)
 {
     private readonly Dictionary<int, int> _uses = [];
-    private uint _readyAt = (uint)pet.InitialCooltime;
+    private float _readyAt = pet.InitialCooltime.MsToSec();
 
     public IReadOnlyList<PetSkill> All { get; } = [.. skills];
 
@@ -13,10 +13,10 @@ public sealed class PetSkills(PetTable.PetData pet, IEnumerable<PetSkill> skills
     /// <summary>The moment for the skill has come; true when the pet takes it.</summary>
     internal bool TryAct(GameCore core, PetSkill skill)
     {
-        if (core.CurrentTimestamp < _readyAt || GetUseCount(skill.SkillId) >= skill.Count || core.Environment.Random.Next(1000) >= skill.Chance)
+        if (core.PlayTime < _readyAt || GetUseCount(skill.SkillId) >= skill.Count || core.Environment.Random.Next(1000) >= skill.Chance)
             return false;
         _uses[skill.SkillId] = GetUseCount(skill.SkillId) + 1;
-        _readyAt = core.CurrentTimestamp + (uint)pet.GlobalCooltime;
+        _readyAt = core.PlayTime + pet.GlobalCooltime.MsToSec();
         return true;
     }
 }

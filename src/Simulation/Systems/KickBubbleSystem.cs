@@ -21,7 +21,10 @@ public sealed class KickBubbleSystem(GameCore core) : GameSystem(core)
         {
             var bubble = kick.TargetBubble;
             if (FindKickBubbleDestTile(kick.Kicker, bubble, kick.ToDir) is not { } tile)
+            {
+                Core.Events.SendEvent(new KickBubbleFailEventData(kick.Kicker.UID, bubble.UID));
                 continue;
+            }
             bubble.ApplyKick(StCellCoord.CalcDistanceCoord(bubble.Coordinate, tile.Coordinate), Core);
             kicked.Add(new ResKickBubbleEventData.KickedBubble(
                 kick.Kicker.UID, bubble.UID, tile.Coordinate, kick.ToDir, now));
@@ -32,7 +35,7 @@ public sealed class KickBubbleSystem(GameCore core) : GameSystem(core)
     }
 
     /// <summary>The last tile that the bubble can slide to, or null when it can't move.</summary>
-    private Tile? FindKickBubbleDestTile(Player kicker, Bubble bubble, EDirectionType direction)
+    internal Tile? FindKickBubbleDestTile(Player kicker, Bubble bubble, EDirectionType direction)
     {
         Tile? destination = null;
         var cell = bubble.Coordinate;

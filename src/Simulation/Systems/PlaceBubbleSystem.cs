@@ -48,10 +48,13 @@ public sealed class PlaceBubbleSystem(GameCore core) : GameSystem(core)
             player.Team);
 }
 
-/// <summary>The judge of a match without a server grants every request.</summary>
+/// <summary>The judge of bubbles: a free player gets as many as it has in stock.</summary>
 public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<ReqPlaceBubbleEventData> _requests = [];
+
+    // Not on the board yet.
+    private readonly List<ReqPlaceBubbleEventData> _granted = [];
 
     public override ESystemOrder Order => ESystemOrder.kPlaceBubbleSystem;
 
@@ -62,18 +65,31 @@ public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
     public override void PreUpdate(float timeDelta)
     {
         while (_requests.TryDequeue(out var request))
-        {
-            var player = request.PlayerWhoPlaceBubble;
-            Core.Events.SendEvent(new PlacedBubbleEventData(
-                player.UID,
-                UIDHolder.NewLocalUID(Core, UIDBase.Bubble),
-                request.BubbleItemId,
-                request.BubbleShadowId,
-                request.PlaceCoord,
-                player.Power,
-                DelayMs: 0,
-                Core.CurrentTimestamp,
-                EDirectionType.kNone));
-        }
+            TryGrant(request);
     }
+
+    public override void PostUpdate(float timeDelta) => _granted.Clear();
+
+    internal bool IsGranted(StCellCoord cell) => _granted.Exists(request => request.PlaceCoord == cell);
+
+    /// <summary>Either way the answer goes out as a record.</summary>
+    internal bool TryGrant(ReqPlaceBubbleEventData request)
+    {
+        var player = request.PlayerWhoPlaceBubble;
+        if (player is not { State: Player.PlayerNeutralState, HasDisableBubble: false } || CountStock(player) < 1)
+        {
+            Core.Events.SendEvent(new PlacedBubbleFailureEventData(player.UID, request.BubbleShadowId));
+            return false;
+        }
+        _granted.Add(request);
+        Core.Events.SendEvent(new PlacedBubbleEventData(
+            player.UID, UIDHolder.NewLocalUID(Core, UIDBase.Bubble), request.BubbleItemId, request.BubbleShadowId, request.PlaceCoord, player.Power,
+            DelayMs: 0, Core.CurrentTimestamp, EDirectionType.kNone));
+        return true;
+    }
+
+    /// <summary>A bubble that is shown before its answer has been taken off the stock already.</summary>
+    private int CountStock(Player player) => player.BubbleLevel - player.UsedBubbleCount
+        + Core.GetPendingBubbles().Count(pending => pending.PlayerUID == player.UID && pending.BubbleContext != null)
+        - _granted.Count(request => request.PlayerWhoPlaceBubble == player);
 }

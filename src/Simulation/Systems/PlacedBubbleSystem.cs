@@ -67,8 +67,16 @@ public class PlacedBubbleSystem(GameCore core) : GameSystem(core)
             placed.PlayerWhoPlacedBubbleUID,
             (placed.Timestamp + placed.DelayMs) * 0.001f + Core.GetBubbleExplodeTime(),
             owner?.Team ?? GameCore.INVALID_TEAM_ID);
-        if (!bubble.IsRemote)
+        if (bubble.IsRemote)
+            bubble.ExpireAfterInSec(Core, GameCore.RemoteFuse);
+        else
             owner?.BubbleDeployed();
+        if (owner != null && bubble.BuffActivatorList != null && SkillTable.GetTableRow(placed.BubbleItemId) is { } skill)
+        {
+            var area = new ScopeAreaData(Core);
+            area.Add(placed.Coord);
+            bubble.BuffActivatorList.Add(BuffActivator.Create(Core, owner, skill, new(owner.UID, skill.ID, 1, placed.Coord, area), EBuffGroupType.kGroup1));
+        }
 
         uint publishAt = unchecked(placed.Timestamp + placed.DelayMs);
         uint now = Core.CurrentTimestamp;

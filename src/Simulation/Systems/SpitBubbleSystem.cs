@@ -26,7 +26,7 @@ public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
             Fire(_toFire.Dequeue());
     }
 
-    private float GetTime(GameCore.StSpoutWaveData wave) => Core.GameDuration * (1 - wave.TimePct);
+    private float GetTime(GameCore.StSpoutWaveData wave) => float.Lerp(Core.GameDuration, Core.PlayStart, wave.TimePct);
 
     private void Fill(IReadOnlyList<GameCore.StSpoutWaveData> waves)
     {

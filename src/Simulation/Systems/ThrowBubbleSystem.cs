@@ -108,7 +108,7 @@ public sealed class ThrowBubbleSystem(GameCore core) : GameSystem(core)
 
     private ThrownBubbleState CreateState(ThrownBubble thrown, StCellCoord to) =>
         new(
-            thrown.Thrower?.UID ?? 0,
+            thrown.Thrower?.UID ?? GameCore.NoPlayerUID,
             thrown.Thrower != null,
             thrown.UID,
             to,

@@ -16,6 +16,9 @@ public sealed class WorldUpdateSystem(GameCore core) : GameSystem(core)
 
     public override ESystemOrder Order => ESystemOrder.kWorldUpdateSystem;
 
+    /// <summary>Items that have not appeared yet.</summary>
+    public IEnumerable<StReservation> WaitingItems => _reservations.Where(reservation => !_discardedItems.Contains(reservation.ItemUID));
+
     public override void Initailize()
     {
         Listen<DestroyedObjectsEventData>(OnDestroyedObjects);

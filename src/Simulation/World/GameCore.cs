@@ -1,3 +1,5 @@
+using Kiv.Simulation.Referee;
+
 namespace Kiv.Simulation.World;
 
 /// <summary>
@@ -83,6 +85,11 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     public float CurrentTime { get; private set; }
 
     public uint CurrentTimestamp => InGameConfigExtension.SecToMs(CurrentTime);
+
+    /// <summary>Match time at which play begins: on a server's clock an intro comes before it.</summary>
+    public float PlayStart { get; set; }
+
+    public float PlayTime => CurrentTime - PlayStart;
 
     public virtual float UnbufferedCurrentTime => AccumulatedTime;
 
@@ -213,6 +220,15 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     /// <summary>The computer players' brains.</summary>
     public IReadOnlyList<IAIView> AIViews => _aiViews;
 
+    /// <summary>Hands the player to a computer on this machine, or without a pattern takes it from one.</summary>
+    public void SetBrain(Player player, AIPattern? pattern)
+    {
+        _aiViews.RemoveAll(view => view is AIView brain && brain.Player == player);
+        player.SetAIPattern(isAI: false, 0, 0, 0);
+        if (pattern is { } ai)
+            _ = new AIView(this, player, (int)ai.Type, (int)ai.Time, (int)ai.Level);
+    }
+
     public void AddAIView(IAIView view) => _aiViews.Add(view);
 
     public void RemoveAIView(IAIView view) => _aiViews.Remove(view);
@@ -294,7 +310,6 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
             player.Update(timeDelta);
         UpdateMonsters(timeDelta);
         CheckPlayersTouchLogic();
-        CheckMonsterTouch();
         if (ScoringMatchType == ScoringMatchType.SMT_ZOMBIE)
             CheckPlayersTouchLogicZombieMode();
     }

@@ -35,6 +35,11 @@ public class BotMatchTests
         { GameMode.GM_21_INDIV_SURVIVAL_16, 5, 16, 0 },
         { GameMode.GM_21_INDIV_SURVIVAL_16, 18, 16, 0 },
         { GameMode.GM_SURVIVAL_TEAM, 12, 16, 8 },
+        { GameMode.GM_WORM, 20, 4, 2 },
+        { GameMode.GM_ZOREVURO, 19, 4, 2 },
+        { GameMode.GM_ZOREVURO_COOP, 19, 2, 1 },
+        { GameMode.GM_JUGGERNAUT, 9, 6, 0 },
+        { GameMode.GM_21_ELIMINATION_3V3, 21, 6, 2 },
     };
 
     [Theory]

@@ -1,5 +1,7 @@
 using Kiv.Common;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Xunit;
 
@@ -35,21 +37,36 @@ public class PlayerStoryTests
     [Theory]
     // From 0.55 to a quarter cell before the middle of the swirl in 30 steps, half a second in it, three more states.
     [InlineData("A......", "32 A sinks\n63 A gone\n65 A arrives\n67 A free", 6.5f)]
-    // Something stands where the swirl leads: nobody leaves.
-    [InlineData("A.....+", "32 A sinks\n63 A gone\n65 A free", 2.3f)]
+    // Something stands where the swirl leads: nobody leaves, and who stands still tries again.
+    [InlineData("A.....+", "32 A sinks\n63 A gone\n65 A free\n67 A sinks", 2.3f)]
     public void A_swirl_carries_players_to_its_other_end(string board, string expected, float endX)
     {
-        var match = TestMatch.On(board);
-        foreach (var cell in new[] { TestMatch.Cell(2, 0), TestMatch.Cell(6, 0) })
-        {
-            match.Core.TileAt(cell)!.WarpGroup = 0;
-            match.Core.WarpGroups.TryAdd(0, []);
-            match.Core.WarpGroups[0].Add(cell);
-        }
-        match['A'].Position = new(0.55f, 0.5f);
-
+        var match = WithSwirls(board);
         Assert.Equal(expected, Story.Play(match, "1 A right\n33 A stop", 66 + 1));
         Assert.Equal(endX, match['A'].Position.X, 0.01f);
+    }
+
+    [Fact]
+    public void Who_waits_on_a_closed_swirl_goes_when_it_opens_and_who_steers_walks_off()
+    {
+        var waiting = WithSwirls("A.....+");
+        Story.Play(waiting, "1 A right\n33 A stop", 100);
+        waiting.Core.Events.SendEvent(new DestroyedObjectsEventData([new(waiting.Core.GetTileObjects<TileObject>().Single().UID, 0, [1], 0)], 0));
+        Assert.Equal(6, waiting.Run(2)['A'].TargetCoord.X);
+
+        var steering = WithSwirls("A.....+");
+        Story.Play(steering, "1 A right", 100);
+        Assert.Equal(4, steering['A'].TargetCoord.X);
+    }
+
+    [Fact]
+    public void A_needle_in_the_tick_of_the_pop_comes_too_late()
+    {
+        var match = TestMatch.On("A..B");
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        Assert.True(match.Core.TryPop(match['B']));
+        match.Core.Events.SendEventAndBroadCast(new PlayerEscapeEventData(match['B']));
+        Assert.IsType<Player.PlayerDeadState>(match.Run(1)['B'].State);
     }
 
     [Fact]
@@ -104,5 +121,15 @@ public class PlayerStoryTests
         match['B'].SetFlag(true);
         Story.Play(match, "1 B water 0", 5);
         Assert.False(match['B'].HasFlag);
+    }
+
+    private static TestMatch WithSwirls(string board)
+    {
+        var match = TestMatch.On(board);
+        match.Core.WarpGroups[0] = [TestMatch.Cell(2, 0), TestMatch.Cell(6, 0)];
+        foreach (var cell in match.Core.WarpGroups[0])
+            match.Core.TileAt(cell)!.WarpGroup = 0;
+        match['A'].Position = new(0.55f, 0.5f);
+        return match;
     }
 }

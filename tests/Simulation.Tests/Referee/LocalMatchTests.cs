@@ -15,11 +15,11 @@ public class LocalMatchTests
 
     public LocalMatchTests() => TestTables.Load();
 
-    /// <summary>Every mode that the tables offer on some map, but for the hunt, whose hunters need their skills.</summary>
+    /// <summary>Every mode of the tables, so each needs a map with room for its players.</summary>
     public static TheoryData<GameMode> Modes()
     {
         TestTables.Load();
-        return [.. GameModesTable.Get()!.Rows.Where(mode => mode.ID != (int)GameMode.GM_21_ZOMBIE && FindMap(mode) != null).Select(mode => (GameMode)mode.ID)];
+        return [.. GameModesTable.Get()!.Rows.Where(mode => mode.ID != (int)GameMode.GM_21_RANDOM_MODE).Select(mode => (GameMode)mode.ID)];
     }
 
     [Theory]
@@ -150,17 +150,166 @@ public class LocalMatchTests
             rank.Player == trapped || hunters.Contains(rank.Player) ? MatchOutcome.Lose : MatchOutcome.Win, rank.Outcome));
     }
 
+    [Fact]
+    public void In_tag_who_reaches_an_open_exit_has_won_whatever_comes()
+    {
+        using var match = Create(GameMode.GM_21_ZOMBIE);
+        List<StCellCoord> exits = [];
+        match.Core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(exit => exits.Add(exit.Coord));
+        Run(match, 119 - match.Core.GameModeConfig.ScoringZombieWarpStartBefore);
+        Assert.Empty(exits);
+        Run(match, 2);
+        Assert.Equal(2, exits.Count);
+
+        var (hunter, runner) = (match.Core.Players.Find(p => p.HasZombiePolymorphBuff)!, match.Core.Players.Find(p => !p.HasZombiePolymorphBuff)!);
+        Put(match, hunter, exits[0]);
+        Put(match, runner, exits[1]);
+        Run(match, 0.1f);
+        foreach (var other in match.Core.Players.FindAll(player => player != runner && !player.HasZombiePolymorphBuff))
+        {
+            match.Core.TouchPlayer(hunter, other, isByBody: true);
+            Run(match, 3.1f);
+        }
+        Assert.True(match.IsOver && match.TimeLeft > 0);
+        Assert.Equal(runner, Assert.Single(match.Ranks, rank => rank.Outcome == MatchOutcome.Win).Player);
+    }
+
+    [Fact]
+    public void The_last_life_is_for_good()
+    {
+        using var match = Create(GameMode.GM_21_ELIMINATION_3V3);
+        var (killer, victim) = (match.Core.Players[0], match.Core.Players[1]);
+        foreach (var livesLeft in new[] { 2, 1, 0 })
+        {
+            Run(match, 8);
+            Assert.IsType<Player.PlayerNeutralState>(victim.State);
+            Pop(match, killer, victim);
+            Assert.Equal(livesLeft, victim.Life);
+        }
+        Run(match, 20);
+        Assert.IsType<Player.PlayerDeadState>(victim.State);
+    }
+
+    [Fact]
+    public void The_juggernaut_scores_by_the_second_and_whoever_pops_it_is_the_next()
+    {
+        using var match = Create(GameMode.GM_JUGGERNAUT);
+        Run(match, 8.5f);
+        var first = Assert.Single(match.Core.Players, player => player.HasPolymorphBuff);
+        Assert.Equal((first, 5, 3), (match.Ranks[0].Player, match.Ranks[0].Score, first.HP));
+
+        var heir = match.Core.Players.Find(player => player != first)!;
+        Pop(match, heir, first);
+        Run(match, 8);
+        Assert.Equal(heir, Assert.Single(match.Core.Players, player => player.HasPolymorphBuff));
+        Assert.Equal(1, first.HP);
+    }
+
+    [Fact]
+    public void Computer_players_catch_worms()
+    {
+        using var match = Create(GameMode.GM_WORM, brains: new(1, 0, 6));
+        var caught = 0;
+        match.Core.Events.RegisterEventCallback<MonsterKilledEventData>(_ => caught++);
+        Run(match, 100);
+        Assert.InRange(caught, 4, match.Ranks.Sum(rank => rank.Score));
+    }
+
+    [Fact]
+    public void Who_holds_out_against_the_spouts_shares_the_seconds_and_the_last_pop_ends_it()
+    {
+        using var match = Create(GameMode.GM_ZOREVURO_COOP);
+        Run(match, 3);
+        var (first, second) = (match.Core.Players[0], match.Core.Players[1]);
+        Assert.False(match.TryRevive(first));
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(first);
+        Run(match, 6.2f);
+        Assert.IsType<Player.PlayerDeadState>(first.State);
+        Assert.True(match.TryRevive(first));
+        Assert.False(match.TryRevive(first));
+
+        Run(match, 300);
+        Assert.True(match.TimeLeft > 0 && second.State is Player.PlayerDeadState);
+        Assert.All(match.Ranks, rank => Assert.Equal((1, (int)match.Core.PlayTime), (rank.Revives + (rank.Player == second ? 1 : 0), rank.TeamScore)));
+    }
+
+    [Fact]
+    public void After_an_intro_the_shield_and_the_length_count_from_its_end_and_a_late_host_catches_up()
+    {
+        using var match = Create(GameMode.GM_STANDARD_1V1, startTime: 3);
+        match.AdvanceTo(2.9f);
+        Assert.False(match.Core.HasStarted);
+        match.AdvanceTo(4.5f);
+        Assert.True(match.Core.Players[0].IsSpawnBarrierActive);
+        match.AdvanceTo(13);
+        Assert.False(match.Core.Players[0].IsSpawnBarrierActive);
+        Assert.Equal(140, match.TimeLeft, 0.05f);
+    }
+
+    [Fact]
+    public void A_snapshot_names_what_is_gone_from_the_board()
+    {
+        using var match = Create(GameMode.GM_21_STANDARD_2V2);
+        Run(match, 1);
+        var box = match.Core.GetTileObjects<TileObject>().First(box => box.CanBreak).UID;
+        match.Core.Events.SendEvent(new DestroyedObjectsEventData([new(box, 0, [0], 0)], 0));
+        Run(match, 0.1f);
+        Assert.Equal([box], match.TakeSnapshot().DestroyedObjects);
+    }
+
+    [Fact]
+    public void The_last_one_who_has_not_left_wins_a_survival_match()
+    {
+        using var match = Create(GameMode.GM_21_INDIV_SURVIVAL_16);
+        Run(match, 1);
+        foreach (var leaver in match.Core.Players[1..])
+        {
+            Assert.False(match.IsOver);
+            match.Core.RemovePlayer(leaver);
+            Run(match, 0.1f);
+        }
+        Assert.True(match.IsOver);
+        Assert.All(match.Ranks, rank => Assert.Equal((rank.Player.UID != 0, rank.Player.UID == 0), (rank.HasLeft, rank.Outcome == MatchOutcome.Win)));
+    }
+
+    /// <summary>Those who are trapped, popped, casting or carrying go first.</summary>
+    [Theory]
+    [MemberData(nameof(Modes))]
+    public void Players_may_leave_at_any_moment(GameMode mode)
+    {
+        using var match = Create(mode, brains: new(1, 0, 8));
+        var count = match.Core.PlayerCount;
+        for (var next = 20f; !match.IsOver && match.Core.CurrentTime < 70;)
+        {
+            match.Update(Tick);
+            if (match.Core.CurrentTime > next && !match.IsOver && match.Core.Players.Find(IsBusy) is { } leaver)
+            {
+                match.Core.RemovePlayer(leaver);
+                next = match.Core.CurrentTime + 3;
+            }
+        }
+        Assert.Equal(count, match.Ranks.Count);
+        Assert.Equal(count - match.Core.PlayerCount, match.Ranks.Count(rank => rank.HasLeft));
+
+        static bool IsBusy(Player player) => player.HasFlag || player.HasPolymorphBuff || player.HasActivateSkill(player.SuperSkillId)
+            || (player.UID % 2 == 0 ? player.IsInBalloonState : player.State is Player.PlayerDeadState);
+    }
+
+    private static void Put(LocalMatch match, Player player, StCellCoord cell) =>
+        match.Core.PerformSetPlayerPosition(player, cell.Center, player.FacingAngle, stopped: true, ignorePass: true);
+
     private static MapsTable.MapsData? FindMap(GameModesTable.GameModesData mode) => MapsTable.Get()!.Rows
         .FirstOrDefault(map => map.EnableGameMode.Contains(mode.ID) && LocalMatch.CountStarts(map.ID) >= mode.PlayerCount);
 
-    private static LocalMatch Create(GameMode mode, ulong seed = 1)
+    private static LocalMatch Create(GameMode mode, ulong seed = 1, AIPattern? brains = null, float startTime = 0)
     {
         var row = GameModesTable.GetTableRow((int)mode)!;
         return new(new()
         {
             Mode = mode,
             MapID = FindMap(row)!.ID,
-            Players = [.. Enumerable.Range(0, row.PlayerCount).Select(i => new MatchPlayer(1 + i % 4, i % Math.Max(1, row.TeamCount)))],
+            Players = [.. Enumerable.Range(0, row.PlayerCount).Select(i => new MatchPlayer(1 + i % 4, i % Math.Max(1, row.TeamCount)) { AI = brains })],
+            StartTime = startTime,
             Seed = seed,
             Log = (message, error) => throw new InvalidOperationException(message, error),
         });

@@ -51,7 +51,8 @@ public class TaughtSkillTests
         ["cloud"] = new(1029011, "ABC......", 0.6f, m => Trapped(m.Hold('A', kRight).Run(1.2f)) == "BC"),
         ["dart"] = new(2001011, "A..C.........B.", 1, m => Trapped(m) == "B") { Before = m => m.AddBubble('B', new(14, 0), 1, fuse: 9) },
         ["spring"] = new(2004011, "A#.", 0.7f, m => X(m, 'A') == 2),
-        ["remote bubble"] = new(2005011, "B......\nA......", 0.1f, m => Trapped(m.Hold('A', kRight).Run(4)) == "" && Trapped(m.PressSkill('A').Run(0.3f)) == "B"),
+        ["remote bubble"] = new(2005011, "B......\nA......", 0.1f, m =>
+            Trapped(m.Hold('A', kRight).Run(4)) == "" && Trapped(m.PressSkill('A').Run(0.3f)) == "B"),
         ["arrow"] = new(2006011, "A..F..B", 0.3f, m => Trapped(m) == "" && m['B'].State is Player.PlayerDeadState) { Traps = "BF" },
         ["trap"] = new(2007011, "....\n.A.B", 0.1f, m => Trapped(m.Hold('A', kUp).Run(0.5f).Hold('B', kLeft).Run(1)) == "B"),
         ["ghost"] = new(2009011, "A...", 0.1f, m => X(m.Hold('A', kRight).Run(1.5f), 'A') == 3) { Before = m => m.AddBubble('A', new(2, 0), 0, fuse: 9) },

@@ -4,6 +4,7 @@ using System.Runtime.CompilerServices;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Xunit;
@@ -40,6 +41,8 @@ public class MatchIsolationTests
             where !type.IsDefined(typeof(CompilerGeneratedAttribute))
             from field in type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
             where !field.IsLiteral && (!field.IsInitOnly || IsChangeable(field.FieldType))
+            // How this device talks to a server is nothing that a match reads.
+            where type != typeof(GameConfig)
             select $"{type.Name}.{field.Name}";
         Assert.Equal(["EventManager.<Instance>k__BackingField"], changing);
     }

@@ -19,6 +19,7 @@ static class MatchArt
     public static IEnumerable<Sprite> Sprites() =>
     [
         .. Themes.SelectMany(theme => theme.Sprites()),
+        .. Themes.SelectMany(theme => ModeObjects.Sprites($"ingame/map/{theme.Name}/object")),
         .. Bubbles.Sprites("ingame/bubble"),
         .. Water.Sprites("ingame/burst"),
         .. Marks.Sprites("ingame/mark"),

@@ -13,7 +13,7 @@ static class BoardThings
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
     {
         ["wall"] = DrawWall, ["dart"] = DrawDart, ["magnet"] = DrawMagnet, ["ice"] = DrawIce, ["feather"] = SignPen.Feather,
-        ["cloud"] = canvas => DrawCloud(canvas, 0),
+        ["crown"] = DrawCrown, ["cloud"] = canvas => DrawCloud(canvas, 0),
     };
 
     public static void DrawDart(SKCanvas canvas)
@@ -36,6 +36,12 @@ static class BoardThings
         canvas.Part(Rgb(0xB9C4F0), Cloud(y));
         canvas.Eyes(1, y + 2, 7, 2.6f);
         canvas.Stroke(Svg("M-10,-6 L-3,-3 M12,-6 L5,-3").Moved(0, y), Edge, 2.2f);
+    }
+
+    static void DrawCrown(SKCanvas canvas)
+    {
+        canvas.Part(Sun, Polygon(-18, 11, -22, -11, -9, -1, 0, -16, 9, -1, 22, -11, 18, 11).Rounded(2));
+        canvas.Fill(Circle(0, 4, 3.6f), Coral);
     }
 
     static void DrawWall(SKCanvas canvas)

@@ -1,0 +1,32 @@
+namespace Kiv.Simulation.Referee;
+
+/// <summary>One team against the spouts. Only a friend opens a trap, and every second that somebody lasts counts for all.</summary>
+internal sealed class HoldOut : ModeRule
+{
+    private readonly SingleGameCore _core;
+    private readonly Scoreboard _scores;
+    private int _seconds;
+
+    public HoldOut(SingleGameCore core, Scoreboard scores)
+    {
+        (_core, _scores) = (core, scores);
+        foreach (var role in core.Players.Select(player => player.Role).OfType<SinglePlayerRole>())
+        {
+            role.IsAutoEscapeEnabled = false;
+            role.BallonOutDuration = core.GameModeConfig.SpoutBubbleDurationInMs is [var trapped, ..] ? trapped.MsToSec() : null;
+        }
+    }
+
+    public override bool IsDecided => _core.Players.TrueForAll(static player => player.State is Player.PlayerDeadState);
+
+    public override void Update(float timeDelta)
+    {
+        foreach (var player in _core.Players)
+        {
+            if (player.IsInBalloonState && player.CapturedTimeInfo.GetTimeLeftInMs(_core.CurrentTimestamp) <= 0)
+                _core.TryPop(player);
+        }
+        for (; _seconds < (int)_core.PlayTime; _seconds++)
+            _scores.AddSharedScore(team: 0, 1);
+    }
+}

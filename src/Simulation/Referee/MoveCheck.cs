@@ -1,0 +1,57 @@
+namespace Kiv.Simulation.Referee;
+
+/// <summary>Whether a player can have walked to where it says it is: not through anything, and not too fast.</summary>
+internal sealed class MoveCheck(GameCore core)
+{
+    /// <summary>Moves that were held up arrive together: so much walking may be saved up.</summary>
+    private const float SavedSeconds = 0.6f;
+
+    /// <summary>A client learns late that it has become slower, or that a bubble bars its way.</summary>
+    private const uint LateMs = 400;
+
+    private const float SpeedLeeway = 1.1f;
+    private const float Standing = 0.01f;
+
+    private readonly Dictionary<uint, Allowance> _allowances = [];
+
+    /// <summary>A yes uses up the player's allowance for that way.</summary>
+    public bool TryAllow(Player player, Vector2 position)
+    {
+        var distance = Vector2.Distance(player.Position, position);
+        if (!float.IsFinite(distance) || position.X < 0 || position.Y < 0 || !core.InBounds(new StCellCoord(position)))
+            return false;
+        if (player.State is not { CanProcessMove: true } || player.HasDisableMove)
+            return distance < Standing;
+        var allowance = Refill(player);
+        var isAllowed = distance <= allowance.Cells && CanWalk(player, player.TargetCoord, new(position));
+        _allowances[player.UID] = isAllowed ? allowance with { Cells = allowance.Cells - distance } : allowance;
+        return isAllowed;
+    }
+
+    private Allowance Refill(Player player)
+    {
+        var (now, speed) = (core.CurrentTimestamp, player.Speed + player.ExternalFlow.Length());
+        if (!_allowances.TryGetValue(player.UID, out var last))
+            return new(speed * SavedSeconds, now, speed, now);
+        var (fastest, fastestAt) = speed >= last.Fastest || now - last.FastestAt > LateMs ? (speed, now) : (last.Fastest, last.FastestAt);
+        return new(Math.Min(last.Cells + fastest * SpeedLeeway * (now - last.At).MsToSec(), fastest * SavedSeconds), now, fastest, fastestAt);
+    }
+
+    /// <summary>By steps that all lead nearer, in any order: players slide round corners.</summary>
+    private bool CanWalk(Player player, StCellCoord from, StCellCoord to) =>
+        from == to
+        || from.X != to.X && CanStep(player, from, to.X > from.X ? EDirectionType.kRight : EDirectionType.kLeft, to)
+        || from.Y != to.Y && CanStep(player, from, to.Y > from.Y ? EDirectionType.kUp : EDirectionType.kDown, to);
+
+    private bool CanStep(Player player, StCellCoord from, EDirectionType direction, StCellCoord to)
+    {
+        var next = from.Offset(direction);
+        var isOpen = core.AdvanceChecker(next.X, next.Y, direction, 0, player.InTheAir, player.IsIgnoreBubble, out var blocker)
+            || blocker is Bubble bubble && core.CurrentTimestamp - bubble.CreatedTimestamp < LateMs;
+        return isOpen && CanWalk(player, next, to);
+    }
+
+    /// <param name="Cells">How far the player may still go.</param>
+    /// <param name="Fastest">Its highest speed of late.</param>
+    private readonly record struct Allowance(float Cells, uint At, float Fastest, uint FastestAt);
+}

@@ -1,0 +1,28 @@
+using static Kiv.Simulation.World.GameCore;
+
+namespace Kiv.Simulation.Referee;
+
+/// <summary>The spouts of a board throw waves of bubbles that grow thicker and stronger as the match goes on.</summary>
+internal static class Spouts
+{
+    private const float FirstWave = 4;
+
+    /// <param name="fury">1 for a board on which the spouts are the enemy; less where they only meddle.</param>
+    public static void Plan(SingleGameCore core, float fury)
+    {
+        var spouts = core.GetTileObjects<TileObject>().Where(thing => thing.Specialty.IsBubbleSpitter()).ToArray();
+        if (spouts.Length == 0 || core.SpoutWaveData.Count > 0)
+            return;
+        var (random, length) = (core.Environment.Random, core.GameDuration - core.PlayStart);
+        List<StSpoutWaveData> waves = [];
+        for (var time = FirstWave; time < length; time += float.Lerp(4.5f, 1.5f, Heat(time)))
+        {
+            var (count, power) = ((int)float.Lerp(4, 26, Heat(time)), (int)float.Lerp(2, 7, Heat(time)));
+            waves.Add(new(1 - time / length, [.. core.FindRandomEmptyTile(count).Select((tile, i) => new StSpoutWaveData.StWaveBubble(
+                Bubble.PlainBubble, power, tile.Coordinate.X, tile.Coordinate.Y, Delay: 40 * i, spouts[random.Next(spouts.Length)].Tag, Layer: 0))]));
+        }
+        core.Events.SendEvent(new ResetSpoutWaveEventData(waves));
+
+        float Heat(float time) => fury * time / length;
+    }
+}
