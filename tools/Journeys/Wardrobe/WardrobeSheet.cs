@@ -76,7 +76,7 @@ sealed class WardrobeSheet(Driver game)
         Pages("profile pictures", ResourcePathProfileImagesTable.Get()!.Rows.Where(row => row.Type == 1), 6, 3, ShowProfile);
         Pages("emoji", ChatBubbleEmojisTable.Get()!.Rows, 12, 6, (row, _, at) =>
             Animated($"Ingame/Emoji/images/{row.RootPath}/{row.EmojiPath}", row.FrameCount, at));
-        Pages("stickers", ChatEmoticonsTable.Get()!.Rows, 9, 3, (row, _, at) =>
+        Pages("stickers", ChatEmoticonsTable.Get()!.Rows, 11, 3, (row, _, at) =>
         {
             Picture($"UI/Icons/Emoticons/image/slice/{row.Path}", at + new Vector2(0, 30), 96);
             Picture($"UI/Icons/Emoticons/image/slice/{row.Path}", at - new Vector2(0, 50), 28);
