@@ -49,7 +49,7 @@ public sealed class EconomyRuleTests
         Assert.True(table.IsUnlock(EContentType.kGameMode, 7, 1, player));
         Assert.Equal(2, table.GetContentsUnlock(7)?.Id);
         // A skill's number is no level.
-        Assert.Equal([5, 10, 0], new[] { 3, 5, 10 }.Select(table.GetNextUnlockLevel));
+        Assert.Equal([5, 10, 0], new[] { 3, 5, 10 }.Select(table.GetNextUnlockLevelByCurrentLevel));
         Assert.Equal([4, 1], table.GetUnlockContentsByLevel(10).Select(row => row.Id));
     }
 

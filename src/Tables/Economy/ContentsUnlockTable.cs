@@ -16,6 +16,9 @@ public sealed class ContentsUnlockTable()
 
     public enum EConditionType { kUndefined, kLevel, kLadderTier, kHasSuperskill }
 
+    /// <summary>The loaded table; before that an empty one, to which all is open.</summary>
+    public static ContentsUnlockTable GetDefault() => Get() ?? new();
+
     protected override void OnRowsReplaced()
     {
         _contents = [];
@@ -25,13 +28,18 @@ public sealed class ContentsUnlockTable()
 
     public ContentsUnlockData? GetContentsUnlock(EContentType type, int id) => _contents.GetValueOrDefault((type, id));
 
+    public bool HasContents(EContentType type, int id) => _contents.ContainsKey((type, id));
+
+    /// <summary>Whether the content is open without any condition.</summary>
+    public bool IsHasTicket(EContentType type, int id) => GetContentsUnlock(type, id) is not { Condition: not 0 };
+
     public ContentsUnlockData? GetContentsUnlock(int id) =>
         SearchOrder.Select(type => GetContentsUnlock(type, id)).FirstOrDefault(row => row != null);
 
     /// <summary>The level or skill that the content takes, -1 when it takes none.</summary>
     public int GetContentUnlockConditionValue(EContentType type, int id) => GetContentsUnlock(type, id)?.Value ?? -1;
 
-    public IEnumerable<ContentsUnlockData> GetContentsByCondition(EConditionType condition, int value) =>
+    public IEnumerable<ContentsUnlockData> GetContentsByContents(EConditionType condition, int value) =>
         SearchOrder.SelectMany(type => _contents.Values.Where(row => row.Category == (int)type))
             .Where(row => row.Condition == (int)condition && row.Value == value);
 
@@ -45,8 +53,13 @@ public sealed class ContentsUnlockTable()
         };
 
     /// <summary>The level after this one that opens something worth telling, 0 when none follows.</summary>
-    public int GetNextUnlockLevel(int currentLevel) =>
+    public int GetNextUnlockLevelByCurrentLevel(int currentLevel) =>
         AvailableContents.Select(row => row.Value).Where(level => level > currentLevel).DefaultIfEmpty().Min();
+
+    public bool CheckNextUnlockContentsExistsByCurrentLevel(int currentLevel) => GetNextUnlockLevelByCurrentLevel(currentLevel) != 0;
+
+    public IEnumerable<ContentsUnlockData> GetNextUnlockContentsByCurrentLevel(int currentLevel) =>
+        GetUnlockContentsByLevel(GetNextUnlockLevelByCurrentLevel(currentLevel));
 
     /// <summary>What to tell players of that level.</summary>
     public IEnumerable<ContentsUnlockData> GetUnlockContentsByLevel(int level) =>

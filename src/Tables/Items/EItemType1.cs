@@ -57,3 +57,21 @@ public enum EBubblePassIds
 }
 
 public enum EBingoItemIds { kKey = 17011001, kTicketEasy = 17020001, kTicketNormal = 17021001, kTicketHard = 17022001 }
+
+public enum EMoneyItemIds
+{
+    kItem_Virir = 1001,
+    kItem_Cash = 1002,
+    kItem_Exp = 1004,
+    kItem_ActivePoint = 1005,
+    kItem_SuperSkillPowder = 1006,
+    kItem_CharacterPowder = 1007,
+    kItem_CorePowder = 1008,
+    kItem_Diamond = 1009,
+    kItem_PetPowder = 1013,
+    kItem_RedVirir = 1014,
+    kItem_ClubExp = 1015,
+    kItem_ClubPoint = 1016,
+}
+
+public enum EBingoDifficulty { kEasy, kNormal, kHard }

@@ -1,3 +1,4 @@
+using Kiv.Common;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Tables.Items;
@@ -18,7 +19,10 @@ public sealed class ItemTable()
         var item = GetRow(id);
         while (item is { OverrideIconID: > 0 } && visited.Add(item.ID))
             item = GetRow(item.OverrideIconID);
-        return item is { OverrideIconID: > 0 } ? null : item;
+        if (item is not { OverrideIconID: > 0 })
+            return item;
+        Debug.LogError($"Item {id}: its OverrideIconID leads round in a circle.");
+        return null;
     }
 
     /// <summary>The kind of the item, kNone for one that doesn't exist.</summary>

@@ -22,7 +22,7 @@ static class Plates
         new(Folder + "rotation", canvas => DrawFrame(canvas, Leaf)) { Frame = Square },
         new(Folder + "chosen", canvas => DrawFrame(canvas, Sun)) { Frame = Square },
         new(Folder + "dim", canvas => canvas.Fill(Rect(-52, -52, 104, 104, 17), Ink.Alpha(.55f))) { Frame = Square },
-        new(Folder + "piece", canvas => canvas.Toy(PieceShape.Of(50), Sun, 5, 8)) { Frame = new(-64, -64, 64, 64), Scale = 1 },
+        new(Folder + "piece", canvas => canvas.Toy(PieceShape.Of(52), Grape, 4, 6)) { Frame = new(-64, -64, 64, 64) },
         new(Folder + "pill", canvas => canvas.Fill(Rect(-16, -11, 32, 22, 11), White)) { Frame = new(-16, -11, 16, 11), Border = new(11, 10, 11, 10) },
         new(Folder + "cell", canvas => canvas.Fill(Rect(-8, -8, 16, 16, 4), White)) { Frame = new(-8, -8, 8, 8), Border = new(5, 5, 5, 5) },
         new(Folder + "rays", DrawRays) { Frame = new(-200, -200, 200, 200), Scale = 1 },

@@ -1,3 +1,5 @@
+using Kiv.Tables.Texts;
+
 namespace Kiv.Tables.Economy.Growth;
 
 /// <summary>Cores change an ability of their owner.</summary>
@@ -13,6 +15,15 @@ public sealed class CoreTable()
         public int[] AbilityValue { get; init; } = [];
         /// <summary>Whether the ability rises rather than falls.</summary>
         public bool IsIncreasement { get; init; }
+
+        /// <summary>The ability at a value, in words; the simple form is the change alone.</summary>
+        public string GetColoredCoreDescription(int value, bool isSimple = false)
+        {
+            if (ItemTable.GetTableRow(ID) is not { } item)
+                return "";
+            var change = I18N.Format(IsIncreasement ? "COMMON:WORD_INCREASE" : "COMMON:WORD_DECREASE", $"{value}%");
+            return isSimple ? change : I18N.Format(item.Desc + "_VALUEADDED", change);
+        }
 
         /// <summary>What the ability is multiplied by; 1 for a level that the core doesn't have.</summary>
         public float GetRatio(int level)

@@ -10,6 +10,9 @@ public partial class ProxyData
         /// <summary>Whether a drag that starts on the button reaches what lies behind it.</summary>
         public readonly BoolField ForwardDragEvents = new(true);
 
+        /// <summary>While its request waits for the reply.</summary>
+        public readonly BoolField Busy = new();
+
         // Heard only by buttons that report holds.
         public Action? OnPointerDown;
         public Action? OnPointerUp;

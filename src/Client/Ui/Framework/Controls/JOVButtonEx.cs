@@ -16,8 +16,12 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
 {
     public const float HOLD_TIME = 0.2f;
 
+    private const float PeekTime = 0.35f;
+
     private readonly List<Graphic> _raycastResults = [];
     private Routine? _holding;
+    private Routine? _peeking;
+    private bool _isPeeking;
 
     /// <summary>Canvas units of movement from which a press is a drag.</summary>
     public int DragThreshold { get; } = 6;
@@ -30,6 +34,10 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
 
     [Authored("forward")]
     public bool ForwardDragEvents { get; set; } = true;
+
+    /// <summary>Whether resting the mouse or the focus on it counts as a hold. Turn it off where a hold does more than show something.</summary>
+    [Authored("peeks")]
+    public bool Peeks { get; set; } = true;
 
     public Action? OnPointerDownHandler { get; set; }
     public Action? OnPointerUpHandler { get; set; }
@@ -54,6 +62,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
 
     public override void OnPointerDown(PointerEvent pointer)
     {
+        EndPeek();
         Delta = Vector2.Zero;
         if (IsFieldDisabled)
             return;
@@ -84,6 +93,8 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
         base.OnPointerEnter(pointer);
         OnPointerEnterHandler.SafeInvoke();
         ProxyField?.OnPointerEnter.SafeInvoke();
+        if (Host.Input.Touches.Count == 0)
+            BeginPeek();
     }
 
     public override void OnPointerExit(PointerEvent pointer)
@@ -91,6 +102,21 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
         base.OnPointerExit(pointer);
         OnPointerExitHandler.SafeInvoke();
         ProxyField?.OnPointerExit.SafeInvoke();
+        EndPeek();
+    }
+
+    public override void OnSelect()
+    {
+        if (Host.Input.Touches.Count == 0)
+            BeginPeek();
+    }
+
+    public override void OnDeselect() => EndPeek();
+
+    public override void OnSubmit()
+    {
+        EndPeek();
+        base.OnSubmit();
     }
 
     public override void OnPointerClick(PointerEvent pointer)
@@ -134,6 +160,36 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
     {
         if (ForwardDragEvents)
             ForwardPointerEvent<IEndDrag>(handler => handler.OnEndDrag(pointer));
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        EndPeek();
+    }
+
+    private void BeginPeek()
+    {
+        if (Peeks && IsActive && IsHoldable && !IsFieldDisabled)
+            _peeking ??= StartRoutine(Peek());
+    }
+
+    private IEnumerator Peek()
+    {
+        yield return Wait.RealSeconds(PeekTime);
+        _isPeeking = true;
+        OnPointerHold();
+    }
+
+    private void EndPeek()
+    {
+        _peeking?.Stop();
+        _peeking = null;
+        if (!_isPeeking)
+            return;
+        _isPeeking = false;
+        OnPointerReleaseHandler.SafeInvoke();
+        ProxyField?.OnPointerRelease.SafeInvoke();
     }
 
     /// <summary>Hands a drag to the first control behind that takes it, among those hit when it began.</summary>

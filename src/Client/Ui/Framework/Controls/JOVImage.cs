@@ -17,6 +17,10 @@ public class JOVImage : Image, IJOVControl
 
     public ProxyData.SpriteField? ProxyField;
 
+    /// <summary>Without a sprite it draws nothing, rather than a plain area.</summary>
+    [Authored("optional")]
+    public bool IsOptional;
+
     public void Init() => UpdateBindingProxy();
 
     public virtual bool UpdateBindingProxy()
@@ -49,6 +53,12 @@ public class JOVImage : Image, IJOVControl
 
     /// <summary>Called before a sprite from the field is shown.</summary>
     public virtual void ResetSpriteEvent() { }
+
+    protected override void Build(UiMesh mesh)
+    {
+        if (Sprite != null || !IsOptional)
+            base.Build(mesh);
+    }
 
     protected override void OnDestroy() => Clear();
 

@@ -9,14 +9,14 @@ public static class CommonProxySets
     /// <summary>A character on its foothold, with balloon and pet.</summary>
     public class CharacterSlotSet
     {
-        public readonly ProxyData.BoolField ActiveRoot = new();
-        public readonly ProxyData.ObjectAnchorField CharacterAnc = new();
-        public readonly ProxyData.ObjectAnchorField BalloonAnc = new();
-        public readonly ProxyData.ObjectAnchorField PetAnc = new();
-        public readonly ProxyData.BoolField ActiveBasicFoothold = new();
-        public readonly ProxyData.BoolField ActiveOwnFoothold = new();
-        public readonly ProxyData.ObjectAnchorField OwnFootholdAnc = new();
-        public readonly ProxyData.BoolField ActivePetAnc = new();
+        public ProxyData.BoolField ActiveRoot = new();
+        public ProxyData.ObjectAnchorField CharacterAnc = new();
+        public ProxyData.ObjectAnchorField BalloonAnc = new();
+        public ProxyData.ObjectAnchorField PetAnc = new();
+        public ProxyData.BoolField ActiveBasicFoothold = new();
+        public ProxyData.BoolField ActiveOwnFoothold = new();
+        public ProxyData.ObjectAnchorField OwnFootholdAnc = new();
+        public ProxyData.BoolField ActivePetAnc = new();
     }
 
     public class Slot

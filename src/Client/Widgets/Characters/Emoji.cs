@@ -1,0 +1,17 @@
+namespace Kiv.Client.Widgets.Characters;
+
+/// <summary>The frames, sound and pose of a chat emotion or an auto emoji.</summary>
+public sealed record Emoji(string Folder, float FrameInterval, int FrameCount, string SoundClipName, string AnimationStateName)
+{
+    public static Emoji Of(ChatBubbleEmojisTable.ChatBubbleEmojisData row) =>
+        new($"Ingame/Emoji/images/{row.RootPath}/{row.EmojiPath}", row.FrameInterval, row.FrameCount, row.SoundClip, row.AnimationState);
+
+    public static Emoji Of(AutoEmojiTable.AutoEmojiData row) => new(row.EmojiPath, row.FrameInterval, row.FrameCount, row.SoundClip, row.AnimationState);
+
+    /// <param name="frameNo">From 1 on.</param>
+    public string GetFramePath(int frameNo) => $"{Folder}/{frameNo}";
+
+    public Sprite? LoadSingleFrame(int frameNo) => JOVResources.Load<Sprite>(GetFramePath(frameNo));
+
+    public Sprite?[] LoadFrames() => [.. Enumerable.Range(1, Math.Max(0, FrameCount)).Select(LoadSingleFrame)];
+}

@@ -1,0 +1,77 @@
+namespace Kiv.Client.Widgets.Characters;
+
+/// <summary>The place of one player in a room or on a result screen.</summary>
+public sealed class ProxyData_GameControl_PlayerSlot : ProxyData
+{
+    public readonly GameControlHolderField HolderDecorationSet = new(), HolderInfomationSet = new(), HolderCustomMatchSet = new(), HolderChatBubbleSet = new();
+}
+
+public sealed class ProxyData_GameControl_MatchPlayerSlot_InformationSet : ProxyData
+{
+    public readonly BoolField Active = new(), ActiveLeaderTag = new(), ActiveMeTag = new(), ActiveMeFrame = new(), ActiveMVPIcon = new(),
+        LadderInfoActivation = new(), TierWithLadderRatingActivation = new(), ActiveReadyEffect = new(), LevelLabelActive = new(), ClubLabelActive = new(),
+        ActiveQuickSlotRoot = new(), ActiveJumpEffect = new(), ActiveCostumPointRoot = new();
+    public readonly StringField LadderRating = new(), LevelLabel = new(), ClubLabel = new();
+    public readonly SpriteField TierWithLadderRating = new();
+    [FieldIndexer(typeof(ENameSetType))] public readonly NameSet[] NameSets = Populate<NameSet, ENameSetType>();
+    [FieldIndexer(typeof(EGameItemSlotIndex))] public readonly GameItemSlotSet[] GameItemSlots = Populate<GameItemSlotSet, EGameItemSlotIndex>();
+    [FieldIndexer(typeof(ECostumePointIndex))] public readonly CostumPointSet[] CostumePointSets = Populate<CostumPointSet, ECostumePointIndex>();
+
+    public enum ENameSetType { kCommon, kMultiTeamMode }
+
+    public enum EGameItemSlotIndex { kSuperSkill, kGameItem1, kGameItem2 }
+
+    public enum ECostumePointIndex { kTopIndex, kNormalIndex }
+
+    public sealed class NameSet
+    {
+        public readonly BoolField Active = new(), TierMarkActive = new();
+        public readonly StringField Name = new(), Team = new();
+        public readonly SpriteField TeamBg = new(), Tier = new();
+    }
+
+    public sealed class GameItemSlotSet
+    {
+        public readonly BoolField Active = new(), ActiveWarnningMask = new(), ActiveRotationSkill = new(), ActiveHotTime = new(), ActiveBanMark = new(),
+            ActiveSkillLevel = new();
+        public readonly StringField CountLabel = new(), SkillLevelLabel = new();
+        public readonly SpriteField Image = new(), SkillLevelBgSprite = new();
+    }
+
+    public sealed class CostumPointSet
+    {
+        public readonly BoolField Active = new();
+        public readonly StringField PointLabel = new();
+    }
+}
+
+/// <summary>The buttons that the host of a custom match has on a slot.</summary>
+public sealed class ProxyData_GameControl_MatchPlayerSlot_CustomSet : ProxyData
+{
+    public readonly BoolField Active = new();
+    [FieldIndexer(typeof(EButtonTypes))] public readonly ButtonSet[] CustomMatchButton = Populate<ButtonSet, EButtonTypes>();
+
+    public enum EButtonTypes { kInvite, kKick, kAISetting, kUpGradeAI, kDownGradeAI }
+
+    public sealed class ButtonSet
+    {
+        public readonly BoolField Active = new();
+        public readonly ButtonField Button = new();
+    }
+}
+
+public sealed class ProxyData_GameControl_PlayerSlot_ChatBubbleSet : ProxyData
+{
+    public readonly BoolField Active = new();
+    [FieldIndexer(typeof(EChatBubbleType))] public readonly ChatBubbleSet[] BubbleSet = Populate<ChatBubbleSet, EChatBubbleType>();
+
+    /// <summary>Invoked with direction, character, emoji (or item) and whether with sound.</summary>
+    public readonly EventField OnEventShowEmoticonAll = new(), OnEventShowEmoticonParty = new(), OnEventShowAutoEmoji = new();
+
+    public enum EChatBubbleType { kNormalChat, kPartyChat }
+
+    public sealed class ChatBubbleSet
+    {
+        public readonly ChatBubbleField Bubble = new();
+    }
+}

@@ -1,0 +1,47 @@
+namespace Kiv.Client.Widgets;
+
+/// <summary>What screens ask of the tables about the local player and his things.</summary>
+public static class DataTableWrapper
+{
+    public static long GetMoneyQuantity(EMoneyType type) => DataManager.User.GetMoneyQuantity(type);
+
+    public static ItemTable.ItemData? GetItem(int id) => ItemTable.GetTableRow(id);
+
+    public static EItemType1 GetItemType(int id) => ItemTable.GetItemType(id);
+
+    public static bool IsWearableItem(int id) => GetItem(id)?.IsWearable() == true;
+
+    public static bool IsExpirableItem(int id) => GetItem(id)?.IsExpirable() == true;
+
+    public static SkillDescriptionTable.SkillDescriptionData? GetSkill(int id) => SkillDescriptionTable.GetTableRow(id);
+
+    public static SkillTable.SkillData? GetInGameSkillTable(int id) => SkillTable.GetTableRow(id);
+
+    public static List<SkillDescriptionTable.SkillDescriptionData> GetSkillDescriptionTableData(ESkillClassType type) =>
+        SkillChoice.GetSkills(type, ContentVersion);
+
+    public static List<SkillDescriptionTable.SkillDescriptionData> GetAIAvaliableSkillDescriptionTableData(ESkillClassType type, bool aiAvaliable) =>
+        SkillChoice.GetSkills(type, ContentVersion, aiAvaliable);
+
+    public static bool IsSelectableSkill(int id) => SkillChoice.IsSelectableSkill(id, DataManager.Inventory, DataManager.User);
+
+    public static string GetTeamColorString(int index) => GraphicConstant.Instance.TeamNameKey.ElementAtOrDefault(index) is { } key ? I18N.Get(key) : "";
+
+    public static Color GetTeamColor(int index) => GraphicConstant.Instance.TeamBgColors is var all && (uint)index < all.Length ? all[index] : Color.White;
+
+    /// <summary>Whether the local player has the content.</summary>
+    /// <param name="level">Another player's level in place of his own.</param>
+    public static bool IsUnlock(this ContentsUnlockTable table, ContentsUnlockTable.EContentType type, int id, int? level = null) =>
+        table.IsUnlock(type, id, level ?? DataManager.User.ServerData.Level.Value, DataManager.Inventory);
+
+    public static bool IsUnlock(this EUnlockIdForContents feature) =>
+        ContentsUnlockTable.GetDefault().IsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature);
+
+    /// <summary>Whether the local player may use a basic skill, and what it takes.</summary>
+    public static (bool IsAvailable, ContentsUnlockTable.EConditionType ConditionType, int Satisfaction) GetItemAvailabilityInfo(
+        this ContentsUnlockTable table, int itemID) => table.GetContentsUnlock(ContentsUnlockTable.EContentType.kSkill, itemID) is { } row
+        ? (table.IsUnlock(ContentsUnlockTable.EContentType.kSkill, itemID), (ContentsUnlockTable.EConditionType)row.Condition, row.Value)
+        : (true, ContentsUnlockTable.EConditionType.kUndefined, 0);
+
+    private static int ContentVersion => DataManager.Version.ServerData.ContentVersion;
+}

@@ -1,0 +1,24 @@
+namespace Kiv.Client.Widgets.Growth;
+
+public static class CharacterPopupHelper
+{
+    /// <param name="isNextGrade">Shows the grade after the present one; the template lets the steps blink that it adds.</param>
+    public static void SetCharacterStat(ProxyData_CharacterDescription description, CharacterData.CharacterInfo info, CharacterTable.CharacterData row,
+        bool isNextGrade)
+    {
+        (description.CharacterSprite.Value, description.CharacterNameString.Value) = (UIResourceWrapper.LoadCharacterSprite(info.Id), I18N.Get(row.DispName));
+        description.CharacterGradeString.Value = $"{Math.Max(info.Grade + (isNextGrade ? 1 : 0), 1)}";
+        description.CharacterGradeRect.SetValue(ProxyData.JOVRectTransformField.ERectTransformCommand.kScale, new Vector3(isNextGrade ? 1.2f : 1));
+        description.CharacterPieceSprite.Value = UIResourceWrapper.LoadItemSprite(info.PieceId);
+        description.CharacterPieceSliderActive.Value = !isNextGrade;
+        description.CharacterPieceSlider.Value = ConfigSkillLevelExtension.GetSafeSliderValue(info.PieceCount, info.UpgradePieceCount);
+        description.CharacterPieceAmount.Value = $"{info.PieceCount}/{info.UpgradePieceCount}";
+        ProxyData_CharacterDescription.Stat[][] gauges = [description.BubbleStat, description.PowerStat, description.SpeedStat];
+        foreach (var (gauge, steps) in gauges.Zip(row.GetCharacterStatActiveList(Math.Max(info.Grade - 1, 0), isNextGrade)))
+            foreach (var (cell, step) in gauge.Zip(steps))
+                (cell.BaseActive.Value, cell.MaxActive.Value, cell.AddActive.Value) = step;
+    }
+
+    public static void SetCharacterPieceInfo(ProxyData_PieceInfo pieces, CharacterData.CharacterInfo info) =>
+        pieces.Set(ProxyData_UpgradePopup.EIcon.kCharcter, UIResourceWrapper.LoadCharacterPieceSprite(info.PieceId), info.UpgradePieceCount, info.PieceCount);
+}

@@ -1,0 +1,91 @@
+using static Kiv.Client.Widgets.Growth.ProxyData_GrindingPopup;
+
+namespace Kiv.Client.Widgets.Growth;
+
+/// <summary>Lets the player choose how many spare pieces become dust.</summary>
+public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)
+{
+    private int _pricePerUnit, _dustCountPerUnit, _minimumCount, _maximumCount = 1;
+    private EMoneyType _moneyType;
+
+    public int CountByInput { get; private set; }
+
+    public override void Open()
+    {
+        SetCount(GetDefaultCount());
+        base.Open();
+    }
+
+    protected virtual int GetDefaultCount() => _minimumCount;
+
+    protected virtual long GetAmount(EMoneyType moneyType) =>
+        moneyType is EMoneyType.kVirir or EMoneyType.kCash ? DataTableWrapper.GetMoneyQuantity(moneyType) : 0;
+
+    protected abstract void Confirm(int count);
+
+    protected void InitializeUI()
+    {
+        Proxy.CounterSets[(int)ECounter.kMinmum].Button.Value = () => SetCount(_minimumCount);
+        Proxy.CounterSets[(int)ECounter.kMaximum].Button.Value = () => SetCount(_maximumCount);
+        foreach (var (counter, step) in new[] { (ECounter.kDecrease10, -10), (ECounter.kDecrease1, -1), (ECounter.kIncrease1, 1), (ECounter.kIncrease10, 10) })
+        {
+            Proxy.CounterSets[(int)counter].CountText.Value = $"{step:+0;-0}";
+            Proxy.CounterSets[(int)counter].Button.Value = () => SetCount(CountByInput + step);
+        }
+        (Proxy.CancelButton.Value, Proxy.ExtractButton.Value) = (Close, () => Confirm(CountByInput));
+        Proxy.ExtractButton.Busy.Value = false;
+        foreach (var source in Proxy.SourceIconSets)
+            source.EnableRoot.Value = false;
+        Proxy.CountInput.OnChangeNotify = (text, hasEnded) =>
+        {
+            if (hasEnded)
+                SetCount(int.TryParse(text, out var count) ? count : CountByInput);
+        };
+    }
+
+    protected void SetArguments(int pricePerUnit, int dustCountPerUnit, int maximumCount) =>
+        (_pricePerUnit, _dustCountPerUnit, _minimumCount, _maximumCount) = (pricePerUnit, dustCountPerUnit, Math.Clamp(maximumCount, 0, 1), maximumCount);
+
+    protected void SetMoneyType(EMoneyType moneyType) => SharedPopupExtension.SetMoneyIcon(_moneyType = moneyType, Proxy.MoneyIcon, Proxy.MoneyIconDisabled);
+
+    /// <summary>Keeps the count within what the player has.</summary>
+    protected void SetCount(int count)
+    {
+        CountByInput = Math.Max(_minimumCount, Math.Min(count, _maximumCount));
+        var price = (long)CountByInput * _pricePerUnit;
+        Proxy.SourceText.Value = I18N.Format("CHARACTER:MSG_PIECE_GLIND", CountByInput);
+        Proxy.ResultText.Value = I18N.Format("CHARACTER:MSG_POWDER_GET", (long)CountByInput * _dustCountPerUnit);
+        Proxy.CountInput.Value = $"{CountByInput}";
+        Proxy.PriceText.Value = Proxy.PriceTextDisabled.Value = $"{price}";
+        Proxy.ExtractButton.Enable = CountByInput >= 1 && GetAmount(_moneyType) >= price && !Proxy.ExtractButton.Busy;
+    }
+}
+
+/// <summary>Shows the dust that grinding gave. It can be closed once its clip has run.</summary>
+public sealed class SharedGrindingResultPopup() : SharedPopup<ProxyData_GrindingResultPopup>(UISlotType.kGlobal_GrindingResultPopup)
+{
+    public void Open(EMoneyItemIds item, int count)
+    {
+        (Proxy.OkButton.Value, Proxy.ActiveOkButton.Value, Proxy.RootAnimator.OnReceive) = (Close, false, ReceiveCondition);
+        (Proxy.DustImage.Value, Proxy.Count.Value) = (UIResourceWrapper.LoadItemSprite((int)item), $"{count}");
+        Proxy.Message.Value = item switch
+        {
+            EMoneyItemIds.kItem_SuperSkillPowder => I18N.Get("COMMON:SUPERSKILL_POWDER"),
+            EMoneyItemIds.kItem_CharacterPowder => I18N.Get("COMMON:CHARACTER_POWDER"),
+            EMoneyItemIds.kItem_CorePowder => I18N.Get("COMMON:CORE_POWDER"),
+            EMoneyItemIds.kItem_PetPowder => I18N.Get("ITEM:1013"),
+            _ => "",
+        };
+        Open();
+    }
+
+    public override bool CanClosePopup() => Proxy.ActiveOkButton;
+
+    private void ReceiveCondition(string condition)
+    {
+        if (condition == "PlayGrindingSound")
+            SoundClipController.Instance.PlayFXClip("complete_grinding");
+        else if (condition == "ShowOkButton")
+            Proxy.ActiveOkButton.Value = true;
+    }
+}

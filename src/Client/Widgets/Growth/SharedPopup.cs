@@ -1,0 +1,47 @@
+namespace Kiv.Client.Widgets.Growth;
+
+/// <summary>Keeps the slots of the growth popups loaded from their first use until the lobby lets go of its interface.</summary>
+public sealed class SharedPopupProvider : Singleton<SharedPopupProvider>
+{
+    private readonly HashSet<UISlotType> _slots = [];
+
+    public static T? GetProxy<T>(UISlotType slotType) where T : ProxyData
+    {
+        Instance._slots.Add(slotType);
+        return KivUIs.Instance.GetProxyBySlotType<T>(slotType);
+    }
+
+    public static void ReleaseProxies()
+    {
+        foreach (var slot in Instance._slots)
+            KivUIs.Instance.UnloadUI(slot);
+        Instance._slots.Clear();
+    }
+}
+
+/// <summary>A popup made for one opening, on a view model that all popups of its slot share: it finds there what the last one left.</summary>
+public abstract class SharedPopup<T>(UISlotType slotType) : PopupImpl<AllowBackBtn>(slotType) where T : ProxyData
+{
+    public T Proxy => SharedPopupProvider.GetProxy<T>(SlotType) ?? throw new InvalidCastException($"{SlotType} holds no {typeof(T).Name}.");
+
+    public virtual void Open() => Show();
+
+    public virtual void Close() => Hide();
+
+    public override bool ClosePopup()
+    {
+        Close();
+        return true;
+    }
+}
+
+public static class SharedPopupExtension
+{
+    /// <summary>Growth is paid in coins or shells; other money has no icon here.</summary>
+    public static void SetMoneyIcon(EMoneyType moneyType, params ReadOnlySpan<ProxyData.SpriteField?> icons)
+    {
+        var sprite = moneyType is EMoneyType.kVirir or EMoneyType.kCash ? UIResourceWrapper.LoadItemSprite(moneyType.ToItemID()) : null;
+        foreach (var icon in icons)
+            icon?.Value = sprite;
+    }
+}

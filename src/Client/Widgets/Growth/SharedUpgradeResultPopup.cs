@@ -1,0 +1,75 @@
+namespace Kiv.Client.Widgets.Growth;
+
+/// <summary>Shows something as it was, builds up for two seconds or until skipped, then shows it as it has become.</summary>
+public abstract class SharedUpgradeResultPopup() : SharedPopup<ProxyData_UpgradeResultPopup>(UISlotType.kGlobal_UpgradeResultPopup)
+{
+    public const string SOUNDCLIP_CORE_UPGRADE = "core_upgrade", SOUNDCLIP_CORE_UPGRADE_SKIP = "core_upgrade_skip";
+
+    private const float BuildUp = 2, Afterglow = 1;
+
+    private Routine? _routine;
+    private bool _toSkip;
+
+    protected abstract ProxyData_UpgradePopup.EIcon PopupType { get; }
+
+    protected virtual string TitleKey => "CORE:WORD_UPGRADE_COMPLETE";
+
+    public override void Open()
+    {
+        base.Open();
+        _routine = Proxy.StartRoutine(Present());
+    }
+
+    public override void Close()
+    {
+        _routine?.Stop();
+        _routine = null;
+        base.Close();
+    }
+
+    public override bool CanClosePopup() => Proxy.EnableCloseButton;
+
+    protected abstract void ShowPrevItem();
+
+    protected abstract void ShowItem();
+
+    protected virtual (ProxyData.BoolField Whole, ProxyData.BoolField Skipped) ChooseEffects(ProxyData_UpgradeResultPopup.UpgradeEffectSet effects) =>
+        (effects.EnableUpgrade, effects.EnableUpgradeSkip);
+
+    protected void InitializeUI()
+    {
+        (Proxy.SkipButton.Value, Proxy.CloseButton.Value) = (() => _toSkip = true, Close);
+        foreach (var view in Proxy.ResultViewSets)
+            view.EnableRoot.Value = false;
+        foreach (var set in Proxy.EffectSets)
+            set.EnableGet.Value = set.EnableGetSkip.Value = set.EnableUpgrade.Value = set.EnableUpgradeSkip.Value = false;
+    }
+
+    private IEnumerator Present()
+    {
+        var (whole, skipped) = ChooseEffects(Proxy.EffectSets[(int)PopupType]);
+        (Proxy.TitleText.Value, Proxy.EnableCloseButton.Value, whole.Value, _toSkip) = (I18N.Get(TitleKey), false, true, false);
+        var sound = SoundClipController.Instance.PlayFXClip(SOUNDCLIP_CORE_UPGRADE);
+        ShowPrevItem();
+        for (var time = 0f; time <= BuildUp && !_toSkip; time += Proxy.Host.Clock.Delta)
+            yield return null;
+        if (_toSkip)
+        {
+            sound.Dispose();
+            (whole.Value, skipped.Value) = (false, true);
+            SoundClipController.Instance.PlayFXClip(SOUNDCLIP_CORE_UPGRADE_SKIP);
+        }
+        ShowItem();
+        yield return Wait.Seconds(Afterglow);
+        (whole.Value, skipped.Value, Proxy.EnableCloseButton.Value) = (false, false, true);
+    }
+}
+
+/// <summary>The same for something that is new.</summary>
+public abstract class SharedAcuirerementResultPopup : SharedUpgradeResultPopup
+{
+    protected override string TitleKey => "PIECE:WORD_UPGRADE_COMPLETE_1";
+
+    protected override (ProxyData.BoolField Whole, ProxyData.BoolField Skipped) ChooseEffects(ProxyData_UpgradeResultPopup.UpgradeEffectSet effects) =>
+        (effects.EnableGet, effects.EnableGetSkip);
+}

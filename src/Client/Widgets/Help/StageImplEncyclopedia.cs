@@ -1,0 +1,33 @@
+namespace Kiv.Client.Widgets.Help;
+
+/// <summary>The game's help, written in the two encyclopedia tables. Each stage that hosts it has a fresh popup.</summary>
+[ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby), ScreenOf(StageEnum.kMatchingRoom), ScreenOf(StageEnum.kCustomMatchingRoom)]
+[ScreenOf(StageEnum.kScoringMatchingRoom), ScreenOf(StageEnum.kSurvivalMatchingRoom), ScreenOf(StageEnum.kGuideMatchingRoom)]
+public sealed class StageImplEncyclopedia : StageImpl
+{
+    private PopupImplEncyclopedia? _popup;
+
+    public enum EPage
+    {
+        kNone = 0,
+        kHowToPlay = 10001, kCharacter, kSuperSkill, kGameItem, kCoreLab, kFieldItem, kStandardGame, kNormalMatch, kLadderMatch, kAIMatch, kCustomMatch,
+        kTraining, kDumplingMatch, kZorevuro, kParty, kFriend, kDailyQuest, kPartner, kDelivery, kSurvivalMatch, kBubblePass, k1On1, kPet, kSocial,
+        kPractice, kMonsterMode, kBingo,
+    }
+
+    /// <summary>Does nothing in a stage without help.</summary>
+    public static void OpenEncyclopedia(EPage page)
+    {
+        if (Host.Current.Root.FindAll<StageImplEncyclopedia>(includeInactive: true).Find(help => help._popup != null) is { _popup: { } popup })
+            popup.Open((int)page);
+    }
+
+    public override void EnterStage() => _popup = new PopupImplEncyclopedia();
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        _popup?.Unload();
+        _popup = null;
+        base.ExitStage(targetStage);
+    }
+}

@@ -1,0 +1,41 @@
+namespace Kiv.Client.Widgets.Parts;
+
+/// <summary>Lets the text of its element count down by the server's clock: <c>+timeleft</c>, with <c>key=</c> for words around the time.</summary>
+[TemplateKind("timeleft")]
+public sealed class CountdownLabel : Component, IUpdate
+{
+    private DateTime? _end;
+    private Action? _onEnd;
+    private long _shownSeconds;
+
+    /// <summary>A text with a place for the time.</summary>
+    [Authored]
+    public string Key = "";
+
+    /// <param name="onEnd">Called once, in the first frame that the label is shown in after the end.</param>
+    public void Until(DateTime utcEnd, Action? onEnd = null)
+    {
+        (_end, _onEnd, _shownSeconds) = (utcEnd, onEnd, -1);
+        ShowLeft(utcEnd);
+    }
+
+    public void Stop() => _end = null;
+
+    public void Update()
+    {
+        if (_end is not { } end || ShowLeft(end) > 0)
+            return;
+        _end = null;
+        _onEnd?.Invoke();
+    }
+
+    private long ShowLeft(DateTime end)
+    {
+        var seconds = (long)Math.Max(0, Math.Ceiling((end - ServerTime.UtcNow).TotalSeconds));
+        if (seconds == _shownSeconds)
+            return seconds;
+        var left = DateTimeUtility.LeftTimeToString(TimeSpan.FromSeconds(seconds));
+        Object.Get<Label>()!.Text = Key.Length > 0 ? I18N.Format(Key, left) : left;
+        return _shownSeconds = seconds;
+    }
+}

@@ -1,0 +1,43 @@
+namespace Kiv.Client.Widgets.Parts;
+
+/// <summary>An input that counts its letters against a limit and tells whether its text may be sent: <c>use UI/Widgets/Parts/editor</c>.</summary>
+public sealed class LimitedTextEditor : Component
+{
+    private int _minLength;
+
+    public JOVInputField Input = null!;
+    public JOVText Counter = null!, Complaint = null!;
+
+    /// <summary>After every edit.</summary>
+    public Action? OnChanged { get; set; }
+
+    /// <summary>Without spaces around it.</summary>
+    public string Text => Input.Text.Trim();
+
+    public bool IsValid => Text.Length >= _minLength && !HasBannedWord;
+
+    private bool HasBannedWord => BannedWordManager.Instance.FindBannedWordIncluded(Text).Any();
+
+    public void Show(string text, int maxLength, int minLength = 0, string placeholder = "")
+    {
+        (_minLength, Input.CharacterLimit) = (minLength, maxLength);
+        Input.Text = text;
+        (Input.Placeholder as Label)?.Text = placeholder;
+        Input.TextChanged -= OnEdited;
+        Input.TextChanged += OnEdited;
+        ShowState();
+    }
+
+    private void OnEdited(string text)
+    {
+        ShowState();
+        OnChanged?.Invoke();
+    }
+
+    private void ShowState()
+    {
+        Counter.Text = $"{Input.Text.Length}/{Input.CharacterLimit}";
+        Complaint.Text = HasBannedWord ? I18N.Get("WIDGET:MSG_BANNED_WORD")
+            : Text.Length > 0 && Text.Length < _minLength ? I18N.Format("WIDGET:MSG_TOO_SHORT", _minLength) : "";
+    }
+}

@@ -1,0 +1,46 @@
+namespace Kiv.Client.Widgets.Parts;
+
+public enum EPlayerStatus { kHidden, kOffline, kOnline, kPlaying }
+
+public sealed record PlayerCardInfo(string Nickname, int Level, PlayerPicture Picture)
+{
+    /// <summary>A row of the ladder table; 0 shows no tier.</summary>
+    public int Tier { get; init; }
+    public Gender Gender { get; init; }
+    public EPlayerStatus Status { get; init; }
+
+    /// <summary>The line below the name, in place of the word for the status.</summary>
+    public string? Note { get; init; }
+    public bool IsComputer { get; init; }
+}
+
+/// <summary>A player as every list shows him: <c>use UI/Widgets/Parts/playercard</c>.</summary>
+public sealed class PlayerCard : Component
+{
+    public Portrait Portrait = null!;
+    public JOVText Nickname = null!, Level = null!, Note = null!;
+    public JOVImage Tier = null!, GenderMark = null!, StatusMark = null!;
+    public SceneObject ComputerMark = null!;
+
+    public void Show(PlayerCardInfo player)
+    {
+        Portrait.Show(player.Picture);
+        (Nickname.Text, Level.Text, ComputerMark.ActiveSelf) = (player.Nickname, $"{player.Level}", player.IsComputer);
+        var (mark, word) = player.Status switch
+        {
+            EPlayerStatus.kOffline => ("offline", I18N.Get("WIDGET:WORD_OFFLINE")),
+            EPlayerStatus.kOnline => ("online", I18N.Get("WIDGET:WORD_ONLINE")),
+            EPlayerStatus.kPlaying => ("playing", I18N.Get("WIDGET:WORD_PLAYING")),
+            _ => (null, ""),
+        };
+        Note.Text = player.Note ?? word;
+        Note.Object.Parent!.ActiveSelf = Note.Text.Length > 0;
+        Show(Tier, UIResourceWrapper.LoadLadderSprite(player.Tier));
+        Show(StatusMark, LoadMark(mark));
+        Show(GenderMark, LoadMark(player.Gender switch { Gender.GENDER_MALE => "male", Gender.GENDER_FEMALE => "female", _ => null }));
+    }
+
+    private static Sprite? LoadMark(string? name) => name == null ? null : JOVResources.Load<Sprite>("UI/Mark/" + name);
+
+    private static void Show(JOVImage image, Sprite? sprite) => (image.Object.ActiveSelf, image.Sprite) = (sprite != null, sprite);
+}

@@ -1,0 +1,31 @@
+namespace Kiv.Client.Widgets.Parts;
+
+/// <summary>An item's icon with its tooltip: <c>use UI/Widgets/Parts/reward</c>.</summary>
+public sealed class RewardIcon : Component
+{
+    private ItemCount _reward;
+
+    public JOVGameControlHolder Holder = null!;
+
+    public bool HasTooltip { get; set; } = true;
+    public Action? OnClick { get; set; }
+
+    /// <param name="count">For an item that expires, its minutes; 0 is for good.</param>
+    public void Show(int itemID, int count, bool isLocked = false, bool isReceived = false)
+    {
+        _reward = new ItemCount(itemID, count);
+        Holder.ClearedIcon().SetItem(itemID, count, isLocked, isReceived);
+    }
+
+    protected override void OnCreate()
+    {
+        var button = Object.Get<JOVButtonEx>()!;
+        button.Clicked += () => OnClick?.Invoke();
+        button.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
+        button.OnPointerHoldHandler = () =>
+        {
+            if (HasTooltip)
+                SharedTooltip.OpenItemTooltip(_reward.ItemID, _reward.Count);
+        };
+    }
+}

@@ -1,0 +1,37 @@
+namespace Kiv.Client.Widgets.Popups;
+
+/// <summary>Says before a match that the free-for-all is closed for now, unless the player has asked not to be told today.</summary>
+public sealed class PopupImplBreakTimeNotice() : PopupImpl(UISlotType.kBreakTimeNoticePopup)
+{
+    private static readonly TimeSpan SkippedFor = TimeSpan.FromHours(23);
+
+    public static bool IsSkipToday() =>
+        DateTime.TryParse(DevicePreferences.Instance.SkipMatchingBreakTimePopupToday, CultureInfo.InvariantCulture, out var asked)
+        && ServerTime.Now - asked <= SkippedFor;
+
+    public void Show(Action proceedToMatch)
+    {
+        if (IsSkipToday())
+        {
+            proceedToMatch();
+            return;
+        }
+        Load();
+        Show();
+        var view = (ProxyData_BreakTimeNoticePopup)ProxyRef!;
+        view.OkButton.Value = () =>
+        {
+            if (view.SkipPopupToggle)
+                DevicePreferences.Instance.SkipMatchingBreakTimePopupToday = ServerTime.Now.ToString(CultureInfo.InvariantCulture);
+            Unload();
+            proceedToMatch();
+        };
+    }
+}
+
+public sealed class ProxyData_BreakTimeNoticePopup : ProxyData
+{
+    public readonly ToggleField SkipPopupToggle = new();
+    public readonly ButtonField OkButton = new();
+    public readonly StringField MessageLabel = new();
+}

@@ -1,0 +1,32 @@
+namespace Kiv.Client.Widgets.Popups;
+
+/// <summary>A wait that the player may give up, by the button or the back key.</summary>
+public sealed class PopupImplCancellableProgress() : PopupImpl<AllowBackBtn>(UISlotType.kCancellableProgressUI)
+{
+    private Action? _onClosed;
+
+    private ProxyData_CancellableProgressUI? View => ProxyRef as ProxyData_CancellableProgressUI;
+
+    public override void Load()
+    {
+        base.Load();
+        View!.CancelButton.Value = () => ClosePopup();
+    }
+
+    /// <param name="onClosed">Called when the player gives up, not when the owner unloads it.</param>
+    public void Setup(string label, Action? onClosed) => (View!.MessageLabel.Value, _onClosed) = (label, onClosed);
+
+    public override bool ClosePopup()
+    {
+        if (View == null)
+            return false;
+        _onClosed.SafeInvoke();
+        return base.ClosePopup();
+    }
+}
+
+public sealed class ProxyData_CancellableProgressUI : ProxyData
+{
+    public readonly ButtonField CancelButton = new();
+    public readonly StringField MessageLabel = new();
+}

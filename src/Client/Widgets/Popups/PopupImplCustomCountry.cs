@@ -1,0 +1,37 @@
+namespace Kiv.Client.Widgets.Popups;
+
+/// <summary>Asks for the name of a country.</summary>
+public sealed class PopupImplCustomCountry() : PopupImpl<AllowBackBtn>(UISlotType.kLauncher_CustomCountry)
+{
+    private Action<bool, string>? _inputCallback;
+
+    /// <param name="inputCallback">Hears whether the player agreed, and if so what he typed.</param>
+    public void Open(string currentCountryName, Action<bool, string>? inputCallback)
+    {
+        Load();
+        Show();
+        _inputCallback = inputCallback;
+        var view = (ProxyData_LauncherCustomCountry)ProxyRef!;
+        (view.CustomCountryInput.Value, view.OkButton.Value, view.CancelButton.Value) = (currentCountryName, () => Close(true), () => Close(false));
+    }
+
+    public void Close(bool isOk)
+    {
+        var text = (ProxyRef as ProxyData_LauncherCustomCountry)?.CustomCountryInput.Value ?? "";
+        Unload();
+        _inputCallback?.Invoke(isOk, isOk ? text : "");
+    }
+
+    public override bool ClosePopup()
+    {
+        Close(false);
+        return true;
+    }
+}
+
+public sealed class ProxyData_LauncherCustomCountry : ProxyData
+{
+    public readonly StringField TitleLabel = new(), ExplainLabel = new();
+    public readonly InputField CustomCountryInput = new();
+    public readonly ButtonField OkButton = new(), CancelButton = new();
+}

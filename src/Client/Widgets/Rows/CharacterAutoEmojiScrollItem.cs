@@ -1,0 +1,55 @@
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
+
+namespace Kiv.Client.Widgets.Rows;
+
+/// <summary>An item that the player owns, in a list.</summary>
+public class InventorySlotScrollItemData : JOVScrollItemData
+{
+    public int ItemID { get; set; }
+
+    /// <summary>The one character who can use it, or 0.</summary>
+    public int CharacterId { get; set; }
+    public bool IsNew { get; set; }
+    public Action<InventorySlotScrollItemData>? OnSelectAction { get; set; }
+}
+
+public sealed class CharacterAutoEmojiScrollItemData : InventorySlotScrollItemData
+{
+    /// <summary>The item id of the choice of no emoji.</summary>
+    public const int NOT_EQUIP_ID = -1;
+
+    public EPartsEquipRegion PartType { get; set; }
+    public string NameText { get; set; } = "";
+    public bool Selected { get; set; }
+}
+
+public sealed class CharacterAutoEmojiScrollItem : JOVScrollItem<CharacterAutoEmojiScrollItemData>
+{
+    public JOVButton MainButton = null!;
+    public JOVText LabelAutoEmojiName = null!, LabelExpireTime = null!, CostumePointText = null!;
+    public SceneObject CostumePointRoot = null!;
+    public SceneObject[] GradeObjs = [];
+
+    public override void Init() => MainButton.Clicked += () =>
+    {
+        // The screen's answer may give this row another record.
+        var data = Data;
+        if (data.Selected)
+            return;
+        data.OnSelectAction?.Invoke(data);
+        data.Selected = true;
+    };
+
+    protected override void Show(CharacterAutoEmojiScrollItemData data)
+    {
+        var item = ItemTable.GetTableRow(data.ItemID);
+        (MainButton.IsChosen, LabelAutoEmojiName.Text) = (data.Selected, data.NameText);
+        (CostumePointRoot.ActiveSelf, CostumePointText.Text) = (item != null, $"{item?.CostumePoint}");
+        LabelExpireTime.Text = item == null ? ""
+            : DataManager.Inventory.GetPartItemById(item.ID) is { CanExpire: true } owned
+                ? DateTimeUtility.LeftTimeToString(DateTime.UnixEpoch.AddSeconds(owned.ExpiresOn) - ServerTime.UtcNow)
+                : I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT");
+        foreach (var (index, mark) in GradeObjs.Index())
+            mark.ActiveSelf = item?.Grade == index + 1;
+    }
+}

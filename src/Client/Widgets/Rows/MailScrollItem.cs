@@ -1,0 +1,67 @@
+namespace Kiv.Client.Widgets.Rows;
+
+public sealed class MailScrollItemData : JOVScrollItemData
+{
+    public EMailType MailType { get; set; } = EMailType.kNone;
+    public required MailInfo CachedMailInfo { get; set; }
+    public int ProfileImageIndex { get; set; }
+    public string ProfileUrl { get; set; } = "";
+    public string UploadedUrl { get; set; } = "";
+    public int ProfileBorder { get; set; }
+    public bool IsNew { get; set; }
+    public string FromText { get; set; } = "";
+    public string TitleText { get; set; } = "";
+
+    /// <summary>In Unix seconds.</summary>
+    public uint SendDate { get; set; }
+    public int RewardCount { get; set; }
+    public int RequestedShopID { get; set; }
+    public int RequestedSubtype { get; set; } = 1;
+    public Action<MailScrollItemData>? OnClickEvent { get; set; }
+}
+
+public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
+{
+    public JOVText MailTypeText = null!, MailTitleText = null!, UserNameText = null!, DateText = null!;
+    public Portrait Sender = null!;
+    public SceneObject NewTagImage = null!;
+    public JOVGameControlHolder Holder = null!;
+    public JOVButton OpenMailButton = null!;
+
+    public override void Init() => OpenMailButton.Clicked += () => Data.OnClickEvent?.Invoke(Data);
+
+    protected override void Show(MailScrollItemData data)
+    {
+        (MailTitleText.Text, NewTagImage.ActiveSelf) = (data.TitleText, data.IsNew);
+        DateText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.UtcNow - DateTime.UnixEpoch.AddSeconds(data.SendDate));
+        ShowSender(data);
+        ShowRewards(data);
+    }
+
+    private void ShowSender(MailScrollItemData data)
+    {
+        var isFromPlayer = data.MailType is EMailType.kGift or EMailType.kRequested;
+        var (typeKey, sign) = data switch
+        {
+            { CachedMailInfo.MailContentType: MailContentType.MCT_PARTNER } =>
+                ("MAILBOX:WORD_PARTNER_NOTIFICATION", JOVResources.Load<Sprite>(UIResourceWrapper.MailImagePath + "mail_icon_partner")),
+            _ when isFromPlayer => ("MAILBOX:WORD_MAIL_FRIEND", null),
+            { RewardCount: < 1 } => ("MAILBOX:WORD_SYSTEM_NOTIFICATION", UIResourceWrapper.LoadSystemIconSprite()),
+            _ => ("MAILBOX:WORD_SYSTEM_REWARD", UIResourceWrapper.LoadSystemRewardIconSprite()),
+        };
+        (MailTypeText.Text, UserNameText.Text) = (I18N.Get(typeKey), isFromPlayer ? data.FromText : "");
+        if (sign != null)
+            Sender.Show(sign, data.ProfileBorder);
+        else
+            Sender.Show(new PlayerPicture(data.ProfileImageIndex, data.ProfileBorder, data.ProfileUrl, data.UploadedUrl));
+    }
+
+    private void ShowRewards(MailScrollItemData data)
+    {
+        var icon = Holder.ClearedIcon();
+        if (data.CachedMailInfo.ItemList is [var item])
+            icon.SetItem(item.item_id, item.count_delta, showIconOnly: data.MailType == EMailType.kRequested);
+        else if (data.CachedMailInfo.ItemList.Count > 1)
+            icon.SetContentsItem(UIResourceWrapper.LoadPackageItemBox());
+    }
+}

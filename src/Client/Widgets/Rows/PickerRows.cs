@@ -1,0 +1,68 @@
+namespace Kiv.Client.Widgets.Rows;
+
+public sealed class EmojiListScrollItemData : JOVScrollItemData
+{
+    public Sprite? EmojiSprite { get; set; }
+    public Action? OnClick { get; set; }
+}
+
+public sealed class EmojiListScrollItem : JOVScrollItem<EmojiListScrollItemData>
+{
+    public JOVImage Picture = null!;
+    public JOVButton Button = null!;
+
+    public override void Init() => Button.Clicked += () => Data.OnClick?.Invoke();
+
+    protected override void Show(EmojiListScrollItemData data) => Picture.Sprite = data.EmojiSprite;
+}
+
+public sealed class MacroListScrollItemData : JOVScrollItemData
+{
+    /// <summary>With its emoji as codes, such as %12.</summary>
+    public string ChatText { get; set; } = "";
+    public Action? OnClick { get; set; }
+}
+
+public sealed class MacroListScrollItem : JOVScrollItem<MacroListScrollItemData>
+{
+    public JOVButton Button = null!;
+    public JOVEmojiText Line = null!;
+
+    public override void Init()
+    {
+        Button.Clicked += () => Data.OnClick?.Invoke();
+        Line.Rect.SizeChanged += () => Show(Data);
+    }
+
+    protected override void Show(MacroListScrollItemData? data)
+    {
+        Line.Text = TypedText.WithEmoji(data?.ChatText ?? "");
+        Line.TrimTextByComponentWidth(I18N.Get("CHATTING:ELLIPSIS"));
+    }
+}
+
+/// <summary>One entry of a list to choose one from; its value is the <c>ContentsItemId</c>. The owner unmarks the others.</summary>
+public sealed class SimpleFilterScrollItemData : JOVScrollItemData
+{
+    public string NameText { get; set; } = "";
+    public bool Selected { get; set; }
+    public Action<JOVScrollItemData>? OnSelected { get; set; }
+}
+
+public sealed class SimpleFilterScrollItem : JOVScrollItem<SimpleFilterScrollItemData>
+{
+    public JOVButton SelectButton = null!;
+    public JOVText NameText = null!;
+    public SceneObject Tick = null!;
+
+    public override void Init() => SelectButton.Clicked += () =>
+    {
+        if (Data.Selected)
+            return;
+        Data.Selected = true;
+        Data.OnSelected?.Invoke(Data);
+    };
+
+    protected override void Show(SimpleFilterScrollItemData data) =>
+        (NameText.Text, SelectButton.IsChosen, Tick.ActiveSelf) = (data.NameText, data.Selected, data.Selected);
+}

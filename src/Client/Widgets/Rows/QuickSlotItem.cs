@@ -1,0 +1,101 @@
+namespace Kiv.Client.Widgets.Rows;
+
+/// <summary>One skill in a picker. Screens clear a record, then fill it.</summary>
+public sealed class QuickSlotItemData : JOVScrollItemData
+{
+    public readonly ProxyData.SpriteField SlotSprite = new();
+    public readonly ProxyData.BoolField IsSelected = new(), IsDisabled = new();
+
+    public enum EQuickSlotMode { kNormal, kNoDisplayDescription, kNoDisplayItemCount, kHotTime, kProhibit }
+
+    public InventoryData.ESimpleSkillType SkillType { get; set; }
+    public EQuickSlotMode SlotModeType { get; set; }
+    public InventoryData.EGameItemFreePassStatus FreePassStatus { get; set; }
+    public Action<QuickSlotItemData>? OnSelectMsg { get; set; }
+
+    /// <summary>Gets the id of the skill.</summary>
+    public Action<int>? OpenTooltip { get; set; }
+    public Action? CloseTooltip { get; set; }
+    public int UnlockLv { get; set; }
+    public int Count { get; set; }
+    public bool IsLocked { get; set; }
+    public bool IsBanned { get; set; }
+
+    /// <summary>Whether a tick joins the frame of a selected skill.</summary>
+    public bool NeedCheckImage { get; set; }
+    public bool SkillLevelActive { get; set; }
+    public string SkillLevelDispStr { get; set; } = "";
+    public Sprite? SkillLevelBgSprite { get; set; }
+
+    /// <summary>The values of the three fields, the free pass, the level and the ban stay.</summary>
+    public void Clear()
+    {
+        (SkillType, SlotModeType) = (InventoryData.ESimpleSkillType.kSuperSkill, EQuickSlotMode.kNormal);
+        SlotSprite.OnChangedEvent = null;
+        IsSelected.OnChangedEvent = IsDisabled.OnChangedEvent = null;
+        (OnSelectMsg, OpenTooltip, CloseTooltip) = (null, null, null);
+        (IsLocked, NeedCheckImage, UnlockLv, Count) = (false, false, 0, 0);
+    }
+}
+
+public sealed class QuickSlotItem : JOVScrollItem<QuickSlotItemData>
+{
+    private QuickSlotItemData? _followed;
+
+    public JOVButtonEx ItemButton = null!;
+    public JOVText CountText = null!, SkillLevelText = null!;
+    public JOVImage ItemSpriteImage = null!, HotTime = null!, SkillLevelBgImage = null!;
+    public SceneObject SuperSkillBackFrame = null!, RotationSkillFrame = null!, SelectedSpriteImage = null!, SelectedCheckImage = null!, Dim = null!,
+        WarningMaskSpriteImage = null!, ProhibitMark = null!;
+
+    [Authored]
+    public Color DisableColor = Color.White;
+
+    public override void Init()
+    {
+        ItemButton.Clicked += () => Data.OnSelectMsg.SafeInvoke(Data);
+        ItemButton.OnPointerHoldHandler = () => Data.OpenTooltip?.Invoke(Data.ContentsItemId);
+        ItemButton.OnPointerReleaseHandler = () => Data.CloseTooltip?.Invoke();
+    }
+
+    protected override void Show(QuickSlotItemData data)
+    {
+        ShowMode(data);
+        ShowSprite(data.SlotSprite.Value);
+        ShowSelection(data.IsSelected);
+        (SkillLevelBgImage.Object.ActiveSelf, SkillLevelBgImage.Sprite) = (data.SkillLevelActive, data.SkillLevelBgSprite);
+        SkillLevelText.Text = data.SkillLevelDispStr;
+        ItemButton.Interactable = !data.IsDisabled;
+        ItemSpriteImage.Color = data.IsDisabled ? DisableColor : Color.White;
+        Unfollow();
+        _followed = data;
+        data.SlotSprite.OnChangedEvent = ShowSprite;
+        data.IsSelected.OnChangedEvent = data.IsDisabled ? null : ShowSelection;
+    }
+
+    protected override void OnDestroy() => Unfollow();
+
+    private void Unfollow()
+    {
+        _followed?.SlotSprite.OnChangedEvent -= ShowSprite;
+        _followed?.IsSelected.OnChangedEvent -= ShowSelection;
+    }
+
+    private void ShowMode(QuickSlotItemData data)
+    {
+        var (mode, isSuper) = (data.SlotModeType, data.SkillType == InventoryData.ESimpleSkillType.kSuperSkill);
+        var isPlain = mode is QuickSlotItemData.EQuickSlotMode.kNormal or QuickSlotItemData.EQuickSlotMode.kProhibit;
+        var isFree = mode == QuickSlotItemData.EQuickSlotMode.kHotTime;
+        SuperSkillBackFrame.ActiveSelf = isSuper;
+        RotationSkillFrame.ActiveSelf = isPlain && isSuper && DataManager.Match.CheckInRotation(data.ContentsItemId);
+        (HotTime.Object.ActiveSelf, HotTime.Sprite) = (isFree, UIResourceWrapper.LoadFreePassIcon(data.FreePassStatus));
+        Dim.ActiveSelf = data.IsLocked && mode != QuickSlotItemData.EQuickSlotMode.kNoDisplayDescription;
+        ProhibitMark.ActiveSelf = mode == QuickSlotItemData.EQuickSlotMode.kProhibit;
+        WarningMaskSpriteImage.ActiveSelf = isPlain && !isSuper && !data.IsLocked && !DataTableWrapper.IsSelectableSkill(data.ContentsItemId);
+        (CountText.Object.ActiveSelf, CountText.Text) = (isFree || isPlain && !isSuper, $"{data.Count}");
+    }
+
+    private void ShowSprite(Sprite? sprite) => ItemSpriteImage.Sprite = sprite;
+
+    private void ShowSelection(bool isSelected) => (SelectedSpriteImage.ActiveSelf, SelectedCheckImage.ActiveSelf) = (isSelected, isSelected && Data.NeedCheckImage);
+}

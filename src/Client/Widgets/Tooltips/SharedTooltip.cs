@@ -1,0 +1,145 @@
+namespace Kiv.Client.Widgets.Tooltips;
+
+/// <summary>
+/// The one tooltip, beside the pointer or the focused control. Bind an opener to a <c>hold</c> button's hold, which also comes
+/// with hover and focus, and <see cref="CloseTooltip"/> to its release. A subject without rows shows nothing.
+/// </summary>
+public static class SharedTooltip
+{
+    private const UISlotType Slot = UISlotType.kGlobal_Tooltip;
+
+    public static ProxyData_GameControl_Tooltip? GetProxy() => KivUIs.Instance.GetProxyBySlotType<ProxyData_GameControl_Tooltip>(Slot);
+
+    public static void CloseTooltip() => KivUIs.Instance.InactivateSlot(Slot);
+
+    public static void Unload() => KivUIs.Instance.UnloadUI(Slot);
+
+    public static void OpenItemTooltip(int itemId, int itemCount)
+    {
+        if (ItemTable.GetTableRow(itemId) != null)
+            OpenMMItemTooltip(itemId, itemCount);
+    }
+
+    /// <summary>Also opens for an item without a row.</summary>
+    public static void OpenMMItemTooltip(int itemID, int itemCount)
+    {
+        var item = ItemTable.GetTableRow(itemID);
+        Open(Translate(item?.Name), Translate(item?.Desc), icon => icon.SetItem(itemID, itemCount));
+    }
+
+    public static void OpenCoreTooltip(int coreID, int coreLevel)
+    {
+        if (CoreTable.GetTableRow(coreID) is { } core && ItemTable.GetTableRow(coreID) is { } item && coreLevel >= 1 && coreLevel <= core.AbilityValue.Length)
+            Open(I18N.Get(item.Name), core.GetColoredCoreDescription(core.AbilityValue[coreLevel - 1]), icon => icon.SetCore(coreID));
+    }
+
+    /// <param name="leftTime">Null for one that is kept for good.</param>
+    public static void OpenEmoticonTooltip(int emoticonID, TimeSpan? leftTime = null)
+    {
+        if (EmojiBalloonController.EmojiList.FirstOrDefault(row => row.ID == emoticonID) is not { } emoji)
+            return;
+        var left = leftTime is not { } time ? I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT")
+            : time <= TimeSpan.Zero ? I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED") : DateTimeUtility.LeftTimeToString(time);
+        Open(Translate(emoji.BubbleTextKey), $"{I18N.Get("QUEST:WORD_REMAINING_TIME")} {left}", icon => icon.SetEmoticon(emoticonID));
+    }
+
+    public static void OpenSuperSkillTooltip(int skillId)
+    {
+        if (SkillDescriptionTable.GetTableRow(skillId) is { } skill)
+            Open(I18N.Get(skill.Name), I18N.Get(skill.Description), icon => icon.SetSuperSkill(skillId));
+    }
+
+    public static void OpenGameItemTooltip(int skillId, bool canShowLockedReason)
+    {
+        if (SkillDescriptionTable.GetTableRow(skillId) is { } skill)
+            Open(I18N.Get(skill.Name), I18N.Get(skill.Description), icon => icon.SetGameItem(skillId, canShowLockedReason));
+    }
+
+    public static void OpenCharacterTooltip(int characterId)
+    {
+        if (CharacterTable.GetTableRow(characterId) is { } character)
+            Open(I18N.Get(character.DispName), I18N.Get(character.Desc), icon => icon.SetCharacter(characterId, 0));
+    }
+
+    public static void OpenPetTooltip(int petID, int petLevel)
+    {
+        if (PetTable.GetTableRow(petID) is not { } pet)
+            return;
+        Open(I18N.Get(pet.Name), null, icon => icon.SetGeneralItem(UIResourceWrapper.LoadPetSprite(petID), null, 0), tooltip =>
+        {
+            tooltip.ActivePetSkill.Value = true;
+            foreach (var (index, set) in tooltip.PetSkills.Index())
+                PetPopupHelper.SetPetSkill(set, petID, index + 1, petLevel);
+        });
+    }
+
+    public static void OpenContentsTooltip(Sprite? sprite, string title, string desc) => Open(title, desc, icon => icon.SetContentsItem(sprite));
+
+    public static void OpenUnlockedContentsTooltip(Sprite? sprite, string title, string desc) => Open(title, desc, icon => icon.SetUnlockContentsItem(sprite));
+
+    public static void OpenMMAccountAddOnTooltip(int id)
+    {
+        if (MMAccountAddOnTable.GetTableRow(id) is { } row && MMAddOnTable.GetTableRow(row.AddOnID) is { } addOn)
+            Open(I18N.Get(addOn.Name), I18N.Get(addOn.InGameDescription), icon => icon.SetMMAccountAddOn(id));
+    }
+
+    /// <summary>The middle of a tooltip in a view: above the pointer, else left of it, else right of it, else over it. y grows upwards.</summary>
+    public static Vector2 GetPlace(Vector2 pointer, Vector2 size, Vector2 view)
+    {
+        var gap = size.X / 10;
+        var inside = Vector2.Max(size / 2, Vector2.Min(pointer, view - size / 2));
+        return pointer.Y + size.Y + gap <= view.Y ? inside with { Y = pointer.Y + size.Y / 2 + gap }
+            : pointer.X - size.X - gap >= 0 ? inside with { X = pointer.X - size.X / 2 - gap }
+            : pointer.X + size.X + gap <= view.X ? inside with { X = pointer.X + size.X / 2 + gap }
+            : inside;
+    }
+
+    private static string Translate(string? key) => string.IsNullOrEmpty(key) ? "" : I18N.Get(key);
+
+    private static void Open(string title, string? desc, Action<ProxyData_GameControl_CommonItem> setIcon, Action<ProxyData_GameControl_Tooltip>? more = null)
+    {
+        if (GetProxy() is not { } tooltip)
+            return;
+        KivUIs.Instance.ActivateSlot(Slot);
+        tooltip.ActiveCharacterStat.Value = tooltip.ActivePetSkill.Value = false;
+        (tooltip.Title.Value, tooltip.Desc.Value, tooltip.ActiveDesc.Value) = (title, desc, desc != null);
+        setIcon(tooltip.HolderIcon.ClearedIcon());
+        more?.Invoke(tooltip);
+        SetTooltipPosition(tooltip);
+    }
+
+    private static void SetTooltipPosition(ProxyData_GameControl_Tooltip tooltip)
+    {
+        UiLayout.Rebuild(tooltip.Object.Get<UiRect>()!);
+        var (screen, rect) = (tooltip.Host.Screen, tooltip.TransformField.GetRect());
+        var place = GetPlace(GetPointer(tooltip.Host), new Vector2(rect.Width, rect.Height), screen.CanvasSize);
+        tooltip.TransformField.SetTranslateToScreenPosition(new Vector3(place * screen.CanvasScale, 0));
+    }
+
+    private static Vector2 GetPointer(Host host)
+    {
+        if (EventSystem.Current is not { ShowsFocus: true, Selected: { } selected } || selected.Get<UiRect>() is not { } control)
+            return host.Screen.ToCanvas(host.Input.Touches is [.., var last] ? last.Position : host.Input.PointerPosition);
+        var top = Vector3.Transform(new Vector3(control.Rect.Center.X, control.Rect.Top, 0), control.Transform.World);
+        return new Vector2(top.X, top.Y) + host.Screen.CanvasSize / 2;
+    }
+}
+
+public sealed class ProxyData_GameControl_Tooltip : ProxyData
+{
+    public const int PET_SKILL_MAX_COUNT = 3;
+
+    public readonly JOVRectTransformField TransformField = new();
+    public readonly GameControlHolderField HolderIcon = new();
+    public readonly StringField Title = new(), Desc = new(), StringBalloonCount = new(), StringPower = new(), StringSpeed = new();
+    public readonly BoolField ActiveDesc = new(), ActiveCharacterStat = new(), ActivePetSkill = new();
+    [FieldCapacity(PET_SKILL_MAX_COUNT)] public readonly PetSkillSet[] PetSkills = Populate<PetSkillSet>(PET_SKILL_MAX_COUNT);
+}
+
+/// <summary>How many costumes of each class a player has. The profile fills and places it.</summary>
+public sealed class ProxyData_GameControl_CostumePointTooltip : ProxyData
+{
+    public readonly JOVRectTransformField TransformField = new();
+    public readonly BoolField ShowCostumePointTooltip = new();
+    public readonly StringField CostumeCountS = new(), CostumeCountA = new(), CostumeCountB = new(), CostumeCountC = new(), CostumeCountD = new();
+}

@@ -1,0 +1,59 @@
+namespace Kiv.Client.Widgets.TopBar;
+
+/// <summary>The bar across the top of all screens of the lobby. A screen sets its layout when it opens and the lobby's when it closes.</summary>
+public sealed class ProxyData_TopUserInfo : ProxyData
+{
+    // Back button and titles.
+    public readonly BoolField BackStageActive = new(), TitleActive = new(), MinorTitleActive = new(), MinorTitleDividerActive = new(),
+        InfoButtonActive = new(), MaskActive = new();
+    public readonly StringField Title = new(), MinorTitle = new();
+    public readonly ButtonField OnBackStage = new(), OnClickInfoPopup = new();
+
+    // The player.
+    public readonly BoolField MyProfilActive = new(), ShowNewTagOnProfileImage = new(), EnableInfoPopupOnProfile = new(), ProfileBlockedActive = new(),
+        ActiveLeagueMark = new();
+    public readonly StringField Level = new(), VipLv = new(), Nickname = new(), LadderRatingLabel = new();
+    public readonly SliderField UserLvExpSlider = new();
+    public readonly SpriteField ClassSprtite = new(), TierSprite = new();
+    public readonly TextureField ProfileImage = new();
+    public readonly AnimatedImageField ProfileBorderImage = new();
+    public readonly ButtonField OnClickProfile = new(), OnClickInfoPopupOnProfile = new();
+    public readonly OutlineField LeagueMarkOutline = new();
+
+    // The player in Monster Mode.
+    public readonly BoolField MMProfileActive = new(), MMTicketRemainTimeActive = new();
+    public readonly StringField MMLevel = new(), MMExpSliderText = new(), MMTicketRemainTimeText = new();
+    public readonly SliderField MMExpSlider = new();
+
+    // Money.
+    public readonly ButtonField ShowVirirShop = new(), ShowGoldShop = new(), ShowCashShop = new(), DiamondButton = new();
+    public readonly BoolField EnableBlockMoneyShop = new();
+    [FieldIndexer(typeof(EMoneyType))] public readonly MoneyProxyData[] MoneyInfoProxyDatas = Populate<MoneyProxyData, EMoneyType>();
+    [FieldIndexer(typeof(EBingoDifficulty))] public readonly MoneyProxyData[] BingoInfoProxyDatas = Populate<MoneyProxyData, EBingoDifficulty>();
+
+    // Mail, invitations, chat and a room's settings.
+    public readonly BoolField NewMarkMailBoxActive = new(), NewMarkInvitationCenterActive = new(), InvitationCenterButtonActive = new(),
+        MailButtonActive = new(), ChatButtonActive = new(), GameSettingButtonActive = new(), ShowNewMessageFlag = new(), MailBlockedActive = new();
+    public readonly StringField GameSetting = new();
+    public readonly ButtonField OnClickChat = new(), ShowInvitationCenter = new(), ShowMail = new(), OnGameSettingButtonClicked = new();
+
+    // The menu.
+    public readonly BoolField MenuButtonActive = new(), ActiveMiniPopupMenu = new(), MenuPopupActive = new(), OptionButtonActive = new(),
+        EncyclopediaButtonActive = new(), CafeButtonActive = new(), FaceBookButtonActive = new(), KivMTVButtonActive = new();
+    public readonly ButtonField OnClickMenuButton = new(), OnClickOption = new(), OnClickEncyclopediaButton = new(), OnClickCafeButton = new(),
+        OnClickFaceBookButton = new(), OnClickKivMTVButton = new();
+    public readonly MiniPopupField MiniPopupMenu = new();
+    public readonly StringField OptionLabel = new(), EncyclopediaLabel = new(), CafeLabel = new(), FaceBookLacel = new(), KivMTVLabel = new();
+
+    // The reward of the next level.
+    public readonly ButtonField LevelGuideButton = new();
+    public readonly BoolField NextRewardActive = new(), NextRewardRedDotActive = new(), ActiveNextReward = new();
+    public readonly GameControlHolderField NextRewardControlHolder = new();
+
+    public sealed class MoneyProxyData
+    {
+        public readonly ButtonField Button = new();
+        public readonly BoolField Active = new(), ActiveRedDot = new();
+        public readonly StringField Text = new();
+    }
+}
