@@ -1,3 +1,12 @@
+using Kiv.Client.Models;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Items;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets;
 
 /// <summary>What screens ask of the tables about the local player and his things.</summary>

@@ -1,3 +1,19 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Paths;
+using Kiv.Tables.Skills;
+
 namespace Kiv.Client.Widgets;
 
 /// <summary>The picture of an item, skill, character, pet, map or mode by its id. What is missing gives null, or where said the question mark.</summary>

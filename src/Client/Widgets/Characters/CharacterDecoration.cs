@@ -1,3 +1,8 @@
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.View.Mesh;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Widgets.Characters;

@@ -1,3 +1,7 @@
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Chat;
+
 namespace Kiv.Client.Widgets.Characters;
 
 /// <summary>The frames, sound and pose of a chat emotion or an auto emoji.</summary>

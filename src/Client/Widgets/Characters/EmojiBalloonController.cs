@@ -1,3 +1,13 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Motion;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Characters;
 
 /// <summary>

@@ -1,3 +1,6 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Protocol;
+
 namespace Kiv.Client.Widgets.Characters;
 
 /// <summary>A partner proposal that the player has received.</summary>

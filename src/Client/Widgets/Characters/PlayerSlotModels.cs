@@ -1,3 +1,5 @@
+using Kiv.Client.Ui.Framework.Binding;
+
 namespace Kiv.Client.Widgets.Characters;
 
 /// <summary>The place of one player in a room or on a result screen.</summary>

@@ -1,3 +1,6 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+
 namespace Kiv.Client.Widgets.Characters;
 
 /// <summary>A figure on a stand, with bubble and pet. Its template is <c>UI/Widgets/Slot/stand</c> and takes any size.</summary>

@@ -1,3 +1,12 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Growth;
 
 /// <summary>Asks whether to turn pieces and money into a new character.</summary>
@@ -31,7 +40,7 @@ public sealed class AcquireCharacterPopup : SharedAcquirementPopup
         Open();
     }
 
-    protected override void Confirm() => KivGameServerManager.Instance.SendCSCharacterUpgrade(new CSCharacterUpgrade { piece_id = _info.PieceId },
+    protected override void Confirm() => KivGameServerManager.Instance.Request(new CSCharacterUpgrade { piece_id = _info.PieceId },
         Proxy.AcquireButton.BusyUntil<SCCharacterUpgrade>(reply =>
         {
             Close();

@@ -1,3 +1,8 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Growth;
 
 public sealed class ProxyData_CharacterDescription : ProxyData

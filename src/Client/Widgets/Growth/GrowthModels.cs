@@ -1,3 +1,5 @@
+using Kiv.Client.Ui.Framework.Binding;
+
 namespace Kiv.Client.Widgets.Growth;
 
 /// <summary>What the popups for getting and for raising something have in common: pieces, a price and a limit.</summary>

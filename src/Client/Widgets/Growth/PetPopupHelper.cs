@@ -1,3 +1,7 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Growth;
 
 public static class PetPopupHelper

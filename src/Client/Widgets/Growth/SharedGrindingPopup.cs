@@ -1,3 +1,8 @@
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Tables;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Widgets.Growth.ProxyData_GrindingPopup;
 
 namespace Kiv.Client.Widgets.Growth;

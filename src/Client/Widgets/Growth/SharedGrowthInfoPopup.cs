@@ -1,3 +1,8 @@
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Engine.Scene;
+
 namespace Kiv.Client.Widgets.Growth;
 
 /// <summary>A table of what each level costs and brings.</summary>

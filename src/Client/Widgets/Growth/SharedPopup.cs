@@ -1,3 +1,9 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
+using Kiv.Tables;
+
 namespace Kiv.Client.Widgets.Growth;
 
 /// <summary>Keeps the slots of the growth popups loaded from their first use until the lobby lets go of its interface.</summary>

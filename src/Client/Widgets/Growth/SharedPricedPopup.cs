@@ -1,3 +1,8 @@
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Drawing;
+using Kiv.Tables;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Growth;
 
 /// <summary>A step that costs pieces and money. An opening calls <see cref="InitializeUI"/>, fills in its kind, then <c>Open</c>.</summary>

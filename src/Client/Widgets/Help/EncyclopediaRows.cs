@@ -1,3 +1,12 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Guides;
+
 namespace Kiv.Client.Widgets.Help;
 
 /// <summary>A picture of the help and the size to show it in.</summary>

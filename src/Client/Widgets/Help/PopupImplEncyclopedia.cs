@@ -1,3 +1,11 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Help;
 
 /// <summary>The list of help pages and the chosen one. Closing only hides it, so it keeps its page.</summary>

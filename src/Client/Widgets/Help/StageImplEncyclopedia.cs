@@ -1,3 +1,6 @@
+using Kiv.Client.Stages;
+using Kiv.Engine.Scene;
+
 namespace Kiv.Client.Widgets.Help;
 
 /// <summary>The game's help, written in the two encyclopedia tables. Each stage that hosts it has a fresh popup.</summary>

@@ -1,3 +1,7 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
 using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Client.Widgets.Icons;

@@ -1,3 +1,7 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Icons;
 
 public sealed class ProxyData_GameControl_InventoryItemIcon : ProxyData_SeasonIcon

@@ -1,3 +1,13 @@
+using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Items;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Icons;
 
 /// <summary>

@@ -1,3 +1,5 @@
+using Kiv.Client.Ui.Framework.Binding;
+
 namespace Kiv.Client.Widgets.Icons;
 
 public sealed class ProxyData_RewardItem : ProxyData

@@ -1,3 +1,10 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Parts;
 
 /// <summary>A price with the sign of its money: <c>use UI/Widgets/Parts/price</c>. It is red while the player can't pay it.</summary>

@@ -1,3 +1,5 @@
+using Kiv.Client.Ui.Framework.Texts;
+
 namespace Kiv.Client.Widgets.Parts;
 
 /// <summary>What players type is shown as they typed it, never read as markup.</summary>

@@ -1,3 +1,10 @@
+using System.Globalization;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Common;
+
 namespace Kiv.Client.Widgets.Popups;
 
 /// <summary>Says before a match that the free-for-all is closed for now, unless the player has asked not to be told today.</summary>

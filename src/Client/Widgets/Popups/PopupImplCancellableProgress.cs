@@ -1,3 +1,8 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
+
 namespace Kiv.Client.Widgets.Popups;
 
 /// <summary>A wait that the player may give up, by the button or the back key.</summary>

@@ -1,3 +1,9 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
+using R3;
+
 namespace Kiv.Client.Widgets.Popups;
 
 /// <summary>Fades the screen to white and back. Load it first; each fade starts when its stream is subscribed.</summary>

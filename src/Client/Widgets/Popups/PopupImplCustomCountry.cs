@@ -1,3 +1,7 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+
 namespace Kiv.Client.Widgets.Popups;
 
 /// <summary>Asks for the name of a country.</summary>

@@ -1,3 +1,9 @@
+using System.Collections;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Popups;
 
 /// <summary>Covers the screen from its creation until it is disposed.</summary>

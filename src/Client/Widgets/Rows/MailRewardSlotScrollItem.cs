@@ -1,3 +1,12 @@
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Rows;
 
 /// <summary>One reward, in the mail and wherever else rewards are listed.</summary>

@@ -1,3 +1,6 @@
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Tables.Economy.Shops;
+
 namespace Kiv.Client.Widgets.Shop;
 
 /// <summary>What a purchase or gift popup is handed: one entry, or several for gifts.</summary>

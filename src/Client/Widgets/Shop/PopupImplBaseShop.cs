@@ -1,3 +1,15 @@
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Shop;
 
 /// <summary>A popup that confirms a purchase. Its host calls <see cref="ApplyData"/> and <see cref="Show"/> for each one.</summary>
@@ -102,7 +114,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
             RequireLimitValue = Math.Max(RequireLimitValue, line.ShopDescData.MinLevel);
         }
         ShopUtil.RequireLimitValue = RequireLimitValue;
-        KivGameServerManager.Instance.SendCSSCShopBuy(request);
+        KivGameServerManager.Instance.Request<SCShopBuy>(request, null);
         OnClickBuy.SafeInvoke();
     }
 

@@ -1,3 +1,5 @@
+using Kiv.Tables;
+
 namespace Kiv.Client.Widgets.Shop;
 
 public static partial class ShopUtil

@@ -1,3 +1,10 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Tooltips;
 
 /// <summary>The tooltip of the quick slots, which stands where its template puts it.</summary>

@@ -1,3 +1,8 @@
+using Kiv.Client.Widgets.Help;
+using Kiv.Tables;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.TopBar;
 
 /// <summary>The layouts of the top bar that several screens share.</summary>

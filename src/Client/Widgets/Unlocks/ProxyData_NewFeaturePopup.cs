@@ -1,3 +1,7 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Texts;
 using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Client.Widgets.Unlocks;

@@ -1,3 +1,11 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Widgets.Unlocks;
 
 /// <summary>Tells what the next level that opens anything will open.</summary>
