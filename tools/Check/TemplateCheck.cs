@@ -31,6 +31,7 @@ internal sealed partial class TemplateCheck(Findings findings)
     {
         // The lab has screens of its own.
         Assembly.Load("Kiv.Lab");
+        Assembly.Load("Kiv.Journeys");
         new TemplateCheck(findings).Run();
     }
 

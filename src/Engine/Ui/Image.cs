@@ -236,6 +236,10 @@ public class RawImage : Graphic, ILayoutSource, IKeepsSize
     [Authored]
     public Material? Material { get; set; }
 
+    /// <summary>Cut to the circle that fits into it, as faces are.</summary>
+    [Authored("disc")]
+    public bool IsRound { get; set; }
+
     public bool KeepsSize => _texture != null;
 
     public LayoutSize Measure(int axis) => new(0, _texture == null ? 0 : axis == 0 ? _texture.Width : _texture.Height, 0);
@@ -249,7 +253,25 @@ public class RawImage : Graphic, ILayoutSource, IKeepsSize
     protected override void Build(UiMesh mesh)
     {
         // Without a texture there is nothing to see, but the area still takes hits.
-        if (_texture != null)
+        if (_texture == null)
+            return;
+        if (IsRound)
+            BuildDisc(mesh);
+        else
             mesh.AddQuad(_texture, Rect.Rect, Uv, Color, Material);
+    }
+
+    private void BuildDisc(UiMesh mesh)
+    {
+        const int Corners = 48;
+        var (area, first) = (Rect.Rect, mesh.Begin(_texture, Material, Corners, (Corners - 2) * 3));
+        for (var corner = 0; corner < Corners; corner++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Tau * corner / Corners);
+            var way = new Vector2(cos, sin) / 2;
+            mesh.Add(area.Center + way * area.Size, Uv.Center + way * Uv.Size, Color);
+            if (corner >= 2)
+                mesh.AddTriangle(first, first + corner - 1, first + corner);
+        }
     }
 }

@@ -15,19 +15,19 @@ public sealed class EncyclopediaPagesTable()
         /// <summary>Up to three pictures in a row.</summary>
         public bool EnableLayout1 { get; init; }
         [JsonPropertyName("Layout1_Image1")]
-        public string Layout1Image1 { get; init; } = "";
+        [ResourcePath] public string Layout1Image1 { get; init; } = "";
         [JsonPropertyName("Layout1_Image1_ScaleX")]
         public float Layout1Image1ScaleX { get; init; }
         [JsonPropertyName("Layout1_Image1_ScaleY")]
         public float Layout1Image1ScaleY { get; init; }
         [JsonPropertyName("Layout1_Image2")]
-        public string Layout1Image2 { get; init; } = "";
+        [ResourcePath] public string Layout1Image2 { get; init; } = "";
         [JsonPropertyName("Layout1_Image2_ScaleX")]
         public float Layout1Image2ScaleX { get; init; }
         [JsonPropertyName("Layout1_Image2_ScaleY")]
         public float Layout1Image2ScaleY { get; init; }
         [JsonPropertyName("Layout1_Image3")]
-        public string Layout1Image3 { get; init; } = "";
+        [ResourcePath] public string Layout1Image3 { get; init; } = "";
         [JsonPropertyName("Layout1_Image3_ScaleX")]
         public float Layout1Image3ScaleX { get; init; }
         [JsonPropertyName("Layout1_Image3_ScaleY")]
@@ -35,7 +35,7 @@ public sealed class EncyclopediaPagesTable()
         /// <summary>One picture with a text.</summary>
         public bool EnableLayout2 { get; init; }
         [JsonPropertyName("layout2_Image1")]
-        public string Layout2Image1 { get; init; } = "";
+        [ResourcePath] public string Layout2Image1 { get; init; } = "";
         [JsonPropertyName("Layout2_Image1_ScaleX")]
         public float Layout2Image1ScaleX { get; init; }
         [JsonPropertyName("Layout2_Image1_ScaleY")]

@@ -80,7 +80,7 @@ public sealed class GameModesTable()
         public bool ShowFreePass { get; init; }
         public bool ShowRotation { get; init; }
         public int TrainingID { get; init; }
-        public int EncyclopediaID { get; init; }
+        [RowOf<Guides.EncyclopediaPagesTable>] public int EncyclopediaID { get; init; }
         public int Order { get; init; }
         /// <summary>Milliseconds.</summary>
         public int IntroDurationInMs { get; init; }

@@ -48,7 +48,7 @@ static class Marks
         canvas.Fill(Tube("M0,-11 L0,6", 7).With(Circle(0, 17, 4.2f)), Ink);
     }
 
-    public static void DrawRobot(SKCanvas canvas)
+    static void DrawRobot(SKCanvas canvas)
     {
         canvas.Toy(Union(Rect(-2, -26, 4, 14), Circle(0, -26, 5), Rect(-31, -1, 62, 16, 5)), Coral, 2);
         canvas.Toy(Rect(-25, -15, 50, 44, 13), Steel, 4);
@@ -62,7 +62,7 @@ static class Marks
         canvas.Print(Union(Circle(-13, -3, 4.4f), Circle(0, -3, 4.4f), Circle(13, -3, 4.4f)), Blue);
     }
 
-    public static void DrawInvite(SKCanvas canvas)
+    static void DrawInvite(SKCanvas canvas)
     {
         canvas.DrawIcon(Icon.People, -3, -3, 1);
         canvas.Toy(Circle(19, 18, 13), Leaf, 2);

@@ -20,6 +20,10 @@ static class Tickets
         ["16000010"] = Ticket(Sun, Svg("M-12,9 L-14,-8 L-6,-1 L0,-12 L6,-1 L14,-8 L12,9 Z").Puffed(1.5f), count: 3),
         ["16000011"] = Ticket(Coral, Star(0, 1, 14, 7, 5)),
         ["16000012"] = Ticket(Pink, Paw), ["16000013"] = Ticket(Pink, Paw, count: 3),
+        ["210000"] = Scroll(Coral, Union(Tube("M-8,8 L10,-10", 5), Tube("M-10,0 L0,10", 3), Tube("M-11,11 L-6,6", 3))),
+        ["220000"] = Scroll(Blue, Svg("M-5,-12 L0,-5 L5,-12 L10,-11 Q8,-3 12,-1 L11,12 L-11,12 L-12,-1 Q-8,-3 -10,-11 Z")),
+        ["230000"] = Scroll(Grape, Tube("M-10,-11 Q-10,2 0,3 Q10,2 10,-11", 2.6f).With(Circle(0, 8, 5))),
+        ["240000"] = Scroll(Teal, Circle(0, 4, 9).Without(Circle(0, 4, 5.6f)).With(RegularPolygon(0, -8, 6, 4, 0, 1))),
         ["17011001"] = DrawKey,
         ["17020001"] = canvas => DrawCard(canvas, Leaf, 1), ["17021001"] = canvas => DrawCard(canvas, Blue, 2),
         ["17022001"] = canvas => DrawCard(canvas, Coral, 3),
@@ -28,7 +32,7 @@ static class Tickets
         ["13020001"] = Token(Grape, canvas => canvas.Toy(Bolt, Sun, 2)),
         ["13030001"] = Token(Tangerine, canvas => canvas.DrawIcon(Icon.Coin, 0, 0, .58f)),
         ["13040001"] = Token(Leaf, canvas => Money.DrawExperience(canvas, 0, 0, .55f)),
-        ["13050001"] = canvas => DrawPurse(canvas), ["13050002"] = DrawPiggyBank,
+        ["13050001"] = DrawPurse, ["13050002"] = DrawPiggyBank,
         ["13060001"] = DrawPremiumPass,
     };
 
@@ -51,7 +55,15 @@ static class Tickets
         motif(canvas);
     };
 
-    public static void DrawKey(SKCanvas canvas)
+    static Action<SKCanvas> Scroll(Tone tone, SKPath sign) => canvas =>
+    {
+        using var place = canvas.At(0, 0, 1, 8);
+        canvas.Toy(Rect(-20, -24, 40, 48, 2), Cream);
+        canvas.Fill(sign, tone.Dark);
+        canvas.Toy(Rect(-26, -29, 52, 10, 5).With(Rect(-26, 19, 52, 10, 5)), tone, 2);
+    };
+
+    static void DrawKey(SKCanvas canvas)
     {
         using var place = canvas.At(0, 0, 1, 42);
         var bow = Union(Circle(-8, -17, 9), Circle(8, -17, 9), Circle(0, -26, 9), Circle(0, -12, 9));
@@ -60,7 +72,7 @@ static class Tickets
     }
 
     /// <summary>A bingo card; the harder the game, the more lines are stamped.</summary>
-    public static void DrawCard(SKCanvas canvas, Tone tone, int lines)
+    static void DrawCard(SKCanvas canvas, Tone tone, int lines)
     {
         using var place = canvas.At(0, 0, 1, -7);
         canvas.Toy(Rect(-24, -29, 48, 58, 8), tone, 4);
@@ -75,7 +87,7 @@ static class Tickets
         }
     }
 
-    public static void DrawDie(SKCanvas canvas)
+    static void DrawDie(SKCanvas canvas)
     {
         canvas.Toy(RegularPolygon(0, 0, 32, 6, -90, 6), Foam, 4);
         canvas.Fill(Svg("M0,0 L26,-14 L26,13 L0,29 Z").Rounded(4), Foam.Dark.Alpha(.5f));
@@ -109,7 +121,7 @@ static class Tickets
         canvas.Print(Arrow.At(9, 8, .7f), Pink);
     }
 
-    public static void DrawPremiumPass(SKCanvas canvas)
+    static void DrawPremiumPass(SKCanvas canvas)
     {
         using (canvas.At(0, 2, 1, -10))
         {

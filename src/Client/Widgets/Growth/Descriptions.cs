@@ -7,7 +7,6 @@ namespace Kiv.Client.Widgets.Growth;
 
 public sealed class ProxyData_CharacterDescription : ProxyData
 {
-    public readonly GameControlHolderField Icon = new();
     public readonly SpriteField CharacterSprite = new(), CharacterPieceSprite = new();
     public readonly BoolField CharacterGradeActive = new(), CharacterPieceSliderActive = new();
     public readonly JOVRectTransformField CharacterGradeRect = new();

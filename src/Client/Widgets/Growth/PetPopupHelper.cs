@@ -29,19 +29,12 @@ public static class PetPopupHelper
     /// <summary>A skill that is still locked is told as it will be when it opens.</summary>
     public static string GetSkillDescWithoutBlessing(int petId, int skillNumber, int level)
     {
-        if (PetTable.GetTableRow(petId) is not { } pet || PetSkillDescriptionTable.GetTableRow(pet.SkillList.ElementAtOrDefault(skillNumber - 1)) is not { } skill)
+        var pet = PetTable.GetTableRow(petId);
+        if (pet == null || PetSkillDescriptionTable.GetTableRow(pet.SkillList.ElementAtOrDefault(skillNumber - 1)) is not { } row)
             return "";
-        var (chances, counts) = skillNumber switch
-        {
-            1 => (pet.Skill1Prob, pet.Skill1Count),
-            2 => (pet.Skill2Prob, pet.Skill2Count),
-            _ => (pet.Skill3Prob, pet.Skill3Count),
-        };
-        var index = Math.Max(level, Math.Max(GetUnlockLevel(skillNumber), 1)) - 1;
-        return I18N.Format(skill.Description, [.. skill.DescriptionType.Where(type => type is ChanceArgument or CountArgument or OtherChanceArgument)
-            .Select(type => type == CountArgument ? (object)At(counts) : At(chances) / 10f)]);
-
-        int At(int[] list) => list.ElementAtOrDefault(Math.Min(index, list.Length - 1));
+        var skill = pet.GetSkill(skillNumber - 1, level);
+        return I18N.Format(row.Description, [.. row.DescriptionType.Where(type => type is ChanceArgument or CountArgument or OtherChanceArgument)
+            .Select(type => type == CountArgument ? (object)skill.Count : skill.Chance / 10f)]);
     }
 
     private static int GetUnlockLevel(int skillNumber) => (skillNumber - 1) * LevelsPerSkill;

@@ -62,9 +62,12 @@ public sealed class EncyclopediaContentScrollItemData : JOVScrollItemData
         Description = PopupImplEncyclopedia.Translate(row.Description),
         Images =
         [
-            (WrappedImage.Create(row.Image1, row.Image1ScaleX, row.Image1ScaleY), WrappedImage.Create(row.BackImage1, row.BackImage1ScaleX, row.BackImage1ScaleY)),
-            (WrappedImage.Create(row.Image2, row.Image2ScaleX, row.Image2ScaleY), WrappedImage.Create(row.BackImage2, row.BackImage2ScaleX, row.BackImage2ScaleY)),
-            (WrappedImage.Create(row.Image3, row.Image3ScaleX, row.Image3ScaleY), WrappedImage.Create(row.BackImage3, row.BackImage3ScaleX, row.BackImage3ScaleY)),
+            (WrappedImage.Create(row.Image1, row.Image1ScaleX, row.Image1ScaleY),
+                WrappedImage.Create(row.BackImage1, row.BackImage1ScaleX, row.BackImage1ScaleY)),
+            (WrappedImage.Create(row.Image2, row.Image2ScaleX, row.Image2ScaleY),
+                WrappedImage.Create(row.BackImage2, row.BackImage2ScaleX, row.BackImage2ScaleY)),
+            (WrappedImage.Create(row.Image3, row.Image3ScaleX, row.Image3ScaleY),
+                WrappedImage.Create(row.BackImage3, row.BackImage3ScaleX, row.BackImage3ScaleY)),
         ],
     };
 }

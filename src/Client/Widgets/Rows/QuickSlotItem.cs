@@ -107,5 +107,6 @@ public sealed class QuickSlotItem : JOVScrollItem<QuickSlotItemData>
 
     private void ShowSprite(Sprite? sprite) => ItemSpriteImage.Sprite = sprite;
 
-    private void ShowSelection(bool isSelected) => (SelectedSpriteImage.ActiveSelf, SelectedCheckImage.ActiveSelf) = (isSelected, isSelected && Data.NeedCheckImage);
+    private void ShowSelection(bool isSelected) =>
+        (SelectedSpriteImage.ActiveSelf, SelectedCheckImage.ActiveSelf) = (isSelected, isSelected && Data.NeedCheckImage);
 }

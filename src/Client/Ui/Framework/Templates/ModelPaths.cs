@@ -84,7 +84,7 @@ public static class ModelPaths
     {
         var value = Convert.ToInt32(Enum.Parse(type, name));
         var isLast = value == Enum.GetValues(type).Cast<object>().Max(Convert.ToInt32);
-        var isCount = name.Contains("Max", StringComparison.OrdinalIgnoreCase) || name.EndsWith("Count", StringComparison.OrdinalIgnoreCase);
+        var isCount = name.EndsWith("Max", StringComparison.OrdinalIgnoreCase) || name.EndsWith("Count", StringComparison.OrdinalIgnoreCase);
         return value >= 0 && value < Enum.GetNames(type).Length && !(isLast && isCount);
     }
 

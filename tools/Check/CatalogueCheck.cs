@@ -1,0 +1,119 @@
+using System.Reflection;
+using System.Text.RegularExpressions;
+using Kiv.Client.Widgets;
+using Kiv.Engine.Content;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Items;
+using Kiv.Tables.Paths;
+using Kiv.Tables.Skills;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
+
+namespace Kiv.Check;
+
+/// <summary>Whether every item can be shown and used, and every reward and price names an item that exists.</summary>
+internal sealed partial class CatalogueCheck(Findings findings)
+{
+    private const string Items = "content/tables/json/item/supplies.json";
+
+    [Check("catalogue")]
+    private static void Run(Findings findings)
+    {
+        findings.LoadTables();
+        var check = new CatalogueCheck(findings);
+        using var host = new Host(new HostOptions(new HeadlessPlatform(), findings.Resources, new Preferences()));
+        foreach (var path in findings.Texts.PathsBelow(ItemTable.Get()!.GetLocalDataPath() + "/"))
+            check.LookAtFile(path);
+        check.LookAtNamedItems();
+        foreach (var table in DataTableLoader.Instance.Tables)
+            check.LookAtRewardsAndPrices(table);
+    }
+
+    private void LookAtFile(string path)
+    {
+        foreach (var row in LocatedJson.Parse(findings.Texts.Read(path)).Items)
+        {
+            var id = row.Members.Find(member => member.Name == nameof(ItemTable.ItemData.ID)).Value?.Text;
+            if (int.TryParse(id, out var number) && ItemTable.GetTableRow(number) is { } item && FindFault(item) is { } fault)
+                findings.Add(path, row.Line, $"item {id} {fault}");
+        }
+    }
+
+    private string? FindFault(ItemTable.ItemData item)
+    {
+        if (item.Name == "" || item.Desc == "" || item.MaxCount < 1)
+            return "needs a Name, a Desc and a MaxCount";
+        if (FindMissingRow(item) is { } table)
+            return $"has no row in {table}";
+        var sprite = UIResourceWrapper.LoadItemSprite(item.ID);
+        var hasPicture = item.Type1 == (int)EItemType1.kProfileBorder || sprite != null && sprite != UIResourceWrapper.IconMask;
+        return hasPicture || !findings.IsForged ? null : "has no picture; docs/economy.md tells where each kind's lies";
+    }
+
+    private static string? FindMissingRow(ItemTable.ItemData item) => ((EItemType1)item.Type1, (EPartsEquipRegion)item.Type3) switch
+    {
+        (EItemType1.kEquip, EPartsEquipRegion.kBubble) => Missing(ResourcePathBubblesTable.GetTableRow(item.ID)),
+        (EItemType1.kEquip, EPartsEquipRegion.kFootHold) => Missing(ResourcePathDecorationUIsTable.GetTableRow(item.ID)),
+        (EItemType1.kEquip, >= EPartsEquipRegion.kEmojiKill) => Missing(AutoEmojiTable.GetTableRow(item.ID)),
+        (EItemType1.kEquip, _) => Missing(CharacterPartTable.GetTableRow(item.ID)),
+        (EItemType1.kEmoticon, _) => Missing(ChatBubbleEmojisTable.Get()?.FindOfItem(item.Type1, item.Type2, item.Type3)),
+        (EItemType1.kProfileBorder, _) => Missing(ResourcePathProfileImagesTable.GetTableRow(item.ID)),
+        (EItemType1.kCore, _) => Missing(CoreTable.GetTableRow(item.ID)),
+        (EItemType1.kSkillTicket, _) => Missing(SkillDescriptionTable.GetTableRow(item.ID)),
+        (EItemType1.kSkillPiece, _) => Missing(SkillDescriptionTable.GetTableRow(item.Type2)),
+        (EItemType1.kCharacterPiece, _) => Missing(CharacterTable.GetTableRow(item.Type2)),
+        (EItemType1.kPetPiece, _) => Missing(PetTable.GetTableRow(item.Type2)),
+        _ => null,
+    };
+
+    private static string? Missing<TRow>(TRow? row) where TRow : class => row == null ? typeof(TRow).DeclaringType!.Name : null;
+
+    private void LookAtNamedItems()
+    {
+        foreach (var names in new[] { typeof(EMoneyItemIds), typeof(EBoostItem), typeof(EBubblePassIds), typeof(EBingoItemIds) })
+            foreach (var id in Enum.GetValues(names))
+                Need(Items, (int)id, $"{names.Name}.{id}");
+        foreach (var skill in SkillDescriptionTable.Get()!.Rows.Where(skill => skill.SkillAvailable))
+        {
+            if (skill.GetSkillClassType() == ESkillClassType.kNormalSkill)
+                Need("content/tables/json/item/skills.json", skill.ID, "a basic skill");
+            else if (skill.GetSkillClassType() == ESkillClassType.kSuperSkill && ItemTable.Get()!.GetSkillPiece(skill.ID) == null)
+                findings.Add("content/tables/json/item/pieces.json", 1, $"super skill {skill.ID} has no piece");
+        }
+    }
+
+    /// <summary>Goes by the names of columns and settings, so that a new table can't forget to ask for it.</summary>
+    private void LookAtRewardsAndPrices(TableDataBase table)
+    {
+        var columns = table.RowType.GetProperties().Where(column => column.PropertyType == typeof(int) && !column.IsDefined(typeof(RowOfAttribute))).ToList();
+        foreach (var row in table.AllRows)
+        {
+            var setting = (row as ConfigGlobalTable.ConfigGlobalData)?.ID;
+            foreach (var column in columns)
+            {
+                var (name, value) = (setting ?? column.Name, (int)column.GetValue(row)!);
+                if (RewardColumn().IsMatch(name))
+                    Need(table.GetLocalDataPath(), value, name);
+                else if (MoneyColumn().IsMatch(name) && value is > 0 and not (int)ShopPriceType.SPT_PAYMENT)
+                    Need(table.GetLocalDataPath(), ((EMoneyType)value).ToItemID(), name);
+            }
+        }
+    }
+
+    private void Need(string path, int id, string namedBy)
+    {
+        if (id > 0 && ItemTable.GetTableRow(id) == null)
+            findings.Add(path, 1, $"{namedBy}: there is no item {id}");
+    }
+
+    [GeneratedRegex(@"RewardItem(ID)?\d*$", RegexOptions.IgnoreCase)]
+    private static partial Regex RewardColumn();
+
+    [GeneratedRegex(@"(Money|Price)Type\d*$")]
+    private static partial Regex MoneyColumn();
+}

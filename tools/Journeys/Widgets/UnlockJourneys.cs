@@ -1,0 +1,68 @@
+using Kiv.Engine.Input;
+using static Kiv.Tables.Economy.ContentsUnlockTable;
+
+namespace Kiv.Journeys.Widgets;
+
+internal static class UnlockJourneys
+{
+    [Journey("Widgets")]
+    private static void A_lock_says_what_opens_it(Driver game)
+    {
+        Showcase.Enter(game);
+        var locks = PopupImplLockedContent.Instance;
+        game.Check(!locks.ContentsLockProcess(EUnlockIdForContents.kBubblePass) && locks.ContentsLockProcess(EUnlockIdForContents.kPet));
+        game.See("Opens at level 4");
+        game.Key(Key.Escape);
+
+        var wanted = 0;
+        DataManager.Inventory.SetCharacterPieceInfo(new PbPieceInfo { id = 140003, piece_count = 4 });
+        locks.ShowCharacterLockPopup(3, null, piece => wanted = piece);
+        game.See("6 missing");
+        game.Shot("locked character");
+        game.Click("PieceShop");
+        game.Equal(140003, wanted);
+
+        DataManager.Inventory.SetCharacterPieceInfo(140003, 12);
+        locks.ShowCharacterLockPopup(3, null, null);
+        game.See(UISlotType.kGlobal_AcquirementPopup);
+        game.See("2 to spare");
+        game.Key(Key.Escape);
+        game.Check(!game.ShownSlots.Any());
+    }
+
+    [Journey("Widgets")]
+    private static void The_next_level_is_announced(Driver game)
+    {
+        Showcase.Enter(game);
+        GameStageContainer.Instance.CurrentStageComponent!.GetStageImpl<StageImplContentUnlockList>()!.Open(null);
+        game.See("Opens at level 4");
+        game.See("UNLOCK:NAME_PET");
+        game.Key(Key.Escape);
+        game.Check(!game.ShownSlots.Any());
+        Showcase.Open<ProxyData_NewFeaturePopup>("UI/Widgets/Unlocks/new").SetContent(EContentType.kContents, (int)EUnlockIdForContents.kTreasureIsland);
+        game.Shot("new feature");
+    }
+
+    [Journey("Widgets")]
+    private static void Every_page_of_the_help_can_be_read(Driver game)
+    {
+        Showcase.Enter(game);
+        StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kNone);
+        game.Click("HELP:FIELD_ITEMS");
+        game.See("HELP:FIELD_ITEMS_1");
+        game.Shot("help on items");
+        StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kNone);
+        game.See("WIDGET:MSG_HELP_COVER");
+        StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kFieldItem);
+        game.See("HELP:FIELD_ITEMS_1");
+        foreach (var page in Enum.GetValues<StageImplEncyclopedia.EPage>().Skip(1))
+        {
+            StageImplEncyclopedia.OpenEncyclopedia(page);
+            game.See(EncyclopediaContentsTable.Get()!.Rows.First(row => row.PageID == (int)page).Description);
+            if (page is StageImplEncyclopedia.EPage.kHowToPlay or StageImplEncyclopedia.EPage.kGameItem or StageImplEncyclopedia.EPage.kPet)
+                game.Shot($"help {page}");
+        }
+        game.Key(Key.Escape);
+        game.Check(!game.ShownSlots.Any());
+    }
+}
