@@ -1,4 +1,10 @@
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Popups;
 using Kiv.Engine.Input;
+using Kiv.Protocol;
+using R3;
 
 namespace Kiv.Journeys.Widgets;
 
@@ -27,7 +33,7 @@ internal static class BoxJourneys
         game.Click("Cancel");
         game.See("Leave the club?");
         game.Check(!game.IsShown("2,600"));
-        game.Shot("plain question");
+        game.ShotAtRest("plain question");
         game.Key(Key.Escape);
         game.Equal("keep stay", string.Join(' ', heard));
         game.Check(!game.IsShown(UISlotType.kGlobal_OkCancelMessageBox));
@@ -43,7 +49,7 @@ internal static class BoxJourneys
         game.Key(Key.Escape);
         game.Check(!SharedOkMessageBox.Instance.IsShowing);
         SharedTitledOkMessageBox.Instance.Add("Welcome back", "A present waits in your mail. It stays there for a week, so take your time.");
-        game.See("Welcome back");
+        game.ShotAtRest("titled notice");
         SharedMessageBox.Terminate();
         game.Check(!game.ShownSlots.Any());
     }
@@ -73,12 +79,13 @@ internal static class BoxJourneys
         new PopupImplCommonReward([new() { item = Showcase.Item(120002, 0) }], () => closed.Add(1), "First win").Show();
         PbItem?[] items = [Showcase.Item(140003, 5), Showcase.Item(1001, 300), null, Showcase.Item(1005, 20), Showcase.Item(3011001, 1440)];
         new PopupImplCommonReward(items.Select(item => new PbAddedItem { item = item }), () => closed.Add(2)).Show();
+        game.ShotAtRest("rewards");
         game.Check(game.Row(0).Shows("Activity points") && game.Row(1).Shows("300"));
         game.Row(2).Hover("Reward");
         game.See(UISlotType.kGlobal_Tooltip, atMost: 1);
         game.Click("Ok");
         game.See("First win");
-        game.Shot("one reward");
+        game.ShotAtRest("one reward");
         game.Key(Key.Escape);
         game.Equal("2 1", string.Join(' ', closed));
         game.Check(!game.ShownSlots.Any());
@@ -92,14 +99,15 @@ internal static class BoxJourneys
         {
             game.Check(!game.IsShown("COMMON:WORD_UPLOADING"));
             game.See("COMMON:WORD_UPLOADING");
-            game.Shot("uploading");
+            game.ShotAtRest("uploading");
         }
         var (progress, cancelled) = (new PopupImplCancellableProgress(), 0);
         progress.Load();
         progress.Show();
         progress.Setup("Looking for your town...", () => cancelled++);
-        game.Click("Cancel");
-        game.Check(!progress.ClosePopup() && cancelled == 1);
+        game.Click("CancelButton");
+        game.Check(!progress.ClosePopup());
+        game.Equal(1, cancelled);
 
         var (fade, steps) = (new PopupImplCrossTransition(), 0);
         fade.Load();

@@ -1,4 +1,15 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Growth;
+using Kiv.Client.Widgets.Icons;
 using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
 
 namespace Kiv.Journeys.Widgets;
@@ -29,7 +40,7 @@ internal static class GrowthJourneys
         game.Check(game.IsShown(UISlotType.kGlobal_GrindingResultPopup));
         game.See("COMMON:WORD_OK");
         game.Equal($"{grinding.CountByInput * 5}", game.Find("Count").Text);
-        game.Shot("dust");
+        game.ShotAtRest("dust");
         game.Key(Key.Escape);
         game.Check(!game.ShownSlots.Any());
     }
@@ -41,25 +52,25 @@ internal static class GrowthJourneys
         DataManager.Inventory.SetCharacterPieceInfo(new PbPieceInfo { id = 140001, grade = 2, piece_count = 44 });
         new Upgrade().Open(DataManager.Characters.GetCharacterInfo(1)!);
         game.ShootsNewScreens = false;
-        game.Shot("upgrade");
+        game.ShotAtRest("upgrade");
         game.Click("Upgrade");
         game.Key(Key.Escape);
         game.See("Lv. 1");
         game.Click("Skip");
         game.See("Lv. 2", atMost: 0.2f);
         game.See("COMMON:WORD_OK", atMost: 1.2f);
-        game.Shot("upgraded");
+        game.ShotAtRest("upgraded");
         game.Click("Close");
 
         SharedPopupProvider.ReleaseProxies();
         new Result().Begin();
         game.Run(1.2f);
-        game.Shot("charging");
+        game.ShotAtRest("charging");
         game.See("Lv. 2");
         game.See("COMMON:WORD_OK");
         game.Key(Key.Escape);
         new Table().Begin();
-        game.Shot("growth table");
+        game.ShotAtRest("growth table");
     }
 
     private sealed class Grinding : SharedGrindingPopup

@@ -1,4 +1,18 @@
+using System.Numerics;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Widgets;
 
@@ -17,7 +31,7 @@ internal static class IconJourneys
             icons.ForEach(icon => icon.UnloadAll());
             foreach (var (item, icon) in items.Zip(icons))
                 game.Check(icon.SetItem(item.ID, item.IsExpirable() ? -1 : 5), $"item {item.ID}");
-            game.Shot($"catalogue {sheet + 1}");
+            game.ShotAtRest($"catalogue {sheet + 1}");
         }
     }
 
@@ -53,7 +67,7 @@ internal static class IconJourneys
             game.Equal(words, new Place(game, icons[^1].Object).Text);
         }
         game.Check(!icons[^1].UnloadAll().SetItem(999, 1));
-        game.Shot("kinds");
+        game.ShotAtRest("kinds");
     }
 
     [Journey("Widgets")]
@@ -72,7 +86,7 @@ internal static class IconJourneys
         game.MovePointer(new Vector2(500, 0));
         game.Key(Key.Up);
         game.See(UISlotType.kGlobal_Tooltip, atMost: 1);
-        game.Shot("tooltip on focus");
+        game.ShotAtRest("tooltip on focus");
     }
 
     [Journey("Widgets")]
@@ -98,7 +112,7 @@ internal static class IconJourneys
             open();
             QuickToolTipExtension.ShowTooltip("Lobby", (QuickToolTipExtension.EToolTipType)(index % 2), index % 2 == 0 ? 1 : 1102011);
             game.Check(game.IsShown(UISlotType.kGlobal_Tooltip) && game.IsShown(UISlotType.kTooltip), name);
-            game.Shot($"tooltip {name}");
+            game.ShotAtRest($"tooltip {name}");
         }
     }
 
@@ -118,18 +132,18 @@ internal static class IconJourneys
 
         bar.SetAsLobbyMode();
         game.Click("Menu");
-        game.Shot("bar of the lobby");
+        game.ShotAtRest("bar of the lobby");
         game.Click("Menu");
         game.Check(!bar.MenuPopupActive);
         bar.SetAsMMLobbyMode();
-        game.Shot("bar of Monster Mode");
+        game.ShotAtRest("bar of Monster Mode");
         game.Check(!game.IsShown("12,480"));
         bar.SetAsLobbyMode();
         bar.SetAsShopMode("Piece shop");
         bar.ShowOnlyMoney(EMoneyType.kSuperSkillPowder, EMoneyType.kCharacterPowder, EMoneyType.kCorePowder, EMoneyType.kPetPowder, EMoneyType.kDiamond);
-        game.Shot("bar of a shop");
+        game.ShotAtRest("bar of a shop");
         bar.SetAsArcadeCenterMode();
-        game.Shot("bar of the arcade");
+        game.ShotAtRest("bar of the arcade");
         game.Click("Info");
         game.See("HELP:PLAY_1");
     }

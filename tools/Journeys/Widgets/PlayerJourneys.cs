@@ -1,3 +1,13 @@
+using Kiv.Client.Models;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Items;
 using static Kiv.Client.Widgets.Characters.EmojiBalloonController;
 
 namespace Kiv.Journeys.Widgets;
@@ -34,7 +44,7 @@ internal static class PlayerJourneys
         talk[1].BubbleSet[0].Bubble.SetText(TypedText.WithEmoji("<b>Let's go!</b> %3"));
         talk[2].OnEventShowAutoEmoji.Invoke(BalloonDirection.kFromRight, 9, 124001, false);
         game.Run(0.5f);
-        game.Shot("slots");
+        game.ShotAtRest("slots");
         game.Check(slots[0].Object.Find<EmojiBalloonController>() != null);
         game.Until(() => slots[0].Object.Find<EmojiBalloonController>() == null, atMost: 3);
 
@@ -67,7 +77,7 @@ internal static class PlayerJourneys
         parts.Editor.Show("", maxLength: 8, minLength: 2, "Name of your club");
         game.Check(!parts.Editor.IsValid);
         game.Type("Editor", "Splash brothers");
-        game.Check(parts.Editor is { Text: "Splash b", IsValid: true } && game.IsShown("8/8"));
+        game.Equal(("Splash b", true, "8/8"), (parts.Editor.Text, parts.Editor.IsValid, game.Find("Counter").Text));
 
         parts.Pager.Show(0, 2);
         game.Click("Next");
@@ -78,7 +88,7 @@ internal static class PlayerJourneys
         game.Click("Send");
         game.Key(Engine.Input.Key.Return);
         parts.Clock.Until(ServerTime.UtcNow.AddSeconds(5), () => ended++);
-        game.Shot("parts");
+        game.ShotAtRest("parts");
         requests.Single()(0);
         game.Click("Send");
         game.Run(6);
@@ -109,7 +119,7 @@ internal static class PlayerJourneys
         game.Click("Channel 2");
         game.Equal(2, chosen.Single());
         game.See("…");
-        game.Shot("rows");
+        game.ShotAtRest("rows");
     }
 
     [Journey("Widgets")]

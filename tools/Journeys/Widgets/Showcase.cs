@@ -1,3 +1,17 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Engine.Scene;
+using Kiv.Journeys.Board;
+using Kiv.Protocol;
+
 namespace Kiv.Journeys.Widgets;
 
 /// <summary>An empty lobby to show widgets in, with a player of level 3 and the back key at work.</summary>
@@ -31,6 +45,12 @@ internal static class Showcase
         var rows = Make($"template ProxyData_WidgetPage\nbox page {place}\n  list fill=16 gap=10 =Rows row=UI/Widgets/Rows/{row}").Get<ProxyData_WidgetPage>()!.Rows;
         rows.Value = [.. records];
         return rows;
+    }
+
+    public static void ShotAtRest(this Driver game, string name)
+    {
+        game.Run(0.3f);
+        game.Shot(name);
     }
 
     public static PbItem Item(int id, int count) => new() { item_id = id, count_delta = count };

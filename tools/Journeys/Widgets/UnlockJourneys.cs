@@ -1,4 +1,12 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Unlocks;
 using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Guides;
 using static Kiv.Tables.Economy.ContentsUnlockTable;
 
 namespace Kiv.Journeys.Widgets;
@@ -18,7 +26,7 @@ internal static class UnlockJourneys
         DataManager.Inventory.SetCharacterPieceInfo(new PbPieceInfo { id = 140003, piece_count = 4 });
         locks.ShowCharacterLockPopup(3, null, piece => wanted = piece);
         game.See("6 missing");
-        game.Shot("locked character");
+        game.ShotAtRest("locked character");
         game.Click("PieceShop");
         game.Equal(140003, wanted);
 
@@ -40,7 +48,7 @@ internal static class UnlockJourneys
         game.Key(Key.Escape);
         game.Check(!game.ShownSlots.Any());
         Showcase.Open<ProxyData_NewFeaturePopup>("UI/Widgets/Unlocks/new").SetContent(EContentType.kContents, (int)EUnlockIdForContents.kTreasureIsland);
-        game.Shot("new feature");
+        game.ShotAtRest("new feature");
     }
 
     [Journey("Widgets")]
@@ -50,7 +58,7 @@ internal static class UnlockJourneys
         StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kNone);
         game.Click("HELP:FIELD_ITEMS");
         game.See("HELP:FIELD_ITEMS_1");
-        game.Shot("help on items");
+        game.ShotAtRest("help on items");
         StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kNone);
         game.See("WIDGET:MSG_HELP_COVER");
         StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kFieldItem);
@@ -60,7 +68,7 @@ internal static class UnlockJourneys
             StageImplEncyclopedia.OpenEncyclopedia(page);
             game.See(EncyclopediaContentsTable.Get()!.Rows.First(row => row.PageID == (int)page).Description);
             if (page is StageImplEncyclopedia.EPage.kHowToPlay or StageImplEncyclopedia.EPage.kGameItem or StageImplEncyclopedia.EPage.kPet)
-                game.Shot($"help {page}");
+                game.ShotAtRest($"help {page}");
         }
         game.Key(Key.Escape);
         game.Check(!game.ShownSlots.Any());

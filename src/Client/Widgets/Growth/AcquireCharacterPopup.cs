@@ -40,7 +40,7 @@ public sealed class AcquireCharacterPopup : SharedAcquirementPopup
         Open();
     }
 
-    protected override void Confirm() => KivGameServerManager.Instance.Request(new CSCharacterUpgrade { piece_id = _info.PieceId },
+    protected override void Confirm() => KivGameServerManager.Instance.SendCSCharacterUpgrade(new CSCharacterUpgrade { piece_id = _info.PieceId },
         Proxy.AcquireButton.BusyUntil<SCCharacterUpgrade>(reply =>
         {
             Close();

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
@@ -14,6 +15,9 @@ public sealed class ScaleToFit : Component
     protected override void OnEnable()
     {
         _parent = Object.Get<UiRect>()!.Parent;
+        // The root of a template with a size has that size too: the room is its holder's.
+        if (_parent?.Object.Get<JOVProxyRoot>() != null)
+            _parent = _parent.Parent;
         _parent?.SizeChanged += Fit;
         Fit();
     }

@@ -114,7 +114,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
             RequireLimitValue = Math.Max(RequireLimitValue, line.ShopDescData.MinLevel);
         }
         ShopUtil.RequireLimitValue = RequireLimitValue;
-        KivGameServerManager.Instance.Request<SCShopBuy>(request, null);
+        KivGameServerManager.Instance.SendCSSCShopBuy(request);
         OnClickBuy.SafeInvoke();
     }
 

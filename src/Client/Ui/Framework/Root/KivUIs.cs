@@ -35,7 +35,8 @@ public sealed partial class KivUIs : Component
     {
         get
         {
-            if (_instance is not { IsDestroyed: false })
+            // What closes while a host ends may still ask for the root; the one made then must not serve the next host.
+            if (_instance is not { IsDestroyed: false } || _instance.Host != Host.Current)
                 _instance = new SceneObject("KivUIs").Add<KivUIs>();
             return _instance;
         }
