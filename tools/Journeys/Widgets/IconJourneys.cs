@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Hud;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
@@ -8,6 +9,7 @@ using Kiv.Client.Widgets.Tooltips;
 using Kiv.Client.Widgets.TopBar;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;

@@ -9,7 +9,9 @@ using Kiv.Client.Widgets.Help;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Unlocks;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Board;
+using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 
 namespace Kiv.Journeys.Widgets;
@@ -42,7 +44,8 @@ internal static class Showcase
     /// <summary>A list of rows, at a place and size such as "at=left 400x300".</summary>
     public static ProxyData.ItemDataListField List(string row, string place, params IEnumerable<JOVScrollItemData> records)
     {
-        var rows = Make($"template ProxyData_WidgetPage\nbox page {place}\n  list fill=16 gap=10 =Rows row=UI/Widgets/Rows/{row}").Get<ProxyData_WidgetPage>()!.Rows;
+        var rows = Make($"template ProxyData_WidgetPage\nbox page {place}\n  list fill=16 gap=10 =Rows row=UI/Widgets/Rows/{row}")
+            .Get<ProxyData_WidgetPage>()!.Rows;
         rows.Value = [.. records];
         return rows;
     }

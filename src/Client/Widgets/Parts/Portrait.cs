@@ -1,17 +1,18 @@
 using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Util;
+using Kiv.Client.WebImages;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
-using Kiv.Tables.Paths;
 
 namespace Kiv.Client.Widgets.Parts;
 
 /// <summary>Where a player's picture comes from, and the frame around it.</summary>
 public readonly record struct PlayerPicture(int Index, int Border, string PlatformUrl = "", string UploadedUrl = "");
 
-/// <summary>A player's picture in its frame: <c>use UI/Widgets/Parts/portrait</c>.</summary>
+/// <summary>A player's picture in its frame: <c>use UI/Widgets/Parts/portrait</c>. A download that ends after it shows somebody else is dropped.</summary>
 public sealed class Portrait : Component
 {
+    private IDisposable? _download;
+
     public JOVRawImage Picture = null!;
     public JOVImage Sign = null!;
     public JOVAnimatedImage Frame = null!;
@@ -19,13 +20,17 @@ public sealed class Portrait : Component
     public void Show(PlayerPicture picture)
     {
         Show(null, picture.Border);
-        Picture.Texture = JOVResources.Load<Texture>(ResourcePathProfileImagesTable.GetTableRow(picture.Index)?.Path) ?? Picture.Texture;
+        _download = ProfileImageManager.Instance.GetProfileImage(picture.Index, picture.PlatformUrl, picture.UploadedUrl,
+            texture => Picture.Texture = texture ?? Picture.Texture);
     }
 
     /// <summary>A sign in place of a face, for what the game itself sends.</summary>
     public void Show(Sprite? sign, int border)
     {
+        _download?.Dispose();
         (Picture.Texture, Picture.Object.ActiveSelf, Sign.Sprite) = (UIResourceWrapper.LoadDefaultProfileImage(), sign == null, sign);
         Frame.LoadThenPlay(border);
     }
+
+    protected override void OnDestroy() => _download?.Dispose();
 }

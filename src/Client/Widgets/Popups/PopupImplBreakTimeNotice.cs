@@ -14,7 +14,7 @@ public sealed class PopupImplBreakTimeNotice() : PopupImpl(UISlotType.kBreakTime
 
     public static bool IsSkipToday() =>
         DateTime.TryParse(DevicePreferences.Instance.SkipMatchingBreakTimePopupToday, CultureInfo.InvariantCulture, out var asked)
-        && ServerTime.Now - asked <= SkippedFor;
+        && ServerTime.LocalNow - asked <= SkippedFor;
 
     public void Show(Action proceedToMatch)
     {
@@ -29,7 +29,7 @@ public sealed class PopupImplBreakTimeNotice() : PopupImpl(UISlotType.kBreakTime
         view.OkButton.Value = () =>
         {
             if (view.SkipPopupToggle)
-                DevicePreferences.Instance.SkipMatchingBreakTimePopupToday = ServerTime.Now.ToString(CultureInfo.InvariantCulture);
+                DevicePreferences.Instance.SkipMatchingBreakTimePopupToday = ServerTime.LocalNow.ToString(CultureInfo.InvariantCulture);
             Unload();
             proceedToMatch();
         };

@@ -1,3 +1,4 @@
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Tables;
 using Kiv.Tables.Items;
@@ -53,6 +54,13 @@ public sealed class ProxyData_TopUserInfo : ProxyData
     public readonly ButtonField LevelGuideButton = new();
     public readonly BoolField NextRewardActive = new(), NextRewardRedDotActive = new(), ActiveNextReward = new();
     public readonly GameControlHolderField NextRewardControlHolder = new();
+
+    // The back key does what the back button does, while that is shown.
+    protected override void OnCreate() => UISceneManager.EnabledBackBtn = (out behaviour) =>
+    {
+        behaviour = OnBackStage.Value;
+        return IsActive && BackStageActive;
+    };
 
     public sealed class MoneyProxyData
     {
