@@ -31,7 +31,8 @@ public static partial class Looks
     /// <summary>A control on top of a larger one, such as a button on a card, is meant so.</summary>
     public static IEnumerable<string> FindOverlaps(IEnumerable<Selectable> controls)
     {
-        var all = controls.Where(IsVisible).Select(static control => (control.Object, Area: SeenAreaOf(control.Object).Grow(-Slack)))
+        var all = controls.Where(static control => IsVisible(control) && control is not Slider { Interactable: false })
+            .Select(static control => (control.Object, Area: SeenAreaOf(control.Object).Grow(-Slack)))
             .Where(static one => !one.Area.IsEmpty).ToList();
         for (var i = 0; i < all.Count; i++)
             foreach (var (other, area) in all.Skip(i + 1))

@@ -1,11 +1,8 @@
-using Kiv.Client.Hud;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Engine.Input;
-using Kiv.Journeys.Board;
-using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 using R3;
 

@@ -1,12 +1,9 @@
-using Kiv.Client.Hud;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Growth;
 using Kiv.Client.Widgets.Icons;
 using Kiv.Engine.Input;
-using Kiv.Engine.Ui;
-using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Kiv.Client.Hud;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
@@ -9,7 +8,6 @@ using Kiv.Client.Widgets.Tooltips;
 using Kiv.Client.Widgets.TopBar;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Input;
-using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;

@@ -1,4 +1,3 @@
-using Kiv.Client.Hud;
 using Kiv.Client.Models;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Characters;
@@ -6,7 +5,6 @@ using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Common;
 using Kiv.Engine.Scene;
-using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Items;

@@ -9,9 +9,7 @@ using Kiv.Client.Widgets.Help;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Unlocks;
 using Kiv.Engine.Scene;
-using Kiv.Engine.Ui;
 using Kiv.Journeys.Board;
-using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 
 namespace Kiv.Journeys.Widgets;

@@ -1,11 +1,9 @@
-using Kiv.Client.Hud;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Help;
 using Kiv.Client.Widgets.Unlocks;
 using Kiv.Engine.Input;
-using Kiv.Journeys.Driving;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Guides;
