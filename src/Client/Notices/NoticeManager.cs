@@ -11,8 +11,8 @@ public sealed class NoticeManager : Singleton<NoticeManager>
 {
     private static readonly TimeSpan LongestWait = TimeSpan.FromDays(1);
 
-    private readonly Dictionary<ENoticeSceneType,
-        List<NoticeToken>> _known = Enum.GetValues<ENoticeSceneType>().ToDictionary(scene => scene, _ => new List<NoticeToken>());
+    private readonly Dictionary<ENoticeSceneType, List<NoticeToken>> _known =
+        Enum.GetValues<ENoticeSceneType>().ToDictionary(scene => scene, _ => new List<NoticeToken>());
     private readonly Dictionary<ENoticeSceneType, NoticeToken[]> _showing = [];
     private readonly Subject<ENoticeSceneType> _changes = new();
     private readonly SerialDisposable _nextChange = new();

@@ -19,12 +19,19 @@ public partial class Driver
     /// <summary>The real server, stepped before each frame. It keeps its data in the user folder and runs on through the client's restarts.</summary>
     public SteppedServer Server => _server ??= StartServer();
 
+    /// <summary>Answers the program's web requests: the server, unless a <see cref="WebFolder"/> stands before it.</summary>
+    public HttpMessageHandler Http
+    {
+        get => field ??= Server.Http;
+        set;
+    }
+
     /// <summary>The whole program from its start, without waiting for anything.</summary>
     /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>
     public void Launch(bool showsFilms = false, bool isGuest = false) => Start(host =>
     {
         GameTables.LoadOnce(host.Resources);
-        (ClientNetwork.Instance.Sockets, ClientNetwork.Instance.Http) = (Server.Network, Server.Http);
+        (ClientNetwork.Instance.Sockets, ClientNetwork.Instance.Http) = (Server.Network, Http);
         if (!showsFilms)
             host.Preferences.Set("HAS_VIDEO_SHOWN", 0);
         Bootstrap.Bootup(host, new BootOptions { OwnServer = entry => Task.FromResult(WithServer(entry)), ShowsSplash = showsFilms, IsGuest = isGuest });

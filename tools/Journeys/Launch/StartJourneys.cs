@@ -1,7 +1,9 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
 
 namespace Kiv.Journeys.Launch;
 
@@ -40,13 +42,88 @@ internal static class StartJourneys
         game.Click("Lobby/Play");
         game.UntilStage(StageEnum.kTestYRVO);
         var stage = (GameStageLocalMatch)GameStageContainer.Instance.CurrentStageComponent!;
+        game.Run(1);
+        game.Key(Key.Space);
         game.Run(8);
         game.Shot("match");
-        game.Key(Engine.Input.Key.Escape);
-        game.Run(1);
-        game.Shot("leave");
+        game.Key(Key.Escape);
         game.Click("Leave");
         game.UntilStage(StageEnum.kLobby);
         game.Check(stage.Game == null);
+    }
+
+    [Journey("Launch")]
+    private static void The_splash_comes_at_each_start_and_the_opening_at_the_first(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        game.Launch(showsFilms: true);
+        game.Run(1);
+        game.Shot("splash");
+        game.See(UISlotType.kLauncher_FullScreenVideoPlayer);
+        game.Check(!game.IsShown("LAUNCHER:WORD_SKIP"));
+        foreach (var seconds in new[] { 1, 2.2f, 1.4f, 1.6f, 2.6f })
+        {
+            game.Run(seconds);
+            game.Shot("opening");
+        }
+        game.Click("LAUNCHER:WORD_SKIP");
+        game.SignUp();
+
+        game.Restart();
+        game.See(UISlotType.kLauncher_Splash);
+        game.UntilStage(StageEnum.kLobby, atMost: 5);
+    }
+
+    [Journey("Launch")]
+    private static void Who_cancels_the_sign_up_can_begin_again(Driver game)
+    {
+        game.Launch();
+        game.See(UISlotType.kLogin_SignUp);
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Shot("title");
+        game.Click("LOGIN:WORD_START");
+        game.Click("SignUp/ButtonCancel");
+        game.Click("LOGIN:WORD_START");
+        game.Click("PLATFORM:WORD_NEW_ACCOUNT");
+        game.SignUp();
+    }
+
+    [Journey("Launch")]
+    private static void A_guest_keeps_his_account(Driver game)
+    {
+        game.Launch(isGuest: true);
+        game.SignUp("Guest1");
+        game.Relaunch();
+        game.See("Guest1");
+    }
+
+    [Journey("Launch")]
+    private static void Damaged_settings_cost_no_account(Driver game)
+    {
+        game.LogIn();
+        game.Server.Stop();
+        var cached = Directory.CreateDirectory(game.Host.CacheFolder).GetFiles("*", SearchOption.AllDirectories).Select(file => file.FullName);
+        foreach (var file in cached.Append(HostSetting.Factory.RuntimeJsonPath).Append(Path.Combine(game.UserFolder, "preferences.json")))
+            File.WriteAllText(file, "[{\"broken");
+        game.Relaunch();
+        game.See(Driver.Nickname);
+    }
+
+    [Journey("Launch")]
+    private static void Escape_and_the_close_button_ask_before_they_quit(Driver game)
+    {
+        game.LogIn();
+        game.Key(Key.Escape);
+        game.See("COMMON:MSG_QUIT_GAME");
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup));
+
+        game.Tell(new QuitEvent());
+        game.Check(!game.Host.IsQuitting);
+        game.Click("LAUNCHER_QUIT");
+        game.Until(() => game.Host.IsQuitting, atMost: 1);
+        game.Until(() => !game.Server.Server.Online.Any(), atMost: 1);
     }
 }

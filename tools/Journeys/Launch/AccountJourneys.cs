@@ -1,0 +1,126 @@
+using Kiv.Client.Account;
+using Kiv.Client.Models;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
+
+namespace Kiv.Journeys.Launch;
+
+internal static class AccountJourneys
+{
+    [Journey("Account")]
+    private static void A_new_language_starts_the_game_again_and_stays(Driver game)
+    {
+        game.LogIn();
+        new PopupImplChangeLanguage().Show();
+        game.Click(I18N.GetName(I18N.Localization.kKorean));
+        game.Click("Confirm");
+        game.UntilStage(StageEnum.kLaunch);
+        game.UntilStage(StageEnum.kLobby);
+        game.Relaunch();
+        game.Equal(I18N.Localization.kKorean, I18N.Locale);
+    }
+
+    [Journey("Account")]
+    private static void The_gift_password_is_set_confirmed_and_locked_by_wrong_tries(Driver game)
+    {
+        game.LogIn();
+        var results = new List<ErrorCode>();
+        game.Check(DataManager.Preferences.ServerData.NeedSecondaryPass.Value);
+        Open(PopupImplPassword.EMode.kSetting);
+        Choose("secret1", "secret2", "EC_2ND_PASSWORD_RECONFIRM_ERROR");
+        Choose("secret!", "secret!", "EC_2ND_PASSWORD_VIOLATE_REGULATION_02");
+        Choose("secret1", "secret1", "GIFT:MSG_POPUP_SUCCESS_REGISTRATION");
+        game.Check(!DataManager.Preferences.ServerData.NeedSecondaryPass.Value);
+
+        Open(PopupImplPassword.EMode.kReset);
+        game.Shot("confirm");
+        Enter("secret1", "GIFT:MSG_SUCCESS_RESET_PASSWORD");
+        Choose("secret3", "secret3", "GIFT:MSG_POPUP_SUCCESS_REGISTRATION");
+
+        Open(PopupImplPassword.EMode.kConfirm);
+        for (var i = 0; i < 5; i++)
+            Enter("secret1", i < 4 ? "EC_2ND_PASSWORD_WRONG_PASSWORD" : "EC_2ND_PASSWORD_EXCESS_CHANCE");
+        game.Days(2);
+        Open(PopupImplPassword.EMode.kConfirm);
+        game.See("EC_RESET_2ND_PASSWORD_INPUT_ERROR2");
+        game.Days(2);
+        Open(PopupImplPassword.EMode.kConfirm);
+        game.Type("PwInputField", "secret3");
+        game.Click("OKButton");
+        game.Until(() => results.SequenceEqual([ErrorCode.EC_OK, ErrorCode.EC_OK, ErrorCode.EC_SECONDARY_PASS_LOCK, ErrorCode.EC_OK]));
+
+        void Open(PopupImplPassword.EMode mode) =>
+            new PopupImplPassword().Open(mode, new("EC_2ND_PASSWORD_WRONG_PASSWORD", "EC_2ND_PASSWORD_EXCESS_CHANCE"), (result, _) => results.Add(result));
+
+        void Choose(string password, string again, string answer)
+        {
+            game.Type("PwSetInputField", password);
+            Enter(again, answer, "PwSetReInputField");
+        }
+
+        void Enter(string password, string answer, string field = "PwInputField")
+        {
+            game.Type(field, password);
+            game.Click("OKButton");
+            game.See(answer);
+            game.Click("OkMessageBox/Confirm");
+        }
+    }
+
+    [Journey("Account")]
+    private static void The_credits_roll_until_a_click(Driver game)
+    {
+        game.LogIn();
+        new PopupImplCredits().Show();
+        game.Run(9);
+        game.Shot("credits");
+        game.Click("ScreenButton");
+        game.Until(() => !game.IsShown(UISlotType.kCreditsPopup), atMost: 1);
+    }
+
+    [Journey("Account")]
+    private static void A_test_purchase_is_kept_until_a_server_has_taken_it(Driver game)
+    {
+        game.LogIn();
+        var product = BillingPIDTable.Get()!.Rows[0].PID;
+        game.Equal(kUserCancelled, Pay("Cancel"));
+        game.Equal(kSucceed, Pay("PLATFORM:WORD_PAY"));
+        game.Relaunch();
+        game.Equal(kExistWorkInProgress, Pay(null));
+        game.Equal(kSucceed, Ask(PlatformManager.Instance.BillingRestore));
+        var receipt = DataManager.Billing.ServerData.Restore.Value.Single().stampToken;
+        game.Equal(product, TestReceipt.ProductOf(receipt));
+        PlatformManager.Instance.BillingFinish(receipt);
+        game.Equal(kEmptyData, Ask(PlatformManager.Instance.BillingRestore));
+
+        PlatformManager.EPlatformResultType Pay(string? button) =>
+            Ask(answer => PlatformManager.Instance.BillingPayment(new(product, "payload"), answer), button);
+
+        PlatformManager.EPlatformResultType Ask(Action<Action<PlatformManager.StPlatformResult>> request, string? button = null)
+        {
+            PlatformManager.EPlatformResultType? result = null;
+            request(answer => result = answer.ResultType);
+            if (button != null)
+                game.Click(button);
+            game.Until(() => result != null);
+            return result!.Value;
+        }
+    }
+
+    [Journey("Account")]
+    private static void A_developer_has_a_console(Driver game)
+    {
+        File.WriteAllText(Path.Combine(game.UserFolder, "developer.json"), "{}");
+        game.LogIn();
+        Common.Debug.Log("A line for the console");
+        game.Key(Key.F12);
+        game.See("A line for the console");
+        game.Shot("console");
+    }
+}

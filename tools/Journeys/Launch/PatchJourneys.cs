@@ -1,0 +1,106 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Util;
+using Kiv.Engine.Content;
+using Kiv.Engine.Content.Packs;
+using Kiv.Server;
+using Kiv.Tables.Economy.Shops;
+
+namespace Kiv.Journeys.Launch;
+
+internal static class PatchJourneys
+{
+    private const int Large = 1 << 20, Size = 6 * Large;
+    private const string Ok = "COMMON:WORD_OK";
+
+    private static string? Greeting => JOVResources.Load<TextResource>("News/Greeting")?.Text;
+
+    [Journey("Launch")]
+    private static void A_patch_that_is_cut_off_goes_on_where_it_stopped(Driver game)
+    {
+        var web = Publish(game, new WebFolder(game), "first");
+        web.Meddle = body => body.Length > Large ? body[..(Size / 2)] : body;
+        game.Launch();
+        game.Click(Ok);
+        game.See("LAUNCHER:MSG_CONTINUE_DOWNLOAD");
+        game.Shot("paused");
+
+        web.Meddle = body => body;
+        game.Restart();
+        game.See("LAUNCHER:MSG_CONTINUE_DOWNLOAD");
+        game.Click(Ok);
+        game.SignUp();
+        game.Equal("first", Greeting);
+        game.Check(web.BytesSent < Size + Large);
+
+        game.Relaunch();
+        game.Equal("first", Greeting);
+
+        Publish(game, web, "second");
+        game.Restart();
+        game.Click(Ok);
+        game.UntilStage(StageEnum.kLobby);
+        game.Equal("second", Greeting);
+        game.Check(web.BytesSent < Size + Large, "only the bundle that changed is fetched");
+    }
+
+    [Journey("Launch")]
+    private static void A_damaged_download_is_thrown_away_and_fetched_again(Driver game)
+    {
+        var web = Publish(game, new WebFolder(game), "first");
+        web.Meddle = body => body.Length > Large ? [.. body[..^1], (byte)~body[^1]] : body;
+        game.Launch();
+        game.Click(Ok);
+        game.See("LAUNCHER_RETRY");
+        game.Equal(null, Greeting);
+        web.Meddle = body => body;
+        game.Click("LAUNCHER_RETRY");
+        game.Click(Ok);
+        game.SignUp();
+        game.Equal("first", Greeting);
+    }
+
+    [Journey("Launch")]
+    private static void A_newer_client_may_be_passed_over(Driver game)
+    {
+        Publish(game, new WebFolder(game), "first", new PatchBuild(LatestVersion: "999.0.0", Url: "https://example.com/kiv"));
+        game.Launch();
+        game.See("LAUNCHER:MSG_CLIENT_UPDATE_READY");
+        game.Shot("newer");
+        game.Click("LAUNCHER:WORD_BUTTON_NOT_NOW");
+        game.Click(Ok);
+        game.SignUp();
+    }
+
+    [Journey("Launch")]
+    private static void A_table_that_the_server_has_changed_comes_with_the_login(Driver game)
+    {
+        game.LogIn();
+        var builtIn = System.Text.Encoding.UTF8.GetString(game.Server.Server.Service<ServedTables>().TextOf<ShopTable>());
+        var rows = ShopTable.Get()!.Rows.Count;
+        LogInWith("""[{"ID": 424242}]""");
+        game.Equal(424242, ShopTable.Get()!.Rows.Single().ID);
+        LogInWith(builtIn);
+        game.Equal(rows, ShopTable.Get()!.Rows.Count);
+
+        void LogInWith(string shop)
+        {
+            game.Server.Restart();
+            game.Server.Server.Service<ServedTables>().Replace<ShopTable>(shop);
+            game.Restart();
+            game.UntilStage(StageEnum.kLobby);
+        }
+    }
+
+    /// <summary>Two bundles: one small with the greeting, one large that stays the same.</summary>
+    private static WebFolder Publish(Driver game, WebFolder web, string greeting, PatchBuild? build = null)
+    {
+        var content = Path.Combine(game.UserFolder, "new");
+        var noise = new byte[Size];
+        new Random(1).NextBytes(noise);
+        File.WriteAllBytes(Path.Combine(Directory.CreateDirectory(Path.Combine(content, "large")).FullName, "noise.bin"), noise);
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(content, "news")).FullName, "greeting.txt"), greeting);
+        PackWriter.Write(content, web.Folder, PatchSecret.Of(game.Host.Resources), build);
+        ConnectionJourneys.WriteHosts(game, ConnectionJourneys.Entry(game) with { PatchUrl = WebFolder.UrlOf(PatchList.FileName) });
+        return web;
+    }
+}
