@@ -1,5 +1,6 @@
 using Kiv.Client.Account;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
@@ -39,7 +40,6 @@ internal static class AccountJourneys
         game.Check(!DataManager.Preferences.ServerData.NeedSecondaryPass.Value);
 
         Open(PopupImplPassword.EMode.kReset);
-        game.Shot("confirm");
         Enter("secret1", "GIFT:MSG_SUCCESS_RESET_PASSWORD");
         Choose("secret3", "secret3", "GIFT:MSG_POPUP_SUCCESS_REGISTRATION");
 
@@ -74,12 +74,32 @@ internal static class AccountJourneys
     }
 
     [Journey("Account")]
+    private static void Two_players_share_a_computer(Driver game)
+    {
+        game.LogIn(nickname: "Marina");
+        LogOut();
+        game.Click("PLATFORM:WORD_NEW_ACCOUNT");
+        game.SignUp("Finn");
+        LogOut();
+        game.See("Finn");
+        game.Click("Marina");
+        game.UntilStage(StageEnum.kLobby);
+        game.Equal("Marina", DataManager.User.ServerData.Nickname.Value);
+
+        void LogOut()
+        {
+            PlatformManager.Instance.Logout(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
+            game.See(UISlotType.kGuxAccountMenu);
+        }
+    }
+
+    [Journey("Account")]
     private static void The_credits_roll_until_a_click(Driver game)
     {
         game.LogIn();
-        new PopupImplCredits().Show();
+        PopupImplCredits.Open();
         game.Run(9);
-        game.Shot("credits");
+        game.See("CREDITS:MSG_LIST");
         game.Click("ScreenButton");
         game.Until(() => !game.IsShown(UISlotType.kCreditsPopup), atMost: 1);
     }
@@ -87,20 +107,24 @@ internal static class AccountJourneys
     [Journey("Account")]
     private static void A_test_purchase_is_kept_until_a_server_has_taken_it(Driver game)
     {
+        const string product = "pearls";
+        game.Server.Server.Service<Server.ServedTables>().Replace<BillingPIDTable>("""[{"ID": 1, "PID": "pearls", "PriceText": "COMMON:WORD_OK"}]""");
         game.LogIn();
-        var product = BillingPIDTable.Get()!.Rows[0].PID;
         game.Equal(kUserCancelled, Pay("Cancel"));
         game.Equal(kSucceed, Pay("PLATFORM:WORD_PAY"));
-        game.Relaunch();
+        game.Restart();
+        game.UntilStage(StageEnum.kLobby);
         game.Equal(kExistWorkInProgress, Pay(null));
         game.Equal(kSucceed, Ask(PlatformManager.Instance.BillingRestore));
         var receipt = DataManager.Billing.ServerData.Restore.Value.Single().stampToken;
         game.Equal(product, TestReceipt.ProductOf(receipt));
         PlatformManager.Instance.BillingFinish(receipt);
         game.Equal(kEmptyData, Ask(PlatformManager.Instance.BillingRestore));
+        // Tables outlive a journey: this brings the real one back.
+        game.Relaunch();
 
         PlatformManager.EPlatformResultType Pay(string? button) =>
-            Ask(answer => PlatformManager.Instance.BillingPayment(new(product, "payload"), answer), button);
+            Ask(answer => PlatformManager.Instance.BillingPayment(new("number", Driver.Nickname, 1, product), answer), button);
 
         PlatformManager.EPlatformResultType Ask(Action<Action<PlatformManager.StPlatformResult>> request, string? button = null)
         {
@@ -120,6 +144,7 @@ internal static class AccountJourneys
         game.LogIn();
         Common.Debug.Log("A line for the console");
         game.Key(Key.F12);
+        game.Click("ShowLogButton");
         game.See("A line for the console");
         game.Shot("console");
     }

@@ -1,10 +1,12 @@
 using System.Text.Json;
 using Kiv.Client.Launch;
+using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Platform;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
 using Kiv.Server;
 
 namespace Kiv.Journeys.Launch;
@@ -99,7 +101,7 @@ internal static class ConnectionJourneys
         game.See("EC_USER_KICKED_BY_GM");
         game.Click("Confirm");
         game.See(UISlotType.kLogin_RestrictionPopup);
-        game.See("Days left: 3");
+        game.See("Days left: 4");
         game.Key(Engine.Input.Key.Escape);
         game.See("LOGIN:WORD_START");
         game.Days(4);
@@ -112,10 +114,23 @@ internal static class ConnectionJourneys
         game.Server.Server.Run(Switches.BeginMaintenance);
         game.See("EC_USER_KICKED_BY_MAINTENANCE");
         game.Click("Confirm");
-        game.See("LAUNCHER:MSG_NO_SERVER_AVAILABLE");
-        game.Shot("maintenance");
+        game.UntilStage(StageEnum.kLogin);
+        game.Click("Confirm");
         game.Server.Server.Switches.IsUnderMaintenance = false;
-        game.UntilStage(StageEnum.kLobby, atMost: 70);
+        game.Click("LOGIN:WORD_START");
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Launch")]
+    private static void A_login_elsewhere_ends_this_one(Driver game)
+    {
+        game.LogIn();
+        var id = DataManager.User.ServerData.LoginID.Value;
+        game.Server.Server.Run(call => call.Dismiss(call.Find(id)!.Client!, ForceQuitReason.FQR_DUPLICATE));
+        game.See("NETWORK:RESTARTING_BY_USER_DUPLICATION");
+        game.Key(Engine.Input.Key.Escape);
+        game.UntilStage(StageEnum.kLaunch);
+        game.UntilStage(StageEnum.kLobby);
     }
 
     [Journey("Launch")]

@@ -75,20 +75,15 @@ internal static class PatchJourneys
     private static void A_table_that_the_server_has_changed_comes_with_the_login(Driver game)
     {
         game.LogIn();
-        var builtIn = System.Text.Encoding.UTF8.GetString(game.Server.Server.Service<ServedTables>().TextOf<ShopTable>());
         var rows = ShopTable.Get()!.Rows.Count;
-        LogInWith("""[{"ID": 424242}]""");
+        game.Server.Server.Service<ServedTables>().Replace<ShopTable>("""[{"ID": 424242}]""");
+        game.Restart();
+        game.UntilStage(StageEnum.kLobby);
         game.Equal(424242, ShopTable.Get()!.Rows.Single().ID);
-        LogInWith(builtIn);
-        game.Equal(rows, ShopTable.Get()!.Rows.Count);
 
-        void LogInWith(string shop)
-        {
-            game.Server.Restart();
-            game.Server.Server.Service<ServedTables>().Replace<ShopTable>(shop);
-            game.Restart();
-            game.UntilStage(StageEnum.kLobby);
-        }
+        // A server that starts anew has its own table again.
+        game.Relaunch();
+        game.Equal(rows, ShopTable.Get()!.Rows.Count);
     }
 
     /// <summary>Two bundles: one small with the greeting, one large that stays the same.</summary>

@@ -58,6 +58,7 @@ internal static class StartJourneys
         game.ShootsNewScreens = false;
         game.Launch(showsFilms: true);
         game.Run(1);
+        game.Check(!game.IsShown("Splash/Failure"));
         game.Shot("splash");
         game.See(UISlotType.kLauncher_FullScreenVideoPlayer);
         game.Check(!game.IsShown("LAUNCHER:WORD_SKIP"));
@@ -85,7 +86,6 @@ internal static class StartJourneys
         game.Click("LOGIN:WORD_START");
         game.Click("SignUp/ButtonCancel");
         game.Click("LOGIN:WORD_START");
-        game.Click("PLATFORM:WORD_NEW_ACCOUNT");
         game.SignUp();
     }
 
