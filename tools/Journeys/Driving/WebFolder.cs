@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Kiv.Journeys.Driving;
 
-/// <summary>A web site for a journey, whose pages are the files of a folder. Make it before the launch; other addresses still reach the game's server.</summary>
+/// <summary>A web site whose pages are the files of a folder. Make it before the launch; other addresses still reach the server.</summary>
 public sealed class WebFolder : DelegatingHandler
 {
     private const string Site = "files.example.com";
