@@ -164,6 +164,19 @@ public sealed class MatchViewTests
     }
 
     [Fact]
+    public void AServersCorrectionEndsAGlide()
+    {
+        using var match = new ViewedMatch("........", 0, 1);
+        match.Run(0.2f);
+        var me = match.Core.MyPlayer!;
+        match[0].Motion.GlideToPlayer(5);
+        match.Stand(0, 6, 0);
+        me.PosCorrectionTicketInfo = new(me.Position);
+        match.Run(0.1f);
+        Assert.Equal((me.Position, null), (match[0].Motion.Position, me.PosCorrectionTicketInfo));
+    }
+
+    [Fact]
     public void ThePoppedAreSeenWhereItHappened()
     {
         using var match = new ViewedMatch("........", 0, 1);

@@ -13,7 +13,7 @@ static class Worms
 
     public static IEnumerable<Sprite> Sprites(string folder)
     {
-        foreach (var (name, color) in new[] { ("worm", Rgb(0xFF9F45)), ("worm_purple", Rgb(0xA678FF)) })
+        foreach (var (name, color) in new[] { ("worm", Rgb(0xFF62A8)), ("worm_purple", Rgb(0xA678FF)) })
             foreach (var (trigger, draw) in Triggers(color))
             {
                 yield return new($"{folder}/{name}/{trigger}", canvas => draw(canvas, -1));

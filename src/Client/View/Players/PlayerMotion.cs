@@ -49,8 +49,12 @@ public sealed class PlayerMotion(Player player)
 
     public void Update(float delta)
     {
+        var isCorrected = player.PosCorrectionTicketInfo != null;
+        player.PosCorrectionTicketInfo = null;
         if (IsHeld)
             return;
+        if (isCorrected)
+            Snap();
         if (_glide is not { } glide)
         {
             Position = player.Role is { IsServerDriven: true, CoreLogic: var core }
