@@ -37,13 +37,13 @@ public static class MatchOptions
           --watch yes      you only watch
 
         Modes
-        {List(Modes.Select(static row => (row.ID, $"{I18N.Get(row.ModeName)}, {row.PlayerCount} players")))}
+        {List(Modes.Select(static row => (row.ID, $"{English(row.ModeName)}, {row.PlayerCount} players")))}
 
         Maps
-        {List(Maps.Select(static row => (row.ID, $"{I18N.Get(row.Name)}, up to {LocalMatch.CountStarts(row.ID)} players")))}
+        {List(Maps.Select(static row => (row.ID, $"{English(row.Name)}, up to {LocalMatch.CountStarts(row.ID)} players")))}
 
         Characters
-        {List(Characters.Select(static row => (row.ID, I18N.Get(row.DispName))))}
+        {List(Characters.Select(static row => (row.ID, English(row.DispName))))}
         """;
 
     private static IEnumerable<GameModesTable.GameModesData> Modes => GameModesTable.Get()!.Rows.Where(static row => row.PlayerCount > 1);
@@ -185,6 +185,9 @@ public static class MatchOptions
         ];
         return faults.FirstOrDefault(static fault => fault != null) is { } first ? throw new FormatException(first) : plan;
     }
+
+    /// <summary>The help is all in one language, and is written before the player's is known.</summary>
+    private static string English(string key) => I18N.Get(key, I18N.Localization.kEnglish);
 
     private static string List(IEnumerable<(int Id, string Name)> rows) => string.Join('\n', rows.Select(static row => $"  {row.Id,4}  {row.Name}"));
 }

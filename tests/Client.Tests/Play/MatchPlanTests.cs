@@ -48,9 +48,12 @@ public class MatchPlanTests
     {
         using var host = new ClientHost();
         host.Prepare();
+        I18N.Locale = I18N.Localization.kKorean;
+        var help = MatchOptions.Help;
+        I18N.Locale = I18N.Localization.kEnglish;
         foreach (var mode in GameModesTable.Get()!.Rows.Where(static row => row.PlayerCount > 1))
         {
-            Assert.Contains($"{mode.ID}  {I18N.Get(mode.ModeName)}", MatchOptions.Help);
+            Assert.Contains($"{mode.ID}  {I18N.Get(mode.ModeName)}", help);
             Make(MatchPlan.Default.With(["--mode", $"{mode.ID}"]));
         }
     }
