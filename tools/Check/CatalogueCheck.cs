@@ -20,6 +20,7 @@ namespace Kiv.Check;
 internal sealed partial class CatalogueCheck(Findings findings)
 {
     private const string Items = "content/tables/json/item/supplies.json";
+    private const int ShortestPeriod = 30;
 
     [Check("catalogue")]
     private static void Run(Findings findings)
@@ -93,6 +94,7 @@ internal sealed partial class CatalogueCheck(Findings findings)
         var columns = table.RowType.GetProperties().Where(column => column.PropertyType == typeof(int) && !column.IsDefined(typeof(RowOfAttribute))).ToList();
         foreach (var row in table.AllRows)
         {
+            LookAtPeriods(table, row);
             var setting = (row as ConfigGlobalTable.ConfigGlobalData)?.ID;
             foreach (var column in columns)
             {
@@ -103,6 +105,15 @@ internal sealed partial class CatalogueCheck(Findings findings)
                     Need(table.GetLocalDataPath(), ((EMoneyType)value).ToItemID(), name);
             }
         }
+    }
+
+    /// <summary>The count of a thing that expires is in minutes, so "one hat" would be gone a minute later.</summary>
+    private void LookAtPeriods(TableDataBase table, object row)
+    {
+        foreach (var column in table.RowType.GetProperties().Where(column => RewardColumn().IsMatch(column.Name)))
+            if (column.GetValue(row) is int id && ItemTable.GetTableRow(id)?.IsExpirable() == true
+                && table.RowType.GetProperty(column.Name.Replace("ItemID", "Count"))?.GetValue(row) is int minutes and > 0 and < ShortestPeriod)
+                findings.Add(table.GetLocalDataPath(), 1, $"{column.Name}: item {id} is given for {minutes} min; a count of 0 gives it for good");
     }
 
     private void Need(string path, int id, string namedBy)

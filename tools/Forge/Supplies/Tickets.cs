@@ -12,7 +12,7 @@ static class Tickets
 {
     public static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
     {
-        ["1018"] = Ticket(Night, Union(Tube("M-9,-10 Q-5,0 -10,10", 4), Tube("M0,-12 Q4,0 -1,12", 4), Tube("M9,-10 Q13,0 8,10", 4))),
+        ["1018"] = Ticket(Leaf, Union(Tube("M-9,-10 Q-5,0 -10,10", 4), Tube("M0,-12 Q4,0 -1,12", 4), Tube("M9,-10 Q13,0 8,10", 4))),
         ["16000003"] = Ticket(Teal, Hexagon), ["16000004"] = Ticket(Teal, Hexagon, count: 3),
         ["16000005"] = Ticket(Tangerine, Face), ["16000006"] = Ticket(Tangerine, Face, count: 3),
         ["16000007"] = Ticket(Grape, Bolt), ["16000008"] = Ticket(Grape, Bolt, count: 3),

@@ -28,7 +28,9 @@ internal static class Showcase
     }
 
     /// <summary>A template from its text, bound, below all slots.</summary>
-    public static SceneObject Make(string template) => Bind(UiTemplates.Current.CreateFromText(template, Canvas));
+    public static SceneObject Make(string template, SceneObject? parent = null) => Bind(UiTemplates.Current.CreateFromText(template, parent ?? Canvas));
+
+    public static SceneObject Page() => Make("box\n  box page fill=8");
 
     public static T Open<T>(string path) where T : ProxyData => Bind(UiTemplates.Current.Create(path, Canvas)!).Get<T>()!;
 

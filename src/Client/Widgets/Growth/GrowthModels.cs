@@ -40,7 +40,7 @@ public sealed class ProxyData_UpgradePopup : ProxyData_PricedPopup
     public sealed class UpgradeViewSet
     {
         public readonly BoolField EnableRoot = new();
-        public readonly GameControlHolderField Current = new(), Next = new(), Info = new();
+        public readonly GameControlHolderField Current = new(), Next = new();
     }
 
     public sealed class BalloonSet
@@ -76,8 +76,8 @@ public sealed class ProxyData_GrindingPopup : ProxyData
     [FieldIndexer(typeof(ProxyData_UpgradePopup.EIcon))]
     public readonly SourceIconSet[] SourceIconSets = Populate<SourceIconSet, ProxyData_UpgradePopup.EIcon>();
     [FieldIndexer(typeof(ECounter))] public readonly CounterSet[] CounterSets = Populate<CounterSet, ECounter>();
-    public readonly SpriteField DustImage = new(), MoneyIcon = new(), MoneyIconDisabled = new();
-    public readonly StringField SourceText = new(), ResultText = new(), PriceText = new(), PriceTextDisabled = new();
+    public readonly SpriteField DustImage = new(), MoneyIcon = new();
+    public readonly StringField SourceText = new(), ResultText = new(), PriceText = new();
     public readonly ButtonField ExtractButton = new(), CancelButton = new();
     public readonly InputField CountInput = new();
 

@@ -51,7 +51,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
     protected void SetArguments(int pricePerUnit, int dustCountPerUnit, int maximumCount) =>
         (_pricePerUnit, _dustCountPerUnit, _minimumCount, _maximumCount) = (pricePerUnit, dustCountPerUnit, Math.Clamp(maximumCount, 0, 1), maximumCount);
 
-    protected void SetMoneyType(EMoneyType moneyType) => SharedPopupExtension.SetMoneyIcon(_moneyType = moneyType, Proxy.MoneyIcon, Proxy.MoneyIconDisabled);
+    protected void SetMoneyType(EMoneyType moneyType) => SharedPopupExtension.SetMoneyIcon(_moneyType = moneyType, Proxy.MoneyIcon);
 
     /// <summary>Keeps the count within what the player has.</summary>
     protected void SetCount(int count)
@@ -61,7 +61,7 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         Proxy.SourceText.Value = I18N.Format("CHARACTER:MSG_PIECE_GLIND", CountByInput);
         Proxy.ResultText.Value = I18N.Format("CHARACTER:MSG_POWDER_GET", (long)CountByInput * _dustCountPerUnit);
         Proxy.CountInput.Value = $"{CountByInput}";
-        Proxy.PriceText.Value = Proxy.PriceTextDisabled.Value = $"{price}";
+        Proxy.PriceText.Value = $"{price}";
         Proxy.ExtractButton.Enable = CountByInput >= 1 && GetAmount(_moneyType) >= price && !Proxy.ExtractButton.Busy;
     }
 }

@@ -32,7 +32,7 @@ public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_Acq
     protected override void InitializeUI()
     {
         (Proxy.AcquireButton.Value, Proxy.CancelButton.Value, Proxy.MaxLevelMessage.Value) = (Confirm, Close, "");
-        Proxy.AcquireButton.Busy.Value = false;
+        (Proxy.AcquireButton.Busy.Value, Proxy.DisabledAcquireButton.Value, Proxy.DescText.Value) = (false, null, "");
         foreach (var view in Proxy.AcquirementViewSets)
             view.EnableRoot.Value = false;
     }
@@ -43,7 +43,7 @@ public abstract class SharedUpgradePopup() : SharedPricedPopup<ProxyData_Upgrade
     protected override void InitializeUI()
     {
         (Proxy.UpgradeButton.Value, Proxy.CloseButton.Value, Proxy.MaxLevelMessage.Value) = (Confirm, Close, "");
-        Proxy.UpgradeButton.Enable = true;
+        (Proxy.UpgradeButton.Enable, Proxy.DisabledUpgradeButton.Value) = (true, null);
         Proxy.UpgradeButton.Busy.Value = Proxy.BalloonSlotsActivation.Value = false;
         foreach (var view in Proxy.UpgradeViewSets)
             view.EnableRoot.Value = false;

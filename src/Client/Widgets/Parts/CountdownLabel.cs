@@ -40,7 +40,8 @@ public sealed class CountdownLabel : Component, IUpdate
         var seconds = (long)Math.Max(0, Math.Ceiling((end - ServerTime.UtcNow).TotalSeconds));
         if (seconds == _shownSeconds)
             return seconds;
-        var left = DateTimeUtility.LeftTimeToString(TimeSpan.FromSeconds(seconds));
+        var time = TimeSpan.FromSeconds(seconds);
+        var left = time.TotalHours < 1 ? $"{time.Minutes}:{time.Seconds:00}" : DateTimeUtility.LeftTimeToString(time);
         Object.Get<Label>()!.Text = Key.Length > 0 ? I18N.Format(Key, left) : left;
         return _shownSeconds = seconds;
     }

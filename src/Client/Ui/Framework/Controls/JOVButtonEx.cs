@@ -94,7 +94,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
         OnPointerEnterHandler.SafeInvoke();
         ProxyField?.OnPointerEnter.SafeInvoke();
         if (Host.Input.Touches.Count == 0)
-            BeginPeek();
+            BeginPeek(byFocus: false);
     }
 
     public override void OnPointerExit(PointerEvent pointer)
@@ -105,11 +105,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
         EndPeek();
     }
 
-    public override void OnSelect()
-    {
-        if (Host.Input.Touches.Count == 0)
-            BeginPeek();
-    }
+    public override void OnSelect() => BeginPeek(byFocus: true);
 
     public override void OnDeselect() => EndPeek();
 
@@ -168,15 +164,18 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
         EndPeek();
     }
 
-    private void BeginPeek()
+    private void BeginPeek(bool byFocus)
     {
-        if (Peeks && IsActive && IsHoldable && !IsFieldDisabled)
-            _peeking ??= StartRoutine(Peek());
+        if (Peeks && IsActive && IsHoldable && !IsFieldDisabled && !_isPeeking && _peeking is not { IsDone: false })
+            _peeking = StartRoutine(Peek(byFocus));
     }
 
-    private IEnumerator Peek()
+    private IEnumerator Peek(bool byFocus)
     {
         yield return Wait.RealSeconds(PeekTime);
+        // A click selects too, but shows no focus.
+        if (byFocus && EventSystem.Current is not { ShowsFocus: true })
+            yield break;
         _isPeeking = true;
         OnPointerHold();
     }

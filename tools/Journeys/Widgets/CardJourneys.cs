@@ -1,0 +1,106 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Growth;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Journeys.Widgets;
+
+/// <summary>The small cards whose fields screens write themselves.</summary>
+internal static class CardJourneys
+{
+    private const int Crown = 120002, Skill = 1101011, Pet = 1, Core = 6021003, Ring = 10020003;
+
+    [Journey("Widgets")]
+    private static void Icons_of_wardrobe_shop_and_skills_show_their_marks(Driver game)
+    {
+        Showcase.Enter(game);
+        var page = Showcase.Page();
+        var owned = Put<ProxyData_GameControl_InventoryItemIcon>(page, "Icons/inventory", 30, 30, "110x110");
+        (owned.IconImage.Value, owned.Grade.Value, owned.DedicatedCharacterID.Value) = (UIResourceWrapper.LoadItemSprite(Crown), 4, 2);
+        (owned.ShowEquipped.Value, owned.ShowRemainingTime.Value, owned.RemainingTimeText.Value, owned.ShowNewTag.Value) = (true, true, "6d 4h", true);
+        game.Check(owned.CharacterTagActivation);
+
+        var offer = Put<ProxyData_GameControl_ShopItemIcon>(page, "Icons/shop", 170, 30, "168x168");
+        (offer.ItemIconImage.Value, offer.ItemName.Value, offer.SaleText.Value, offer.OwnedText.Value) = (owned.IconImage.Value, "Crown", "-30%", "Owned");
+        offer.ShowSaleTag.Value = offer.ShowNewTag.Value = offer.ShowOwned.Value = offer.ShowCheckMark.Value = true;
+
+        Put<ProxyData_ProfileIcon>(page, "Icons/profile", 370, 30, "110x110").ProfileFrame.Identifier = 7000002;
+        Put<ProxyData_GameControl_RewardGuide>(page, "Icons/rewardguide", 500, 50, "104x64").ActiveRight.Value = true;
+        var reward = Put<ProxyData_GameControl_RewardIcon>(page, "Icons/namedreward", 620, 30, "120x132");
+        (reward.ShowMoneyIconImage.Value, reward.MoneyIconImage.Value) = (true, UIResourceWrapper.LoadItemSprite(1002));
+        (reward.CountText.Value, reward.ItemName.Value) = ("25", "Shells");
+
+        var label = Put<ProxyData_GameControl_ShowRoom_UI>(page, "Slot/showroom", 770, 30, "200x130");
+        label.EnableRoot.Value = label.EnableGradeRoot.Value = label.EnableBuyCostumeButton.Value = label.EnableGrade[0].Value = true;
+        label.CharacterText.Value = "Tiko";
+        var classes = Put<ProxyData_GameControl_CostumePointTooltip>(page, "Tooltips/costumepoints", 980, 40, "280x100");
+        (classes.ShowCostumePointTooltip.Value, classes.CostumeCountS.Value, classes.CostumeCountC.Value) = (true, "1", "12");
+
+        ShowSkill(Put<ProxyData_SkillDescription>(page, "Growth/skill", 30, 220, "440x200"));
+        ShowPet(Put<ProxyData_PetDescription>(page, "Growth/pet", 30, 430, "440x200"));
+        ShowRing(Put<ProxyData_GameControl_RingListItem>(page, "Icons/ring", 560, 230, "520x96"));
+        ShowProposal(Put<ProxyData_GameControl_ProposeInfo>(page, "Slot/proposal", 560, 350, "640x120"));
+        ShowLoadout(Put<ProxyData_GameControl_BattleDetailEntry>(page, "Slot/loadout", 340, 634, "900x68"));
+        game.ShotAtRest("cards");
+    }
+
+    private static T Put<T>(SceneObject page, string template, int x, int y, string size) where T : ProxyData =>
+        Showcase.Make($"template ProxyData_WidgetPage\nholder at=top-left+{x},{y} {size} UI/Widgets/{template}", page).Find<T>()!;
+
+    private static void ShowSkill(ProxyData_SkillDescription card)
+    {
+        var (row, icon) = (SkillDescriptionTable.GetTableRow(Skill)!, card.Icon.GetProxyData<ProxyData_SkillIcon>()!);
+        (icon.ItemSprite.Value, icon.PieceSlider.Value, icon.PieceCountString.Value) = (UIResourceWrapper.LoadSkillSlotSprite(Skill), 0.4f, "8/20");
+        icon.SuperSkillBackFrameSpriteActive.Value = icon.PieceSliderActive.Value = icon.PieceCountStringActive.Value = true;
+        (card.SkillNameString.Value, card.SkillDescString.Value, card.SkillLevelString.Value) = (I18N.Get(row.Name), I18N.Get(row.Description), "3");
+        (card.CooltimeString.Value, card.SkillMsg01String.Value) = ("Ready again in 18 s", "Lasts 3.2 s");
+        card.SkillDescStringActive.Value = card.SkillLevelStringActive.Value = card.SkillLevelBgSprieActive.Value = true;
+        card.CooltimeStringActive.Value = card.SkillMsg01StringActive.Value = true;
+    }
+
+    private static void ShowPet(ProxyData_PetDescription card)
+    {
+        var pet = PetTable.GetTableRow(Pet)!;
+        card.PetIconHolder.ClearedIcon().SetPet(Pet, 5);
+        (card.NameString.Value, card.PieceSprite.Value) = (I18N.Get(pet.Name), UIResourceWrapper.LoadItemSprite(pet.PieceId));
+        (card.PieceSliderBool.Value, card.PieceSlider.Value, card.PieceCountString.Value) = (true, 0.5f, "60/120");
+        foreach (var (index, group) in card.SkillGroups.Index())
+        {
+            var skill = PetSkillDescriptionTable.GetTableRow(pet.SkillList[index])!;
+            (group.SkillInfoBool.Value, group.SkillLockedBool.Value, group.LimitLevelString.Value) = (true, index == 2, "Lv. 10");
+            (group.NameString.Value, group.IconSprite.Value) = (I18N.Get(skill.Name), UIResourceWrapper.LoadPetSkillSlotSprite(skill.ID));
+            group.ProbabilityString.Value = PetPopupHelper.GetSkillDescWithoutBlessing(Pet, index + 1, 5);
+        }
+    }
+
+    private static void ShowRing(ProxyData_GameControl_RingListItem card)
+    {
+        var ring = ItemTable.GetTableRow(Ring)!;
+        (card.ItemIcon.Value, card.ItemName.Value, card.ItemDesc.Value) = (UIResourceWrapper.LoadItemSprite(Ring), I18N.Get(ring.Name), I18N.Get(ring.Desc));
+        (card.ItemEffectDesc.Value, card.PriceTypeIcon.Value, card.PriceAmount.Value) = ("Partner points +150", UIResourceWrapper.LoadItemSprite(1002), "60");
+    }
+
+    private static void ShowProposal(ProxyData_GameControl_ProposeInfo card)
+    {
+        (card.Lv.Value, card.Nickname.Value, card.ProposeMessage.Value, card.ElapsedTime.Value) = ("Lv. 14", "Lulu", "Partners? We never lose!", "2h ago");
+        (card.ProposeRingImage.Value, card.ProfileBorder.Identifier) = (UIResourceWrapper.LoadItemSprite(Ring), 7000004);
+        card.ShowGenderIcon[(int)Gender.GENDER_FEMALE].Value = true;
+    }
+
+    private static void ShowLoadout(ProxyData_GameControl_BattleDetailEntry card)
+    {
+        (card.PlayerNameLabel.Value, card.AchievementLabel.Value, card.BoolDarkerBg.Value) = ("Nemi", "7 pops, 3 rescues", true);
+        (card.CharacterIcon.Value, card.CharacterStarLabel.Value) = (UIResourceWrapper.LoadCharacterSprite(2), "3");
+        (card.PetIcon.Value, card.SuperSkillIcon.Value) = (UIResourceWrapper.LoadPetSprite(Pet), UIResourceWrapper.LoadSkillSlotSprite(Skill));
+        (card.Skill1Icon.Value, card.Skill2Icon.Value) = (UIResourceWrapper.LoadSkillSlotSprite(2001011), UIResourceWrapper.LoadSkillSlotSprite(2002011));
+        (card.Cores[0].Active.Value, card.Cores[0].Icon.Value, card.Cores[0].GradeLabel.Value) = (true, UIResourceWrapper.LoadCoreSprite(Core), "4");
+    }
+}
