@@ -1,4 +1,3 @@
-using Xunit;
 using System.Numerics;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
@@ -9,6 +8,7 @@ using Kiv.Client.Widgets.Tooltips;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Items;
+using Xunit;
 
 namespace Kiv.Client.Tests.Widgets;
 

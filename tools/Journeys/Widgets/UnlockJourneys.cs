@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Help;
 using Kiv.Client.Widgets.Unlocks;
 using Kiv.Engine.Input;
@@ -36,6 +37,21 @@ internal static class UnlockJourneys
         game.See("2 to spare");
         game.Key(Key.Escape);
         game.Check(!game.ShownSlots.Any());
+    }
+
+    [Journey("Widgets")]
+    private static void A_new_player_meets_locks_and_help_in_the_real_lobby(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        game.LogIn();
+        game.Check(EUnlockIdForContents.kTraining.IsUnlock() && DataTableWrapper.IsSelectableSkill(2002011));
+        game.Check(PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kJoinClub));
+        game.See("Opens at level 6");
+        game.Key(Key.Escape);
+        StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kSocial);
+        game.See("HELP:SOCIAL_1");
+        game.Key(Key.Escape);
+        game.Check(!game.ShownSlots.Any(slot => slot.IsPopup));
     }
 
     [Journey("Widgets")]
