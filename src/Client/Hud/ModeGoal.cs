@@ -25,6 +25,10 @@ public sealed class ModeGoal(GameCore core)
 
     public string Kind => core.ScoringMatchType switch
     {
+        _ when core.Type == EGameModeType.kJuggernaut => "KING",
+        _ when core.Type == EGameModeType.kWorm => "WORMS",
+        _ when core.Type == EGameModeType.kZoreVuroCoop => "HOLD_OUT",
+        _ when core.GameModeConfig.ScoringLifeCount > 0 => "LIVES",
         ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL => "SURVIVAL",
         ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING => "PEARLS",
         ScoringMatchType.SMT_INDIV_BOUNTY or ScoringMatchType.SMT_TEAM_BOUNTY => "BOUNTY",

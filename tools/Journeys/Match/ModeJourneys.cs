@@ -43,6 +43,21 @@ internal static class ModeJourneys
     [Journey("Match")]
     private static void Sticky_tag(Driver game) => Decide(game, "tag", "--mode 2302", match => match.Core.Players.Count(IsHunter) >= 4);
 
+    [Journey("Rules")]
+    private static void Worms(Driver game) => Decide(game, "worms", "--mode 309", match => Lead(match) >= 4);
+
+    [Journey("Rules")]
+    private static void Moles(Driver game) => Decide(game, "moles", "--mode 308", match => Lead(match) >= 2);
+
+    [Journey("Rules")]
+    private static void Holding_out(Driver game) => Decide(game, "hold out", "--mode 701", match => match.Core.CurrentTime > 20, shielded: 22);
+
+    [Journey("Rules")]
+    private static void King(Driver game) => Decide(game, "king", "--mode 801", match => match.Core.CurrentTime > 2.8f);
+
+    [Journey("Rules")]
+    private static void Three_lives(Driver game) => Decide(game, "lives", "--mode 2301", match => match.Core.CurrentTime > 60);
+
     /// <param name="shielded">Seconds for which nothing traps the user, who would else only watch the moment.</param>
     private static void Decide(Driver game, string name, string options, Func<PlayedMatch, bool> isDeciding, uint shielded = 0)
     {

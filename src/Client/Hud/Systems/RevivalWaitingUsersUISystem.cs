@@ -40,7 +40,8 @@ public sealed class RevivalWaitingUsersUISystem : GameUISystem
         _model = Info.RevivalWaitingUsersUI.Open<ProxyData_RevivalWaitingUsersUI>();
         _hasOneLife = new ModeGoal(Core).HasOneLife;
         Add(_model.Left, Token.MyTeam);
-        Add(_model.Right, Token.OtherTeam);
+        if (Token.OtherTeam != Token.MyTeam)
+            Add(_model.Right, Token.OtherTeam);
     }
 
     private void Add(ProxyData_RevivalWaitingUsersUI.Head[] heads, int team)
