@@ -61,6 +61,9 @@ public sealed partial class AIView
 
     private bool GoForBestRival()
     {
+        // Everybody knows where the juggernaut is.
+        if (Core.GetPlayerByUID(Core.CurrentRezozeroPlayerUID) is { } king && king != Player)
+            return _rivals.Contains(king) ? GoForRival(king) : GoTowards(king.TargetCoord);
         if (!HasScores)
             return false;
         Player? best = null;

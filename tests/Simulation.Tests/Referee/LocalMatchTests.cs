@@ -1,6 +1,7 @@
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
@@ -244,6 +245,23 @@ public class LocalMatchTests
         match.AdvanceTo(13);
         Assert.False(match.Core.Players[0].IsSpawnBarrierActive);
         Assert.Equal(140, match.TimeLeft, 0.05f);
+    }
+
+    [Fact]
+    public void A_bubble_that_bounces_by_itself_was_not_thrown_by_the_first_player()
+    {
+        using var match = Create(GameMode.GM_STANDARD_1V1);
+        Run(match, 1);
+        var (core, cell) = (match.Core, match.Core.Players[1].TargetCoord);
+        List<ViewTask> orders = [];
+        core.OnPushViewTask += orders.Add;
+        core.Players[0].CanThrow = true;
+        var bubble = Bubble.Create(core, cell, Bubble.PlainBubble, 1, 0, core.CurrentTimestamp, 1, core.CurrentTime + 2, 1);
+        core.PerformPlaceBubble(core.TileAt(cell)!, bubble, core.CurrentTimestamp);
+        core.Events.SendEvent(new ThrowBubbleEventData(bubble, EDirectionType.kUp, ThrowBubbleEventData.EStatus.kBouncing, core.CurrentTimestamp));
+        Run(match, 1);
+        Assert.NotEqual(cell, bubble.Coordinate);
+        Assert.Empty(orders.OfType<PlayerViewThrowAnimTask>());
     }
 
     [Fact]

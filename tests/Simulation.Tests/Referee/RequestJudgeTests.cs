@@ -84,6 +84,8 @@ public sealed class RequestJudgeTests : IDisposable
         ["a walk whose moves come in bursts"] = t => t.Put(A, 0, 0).Walk(speedFactor: 1, together: 4),
         ["a move round a corner"] = t => t.Must(t.Move(1.1f, 1.6f)).Move(0.6f, 2.1f),
         ["a kick"] = t => t.Must(t.Kick(hasShoes: true, from: 2)).Wait(0.5f).Core.GetTileObjects<Bubble>().Single().Coordinate.X > 3,
+        ["a throw"] = t => (t[A].CanThrow = true) && t.Must(t.Place(1, 1)).Wait(0.1f).Must(t.Judge.ThrowBubble(A, EDirectionType.kRight)).Wait(1)
+            .Core.GetTileObjects<Bubble>().Single().Coordinate.X > 2,
         ["a push"] = t => t.Must(t.Push(EDirectionType.kRight)).Wait(0.5f).Crate.Coordinate.X == 3,
     };
 
