@@ -1,5 +1,8 @@
 using Kiv.Client.Hud;
 using Kiv.Client.Hud.Own;
+using Kiv.Common;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Journeys.Match;
@@ -57,6 +60,26 @@ internal static class ModeJourneys
 
     [Journey("Rules")]
     private static void Three_lives(Driver game) => Decide(game, "lives", "--mode 2301", match => match.Core.CurrentTime > 60);
+
+    [Journey("Rules")]
+    private static void Leaves_tag_by_an_exit(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2302", PlayedMatch.Quiet);
+        var exit = StCellCoord.InvalidCoord;
+        match.Core.Events.RegisterEventCallback<ZombieWarpStateChangedEventData>(opened => exit = opened.Coord);
+        match.WaitForStart();
+        match.SkipUntil(() => match.Match.TimeLeft < match.Core.GameModeConfig.ScoringZombieWarpStartBefore + 0.5f);
+        game.Until(() => exit != StCellCoord.InvalidCoord);
+        Stand(exit.Offset(exit.X > 0 ? -1 : 1, 0));
+        game.Run(1.5f);
+        game.Shot("exit");
+        Stand(exit);
+        game.Run(1);
+        game.Check(match.Me.State is Player.PlayerDeadState, "the user off the board");
+        game.Shot("escaped");
+
+        void Stand(StCellCoord cell) => match.Core.PerformSetPlayerPosition(match.Me, cell.Center, StFacingAngle.Down, stopped: true, ignorePass: true);
+    }
 
     /// <param name="shielded">Seconds for which nothing traps the user, who would else only watch the moment.</param>
     private static void Decide(Driver game, string name, string options, Func<PlayedMatch, bool> isDeciding, uint shielded = 0)
