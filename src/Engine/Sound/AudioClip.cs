@@ -15,8 +15,7 @@ public sealed class AudioClip
     {
         Name = name;
         _file = file;
-        using var reader = SoundReader.Open(file);
-        Length = reader is VorbisSound vorbis ? (float)vorbis.Length.TotalSeconds : ((DecodedSound)reader).Samples.Length / 2f / reader.Rate;
+        Length = SoundReader.Measure(file);
     }
 
     public string Name { get; }
@@ -51,9 +50,23 @@ public sealed class AudioClip
     internal SoundReader? TryOpen()
     {
         if (IsStreamed)
-            return SoundReader.Open(_file);
+            return TryOpenStream();
         Load();
         return _decoded is { IsCompletedSuccessfully: true, Result: var sound } ? new DecodedSound(sound.Samples, sound.Rate) : null;
+    }
+
+    private SoundReader? TryOpenStream()
+    {
+        try
+        {
+            return SoundReader.Open(_file);
+        }
+        catch (Exception error)
+        {
+            // This is the sound card's thread, which nothing may end.
+            _decoded = Task.FromException<DecodedSound>(error);
+            return null;
+        }
     }
 
     private DecodedSound Decode()

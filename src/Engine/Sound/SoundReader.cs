@@ -18,6 +18,31 @@ internal abstract class SoundReader : IDisposable
         file.AsSpan().StartsWith("OggS"u8) ? new VorbisSound(file)
         : file.AsSpan().StartsWith("RIFF"u8) ? WavFile.Read(file)
         : throw new InvalidDataException("Sounds are Ogg Vorbis or WAV files.");
+
+    /// <summary>The length in seconds, from the headers alone.</summary>
+    public static float Measure(ReadOnlySpan<byte> file) =>
+        file.StartsWith("OggS"u8) ? MeasureOgg(file)
+        : file.StartsWith("RIFF"u8) ? WavFile.Measure(file)
+        : throw new InvalidDataException("Sounds are Ogg Vorbis or WAV files.");
+
+    /// <summary>The first packet names the rate, and each page how many samples have come up to its end.</summary>
+    private static float MeasureOgg(ReadOnlySpan<byte> file)
+    {
+        const int PageHead = 27, SamplesAt = 6, RateAt = 12;
+        var (rate, samples) = (0, 0L);
+        for (var page = file; page.Length >= PageHead && page.StartsWith("OggS"u8) && page.Length >= PageHead + page[PageHead - 1];)
+        {
+            var body = page[(PageHead + page[PageHead - 1])..];
+            if (rate == 0 && body.StartsWith("\u0001vorbis"u8) && body.Length >= RateAt + sizeof(int))
+                rate = BinaryPrimitives.ReadInt32LittleEndian(body[RateAt..]);
+            samples = Math.Max(samples, BinaryPrimitives.ReadInt64LittleEndian(page[SamplesAt..]));
+            var size = 0;
+            foreach (var segment in page.Slice(PageHead, page[PageHead - 1]))
+                size += segment;
+            page = body[Math.Min(size, body.Length)..];
+        }
+        return rate > 0 ? (float)samples / rate : throw new InvalidDataException("The Ogg file holds no sound.");
+    }
 }
 
 /// <summary>A sound that lies decoded in memory.</summary>
@@ -43,6 +68,14 @@ internal static class WavFile
 {
     public static DecodedSound Read(ReadOnlySpan<byte> file)
     {
+        var data = FindData(file, out var layout);
+        return new DecodedSound(Decode(data, layout), layout.Rate);
+    }
+
+    public static float Measure(ReadOnlySpan<byte> file) => (float)(FindData(file, out var layout).Length / layout.FrameSize) / layout.Rate;
+
+    private static ReadOnlySpan<byte> FindData(ReadOnlySpan<byte> file, out Layout layout)
+    {
         var (format, channels, rate, bits) = (0, 0, 0, 0);
         for (var at = 12; at + 8 <= file.Length;)
         {
@@ -56,18 +89,18 @@ internal static class WavFile
                 bits = BinaryPrimitives.ReadInt16LittleEndian(chunk[14..]);
             }
             else if (file.Slice(at, 4).SequenceEqual("data"u8) && channels > 0 && rate > 0)
-                return new DecodedSound(Decode(chunk, format, channels, bits), rate);
+            {
+                layout = new Layout(IsFloat: format == 3 && bits == 32, channels, rate, bits);
+                return layout.IsFloat || bits == 16 ? chunk : throw new InvalidDataException("WAV files have 16 bits a sample, or 32 as floating point.");
+            }
             at += 8 + chunk.Length + (chunk.Length & 1);
         }
         throw new InvalidDataException("The WAV file holds no sound.");
     }
 
-    private static float[] Decode(ReadOnlySpan<byte> data, int format, int channels, int bits)
+    private static float[] Decode(ReadOnlySpan<byte> data, Layout layout)
     {
-        var isFloat = format == 3 && bits == 32;
-        if (!isFloat && bits != 16)
-            throw new InvalidDataException("WAV files have 16 bits a sample, or 32 as floating point.");
-        var size = bits / 8 * channels;
+        var ((isFloat, channels, _, bits), size) = (layout, layout.FrameSize);
         var samples = new float[data.Length / size * 2];
         for (var i = 0; i < samples.Length; i++)
         {
@@ -75,5 +108,10 @@ internal static class WavFile
             samples[i] = isFloat ? BinaryPrimitives.ReadSingleLittleEndian(sample) : BinaryPrimitives.ReadInt16LittleEndian(sample) / 32768f;
         }
         return samples;
+    }
+
+    private readonly record struct Layout(bool IsFloat, int Channels, int Rate, int Bits)
+    {
+        public int FrameSize => Bits / 8 * Channels;
     }
 }

@@ -19,7 +19,6 @@ internal sealed class VorbisSound : SoundReader
     }
 
     public override int Rate => _reader.SampleRate;
-    public TimeSpan Length => _reader.TotalTime;
 
     public override int Read(Span<float> samples)
     {

@@ -16,6 +16,7 @@ public sealed class VorbisSoundTests
 
         var first = ReadAll(sound);
         Assert.Equal(57330 * 2, first.Length);
+        Assert.Equal(57330f / 44100, SoundReader.Measure(bytes));
         for (var round = 0; round < 2; round++)
         {
             sound.Rewind();

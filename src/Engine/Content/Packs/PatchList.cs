@@ -17,7 +17,7 @@ public sealed record PatchFile(string Name, long Size, string Sha256)
     public bool IsSound() =>
         Size >= 0 && Sha256.Length == 64 && Sha256.All(char.IsAsciiHexDigitLower)
         && Name.Split('/').All(static part =>
-        part is [not '.', ..] && part.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '.' or '-' or '_'));
+            part is [not '.', ..] && part.All(static letter => char.IsAsciiLetterOrDigit(letter) || letter is '.' or '-' or '_'));
 
     public static string HashOf(string file)
     {
