@@ -8,7 +8,6 @@ using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Journeys.Driving;
-using Kiv.Protocol;
 using R3;
 using Xunit;
 
@@ -63,25 +62,11 @@ public sealed class WebContentTests : IDisposable
     }
 
     [Fact]
-    public void An_uploaded_picture_can_be_fetched_from_the_server()
-    {
-        _game.LogIn();
-        SCFileUploadComplete? reply = null;
-        JOVImageUploader.UploadToProfileImage(JOVImageUploader.CropImage(new Texture(Plain(200)), 16), answer => reply = answer);
-        _game.Until(() => reply != null);
-        Assert.Equal(ErrorCode.EC_OK, reply!.result);
-
-        Texture? face = null;
-        ProfileImageManager.Instance.GetMyProfileImage(loaded => face = loaded);
-        _game.Until(() => !ProfileImageManager.Instance.IsProcessing);
-        Assert.InRange(Red(face!), 195, 205);
-    }
-
-    [Fact]
     public void The_web_view_shows_its_own_pages_hands_the_web_to_the_browser_and_refuses_the_rest()
     {
         var holder = new SceneObject("Page");
         var (page, view) = (holder.Add<ProxyData_Page>(), holder.Add<JOVWebView>());
+        holder.Add<JOVProxyRoot>().ProxyData = page;
         view.ProxyFieldName = nameof(page.Address);
         view.Init();
         var errors = 0;

@@ -94,12 +94,12 @@ static class TitleArt
     {
         var pixels = actor.Height * scale;
         return painter.Draw(actor.Pose, actor.Face,
-            new() { Width = (int)(pixels * 1.5f), Height = (int)(pixels * 1.5f), Scale = pixels, Yaw = actor.Yaw, Pitch = 8, LiveLight = true, Samples = 2 });
+            new() { Width = (int)(pixels * 1.8f), Height = (int)(pixels * 1.8f), Scale = pixels, Yaw = actor.Yaw, Pitch = 8, LiveLight = true, Samples = 2 });
     }
 
     public static void Put(SKCanvas canvas, Actor actor, SKBitmap figure)
     {
-        var (x, middle, half) = (actor.X, actor.Y - actor.Lift - actor.Height / 2, actor.Height * .75f);
+        var (x, middle, half) = (actor.X, actor.Y - actor.Lift - actor.Height / 2, actor.Height * .9f);
         var bubble = Circle(x, middle - 4, actor.Height * .7f);
         if (actor.IsAfloat)
             canvas.Fill(bubble, Blue.Light.Alpha(.45f));
