@@ -23,6 +23,7 @@ internal static class GameProgram
 
     public static int Play(bool isGuest)
     {
+        StartProfile.Use(UserFolder);
         using var log = new CrashLog(UserFolder);
         using var server = new OwnServer(UserFolder);
         var time = new SkippingTime();

@@ -34,6 +34,7 @@ internal static class LaunchBench
     {
         using var process = Process.GetCurrentProcess();
         var folder = Environment.GetEnvironmentVariable(FolderVariable) ?? Directory.CreateTempSubdirectory("kiv-launch").FullName;
+        StartProfile.Use(folder);
         var preferences = new Preferences(Path.Combine(folder, "preferences.json"));
         preferences.Set("HAS_VIDEO_SHOWN", 0);
         using var server = new OwnServer(folder);
