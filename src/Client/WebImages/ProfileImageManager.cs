@@ -4,6 +4,7 @@ using System.Text;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
@@ -49,7 +50,7 @@ public sealed class ProfileImageManager : Singleton<ProfileImageManager>
         }
         var url = WebPictures.Secure((profileImageIndex == UploadedPictureIndex ? selfUploadedUrl : platformUrl) ?? "");
         var known = url == "" ? null : Find(url);
-        onRefresh.SafeInvoke(known ?? JOVResources.Load<Texture>("UI/Commons/ProfileImages/image/slice/default_user_texture"));
+        onRefresh.SafeInvoke(known ?? UIResourceWrapper.LoadDefaultProfileImage());
         if (url == "" || known != null)
             return Disposable.Empty;
         var handle = new BooleanDisposable();
@@ -106,7 +107,7 @@ public sealed class ProfileImageManager : Singleton<ProfileImageManager>
             if (face != null)
                 WebPictures.WriteFile(FileOf(url), face.ToPng());
             _queue.Remove(url, out var waiting);
-            waiting.SafeInvoke(face == null ? JOVResources.Load<Texture>("UI/Commons/ProfileImages/image/slice/default_user_texture") : Keep(url, face));
+            waiting.SafeInvoke(face == null ? UIResourceWrapper.LoadDefaultProfileImage() : Keep(url, face));
             yield return null;
         }
     }

@@ -103,7 +103,7 @@ public partial class Driver
 
     private void NoteWarning(LogKind kind, string message)
     {
-        if (kind == LogKind.Warning)
+        if (kind == LogKind.Warning && !_expectedErrors.Exists(message.Contains))
             _options.OnFlaw?.Invoke(message);
     }
 

@@ -95,7 +95,7 @@ public partial class Driver : IDisposable
     /// <summary>From now on errors with this text in them are no failure, and one of them must come before the end.</summary>
     public void ExpectError(string text) => _expectedErrors.Add(text);
 
-    /// <summary>From now on errors with this text in them are no failure.</summary>
+    /// <summary>From now on errors with this text in them are no failure, and such warnings no flaw.</summary>
     public void AllowError(string text)
     {
         ExpectError(text);

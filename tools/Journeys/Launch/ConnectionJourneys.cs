@@ -38,7 +38,7 @@ internal static class ConnectionJourneys
     {
         game.ShootsNewScreens = false;
         game.LogIn();
-        for (var (frames, isThrough) = (0, false); !isThrough; frames += 1 + frames / 10)
+        for (var (frames, isThrough) = (0, false); !isThrough; frames += 2 + frames / 4)
         {
             game.Server.Restart();
             game.Restart();

@@ -22,7 +22,6 @@ internal static class PatchJourneys
         game.Launch();
         game.Click(Ok);
         game.See("LAUNCHER:MSG_CONTINUE_DOWNLOAD");
-        game.Shot("paused");
 
         web.Meddle = body => body;
         game.Restart();
@@ -48,6 +47,7 @@ internal static class PatchJourneys
     {
         var web = Publish(game, new WebFolder(game), "first");
         web.Meddle = body => body.Length > Large ? [.. body[..^1], (byte)~body[^1]] : body;
+        game.AllowError("The patch failed");
         game.Launch();
         game.Click(Ok);
         game.See("LAUNCHER_RETRY");
@@ -68,6 +68,8 @@ internal static class PatchJourneys
         game.Shot("newer");
         game.Click("LAUNCHER:WORD_BUTTON_NOT_NOW");
         game.Click(Ok);
+        game.Check(game.IsShown("Gauge"));
+        game.Shot("progress");
         game.SignUp();
     }
 

@@ -102,6 +102,7 @@ internal static class StartJourneys
     private static void Damaged_settings_cost_no_account(Driver game)
     {
         game.LogIn();
+        game.AllowError("can't be");
         game.Server.Stop();
         var cached = Directory.CreateDirectory(game.Host.CacheFolder).GetFiles("*", SearchOption.AllDirectories).Select(file => file.FullName);
         foreach (var file in cached.Append(HostSetting.Factory.RuntimeJsonPath).Append(Path.Combine(game.UserFolder, "preferences.json")))

@@ -1,0 +1,36 @@
+using Kiv.Client.Ui.Framework.Binding;
+
+namespace Kiv.Client.Notices;
+
+/// <summary>A notice that is a picture or a page.</summary>
+public sealed class ProxyData_NoticePopupUI : ProxyData
+{
+    public readonly StringField Title = new();
+    public readonly BoolField ImageActivation = new(), WebViewActivation = new(), HideTodayToggleActivation = new();
+    public readonly BoolField LeftButtonVisibility = new(), RightButtonVisibility = new(), CloseButtonVisibility = new();
+    public readonly TextureField Image = new();
+    public readonly ButtonField ImageButton = new(), LeftButton = new(), RightButton = new(), CloseButton = new();
+    public readonly WebViewField WebView = new();
+    public readonly ToggleField HideTodayToggle = new();
+}
+
+public sealed class ProxyData_NoticeTextPopupUI : ProxyData
+{
+    public readonly StringField Title = new(), Body = new();
+    public readonly ButtonField OkayButton = new();
+}
+
+public sealed class ProxyData_NoticeRollingUI : ProxyData
+{
+    public readonly StringField Message = new();
+    public readonly TextTweenerField Tweener = new();
+    public readonly BoolField ViewActivation = new();
+    public readonly ButtonField ViewButton = new();
+}
+
+public sealed class ProxyData_NoticeBoardUI : ProxyData
+{
+    public readonly StringField Title = new();
+    public readonly WebViewField WebView = new();
+    public readonly ButtonField CloseButton = new();
+}
