@@ -50,9 +50,9 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSUserLeave(CSUserLeave request, Action? onComplete = null) => Send(request, onComplete);
 
-    public IDisposable SendCSSCUnregisterAccount(CSUnregisterAccount request, Action<SCUnregisterAccount>? onReply) => Request(request, onReply);
+    public IDisposable SendCSSCUnregisterAccount(CSUnregisterAccount request, Action<SCUnregisterAccount>? onReply) => Ask(request, onReply);
 
-    public IDisposable SendCSSCPlatformLink(CSPlatformLink request, Action<SCPlatformLink>? onComplete) => Request(request, onComplete);
+    public IDisposable SendCSSCPlatformLink(CSPlatformLink request, Action<SCPlatformLink>? onComplete) => Ask(request, onComplete);
 
     public static CSLogin CreateCSLoginToken(PlatformManager.LoginToken token, bool ignoreDeviceID)
     {

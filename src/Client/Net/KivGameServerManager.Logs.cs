@@ -12,7 +12,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCTutorialLog(CSTutorialLog request, Action<SCTutorialLog>? onReply)
     {
         Debug.Log($"Sending Tutorial Log! ID : {request.tutorial_id}, Cleared : {request.state == TutorialState.TUTORIAL_FINISH}");
-        return Request(request, onReply);
+        return Ask(request, onReply);
     }
 
     /// <summary>Past the queue; false when the session can't send now.</summary>
@@ -27,9 +27,9 @@ public sealed partial class KivGameServerManager
     /// <inheritdoc cref="SendCSTutorialLog"/>
     public bool SendCSLogUserBehaviour(CSLogUserBehavior request) => SendNow(request);
 
-    public IDisposable SendCSSCMatchGetMap(Action<SCMatchGetMap>? onReply) => Request(new CSMatchGetMap(), onReply);
+    public IDisposable SendCSSCMatchGetMap(Action<SCMatchGetMap>? onReply) => Ask(new CSMatchGetMap(), onReply);
 
-    public IDisposable SendCSSCMatchGetGameConfig(Action<SCMatchGetGameConfig>? onReply) => Request(new CSMatchGetGameConfig(), onReply);
+    public IDisposable SendCSSCMatchGetGameConfig(Action<SCMatchGetGameConfig>? onReply) => Ask(new CSMatchGetGameConfig(), onReply);
 
     public IDisposable SendCSSCCheckFile(string filename, byte[]? fileSHA256SUM, Action<SCCheckFile>? onReply) =>
         Request(new CSCheckFile { filename = filename, file_hash = fileSHA256SUM }, onReply);

@@ -105,8 +105,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
     }
 
     // Their callers watch the session themselves, or have nothing to wait for.
-    private static string[] EnteringAndLeaving =>
-        ["Login", "Signup", "Logout", "PostLoginRequests", "UnregisterAccount", "PlatformLink", "TutorialLog", "MatchGetMap", "GetGameConfig", "CheckFile"];
+    private static string[] EnteringAndLeaving => ["Login", "Signup", "Logout", "PostLoginRequests", "SendCSTutorialLog", "CheckFile"];
 
     private object? Argument(Type type)
     {

@@ -80,6 +80,17 @@ public sealed class InventoryTests : ModelTest
     }
 
     [Fact]
+    public void A_piece_that_comes_before_any_screen_has_loaded_the_marks_keeps_the_stored_ones()
+    {
+        User.UpdateMoney(EMoneyType.kVirir, 100);
+        Inventory.UpdateItem(Added(CharacterPiece, 10));
+        DataManager.Reset();
+        User.ServerData.LoginID.Value = "me";
+        Inventory.UpdateItem(Added(CharacterPiece, 1));
+        Assert.Equal([Character], MarksAfterLogin("me", ENewTagType.kCharacter));
+    }
+
+    [Fact]
     public void A_rebuild_takes_away_marks_that_no_longer_hold_also_on_the_device()
     {
         User.UpdateMoney(EMoneyType.kVirir, 500);

@@ -19,6 +19,12 @@ public sealed class PlaceAndColorTests : ModelTest
     [InlineData(kTwinCooperation, "00", 0, "", ".01", 1)]
     [InlineData(kTwinCooperation, "00", 1, "", ".10", 1)]
     [InlineData(kSurvivalDuo, "1212121233333333", 3, "", "35702146", 0)]
+    [InlineData(kSurvivalDuo, "0..0112", 4, "", "4036.5", 0)]
+    [InlineData(kSurvivalDuo, "0..0112", 6, "", "60345", 0)]
+    [InlineData(kScoringTeam4vs4, "01..............", 0, "", "0...1", 0)]
+    [InlineData(kScoringTeam4vs4, "0.010101........", 0, "", "0246357", 0)]
+    [InlineData(kScoringTeam4vs4, "0.010101........", 3, "", "357.0246", 0)]
+    [InlineData(kScoringTeam4vs4, "0101", -1, "", "02..13", 0)]
     [InlineData(kScoringTeam4vs4, "01010101", 3, "", "31570246", 0)]
     [InlineData(kScoringTeam4vs4, "01010101", 2, "26 57", "26045713", 0)]
     [InlineData(kScoringTeam4vs4, "0101010", 1, "", "135.0246", 0)]
@@ -65,6 +71,8 @@ public sealed class PlaceAndColorTests : ModelTest
             slot.Set(Player(slot.SlotIndex, "", teams[slot.SlotIndex] - '0'));
             slot.Set(new MatchSlotState());
         }
+        // As in a room, where empty slots have a UID too.
+        slots.ForEach(slot => slot.UID = slot.SlotIndex);
         return slots;
     }
 }

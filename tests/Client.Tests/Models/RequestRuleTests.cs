@@ -57,7 +57,8 @@ public sealed class RequestRuleTests : ScriptedServerTest, IPassRewardPresenter
         IEnumerable<long> Fetch(int start, params int[] ranks)
         {
             Facade.SendRequestRankingData(default, default, RankingTimespan.RTS_SEASON, start, start + 19, (_, total) => totals.Add(total));
-            var page = new SCMatchRanking { time_span = RankingTimespan.RTS_SEASON };
+            // Kept under what was asked for, whatever the reply calls itself.
+            var page = new SCMatchRanking { time_span = RankingTimespan.RTS_ALLTIME };
             page.ranks.AddRange(ranks.Select(rank => new SCMatchRanking.Entry { rank = rank, level = rank }));
             Say(page);
             return DataManager.Ranking.CustomData.GetRanking(default, default, RankingTimespan.RTS_SEASON)!.ranks.Select(entry => entry.rank);

@@ -12,6 +12,9 @@ public sealed class RoomTests : ScriptedServerTest
     {
         ["join"] = ([], "ann* me . . . bob | - | me=1 count=3 sorts=0 others=ann,bob"),
         ["comes"] = ([Joins(Player(2, "cy"))], "ann* me cy . . bob | - | me=1 count=4 sorts=1 others=ann,bob,cy"),
+        ["a bot comes and is changed"] = ([Bot(2), Bot(2)], "ann* me bot . . bob | - | me=1 count=4 sorts=2 others=ann,bob"),
+        ["a bot comes and goes"] = ([Bot(2), new SCMatchRoomSlotLeft { slot_index = 2 }], "ann* me . . . bob | - | me=1 count=3 sorts=2 others=ann,bob"),
+        ["nobody leaves"] = ([new SCMatchRoomSlotLeft { slot_index = 2 }], "ann* me . . . bob | - | me=1 count=3 sorts=1 others=ann,bob"),
         ["comes to no slot"] = ([Joins(Player(16, "cy"))], "ann* me . . . bob | - | me=1 count=3 sorts=1 others=ann,bob"),
         ["watches"] = ([Joins(Player(5, "bob", -1))], "ann* me . . . . | bob | me=1 count=2 sorts=1 others=ann,bob"),
         ["a stranger watches"] = ([Joins(Player(0, "cy", -1))], "ann* me . . . bob | cy | me=1 count=3 sorts=1 others=ann,bob"),
@@ -103,6 +106,17 @@ public sealed class RoomTests : ScriptedServerTest
         Assert.Equal([typeof(CSPairingAnswer), typeof(CSMatchInviteAnswer), typeof(CSMatchPingAck)], Sent.Select(message => message.GetType()));
         Assert.False(DataManager.Invitations.IsNew);
     }
+
+    [Fact]
+    public void A_refusal_that_names_nobody_ends_the_invitation_that_was_sent()
+    {
+        DataManager.Invitations.MatchInviteState("cy", StInvitationState.CreateInviting(0));
+        Facade.SendCSSCMatchInvite(new CSMatchInvite { invitee_id = "cy" });
+        Say(Replies.Create(typeof(SCMatchInvite), ErrorCode.EC_CANNOT_INVITE_STATE));
+        Assert.Equal(EInvitationStateType.kErrored, DataManager.Invitations.CustomData.SentMatchInviations.Value["cy"].State);
+    }
+
+    private static SCMatchRoomAiData Bot(int slot) => new() { user = Player(slot, "bot"), slot = new() };
 
     private static SCMatchRoomSlotJoined Joins(MatchSlot user) => new() { user = user, slot = new() };
 

@@ -1,4 +1,3 @@
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
@@ -79,7 +78,13 @@ public static partial class InventoryData
 
         private static string NewTagListKey(ENewTagType type) => $"{DataManager.User.ServerData.LoginID.Value}-NewTagList-{type}";
 
-        private List<int> Marks(ENewTagType type) => CustomData.NewTagList.Value.GetOrAdd(type);
+        /// <summary>A piece may come before any screen has loaded the marks, and saving its mark must not lose the stored ones.</summary>
+        private List<int> Marks(ENewTagType type)
+        {
+            if (!CustomData.NewTagList.Value.ContainsKey(type))
+                LoadNewTagList(type);
+            return CustomData.NewTagList.Value[type];
+        }
 
         private void Mark(ENewTagType type, IEnumerable<int> ids)
         {

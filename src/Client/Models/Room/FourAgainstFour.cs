@@ -13,8 +13,9 @@ internal static class FourAgainstFour
         var slots = Candidates(origin);
         var me = slots.Find(slot => slot.UID == myUID);
         var priorities = Priorities(slots, me, pairs);
+        var firstTeam = (me ?? slots.Find(slot => !slot.IsEmptySlot()))?.Team;
         var places = slots.GroupBy(slot => slot.Team).SelectMany(team => team.Concat(Fillers(team)))
-            .OrderBy(slot => (me != null && slot.Team != me.Team, priorities.GetValueOrDefault(slot.UID, int.MaxValue), slot.UID))
+            .OrderBy(slot => (slot.Team != firstTeam, slot.IsEmptySlot(), priorities.GetValueOrDefault(slot.UID, int.MaxValue), slot.UID))
             .Index().Where(entry => entry.Item.UID != Filler)
             .ToDictionary(entry => entry.Index, PlayerSlotData? (entry) => entry.Item);
         return (places, places.FirstOrDefault(place => place.Value == me).Key);
@@ -24,10 +25,10 @@ internal static class FourAgainstFour
     private static IEnumerable<PlayerSlotData> Fillers(IGrouping<int, PlayerSlotData> team) =>
         Enumerable.Repeat(new PlayerSlotData { UID = Filler, Team = team.Key }, Math.Max(TeamSize - team.Count(), 0));
 
-    /// <summary>A missing UID becomes an empty slot of a team that is short.</summary>
+    /// <summary>A free UID becomes an empty slot of a team that is short. A room's own empty slots won't do: they all have team 0.</summary>
     private static List<PlayerSlotData> Candidates(IReadOnlyList<PlayerSlotData> origin)
     {
-        var byUID = origin.DistinctBy(slot => slot.UID).ToDictionary(slot => slot.UID);
+        var byUID = origin.Where(slot => !slot.IsEmptySlot()).DistinctBy(slot => slot.UID).ToDictionary(slot => slot.UID);
         var shortTeams = new Stack<int>(byUID.Values.GroupBy(slot => slot.Team).SelectMany(Fillers).Select(filler => filler.Team));
         var slots = new List<PlayerSlotData>();
         for (var uid = 0; uid < 2 * TeamSize; uid++)
@@ -50,7 +51,7 @@ internal static class FourAgainstFour
             priorities.TryAdd(uid, index + 2);
         if (me == null || priorities.ContainsKey(me.UID))
             return priorities;
-        if (slots.Find(slot => slot != me && slot.Team == me.Team && !priorities.ContainsKey(slot.UID)) is { } mate)
+        if (slots.Find(slot => slot != me && slot.Team == me.Team && !slot.IsEmptySlot() && !priorities.ContainsKey(slot.UID)) is { } mate)
             (priorities[me.UID], priorities[mate.UID]) = (0, 1);
         return priorities;
     }

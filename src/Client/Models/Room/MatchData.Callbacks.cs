@@ -94,7 +94,6 @@ public static partial class MatchData
                 else if (Room.GetSlot(user.uid) is { } slot)
                 {
                     Seat(slot, user, message.slot);
-                    Room.PlayerCount++;
                     if (Holds(Room.ObserverSlot, user))
                         Room.ObserverSlot.Clear();
                 }
@@ -137,8 +136,10 @@ public static partial class MatchData
 
             public static void OnMatchRoomAIData(SCMatchRoomAiData message)
             {
-                if (message.user != null && Room.GetSlot(message.user.uid) is { } slot)
-                    Seat(slot, message.user, message.slot);
+                if (message.user == null || Room.GetSlot(message.user.uid) is not { } slot)
+                    return;
+                Seat(slot, message.user, message.slot);
+                IndexAndSort();
             }
 
             public static void OnMatchRoomUpdateTeam(SCMatchRoomUpdateTeam message) => Change(message.slot_index, slot =>
@@ -196,7 +197,6 @@ public static partial class MatchData
                     if (Room.GetSlot(user.uid) is not { } slot)
                         continue;
                     Seat(slot, user, states.ElementAtOrDefault(user.uid));
-                    Room.PlayerCount++;
                     if (user.leader)
                         Room.LeaderIndex = user.uid;
                 }
@@ -205,6 +205,8 @@ public static partial class MatchData
 
             private static void Seat(PlayerSlotData slot, MatchSlot user, MatchSlotState? state)
             {
+                if (slot != Room.ObserverSlot && slot.IsEmptySlot())
+                    Room.PlayerCount++;
                 slot.Set(user);
                 slot.State.Available = false;
                 slot.Set(state);
@@ -212,8 +214,9 @@ public static partial class MatchData
 
             private static void Vacate(PlayerSlotData slot)
             {
+                if (!slot.IsEmptySlot())
+                    Room.PlayerCount--;
                 slot.Clear();
-                Room.PlayerCount--;
                 Room.IndexTypeSlots[slot.SlotIndex] = null;
             }
 
@@ -234,7 +237,6 @@ public static partial class MatchData
                 if (Room.IsMeObserver)
                     Room.PlayerIndex = slot.SlotIndex;
                 Room.LeaderIndex = slot.SlotIndex;
-                Room.PlayerCount++;
                 Room.IndexTypeSlots[slot.SlotIndex] = slot;
                 NoteEmoticons(user);
             }

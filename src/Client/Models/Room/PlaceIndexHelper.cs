@@ -56,7 +56,7 @@ public static class PlaceIndexHelper
             ESortType.kMeFirst when me != null => (WithMeAt(0, origin, me), 0),
             ESortType.kMeSecond when me != null => (WithMeAt(1, origin, me), 1),
             ESortType.kTwinCooperation => (SortSlotsForTwinCooperation(origin, mySlotIndex), 1),
-            ESortType.kSurvivalDuo => (SortSlotsForSurvivalDuo(origin, me ?? origin.FirstOrDefault()), 0),
+            ESortType.kSurvivalDuo => (SortSlotsForSurvivalDuo(origin, me.IsEmptySlot() ? Occupied(origin).FirstOrDefault() : me), 0),
             ESortType.kScoringTeam4vs4 => FourAgainstFour.Sort(origin, mySlotIndex, pairs),
             ESortType.kFirstInFirstOut => (origin.Index().ToDictionary(entry => entry.Index, PlayerSlotData? (entry) => entry.Item), mySlotIndex),
             ESortType.kLeftSoringForScoringMode => (InTeamBlocks(4, origin, me, slot => PairRank(slot, me, pairs)), 0),
@@ -111,9 +111,12 @@ public static class PlaceIndexHelper
     /// <summary>The own pair on places 0 and 5, then team by team.</summary>
     private static Places SortSlotsForSurvivalDuo(IReadOnlyList<PlayerSlotData> origin, PlayerSlotData? me)
     {
-        // An empty slot has team 0 too, and must not take the partner's place.
-        var mates = origin.Where(slot => slot.Team == me?.Team).OrderBy(slot => (slot.UID != me?.UID, slot.IsEmptySlot(), slot.UID));
-        List<PlayerSlotData> slots = [.. mates, .. origin.Where(slot => slot.Team != me?.Team).OrderBy(slot => slot.Team)];
+        // Empty slots have team 0, and must neither take the partner's place nor part that team's pair.
+        List<PlayerSlotData> slots = [.. Occupied(origin).Where(slot => slot.Team == me?.Team).OrderBy(slot => (slot != me, slot.UID))];
+        var empty = new Queue<PlayerSlotData>(origin.Where(slot => slot.IsEmptySlot()));
+        while (slots.Count < 2 && empty.TryDequeue(out var free))
+            slots.Add(free);
+        slots.AddRange([.. Occupied(origin).Where(slot => slot.Team != me?.Team).OrderBy(slot => slot.Team), .. empty]);
         return Enumerable.Range(0, PlaceCount).OrderBy(place => place is not (0 or 5)).Index()
             .ToDictionary(entry => entry.Item, entry => slots.ElementAtOrDefault(entry.Index));
     }

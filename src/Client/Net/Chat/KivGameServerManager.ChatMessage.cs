@@ -66,7 +66,7 @@ public sealed partial class KivGameServerManager
             ProfileImageIdx = tiny.ShouldSerializefrom_profile_image_idx() ? tiny.from_profile_image_idx : -1,
             ProfileBorderIdx = tiny.ShouldSerializefrom_profile_border() ? tiny.from_profile_border : -1,
             FixedMacroId = tiny.ShouldSerializefixed_macro() ? tiny.fixed_macro : -1,
-            Locale = tiny.ShouldSerializefrom_origin() ? (I18N.Localization)tiny.from_origin : I18N.Localization.kMaxLocal,
+            Locale = EnumUtility.CastEnumOrDefault(tiny.ShouldSerializefrom_origin() ? tiny.from_origin : -1, I18N.Localization.kMaxLocal),
         };
         TryParseVoiceMemoMessage(line);
         return line;

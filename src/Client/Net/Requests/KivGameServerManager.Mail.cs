@@ -30,7 +30,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCRemoveReadMail(CSRemoveReadMail request, Action<SCRemoveReadMail>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt(request, onSucceed, onFailed, reply =>
         {
-            var rest = new SCMailList { mailbox_type = reply.mailbox_type };
+            var rest = new SCMailList { mailbox_type = request.mailbox_type };
             rest.mails.AddRange(reply.mails);
             Store(DataManager.Mail.ServerData.MailList, rest, OnMailList);
         });

@@ -26,6 +26,7 @@ public sealed partial class KivGameServerManager
             _ => onFailed?.Invoke(),
             page =>
             {
+                (page.rank_mode, page.rank_type, page.time_span) = (rankingMode, type, timespan);
                 if (start == 0)
                     kept.RankData.Value.Remove((rankingMode, type, timespan));
                 DataManager.Ranking.ServerData.LastReceivedRankData.Value = page;

@@ -65,6 +65,8 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCMatchInvite(CSMatchInvite request, Action<SCMatchInvite>? onReply = null) => Ask(request, onReply, onAny: reply =>
     {
+        // A refusal may name nobody, and the invitee would go on being shown as asked.
+        reply.invitee_id = request.invitee_id;
         DataManager.Invitations.ServerData.MatchInvite.Value = reply;
         OnMatchInvite.SafeInvoke(request, reply);
     });
