@@ -28,7 +28,6 @@ internal static partial class RecordCheck
         ["UseSkillEventData"] = Inner,
         ["TileTriggerEventData"] = Inner,
         ["PlayerEnterToTileObjectEventData"] = Inner,
-        ["ZombieWarpPlayerEscapedEventData"] = Inner,
         ["EffectOfSkillFromServerEventData"] = Inner,
         ["PlayerLostHPEventData"] = Inner,
         ["GrabbedEventData"] = Inner,
@@ -36,7 +35,6 @@ internal static partial class RecordCheck
         ["PlacedSkillBubbleEventData"] = Inner,
         ["MonsterMoveEventData"] = Inner,
         ["MonsterKilledEventData"] = Inner,
-        ["PlayerLeftEventData"] = Inner,
         ["BuffsAppliedEventData"] = Inner,
     };
 

@@ -29,7 +29,7 @@ public static class Rehearsal
     {
         var (sounds, settings) = (SoundClipController.Instance, DevicePreferences.Instance);
         (sounds.EffectEnabled, sounds.BgmEnabled) = (false, false);
-        KivUIs.Instance.LoadUI<ProxyData_Loading>(UISlotType.kInGame_MatchingInfo_Front);
+        KivUIs.Instance.LoadUI<ProxyData_Loading>(UISlotType.kInGame_Rehearsal);
         host.RunFrame();
         var (start, drawing) = (Stopwatch.GetTimestamp(), TimeSpan.Zero);
         using (var stage = new LocalMatchStage(host, MatchPlan.Default with { Seed = 7, Duration = 24 }))
@@ -49,7 +49,7 @@ public static class Rehearsal
                     SendAirplane(stage.Match.Core);
             }
         }
-        KivUIs.Instance.UnloadUI(UISlotType.kInGame_MatchingInfo_Front);
+        KivUIs.Instance.UnloadUI(UISlotType.kInGame_Rehearsal);
         host.Graphics.IsDrawing = true;
         (sounds.EffectEnabled, sounds.BgmEnabled) = (settings.SoundIsEffectOn, settings.SoundIsBgmOn);
     }

@@ -20,6 +20,9 @@ public abstract class GameUISystem : IDisposable
     /// <summary>Switched for all parts together, such as off during the start show.</summary>
     public virtual bool IsActivated { get; set; }
 
+    /// <summary>Null until this part has been initialised.</summary>
+    protected internal MatchHud Hud { get; internal set; } = null!;
+
     protected HudToken Token { get; private set; } = null!;
     protected GameCore Core => Token.Core;
     protected ProxyData_InGameInfo Info => Token.Info;
@@ -56,6 +59,9 @@ public abstract class GameUISystem : IDisposable
     /// <summary>Once a frame, after the match.</summary>
     public virtual void Update(float delta) { }
 
+    /// <summary>The match is decided; its result is still to be shown.</summary>
+    public virtual void OnMatchEnd() { }
+
     public virtual void Dispose()
     {
         foreach (var held in _held)
@@ -79,17 +85,6 @@ public abstract class GameUISystem : IDisposable
 public interface IScoreBoardUISystem
 {
     void SetScoresForcibly(IReadOnlyList<int> scores);
-}
-
-public enum ESpectateMode { kNot, kTeammates, kOtherPlayers }
-
-/// <summary>A window for whoever is out of the match. The part that lets him watch hears what he chooses.</summary>
-public interface IAfterDeathUISystem
-{
-    event Action? OnDeathWindowOpen;
-    event Action? OnClickLeft;
-    event Action<ESpectateMode>? OnClickWatch;
-    event Action? OnClickRevive;
 }
 
 public enum ENicknameColorType { kTeamColor, kCommonColor }

@@ -1,5 +1,6 @@
 using Kiv.Client.Input;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Util;
 using Kiv.Client.View.Map;
 using Kiv.Protocol;
@@ -51,8 +52,13 @@ public sealed record HudToken(MatchView View, ProxyData_InGameInfo Info)
 
     public string GetName(Player player) => NameByUID.GetValueOrDefault(player.UID, "");
 
+    public PlayerSlotData? FindSlot(Player player) => SlotsByPlaceIndex.Values.FirstOrDefault(slot => slot.UID == player.UID);
+
     public int GetColor(Player player) => TeamColorData.ColorOf(player);
 }
 
 /// <summary>What a server tells the interface directly, beside the records of the match.</summary>
-public sealed record MatchPushes(Observable<SCMatchWinningEstimate> WinningEstimates, Observable<SCMatchAchieveHonor> Honors, Observable<SCQuitMatch> Quits);
+public sealed record MatchPushes(Observable<SCMatchWinningEstimate> WinningEstimates, Observable<SCMatchAchieveHonor> Honors, Observable<SCQuitMatch> Quits)
+{
+    public Observable<KivGameServerManager.ChatMessage>? Chat { get; init; }
+}

@@ -63,6 +63,6 @@ public sealed class MatchHud : IDisposable
         if (system == null)
             return;
         _systems.Add(system);
-        system.IsActivated = IsActivated;
+        (system.Hud, system.IsActivated) = (this, IsActivated);
     }
 }

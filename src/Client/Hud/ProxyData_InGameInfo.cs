@@ -101,6 +101,11 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly GameControlHolderField CentermapUIHolder = new();
     public readonly GameControlHolderField PlayerStatsViewHolder = new();
     public readonly GameControlHolderField RebirthUIHolder = new();
+    public readonly GameControlHolderField ObserverUIHolder = new();
+    public readonly GameControlHolderField IngameChatUIHolder = new();
+    public readonly GameControlHolderField SurvivalAfterDeathUIHolder = new();
+    public readonly GameControlHolderField DeathmatchAfterDeathUIHolder = new();
+    public readonly GameControlHolderField EscapeSuccessUIHolder = new();
     public readonly GameControlHolderField ReplayControlHolder = new();
 }
 

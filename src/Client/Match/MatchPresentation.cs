@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Hud;
+using Kiv.Client.Hud.Observing;
 using Kiv.Client.Hud.Own;
 using Kiv.Client.Hud.Systems;
 using Kiv.Client.Input;
@@ -81,6 +82,8 @@ public sealed class MatchPresentation : IDisposable
         Hud = Own(new MatchHud(token, options.HudRows ?? (Pad == null ? mode?.GameReplayUIs : mode?.GamePlayUIs) ?? []));
         if (Core.Type == EGameModeType.kJuggernaut)
             Hud.Add<JuggernautUISystem>();
+        if (Pad != null && Core.MyPlayer == null && !Hud.Has(EGameUISystemType.kObserver))
+            Hud.Add<InGameObserverUISystem>(row: InGameObserverUISystem.DefaultRow);
         _own = Own(new OwnPanels(token, options.SuperSkills, options.Explains));
         _watching = Hud.Has(EGameUISystemType.kObserver) ? null : Own(new Watching(host, View));
         StartShow = Own(new StartShow(token));
@@ -141,7 +144,7 @@ public sealed class MatchPresentation : IDisposable
     {
         Core.Events.SendEvent(new ChangeSpectatorEventData(player.UID));
         View.Camera.Follow(player.UID);
-        return Hud.Token.SlotsByPlaceIndex.Values.FirstOrDefault(slot => slot.UID == player.UID);
+        return Hud.Token.FindSlot(player);
     }
 
     private void Update()
@@ -179,6 +182,8 @@ public sealed class MatchPresentation : IDisposable
         Pad?.Lock();
         Pad?.IsActivated = false;
         _own.IsActivated = false;
+        foreach (var system in Hud.Systems)
+            system.OnMatchEnd();
         yield return Ending.Run(end, Hud);
         EventSystem.Current?.UsesKeys = true;
         Finished?.Invoke();

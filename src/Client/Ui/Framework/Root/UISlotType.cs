@@ -341,6 +341,7 @@ public enum UISlotType
 
     kInGame_LeavePopup = 190000,
     kInGame_LocalResult,
+    kInGame_Rehearsal,
     kDebugStatsOverlay = 200000,
     kDebugConsole,
 

@@ -1,0 +1,150 @@
+using Kiv.Client.Hud.Observing;
+using Kiv.Client.Input;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Match;
+using R3;
+using EmojiRow = Kiv.Tables.Chat.ChatBubbleEmojisTable.ChatBubbleEmojisData;
+
+namespace Kiv.Client.Hud.Emoticons;
+
+/// <summary>In a match players talk by their characters' emoticons: chosen ones, the call for help, and those that pops and rescues bring.</summary>
+[HudSystem(EGameUISystemType.kChat)]
+public sealed class IngameChatUISystem : GameUISystem
+{
+    private const float RestSeconds = 1.5f;
+    private const string HelpPath = "help";
+    private static readonly string Prefix = $"{KivGameServerManager.MESSAGE_PREFIX_EMOJI_CHAT}{KivGameServerManager.MESSAGE_PREFIX_SEPARATOR}";
+
+    private ProxyData_IngameChatUI _model = null!;
+    private float _restLeft;
+    private float _helpRestLeft;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    private bool IsIndividual => Core.ScoringMatchType.IsIndivisualMatch();
+
+    public void CallForHelp()
+    {
+        if (_helpRestLeft > 0 || Core.MyPlayer is not { } me || EmojisOf(me).FirstOrDefault(static row => row.EmojiPath == HelpPath) is not { } help)
+            return;
+        _helpRestLeft = RestSeconds;
+        Tell(me, help);
+        Server.SendCSMatchUpdateUserPref(new() { pref_info = { new() { pref_type = MatchPreferenceType.MPT_CRY, pref_value = 1 } } });
+    }
+
+    public override void OnMatchEnd() => IsActivated = _model.Active.Value = false;
+
+    public override void Update(float delta)
+    {
+        (_restLeft, _helpRestLeft) = (_restLeft - delta, _helpRestLeft - delta);
+        _model.OpenEmoticonList.Enable = _restLeft <= 0;
+        _model.Active.Value = IsActivated && Token.Server != null && Core.MyPlayer is { State: not Player.PlayerDeadState };
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
+    {
+        _model = Info.IngameChatUIHolder.Open<ProxyData_IngameChatUI>();
+        _model.OpenEmoticonList.Value = ToggleList;
+        _model.EmoticonPopup.Value = () => _model.ShowEmoticonListPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
+        if (Token.Server == null)
+            return;
+        Listen<PlayerDeathEventData>(OnPlayerDeath);
+        Listen<PlayerEscapedEventData>(escape =>
+        {
+            if (escape.Saviour != null)
+                ShowAutoEmoji(escape.EscapedPlayer, SlotType.ST_SAVE_EMOJI, withSound: true);
+        });
+        Hold(Token.Server.Chat?.Subscribe(OnChatMessageReceived));
+    }
+
+    private static IEnumerable<EmojiRow> EmojisOf(Player player) => EmojiBalloonController.EmojiList.Where(row => row.CharacterID == player.CharacterType);
+
+    private void ToggleList()
+    {
+        if (_model.EmoticonDataList.Value is not [_, ..] && Core.MyPlayer is { } me)
+            _model.EmoticonDataList.Value = [.. EmojisOf(me).OrderByDescending(static row => row.IsBuiltIn).Select(row => CreateRow(me, row))];
+        _model.ShowEmoticonListPopup.Value = !_model.ShowEmoticonListPopup;
+    }
+
+    private IngameEmoticonListScrollItemData CreateRow(Player me, EmojiRow row) => new()
+    {
+        ContentsItemId = row.EmojiID,
+        EmojiSprite = Emoji.Of(row).LoadSingleFrame(1),
+        IsIngame = true,
+        IsLocked = !row.IsBuiltIn && !DataManager.Inventory.CustomData.Emoticons.Value.Values
+            .Any(own => own.CharacterID == row.CharacterID && own.EmojiType == row.EmojiID && own.CanUseAfterExpire),
+        OnClick = () =>
+        {
+            if (_restLeft > 0)
+                return;
+            (_restLeft, _model.ShowEmoticonListPopup.Value) = (RestSeconds, false);
+            Animate(me, row);
+            Tell(me, row);
+        },
+    };
+
+    private void Tell(Player me, EmojiRow row)
+    {
+        ShowEmoji(me, row, withSound: true);
+        Server.SendIngameChat(new() { LoginIdSender = Token.FindSlot(me)?.PlatformId ?? "", Nickname = Token.GetName(me), ChatText = Prefix + row.EmojiID });
+    }
+
+    private void OnChatMessageReceived(KivGameServerManager.ChatMessage message)
+    {
+        if (!message.ChatText.StartsWith(Prefix, StringComparison.Ordinal) || !int.TryParse(message.ChatText.AsSpan(Prefix.Length), out var id))
+            return;
+        if (Core.Players.Find(player => Token.FindSlot(player)?.PlatformId == message.LoginIdSender) is not { IsMe: false } sender
+            || EmojisOf(sender).FirstOrDefault(row => row.EmojiID == id) is not { } emoji)
+            return;
+        var (isSurvival, isRival) = (Core.Type == EGameModeType.kSurvival, sender.Team != Core.MyPlayer?.Team);
+        var isWatching = Core.MyPlayer == null || isSurvival && Core.GetMyTeamPlayers().TrueForAll(static player => player.State is Player.PlayerDeadState);
+        // A rival's call for help would give away that he can be popped.
+        if (!isWatching && isRival && (isSurvival || emoji.EmojiPath == HelpPath && sender.IsInBalloonState))
+            return;
+        Animate(sender, emoji);
+        if (!(IsIndividual && isRival))
+            ShowEmoji(sender, emoji, withSound: true);
+    }
+
+    private void OnPlayerDeath(PlayerDeathEventData death)
+    {
+        var (dead, isHeard) = (death.DeadPlayer, !death.IsFinaleDeathEvent);
+        var isFriend = dead.Team == Core.MyPlayer?.Team;
+        if (death.PlayerWhoKilled is { } killer && (!IsIndividual || killer.Team == Core.MyPlayer?.Team))
+            ShowAutoEmoji(killer, SlotType.ST_KILL_EMOJI, isHeard && !isFriend);
+        if ((isFriend || !IsIndividual) && EmojisOf(dead).FirstOrDefault(static row => row.AnimationState == nameof(JOVMeshCharacter.EState.kSad)) is { } sad)
+            ShowEmoji(dead, sad, isHeard && isFriend);
+    }
+
+    private void Animate(Player player, EmojiRow row)
+    {
+        if (row.AnimationState.Length > 0)
+            Token.View.AnimateCharacterByEmotion(player.UID, JOVMeshCharacter.ParseState(row.AnimationState));
+    }
+
+    private void ShowEmoji(Player player, EmojiRow row, bool withSound) =>
+        Core.Events.SendEvent(new SendInGameEmojiEventData(player.UID, row.EmojiID, row.CharacterID, withSound));
+
+    private void ShowAutoEmoji(Player player, SlotType place, bool withSound)
+    {
+        if (Token.FindSlot(player)?.Character.Parts.ElementAtOrDefault((int)place - 1) is > 0 and var item)
+            Core.Events.SendEvent(new SendInGameEmojiEventData(player.UID, item, withSound));
+    }
+}
+
+public sealed class ProxyData_IngameChatUI : ProxyData
+{
+    public readonly BoolField Active = new(), ShowEmoticonListPopup = new();
+    public readonly ButtonField OpenEmoticonList = new();
+    public readonly ItemDataListField EmoticonDataList = new();
+    public readonly MiniPopupField EmoticonPopup = new();
+}

@@ -1,0 +1,43 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Hud.Observing;
+
+/// <summary>What whoever is out of the match can do, from any of the windows that he gets.</summary>
+internal static class AfterDeath
+{
+    private const float RefusalSeconds = 2;
+
+    public static int ReviveCost => DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value ?? 0;
+
+    public static List<Player> GetMyTeamPlayers(this GameCore core) => core.MyPlayer is { } me ? core.FindTeamPlayers(me) : [];
+
+    /// <param name="warning">The key of what he is told while his team still plays.</param>
+    public static void AskToLeave(HudToken token, string warning)
+    {
+        var isTeamOut = token.Core.GetMyTeamPlayers().TrueForAll(static player => player.State is Player.PlayerDeadState);
+        if (isTeamOut && !token.Core.CurrentGameMode.IsCustomType())
+        {
+            token.LeaveGameAction.SafeInvoke();
+            return;
+        }
+        var message = I18N.Get(isTeamOut ? "COMMON:MSG_EXIT_MATCH_TO_LOBBY_CONFIRM" : warning);
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_EXIT"), message, token.LeaveGameAction);
+    }
+
+    /// <summary>The revival itself comes as a record of the match.</summary>
+    public static void Revive() => KivGameServerManager.Instance.SendCSSCReviveByDiamond(new CSReviveByDiamond(), static reply =>
+    {
+        if (reply.result != ErrorCode.EC_OK)
+            Shared1LineMessagePopup.Instance.AddTask(reply.result.ConvertToI18N(), RefusalSeconds);
+        else if (reply.ShouldSerializenext_revive_cost())
+            DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value = reply.next_revive_cost;
+    });
+}
