@@ -36,6 +36,9 @@ public sealed record MatchPresentationOptions
     /// <summary>Shows the goal, the keys and the user's own deeds; lessons say these things themselves.</summary>
     public bool Explains { get; init; } = true;
 
+    /// <summary>The portrait and values of the own player.</summary>
+    public bool ShowsStats { get; init; } = true;
+
     /// <summary>A sound clip; null leaves the music as it is.</summary>
     public string? Music { get; init; }
 }
@@ -84,7 +87,7 @@ public sealed class MatchPresentation : IDisposable
             Hud.Add<JuggernautUISystem>();
         if (Pad != null && Core.MyPlayer == null && !Hud.Has(EGameUISystemType.kObserver))
             Hud.Add<InGameObserverUISystem>(row: InGameObserverUISystem.DefaultRow);
-        _own = Own(new OwnPanels(token, options.SuperSkills, options.Explains));
+        _own = Own(new OwnPanels(token, options.SuperSkills, options.Explains) { ShowsStats = options.ShowsStats });
         _watching = Hud.Has(EGameUISystemType.kObserver) ? null : Own(new Watching(host, View));
         StartShow = Own(new StartShow(token));
         if (options.Music != null)

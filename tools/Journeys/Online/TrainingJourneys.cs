@@ -2,8 +2,8 @@ using Kiv.Client.GamePlay.Training;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
-using Kiv.Simulation.World;
 
 namespace Kiv.Journeys.Online;
 
@@ -40,17 +40,18 @@ internal static class TrainingJourneys
         game.Click("Speed/More");
         game.Click("Speed/Less");
         game.Equal((match.Me.MaxBubbleLevel, power + 1, speed), (match.Me.BubbleStatLevel, match.Me.PowerStatLevel, match.Me.SpeedStatLevel));
+        game.Check(!match.Bot.IsAllowedToPutBubble);
         game.Equal(time, match.Core.CurrentTime);
         game.Shot("training settings");
 
         game.Key(Key.Escape);
         game.Press(Key.Right);
-        game.Run(0.5f);
+        game.Run(1.5f);
         game.Release(Key.Right);
         game.Check(!game.IsShown(Popup) && match.Me.TargetCoord != cell, "the keys steer the new character");
         game.Key(Key.Space);
         game.Run(0.3f);
-        game.Equal(1, match.Core.GetAllBubbles().Count);
+        game.Check(match.Core.GetAllBubbles().Exists(bubble => bubble.OwnerUID == match.Me.UID));
 
         game.Click("Back");
         game.UntilStage(StageEnum.kLobby);

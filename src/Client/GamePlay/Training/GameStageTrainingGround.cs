@@ -37,10 +37,10 @@ public sealed class GameStageTrainingGround : GameStage
         Match = new TrainingMatch(Host.Resources, DataManager.Characters.ServerData.CurrentCharacterID);
         _presentation = new MatchPresentation(Host, Match, new()
         {
-            View = new() { Slots = DressMe() }, HudRows = [], Explains = false, Music = "bgm_free_training",
+            View = new() { Slots = DressMe() }, HudRows = [], Explains = false, ShowsStats = false, Music = "bgm_free_training",
         });
         _popup = new TrainingSettingPopup(Match, _presentation.Pad!, ChangeCharacter);
-        SetTopUserInfo();
+        KivUIs.Instance.InactivateSlot(TopBar);
         _presentation.StartShow.ShowsRule = false;
         _presentation.StartShow.OnStep += OnStartStep;
         _presentation.Begin();
@@ -70,14 +70,15 @@ public sealed class GameStageTrainingGround : GameStage
         KivGameServerManager.Instance.SendCSLogTrialField(new CSLogTrialField { playcount = PlayCount, playtime = seconds, is_finish = true });
     }
 
-    private static void OnStartStep(string step)
+    private void OnStartStep(string step)
     {
         if (step == GameViewServant.EM_END)
-            KivUIs.Instance.ActivateSlot(TopBar);
+            SetTopUserInfo();
     }
 
     private void SetTopUserInfo()
     {
+        KivUIs.Instance.ActivateSlot(TopBar);
         var bar = KivUIs.Instance.GetProxyBySlotType<ProxyData_TopUserInfo>(TopBar)!;
         bar.InactivateMoneyInfoAll();
         bar.SetAsShopMode(I18N.Get("TRAINING:WORD_FREE_TRAINING"));
@@ -89,7 +90,6 @@ public sealed class GameStageTrainingGround : GameStage
             if (IsMyStageEnabled())
                 UISceneManager.MoveBack();
         };
-        KivUIs.Instance.InactivateSlot(TopBar);
     }
 
     private StSlotInfo[] DressMe() => DataManager.Characters.GetLocalCharacterData(Match.Me.CharacterType) is { } own

@@ -40,7 +40,6 @@ public sealed class TrainingMatch : IMatchSource, IDisposable
     public int SuperSkillId { get; private set; } = 1003011;
     public int BasicSkillId01 { get; private set; } = 2001011;
     public int BasicSkillId02 { get; private set; } = 2002011;
-    public bool IsPaused { get; set; }
 
     /// <summary>Seconds until the user's player comes back; null while it lives.</summary>
     public float? RespawnsIn => _respawnsIn.TryGetValue(Me, out var left) ? left : null;
@@ -49,7 +48,7 @@ public sealed class TrainingMatch : IMatchSource, IDisposable
 
     public void Update(float delta)
     {
-        if (!_core.HasStarted || IsPaused)
+        if (!_core.HasStarted)
             return;
         _core.Update(delta);
         if (!Bot.IsActive && (_botRestLeft -= delta) <= 0)

@@ -7,6 +7,7 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Rows;
+using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
@@ -19,6 +20,8 @@ namespace Kiv.Client.GamePlay.Training;
 internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad, Action<int> changeCharacter)
     : PopupImpl<AllowBackBtn>(UISlotType.kTrainingGround_SettingPopup)
 {
+    private IDisposable? _pause;
+
     private ProxyData_TrainingSettingPopupUI Model => (ProxyData_TrainingSettingPopupUI)ProxyRef!;
 
     public override void Show()
@@ -26,7 +29,7 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
         if (ProxyRef == null)
             Load();
         base.Show();
-        match.IsPaused = true;
+        _pause ??= Host.Current.Clock.Pause();
         pad.Lock();
         EventSystem.Current?.UsesKeys = true;
         Refresh();
@@ -39,7 +42,7 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
     public override void Hide()
     {
         base.Hide();
-        match.IsPaused = false;
+        DisposableHelper.Emptify(ref _pause);
         pad.Unlock();
         EventSystem.Current?.UsesKeys = false;
     }
@@ -121,7 +124,7 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
         Model.Bubble.Show(me.BubbleStatLevel, me.MaxBubbleLevel);
         Model.Power.Show(me.PowerStatLevel, me.MaxPowerLevel);
         Model.Speed.Show(me.SpeedStatLevel, me.MaxSpeedLevel);
-        Model.ToggleAiSetting.Value[match.Bot.IsAllowedToPutBubble ? 1 : 0].Value = true;
+        (Model.ToggleAiSetting.Value[0].Value, Model.ToggleAiSetting.Value[1].Value) = (!match.Bot.IsAllowedToPutBubble, match.Bot.IsAllowedToPutBubble);
 
         static string NameOf(int skill) => SkillDescriptionTable.GetTableRow(skill) is { } row ? I18N.Get(row.Name) : "";
     }

@@ -88,7 +88,7 @@ public sealed class InGameObserverUISystem : GameUISystem
         Listen<PlayerLeftEventData>(_ => _isListStale = true);
     }
 
-    private static bool IsAlive(Player player) => player.State is not (Player.PlayerDeadState or null);
+    private bool IsAlive(Player player) => player.State is not Player.PlayerDeadState && Core.IsPlayerExists(player.UID);
 
     private void OnDeath(PlayerDeathEventData death, bool isFeverOnly)
     {
@@ -102,7 +102,7 @@ public sealed class InGameObserverUISystem : GameUISystem
     private void Follow()
     {
         _input.Update();
-        if (Spectated is { } watched && (!IsAlive(watched) || !Core.IsPlayerExists(watched.UID)) && _targets.Exists(other => other != watched && IsAlive(other)))
+        if (Spectated is { } watched && !IsAlive(watched) && _targets.Exists(IsAlive))
             Step(1);
         if (_isListStale)
             ShowList();
@@ -115,7 +115,7 @@ public sealed class InGameObserverUISystem : GameUISystem
     {
         var start = Spectated == null ? -1 : _targets.IndexOf(Spectated);
         var around = Enumerable.Range(1, _targets.Count).Select(steps => _targets[(start + direction * steps + 2 * _targets.Count) % _targets.Count]);
-        ChangeSpectator(around.FirstOrDefault(player => IsAlive(player) && Core.IsPlayerExists(player.UID)) ?? Spectated);
+        ChangeSpectator(around.FirstOrDefault(IsAlive) ?? Spectated);
     }
 
     private void ChangeSpectator(Player? target)

@@ -33,13 +33,15 @@ public sealed class OwnPanels : IDisposable
         IsActivated = false;
     }
 
+    public bool ShowsStats { get; init; } = true;
+
     public bool IsActivated
     {
         get;
         set
         {
             field = value;
-            (value ? _token.Info.PlayerStatsViewHolder.Activate : _token.Info.PlayerStatsViewHolder.Inactivate)();
+            (value && ShowsStats ? _token.Info.PlayerStatsViewHolder.Activate : _token.Info.PlayerStatsViewHolder.Inactivate)();
             if (!value)
                 _rebirth.Hide();
             Update(0);
