@@ -1,0 +1,56 @@
+using Kiv.Client.Models;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Xunit;
+using static Kiv.Client.Models.InventoryData;
+
+namespace Kiv.Client.Tests.Models;
+
+/// <summary>The models on the game's own tables.</summary>
+public sealed class RealRowsTests : IDisposable
+{
+    private readonly ClientHost _game = new();
+
+    public RealRowsTests() => GameTables.Load(_game.Host.Resources);
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Every_item_is_taken_and_plenty_of_everything_marks_what_can_grow()
+    {
+        var (inventory, rows) = (DataManager.Inventory, ItemTable.Get()!.Rows);
+        DataManager.Version.ServerData.ContentVersion = int.MaxValue;
+        var plenty = rows.OrderBy(row => row.Type1).Select(row => new PbAddedItem { item = new() { item_id = row.ID, item_count = 99_999 } }).ToList();
+        inventory.UpdateItems(plenty);
+        DataManager.MonsterModeInventory.UpdateItems(plenty);
+
+        Assert.Equal(CountOf(EItemType1.kEmoticon), inventory.CustomData.Emoticons.Value.Count);
+        Assert.Equal(CountOf(EItemType1.kCharacterPiece), inventory.CustomData.NewTagList.Value[ENewTagType.kCharacter].Count);
+        Assert.Equal(CountOf(EItemType1.kPetPiece), inventory.CustomData.NewTagList.Value[ENewTagType.kPet].Count);
+        Assert.Equal(CountOf(EItemType1.kSkillPiece), inventory.CustomData.NewTagList.Value[ENewTagType.kSuperSkill].Count);
+
+        int CountOf(EItemType1 kind) => rows.Count(row => row.Type1 == (int)kind);
+    }
+
+    [Fact]
+    public void In_every_mode_each_player_of_a_full_or_half_full_room_has_a_place_and_a_colour()
+    {
+        foreach (var mode in GameModesTable.Get()!.Rows)
+        {
+            foreach (var count in new[] { mode.PlayerCount, mode.PlayerCount / 2 })
+            {
+                var joined = new SCMatchRoomJoined { game_mode = (GameMode)mode.ID, slot_index = count - 1 };
+                joined.users.AddRange(Enumerable.Range(0, count)
+                    .Select(uid => new MatchSlot { uid = uid, character_id = 1, team = mode.TeamCount > 0 ? uid % mode.TeamCount : uid }));
+                DataManager.Match.ServerData.MatchRoomJoined.Value = joined;
+
+                var room = DataManager.Match.CustomData.Data.Value;
+                var colors = TeamColorHelper.CalculateTeamColors(room.Mode, room.Slots, room.PlayerIndex, false).ColorsByUID!;
+                var shown = room.PlaceIndexSortedSlots.Values.Count(slot => !slot.IsEmptySlot() && colors.ContainsKey(slot.UID));
+                Assert.Equal((mode.ID, count, room.MySlot), (mode.ID, shown, room.GetPlayerSlotDataFromPlaceIndex(room.MyPlayerPlaceIndex)));
+            }
+        }
+    }
+}
