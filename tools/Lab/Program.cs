@@ -10,6 +10,12 @@ if (args is ["list"])
         Console.WriteLine(name);
     return 0;
 }
+if (args is ["features"])
+{
+    foreach (var feature in Journey.All.Select(journey => journey.Mark.Feature).Distinct())
+        Console.WriteLine(feature);
+    return 0;
+}
 if (args is ["scaffold", var model])
 {
     Console.Write(Kiv.Client.Ui.Framework.Templates.Scaffold.Write(model));
@@ -35,7 +41,7 @@ if (args is ["shots", var folder, .. var filter])
 if (LabOptions.Parse(args) is not { } options)
 {
     Console.Error.WriteLine("""
-        ./lab list
+        ./lab list                                   names the scenes; ./lab features those that have journeys
         ./lab NAME                                   opens the scene in a window
         ./lab NAME --shot FILE.png --after SECONDS   draws it without a window; --size 1280x720
         ./lab shots FOLDER [WORD]                    draws every scene, or those with the word in their name
