@@ -11,7 +11,7 @@ using Kiv.Tables;
 
 namespace Kiv.Bench;
 
-/// <summary>The picture of a match of sixteen dressed players on one screen, recorded in place of drawn, in the busiest second of a minute.</summary>
+/// <summary>The picture of a match of sixteen dressed players on one screen, recorded in place of drawn: the busiest second of a minute.</summary>
 internal static class ViewBench
 {
     private const int Players = 16;
@@ -56,7 +56,7 @@ internal static class ViewBench
         var busiest = Enumerable.Range(10, Frames / Second - 10).Select(second => frames.AsSpan(second * Second, Second).ToArray())
             .MaxBy(second => second.Sum(frame => frame.Ms))!;
         report.Add("view.frame_ms", busiest.Order().ElementAt(Second / 2).Ms, "ms");
-        report.Add("view.draw_calls", busiest.Max(frame => frame.Calls), "calls/frame");
+        report.Add("view.draw_calls", frames.Skip(10 * Second).Max(frame => frame.Calls), "calls/frame");
         report.Add("view.alloc_bytes", busiest.Average(frame => frame.Bytes), "bytes/frame");
     }
 

@@ -11,11 +11,15 @@ internal sealed class MeshPictures(IGraphicsDevice device)
 {
     private const int Finest = 2;
 
+    /// <summary>A still picture that would be shown larger than this beside its square is drawn like any other.</summary>
+    private const float LargestStretch = 1.4f;
+
     /// <summary>Taken from the uv: this is how <see cref="ShaderText.Figures"/> tells the sheet from the sprites' page.</summary>
     private static Vector2 OnTheSheet => new(4, 0);
 
     private readonly List<MeshCall> _calls = [];
     private readonly List<Figure> _figures = [];
+    private readonly MeshStills _stills = new();
     private int _size;
     private int _x;
     private int _y;
@@ -35,11 +39,13 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         if (Sheet != 0)
             device.DeleteTexture(Sheet);
         _size = needed;
+        _stills.TakeAllBack();
         Sheet = device.CreateTexture(new TextureSpec(needed, needed) { Target = true });
     }
 
     /// <summary>Begins a picture that will be shown at these corners of the queue.</summary>
-    public void Begin(int corners, float alpha) => _figures.Add(new Figure(_calls.Count, corners, alpha, default));
+    public void Begin(int corners, in MeshPlace place) =>
+        _figures.Add(new Figure(_calls.Count, corners, 1 - place.Faded, default) { Overlay = place.Overlay, Still = place.Still });
 
     /// <summary>Adds a mesh, or another look of the same one, to the picture begun last.</summary>
     public void Add(in MeshCall call, Rect area)
@@ -55,25 +61,58 @@ internal sealed class MeshPictures(IGraphicsDevice device)
     {
         if (IsEmpty)
             return;
-        // A crowd of large figures is drawn coarser for one frame, and on a larger sheet from then on.
-        if (!PlaceAll(pass, Finest))
-        {
-            _isCrowded = true;
-            PlaceAll(pass, 1);
-        }
-        device.BeginPass(new DrawPass(new PixelArea(0, 0, _size, Math.Min(_y + _rowHeight, _size)), pass.View) { Target = Sheet, Clear = Vector4.Zero,
-            NeedsDepth = true });
+        DrawNewStills(pass);
+        if (!PlaceAll(pass, Finest) || _y + _rowHeight > _size / 2)
+            PlaceOverStills(pass);
+        BeginOnSheet(new PixelArea(0, 0, _size, Math.Min(_y + _rowHeight, _size)), pass.View);
         for (var i = 0; i < _figures.Count; i++)
         {
             var figure = _figures[i];
             WriteCorners(queue.CornersAt(figure.Corners), figure, pass);
-            var end = i + 1 < _figures.Count ? _figures[i + 1].FirstCall : _calls.Count;
             if (figure.Fineness > 0)
-                for (var call = figure.FirstCall; call < end; call++)
-                    device.DrawMesh(_calls[call] with { Viewport = figure.ViewportOf(pass.Viewport), Clip = figure.OnSheet });
+                DrawCalls(i, figure.ViewportOf(pass.Viewport), figure.OnSheet);
         }
         _calls.Clear();
         _figures.Clear();
+    }
+
+    private void BeginOnSheet(in PixelArea area, in Matrix4x4 view) =>
+        device.BeginPass(new DrawPass(area, view) { Target = Sheet, Clear = Vector4.Zero, NeedsDepth = true });
+
+    private void DrawCalls(int figure, in PixelArea viewport, in PixelArea clip)
+    {
+        var end = figure + 1 < _figures.Count ? _figures[figure + 1].FirstCall : _calls.Count;
+        for (var call = _figures[figure].FirstCall; call < end; call++)
+            device.DrawMesh(_calls[call] with { Viewport = viewport, Clip = clip });
+    }
+
+    /// <summary>PERF: each is drawn once, and costs no more than a sprite from then on.</summary>
+    private void DrawNewStills(in DrawPass pass)
+    {
+        var side = MeshStills.SideOn(_size);
+        for (var i = 0; i < _figures.Count; i++)
+        {
+            if (_figures[i] is not { Still: { Slot: < 0 } still, Area: var area })
+                continue;
+            var pixels = ToPixels(area, pass);
+            if (pixels.Width * pixels.Height == 0 || Math.Max(pixels.Width, pixels.Height) > side * LargestStretch || !_stills.Lend(still))
+                continue;
+            // The clear rim keeps the neighbouring squares out of the picture.
+            still.Area = area.Grow(2 * MathF.Max(area.Width, area.Height) / side);
+            var square = MeshStills.PlaceOf(still, _size);
+            BeginOnSheet(square, View.Of(still.Area, square).Matrix);
+            DrawCalls(i, square, square);
+        }
+    }
+
+    private void PlaceOverStills(in DrawPass pass)
+    {
+        _stills.TakeAllBack();
+        if (PlaceAll(pass, Finest))
+            return;
+        // A crowd of large figures is drawn coarser for one frame, and on a larger sheet from then on.
+        _isCrowded = true;
+        PlaceAll(pass, 1);
     }
 
     /// <summary>False when the sheet has no room for all.</summary>
@@ -86,7 +125,7 @@ internal sealed class MeshPictures(IGraphicsDevice device)
             var pixels = ToPixels(_figures[i].Area, pass);
             var (width, height) = (pixels.Width * fineness, pixels.Height * fineness);
             _figures[i] = _figures[i] with { InWindow = default, OnSheet = default, Fineness = 0 };
-            if (width <= 0 || height <= 0)
+            if (width <= 0 || height <= 0 || _figures[i].IsKept)
                 continue;
             if (_x + width > _size)
                 (_x, _y, _rowHeight) = (0, _y + _rowHeight, 0);
@@ -123,14 +162,17 @@ internal sealed class MeshPictures(IGraphicsDevice device)
         var view = pass.View.Flat();
         Matrix3x2.Invert(view, out var toWorld);
         var scale = new Vector2(2f / pass.Viewport.Width, 2f / pass.Viewport.Height);
+        var source = figure.IsKept ? MeshStills.PlaceOf(figure.Still!, _size) : figure.OnSheet;
         for (var i = 0; i < 4; i++)
         {
             var (right, top) = (i is 1 or 2 ? 1 : 0, i >= 2 ? 1 : 0);
             var pixel = new Vector2(figure.InWindow.X + right * figure.InWindow.Width, figure.InWindow.Y + top * figure.InWindow.Height);
             corners[i] = new Vertex
             {
-                Position = Vector2.Transform(pixel * scale - Vector2.One, toWorld),
-                Uv = new Vector2(figure.OnSheet.X + right * figure.OnSheet.Width, figure.OnSheet.Y + top * figure.OnSheet.Height) / _size - OnTheSheet,
+                Position = figure is { IsKept: true, Still.Area: var area }
+                    ? area.Min + new Vector2(right * area.Width, top * area.Height) : Vector2.Transform(pixel * scale - Vector2.One, toWorld),
+                Uv = new Vector2(source.X + right * source.Width, source.Y + top * source.Height) / _size - OnTheSheet,
+                Effect = figure.Overlay.Plain(),
                 Color = 0x01010101u * (uint)(Math.Clamp(figure.Alpha, 0, 1) * 255 + 0.5f),
             };
         }
@@ -138,6 +180,9 @@ internal sealed class MeshPictures(IGraphicsDevice device)
 
     private readonly record struct Figure(int FirstCall, int Corners, float Alpha, Rect Area)
     {
+        public Color Overlay { get; init; }
+        public MeshStill? Still { get; init; }
+        public bool IsKept => Still is { Slot: >= 0 };
         public PixelArea InWindow { get; init; }
         public PixelArea OnSheet { get; init; }
 

@@ -13,6 +13,10 @@ public readonly record struct MeshPlace(ReadOnlyMemory<Matrix4x4> Bones, float Z
 
     /// <summary>From 0 to 1. The finished picture fades as a whole, so that nothing of a mesh shines through itself.</summary>
     internal float Faded { get; init; }
+
+    /// <summary>Laid over the finished picture.</summary>
+    internal Color Overlay { get; init; }
+    internal MeshStill? Still { get; init; }
 }
 
 /// <summary>
@@ -26,6 +30,7 @@ public sealed class MeshRenderer : Renderer
     private readonly Material _outline = new("Mesh");
     private readonly List<MeshRenderer> _riders = [];
     private Matrix4x4[] _bones = [];
+    private MeshStill? _still;
 
     public MeshRenderer()
     {
@@ -66,6 +71,12 @@ public sealed class MeshRenderer : Renderer
         }
     }
 
+    /// <summary>
+    /// Promises that it stays as it is until the next call: its picture is made once and kept. Only its alpha and the colours
+    /// laid over it may still change.
+    /// </summary>
+    public void HoldStill() => (_still ??= new MeshStill()).Slot = -1;
+
     public override void Draw(Renderer2D renderer)
     {
         if (Carrier is { IsActive: true })
@@ -77,6 +88,12 @@ public sealed class MeshRenderer : Renderer
                 rider.Draw(renderer, place with { JoinsLast = true }, SortKey);
     }
 
+    protected override void OnDisable()
+    {
+        _still?.Slot = -1;
+        base.OnDisable();
+    }
+
     /// <param name="place">Whose depth it takes its place in; the bones are its own.</param>
     private void Draw(Renderer2D renderer, MeshPlace place, SortKey sort)
     {
@@ -84,8 +101,12 @@ public sealed class MeshRenderer : Renderer
         if (Vertices == null || alpha <= 0)
             return;
         PlaceBones(Transform.World);
-        place = place with { Bones = _bones, Faded = 1 - alpha };
-        LayColors();
+        place = place with { Bones = _bones, Faded = 1 - alpha, Still = _still };
+        var laid = LayColors();
+        if (_still == null)
+            Material.Values.Set("laid", laid);
+        else if (laid.W < 1)
+            place = place with { Overlay = (Color)new Vector4(laid.AsVector3() / (1 - laid.W), 1 - laid.W) };
         var hasRim = Material.GetFloat("_Outline") > 0;
         if (hasRim)
         {
@@ -99,13 +120,13 @@ public sealed class MeshRenderer : Renderer
         new(_bones, world.M43, Reach * MathF.Max(1e-4f, new Vector3(world.M13, world.M23, world.M33).Length()));
 
     /// <summary>Takes the colours that lie over each other on the mesh together.</summary>
-    private void LayColors()
+    private Vector4 LayColors()
     {
         var laid = new Vector4(0, 0, 0, 1);
         Lay("_Overlay", 1);
         Lay("_Tint", 1);
         Lay("_EmphasizingColor", Material.GetFloat("_EmphasizingPow"));
-        Material.Values.Set("laid", laid);
+        return laid;
 
         void Lay(string name, float power)
         {

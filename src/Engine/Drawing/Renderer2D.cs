@@ -124,7 +124,7 @@ public sealed class Renderer2D
         if (!place.JoinsLast || _meshPictures.IsEmpty)
         {
             _meshPictures.Prepare(_view.Viewport);
-            _meshPictures.Begin(_queue.VertexCount, 1 - place.Faded);
+            _meshPictures.Begin(_queue.VertexCount, place);
             _figureValues.SetTexture("figures", _meshPictures.Sheet);
             _queue.AddQuads(1, new Paint(Shaders.Program("Figures", []), _meshPictures.Sheet, _figureValues, _clip) { IsFigure = true }, sort);
         }

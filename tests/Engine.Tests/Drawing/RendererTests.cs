@@ -100,6 +100,26 @@ public sealed class RendererTests
     }
 
     [Fact]
+    public void A_still_mesh_is_drawn_once_and_again_after_large_ones_took_its_place()
+    {
+        MeshVertex[] body = [new() { Weights = 255 }, new() { Position = Vector3.UnitX, Weights = 255 }, new() { Position = Vector3.UnitY, Weights = 255 }];
+        var (material, still) = (new Material("Mesh"), new MeshPlace(new[] { Matrix4x4.Identity }, 0, 1) { Still = new MeshStill() });
+        var large = new MeshPlace(new[] { Matrix4x4.CreateScale(90) }, 0, 1);
+        int MeshCalls(params MeshPlace[] places)
+        {
+            _device.Forget();
+            _renderer.Begin(View.Of(new Rect(0, 0, 100, 100), new PixelArea(0, 0, 1000, 1000)));
+            foreach (var place in places)
+                _renderer.DrawMesh(body, [0, 1, 2], null, place, default, material);
+            _renderer.End();
+            Assert.Equal(places.Length * 6, _device.Calls.Sum(call => call.IndexCount));
+            return _device.MeshCalls.Count;
+        }
+
+        Assert.Equal([1, 0, 0, 2, 1, 0], [MeshCalls(still), MeshCalls(still), MeshCalls(still), MeshCalls(still, large), MeshCalls(still), MeshCalls(still)]);
+    }
+
+    [Fact]
     public void Busy_frames_allocate_nothing()
     {
         var quiet = new Renderer2D(new RecordingDevice());

@@ -7,7 +7,7 @@ namespace Kiv.Client.View.Mesh;
 
 /// <summary>
 /// Leaves fading copies of a moving figure behind, each in the pose of its moment. A copy shares the figure's mesh and keeps only
-/// its bones, so once the trail has had its full length it makes nothing new.
+/// its bones, so once the trail has had its full length it makes nothing new. It is drawn once, and shown as a still picture from then on.
 /// </summary>
 public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdate
 {
@@ -77,6 +77,7 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
         copy.LooksDown = Vector3.Transform(Vector3.UnitZ, _mesh.GetCharacterRotation()).Z < 0.087f;
         renderer.DepthOffset = copy.LooksDown ? DepthOffset : -DepthOffset;
         renderer.Object.ActiveSelf = true;
+        renderer.HoldStill();
         _shown.Add(copy);
         while (_shown.Count > _option.MaxEmitAtOnce)
             WithdrawOldest();
@@ -93,7 +94,12 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
         var (material, now) = (copy.Renderer.Material, Host.Clock.Time);
         var alpha = Math.Clamp(_option.GetAlpha(LifeLeft(copy)) * _mesh.Alpha, 0, 1);
         material.Set(NameOf(ShaderProperty.kAlpha), alpha);
-        material.Set(NameOf(ShaderProperty.kTeamColor), _option.GetTeamColor(now, _mesh.GetColor(ShaderProperty.kTeamColor)));
+        var team = _option.GetTeamColor(now, _mesh.GetColor(ShaderProperty.kTeamColor));
+        if (team != material.GetColor(NameOf(ShaderProperty.kTeamColor)))
+        {
+            material.Set(NameOf(ShaderProperty.kTeamColor), team);
+            copy.Renderer.HoldStill();
+        }
         material.Set(NameOf(ShaderProperty.kTintColor), _option.GetTintColor(now));
         // By its own moment: that spreads a list of colours along the trail.
         material.Set(NameOf(ShaderProperty.kOverlay), _option.GetOverlayColor(copy.Start));
