@@ -8,6 +8,7 @@ using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Monsters;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Match;
 using static Kiv.Simulation.Events.MagneticFieldShrinkEventData.EMagnetFieldShrinkStatus;
 
 namespace Kiv.Journeys.Board;
@@ -109,6 +110,46 @@ internal static class ModeJourneys
         stage.Core.Events.SendEvent(new MagneticFieldShrinkEventData(new StCellCoord(2, 1), new StCellCoord(12, 7), kEnd));
         game.Run(0.1f);
         game.Check(!stage.View.Field.IsWarning);
+    }
+
+    [Journey("Board")]
+    private static void Sees_a_molehill_spit(Driver game)
+    {
+        var stage = game.Board(GameMode.GM_ZOREVURO, 19, 4);
+        var (heard, spat) = (stage.Sounds(), (FireSpitBubbleEventData?)null);
+        stage.Core.Events.RegisterEventCallback<FireSpitBubbleEventData>(fire => spat ??= fire);
+        game.Until(() => spat != null, 90);
+        game.Run(spat!.Duration - stage.Core.GameModeConfig.CloverSpoutBubbleDelay * 0.0005f);
+        game.Shot("spat");
+        game.Check(heard.Contains("clover_spout_ready") && heard.Contains("clover_spout_fire"));
+    }
+
+    [Journey("Board")]
+    private static void Is_led_to_a_vaccine_when_few_runners_are_left(Driver game)
+    {
+        const int Vaccine = 3999;
+        var stage = game.Board(GameMode.GM_21_ZOMBIE, 17, 4, teams: 1);
+        var (core, items) = (stage.Core, IngameItemTable.Get()!);
+        game.Ended += () => items.LoadBuiltInData();
+        items.LoadDataFromText($$"""[{ "ID": {{Vaccine}}, "ResourcePath": "item/vaccine" }]""");
+        game.Until(() => core.Players.Exists(player => player.HasZombiePolymorphBuff));
+        stage.Stand(0, 1, 1);
+        core.AddObjectIntoTile(core.TileAt(stage.Cell(20, 12)), ItemObject.Create(core, Vaccine, core.NewItemUID()));
+        game.Run(0.5f);
+        game.Check(stage.View.Items.Lying.Exists(stage.View.Items.IsVaccine) && !IsMarked());
+        Catch(core.Players.First(player => player is { IsMe: false, HasZombiePolymorphBuff: false }));
+        game.Check(IsMarked());
+        game.Shot("vaccine");
+        Catch(stage.Player(0));
+        game.Check(!IsMarked());
+
+        bool IsMarked() => stage.View.Guides.Marks.Exists(mark => mark.Kind == ENavigationType.kVaccine);
+
+        void Catch(Player player)
+        {
+            stage.Catch(player);
+            game.Run(0.5f);
+        }
     }
 
     [Journey("Board")]

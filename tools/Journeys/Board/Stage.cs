@@ -11,6 +11,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.Skills;
 using Kiv.Tables;
 
 namespace Kiv.Journeys.Board;
@@ -85,6 +86,10 @@ public sealed class Stage
         Player(player).SetCapturedTime(5000);
         Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(Player(player));
     }
+
+    /// <summary>Turns the player into a hunter.</summary>
+    public void Catch(Player player) => Core.Events.SendEvent(
+        new EffectOfSkillEventData(player.UID, Core.GameModeConfig.ZombieSkillIds[0], 1, player.TargetCoord, ScopeAreaData.EmptyAreaData));
 
     public Bubble Bubble(int owner, int column, int row, int power, float fuse)
     {

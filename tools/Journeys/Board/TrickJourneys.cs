@@ -12,7 +12,7 @@ namespace Kiv.Journeys.Board;
 /// <summary>What skills leave on the board, seen by friends and by rivals.</summary>
 internal static class TrickJourneys
 {
-    private const int Decoy = 1021011, RainCloud = 1029011, WaterGun = 1022013, ClamTrap = 2007011, Magnet = 2010011;
+    private const int Decoy = 1021011, RainCloud = 1029011, WaterGun = 1022013, ClamTrap = 2007011, Magnet = 2010011, Bombing = 1004011;
 
     [Journey("Board")]
     private static void Takes_a_decoy_for_a_trapped_rival(Driver game)
@@ -54,6 +54,25 @@ internal static class TrickJourneys
         game.Until(() => stage.Core.ProjectileList.Count == 0, atMost: 1, what: "the catch");
         game.Check(stage.View.Projectiles.ChainLength(magnet) > 0, "the chain is drawn back");
         game.Until(() => stage.View.Projectiles.ChainLength(magnet) == 0, atMost: 1, what: "the end of the chain");
+    }
+
+    [Journey("Board")]
+    private static void Charges_a_skill_and_is_wrapped_in_smoke(Driver game)
+    {
+        var stage = Start(game, Bombing, Bombing);
+        stage.Core.Events.SendEvent(new UserSkillButtonDownEventData(0, EInputType.kSuperSkillButton, Bombing, 0));
+        game.Run(1.7f);
+        game.Check(stage.View.Tasks.ShowsChargingGuide);
+        game.Shot("charged");
+        stage.Core.Events.SendEvent(new UserSkillButtonUpEventData(0, EInputType.kSuperSkillButton, Bombing, stage.Cell(9, 3)));
+        game.Until(() => !stage.View.Tasks.ShowsChargingGuide, 1);
+        game.Run(0.4f);
+        game.Shot("falling");
+        stage.Core.PushViewTask(new PlayerViewSmokeShowTask(0, stage.Core.CurrentTimestamp));
+        stage.Stand(1, 12, 4);
+        game.Run(1);
+        game.Check(stage.Shown(0).Sign.IsShown && !stage.Shown(1).Sign.IsShown);
+        game.Shot("smoke");
     }
 
     [Journey("Board")]

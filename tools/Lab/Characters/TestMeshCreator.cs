@@ -60,11 +60,15 @@ internal sealed class TestMeshCreator : Component, IUpdate
 
     public void Update()
     {
-        foreach (var slot in _slots)
-            if (Host.Input.WasPressed(Key.A))
-                slot.StartRuns(this);
-        if (Host.Input.WasPressed(Key.S))
+        var starts = Host.Input.WasPressed(Key.A);
+        if (starts || Host.Input.WasPressed(Key.S))
+        {
             StopRoutines();
+            Refresh();
+        }
+        if (starts)
+            foreach (var slot in _slots)
+                slot.StartRuns(this);
     }
 
     private void Begin(ProxyData_LabViewer model)
@@ -98,7 +102,7 @@ internal sealed class TestMeshCreator : Component, IUpdate
     {
         Fill(_model.Switches,
         [
-            .. _slots.Select((slot, i) => Choice($"Place {i + 1}", () => _slot = slot, slot == _slot)),
+            .. _slots.Select((slot, i) => Choice($"Place {i + 1}", () => (_slot = slot).Played.Clear(), slot == _slot)),
             .. _slot.Played.Select(state => Choice($"Again: {state}", () => _slot.Mesh!.PlayAnimation(Convert.ToInt32(state, null)))),
             .. _slot.Switches().Select(one => Choice(one.Label, one.Apply)),
         ]);

@@ -6,10 +6,10 @@ namespace Kiv.Client.View.Map;
 /// <summary>How much of a board is seen, and how near to its edges the camera goes. The canvas is the interface's, 1280x720 or more.</summary>
 public static class CameraSize
 {
-    // In units of the canvas: the room of the interface at each side, and of the clock and the scores above.
+    // In units of the canvas: the room of the interface at each side, and of the clock, the scores and the faces above.
     public const float SidePanels = 160;
     public const float ClockRow = 56;
-    public const float ClockRowWidth = 440;
+    public const float ClockRowWidth = 700;
 
     /// <summary>A board whose cells would be smaller than this on the canvas is seen in parts. One of 15x13 just fits.</summary>
     private const float SmallestCell = 47;

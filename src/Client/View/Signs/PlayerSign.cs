@@ -113,8 +113,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             return;
         var name = shown.Head + new Vector2(0, _lift + (shown.IsTrapped ? 0.1f : 0));
         var top = name + new Vector2(0, LineHeight);
-        // Where the clock and the scores are, the name is written below the feet.
-        if (view.Camera.IsUnderClock(name))
+        // Where the clock and the scores would hide it, or one's own arrow, the name is written below the feet.
+        if (view.Camera.IsUnderClock(_player.IsMe ? top : name))
             (name, top) = (shown.Motion.Position + PlayerView.Feet - new Vector2(0, 0.3f + _lift), shown.Head);
         DrawNameLine(painter, name);
         var line = DrawMark(painter, top);
@@ -143,6 +143,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             DrawSkill(painter, skill, beside);
         if (_player is { IsMe: true, Role.P2PLatency: >= SlowFrom and var delay })
             painter.Put(delay >= BadFrom || _player.IsMoveStalled ? sprites.PingBad : sprites.PingMedium, beside, Depth.Signs);
+        if (_player.IsSaveBonusActive)
+            painter.Put(view.Art.Item("speed"), at - new Vector2(Name.Width / 2 + 0.2f, 0.03f * MathF.Sin(view.Time * 12)), Depth.Signs, scale: 0.5f);
         if (_player.MagneticFieldStepProgress > 0)
             painter.Bar(at - new Vector2(0, 0.2f), _player.MagneticFieldStepProgress / LastStep, Danger);
     }

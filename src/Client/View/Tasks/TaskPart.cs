@@ -47,14 +47,12 @@ public sealed class TaskPart : MatchPart
         base.Dispose();
     }
 
-    /// <summary>Match milliseconds of orders that make no sense much later.</summary>
+    /// <summary>Match milliseconds of orders that make no sense much later. A change of shape isn't one: it may last all match.</summary>
     private static uint? TimeOf(ViewTask task) => task switch
     {
         ActivateParticleTask order => order.EventTimestamp,
         ActivateParticleToPlayerTask order => order.EventTimestamp,
-        PlayerViewPolymorphTask order => order.InvokeTimestamp,
         PlayerViewSkillChargingTask order => order.Timestamp,
-        PlayerViewSkillCastTask order => order.Timestamp,
         PlayerViewSmokeShowTask order => order.InvokeTimestamp,
         _ => null,
     };
@@ -170,8 +168,12 @@ public sealed class TaskPart : MatchPart
 
     private void Cast(PlayerViewSkillCastTask order, SkillTable.SkillData skill, PlayerView player)
     {
+        // However old the cast is, the charge before it has to end.
+        var isRecent = View.IsRecent(order.Timestamp);
+        EndCharge(skill, player, isRecent ? order.TargetCoord : null);
+        if (!isRecent)
+            return;
         player.Figure.Play((EPlayerAnimState)skill.CastAnimState, untilEnd: true);
-        EndCharge(skill, player, order.TargetCoord);
         // A ghost's skills give it away to its friends alone.
         var isNoticed = !player.Player.HasGhostCapeBuff || Core.MyPlayer?.Team == player.Player.Team;
         if (isNoticed && (skill.PlayerParticleVisibleStates.Length == 0 || skill.PlayerParticleVisibleStates.Contains((int)player.CurrentTransparentState)))
