@@ -3,6 +3,7 @@ using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 
 namespace Kiv.Journeys.Board;

@@ -117,18 +117,19 @@ internal static class ModeJourneys
     {
         var stage = game.Board(GameMode.GM_ZOREVURO, 19, 4);
         var (heard, spat) = (stage.Sounds(), (FireSpitBubbleEventData?)null);
+        game.Until(() => heard.Contains("clover_spout_ready"), 60);
         stage.Core.Events.RegisterEventCallback<FireSpitBubbleEventData>(fire => spat ??= fire);
-        game.Until(() => spat != null, 90);
+        game.Until(() => spat != null, 3);
         game.Run(spat!.Duration - stage.Core.GameModeConfig.CloverSpoutBubbleDelay * 0.0005f);
         game.Shot("spat");
-        game.Check(heard.Contains("clover_spout_ready") && heard.Contains("clover_spout_fire"));
+        game.Check(heard.Contains("clover_spout_fire"));
     }
 
     [Journey("Board")]
     private static void Is_led_to_a_vaccine_when_few_runners_are_left(Driver game)
     {
         const int Vaccine = 3999;
-        var stage = game.Board(GameMode.GM_21_ZOMBIE, 17, 4, teams: 1);
+        var stage = game.Board(GameMode.GM_21_ZOMBIE, 17, 6, teams: 1);
         var (core, items) = (stage.Core, IngameItemTable.Get()!);
         game.Ended += () => items.LoadBuiltInData();
         items.LoadDataFromText($$"""[{ "ID": {{Vaccine}}, "ResourcePath": "item/vaccine" }]""");
@@ -137,7 +138,7 @@ internal static class ModeJourneys
         core.AddObjectIntoTile(core.TileAt(stage.Cell(20, 12)), ItemObject.Create(core, Vaccine, core.NewItemUID()));
         game.Run(0.5f);
         game.Check(stage.View.Items.Lying.Exists(stage.View.Items.IsVaccine) && !IsMarked());
-        Catch(core.Players.First(player => player is { IsMe: false, HasZombiePolymorphBuff: false }));
+        core.Players.FindAll(player => player is { IsMe: false, HasZombiePolymorphBuff: false })[1..].ForEach(Catch);
         game.Check(IsMarked());
         game.Shot("vaccine");
         Catch(stage.Player(0));

@@ -6,6 +6,7 @@ using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Projectiles;
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Characters;
 
 namespace Kiv.Journeys.Board;
 
@@ -63,6 +64,7 @@ internal static class TrickJourneys
         stage.Core.Events.SendEvent(new UserSkillButtonDownEventData(0, EInputType.kSuperSkillButton, Bombing, 0));
         game.Run(1.7f);
         game.Check(stage.View.Tasks.ShowsChargingGuide);
+        game.Equal(EPlayerAnimState.kBombingCharge, stage.Shown(0).Figure.State);
         game.Shot("charged");
         stage.Core.Events.SendEvent(new UserSkillButtonUpEventData(0, EInputType.kSuperSkillButton, Bombing, stage.Cell(9, 3)));
         game.Until(() => !stage.View.Tasks.ShowsChargingGuide, 1);

@@ -316,6 +316,8 @@ public sealed class PlayerView
             return Player.HasScubaBuff ? EPlayerAnimState.kScuba : EPlayerAnimState.kLock;
         if ((Pose ?? Player.GetDefaultAnimStateFromAbnormality()) is not EPlayerAnimState.kNone and var forced)
             return forced;
+        if (!Walks && _view.Charges.PoseOf(this) is not EPlayerAnimState.kNone and var charging)
+            return charging;
         if (!Walks)
             return Player.IsFartSlow ? EPlayerAnimState.kSlowStand : EPlayerAnimState.kStand;
         return Player.HasThroughBubble && !Player.HasRainCloudBuff ? EPlayerAnimState.kSkywalk

@@ -4,6 +4,7 @@ using Kiv.Client.View.Map;
 using Kiv.Client.View.Players;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Skills;
 
 namespace Kiv.Client.View.Skills;
@@ -29,6 +30,15 @@ public sealed class ChargePart(MatchView view) : MatchPart(view)
         _charges.RemoveAll(charge => charge.Player == player);
         if (skill.IsChargingSkill())
             _charges.Add(new Charge(player, skill, skill.ChargingSpriteViewPath.Length > 0 ? MatchArt.Load(skill.ChargingSpriteViewPath) : null));
+    }
+
+    /// <summary>What the player holds until it lets go; kNone while it charges nothing.</summary>
+    public EPlayerAnimState PoseOf(PlayerView player)
+    {
+        foreach (var charge in _charges)
+            if (charge.Player == player && charge.Target == null)
+                return (EPlayerAnimState)charge.Skill.ChargingAnimState;
+        return EPlayerAnimState.kNone;
     }
 
     /// <param name="target">Where the skill goes; null when it was given up.</param>

@@ -5,11 +5,11 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
-using Kiv.Lab.Ui;
+using Kiv.Journeys.Widgets;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 
-namespace Kiv.Lab.Characters;
+namespace Kiv.Journeys.Wardrobe;
 
 public sealed class ProxyData_LabViewer : ProxyData
 {
@@ -41,7 +41,7 @@ public sealed class ViewerRow : JOVScrollItem<ViewerChoice>
 }
 
 /// <summary>Puts any figure of the tables into one of two places, to dress it, move it and try its looks.</summary>
-internal sealed class TestMeshCreator : Component, IUpdate
+public sealed class TestMeshCreator : Component, IUpdate
 {
     private static readonly string[] Categories = ["all", "body", "head", "headtop", "headfront", "bodyrear", "effect", "props", "mmweapon"];
 
@@ -50,11 +50,9 @@ internal sealed class TestMeshCreator : Component, IUpdate
     private TestMeshSceneSlot _slot = null!;
     private string _category = "all";
 
-    /// <summary>Any figure with any part in any state. A dresses and moves the characters by itself, S stops that.</summary>
-    [LabScene("Characters/Viewer")]
-    private static void Build(Host host)
+    public static void Open()
     {
-        var model = UiScenes.Open<ProxyData_LabViewer>(host, "lab/viewer");
+        var model = Showcase.Open<ProxyData_LabViewer>("lab/viewer");
         model.Object.Add<TestMeshCreator>().Begin(model);
     }
 

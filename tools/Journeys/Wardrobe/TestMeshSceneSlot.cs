@@ -9,7 +9,7 @@ using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 using static Kiv.Client.View.Mesh.JOVMeshShaderProvider;
 
-namespace Kiv.Lab.Characters;
+namespace Kiv.Journeys.Wardrobe;
 
 /// <summary>One place of the viewer, and all that can be done to the figure in it.</summary>
 internal sealed class TestMeshSceneSlot(ProxyData.ObjectAnchorField place)

@@ -1,0 +1,38 @@
+using Kiv.Client.View.Mesh;
+using Kiv.Engine.Input;
+
+namespace Kiv.Journeys.Wardrobe;
+
+internal static class ViewerJourneys
+{
+    [Journey("Viewer")]
+    private static void Dresses_moves_and_replaces_a_figure(Driver game)
+    {
+        game.Prepare();
+        TestMeshCreator.Open();
+        game.Run(0.5f);
+        var character = game.Host.Root.Find<JOVMeshCharacter>()!;
+        game.Click("Categories/headtop");
+        game.Row(0, "Parts").Click("Row");
+        game.Check(game.Find("Readout").Text.Contains($"ItemID : {character.ItemIdentifiers.Single()} ", StringComparison.Ordinal));
+        game.Click("States/kAngry");
+        game.Equal(JOVMeshCharacter.EState.kAngry, character.MeshAnimatorState);
+        game.See("Again: kAngry");
+        game.Shot("viewer");
+
+        // A second press starts the run anew; it doesn't add one.
+        var before = character.ConfigAlterSequence;
+        game.Key(Key.A);
+        game.Key(Key.A);
+        game.Run(3);
+        game.Key(Key.S);
+        var after = character.ConfigAlterSequence;
+        game.Check(after - before is >= 8 and <= 13, "a part every 0.3 seconds");
+        game.Run(1);
+        game.Equal(after, character.ConfigAlterSequence);
+
+        game.Click("Switches/Place 1");
+        game.Row(1, "Meshes").Click("Row");
+        game.Equal((2, 0), (game.Host.Root.FindAll<JOVMeshCharacter>().Count, game.Host.Root.FindAll<JOVMeshMonster>().Count));
+    }
+}
