@@ -1,5 +1,6 @@
 using Kiv.Client.Platform;
 using Kiv.Server;
+using Kiv.Simulation.Players;
 
 namespace Kiv;
 
@@ -11,8 +12,11 @@ public sealed class OwnServer(string userFolder) : IDisposable
     /// <summary>A start that failed is tried anew: another program that held the database may have ended since.</summary>
     public async Task<HostSetting> Start(HostSetting entry)
     {
+        // No line limits what goes between the two, so moves go as often as they may.
+        GameConfig.SendMoveIntervalInSec = GameConfig.SEND_MOVE_INTERVAL_MIN;
+        var options = new ServerOptions(Path.Combine(userFolder, "server")) { MoveInterval = TimeSpan.FromSeconds(GameConfig.SEND_MOVE_INTERVAL_MIN) };
         if (_start is null or { IsFaulted: true })
-            _start = Task.Run(() => new ServerThread(new ServerOptions(Path.Combine(userFolder, "server"))));
+            _start = Task.Run(() => new ServerThread(options));
         var address = (await _start.ConfigureAwait(false)).Address;
         return entry with { Address = address.Host, Port = address.Port, PublicKey = address.PublicKey };
     }

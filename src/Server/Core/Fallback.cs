@@ -9,7 +9,6 @@ internal static partial class Fallback
     public static object? Answer(Call call, MessageType type, object request)
     {
         Refusal.Unless(call.Client.IsLoggedIn, EC_USER_NO_EXIST);
-        Refusal.If(type == MessageType.cs_check_match_exist, EC_GAME_MATCH_NO_PREVIOUS_MATCH);
         Refusal.Unless(Query().IsMatch(type.ToString()), EC_SERVER_ERROR);
         if (Reply(type, request, EC_OK) is not { } reply)
             return null;

@@ -92,9 +92,8 @@ public sealed class BuffActivator
         {
             if (IsProtected(caster, player))
                 continue;
-            isAnyActive |= BeginOnPlayer(cast, player);
-            if (player.IsMe && EnemyType.IsOtherEnemyTarget())
-                world.Events.SendEvent(new CameraShakeEventData(ECameraShakeEventType.kHitBySkill, Skill.GetSkillHitCameraShakeId(), world.CurrentTimestamp));
+            List<int> queue = [.. BuffIDList];
+            isAnyActive |= BeginOnPlayer(cast with { Chain = queue }, player, queue, world.CurrentTimestamp);
         }
         if (CandidateCellCoordList.Count + TileObjectList.Count == 0)
             return isAnyActive;
@@ -110,18 +109,20 @@ public sealed class BuffActivator
         return isAnyActive;
     }
 
-    private bool BeginOnPlayer(in StBuffCast cast, Player player)
+    /// <summary>Puts the buffs that a server names on a player. It has checked the target and drawn the chances already.</summary>
+    public void BeginNamedBuffs(IGameWorld world, Player caster, Player target, IReadOnlyList<int> buffIds, uint timestamp) =>
+        BeginOnPlayer(new(world, caster, Skill.ID, TargetCoord, Explosives: null), target, buffIds, timestamp);
+
+    private bool BeginOnPlayer(in StBuffCast cast, Player player, IReadOnlyList<int> queue, uint now)
     {
-        var now = cast.World.CurrentTimestamp;
         var container = new AbnormalityContainer(
             player.CoreLogic!, Skill.ID, InvokedSkillLevel, Goodness, cast.TargetCoord, NextSkillId, GetDuration(cast.Caster, player), now);
         var isAnyActive = false;
-        List<int> queue = [.. BuffIDList];
         for (var i = 0; i < queue.Count && i < LongestChain; i++)
         {
             if (BuffTaskFactory.Create(queue[i]) is not { } task || !task.IsCanActiveToTarget(player, EnemyType))
                 continue;
-            var isActive = task.ActiveToTarget(cast with { Chain = queue }, player);
+            var isActive = task.ActiveToTarget(cast, player);
             if (isActive)
                 task.ChangeDefaultAnimation(player);
             isAnyActive |= isActive;
@@ -133,6 +134,8 @@ public sealed class BuffActivator
             task.PlaySoundClip(player);
         }
         player.AddAbnormalityContainer(container);
+        if (player.IsMe && EnemyType.IsOtherEnemyTarget())
+            cast.World.Events.SendEvent(new CameraShakeEventData(ECameraShakeEventType.kHitBySkill, Skill.GetSkillHitCameraShakeId(), now));
         if (cast.World.Events.HasCallback<BuffsAppliedEventData>())
         {
             cast.World.Events.SendEvent(new BuffsAppliedEventData(

@@ -9,6 +9,8 @@ public enum EFeverModeReason
 
 public sealed record FeverModeOnEventData(EFeverModeReason FeverModeReason) : IKivEventData;
 
+public sealed record HonerAchieveEventData(int HonorID, uint PlayerID, uint EventTimestamp) : IKivEventData;
+
 /// <summary>The state of the scores. Without maps nothing has been scored yet.</summary>
 public sealed class ScoreInfoEventData : ITimeBaseEvent
 {

@@ -10,6 +10,10 @@ public sealed record GrabbedEventData(UIDHolder Target, StCellCoord ToCoord, int
 
 public sealed record BountyChangedEventData(Player TargetPlayer, int Bounty) : IKivEventData;
 
+/// <summary>A skill without objects acts on its cells. The buffs that it gives follow at once.</summary>
+public sealed record SkillActivatedEventData(
+    Player Caster, int SkillId, int SkillLevel, StCellCoord TargetCoord, EDirectionType Direction, uint EventTimestamp) : ITimeBaseEvent;
+
 /// <summary>The buffs of one group of a skill that reached a player, chances drawn.</summary>
 public sealed record BuffsAppliedEventData(
     Player? Caster, int SkillId, int SkillLevel, StCellCoord TargetCoord, EBuffGroupType Group, Player TargetPlayer, IReadOnlyList<int> BuffIds,

@@ -57,12 +57,21 @@ public sealed class LocalMatch : IDisposable
 
     public float TimeLeft => Math.Max(0, Core.GameDuration - Core.CurrentTime);
 
+    /// <summary>The match time from which on <see cref="AdvanceTo"/> has something to do.</summary>
+    public float NextTickTime => Math.Max(Core.UnbufferedCurrentTime, Core.PlayStart) + Tick;
+
     /// <summary>The players, the best side first: as they stand now, and for good once the match is over.</summary>
     public IReadOnlyList<MatchRank> Ranks => _finalRanks ?? _scores.Rank();
 
     /// <summary>How many players a map has room for.</summary>
     public static int CountStarts(int mapId) =>
         ReadMap(mapId).GetProperty("tiles").EnumerateArray().Count(tile => tile.Bool("starting"));
+
+    public static byte[] ReadMapFile(int mapId)
+    {
+        var path = GameMapManager.GetMapFilePath(MapsTable.GetTableRow(mapId)?.JsonPath ?? throw new ArgumentException($"the maps table has no row {mapId}"));
+        return DataTableLoader.Instance.Texts.Read(path) ?? throw new FileNotFoundException($"map {path} is missing");
+    }
 
     /// <summary>One frame, in seconds. The first one starts the match. What a long frame has too much is dropped.</summary>
     public void Update(float timeDelta)
@@ -86,10 +95,13 @@ public sealed class LocalMatch : IDisposable
     }
 
     /// <summary>Catches up with a clock in whole ticks, however far it is ahead. Nothing happens during the intro.</summary>
-    public void AdvanceTo(float matchTime)
+    public void AdvanceTo(float matchTime, Action? afterTick = null)
     {
-        while (!IsOver && Math.Max(Core.UnbufferedCurrentTime, Core.PlayStart) + Tick <= matchTime)
+        while (!IsOver && NextTickTime <= matchTime)
+        {
             Update(Tick);
+            afterTick?.Invoke();
+        }
     }
 
     /// <summary>A computer plays on for somebody who has lost the connection; without a pattern the player is back.</summary>
@@ -100,10 +112,12 @@ public sealed class LocalMatch : IDisposable
         ((SinglePlayerRole)player.Role!).FollowsReports = pattern == null;
     }
 
+    public bool CanRevive(Player player) => !IsOver && _rules.IsCooperative && player.State is Player.PlayerDeadState && _scores.IsOut(player);
+
     /// <summary>Brings back a player of the cooperative mode who has paid for it.</summary>
     public bool TryRevive(Player player)
     {
-        if (IsOver || !_rules.IsCooperative || player.State is not Player.PlayerDeadState || !_scores.IsOut(player))
+        if (!CanRevive(player))
             return false;
         _scores.LetBackIn(player);
         _revival.Reserve(player);
@@ -121,12 +135,7 @@ public sealed class LocalMatch : IDisposable
         Core.Dispose();
     }
 
-    private static JsonElement ReadMap(int mapId)
-    {
-        var name = MapsTable.GetTableRow(mapId)?.JsonPath ?? throw new ArgumentException($"the maps table has no row {mapId}");
-        var path = $"ingame/map/{name.Split('_')[0].ToLowerInvariant()}/map/{name}";
-        return JsonDocument.Parse(DataTableLoader.Instance.Texts.Read(path) ?? throw new FileNotFoundException($"map {path} is missing")).RootElement;
-    }
+    private static JsonElement ReadMap(int mapId) => JsonDocument.Parse(ReadMapFile(mapId)).RootElement;
 
     private IEnumerable<ModeRule> CreateModeRules()
     {

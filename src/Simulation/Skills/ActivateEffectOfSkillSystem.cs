@@ -6,7 +6,10 @@ namespace Kiv.Simulation.Skills;
 /// </summary>
 public sealed class ActivateEffectOfSkillSystem(GameCore core) : GameSystem(core)
 {
-    private const int PullingObject = 9;
+    public const int PullingObject = 9;
+
+    /// <summary>Seconds for which whoever throws it waits for it.</summary>
+    public const float PullWait = 1;
 
     private readonly Queue<EffectOfSkillEventData> _effects = new();
 
@@ -27,18 +30,21 @@ public sealed class ActivateEffectOfSkillSystem(GameCore core) : GameSystem(core
                 // What else was cast in this tick meets the objects where they are in the next.
                 return;
             }
+            var direction = caster.Facing;
             if (row.DelayTimeAfterCharging < 1)
-                Activate(caster, row, effect);
+                Activate(caster, row, effect, direction);
             else
-                Core.Environment.Delay(row.DelayTimeAfterCharging.MsToSec(), () => Activate(caster, row, effect));
+                Core.Environment.Delay(row.DelayTimeAfterCharging.MsToSec(), () => Activate(caster, row, effect, direction));
         }
     }
 
-    private void Activate(Player caster, SkillTable.SkillData row, EffectOfSkillEventData effect)
+    private void Activate(Player caster, SkillTable.SkillData row, EffectOfSkillEventData effect, EDirectionType direction)
     {
         // A delayed effect may find its caster gone.
         if (caster.IsDisposed)
             return;
+        if (Core.Events.HasCallback<SkillActivatedEventData>())
+            Core.Events.SendEvent(new SkillActivatedEventData(caster, row.ID, effect.SkillLevel, effect.TargetCoord, direction, Core.CurrentTimestamp));
         foreach (var group in (ReadOnlySpan<EBuffGroupType>)[EBuffGroupType.kGroup1, EBuffGroupType.kGroup2])
             BuffActivator.Create(Core, caster, row, effect, group).BeginBuffTask(Core, caster, null, null);
     }
@@ -68,7 +74,7 @@ public sealed class ActivateEffectOfSkillSystem(GameCore core) : GameSystem(core
         }
         var own = BuffActivator.Create(Core, caster, row, effect, EBuffGroupType.kGroup2);
         if (row.ObjectID == PullingObject)
-            own.BuffDurationSec = 1;
+            own.BuffDurationSec = PullWait;
         own.BeginBuffTask(Core, caster, null, null);
     }
 }

@@ -1,7 +1,9 @@
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Guides;
@@ -9,8 +11,6 @@ using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Hud.Systems;
-
-public sealed record HonerAchieveEventData(int HonorID, uint PlayerID, uint EventTimestamp) : IKivEventData;
 
 /// <summary>
 /// Shows the honours that players earn, one after another. A server awards them; without one, or when the row's flag says so,

@@ -1,10 +1,6 @@
-using Kiv.Protocol;
-using Kiv.Simulation.Events;
-using Kiv.Simulation.World;
+namespace Kiv.Simulation.Referee;
 
-namespace Kiv.Client.Hud.Systems;
-
-/// <summary>Awards honours for pops and rescues in a match without a server.</summary>
+/// <summary>Awards honours for pops and rescues, wherever the match is judged.</summary>
 public sealed class LocalHonorProvider : IDisposable
 {
     private const float DoublePopSeconds = 1;

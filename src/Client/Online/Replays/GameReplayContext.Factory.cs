@@ -1,0 +1,94 @@
+using System.Numerics;
+using Kiv.Protocol;
+using Kiv.Simulation.World;
+
+namespace Kiv.Client.Online;
+
+public sealed partial class GameReplayContext
+{
+    /// <summary>Records what a server tells a core. Start it before the core's first frame, and all that came since the snapshot is in it.</summary>
+    /// <param name="asReducedRecord">Keeps only the moves that show.</param>
+    public sealed class Factory(bool asReducedRecord = true) : IDisposable
+    {
+        private readonly Queue<StMessage> _messages = new();
+        private readonly UDPMoveFilter _filter = new();
+        private RemoteGameCore? _core;
+        private StMetaInfo _meta;
+
+        public bool IsCreationStarted => _core != null;
+        public bool IsDisposed { get; private set; }
+
+        /// <summary>False when it has begun already.</summary>
+        public bool StartCreationFromMessages(RemoteGameCore logic, StMetaInfo meta, SCMatchInitData initData)
+        {
+            if (IsCreationStarted)
+                return false;
+            (_core, _meta) = (logic, meta);
+            _messages.Enqueue(StMessage.Of(initData.match_snapshot.ts, MessageType.sc_match_init_data, initData));
+            logic.Receiving += PushMessage;
+            return true;
+        }
+
+        public GameReplayContext Publish()
+        {
+            ObjectDisposedException.ThrowIf(IsDisposed, this);
+            var replay = new GameReplayContext { Messages = new(_messages), MetaInfo = _meta };
+            // The last verdicts come with the result, after which the core may not run again.
+            foreach (var message in _core?.WaitingMessages ?? throw new InvalidOperationException("Invoke start creations first"))
+                Record(message, replay.Messages);
+            return replay;
+        }
+
+        public void Dispose()
+        {
+            IsDisposed = true;
+            _core?.Receiving -= PushMessage;
+            _messages.Clear();
+        }
+
+        private void PushMessage(object message) => Record(message, _messages);
+
+        private void Record(object message, Queue<StMessage> records)
+        {
+            var timestamp = RemoteGameCore.ExtractGameTS(message) ?? _core!.CurrentTimestamp;
+            if (message is SCUDPMatchMove { packed_moves.Count: > 0 } moves)
+            {
+                timestamp = moves.packed_moves.Max(word => NetworkUtil.UnpackUDPMove(word).ts);
+                message = asReducedRecord ? _filter.Filter(moves) : moves;
+            }
+            if (message is not (SCMatchPing or SCMatchChangeUserController or SCMatchInitData or SCUDPMatchMove { packed_moves: [] }))
+                records.Enqueue(StMessage.Of(timestamp, MessageTable.TypeOf(message.GetType()), message));
+        }
+    }
+
+    /// <summary>Lets through the words in which a player has gone noticeably further, turned, stopped or set off.</summary>
+    public sealed class UDPMoveFilter
+    {
+        public const float DIFFERENCE_THRESHOLD = 0.1f;
+        public const float DIFFERENCE_RADIAN_THRESHOLD = 0.17453294f;
+
+        private readonly Dictionary<uint, (CharacterMove Move, float Radian)> _lastKept = [];
+
+        public SCUDPMatchMove Filter(SCUDPMatchMove moveMessage)
+        {
+            var kept = new SCUDPMatchMove();
+            kept.packed_moves.AddRange(moveMessage.packed_moves.Where(word => Keeps(NetworkUtil.UnpackUDPMove(word))));
+            return kept;
+        }
+
+        private bool Keeps(SCMatchMove word)
+        {
+            var radian = MathF.PI;
+            if (_lastKept.TryGetValue(word.id, out var last))
+            {
+                var way = last.Move.GetPosition() - word.move.GetPosition();
+                radian = way == Vector2.Zero ? last.Radian : MathF.Atan2(way.X, way.Y);
+                if (Math.Max(Math.Abs(way.X), Math.Abs(way.Y)) < DIFFERENCE_THRESHOLD && Math.Abs(last.Radian - radian) < DIFFERENCE_RADIAN_THRESHOLD
+                    && last.Move.dir == word.move.dir)
+                    return false;
+            }
+            _lastKept[word.id] = (word.move, radian);
+            return true;
+        }
+    }
+}

@@ -1,0 +1,147 @@
+using System.Numerics;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+
+namespace Kiv.Server;
+
+// Who drives which player, and the moves both ways.
+internal sealed partial class HostedMatch
+{
+    private const long TimeToRejoinInMs = 60_000;
+
+    /// <summary>Seconds of play in which a client asks for its player; after them it counts as away.</summary>
+    private const float TimeToAskForControl = 2;
+
+    private static readonly AIPattern StandIn = new(Type: 1, Time: 0, Level: 4);
+
+    private readonly List<Steering> _steerings;
+    private long _nextMoves;
+
+    private bool AreBotsHandedOut =>
+        (GameType?)GameModesTable.GetTableRow((int)Order.Mode)?.GameType is GameType.GT_AI_EASY or GameType.GT_AI_NORMAL or GameType.GT_AI_HARD;
+
+    /// <summary>Milliseconds for which he may still come back.</summary>
+    public long TimeLeftFor(Viewer viewer) => TimeToRejoinInMs - (_now - viewer.AwaySince ?? 0);
+
+    public Viewer? FindLost(long now)
+    {
+        foreach (var viewer in Viewers)
+        {
+            if (now - viewer.AwaySince >= TimeToRejoinInMs && !Judged.IsOver)
+                return viewer;
+        }
+        return null;
+    }
+
+    public void AskForControl(Viewer viewer)
+    {
+        viewer.IsDriving = viewer.Seat != null;
+        viewer.AwaySince = null;
+        AssignControl(asker: viewer);
+    }
+
+    /// <summary>The player that a request is about, if the viewer drives it; without a UID his own. The move that comes along is made first.</summary>
+    public Player? Act(Viewer viewer, uint? uid, CSMatchMove? move = null) => Act(viewer, uid, move?.client_ts ?? 0, move?.move);
+
+    public Player? Act(Viewer viewer, uint? uid, uint stamp, CharacterMove? move)
+    {
+        if (SteeringOf(uid ?? (uint?)viewer.Seat?.Slot) is not { } steering || steering.Driver != viewer)
+            return null;
+        var player = steering.Player;
+        if (move != null && Core.HasStarted && !steering.Move(Judged.Judge, stamp, move, MatchTime))
+            viewer.Send(new SCMatchMove { id = player.UID, ts = MatchTime, move = NetworkUtil.CreateCharacterMove(player), reason = MoveReason.MR_STUCK });
+        return player;
+    }
+
+    private Steering? SteeringOf(uint? uid)
+    {
+        foreach (var steering in _steerings)
+        {
+            if (steering.Seat.Slot == uid)
+                return steering;
+        }
+        return null;
+    }
+
+    private void WatchPresence()
+    {
+        var isChanged = false;
+        foreach (var viewer in Viewers)
+        {
+            isChanged |= SteeringOf((uint?)viewer.Seat?.Slot)?.Driver != null && !(viewer.IsDriving && viewer.IsConnected);
+            viewer.IsDriving &= viewer.IsConnected;
+            var isAway = viewer.Seat == null ? !viewer.IsConnected : !viewer.IsDriving && (!viewer.IsConnected || Core.PlayTime > TimeToAskForControl);
+            isChanged |= isAway && viewer.AwaySince == null;
+            viewer.AwaySince = isAway ? viewer.AwaySince ?? _now : null;
+        }
+        if (isChanged)
+            AssignControl();
+    }
+
+    /// <summary>Tells all of what changes, and who asks of all that he drives.</summary>
+    private void AssignControl(Viewer? asker = null)
+    {
+        var news = new SCMatchChangeUserController();
+        foreach (var steering in _steerings)
+        {
+            var owner = Viewers.Find(viewer => viewer.Seat == steering.Seat);
+            var driver = owner != null ? owner.IsDriving ? owner : null
+                : !AreBotsHandedOut ? null
+                : steering.Driver is { IsDriving: true } kept && Viewers.Contains(kept) ? kept : Viewers.Find(static viewer => viewer.IsDriving);
+            var brain = owner == null ? steering.Seat.Player.AI : driver == null && (owner.AwaySince != null || steering.Player.IsAI) ? StandIn : null;
+            var isPlayedHere = driver == null && brain != null;
+            if (driver != steering.Driver || isPlayedHere != steering.Player.IsAI)
+            {
+                Judged.HandOver(steering.Player, isPlayedHere ? brain : null);
+                steering.HandTo(driver);
+            }
+            else if (driver == null || driver != asker)
+            {
+                continue;
+            }
+            news.updates.Add(Describe(steering, brain));
+        }
+        if (news.updates.Count > 0)
+            Broadcast(news);
+        else
+            asker?.Send(news);
+    }
+
+    private static ControlUserPair Describe(Steering steering, AIPattern? brain)
+    {
+        var pair = new ControlUserPair
+        {
+            user_id = (uint?)steering.Driver?.Seat!.Slot ?? NetworkUtil.NoSlot,
+            target_user_id = steering.Player.UID,
+            move = NetworkUtil.CreateCharacterMove(steering.Player),
+        };
+        // The message has no field for a level, but each level has a row of the times under its own number.
+        if (brain is { } ai)
+            (pair.ai_type, pair.ai_time) = (ai.Type, ai.Time > 0 ? ai.Time : ai.Level);
+        return pair;
+    }
+
+    private void SendMoves()
+    {
+        if (!Core.HasStarted || _now < _nextMoves)
+            return;
+        var interval = (long)_server.Options.MoveInterval.TotalMilliseconds;
+        _nextMoves = Math.Max(_nextMoves + interval, _now + interval / 2);
+        var now = Core.UnbufferedCurrentTimestamp;
+        var words = _steerings.ConvertAll(steering => Pack(steering.Player, now, steering.Guess(Core, now)));
+        foreach (var viewer in Viewers)
+        {
+            if (!viewer.HasSnapshot)
+                continue;
+            var moves = new SCUDPMatchMove { server_ts = now, udp_sent_count = ++viewer.MovesSent };
+            foreach (var (i, steering) in _steerings.Index())
+                moves.packed_moves.Add(steering.Driver == viewer ? Pack(steering.Player, steering.Stamp, steering.Player.Position) : words[i]);
+            viewer.Send(moves, TransportProtocol.kUdp);
+        }
+
+        static ulong Pack(Player player, uint time, Vector2 position) =>
+            NetworkUtil.Pack(time, player.UID, position, player.FacingAngle.Value, player.Toward == EDirectionType.kNone);
+    }
+}

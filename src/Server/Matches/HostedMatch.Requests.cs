@@ -1,0 +1,119 @@
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Projectiles;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Server;
+
+// What players ask for. A yes shows on the judge's bus and reaches everybody from there; a no goes to who asked.
+internal sealed partial class HostedMatch
+{
+    /// <summary>With the number of ticks that each still waits.</summary>
+    private readonly List<(int Ticks, Action Answer)> _lateAnswers = [];
+
+    private RequestJudge Judge => Judged.Judge;
+
+    private uint Timestamp => Core.CurrentTimestamp;
+
+    public void PutBubble(Viewer viewer, MatchPutBubble put)
+    {
+        if (Act(viewer, put.ShouldSerializeuser_id() ? put.user_id : null, put.move) is not { } player || !SteeringOf(player.UID)!.IsFirstRequest(put.shadow_id))
+            return;
+        Core.TryUpdateShadowBubbleID(player.UID, put.shadow_id);
+        Judge.PlaceBubble(player.UID, put.target_position.ToClient(), put.shadow_id);
+    }
+
+    public void ThrowBubble(Viewer viewer, Player player, CSMatchThrowBubble request)
+    {
+        if (!Judge.ThrowBubble(player.UID, request.throw_direction.ToClient()))
+            viewer.Send(new SCMatchThrowBubbleFailure { result = Refused, bubble_id = request.bubble_id, ts = Timestamp, user_id = player.UID });
+    }
+
+    public void PushBlock(Viewer viewer, Player player, CSMatchPushBlock request)
+    {
+        if (Judge.PushBlock(player.UID, request.object_id, request.direction.ToClient()))
+            _verdicts.NotePusher(request.object_id, player.UID);
+        else
+            viewer.Send(new SCMatchPushBlock { result = Refused, object_id = request.object_id, ts = Timestamp, user = player.UID });
+    }
+
+    public void TakeItem(Viewer viewer, Player player, CSMatchGetItem request)
+    {
+        if (!Judge.TakeItem(player.UID, (uint)request.item_id))
+            viewer.Send(new SCMatchGetItemFailure { result = Refused, item_id = request.item_id, ts = (int)Timestamp, user_id = player.UID });
+    }
+
+    /// <summary>Also a touch that was granted may come to nothing, and the client would never ask for it again.</summary>
+    public void Touch(Viewer viewer, Player player, CSMatchTouch request)
+    {
+        var isGranted = Judge.Touch(player.UID, request.touched_id);
+        AnswerLater(() =>
+        {
+            if (!isGranted || Core.GetPlayerByUID(request.touched_id)?.State is not (Player.PlayerDeadState or Player.PlayerOutBalloonState))
+                viewer.Send(new SCMatchTouchFailure { result = Refused, user_id = player.UID, touched_id = request.touched_id });
+        });
+    }
+
+    /// <summary>The judge warps whoever stands on a warp.</summary>
+    public void Warp(Viewer viewer, Player player) => AnswerLater(() =>
+    {
+        if (player.State is not (Player.PlayerWarpReadyState or Player.PlayerWarpHideState or Player.PlayerWarpShowState))
+            viewer.Send(new SCMatchUseWarp { result = Refused, user_id = player.UID, ts = Timestamp });
+    });
+
+    /// <summary>The judge springs a trap when somebody steps on it.</summary>
+    public void TriggerTrap(Viewer viewer, Player player, CSMatchTriggerTrap request) => AnswerLater(() =>
+    {
+        if (Core.GetTileObject<SkillTrapObject>(request.trap_id) is { IsTriggered: false })
+            viewer.Send(new SCMatchTriggerTrap { result = Refused, user_id = player.UID, trap_id = request.trap_id, ts = Timestamp });
+    });
+
+    public void PrepareSkill(Viewer viewer, Player player, CSMatchPrepareSkill request)
+    {
+        if (!Judge.PrepareSkill(player.UID, request.skill_id))
+            viewer.Send(new SCMatchPrepareSkill { result = EC_SKILL_NOT_USABLE, id = player.UID, skill_id = request.skill_id, ts = Timestamp });
+    }
+
+    public void UseSkill(Viewer viewer, Player player, CSMatchUseSkill request)
+    {
+        if (Judge.UseSkill(player.UID, request.skill_id, new(request.target_x, request.target_y), request.skill_direction.ToClient()))
+            return;
+        Judge.CancelSkill(player.UID, request.skill_id);
+        viewer.Send(new SCMatchUseSkill { result = EC_SKILL_NOT_USABLE, id = player.UID, skill_id = request.skill_id, ts = Timestamp });
+    }
+
+    /// <summary>While it waits to come back, a player may take another of its super skills.</summary>
+    public void ChangeSkill(Viewer viewer, Player player, int skillId)
+    {
+        var brought = SteeringOf(player.UID)!.Seat.Player;
+        var isOwned = brought.SkillLevels?.ContainsKey(skillId) == true || brought.Skills?.SuperSkillId == skillId;
+        if (!isOwned || player.State is not Player.PlayerDeadState || SkillTable.GetTableRow(skillId).GetSkillClassType() != ESkillClassType.kSuperSkill
+            || !player.PlayerSkillStatusInfos.TryGetValue(player.SuperSkillId, out var old))
+            viewer.Send(new SCMatchChangeSkill { result = EC_SKILL_NOT_USABLE, user_id = player.UID });
+        else if (skillId != old.SkillId)
+            Core.ChangePlayerSkill(player, EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, skillId, old.CanUseAfter.SecToMs(), old.UseCount);
+    }
+
+    private static ErrorCode Refused => EC_GAME_USER_CANNOT_CONTROL;
+
+    /// <summary>After the tick that decides, and the one that changes the players' states.</summary>
+    private void AnswerLater(Action answer) => _lateAnswers.Add((2, answer));
+
+    private void AnswerLateRequests()
+    {
+        for (var i = 0; i < _lateAnswers.Count; i++)
+            _lateAnswers[i] = _lateAnswers[i] with { Ticks = _lateAnswers[i].Ticks - 1 };
+        for (; _lateAnswers is [(0, var answer), ..]; _lateAnswers.RemoveAt(0))
+            answer();
+    }
+
+    /// <summary>A datagram doesn't wait behind a lost packet.</summary>
+    private void HurryToOwner(SCMatchPutBubble news)
+    {
+        if (news.placed_bubbles is [var placed] && SteeringOf((uint)placed.owner_id)?.Driver is { } driver)
+            driver.Send(new SCUDPMatchPutBubble { placed_bubbles = { placed } }, TransportProtocol.kUdp);
+    }
+}

@@ -1,0 +1,238 @@
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
+using Kiv.Tables.Match;
+
+namespace Kiv.Server;
+
+/// <summary>A <see cref="LocalMatch"/> behind the wire: who is there, when it begins, and what each is told. Times are the server's wall clock.</summary>
+internal sealed partial class HostedMatch : IDisposable
+{
+    private const long LongestLoadingInMs = 30_000;
+    private const long PingIntervalInMs = 1000;
+    private const long IdleStepInMs = 16;
+
+    /// <summary>A snapshot waits for a moment in which nothing is half done, but no longer than this.</summary>
+    private const long LongestSnapshotWaitInMs = 1000;
+    private const int QuietTicksForSnapshot = 2;
+
+    private readonly KivServer _server;
+    private readonly VerdictWriter _verdicts;
+    private readonly MatchSnapshots _snapshots;
+    private readonly MatchTally _tally;
+    private readonly long _madeAt;
+    private readonly bool _hadPeople;
+
+    /// <summary>When the match clock read 0: the moment that all had loaded.</summary>
+    private long? _zero;
+    private long _now;
+    private long _nextStep;
+    private long _nextPing;
+    private int _quietTicks = QuietTicksForSnapshot;
+
+    public HostedMatch(KivServer server, MatchOrder order, ulong seed)
+    {
+        (_server, Order) = (server, order);
+        _now = _madeAt = server.WallclockInMs;
+        var tables = server.Service<ServedTables>();
+        (ConfigText, ConfigHash) = (tables.TextOf<InGameConfigTable>(), tables.HashOf<InGameConfigTable>());
+        Judged = new(new()
+        {
+            Mode = order.Mode,
+            MapID = order.Room.map_id,
+            Players = [.. order.Seats.Select(seat => seat.Player with { Slot = (uint)seat.Slot, IsMe = false, IsRemote = !seat.IsBot })],
+            Seed = seed,
+            Duration = order.Duration,
+            StartTime = (GameModesTable.GetTableRow((int)order.Mode)?.IntroDurationInMs ?? 0).MsToSec(),
+            SkillSpeeds = order.SkillSpeeds,
+            Constants = tables.Get<InGameConfigTable>(),
+            Log = (message, error) => Debug.LogError($"Match {order.Room.match_id}: {message}: {error}"),
+        });
+        Viewers.AddRange(order.Seats.Where(seat => !seat.IsBot).Select(seat => new Viewer(this, seat.OpenId, seat, server.FindClient(seat.OpenId))));
+        _hadPeople = Viewers.Count > 0;
+        Viewers.AddRange(order.Observers.Select(openId => new Viewer(this, openId, null, server.FindClient(openId))));
+        _steerings = [.. order.Seats.Select(seat => new Steering(seat, Core.GetPlayerByUID((uint)seat.Slot)!))];
+        _verdicts = new(Core);
+        _verdicts.Placed += player => SteeringOf(player.UID)?.Place(Core.CurrentTimestamp);
+        _snapshots = new(Judged, order, _verdicts);
+        _tally = new(Judged, order);
+    }
+
+    public MatchOrder Order { get; }
+    public LocalMatch Judged { get; }
+    public List<Viewer> Viewers { get; } = [];
+    public byte[] ConfigText { get; }
+    public byte[] ConfigHash { get; }
+    public bool HasStarted => _zero != null;
+    public bool IsBroken { get; private set; }
+
+    /// <summary>Computer players don't play on among themselves.</summary>
+    public bool IsOver => Judged.IsOver || !Viewers.Exists(viewer => viewer.Seat != null || !_hadPeople);
+
+    private SingleGameCore Core => Judged.Core;
+
+    private uint MatchTime => (uint)(_now - _zero ?? 0);
+
+    public bool IsDue(long now) => now >= _nextStep;
+
+    /// <summary>Whatever throws ends this match, and no other.</summary>
+    public void Guard(Action work)
+    {
+        try
+        {
+            if (!IsBroken)
+                work();
+        }
+        catch (Exception error)
+        {
+            IsBroken = true;
+            Debug.LogException(error);
+        }
+    }
+
+    /// <summary>On any thread.</summary>
+    public void Step(long now)
+    {
+        (_now, _nextStep) = (now, now + IdleStepInMs);
+        if (_zero == null && (now - _madeAt > LongestLoadingInMs || Viewers.TrueForAll(static viewer => viewer.Seat == null || viewer.Progress >= 100)))
+        {
+            _zero = _nextPing = now;
+            Broadcast(DescribeLoading());
+        }
+        if (_zero is { } zero)
+        {
+            WatchPresence();
+            Judged.AdvanceTo(MatchTime.MsToSec(), AfterTick);
+            SendMoves();
+            if (now >= _nextPing)
+                Ping();
+            _nextStep = Math.Min(now + 2 * IdleStepInMs, zero + (long)MathF.Ceiling(Judged.NextTickTime * 1000));
+        }
+        SendSnapshots();
+    }
+
+    public SCMatchStart DescribeStart()
+    {
+        var start = new SCMatchStart
+        {
+            map_id = Order.Room.map_id, map_hash = MatchMaps.HashOf(Order.Room.map_id), game_config_hash = ConfigHash, duration = Core.GameDuration.SecToMs(),
+        };
+        start.user_to_slot.AddRange(Order.Seats.Select(seat => new UserToSlotIndex { open_id = seat.OpenId, slot_index = seat.Slot }));
+        return start;
+    }
+
+    public SCMatchRoomJoined DescribeRoom(Viewer viewer)
+    {
+        var room = MessageFormat.Read<SCMatchRoomJoined>(MessageFormat.Write(Order.Room));
+        (room.slot_index, room.start_soon) = (viewer.Seat?.Slot ?? -1, true);
+        return room;
+    }
+
+    public MatchEnded DescribeEnd() => _tally.DescribeEnd(_server.WallclockInMs / 1000);
+
+    public void AskForSnapshot(Viewer viewer, Client client)
+    {
+        if (viewer.HasSnapshot || viewer.Client != client)
+            viewer.Attach(client);
+        viewer.WantsSnapshotSince = _now;
+        SteeringOf((uint?)viewer.Seat?.Slot)?.ForgetRequests();
+    }
+
+    public void ReportProgress(Viewer viewer, uint progress)
+    {
+        viewer.Progress = Math.Clamp(progress, viewer.Progress, 100);
+        if (HasStarted)
+            viewer.Send(DescribeLoading());
+        else
+            Broadcast(DescribeLoading());
+    }
+
+    /// <summary>To all who have their snapshot.</summary>
+    public void Broadcast(object message)
+    {
+        var envelope = SessionEnvelope.Of(message);
+        foreach (var viewer in Viewers)
+        {
+            if (viewer.HasSnapshot)
+                viewer.Send(envelope);
+        }
+    }
+
+    /// <summary>For good. Returns the result for a player, null for an observer.</summary>
+    public SCMatchResult? Remove(Viewer viewer)
+    {
+        Viewers.Remove(viewer);
+        if (SteeringOf((uint?)viewer.Seat?.Slot) is not { } steering)
+            return null;
+        _steerings.Remove(steering);
+        SCMatchResult? result = null;
+        Guard(() =>
+        {
+            Core.RemovePlayer(steering.Player);
+            AssignControl();
+            result = _tally.DescribeQuit(_server.WallclockInMs / 1000);
+        });
+        return result;
+    }
+
+    public void Dispose() => Judged.Dispose();
+
+    private void AfterTick()
+    {
+        foreach (var steering in _steerings)
+            steering.NoticePlacing(Core.CurrentTimestamp);
+        var messages = _verdicts.Take();
+        _quietTicks = messages.Count == 0 ? _quietTicks + 1 : 0;
+        foreach (var message in messages)
+        {
+            if (message is SCMatchPutBubble placed)
+                HurryToOwner(placed);
+            Broadcast(message);
+        }
+        AnswerLateRequests();
+        if (Judged.IsOver)
+            _snapshots.Recap().OfType<SCMatchScoreInfo>().ToList().ForEach(Broadcast);
+    }
+
+    private void SendSnapshots()
+    {
+        foreach (var viewer in Viewers)
+        {
+            if (viewer.WantsSnapshotSince is not { } since || _quietTicks < QuietTicksForSnapshot && _now - since < LongestSnapshotWaitInMs)
+                continue;
+            (viewer.WantsSnapshotSince, viewer.HasSnapshot) = (null, true);
+            var snapshot = _snapshots.Describe(Core.HasStarted ? Core.CurrentTimestamp : MatchTime);
+            (snapshot.game_config_hash, snapshot.start_time_in_ms) = (ConfigHash, _zero ?? 0);
+            viewer.Send(new SCMatchInitData { match_snapshot = snapshot, started = HasStarted });
+            foreach (var message in _snapshots.Recap())
+                viewer.Send(message);
+            if (!HasStarted)
+                continue;
+            viewer.Send(DescribeLoading());
+            _nextPing = _now;
+        }
+    }
+
+    private SCMatchLoadingComplete DescribeLoading()
+    {
+        var loading = new SCMatchLoadingComplete { completed = HasStarted };
+        foreach (var viewer in Viewers.Where(viewer => !HasStarted && viewer is { Seat: not null, Progress: < 100 }))
+        {
+            loading.pending_clients.Add(viewer.Seat!.Slot);
+            loading.progress.Add(viewer.Progress);
+        }
+        return loading;
+    }
+
+    private void Ping()
+    {
+        _nextPing = _now + PingIntervalInMs;
+        var ping = new SCMatchPing { ts = MatchTime, time_reference_ms = (ulong)_zero!.Value };
+        foreach (var viewer in Viewers.Where(static viewer => viewer.HasSnapshot))
+        {
+            viewer.NotePing(_now);
+            if (viewer.Seat is { } seat)
+                ping.latency.Add(new() { user_id = (uint)seat.Slot, latency_ms = (int)viewer.RoundTripInMs });
+        }
+        Broadcast(ping);
+    }
+}

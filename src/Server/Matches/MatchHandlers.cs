@@ -1,0 +1,155 @@
+using Kiv.Simulation.Referee;
+
+namespace Kiv.Server;
+
+/// <summary>Coming to a match, and leaving it.</summary>
+internal static class MatchHandlers
+{
+    private const int MostObservers = 8;
+
+    /// <summary>The match sends the reply, at a moment when its board is at rest.</summary>
+    [Handler]
+    private static void AskForSnapshot(Call call, CSMatchInitData request)
+    {
+        var viewer = ViewerOf(call);
+        viewer.Match.AskForSnapshot(viewer, call.Client);
+    }
+
+    [Handler]
+    private static SCMatchGetMap GetMap(Call call, CSMatchGetMap request) =>
+        new() { compressed_map_file = GZip.Compress(LocalMatch.ReadMapFile(ViewerOf(call).Match.Order.Room.map_id)) };
+
+    [Handler]
+    private static SCMatchGetGameConfig GetConfig(Call call, CSMatchGetGameConfig request) =>
+        new() { game_config = ViewerOf(call).Match.ConfigText, game_config_hash = ViewerOf(call).Match.ConfigHash };
+
+    [Handler]
+    private static SCCheckMatchExist CheckForMatch(Call call, CSCheckMatchExist request)
+    {
+        var viewer = SeatedOf(call);
+        return new() { time_left = (uint)Math.Max(0, viewer.Match.TimeLeftFor(viewer) / 1000) };
+    }
+
+    [Handler]
+    private static SCMatchRejoin Rejoin(Call call, CSMatchRejoin request)
+    {
+        Bring(call, SeatedOf(call));
+        return new();
+    }
+
+    [Handler]
+    private static SCWatchMatch Watch(Call call, CSWatchMatch request)
+    {
+        Refusal.If(Matches.IsIn(call.Me), EC_WATCH_MATCH_INVALID_STATE);
+        var target = call.Find(request.target_openid) ?? throw new Refusal(EC_WATCH_MATCH_INVALID_TARGET);
+        var match = Matches.Find(call.Server, target.OpenId) is { Seat: not null } player ? player.Match : throw new Refusal(EC_WATCH_MATCH_INVALID_TARGET);
+        Refusal.If(match.Viewers.Count(viewer => viewer.Seat == null) >= MostObservers, EC_WATCH_MATCH_OBSERVER_ALREADY_FULL);
+        call.Raise(new WatchAsked(call.Me, target));
+        var watcher = new Viewer(match, call.Me.OpenId, null, call.Client);
+        call.AfterCommit(() =>
+        {
+            match.Viewers.Add(watcher);
+            call.Server.Service<Matches>().Admit(watcher);
+        });
+        Bring(call, watcher);
+        return new();
+    }
+
+    /// <summary>In a running match a player gets his result, and leaves the room with a second request.</summary>
+    [Handler]
+    private static void Quit(Call call, CSQuitMatch request)
+    {
+        if (Matches.Find(call.Server, call.Client.OpenId) is { Seat: not null } player)
+            call.AfterCommit(() => call.Server.Service<Matches>().Dismiss(player));
+        else
+            Leave(call);
+    }
+
+    [Handler]
+    private static SCWatchQuit StopWatching(Call call, CSWatchQuit request)
+    {
+        Refusal.If(Matches.Find(call.Server, call.Client.OpenId)?.Seat != null, EC_WATCH_MATCH_INVALID_STATE);
+        Leave(call);
+        return new();
+    }
+
+    [Handler]
+    private static SCReviveByDiamond BuyRevival(Call call, CSReviveByDiamond request)
+    {
+        var viewer = ViewerOf(call);
+        var judged = viewer.Match.Judged;
+        var player = viewer.Match.Act(viewer, null);
+        var costs = judged.Core.InGame.ReviveDiamondCost;
+        Refusal.Unless(player != null && judged.CanRevive(player) && costs.Length > 0, EC_REVIVE_INVALID_CONDITION);
+        Refusal.If(call.Me.Inventory.Diamond < CostOf(viewer.RevivalsBought), EC_REVIVE_NOT_ENOUGH_DIAMOND);
+        call.Me.Inventory.Charge(EMoneyType.kDiamond, CostOf(viewer.RevivalsBought));
+        call.AfterCommit(() => viewer.RevivalsBought += judged.TryRevive(player) ? 1 : 0);
+        return new() { next_revive_cost = CostOf(viewer.RevivalsBought + 1) };
+
+        int CostOf(int bought) => costs[Math.Min(bought, costs.Length - 1)];
+    }
+
+    /// <summary>In a match people talk through emoticons only.</summary>
+    [Listener]
+    private static void PassEmoticon(Call call, ChatSaid said)
+    {
+        const string Prefix = "»emoji«";
+        if (said.Request is not { chat_type: ChatType.CT_INGAME, chat_msg: var line }
+            || Matches.Find(call.Server, said.Sender.OpenId) is not { Seat: not null } sender)
+            return;
+        Refusal.Unless(line.msg.StartsWith(Prefix, StringComparison.Ordinal) && int.TryParse(line.msg.AsSpan(Prefix.Length), out _), EC_CHAT_INVALID_MESSAGE);
+        foreach (var client in sender.Match.Viewers.Where(viewer => viewer != sender).Select(viewer => viewer.Client).OfType<Client>())
+            call.Push(client, new SCChatMessage { chat_type = ChatType.CT_INGAME, chat_msg = line });
+    }
+
+    [Listener]
+    private static void OnMoved(Call call, Moved moved)
+    {
+        if (moved.Flavor == "pvp" && Matches.Find(call.Server, moved.Account.OpenId) is { IsOnHisWay: true } viewer)
+            ShowRoom(moved.Account, viewer);
+    }
+
+    /// <summary>Only players have a place to come back to.</summary>
+    [Listener]
+    private static void OnLogout(Call call, LoggedOut logout) => StopWatching(logout.Account);
+
+    private static void Leave(Call call)
+    {
+        StopWatching(call.Me);
+        call.Raise(new LeftRoom(call.Me));
+        call.Redirect(call.Me, "game");
+    }
+
+    private static void StopWatching(Account account)
+    {
+        var server = account.Call.Server;
+        if (Matches.Find(server, account.OpenId) is { Seat: null } watcher)
+            account.Call.AfterCommit(() => server.Service<Matches>().Dismiss(watcher));
+    }
+
+    private static void Bring(Call call, Viewer viewer)
+    {
+        call.AfterCommit(() =>
+        {
+            viewer.Attach(call.Client);
+            viewer.IsOnHisWay = true;
+        });
+        if (call.Client.Session is { Flavor: "pvp", IsRedirecting: false })
+            ShowRoom(call.Me, viewer);
+        else
+            call.Redirect(call.Me, "pvp");
+    }
+
+    private static void ShowRoom(Account account, Viewer viewer)
+    {
+        var room = viewer.Match.DescribeRoom(viewer);
+        account.Push(viewer.Seat == null ? room : new SCMatchRoomRejoined { room_info = room, started = viewer.Match.HasStarted });
+        account.Push(viewer.Match.DescribeStart());
+        account.Call.AfterCommit(() => viewer.IsOnHisWay = false);
+    }
+
+    private static Viewer ViewerOf(Call call) => Matches.Find(call.Server, call.Client.OpenId) ?? throw new Refusal(EC_GAME_MATCH_NOT_FOUND);
+
+    private static Viewer SeatedOf(Call call) =>
+        Matches.Find(call.Server, call.Client.OpenId) is { Seat: not null } viewer ? viewer : throw new Refusal(EC_GAME_MATCH_NO_PREVIOUS_MATCH);
+}

@@ -1,0 +1,51 @@
+using Kiv.Simulation.Referee;
+
+namespace Kiv.Server;
+
+/// <summary>Who plays what; see <see cref="Matches.Start"/>.</summary>
+/// <param name="Room">Its mode and map count. Whoever rejoins or comes to watch is told it again, so nobody may change it any more.</param>
+public sealed record MatchOrder(SCMatchRoomJoined Room, IReadOnlyList<MatchSeat> Seats)
+{
+    /// <summary>Open ids of those who only look on.</summary>
+    public IReadOnlyList<string> Observers { get; init; } = [];
+
+    /// <summary>Length in seconds, in place of the mode's own.</summary>
+    public float? Duration { get; init; }
+
+    /// <summary>Ids of the skill speeds that a custom room has chosen.</summary>
+    public (int SuperSkill, int BasicSkill)? SkillSpeeds { get; init; }
+
+    public GameMode Mode => Room.game_mode;
+}
+
+/// <param name="OpenId">A computer player's may belong to no account.</param>
+/// <param name="Player">Character, team, skills, cores and pet. With an <c>AI</c> a computer plays it.
+/// Its <c>SkillLevels</c> also name the super skills that it may change to.</param>
+public sealed record MatchSeat(int Slot, string OpenId, MatchPlayer Player)
+{
+    public bool IsBot => Player.AI != null;
+}
+
+/// <summary>A match is decided. Listeners pay, and amend the result, which then goes to all who still play or watch.</summary>
+/// <param name="Result">One entry for each of the sixteen slots. Those who left have MRT_QUIT, and were told by <see cref="MatchQuit"/>.</param>
+/// <param name="Ranks">The best side first; a player's UID is its slot.</param>
+public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnlyList<MatchRank> Ranks)
+{
+    /// <summary>By team: the most points that it was ever behind the leader.</summary>
+    public IReadOnlyDictionary<int, int> Deficits { get; init; } = new Dictionary<int, int>();
+}
+
+/// <summary>A player has given up, or stayed away too long. The match goes on; the result is for him alone.</summary>
+public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result);
+
+/// <summary>The result is about to go to this account: for the fields that are each receiver's own.</summary>
+public sealed record ResultSending(Account Account, SCMatchResult Result);
+
+/// <summary>A match broke down. It counts for nothing, and everybody is on the way to the lobby.</summary>
+public sealed record MatchAborted(MatchOrder Order);
+
+/// <summary>Somebody leaves the room that he is in, if any, before its match or after it. The redirect to "game" follows.</summary>
+public sealed record LeftRoom(Account Account);
+
+/// <summary>Somebody wants to watch another's match. A listener may refuse.</summary>
+public sealed record WatchAsked(Account Watcher, Account Target);

@@ -1,0 +1,83 @@
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
+using static Kiv.Protocol.MatchResult;
+
+namespace Kiv.Server;
+
+/// <summary>The result of a match, as far as the match itself knows it.</summary>
+internal sealed class MatchTally
+{
+    private readonly LocalMatch _match;
+    private readonly MatchOrder _order;
+    private readonly List<HonerAchieveEventData> _honors = [];
+    private readonly Dictionary<int, int> _deficits = [];
+
+    // The end of a match takes all shapes away, so it can't be asked then who has hunted.
+    private readonly HashSet<Player> _hunters = [];
+
+    public MatchTally(LocalMatch match, MatchOrder order)
+    {
+        (_match, _order) = (match, order);
+        // It ends with the bus.
+        _ = new LocalHonorProvider(match.Core);
+        match.Core.Events.RegisterEventCallback<HonerAchieveEventData>(_honors.Add);
+        match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(NoteDeficits);
+        match.Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned => _hunters.Add(turned.TargetPlayer));
+    }
+
+    public MatchEnded DescribeEnd(long now)
+    {
+        var ranks = _match.Ranks;
+        var result = Describe(ranks, now, isOver: true);
+        // In tag the hunters are side 0.
+        result.winning_team = _match.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE ? _hunters.Contains(ranks[0].Player) ? 0 : 1
+            : ranks[0].Outcome == MatchOutcome.Win ? ranks[0].Player.OriginTeamId : -1;
+        return new(_order, result, ranks) { Deficits = _deficits };
+    }
+
+    public SCMatchResult DescribeQuit(long now) => Describe(_match.Ranks, now, isOver: false);
+
+    private void NoteDeficits(ScoreInfoEventData scores)
+    {
+        var best = scores.TeamScoreMap.Values.Max();
+        foreach (var (team, score) in scores.TeamScoreMap)
+            _deficits[(int)team] = Math.Max(_deficits.GetValueOrDefault((int)team), (int)(best - score));
+    }
+
+    private SCMatchResult Describe(IReadOnlyList<MatchRank> ranks, long now, bool isOver)
+    {
+        var result = new SCMatchResult { game_mode = _order.Mode, timestamp = now };
+        for (var slot = 0; slot < GameConfig.MATCH_SLOT_COUNT; slot++)
+        {
+            result.results.Add(ranks.FirstOrDefault(rank => rank.Player.UID == slot) is { } seated
+                ? Describe(seated, isOver)
+                : new() { nickname = "", result = MatchResultType.MRT_NONE });
+        }
+        var scores = _match.TakeSnapshot().Records.OfType<ScoreInfoEventData>().First();
+        for (var team = 0u; team <= scores.TeamScoreMap.Keys.Max(); team++)
+            result.team_scores.Add((int)scores.GetTeamScore(team));
+        return result;
+    }
+
+    private MatchResult Describe(MatchRank rank, bool isOver)
+    {
+        var user = _order.Room.users.Find(user => user.uid == rank.Player.UID);
+        var (type, category) = rank switch
+        {
+            { HasLeft: true } => (MatchResultType.MRT_QUIT, MatchResultCategory.MRC_QUIT),
+            _ when !isOver => (MatchResultType.MRT_PLAYING, MatchResultCategory.MRC_DRAW),
+            { Outcome: MatchOutcome.Win } => (MatchResultType.MRT_WIN, MatchResultCategory.MRC_WIN),
+            { Outcome: MatchOutcome.Lose } => (MatchResultType.MRT_LOSE, MatchResultCategory.MRC_LOSE),
+            _ => (MatchResultType.MRT_DRAW, MatchResultCategory.MRC_DRAW),
+        };
+        var result = new MatchResult
+        {
+            nickname = user?.nickname ?? "", user_level = user?.user_level ?? 1, result = type, result_category = category,
+            kills = (uint)rank.Kills, saves = (uint)rank.Saves, deaths = (uint)rank.Deaths, revives = (uint)rank.Revives, captures = (uint)rank.Captures,
+            mode_score = (uint)rank.Score, survival_ranking = rank.Place, team = rank.Player.OriginTeamId,
+        };
+        result.achieve_honors.AddRange(_honors.Where(honor => honor.PlayerID == rank.Player.UID).Select(honor => honor.HonorID).Distinct());
+        return result;
+    }
+}

@@ -1,0 +1,133 @@
+using Kiv.Simulation.Referee;
+
+namespace Kiv.Server;
+
+/// <summary>
+/// The running matches. In each step of the server those that are due play side by side on worker threads, while the server's own
+/// thread waits; so between two steps handlers may call a match without any lock.
+/// </summary>
+public sealed class Matches : IDisposable
+{
+    private readonly List<HostedMatch> _running = [];
+    private readonly List<HostedMatch> _due = [];
+    private readonly Dictionary<string, Viewer> _viewers = [];
+    private KivServer _server = null!;
+
+    public int Count => _running.Count;
+
+    /// <summary>Pushes the start to all, who should be on "pvp" by now. <see cref="MatchEnded"/> or <see cref="MatchAborted"/> follows.</summary>
+    public static void Start(Call call, MatchOrder order)
+    {
+        var match = new HostedMatch(call.Server, order, (ulong)call.Random.NextInt64());
+        foreach (var viewer in match.Viewers)
+        {
+            Refusal.If(Find(call.Server, viewer.OpenId) != null, EC_GAME_MATCH_ALREADY_MATCHED);
+            var account = new Account(call, viewer.OpenId);
+            account.Push(match.DescribeStart());
+            call.Redirect(account, "pvp");
+        }
+        call.AfterCommit(() => call.Server.Service<Matches>().Add(call.Server, match));
+    }
+
+    /// <summary>He plays in a running match, may still come back to one, or watches one.</summary>
+    public static bool IsIn(Account account) => OrderOf(account) != null;
+
+    public static MatchOrder? OrderOf(Account account) => Find(account.Call.Server, account.OpenId)?.Match.Order;
+
+    /// <summary>The judge of his match, for tests and journeys that arrange things.</summary>
+    public static LocalMatch? JudgeOf(KivServer server, string openId) => Find(server, openId)?.Match.Judged;
+
+    public void Dispose() => _running.ForEach(match => match.Dispose());
+
+    internal static Viewer? Find(KivServer server, string? openId) => server.Service<Matches>()._viewers.GetValueOrDefault(openId ?? "");
+
+    internal void Admit(Viewer viewer) => _viewers[viewer.OpenId] = viewer;
+
+    /// <summary>A player gets his result; an observer just goes.</summary>
+    internal void Dismiss(Viewer viewer)
+    {
+        _viewers.Remove(viewer.OpenId);
+        var result = viewer.Match.Remove(viewer);
+        if (result != null)
+            Conclude(new MatchQuit(viewer.Match.Order, viewer.Seat!, result), result, [viewer]);
+    }
+
+    private void Add(KivServer server, HostedMatch match)
+    {
+        _server = server;
+        if (_running.Count == 0)
+            server.Stepping += Step;
+        _running.Add(match);
+        match.Viewers.ForEach(Admit);
+    }
+
+    private void Step()
+    {
+        var now = _server.WallclockInMs;
+        _due.AddRange(_running.Where(match => match.IsDue(now)));
+        if (_due is [var only])
+            only.Guard(() => only.Step(now));
+        else if (_due.Count > 0)
+            Parallel.ForEach(_due, match => match.Guard(() => match.Step(now)));
+        _due.Clear();
+        for (var i = _running.Count - 1; i >= 0; i--)
+            Settle(_running[i], now);
+    }
+
+    private void Settle(HostedMatch match, long now)
+    {
+        while (!match.IsBroken && match.FindLost(now) is { } lost)
+            Dismiss(lost);
+        match.Viewers.ForEach(viewer => viewer.Flush());
+        if (!match.IsBroken && !match.IsOver)
+            return;
+        _running.Remove(match);
+        if (_running.Count == 0)
+            _server.Stepping -= Step;
+        match.Viewers.ForEach(viewer => _viewers.Remove(viewer.OpenId));
+        using (match)
+        {
+            MatchEnded? ended = null;
+            match.Guard(() => ended = match.DescribeEnd());
+            if (ended != null)
+                Conclude(ended, ended.Result, match.Viewers);
+            else
+                Abort(match);
+        }
+    }
+
+    /// <summary>Nobody may be left in a match that is over: if the pay fails, the plain result goes out.</summary>
+    private void Conclude(object happened, SCMatchResult result, List<Viewer> viewers)
+    {
+        var plain = SessionEnvelope.Of(result);
+        try
+        {
+            _server.Run(call =>
+            {
+                call.Raise(happened);
+                foreach (var client in viewers.Select(viewer => viewer.Client).OfType<Client>())
+                {
+                    if (call.Find(client.OpenId) is not { } account)
+                        continue;
+                    call.Raise(new ResultSending(account, result));
+                    call.Push(client, result);
+                }
+            });
+        }
+        catch (Exception error)
+        {
+            Debug.LogException(error);
+            viewers.ForEach(viewer => viewer.Client?.Session.Send(plain));
+        }
+    }
+
+    private void Abort(HostedMatch match)
+    {
+        foreach (var session in match.Viewers.Select(viewer => viewer.Client?.Session).OfType<ServerSession>())
+        {
+            session.Send(SessionEnvelope.Of(new SCMatchRoomLeft()));
+            session.Redirect("game");
+        }
+        ActionExtension.SafeInvoke(() => _server.Run(call => call.Raise(new MatchAborted(match.Order))));
+    }
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+
+namespace Kiv.Server;
+
+/// <summary>Who moves one player, and what is known of its reported moves. Times are match milliseconds.</summary>
+internal sealed class Steering(MatchSeat seat, Player player)
+{
+    /// <summary>A refusal may come from a buff or a bubble that the client hears of in a moment. One that lasts is a dead end.</summary>
+    private const uint StuckAfterMs = 250;
+
+    private const uint PlacingMarginMs = 30;
+
+    /// <summary>No fair client's clock is further ahead.</summary>
+    private const uint FarthestStampMs = 2000;
+
+    private const float LongestGuess = 0.15f;
+
+    private readonly HashSet<uint> _shadowIds = [];
+    private Vector2 _position = player.Position;
+    private uint _oldestUsable;
+    private uint _reportedAt;
+    private uint? _refusedSince;
+
+    public MatchSeat Seat => seat;
+    public Player Player => player;
+
+    /// <summary>Null while the server plays it, or nobody yet.</summary>
+    public Viewer? Driver { get; private set; }
+
+    /// <summary>The driver's own stamp of the move that the player stands on; 0 when the judge has put it there.</summary>
+    public uint Stamp { get; private set; }
+
+    public void HandTo(Viewer? driver) => (Driver, Stamp, _oldestUsable, _refusedSince, _position) = (driver, 0, 0, null, player.Position);
+
+    /// <summary>A request for a bubble comes three times.</summary>
+    public bool IsFirstRequest(uint shadowId) => _shadowIds.Add(shadowId);
+
+    public void ForgetRequests() => _shadowIds.Clear();
+
+    /// <summary>False when the player is stuck, and its driver must be told where.</summary>
+    public bool Move(RequestJudge judge, uint stamp, CharacterMove move, uint now)
+    {
+        if (stamp < _oldestUsable || stamp > now + FarthestStampMs)
+            return true;
+        _oldestUsable = stamp;
+        if (judge.Move(player.UID, move.GetPosition(), move.GetAngle(), move.dir == Direction.NONE))
+        {
+            (Stamp, _position, _reportedAt, _refusedSince) = (stamp, player.Position, now, null);
+            return true;
+        }
+        _refusedSince = player is { State.CanProcessMove: true, HasDisableMove: false } ? _refusedSince ?? now : null;
+        if (!(now - _refusedSince >= StuckAfterMs))
+            return true;
+        Place(now);
+        return false;
+    }
+
+    /// <summary>The driver is told a place. Moves that it made before it can know that would only drag the player back.</summary>
+    public void Place(uint now) =>
+        (Stamp, _position, _refusedSince, _oldestUsable) = (0, player.Position, null, now + (Driver?.RoundTripInMs ?? 0) + PlacingMarginMs);
+
+    public void NoticePlacing(uint now)
+    {
+        if (Driver != null && player.Position != _position)
+            Place(now);
+    }
+
+    /// <summary>Where it is by now. The others take a word for fresh, and would see a walker stutter between two reports.</summary>
+    public Vector2 Guess(GameCore core, uint now)
+    {
+        if (Driver == null || !player.CanBeMoved || player.State is not { CanProcessMove: true })
+            return player.Position;
+        var way = player.FacingAngle.ToVector2();
+        var ahead = player.Position + way * player.Speed * Math.Min(((long)now - _reportedAt).MsToSec(), LongestGuess);
+        var front = new StCellCoord(ahead + way * player.AdvanceColliderSize / 2);
+        return front == player.TargetCoord || core.CanMoveThroughTile(front, player.InTheAir, player.IsIgnoreBubble, out _) ? ahead : player.Position;
+    }
+}

@@ -1,0 +1,140 @@
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.Projectiles;
+using Kiv.Simulation.Skills;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Server;
+
+// Skills, what they throw and put down, and their buffs.
+internal sealed partial class VerdictWriter
+{
+    private static readonly EInputType[] Buttons = [EInputType.kSuperSkillButton, EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button];
+
+    private readonly List<ProjectileData> _pulling = [];
+
+    /// <summary>The skill that acted last in this tick: its buffs join its message, so that clients draw its cells once.</summary>
+    private SCMatchSkillEffectedUsers? _effect;
+
+    public static MatchSkill DescribeSkill(Player player, EInputType button) => DescribeSkill(player, player.GetSkillIdFromInputType(button));
+
+    /// <summary>With the id 0 for a skill that the player lacks.</summary>
+    public static MatchSkill DescribeSkill(Player player, int skillId) => player.PlayerSkillStatusInfos.TryGetValue(skillId, out var skill)
+        ? new() { skill_id = skillId, cooldown_ms = skill.CanUseAfter.SecToMs(), skill_use_count = skill.UseCount }
+        : new();
+
+    public static IEnumerable<MatchSkill> DescribeBasicSkills(Player player) => Buttons.Skip(1).Select(button => DescribeSkill(player, button));
+
+    private static (int SkillId, float ReadyAt) SkillOn(Player player, EInputType button) =>
+        player.PlayerSkillStatusInfos.TryGetValue(player.GetSkillIdFromInputType(button), out var skill) ? (skill.SkillId, skill.CanUseAfter) : default;
+
+    private void ListenToSkills()
+    {
+        On<PreparedSkillEventData>(prepared =>
+            _messages.Add(new SCMatchPrepareSkill { id = prepared.CasterUID, skill_id = prepared.SkillId, ts = prepared.Timestamp }));
+        On<CastedSkillEventData>(casts => _messages.AddRange(casts.CastedDataList.Select(cast => new SCMatchUseSkill
+        {
+            id = cast.CasterUID, skill_id = cast.SkillId, level = cast.SkillLevel, target_pos = cast.TargetCoord.ToServer(), ts = cast.Timestamp,
+            direction = cast.DirectionType.ToServer(), skill_direction = cast.DirectionType.ToServer(), cooldown_ms = cast.CooltimeMs,
+        })));
+        // Only the view hears of every use that ends early, whatever ended it.
+        _core.OnPushViewTask += task =>
+        {
+            if (task is PlayerViewSkillCancelTask cancel)
+                _messages.Add(new SCMatchCancelSkill { id = cancel.UID, ts = Now, skill_ids = { cancel.SkillId } });
+        };
+        On<SkillActivatedEventData>(skill =>
+            OpenEffect(skill.Caster, skill.SkillId, skill.SkillLevel, skill.TargetCoord).direction = skill.Direction.ToServer());
+        On<BuffsAppliedEventData>(OnBuffs);
+        On<AbnormalityCompositionRemovedEventData>(OnBuffsEnded);
+        On<PlayerHitWaterAndNotBubbledEventData>(hit =>
+        {
+            if (hit.TargetPlayer.CanReleasePolymorphFromBurst)
+                _messages.Add(new SCMatchUserReleaseSkillBomb { ts = Now, id = hit.TargetPlayer.UID });
+        });
+        On<ProjectileStateChangeEventData>(OnProjectile);
+        On<GrabbedEventData>(OnGrab);
+    }
+
+    private SCMatchSkillEffectedUsers OpenEffect(Player caster, int skillId, int level, StCellCoord target)
+    {
+        _messages.Add(_effect = new() { id = caster.UID, skill_id = skillId, ts = Now, level = level, x = target.X, y = target.Y });
+        return _effect;
+    }
+
+    private void OnBuffs(BuffsAppliedEventData buffs)
+    {
+        if (buffs.BuffIds.Count == 0)
+            return;
+        var caster = buffs.Caster is { IsDisposed: false } present ? present : buffs.TargetPlayer;
+        var effect = _effect != null && _effect.id == caster.UID && _effect.skill_id == buffs.SkillId && _messages.Contains(_effect)
+            ? _effect
+            : OpenEffect(caster, buffs.SkillId, buffs.SkillLevel, buffs.TargetCoord);
+        var group = buffs.Group == EBuffGroupType.kGroup1 ? 1 : 2;
+        effect.users.Add(Fill(new SCMatchSkillEffectedUsers.EffectedUser { id = buffs.TargetPlayer.UID }, user => user.buffs,
+            buffs.BuffIds.Select(id => new SCMatchSkillEffectedUsers.BuffInfo { buff_id = id, buff_group = group })));
+    }
+
+    /// <summary>Clients count the time of buffs themselves, but can't know of an early end.</summary>
+    private void OnBuffsEnded(AbnormalityCompositionRemovedEventData ended)
+    {
+        var (player, buffs) = (ended.TargetPlayer, ended.AbnormalityContainer);
+        if (buffs is { IsForceInvokeNextSkill: true, FromSkillId: > 0 } && !player.AbnormalityContainers.Contains(buffs))
+            _messages.Add(new SCMatchCancelSkillEffect { user_id = player.UID, skill_id = (uint)buffs.FromSkillId });
+    }
+
+    private void OnProjectile(ProjectileStateChangeEventData change)
+    {
+        var projectile = change.InvokeProjectileData;
+        _pulling.Remove(projectile);
+        if (change.ToState != ProjectileStateChangeEventData.ProjectileState.kCreated)
+            return;
+        if (projectile.ObjectID == ActivateEffectOfSkillSystem.PullingObject)
+            _pulling.Add(projectile);
+        TellSkillObject(projectile.Owner, projectile.InvokedSkillId,
+            new() { object_id = projectile.UID, position = projectile.StartCoord.ToServer(), direction = projectile.ToDir.ToServer() });
+    }
+
+    private void TellSkillObject(Player owner, int skillId, PbSkillObject thing)
+    {
+        thing.skill_id = skillId;
+        if (_messages is [.., SCMatchCreateSkillObject last] && last.id == owner.UID && last.skill_id == skillId)
+            last.objects.Add(thing);
+        else
+            _messages.Add(new SCMatchCreateSkillObject { id = owner.UID, skill_id = skillId, ts = Now, objects = { thing } });
+    }
+
+    private void OnGrab(GrabbedEventData grab)
+    {
+        if (_pulling.Find(projectile => projectile.StartCasterCoord == grab.ToCoord) is not { } hook)
+            return;
+        _messages.Add(new SCMatchGrabEffect
+        {
+            id = hook.Owner.UID, target_id = grab.Target.UID, skill_id = hook.InvokedSkillId, object_id = hook.UID, ts = grab.EventTimestamp,
+            old_x = hook.CurrentPos.X, old_y = hook.CurrentPos.Y, x = grab.ToCoord.Center.X, y = grab.ToCoord.Center.Y,
+        });
+    }
+
+    private void TellButtons(Player player, Told told)
+    {
+        var (isSwapped, isRetimed) = (false, false);
+        for (var i = 0; i < Buttons.Length; i++)
+        {
+            var skill = SkillOn(player, Buttons[i]);
+            isSwapped |= skill.SkillId != told.Skills[i].SkillId;
+            isRetimed |= skill != told.Skills[i];
+            told.Skills[i] = skill;
+        }
+        if (!isRetimed)
+            return;
+        var super = DescribeSkill(player, EInputType.kSuperSkillButton);
+        if (isSwapped)
+            _messages.Add(Fill(new SCMatchChangeSkill { user_id = player.UID, super_skill = super }, news => news.active_skills, DescribeBasicSkills(player)));
+        var slots = new QuickSlotInfo { id = player.UID, super_skill = new() { skill_id = super.skill_id, cooltime_expire = super.cooldown_ms } };
+        slots.active_items.AddRange(
+            DescribeBasicSkills(player).Select(skill => new ActiveItem { item_id = (uint)skill.skill_id, cooltime_expire = skill.cooldown_ms }));
+        _messages.Add(new SCMatchNotify { ts = Now, type = MatchNotifyType.MNT_SKILL_COOLTIME, quick_slot_info = { slots } });
+    }
+}

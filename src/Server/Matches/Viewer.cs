@@ -1,0 +1,64 @@
+namespace Kiv.Server;
+
+/// <summary>A person at a match: a player, or without a seat an observer.</summary>
+internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, Client? client)
+{
+    private readonly List<(SessionEnvelope Envelope, TransportProtocol Protocol)> _outbox = [];
+    private readonly Queue<long> _pings = new();
+
+    public HostedMatch Match => match;
+    public string OpenId => openId;
+    public MatchSeat? Seat => seat;
+
+    /// <summary>The program that is in the match. After a new login it takes a rejoin to become that.</summary>
+    public Client? Client { get; private set; } = client;
+
+    public bool IsConnected => Client is { IsLoggedIn: true, Session.IsConnected: true };
+
+    /// <summary>He is told the room as soon as he has arrived on "pvp".</summary>
+    public bool IsOnHisWay { get; set; }
+
+    public long? WantsSnapshotSince { get; set; }
+
+    /// <summary>He hears all that happens from his snapshot on, and nothing from before.</summary>
+    public bool HasSnapshot { get; set; }
+
+    /// <summary>Of his loading, in percent.</summary>
+    public uint Progress { get; set; }
+
+    /// <summary>He has asked for his player, and was not lost since.</summary>
+    public bool IsDriving { get; set; }
+
+    public long? AwaySince { get; set; }
+    public uint RoundTripInMs { get; private set; }
+    public int MovesSent { get; set; }
+    public int RevivalsBought { get; set; }
+
+    /// <summary>He starts anew, perhaps with another program.</summary>
+    public void Attach(Client newClient)
+    {
+        (Client, HasSnapshot, IsDriving, AwaySince, WantsSnapshotSince) = (newClient, false, false, null, null);
+        _outbox.Clear();
+        _pings.Clear();
+    }
+
+    public void Send(object message, TransportProtocol protocol = TransportProtocol.kDefault) =>
+        _outbox.Add((message as SessionEnvelope ?? SessionEnvelope.Of(message), protocol));
+
+    /// <summary>On the server's own thread.</summary>
+    public void Flush()
+    {
+        foreach (var (envelope, protocol) in _outbox)
+            Client?.Session.Send(envelope, protocol);
+        _outbox.Clear();
+    }
+
+    public void NotePing(long now) => _pings.Enqueue(now);
+
+    public void NoteAnswer(long now)
+    {
+        const long Longest = 1000;
+        if (_pings.TryDequeue(out var sent))
+            RoundTripInMs = (uint)Math.Min(now - sent, Longest);
+    }
+}
