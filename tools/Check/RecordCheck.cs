@@ -14,28 +14,16 @@ internal static partial class RecordCheck
     {
         ["RemoveTileWarningTask"] = "marks end with their bubble",
         ["PlayerViewChangeDefaultAnimTask"] = State,
-        ["SpawnMonsterEventData"] = State,
         ["RemoveMonsterEventData"] = State,
         ["AliveUserCountEventData"] = State,
         ["PlayerCamouflageEndEventData"] = State,
         ["AbnormalityCompositionAddedEventData"] = State,
-        ["AbnormalityCompositionRemovedEventData"] = State,
         ["SuperSkillSwapSelectedEventData"] = State,
         ["ActivatedBuffTaskEventData"] = State,
-        ["CancelSkillEffectEventData"] = State,
         ["PlayerCoordChangeEventData"] = Inner,
-        ["KickBubbleFailEventData"] = Inner,
         ["UseSkillEventData"] = Inner,
         ["TileTriggerEventData"] = Inner,
-        ["PlayerEnterToTileObjectEventData"] = Inner,
-        ["EffectOfSkillFromServerEventData"] = Inner,
         ["PlayerLostHPEventData"] = Inner,
-        ["GrabbedEventData"] = Inner,
-        ["BountyChangedEventData"] = Inner,
-        ["PlacedSkillBubbleEventData"] = Inner,
-        ["MonsterMoveEventData"] = Inner,
-        ["MonsterKilledEventData"] = Inner,
-        ["BuffsAppliedEventData"] = Inner,
     };
 
     [Check("records")]

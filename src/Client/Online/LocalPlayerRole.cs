@@ -76,7 +76,8 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
     {
         if (!_pushingObjects.Add(uid))
             return;
-        var request = new CSMatchPushBlock { object_id = uid, direction = direction.ToServer(), move = NetworkUtil.CreateMatchMove(Self, Core.CurrentTimestamp) };
+        var move = NetworkUtil.CreateMatchMove(Self, Core.CurrentTimestamp);
+        var request = new CSMatchPushBlock { object_id = uid, direction = direction.ToServer(), move = move };
         if (Self.CheckAI())
             request.user_id = Self.UID;
         Core.Enqueue(request);

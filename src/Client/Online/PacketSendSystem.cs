@@ -118,7 +118,8 @@ public sealed class PacketSendSystem(RemoteGameCore core) : GameSystem(core)
             _kickedAt[kick.Kicker.UID] = now;
             Ask(kick.Kicker, kick.BeginTimestamp, move => new CSMatchKickBubble
             {
-                move = move, bubble_id = kick.TargetBubble.UID, kick_direction = kick.ToDir.ToServer(), target_position = kick.TargetBubble.Coordinate.ToServer(),
+                move = move, bubble_id = kick.TargetBubble.UID, kick_direction = kick.ToDir.ToServer(),
+                target_position = kick.TargetBubble.Coordinate.ToServer(),
             }, static (request, uid) => request.user_id = uid);
         }
     }

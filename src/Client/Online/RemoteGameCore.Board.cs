@@ -31,7 +31,8 @@ public sealed partial class RemoteGameCore
     private static bool IsKnown(PbItemDrop drop) => IngameItemTable.GetTableRow((int)drop.item_id) != null;
 
     private void PublishNow(List<MapItemInfo> items, EItemDropReason reason) => Events.SendEvent(new PublishItemEventData(
-        [.. items.Where(item => item.item_id != 0).Select(item => new StReservation(item.position.ToClient(), (int)item.item_id, item.id, CurrentTime, reason))]));
+        [.. items.Where(item => item.item_id != 0)
+            .Select(item => new StReservation(item.position.ToClient(), (int)item.item_id, item.id, CurrentTime, reason))]));
 
     private void HandlePutBubble(SCMatchMove? move, List<MatchPlacedBubble> placedBubbles, List<MatchFailedBubble> failedBubbles)
     {

@@ -62,7 +62,8 @@ public sealed partial class RemoteGameCore
             caster.MoveSequence = effect.mseq;
         var buffs = effect.users.SelectMany(user => user.buffs, (user, buff) => (user.id, buff))
             .GroupBy(one => one.buff.buff_group == 1 ? EBuffGroupType.kGroup1 : EBuffGroupType.kGroup2)
-            .ToDictionary(group => group.Key, group => group.GroupBy(one => one.id, one => one.buff.buff_id).ToDictionary(ids => ids.Key, ids => ids.ToArray()));
+            .ToDictionary(group => group.Key,
+                group => group.GroupBy(one => one.id, one => one.buff.buff_id).ToDictionary(ids => ids.Key, ids => ids.ToArray()));
         foreach (var user in effect.users)
             UpdatePlayerSkillColltimeInfo(GetPlayerByUID(user.id), user.active_items, user.super_skill);
         var target = effect.ShouldSerializex() && effect.ShouldSerializey() ? new StCellCoord(effect.x, effect.y) : default;

@@ -93,7 +93,8 @@ public sealed partial class RemoteGameCore
     private static IEnumerable<StEquipedCoreData> GetCores(PbMatchUser user) =>
         from face in user.core_face
         let type = CoreTable.GetTableRow(face.core_id)?.AbilityType ?? 0
-        select new StEquipedCoreData(face.core_id, face.core_lev, (ECoreAbilityType)type, user.core_info.Find(info => info.core_type == type)?.core_effect ?? 1);
+        let effect = user.core_info.Find(info => info.core_type == type)?.core_effect ?? 1
+        select new StEquipedCoreData(face.core_id, face.core_lev, (ECoreAbilityType)type, effect);
 
     private void PatchFromInitDataToken(PbMatchInfo snapshot)
     {

@@ -20,7 +20,8 @@ internal sealed partial class HostedMatch
 
     public void PutBubble(Viewer viewer, MatchPutBubble put)
     {
-        if (Act(viewer, put.ShouldSerializeuser_id() ? put.user_id : null, put.move) is not { } player || !SteeringOf(player.UID)!.IsFirstRequest(put.shadow_id))
+        if (Act(viewer, put.ShouldSerializeuser_id() ? put.user_id : null, put.move) is not { } player
+            || !SteeringOf(player.UID)!.IsFirstRequest(put.shadow_id))
             return;
         Core.TryUpdateShadowBubbleID(player.UID, put.shadow_id);
         Judge.PlaceBubble(player.UID, put.target_position.ToClient(), put.shadow_id);

@@ -4,7 +4,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>The requests of play. None has a reply of its own, and one that comes after the match is dropped.</summary>
+/// <summary>The requests of play. The match answers them, when it has judged.</summary>
 internal static class PlayHandlers
 {
     [Handler]
@@ -18,7 +18,8 @@ internal static class PlayHandlers
     private static void AskForControl(Call call, CSMatchChangeUserController request) => Play(call, viewer => viewer.Match.AskForControl(viewer));
 
     [Handler]
-    private static void ReportProgress(Call call, CSMatchLoadingComplete request) => Play(call, viewer => viewer.Match.ReportProgress(viewer, request.progress));
+    private static void ReportProgress(Call call, CSMatchLoadingComplete request) =>
+        Play(call, viewer => viewer.Match.ReportProgress(viewer, request.progress));
 
     [Handler]
     private static void AnswerPing(Call call, CSMatchPingAck request) => Play(call, viewer => viewer.NoteAnswer(call.Server.WallclockInMs));
@@ -92,7 +93,8 @@ internal static class PlayHandlers
 
     private static void Play(Call call, Action<Viewer> deed)
     {
-        if (Matches.Find(call.Server, call.Client.OpenId) is { HasSnapshot: true } viewer && viewer.Client == call.Client)
+        var viewer = Matches.Find(call.Server, call.Client.OpenId) ?? throw new Refusal(EC_GAME_MATCH_NOT_FOUND);
+        if (viewer.HasSnapshot && viewer.Client == call.Client)
             viewer.Match.Guard(() => deed(viewer));
     }
 }

@@ -133,8 +133,8 @@ internal sealed partial class VerdictWriter
                 IngameItemTable.GetTableRow(item.ItemID).TryGetItemEffect(out _, out var amount);
                 _messages.Add(new SCMatchItemEffect
                 {
-                    ts = Now, user_id = item.TakenBy, object_id = item.UID, item_id = (uint)item.ItemID, is_enabled = true, position = item.Coordinate.ToServer(),
-                    field_money_item_amount = (uint)amount,
+                    ts = Now, user_id = item.TakenBy, object_id = item.UID, item_id = (uint)item.ItemID, is_enabled = true,
+                    position = item.Coordinate.ToServer(), field_money_item_amount = (uint)amount,
                 });
                 break;
             case (ETileObjectChange.kMoved, TileObject block) when _explosion != null:

@@ -56,7 +56,10 @@ internal sealed partial class VerdictWriter
         HonerAchieveEventData honor => new SCMatchAchieveHonor { user_id = honor.PlayerID, achieve_honors = { honor.HonorID }, ts = Now },
         ZoneStateEventData zone => new SCMatchNotifyDominionBase
         {
-            base_infos = { new() { base_index = zone.Zone, seize_team = zone.Holder, charging_team = zone.Challenger, charging_time = (int)zone.EventTimestamp } },
+            base_infos =
+            {
+                new() { base_index = zone.Zone, seize_team = zone.Holder, charging_team = zone.Challenger, charging_time = (int)zone.EventTimestamp },
+            },
         },
         RecvMagneticFieldShrinkEventData field => new SCMagneticFieldShrink
         {
@@ -82,7 +85,10 @@ internal sealed partial class VerdictWriter
         {
             monster_move_infos =
             {
-                new() { uid = (int)move.Monster.UID, direction = (int)move.Direction, pos_x = move.ToCoord.X, pos_y = move.ToCoord.Y, move_time = move.MoveTime },
+                new()
+                {
+                    uid = (int)move.Monster.UID, direction = (int)move.Direction, pos_x = move.ToCoord.X, pos_y = move.ToCoord.Y, move_time = move.MoveTime,
+                },
             },
         },
         MonsterKilledEventData kill => Fill(new SCMatchKillMonster { uid = (int)kill.Monster.UID }, news => news.items,
