@@ -48,7 +48,7 @@ internal static class SightJourneys
         game.Run(0.5f);
         game.Check(heard.Contains("bush_in"));
         game.Check(!stage.Shown(1).IsVisible && !stage.Shows(EEffect.Shield), "a rival and its shield hidden in the next shrub");
-        game.Check(stage.Shown(3).IsVisible, "a rival seen in a friend's bush");
+        game.Check(stage.Shown(3) is { IsVisible: true, Alpha: 0.5f }, "a rival half seen in a friend's bush");
         game.Shot("bushes");
         stage.Stand(1, 9, 2);
         game.Run(0.1f);

@@ -42,7 +42,9 @@ public sealed class FieldPart : MatchPart
     public bool IsWarning => _warning.IsOn;
 
     /// <summary>Laid over what stands on a lost cell.</summary>
-    public Color ShadeOf(StCellCoord cell) => _open?.Contains(cell.Center) == false ? GraphicConstant.Instance.MagneticFieldColor.WithAlpha(0.45f) : default;
+    public Color ShadeOf(StCellCoord cell) => _open?.Contains(cell.Center) == false ? Shade : default;
+
+    private static Color Shade => GraphicConstant.Instance.MagneticFieldColor.WithAlpha(0.45f);
 
     public override void Update(float delta) => _warning.Keep(_isShrinking && View.IsRunning);
 
@@ -60,6 +62,7 @@ public sealed class FieldPart : MatchPart
             for (var x = 0; x < Core.Width; x++)
                 if (!open.Contains(new Vector2(x, y)))
                     painter.Put(_tide, new Vector2(x + 0.5f, y + 0.5f), Depth.Field);
+        painter.FillAround(new Rect(0, 0, Core.Width, Core.Height), View.Camera.Camera.Area.Grow(1), Shade, Depth.Field);
         DrawShore(painter, open);
         if (_next != open)
             painter.Frame(_next, ComingWidth, Coming.WithAlpha(0.6f + 0.3f * MathF.Sin(View.Time * 5)), Depth.Field, 1);

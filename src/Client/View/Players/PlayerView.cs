@@ -31,6 +31,7 @@ public sealed class PlayerView
     private const float DeadSeconds = 2;
     private const float LeaveVehicleSeconds = 0.3f;
     private const float CloudHeight = 0.18f;
+    private const int InBush = 50;
 
     private static readonly Color OwnCell = Color.White.WithAlpha(0.6f);
 
@@ -119,9 +120,9 @@ public sealed class PlayerView
     /// <summary>One's own player stands in front of whoever is at the same place.</summary>
     private float Z => Depth.Walker(Motion.Position.Y) - (Player.IsMe ? 0.04f : 0);
 
-    /// <summary>In per cent. A ghost's friends see a little of it.</summary>
-    private int Transparency => !Player.TryGetTransparencyData(out var toTeam, out var toRivals) ? 0
-        : IsRival && !_view.Core.IsObserverMode ? toRivals : toTeam;
+    /// <summary>In per cent. A ghost's friends see a little of it, and whoever is seen in a bush is half seen.</summary>
+    private int Transparency => Player.TryGetTransparencyData(out var toTeam, out var toRivals) && IsRival && !_view.Core.IsObserverMode ? toRivals
+        : CurrentTransparentState == ETransparentState.kInBushVisible ? InBush : toTeam;
 
     public void Show(bool withEffect)
     {
@@ -218,10 +219,10 @@ public sealed class PlayerView
 
     private void UpdateSight()
     {
-        Alpha = (1 - Transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
         CurrentTransparentState = IsHidden || _deadFor >= GoneSeconds ? ETransparentState.kDead
             : IsDead || !_view.Sight.IsBush(_cell) ? ETransparentState.kOpaque
             : Player.IsMe || _view.Sight.SeesInto(_cell) ? ETransparentState.kInBushVisible : ETransparentState.kInBushHidden;
+        Alpha = (1 - Transparency / 100f) * Math.Clamp((GoneSeconds - _deadFor) / FadeSeconds, 0, 1);
         IsVisible = CurrentTransparentState <= ETransparentState.kInBushVisible && !IsGone && Alpha > 0 && (Player.IsMe || !_view.Roofs.Covers(_cell));
         _anchor.ActiveSelf = IsVisible;
     }
