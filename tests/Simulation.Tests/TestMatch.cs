@@ -5,6 +5,7 @@ using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 
 namespace Kiv.Simulation.Tests;
 
@@ -25,14 +26,14 @@ public sealed class TestMatch
 
     private readonly Dictionary<char, Player> _players = [];
 
-    private TestMatch(string board, Func<char, int> teamOf, ulong seed)
+    private TestMatch(string board, Func<char, int> teamOf, ulong seed, InGameConfigTable constants)
     {
         var environment = new SimEnvironment(seed)
         {
             Log = (message, error) => throw new InvalidOperationException(message, error),
         };
         Core = new SingleGameCore(environment);
-        Core.LoadMap(CreateMap(board, out var starts), TestTables.Constants);
+        Core.LoadMap(CreateMap(board, out var starts), constants);
         Core.Initialize(GameCore.StInitializerConfigure.Default with { GameDuration = 60 });
         foreach (var (letter, start) in starts.OrderBy(entry => entry.Key))
         {
@@ -56,10 +57,10 @@ public sealed class TestMatch
     public Player this[char letter] => _players[letter];
 
     /// <summary>Letters that stand together in <paramref name="teams"/> are a team; without it everybody is alone.</summary>
-    public static TestMatch On(string board, string teams = "", ulong seed = 1)
+    public static TestMatch On(string board, string teams = "", ulong seed = 1, InGameConfigTable? constants = null)
     {
         string[] groups = teams.Split(' ');
-        return new TestMatch(board, TeamOf, seed);
+        return new TestMatch(board, TeamOf, seed, constants ?? TestTables.Constants);
 
         int TeamOf(char letter)
         {

@@ -194,6 +194,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         state.WaterComes = Never;
         state.WaterOwners = 0;
         state.TrapTeam = null;
+        state.HasDecoy = false;
         foreach (var tileObject in tile.ObjectCaches)
         {
             if (tileObject is Bubble)
@@ -201,12 +202,19 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
             else if (tileObject is ItemObject item)
                 state.Item = item;
             else if (tileObject is SkillTrapObject trap)
-                (state.CanPlaceBubble, state.TrapTeam) = (false, (trap.PenetrateBitFlag & (uint)EPenetrateType.kCharacter) == 0 ? trap.Owner.Team : null);
+                Read(trap, ref state);
             else if (tileObject is { CanBreak: true, CanPass: false })
                 state.HasBox = true;
             else if (tileObject is TileObject { Visual: "bush" })
                 state.HidesPlayers = true;
         }
+    }
+
+    private static void Read(SkillTrapObject trap, ref CellState state)
+    {
+        state.CanPlaceBubble = false;
+        state.TrapTeam = (trap.PenetrateBitFlag & (uint)EPenetrateType.kCharacter) == 0 ? trap.Owner.Team : null;
+        state.HasDecoy = SkillObjectTable.GetTableRow(trap.ObjectId).GetObjectType() == ESkillObjectType.kCharacterBomb;
     }
 
     /// <summary>A bubble that the water of an earlier one reaches bursts with it.</summary>
@@ -288,6 +296,8 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
         /// <summary>The team that has laid a trap here, and so knows of it.</summary>
         public int? TrapTeam;
+
+        public bool HasDecoy;
 
         /// <summary>Match time in milliseconds until which water stands here.</summary>
         public uint WetUntil;

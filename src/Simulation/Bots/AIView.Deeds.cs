@@ -33,7 +33,7 @@ public sealed partial class AIView
 
     private bool Act()
     {
-        if (TryTouchSomebody() || PlaceInRow() || TryTrap())
+        if (TrySetOffRemote() || TryWarpToTouch() || TryTouchSomebody() || PlaceInRow() || TryTrap())
             return true;
         if (_type == null || Core.CurrentTime < _nextDeed)
             return false;
@@ -89,7 +89,7 @@ public sealed partial class AIView
         if (rival != null && Chance(_level.TouchEnemy) && GoTouch(rival))
             return true;
         var friend = FindNearest(_friends, CanTouch);
-        return friend != null && Chance(_level.TouchAlly) && GoTouch(friend);
+        return friend != null && Chance(_level.TouchAlly) && GoTouch(friend) || FallForDecoy();
     }
 
     private bool GoTouch(Player other)

@@ -125,17 +125,19 @@ public sealed partial class AIView
             : Math.Min(view.LeadAt(cell), 6) + 0.3f * Math.Min(steps, 12) + view.RateShelter(cell) - view.CountHuntersNear(cell) * 4);
     }
 
-    /// <summary>To an open exit that no hunter would reach first.</summary>
+    /// <summary>To an open exit or a vaccine that no hunter would reach first.</summary>
     private bool GoToExit()
     {
-        if (_board.OpenExits.Count == 0 || Player.HasZombiePolymorphBuff)
+        if (Core.Type != EGameModeType.kZombie || Player.HasZombiePolymorphBuff
+            || _board.OpenExits.Count == 0 && _friends.Count >= Core.GameModeConfig.VaccineNavigationUserCount)
             return false;
         _goalPlayer = FindNearest(_rivals);
         if (_goalPlayer != null)
             _board.RivalSearch.Run(_goalPlayer, _goalPlayer.TargetCoord, int.MaxValue, 0);
         _goal = EGoal.Walk;
         return GoToBest(static (view, cell, steps) =>
-            view._board.OpenExits.Contains(view._board.CellAt(cell)) && (view._goalPlayer == null || view.LeadAt(cell) > 0) ? 1f / (steps + 1) : 0);
+            (view._board.OpenExits.Contains(view._board.CellAt(cell)) || view._board.Cells[cell].Item?.ItemID == ItemObject.VaccineItemID)
+                && (view._goalPlayer == null || view.LeadAt(cell) > 0) ? 1f / (steps + 1) : 0);
     }
 
     /// <summary>Picks up a worm that can be had, or else lays a bubble in the way of the nearest.</summary>

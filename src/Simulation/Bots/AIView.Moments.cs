@@ -33,9 +33,11 @@ public sealed partial class AIView
         switch (SkillObjectTable.GetTableRow(skill.ObjectID).GetObjectType())
         {
             case ESkillObjectType.kBubble:
-                return Now(IsMomentForRemote(skill));
+                return Now(!Core.FindRemoteBubble(Player, skill.ObjectID).Any() && IsRivalWithin(ChaseRange) && CanPlaceAndEscape());
             case ESkillObjectType.kBlockObject:
-                return Now(FindRivalInLine(2, skill.GetScopeRange(0), ref direction));
+                return Now(FindBubbleToWallIn(skill.GetScopeRange(0), ref direction));
+            case ESkillObjectType.kNonBlockObject when skill.IsChargingSkill():
+                return Now(FindFarTouch());
             case not (ESkillObjectType.kNone or ESkillObjectType.kProjectile):
                 return Now(IsRivalWithin(ChaseRange));
         }
@@ -70,15 +72,6 @@ public sealed partial class AIView
         var effects = SkillUtility.GetChainedSkills(skill.ID).Select(SkillTable.GetTableRow).OfType<SkillTable.SkillData>()
             .SelectMany(step => step.BuffID01.Concat(step.BuffID02)).Select(id => SkillBuffTable.GetTableRow(id).GetBuffType()).ToHashSet();
         return Array.Find(Purposes, effects.Contains);
-    }
-
-    /// <summary>Lays a remote bubble near a rival, and sets it off when it would catch one and spare the player.</summary>
-    private bool IsMomentForRemote(SkillTable.SkillData skill)
-    {
-        if (Core.FindRemoteBubble(Player, skill.ObjectID).FirstOrDefault() is not { } bubble)
-            return IsRivalWithin(ChaseRange) && CanPlaceAndEscape();
-        _board.Preview(bubble);
-        return !_board.IsInPreview(Here) && _rivals.Exists(rival => _board.IsInPreview(_board.IndexOf(rival.TargetCoord)));
     }
 
     private bool TryLieInWait()

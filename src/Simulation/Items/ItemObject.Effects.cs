@@ -6,6 +6,7 @@ public partial class ItemObject
     public const int BubbleItemID = 3009;
     public const int PowerItemID = 3010;
     public const int SpeedItemID = 3011;
+    public const int VaccineItemID = 3071;
 
     private const int SupermanSkill = 4001011;
     private const int UltraBubbleSkill = 4002011;

@@ -148,7 +148,7 @@ public sealed class LocalMatch : IDisposable
         if (_rules.IsTag)
             yield return new StickyTag(Core, _scores);
         if (_rules.HasWorms)
-            yield return new Worms(Core, _scores, _loot);
+            yield return new Worms(Core, _rules.IsCooperative ? null : _scores, _loot);
         if (_rules.HasJuggernaut)
             yield return new Juggernaut(Core, _scores);
         if (_rules.IsCooperative)

@@ -27,7 +27,7 @@ public sealed record ModeRules(
 
     public bool IsTag => MatchType == ScoringMatchType.SMT_ZOMBIE;
 
-    public bool HasWorms => Type == EGameModeType.kWorm;
+    public bool HasWorms => Type is EGameModeType.kWorm or EGameModeType.kZoreVuroCoop;
 
     public bool HasSpouts => Type is EGameModeType.kZoreVuro or EGameModeType.kZoreVuroCoop;
 

@@ -2,7 +2,8 @@ namespace Kiv.Simulation.Referee;
 
 /// <summary>
 /// One hunter for every six players. Whoever a hunter touches hunts, too; those who are left at the end have won,
-/// and so have those who reach one of the exits that open towards the end.
+/// and so have those who reach one of the exits that open towards the end. The last runners get a vaccine, which keeps
+/// hunters off for a while.
 /// Points come for every while that a player stays free, and for every catch.
 /// </summary>
 internal sealed class StickyTag : ModeRule
@@ -19,6 +20,7 @@ internal sealed class StickyTag : ModeRule
     private readonly List<Player> _escaped = [];
     private readonly List<StCellCoord> _exits = [];
     private bool _areExitsOpen;
+    private bool _isVaccineDropped;
     private int _firstHunters;
     private float _nextBonus;
 
@@ -38,7 +40,7 @@ internal sealed class StickyTag : ModeRule
         });
     }
 
-    public override bool IsDecided => _hunters.Count > 0 && _core.Players.TrueForAll(player => _hunters.Contains(player) || _escaped.Contains(player));
+    public override bool IsDecided => _hunters.Count > 0 && !_core.Players.Exists(IsRunner);
 
     private bool IsNobodyLeft => IsDecided && _escaped.Count == 0;
 
@@ -53,6 +55,7 @@ internal sealed class StickyTag : ModeRule
             return;
         }
         UpdateExits();
+        DropVaccine();
         if (_core.PlayTime < _nextBonus)
             return;
         _nextBonus += Term;
@@ -89,6 +92,17 @@ internal sealed class StickyTag : ModeRule
             _core.Events.SendEvent(new ZombieWarpPlayerEscapedEventData(player));
         }
     }
+
+    private void DropVaccine()
+    {
+        if (_isVaccineDropped || _core.Players.Count(IsRunner) > _core.GameModeConfig.VaccineNavigationUserCount
+            || _core.FindRandomEmptyTile(1) is not [var tile])
+            return;
+        _isVaccineDropped = true;
+        _core.Events.SendEvent(new AirPlaneStartEventData([new(ItemObject.VaccineItemID, tile.Coordinate, _core.CurrentTime)], _core.CurrentTimestamp));
+    }
+
+    private bool IsRunner(Player player) => !_hunters.Contains(player) && !_escaped.Contains(player);
 
     private void OpenExits()
     {
@@ -130,7 +144,7 @@ internal sealed class StickyTag : ModeRule
     {
         if (!touch.TouchPlayer.HasZombiePolymorphBuff || touch.TouchPlayer is not { CanTouch: true, HasDisableMove: false }
             || touch.BeTouchedPlayer.State is Player.PlayerDeadState || _hunters.Contains(touch.BeTouchedPlayer)
-            || touch.BeTouchedPlayer.IsSpawnBarrierActive)
+            || touch.BeTouchedPlayer.IsSpawnBarrierActive || touch.BeTouchedPlayer.HasInvincible)
             return;
         _scores.AddScore(touch.TouchPlayer, 1);
         touch.TouchPlayer.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, _core.CurrentTimestamp + MsBetweenCatches);

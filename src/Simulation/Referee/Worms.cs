@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// Worms crawl about, as many as there are players. Water traps one, and whoever touches it then gets a point. After
-/// every few a purple one comes: worth more, and caught without water.
+/// Worms crawl about, as many as there are players. Water traps one, and whoever touches it then gets a point and a gift.
+/// After every few a purple one comes: worth more, and caught without water.
 /// </summary>
 internal sealed class Worms : ModeRule
 {
@@ -14,11 +14,12 @@ internal sealed class Worms : ModeRule
     private const int SpawnDistance = 3;
 
     private readonly SingleGameCore _core;
-    private readonly Scoreboard _scores;
+    private readonly Scoreboard? _scores;
     private readonly Loot _loot;
     private int _sincePurple;
 
-    public Worms(SingleGameCore core, Scoreboard scores, Loot loot)
+    /// <param name="scores">Null where points come from something else.</param>
+    public Worms(SingleGameCore core, Scoreboard? scores, Loot loot)
     {
         (_core, _scores, _loot) = (core, scores, loot);
         core.Events.RegisterEventCallback<InvokeBurstEventData>(OnBurst);
@@ -79,7 +80,7 @@ internal sealed class Worms : ModeRule
             return;
         _core.KillMonster(worm.UID);
         _sincePurple += worm.MonsterID == PurpleWorm ? 0 : 1;
-        _scores.AddScore(touch.Player, worm.MonsterID == PurpleWorm ? PurpleValue : 1);
+        _scores?.AddScore(touch.Player, worm.MonsterID == PurpleWorm ? PurpleValue : 1);
         _core.Events.SendEvent(new MonsterKilledEventData(worm, touch.Player, _loot.DropGift(worm.Position)));
     }
 }

@@ -37,6 +37,31 @@ public class BotSkillTests
     }
 
     [Fact]
+    public void Warps_over_a_wall_to_pop_a_trapped_rival()
+    {
+        var (match, _) = Play("A#...B", 1023011);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match['B']);
+        match['B'].HoldCaptureTimeLeft();
+        Assert.IsType<Player.PlayerDeadState>(match.Run(5)['B'].State);
+    }
+
+    [Fact]
+    public void Buries_the_bubble_that_has_shut_it_in_under_a_wall()
+    {
+        var (match, _) = Play("A...#B", 1002011);
+        match.AddBubble('B', new(1, 0), 2);
+        Assert.False(match.Run(3)['A'].IsInBalloonState);
+    }
+
+    [Fact]
+    public void Falls_for_a_decoy()
+    {
+        var match = TestMatch.On("B..A..").Equip('A', 1021011).PressSkill('A').Run(0.2f).Hold('A', EDirectionType.kRight);
+        _ = new AIView(match.Core, match['B'], 1, 0, 10) { IsAllowedToPutBubble = false };
+        Assert.True(match.Run(2.3f)['B'].IsInBalloonState);
+    }
+
+    [Fact]
     public void Purifies_itself_while_it_is_held()
     {
         var (match, _) = Play("A#.B", 2013011);

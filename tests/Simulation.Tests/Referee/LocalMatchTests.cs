@@ -176,6 +176,38 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void In_tag_the_last_two_get_a_vaccine_that_hunters_can_neither_take_nor_beat()
+    {
+        using var match = Create(GameMode.GM_21_ZOMBIE);
+        Run(match, 8);
+        var hunter = match.Core.Players.Find(player => player.HasZombiePolymorphBuff)!;
+        var runners = match.Core.Players.FindAll(player => !player.HasZombiePolymorphBuff);
+        foreach (var caught in runners[2..])
+        {
+            Assert.Null(FindVaccine());
+            match.Core.TouchPlayer(hunter, caught, isByBody: true);
+            Run(match, 3.1f);
+        }
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(hunter);
+        Run(match, 8);
+        Assert.True(hunter.HasDisableBubble, "a trap gives a hunter no bubbles");
+
+        var (home, cell) = (hunter.TargetCoord, FindVaccine()!.Coordinate);
+        Put(match, hunter, cell);
+        Run(match, 0.2f);
+        Put(match, hunter, home);
+        Put(match, runners[0], cell);
+        Run(match, 0.2f);
+        Put(match, hunter, cell);
+        Run(match, 7);
+        Assert.False(runners[0].HasZombiePolymorphBuff);
+        Run(match, 2);
+        Assert.True(runners[0].HasZombiePolymorphBuff);
+
+        ItemObject? FindVaccine() => match.Core.GetTileObjects<ItemObject>().FirstOrDefault(item => item.ItemID == ItemObject.VaccineItemID);
+    }
+
+    [Fact]
     public void The_last_life_is_for_good()
     {
         using var match = Create(GameMode.GM_21_ELIMINATION_3V3);
@@ -214,6 +246,17 @@ public class LocalMatchTests
         match.Core.Events.RegisterEventCallback<MonsterKilledEventData>(_ => caught++);
         Run(match, 100);
         Assert.InRange(caught, 4, match.Ranks.Sum(rank => rank.Score));
+    }
+
+    [Fact]
+    public void Worms_caught_while_holding_out_leave_gifts_but_no_points()
+    {
+        using var match = Create(GameMode.GM_ZOREVURO_COOP, brains: new(1, 0, 8));
+        var gifts = 0;
+        match.Core.Events.RegisterEventCallback<MonsterKilledEventData>(_ => gifts++);
+        Run(match, 100);
+        Assert.True(gifts > 0);
+        Assert.All(match.Ranks, rank => Assert.Equal((int)match.Core.PlayTime, rank.Score));
     }
 
     [Fact]

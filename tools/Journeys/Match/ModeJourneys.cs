@@ -1,6 +1,7 @@
 using Kiv.Client.Hud;
 using Kiv.Client.Hud.Own;
 using Kiv.Common;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
@@ -59,6 +60,37 @@ internal static class ModeJourneys
     private static void King(Driver game) => Decide(game, "king", "--mode 801", match => match.Core.CurrentTime > 2.8f);
 
     [Journey("Rules")]
+    private static void Meets_the_king(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 801", PlayedMatch.Quiet);
+        match.WaitForStart();
+        game.Until(() => match.Core.Players.Exists(static player => player.HasPolymorphBuff));
+        var king = match.Core.Players.Find(static player => player.HasPolymorphBuff)!;
+        if (king != match.Me)
+            Put(match, match.Me, king.TargetCoord.Offset(king.TargetCoord.X > 0 ? -1 : 1, 0));
+        game.Run(2.5f);
+        game.Shot("the king");
+    }
+
+    [Journey("Rules")]
+    private static void Takes_the_vaccine(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2302", PlayedMatch.Quiet);
+        match.WaitForStart();
+        match.SkipUntil(() => match.Core.Players.Exists(IsHunter));
+        foreach (var leaver in match.Core.Players.FindAll(player => player != match.Me && !IsHunter(player)))
+            match.Core.RemovePlayer(leaver);
+        ItemObject? vaccine = null;
+        game.Until(() => (vaccine = match.Core.GetTileObjects<ItemObject>().FirstOrDefault(item => item.ItemID == ItemObject.VaccineItemID)) != null);
+        game.Run(1);
+        game.Shot("vaccine");
+        Put(match, match.Me, vaccine!.Coordinate);
+        game.Run(1.5f);
+        game.Check(match.Me.HasInvincible, "the user safe from hunters");
+        game.Shot("vaccinated");
+    }
+
+    [Journey("Rules")]
     private static void Three_lives(Driver game) => Decide(game, "lives", "--mode 2301", match => match.Core.CurrentTime > 60);
 
     [Journey("Rules")]
@@ -70,16 +102,17 @@ internal static class ModeJourneys
         match.WaitForStart();
         match.SkipUntil(() => match.Match.TimeLeft < match.Core.GameModeConfig.ScoringZombieWarpStartBefore + 0.5f);
         game.Until(() => exit != StCellCoord.InvalidCoord);
-        Stand(exit.Offset(exit.X > 0 ? -1 : 1, 0));
+        Put(match, match.Me, exit.Offset(exit.X > 0 ? -1 : 1, 0));
         game.Run(1.5f);
         game.Shot("exit");
-        Stand(exit);
+        Put(match, match.Me, exit);
         game.Run(1);
         game.Check(match.Me.State is Player.PlayerDeadState, "the user off the board");
         game.Shot("escaped");
-
-        void Stand(StCellCoord cell) => match.Core.PerformSetPlayerPosition(match.Me, cell.Center, StFacingAngle.Down, stopped: true, ignorePass: true);
     }
+
+    private static void Put(PlayedMatch match, Player player, StCellCoord cell) =>
+        match.Core.PerformSetPlayerPosition(player, cell.Center, StFacingAngle.Down, stopped: true, ignorePass: true);
 
     /// <param name="shielded">Seconds for which nothing traps the user, who would else only watch the moment.</param>
     private static void Decide(Driver game, string name, string options, Func<PlayedMatch, bool> isDeciding, uint shielded = 0)

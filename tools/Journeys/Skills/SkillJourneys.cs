@@ -81,7 +81,8 @@ static class SkillJourneys
         var lays = SkillUtility.GetChainedSkills(skill.ID).Any(id => SkillTable.GetTableRow(id) is { ObjectID: > 0, ObjectSpeed: 0, ScopeRange: [0] });
         if (!lays && !me.HasPendingRide && me.Riding is EmptyVehicle)
             return;
-        core.Events.SendEvent(new UserMoveInputEventData(me.UID, true, 180));
+        // To the side: the sign over the head would hide what lies behind, and a ride shows best in profile.
+        core.Events.SendEvent(new UserMoveInputEventData(me.UID, true, 270));
         game.Run(lays ? 0.45f : 0.9f);
     }
 

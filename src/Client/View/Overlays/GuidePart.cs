@@ -85,7 +85,7 @@ public sealed class GuidePart : MatchPart
     {
         var humans = 0;
         foreach (var player in Core.Players)
-            humans += player.HasZombiePolymorphBuff ? 0 : 1;
+            humans += player.HasZombiePolymorphBuff || player.State is Player.PlayerDeadState ? 0 : 1;
         return humans;
     }
 

@@ -1,0 +1,90 @@
+namespace Kiv.Simulation.Bots;
+
+/// <summary>What skills leave on the board: remote bubbles, walls, whirlpools and decoys.</summary>
+public sealed partial class AIView
+{
+    /// <summary>Whoever is nearer is reached sooner on foot.</summary>
+    private const int WarpSteps = 5;
+
+    /// <summary>Until then there is hope of getting away on foot.</summary>
+    private const float WallSeconds = 1.6f;
+
+    /// <summary>The finger is on the button already: a rival who walks past is not missed for the time that aiming takes.</summary>
+    private bool TrySetOffRemote()
+    {
+        foreach (var skillId in Player.PlayerSkillStatusInfos.Keys)
+        {
+            if (SkillTable.GetTableRow(skillId) is not { RemoteActive: true } skill
+                || Core.FindRemoteBubble(Player, skill.ObjectID).FirstOrDefault() is not { } bubble)
+                continue;
+            _board.Preview(bubble);
+            if (!IsInPreview(Player) && !_friends.Exists(IsInPreview) && _rivals.Exists(IsInPreview) && Chance(_level.UseSuperSkill))
+                return Player.TryCastSkill(skillId) == PlayerResultType.kSuccess;
+        }
+        return false;
+    }
+
+    private bool IsInPreview(Player player) => !player.IsInBalloonState && _board.IsInPreview(_board.IndexOf(player.TargetCoord));
+
+    /// <summary>A wall buries the bubbles under it: it is for one that is about to hit the player or a friend.</summary>
+    private bool FindBubbleToWallIn(int length, ref EDirectionType direction)
+    {
+        foreach (var way in DirectionExtension.FourDirections)
+        {
+            for (var step = 1; step <= length; step++)
+            {
+                if (Core.TileAt(Player.TargetCoord.Offset(way, step))?.Find<Bubble>() is not { } bubble)
+                    continue;
+                _board.Preview(bubble);
+                if (!IsCaughtBy(Player) && !_friends.Exists(IsCaughtBy))
+                    continue;
+                direction = way;
+                return true;
+            }
+        }
+        return false;
+
+        bool IsCaughtBy(Player player) => IsInPreview(player) && _board.GetWarningRemainTime(player.TargetCoord) is >= 0 and < WallSeconds;
+    }
+
+    /// <summary>A whirlpool goes to somebody who is trapped too far away to get there in time.</summary>
+    private bool FindFarTouch()
+    {
+        if ((FindNearest(_rivals, IsFar) ?? FindNearest(_friends, IsFar)) is not { } trapped)
+            return false;
+        _castCell = trapped.TargetCoord;
+        return true;
+
+        bool IsFar(Player other) => other.CanBeTouched && !IsWithinWalk(other.TargetCoord);
+    }
+
+    private bool IsWithinWalk(StCellCoord cell) => _board.Search.IsFound(_board.IndexOf(cell)) && _board.Search.StepsTo(_board.IndexOf(cell)) < WarpSteps;
+
+    private bool TryWarpToTouch()
+    {
+        if (SkillTable.GetTableRow(Player.SuperSkillId) is not { } skill || skill.GetSkillMoveToTargetType() != ESkillMoveToTargetType.kTeleport
+            || Player.CanUseSkill(skill.ID, isFromPassiveSystem: false, out var target) != PlayerResultType.kSuccess
+            || target is not { } pool || IsWithinWalk(pool) || !(_rivals.Exists(IsAtPool) || _friends.Exists(IsAtPool)))
+            return false;
+        Stop();
+        return Player.TryCastSkill(skill.ID) == PlayerResultType.kSuccess;
+
+        bool IsAtPool(Player other) => other.CanBeTouched && StCellCoord.CalcBetweenCellCount(other.TargetCoord, pool) <= 2;
+    }
+
+    /// <summary>A decoy looks like a trapped rival to a computer, too.</summary>
+    private bool FallForDecoy()
+    {
+        foreach (var cell in _board.Search.Found)
+        {
+            if (_board.Search.StepsTo(cell) > _level.SearchDepth)
+                break;
+            if (_board.Cells[cell] is not { HasDecoy: true } state || state.TrapTeam == Player.Team || !Chance(_level.TouchEnemy / 2))
+                continue;
+            _goal = EGoal.Walk;
+            WalkTo(cell);
+            return true;
+        }
+        return false;
+    }
+}
