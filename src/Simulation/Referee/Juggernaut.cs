@@ -4,25 +4,38 @@ namespace Kiv.Simulation.Referee;
 /// One against all. The juggernaut takes three splashes to trap and gets a point every second; whoever pops it is
 /// the next one.
 /// </summary>
-internal sealed class Juggernaut(SingleGameCore core, Scoreboard scores) : ModeRule
+internal sealed class Juggernaut : ModeRule
 {
-    private const int CrowningSkill = 9001011;
-    private const int HitPoints = 3;
     private const float SecondsWithoutOne = 3;
 
+    /// <summary>The skills that give it its shape with one, two and three hit points; the shape tells players how many it has.</summary>
+    private static readonly int[] Shapes = [9001013, 9001012, 9001011];
+
+    private readonly SingleGameCore _core;
+    private readonly Scoreboard _scores;
     private Player? _holder;
     private Player? _heir;
     private float _due = SecondsWithoutOne;
 
+    public Juggernaut(SingleGameCore core, Scoreboard scores)
+    {
+        (_core, _scores) = (core, scores);
+        core.Events.RegisterEventCallback<PlayerLostHPEventData>(hit =>
+        {
+            if (hit.TargetPlayer == _holder)
+                TakeShape(_holder, hit.HP);
+        });
+    }
+
     public override void Update(float timeDelta)
     {
-        if (core.PlayTime < _due)
+        if (_core.PlayTime < _due)
             return;
         if (_holder != null)
-            scores.AddScore(_holder, 1);
+            _scores.AddScore(_holder, 1);
         else if (!TryCrown())
             return;
-        _due = core.PlayTime + 1;
+        _due = _core.PlayTime + 1;
     }
 
     public override void OnPop(Player popped, Player? killer)
@@ -30,19 +43,22 @@ internal sealed class Juggernaut(SingleGameCore core, Scoreboard scores) : ModeR
         if (popped != _holder)
             return;
         popped.MaxHP = 1;
-        (_holder, _heir, _due) = (null, killer, core.PlayTime + 1);
+        (_holder, _heir, _due) = (null, killer, _core.PlayTime + 1);
     }
 
     public override void OnLeave(Player player) => OnPop(player, killer: null);
 
     private bool TryCrown()
     {
-        var free = core.Players.FindAll(static player => player.State is Player.PlayerNeutralState && !player.HasPolymorphBuff);
+        var free = _core.Players.FindAll(static player => player.State is Player.PlayerNeutralState && !player.HasPolymorphBuff);
         if (free.Count == 0)
             return false;
-        _holder = _heir != null && free.Contains(_heir) ? _heir : free[core.Environment.Random.Next(free.Count)];
-        _holder.HP = _holder.MaxHP = HitPoints;
-        core.Events.SendEvent(new EffectOfSkillEventData(_holder.UID, CrowningSkill, 1, _holder.TargetCoord, ScopeAreaData.EmptyAreaData));
+        _holder = _heir != null && free.Contains(_heir) ? _heir : free[_core.Environment.Random.Next(free.Count)];
+        _holder.HP = _holder.MaxHP = Shapes.Length;
+        TakeShape(_holder, _holder.HP);
         return true;
     }
+
+    private void TakeShape(Player player, int hitPoints) =>
+        _core.Events.SendEvent(new EffectOfSkillEventData(player.UID, Shapes[hitPoints - 1], 1, player.TargetCoord, ScopeAreaData.EmptyAreaData));
 }

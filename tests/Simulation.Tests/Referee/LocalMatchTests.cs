@@ -231,6 +231,14 @@ public class LocalMatchTests
         var first = Assert.Single(match.Core.Players, player => player.HasPolymorphBuff);
         Assert.Equal((first, 5, 3), (match.Ranks[0].Player, match.Ranks[0].Score, first.HP));
 
+        foreach (var shown in new[] { 1, 0 })
+        {
+            var water = Bubble.Create(match.Core, first.TargetCoord, Bubble.PlainBubble, 0, 0, match.Core.CurrentTimestamp, first.UID, 0, first.Team);
+            match.Core.PerformPlaceBubble(match.Core.TileAt(first.TargetCoord)!, water, match.Core.CurrentTimestamp);
+            Run(match, 1);
+            Assert.Equal((shown, false, 9031011), (first.RezozeroState, first.IsInBalloonState, first.SuperSkillId));
+        }
+
         var heir = match.Core.Players.Find(player => player != first)!;
         Pop(match, heir, first);
         Run(match, 8);

@@ -82,6 +82,8 @@ public sealed class PlayerPart : MatchPart
 
     public override void Update(float delta)
     {
+        while (_players.Find(static player => player.Player.IsDisposed) is { } leaver)
+            Remove(leaver.Player.UID);
         var ease = MathF.Min(1, delta * 12);
         for (var i = 0; i < _players.Count; i++)
         {

@@ -74,6 +74,11 @@ public sealed class PlayerView
     public InBubbleEffectHandler Trap => _trap;
     public GrowingScale Growth { get; } = new();
 
+    private float CrownHeight => Player.RezozeroState >= 0 ? 0.25f : 0;
+
+    /// <summary>The juggernaut towers over the others, less with every hit point it loses.</summary>
+    private float Stature => Growth.Value * (Player.RezozeroState is >= 0 and var state ? 1.2f + 0.12f * state : 1);
+
     /// <summary>Owns what the player's skills have put on the board; the view itself owns the effects that follow the player.</summary>
     public object BoardEffects { get; } = new();
 
@@ -104,7 +109,7 @@ public sealed class PlayerView
     public Sprite? Disguise { get; set; }
 
     /// <summary>Over the head, where signs and bubbles of speech begin.</summary>
-    public Vector2 Head => Place + new Vector2(0, Rise + (PlayerSign.NameY + (IsTrapped ? 0 : Figure.ExtraHeight)) * MathF.Max(1, Growth.Value));
+    public Vector2 Head => Place + new Vector2(0, Rise + (PlayerSign.NameY + (IsTrapped ? 0 : Figure.ExtraHeight + CrownHeight)) * MathF.Max(1, Stature));
 
     public bool IsTrapped => _state is Player.PlayerInBalloonState;
     public bool IsDead => _state is Player.PlayerDeadState;
@@ -230,11 +235,11 @@ public sealed class PlayerView
     private void UpdateFigure(float delta)
     {
         Figure.Root.ActiveSelf = IsVisible && Disguise == null && !Figure.IsBubble;
-        Figure.Scale = Growth.Value * (IsTrapped ? TrappedScale : 1);
+        Figure.Scale = Stature * (IsTrapped ? TrappedScale : 1);
         Figure.Paint(Alpha, Glow.Update(delta), Outline ?? (IsRival ? RivalOutline : null), hasShadow: !Player.HasGhostCapeBuff && !IsTrapped);
         var feet = new Vector3(Place + (IsTrapped ? TrappedFeet : Feet) + new Vector2(0, Rise + _trap.Bob), Z);
         Figure.Update(delta, feet, IsTrapped && !Player.HasScubaBuff ? StFacingAngle.Down : Motion.Facing);
-        (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet, new Vector3(Growth.Value));
+        (_anchor.Transform.Position, _anchor.Transform.Scale) = (feet, new Vector3(Stature));
         if (!IsDead && !Figure.IsBusy)
             Figure.Play(Matching());
     }
