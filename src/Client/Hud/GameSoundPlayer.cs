@@ -28,7 +28,11 @@ public sealed class GameSoundPlayer : IDisposable
                 Play(sound.SoundClipName);
         });
         Listen<PlacedBubbleEventData>(placed =>
-            Play(SkillObjectTable.GetTableRow(placed.BubbleItemId)?.SpawnSound is { Length: > 0 } sound ? sound : "bubble-place", placed.Coord.Center));
+        {
+            // The view sounds the bubbles that skills make, each by its own row.
+            if (SkillObjectTable.GetTableRow(SkillTable.GetTableRow(placed.BubbleItemId)?.ObjectID ?? 0) == null)
+                Play("bubble-place", placed.Coord.Center);
+        });
         Listen<InvokeBurstEventData>(OnBurst);
         Listen<InBubbledEventData>(trapped => Play("trapped", trapped.TargetPlayer.Position));
         Listen<PlayerEscapedEventData>(freed => Play("freed", freed.EscapedPlayer.Position));
