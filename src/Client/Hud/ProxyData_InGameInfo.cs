@@ -117,6 +117,7 @@ public sealed class ProxyData_ReplayControl : ProxyData
     public readonly BoolField ReplayPlayButtonActive = new();
     public readonly ButtonField ReplayPauseButton = new();
     public readonly BoolField ReplayPauseButtonActive = new();
+    public readonly ButtonField ReplayNextPlayerButton = new();
     public readonly ButtonField ReplayQuitButton = new();
     public readonly ButtonField ReplayDecreaseSpeedButton = new();
     public readonly ButtonField ReplayIncreaseSpeedButton = new();

@@ -6,9 +6,11 @@ using Kiv.Client.Hud.Systems;
 using Kiv.Client.Input;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
 using Kiv.Client.View.Overlays;
+using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Simulation.Events;
@@ -187,7 +189,8 @@ public sealed class MatchPresentation : IDisposable
         _own.IsActivated = false;
         foreach (var system in Hud.Systems)
             system.OnMatchEnd();
-        yield return Ending.Run(end, Hud);
+        // A result that fails to show must not keep the user in a match that is over.
+        yield return Ending.Run(end, Hud).Catch(static error => Debug.LogException(error));
         EventSystem.Current?.UsesKeys = true;
         Finished?.Invoke();
     }

@@ -26,12 +26,6 @@ public sealed class GameMapManager(
         return theme.Length == 0 ? mapFilename : $"ingame/map/{theme.ToLowerInvariant()}/map/{mapFilename}";
     }
 
-    /// <summary>The map that came with the game.</summary>
-    public string GetEmbeddedMapJSON(string filename) =>
-        packagedMaps.Read(GetMapFilePath(filename)) is { Length: > 0 } text
-            ? Encoding.UTF8.GetString(text)
-            : throw new FileNotFoundException("no map came with the game under this name", filename);
-
     /// <summary>The sealed copy, or null when there is none that can be read.</summary>
     public string? GetCachedMapFile(string filename)
     {
@@ -55,8 +49,8 @@ public sealed class GameMapManager(
         body = GetCachedMapFile(filename);
         if (body != null && HasHash(body, sha256))
             return true;
-        body = GetEmbeddedMapJSON(filename);
-        if (HasHash(body, sha256))
+        body = packagedMaps.Read(GetMapFilePath(filename)) is { } packaged ? Encoding.UTF8.GetString(packaged) : null;
+        if (body != null && HasHash(body, sha256))
             return true;
         body = null;
         return false;

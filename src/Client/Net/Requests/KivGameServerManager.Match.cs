@@ -47,8 +47,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCReviveByDiamond(CSReviveByDiamond request, Action<SCReviveByDiamond>? onReply = null) => Ask(request, onReply);
 
-    /// <param name="progress">From 0 to 1.</param>
-    public IDisposable SendCSMatchLoadingComplete(float progress) => Send(new CSMatchLoadingComplete { progress = (uint)(progress * 100) });
+    public IDisposable SendCSMatchLoadingComplete(int percent) => Send(new CSMatchLoadingComplete { progress = (uint)percent });
 
     /// <summary>Past the queue, since the server measures the time.</summary>
     public bool SendCSMatchPingAck(CSMatchPingAck request) => SendNow(request);

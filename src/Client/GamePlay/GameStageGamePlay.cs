@@ -1,0 +1,175 @@
+using Kiv.Client.App;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Online;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.GamePlay;
+
+/// <summary>One match under the server's authority, from its loading screen to its result. Each entry ends in exactly one way out.</summary>
+[Stage(StageEnum.kGamePlay)]
+public sealed partial class GameStageGamePlay : GameStage
+{
+    private const string MatchNotFound = nameof(ErrorCode.EC_GAME_MATCH_NOT_FOUND);
+
+    private readonly Stack<IDisposable> _held = [];
+    private IDisposable? _routine;
+    private bool _hasFinalized;
+    private SCMatchLoadingComplete? _loading;
+    private SCMatchPing? _lastPing;
+    private SCMatchResult? _result;
+
+    public override bool HasAsyncLoadSequence => true;
+
+    /// <summary>Null while the match is still loading.</summary>
+    public OnlineMatch? Match { get; private set; }
+
+    public static bool CanSerializeReplay => Recording.Instance.Recorder != null;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
+
+    /// <summary>The replay file of the last match, once. Null after that, and for a match that the user joined late or only watched.</summary>
+    public static byte[]? SerializeReplayBinary()
+    {
+        var bytes = Recording.Instance.Recorder?.Publish().SerializeBinary();
+        Recording.Instance.Dispose();
+        return bytes;
+    }
+
+    public override void InitializeOnceAtStartup() => NetworkUIView!.KeepAlive = true;
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        var info = context as MatchingInfo ?? throw new InvalidProgramException("stage_context must be MatchingInfo");
+        (_hasFinalized, IsLoadComplete, _loading, _lastPing, _result) = (false, false, null, null, null);
+        Recording.Instance.Dispose();
+        KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+
+        Listen<SCMatchLoadingComplete>(MessageType.sc_match_loading_complete, loading => _loading = loading);
+        Listen<SCMatchPing>(MessageType.sc_match_ping, ping => _lastPing = ping);
+        Listen<SCMatchResult>(MessageType.sc_match_result, OnMatchResultReceived);
+        Listen<SCMatchRoomLeft>(MessageType.sc_match_room_left, _ => BreakOff(MatchNotFound));
+        Listen<SCMatchRoomSlotLeft>(MessageType.sc_match_room_slot_left, static left =>
+            DataManager.Match.CustomData.RoomLeftPlayers.Value.Add((uint)left.slot_index));
+        _routine = this.StartDisposableRoutine(DoMainRoutine(info), Fail);
+    }
+
+    public override void UpdateStage()
+    {
+        base.UpdateStage();
+        // What the loading waits for may never come now.
+        if (!Server.IsSessionAvailable)
+            TryFinalize();
+        else if (_result != null && TryFinalize())
+            ShowResult(_result);
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        TryFinalize();
+        while (_held.TryPop(out var held))
+            Host.Guard(held, static part => part.Dispose());
+        Match = null;
+        SplashSkipperUtility.UnsetSkipSplashExpiration();
+        Server.IsWallclockSyncEnabled = false;
+    }
+
+    private static void GoToLobby()
+    {
+        DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
+        UISceneManager.Rewind(StageEnum.kLobby);
+    }
+
+    private static void CloseSessionFor(Exception _) => Server.CloseSession(ESessionEventType.kClientException);
+
+    private T Hold<T>(T part) where T : IDisposable
+    {
+        _held.Push(part);
+        return part;
+    }
+
+    private void Listen<T>(MessageType type, Action<T> handler) where T : class => Hold(Server.ObserveMessage<T>(type).Subscribe(handler));
+
+    private void OnMatchResultReceived(SCMatchResult result)
+    {
+        _result ??= result;
+        if (result.ShouldSerializecredit_point())
+            DataManager.User.ServerData.CreditPoint.Value = result.credit_point;
+    }
+
+    /// <summary>Stops the loading. False when a way out has been taken already.</summary>
+    private bool TryFinalize()
+    {
+        DisposableHelper.Emptify(ref _routine);
+        var isFirst = !_hasFinalized;
+        _hasFinalized = true;
+        return isFirst;
+    }
+
+    private void Fail(Exception error)
+    {
+        if (TryFinalize())
+            CloseSessionFor(error);
+    }
+
+    /// <summary>Tells why there is no match, and goes to the lobby. A result that has come is shown instead.</summary>
+    private void BreakOff(string reason)
+    {
+        if (_result == null && Server.IsSessionAvailable && TryFinalize())
+            SharedOkMessageBox.Instance.Add(I18N.Get(reason), GoToLobby);
+    }
+
+    private void ShowResult(SCMatchResult result)
+    {
+        if (Match == null)
+        {
+            LeaveForResult(result);
+            return;
+        }
+        Debug.Log($"Match {Room.MatchId} is over: {string.Join(' ', Match.Core.Players.Select(player => Match.Core.GetUserScore(player.UID)))}");
+        _versus?.Dispose();
+        _guide?.Dispose();
+        Match.Presentation.Finished += () => LeaveForResult(result);
+        Match.Conclude(result);
+    }
+
+    private void LeaveForResult(SCMatchResult result)
+    {
+        var latency = Match?.TakeLatency() ?? new GameResultInfo();
+        if (!result.skip_result && UISceneManager.MoveNext(StageEnum.kGameScoreResult, latency))
+            return;
+        Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
+        Hold(Server.WaitForBecameGameFlavorServer().Subscribe(_ =>
+        {
+            // Back is the island that the match was part of, and no popup may take that step for itself.
+            UISceneManager.ForceCloseAllPopups();
+            DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
+            if (!result.skip_result || UISceneManager.MoveBack() != UISceneManager.EMoveBackResult.kSucceeded)
+                GoToLobby();
+        }));
+    }
+
+    /// <summary>Outlives the stage: the result offers to save the replay.</summary>
+    private sealed class Recording : Singleton<Recording>, IDisposable
+    {
+        public GameReplayContext.Factory? Recorder { get; set; }
+
+        public void Dispose()
+        {
+            Recorder?.Dispose();
+            Recorder = null;
+        }
+    }
+}

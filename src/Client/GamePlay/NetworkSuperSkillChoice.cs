@@ -1,0 +1,22 @@
+using Kiv.Client.Hud.Own;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Widgets;
+using Kiv.Protocol;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.GamePlay;
+
+/// <summary>The super skills that the user owns or may borrow in this match. The server makes the change.</summary>
+internal sealed class NetworkSuperSkillChoice : ISuperSkillChoice
+{
+    public IReadOnlyList<int> Candidates { get; } =
+    [
+        .. DataTableWrapper.GetSkillDescriptionTableData(ESkillClassType.kSuperSkill).Select(static row => row.ID)
+            .Where(static id => DataManager.Inventory.HasSuperSkill(id) || DataManager.Match.CheckInRotation(id)),
+    ];
+
+    public int GetLevel(int skillId) => DataManager.Match.GetSkillLevel(skillId);
+
+    public void Request(int skillId) => KivGameServerManager.Instance.SendCSMatchChangeSkill(new CSMatchChangeSkill { super_skill_id = (uint)skillId });
+}

@@ -1,0 +1,152 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Hud.Emoticons;
+using Kiv.Client.Input;
+using Kiv.Client.Match;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Online;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+using R3;
+
+namespace Kiv.Client.GamePlay;
+
+/// <summary>A server's match on this screen: its core, its presentation, and what passes between the two and the session.</summary>
+public sealed class OnlineMatch : IMatchSource, IDisposable
+{
+    private readonly MatchVerdict _verdict;
+    private UdpWatchdog? _watchdog;
+
+    public OnlineMatch(Host host, MatchCast cast, string map, SCMatchInitData init, GamePlayMessageCacher cacher, SCMatchRoomRejoined? rejoined)
+    {
+        var room = Room;
+        var lookup = rejoined?.room_info is { } info ? new PlayerRoomInfoLookupWrapper(info) : (IPlayerRoomInfoLookup)cast.Slots;
+        var speeds = room.Mode.IsCustomType() && room.Config is { } custom ? (custom.SuperSkillCoolTimeId, custom.SkillCoolTimeId) : ((int, int)?)null;
+        var configure = RemoteGameCore.Configure(room.Mode, init, speeds);
+        Core = RemoteGameCore.Create(map, InGameConfigTable.Get()!, room.MapId);
+        Core.SubscribeSessionMessagesFrom(Server, cacher);
+        Core.SetUp(configure, init, lookup.LookupCharacterIDByUID, room.PlayerIndex);
+        if (Core.IsPlayerExists(cast.FirstUID))
+            Core.SetFirstPlayerUID(cast.FirstUID);
+        if (!init.started && Core.MyPlayer != null)
+        {
+            Recorder = new GameReplayContext.Factory();
+            Recorder.StartCreationFromMessages(Core, GameReplayContext.StMetaInfo.Of(Core, room.MapName, room.MapHash ?? [], room.Slots), init);
+        }
+
+        _verdict = new MatchVerdict(Core);
+        Presentation = new MatchPresentation(host, this, new()
+        {
+            View = cast.ToViewOptions(),
+            SlotsByPlaceIndex = cast.SlotsByPlaceIndex,
+            Pad = ConfigurePad(configure, init.match_snapshot.users.Find(user => user.slot_index == room.PlayerIndex)),
+            Server = ObservePushes(),
+            LeaveGameAction = FinishGame,
+            SuperSkills = room.Mode.IsSuperSkillEnabled() ? new NetworkSuperSkillChoice() : null,
+            Music = MapsTable.GetTableRow(room.MapId)?.BGM,
+        });
+    }
+
+    public RemoteGameCore Core { get; }
+    public MatchPresentation Presentation { get; }
+    public MatchEnd? End { get; private set; }
+
+    /// <summary>Null for a match that the user joined late or only watches. Whoever takes it disposes it.</summary>
+    public GameReplayContext.Factory? Recorder { get; }
+
+    GameCore IMatchSource.Core => Core;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
+
+    /// <summary>Joins the countdown so that "Go!" falls on the server's start. Returns the seconds until then.</summary>
+    /// <param name="timeReference">The server's clock when the match's own read 0.</param>
+    public float Begin(long timeReference)
+    {
+        Core.SetGameStartedTimestamp(timeReference);
+        var left = Math.Clamp(Core.PlayStart - Core.UnbufferedCurrentTime, 0, Core.PlayStart);
+        Presentation.Begin(left);
+        return left;
+    }
+
+    public void Start()
+    {
+        Core.Start(0);
+        _watchdog = new UdpWatchdog();
+    }
+
+    public void Update(float delta)
+    {
+        if (!Core.HasStarted || End != null)
+            return;
+        _watchdog?.Update(delta);
+        Core.HandleMessageQueue();
+        Core.Update(MathF.Min(delta, GameConfig.StopMovingAfterInSec));
+    }
+
+    public void Conclude(SCMatchResult result)
+    {
+        // The verdicts that came just before the result belong to its picture.
+        Update(0);
+        DisposableHelper.Emptify(ref _watchdog);
+        Core.Finish();
+        var user = DataManager.User.CustomData;
+        var watched = DataManager.Match.ServerData.MatchStart.Value.user_to_slot.Find(seat => user.IsWatching && seat.open_id == user.WatchingTarget);
+        End = _verdict.Read(result, watched?.slot_index, Room.ExitDuringGame);
+        Core.OnEndGame();
+    }
+
+    /// <summary>Ends the measuring.</summary>
+    public GameResultInfo TakeLatency()
+    {
+        Core.StopStatisticsAndGetDataList(out var tcp, out var udp);
+        return new() { TCPLatency = [.. tcp.Select(static data => data.ToRecord())], UDPLatency = [.. udp.Select(static data => data.ToRecord())] };
+    }
+
+    public void Dispose()
+    {
+        _watchdog?.Dispose();
+        Presentation.Dispose();
+        Core.Dispose();
+    }
+
+    private static MatchPushes ObservePushes() => new(
+        Server.ObserveMessage<SCMatchWinningEstimate>(MessageType.sc_match_winning_estimate),
+        Server.ObserveMessage<SCMatchAchieveHonor>(MessageType.sc_match_achieve_honor),
+        Server.ObserveMessage<SCQuitMatch>(MessageType.sc_quit_match))
+    {
+        Chat = Observable.FromEvent<KivGameServerManager.ChatMessage>(
+            static hear => Server.OnReceivedIngameChatMessage += hear, static hear => Server.OnReceivedIngameChatMessage -= hear),
+    };
+
+    private GamePadView.StConfig ConfigurePad(GameCore.StInitializerConfigure configure, PbMatchUser? user)
+    {
+        var usesTickets = DataManager.Match.CustomData.IsTreasureIsland || GameModesTable.GetTableRow((int)Room.Mode) is not { ShowFreePass: false };
+        var purse = usesTickets && Core.MyPlayer is { } me ? new SkillPurse(Core, me) : null;
+        return new()
+        {
+            SuperSkill = new(IsLocked: !configure.IsSuperSkillActivated),
+            BasicSkill1 = Button(user?.active_skills.ElementAtOrDefault(0)),
+            BasicSkill2 = Button(user?.active_skills.ElementAtOrDefault(1)),
+            HelpAction = () => Presentation.Hud.Find<IngameChatUISystem>()?.CallForHelp(),
+        };
+
+        GamePadView.StSkillButton Button(MatchSkill? skill) =>
+            new(IsLocked: !configure.IsBasicSkillActivated, Cost: skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free));
+    }
+
+    /// <summary>The server answers with a result for this player alone.</summary>
+    private void FinishGame()
+    {
+        if (Room.ExitDuringGame || End != null)
+            return;
+        var latency = TakeLatency();
+        Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
+        Room.ExitDuringGame = true;
+    }
+}

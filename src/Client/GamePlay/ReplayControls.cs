@@ -1,0 +1,52 @@
+using System.Globalization;
+using Kiv.Client.Hud;
+
+namespace Kiv.Client.GamePlay;
+
+/// <summary>The bar below a replay: pause, five speeds, whose eyes, and the way out.</summary>
+internal sealed class ReplayControls
+{
+    private static readonly float[] PlaySpeedLevels = [0.5f, 1, 2, 3, 4];
+
+    private readonly HudToken _token;
+    private readonly ProxyData_ReplayControl _model;
+    private readonly Action<float> _setTimeScale;
+    private int _level = Array.IndexOf(PlaySpeedLevels, 1);
+    private bool _isPaused;
+
+    public ReplayControls(HudToken token, Action<float> setTimeScale, Action quit)
+    {
+        (_token, _setTimeScale, _model) = (token, setTimeScale, token.Info.ReplayControlHolder.Open<ProxyData_ReplayControl>());
+        _model.ReplayPlayButton.Value = _model.ReplayPauseButton.Value = () => Set(_level, !_isPaused);
+        _model.ReplayDecreaseSpeedButton.Value = () => Set(_level - 1, _isPaused);
+        _model.ReplayIncreaseSpeedButton.Value = () => Set(_level + 1, _isPaused);
+        _model.ReplayNextPlayerButton.Value = WatchNext;
+        _model.ReplayQuitButton.Value = quit;
+        _model.ReplayGroupActive.Value = true;
+        Set(_level, isPaused: false);
+    }
+
+    /// <summary>For the result, which runs at the normal pace.</summary>
+    public void Close()
+    {
+        _model.ReplayGroupActive.Value = false;
+        _setTimeScale(1);
+    }
+
+    private void Set(int level, bool isPaused)
+    {
+        (_level, _isPaused) = (Math.Clamp(level, 0, PlaySpeedLevels.Length - 1), isPaused);
+        (_model.ReplayPlayButtonActive.Value, _model.ReplayPauseButtonActive.Value) = (isPaused, !isPaused);
+        _model.ReplaySpeedRatioLabel.Value = string.Create(CultureInfo.InvariantCulture, $"x{PlaySpeedLevels[_level]}");
+        _setTimeScale(isPaused ? 0 : PlaySpeedLevels[_level]);
+    }
+
+    private void WatchNext()
+    {
+        var players = _token.Core.Players;
+        var next = players[(players.FindIndex(player => player == _token.Watched) + 1) % players.Count];
+        _token.View.Camera.Follow(next.UID);
+        // A paused camera would never get there.
+        _token.View.Camera.Reset();
+    }
+}

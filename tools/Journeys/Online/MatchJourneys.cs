@@ -1,0 +1,94 @@
+using Kiv.Client.GamePlay;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Simulation.Board;
+using Kiv.Tables.Match;
+using static Kiv.Protocol.GameMode;
+
+namespace Kiv.Journeys.Online;
+
+internal static class MatchJourneys
+{
+    [Journey("Online")]
+    private static void Plays_the_modes_of_two_teams(Driver game) => PlayAll(game, static mode => mode.TeamCount() == 2 && (int)mode < 2000);
+
+    [Journey("Online")]
+    private static void Plays_the_rotating_modes_of_two_teams(Driver game) => PlayAll(game, static mode => mode.TeamCount() == 2 && (int)mode >= 2000);
+
+    [Journey("Online")]
+    private static void Plays_the_other_modes(Driver game) => PlayAll(game, static mode => mode.TeamCount() != 2);
+
+    [Journey("Online")]
+    private static void Reads_a_guide_before_the_first_match_of_a_kind(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        game.LogIn();
+        var match = new ServedMatch(game, GM_STANDARD_1V1, seconds: 1);
+        game.See("LOADINGTUTO:TITLE_POP");
+        game.Run(3);
+        game.Shot("guide");
+        match.Finish();
+        _ = new ServedMatch(game, GM_STANDARD_1V1);
+        game.See("WATCH:WORD_VERSUS");
+    }
+
+    [Journey("Online")]
+    private static void Rejoins_after_the_program_was_killed(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
+        match.WaitForStart();
+        game.Run(10);
+        game.Restart();
+        game.UntilStage(StageEnum.kGamePlay);
+        match.WaitForStart();
+        game.Until(() => !game.IsShown(UISlotType.kInGame_MatchingInfo_Front) && !game.IsShown(UISlotType.kTutorial_GameStartLoading));
+        game.Check(MathF.Abs(ServedMatch.Core.CurrentTime - match.Judge.Core.CurrentTime) < 0.3f, "the clocks agree");
+        game.Equal(match.Judge.Core.GetTileObjects<TileObject>().Count(), ServedMatch.Core.GetTileObjects<TileObject>().Count());
+        PlaceBubble(game, match);
+        game.Shot("rejoined");
+        match.Finish();
+        game.Check(!GameStageGamePlay.CanSerializeReplay, "half a match makes no replay");
+    }
+
+    [Journey("Online")]
+    private static void Is_told_when_the_room_is_gone(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        _ = new ServedMatch(game, GM_STANDARD_1V1);
+        game.See("WATCH:WORD_VERSUS");
+        game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Push(new SCMatchRoomLeft()));
+        game.See("EC_GAME_MATCH_NOT_FOUND");
+        game.Click("COMMON:WORD_OK");
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    private static void PlayAll(Driver game, Func<GameMode, bool> isChosen)
+    {
+        ServedMatch.LogIn(game);
+        var modes = GameModesTable.Get()!.Rows.Select(static row => (GameMode)row.ID);
+        foreach (var mode in modes.Where(mode => mode != GM_21_RANDOM_MODE && !mode.IsCustomType() && isChosen(mode)))
+        {
+            var match = new ServedMatch(game, mode, seconds: 4);
+            game.See(UISlotType.kInGame_MatchingInfo_Front);
+            game.Run(1);
+            game.Shot($"{(int)mode} versus");
+            match.WaitForStart();
+            game.Run(0.5f);
+            var late = match.Judge.Core.PlayTime - 0.5f;
+            game.Check(MathF.Abs(late) < 0.2f, $"\"Go!\" falls on the server's start, not {late} s after it");
+            PlaceBubble(game, match);
+            match.Finish($"{(int)mode} result");
+        }
+    }
+
+    private static void PlaceBubble(Driver game, ServedMatch match)
+    {
+        game.Until(static () => ServedMatch.Core.MyPlayer!.CanPutBubble && !ServedMatch.Shown!.Presentation.Pad!.Locked);
+        game.Key(Key.Space);
+        if (!ServedMatch.Core.MyPlayer!.HasZombiePolymorphBuff)
+            game.Until(() => match.Judge.Core.GetAllBubbles().Exists(static bubble => bubble.OwnerUID == 0), atMost: 1);
+    }
+}

@@ -1,0 +1,127 @@
+using Kiv.Client.Hud.Observing;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Protocol;
+using Kiv.Server.Testing;
+using Kiv.Simulation.Players;
+using static Kiv.Protocol.GameMode;
+
+namespace Kiv.Journeys.Online;
+
+internal static class WatchingJourneys
+{
+    private static Player? Watched => ServedMatch.Shown!.Presentation.Hud.Find<InGameObserverUISystem>()!.Spectated;
+
+    [Journey("Online")]
+    private static void Talks_by_emoticons(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var ann = AddFriend(game);
+        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60, friend: ann);
+        Load(game, ann);
+        match.WaitForStart();
+        game.Click("Emoticons");
+        game.Row(5).Click();
+        game.Check(!IsTalking(0), "what he doesn't own is locked");
+        game.Shot("emoticon list");
+        game.Row(1).Click();
+        game.Equal("»emoji«2", ann.Take<SCChatMessage>().chat_msg.msg);
+
+        var line = new KivGameServerManager.ChatMessage { LoginIdSender = ann.OpenId, Nickname = "Ann", ChatText = "»emoji«1" };
+        ann.Send(new CSChatMessage
+        {
+            chat_type = ChatType.CT_INGAME, chat_msg = KivGameServerManager.TranslateChatMessage(ChatMessageType.CMT_CHAR_EMOTICON, line),
+        });
+        game.Until(() => IsTalking(0) && IsTalking(1), atMost: 1);
+        game.Run(0.4f);
+        game.Shot("emoticons");
+
+        static bool IsTalking(uint uid) => ServedMatch.Shown!.Presentation.View.Players.Find(uid)!.Sign.Emoji.IsShown;
+    }
+
+    [Journey("Online")]
+    private static void Is_popped_for_good_and_watches_a_friend(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, (GameMode)2102, seconds: 60);
+        match.WaitForStart();
+        game.Run(1);
+        match.Pop(0, killer: 4);
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_4");
+        game.Shot("popped for good");
+        game.Click("COMMON:WORD_OBSERVE_TEAM_BUTTON");
+        game.Equal(1u, Watched?.UID);
+        game.Click("Core");
+        game.Run(0.5f);
+        game.Shot("watching a friend");
+        game.Click("Leave");
+        game.See("COMMON:MSG_LEAVE_WITHOUT_REWARD");
+        game.Click("COMMON:WORD_CANCEL");
+
+        match.Pop(1, killer: 2);
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_6");
+        game.Click("COMMON:WORD_OBSERVE_MATCH");
+        game.Equal(4u, Watched?.UID);
+        match.Pop(4, killer: 2);
+        game.Check(Watched is { UID: not 4, State: not Player.PlayerDeadState }, "the camera goes on to somebody who lives");
+        game.Click("PlayerList");
+        game.Row(1).Click();
+        game.Equal(3u, Watched?.UID);
+        game.Shot("player list");
+
+        game.Click("Leave");
+        match.Finish();
+    }
+
+    [Journey("Online")]
+    private static void Comes_back_for_gems(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.Rich());
+        var match = new ServedMatch(game, GM_ZOREVURO_COOP, seconds: 60);
+        match.WaitForStart();
+        game.Run(1);
+        match.Pop(0, killer: 0);
+        game.See("WATCH:WORD_REVIVE");
+        game.Shot("revival offered");
+        game.Click("COMMON:WORD_OBSERVE_TEAM_BUTTON");
+        game.Equal(1u, Watched?.UID);
+        game.Click("Revive");
+        game.Until(static () => Watched == null && !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 5);
+    }
+
+    [Journey("Online")]
+    private static void Observes_the_match_of_a_friend(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var ann = AddFriend(game);
+        var match = new ServedMatch(game, GM_STANDARD, seconds: 60, player: ann.OpenId);
+        Load(game, ann);
+        game.Run(8);
+        DataManager.User.CustomData.IsWatching.Value = true;
+        KivGameServerManager.Instance.SendCSSCWatchMatch(new CSWatchMatch { target_openid = ann.OpenId });
+        game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGamePlaying);
+        ServedMatch.Enter();
+        match.WaitForStart();
+        game.Click("ChangeSpectateNext");
+        game.Check(Watched is { UID: > 0 } && ServedMatch.Shown!.Presentation.View.Focus == Watched);
+        game.Run(2);
+        game.Shot("observer");
+        game.Click("WatchQuit");
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    private static ProtocolClient AddFriend(Driver game)
+    {
+        var ann = game.Server.AddPlayer("Ann");
+        game.Stepping += ann.Update;
+        return ann;
+    }
+
+    private static void Load(Driver game, ProtocolClient friend)
+    {
+        game.Until(() => friend.Flavor == "pvp");
+        friend.Succeed<SCMatchInitData>(new CSMatchInitData());
+        friend.Send(new CSMatchLoadingComplete { progress = 100 });
+    }
+}
