@@ -21,7 +21,6 @@ internal static partial class RecordCheck
         ["SuperSkillSwapSelectedEventData"] = State,
         ["ActivatedBuffTaskEventData"] = State,
         ["PlayerCoordChangeEventData"] = Inner,
-        ["UseSkillEventData"] = Inner,
         ["TileTriggerEventData"] = Inner,
         ["PlayerLostHPEventData"] = Inner,
     };
