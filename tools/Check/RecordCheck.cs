@@ -22,7 +22,6 @@ internal static partial class RecordCheck
         ["ActivatedBuffTaskEventData"] = State,
         ["PlayerCoordChangeEventData"] = Inner,
         ["TileTriggerEventData"] = Inner,
-        ["PlayerLostHPEventData"] = Inner,
     };
 
     [Check("records")]

@@ -157,6 +157,8 @@ internal sealed class StickyTag : ModeRule
             _core.Events.SendEvent(new PlayerEscapedEventData(caught, touch.TouchPlayer, _core.CurrentTimestamp));
         }
         Catch(caught);
+        // The skill is the caught player's own, so it doesn't tell whose catch this was.
+        _core.Events.SendEvent(new PlayerTurnedIntoPolymorphEventData(caught, touch.TouchPlayer, (int)PolymorphBuffTask.EPolymorphType.kZombie));
     }
 
     private void Catch(Player player)
