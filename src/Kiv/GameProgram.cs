@@ -1,9 +1,6 @@
 using Kiv.Client.App;
 using Kiv.Client.Match;
 using Kiv.Engine.Content;
-using Kiv.Engine.Drawing;
-using Kiv.Engine.Platform;
-using Kiv.Engine.Scene;
 using Kiv.Tables;
 
 namespace Kiv;
@@ -23,14 +20,9 @@ internal static class GameProgram
 
     public static int Play(bool isGuest)
     {
-        StartProfile.Use(UserFolder);
-        using var log = new CrashLog(UserFolder);
-        using var server = new OwnServer(UserFolder);
-        var time = new SkippingTime();
-        using var host = CreateHost(Resources.OfProgram(), time);
-        Bootstrap.Bootup(host, new BootOptions { OwnServer = server.Start, IsGuest = isGuest });
-        RehearseBehindSplash(host, time);
-        host.Run();
+        using var game = new Game(UserFolder, new BootOptions { IsGuest = isGuest });
+        game.RehearseBehindSplash();
+        game.Host.Run();
         return 0;
     }
 
@@ -42,7 +34,7 @@ internal static class GameProgram
         if (MatchOptions.Parse(resources, options, Console.Out, Console.Error) is not { } plan)
             return AsksForHelp(options) ? 0 : 1;
         var time = new SkippingTime();
-        using var host = CreateHost(resources, time);
+        using var host = Game.CreateHost(UserFolder, resources, time);
         GameStart.Prepare(host, host.Platform.Languages);
         Rehearsal.Run(host, time.Skip);
         new LocalGame(host, plan).Start();
@@ -57,30 +49,4 @@ internal static class GameProgram
     }
 
     private static bool AsksForHelp(string[] args) => args.Contains("--help") || args.Contains("-h");
-
-    private static Host CreateHost(Resources resources, TimeProvider time)
-    {
-        var window = new GameWindow(new WindowOptions { Title = "Kiv" });
-        var preferences = new Preferences(Path.Combine(UserFolder, "preferences.json"));
-        var host = new Host(new HostOptions(window, resources, preferences) { Time = time, UserFolder = UserFolder });
-        if (resources.Load<Texture>("ui/title/icon") is { } icon)
-            window.SetIcon(icon.Read());
-        return host;
-    }
-
-    private static void RehearseBehindSplash(Host host, SkippingTime time)
-    {
-        // Whoever comes back to a running match has no time for it.
-        if (SplashSkipperUtility.IsSplashScreenSkippable)
-            return;
-        LauncherStartup.Instance.IsHeld = true;
-        while (!Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null && !host.IsQuitting)
-            host.RunFrame();
-        if (Bootstrap.IsBootDone && !host.IsQuitting)
-        {
-            GameStart.Prepare(host, host.Platform.Languages);
-            Rehearsal.Run(host, time.Skip);
-        }
-        LauncherStartup.Instance.IsHeld = false;
-    }
 }

@@ -137,6 +137,9 @@ public sealed class PopupImplPassword() : PopupImpl<AllowBackBtn>(UISlotType.kGl
 
     private void Finish(ErrorCode result, string password)
     {
+        // Cancelled while the server was asked: the host has heard that already.
+        if (AlreadyUnloaded)
+            return;
         Unload();
         _onResult.SafeInvoke(result, password);
     }

@@ -72,7 +72,7 @@ public sealed class Bootstrap : Singleton<Bootstrap>
         _isDone = true;
     }
 
-    /// <summary>Tables are read once, so those of a patch count from the start after it. Bundles that fail here are left to the launch to mend.</summary>
+    /// <summary>Before the tables, so that the launch needn't read them again. Bundles that fail here are left to the launch to mend.</summary>
     private static void OpenLastPatch()
     {
         try

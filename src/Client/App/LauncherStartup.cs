@@ -19,10 +19,10 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
 
     private ProxyData_Splash _splash = null!;
 
-    /// <summary>While set, the splash stays as it is and hides what is done behind it.</summary>
+    /// <summary>While set, the stages wait, and the splash hides what is done behind it.</summary>
     public bool IsHeld { get; set; }
 
-    private bool MustWait => IsHeld || DeveloperView.Instance.HoldsLaunch || !Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null;
+    private static bool IsBooting => DeveloperView.Instance.HoldsLaunch || !Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null;
 
     protected override void OnStart() => StartRoutine(Steps());
 
@@ -37,7 +37,7 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
         QdAdsWrapper.TrackingEvent("01_Applaunch");
         foreach (var path in ReadSplashList())
             yield return ShowPicture(path);
-        while (MustWait)
+        while (IsHeld || IsBooting)
             yield return null;
         if ((Bootstrap.ErrorOnBootup ?? InitializeStages()) is not { } error)
             yield break;
@@ -47,11 +47,14 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
     private IEnumerator ShowPicture(string path)
     {
         (_splash.Picture.Value, _splash.PictureActive.Value) = (JOVResources.Load<Sprite>(path), true);
-        for (var time = 0f; time < PictureTime; time = Math.Min(time + Host.Clock.UnscaledDelta, MustWait ? FadeStart : PictureTime))
+        for (var time = 0f; time < PictureTime;)
         {
+            // By the wall's clock, since the rehearsal makes the frames' time jump.
+            var before = Host.Clock.UtcNow;
             var fade = Math.Clamp((time - FadeStart) / FadeTime, 0, 1);
             _splash.Dark.ColorValue = new Color(0, 0, 0, 1 - MathF.Cos(fade * MathF.PI / 2));
             yield return null;
+            time = Math.Min(time + (float)(Host.Clock.UtcNow - before).Duration().TotalSeconds, IsBooting ? FadeStart : PictureTime);
         }
     }
 

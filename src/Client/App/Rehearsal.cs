@@ -22,7 +22,8 @@ public static class Rehearsal
     /// <summary>What is new stays for a while, so some of the frames are enough to have drawn it: fewer where drawing is slow.</summary>
     private const double DrawingShare = 0.4;
 
-    private static readonly TimeSpan Longest = TimeSpan.FromSeconds(3);
+    /// <summary>With the boot it fits behind the splash.</summary>
+    private static readonly TimeSpan Longest = TimeSpan.FromSeconds(2);
 
     /// <param name="skip">Moves the host's clock on by so many seconds.</param>
     public static void Run(Host host, Action<double> skip)
@@ -30,28 +31,37 @@ public static class Rehearsal
         var (sounds, settings) = (SoundClipController.Instance, DevicePreferences.Instance);
         (sounds.EffectEnabled, sounds.BgmEnabled) = (false, false);
         KivUIs.Instance.LoadUI<ProxyData_Loading>(UISlotType.kInGame_Rehearsal);
-        host.RunFrame();
-        var (start, drawing) = (Stopwatch.GetTimestamp(), TimeSpan.Zero);
-        using (var stage = new LocalMatchStage(host, MatchPlan.Default with { Seed = 7, Duration = 24 }))
+        try
         {
-            for (var frame = 0; frame < MostFrames && !stage.IsResultShown; frame++)
-            {
-                var passed = Stopwatch.GetElapsedTime(start);
-                if (passed > Longest)
-                    break;
-                host.Graphics.IsDrawing = drawing <= passed * DrawingShare;
-                skip(Step);
-                var before = Stopwatch.GetTimestamp();
-                host.RunFrame();
-                if (host.Graphics.IsDrawing)
-                    drawing += Stopwatch.GetElapsedTime(before);
-                if (frame == AirplaneFrame)
-                    SendAirplane(stage.Match.Core);
-            }
+            host.RunFrame();
+            Play(host, skip);
         }
-        KivUIs.Instance.UnloadUI(UISlotType.kInGame_Rehearsal);
-        host.Graphics.IsDrawing = true;
-        (sounds.EffectEnabled, sounds.BgmEnabled) = (settings.SoundIsEffectOn, settings.SoundIsBgmOn);
+        finally
+        {
+            KivUIs.Instance.UnloadUI(UISlotType.kInGame_MatchingInfo_Front);
+            host.Graphics.IsDrawing = true;
+            (sounds.EffectEnabled, sounds.BgmEnabled) = (settings.SoundIsEffectOn, settings.SoundIsBgmOn);
+        }
+    }
+
+    private static void Play(Host host, Action<double> skip)
+    {
+        var (start, drawing) = (Stopwatch.GetTimestamp(), TimeSpan.Zero);
+        using var stage = new LocalMatchStage(host, MatchPlan.Default with { Seed = 7, Duration = 24 });
+        for (var frame = 0; frame < MostFrames && !stage.IsResultShown && !host.IsQuitting; frame++)
+        {
+            var passed = Stopwatch.GetElapsedTime(start);
+            if (passed > Longest)
+                break;
+            host.Graphics.IsDrawing = drawing <= passed * DrawingShare;
+            skip(Step);
+            var before = Stopwatch.GetTimestamp();
+            host.RunFrame();
+            if (host.Graphics.IsDrawing)
+                drawing += Stopwatch.GetElapsedTime(before);
+            if (frame == AirplaneFrame)
+                SendAirplane(stage.Match.Core);
+        }
     }
 
     /// <summary>In a match it comes much later.</summary>

@@ -16,7 +16,7 @@ public sealed partial class GameStageLaunch
     private const string VideoShownKey = "HAS_VIDEO_SHOWN";
     private const int FirstVersionWithVideo = 20;
 
-    private bool _hasPatchedUI;
+    private bool _hasPatchedUI, _areTablesOutdated;
 
     private bool IsVideoDue => DataManager.Version.IsReleased(FirstVersionWithVideo) && !Host.Preferences.Has(VideoShownKey);
 
@@ -39,6 +39,7 @@ public sealed partial class GameStageLaunch
         Say(I18N.Get("LAUNCHER_CHECKING_LOADING"));
         yield return DownLoadNewBinaryRoutine();
         yield return PatchSystem.Run(VersionServer.Host?.PatchUrl);
+        _areTablesOutdated |= PatchSystem.HasChangedFiles;
         _ui.LodingGaugeActive.Value = false;
         if (PatchSystem.Error is not { } error)
             yield break;
@@ -77,10 +78,16 @@ public sealed partial class GameStageLaunch
             yield return null;
     }
 
-    /// <summary>The tables are loaded once for the process, since a server in it reads them too.</summary>
+    /// <summary>The boot has loaded them; only a patch makes them worth reading again.</summary>
     private void InitializeTables()
     {
-        GameTables.LoadOnce(Host.Resources);
+        if (_areTablesOutdated)
+        {
+            GameTables.Load(Host.Resources);
+            BannedWordManager.Purge();
+            SoundClipController.Purge();
+            _areTablesOutdated = false;
+        }
         BannedWordManager.Instance.Initialize();
     }
 

@@ -50,7 +50,6 @@ public sealed partial class GameStageLogin : GameStage
         _disposables.Clear();
         _signupPopup?.Unload();
         _signupPopup = null;
-        KivUIs.Instance.InActivePopupUIAll();
         KivUIs.Instance.UnloadUI(UISlotType.kLogin_Main);
     }
 

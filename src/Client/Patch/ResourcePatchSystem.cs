@@ -24,11 +24,14 @@ public sealed class ResourcePatchSystem(Action<string, float?> announce, Action<
     /// <summary>Why the last patch failed.</summary>
     public Exception? Error { get; private set; }
 
+    /// <summary>The files are others than those that were open when the last run began.</summary>
+    public bool HasChangedFiles { get; private set; }
+
     /// <summary>Without an address there is nothing to patch. The run after a failure reads all files that are there.</summary>
     public IEnumerator Run(string? address)
     {
         var verifies = PatchState == EPatchState.kPatchFailed;
-        (PatchState, Error) = (EPatchState.kPatchInProgress, null);
+        (PatchState, Error, HasChangedFiles) = (EPatchState.kPatchInProgress, null, false);
         AssetBundleSystem.UnloadCurrentResources();
         if (!string.IsNullOrEmpty(address))
             yield return Patch(address, verifies).Catch(error => Error = PatchSystemException.From(error));
@@ -55,7 +58,9 @@ public sealed class ResourcePatchSystem(Action<string, float?> announce, Action<
         yield return patcher.FetchList();
         if (patcher.List.Build is { } build)
             yield return OfferNewClient(build);
+        var wasComplete = PatchFolder.OfUser.IsComplete;
         yield return patcher.CheckFiles(verifies ? AnnounceVerified : null);
+        HasChangedFiles = !wasComplete || patcher.Missing.Count > 0;
         if (patcher.Missing.Count == 0)
             yield break;
         for (var resumes = patcher.IsPaused; patcher.Missing.Count > 0; resumes = true)

@@ -17,7 +17,9 @@ internal sealed partial class VirtualKeyboard : IDisposable
     private readonly nint _display;
     private readonly HashSet<Key> _held = [];
 
-    private VirtualKeyboard(Process server, nint display) => (_server, _display) = (server, display);
+    private VirtualKeyboard(Process server, nint display, string name) => (_server, _display, DisplayName) = (server, display, name);
+
+    public string DisplayName { get; }
 
     /// <summary>Null where the system has no such display.</summary>
     public static VirtualKeyboard? Open()
@@ -47,7 +49,7 @@ internal sealed partial class VirtualKeyboard : IDisposable
         // The window's library reads the environment of the process itself.
         _ = SetVariable("DISPLAY", name, 1);
         _ = SetVariable("SDL_VIDEODRIVER", "x11", 1);
-        return new VirtualKeyboard(server, display);
+        return new VirtualKeyboard(server, display, name);
     }
 
     public void Set(Key key, bool isDown)

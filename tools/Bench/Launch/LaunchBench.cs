@@ -4,44 +4,49 @@ using Kiv.Client.App;
 using Kiv.Client.Login;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Content;
-using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
 
 namespace Kiv.Bench.Launch;
 
-/// <summary>The real program with its own server on real sockets, from the start of its process. The splash and the opening are left out.</summary>
+/// <summary>The real program with its own server on real sockets, from the start of its process, at no more than 60 frames a second.</summary>
 internal static class LaunchBench
 {
     private const int Runs = 5;
     private const string FolderVariable = "KIV_HOME";
-
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60), Frame = TimeSpan.FromSeconds(1 / 60.0);
 
     [Bench("launch")]
     private static void Run(Report report)
     {
         var folder = Directory.CreateTempSubdirectory("kiv-launch");
-        report.Add("launch.first_lobby_ms", TimesOfOneStart(folder)["launch.lobby_ms"], "ms");
-        var starts = Enumerable.Range(0, Runs).Select(_ => TimesOfOneStart(folder)).ToList();
-        foreach (var name in starts[0].Keys)
-            report.Add(name, starts.Select(times => times[name]).Order().ElementAt(Runs / 2), "ms");
+        report.Add("launch.first_lobby_ms", TimesOfOneStart("launch.once", folder)["launch.lobby_ms"], "ms");
+        foreach (var bench in (string[])["launch.once", "launch.splash"])
+        {
+            var starts = Enumerable.Range(0, Runs).Select(_ => TimesOfOneStart(bench, folder)).ToList();
+            foreach (var name in starts[0].Keys)
+                report.Add(name, starts.Select(times => times[name]).Order().ElementAt(Runs / 2), "ms");
+        }
         folder.Delete(recursive: true);
     }
 
+    /// <summary>Without the splash and the rehearsal behind it.</summary>
     [Bench("launch.once")]
-    private static void StartOnce(Report report)
+    private static void StartWithoutSplash(Report report) => Start(report, "launch", showsSplash: false);
+
+    /// <summary>As long as a player waits.</summary>
+    [Bench("launch.splash")]
+    private static void StartWithSplash(Report report) => Start(report, "launch.with_splash", showsSplash: true);
+
+    private static void Start(Report report, string prefix, bool showsSplash)
     {
         using var process = Process.GetCurrentProcess();
         var folder = Environment.GetEnvironmentVariable(FolderVariable) ?? Directory.CreateTempSubdirectory("kiv-launch").FullName;
-        StartProfile.Use(folder);
-        var preferences = new Preferences(Path.Combine(folder, "preferences.json"));
-        preferences.Set("HAS_VIDEO_SHOWN", 0);
-        using var server = new OwnServer(folder);
-        var window = new GameWindow(new WindowOptions { Title = "Launch", Offscreen = true });
-        using var host = new Host(new HostOptions(window, Resources.OfProgram(), preferences) { UserFolder = folder });
-        Bootstrap.Bootup(host, new BootOptions { OwnServer = server.Start, ShowsSplash = false });
+        using var game = new Game(folder, new BootOptions { ShowsSplash = showsSplash }, isOffscreen: true);
+        game.Host.Preferences.Set("HAS_VIDEO_SHOWN", 0);
+
         RunUntil("first_picture", static () => true);
+        if (showsSplash)
+            game.RehearseBehindSplash();
         RunUntil("title", static () => IsIn(StageEnum.kLaunch));
         RunUntil("login", static () => IsIn(StageEnum.kLogin));
         RunUntil("lobby", static () =>
@@ -51,24 +56,34 @@ internal static class LaunchBench
             return IsIn(StageEnum.kLobby);
         });
 
+        // A stage is drawn in the frame that enters it.
         void RunUntil(string name, Func<bool> isThere)
         {
-            while (!isThere())
+            do
             {
                 if (DateTime.Now - process.StartTime > Patience)
                     throw new TimeoutException($"The program never came to its {name}.");
-                host.RunFrame();
+                RunFrame(game.Host);
             }
-            host.RunFrame();
-            report.Add($"launch.{name}_ms", (DateTime.Now - process.StartTime).TotalMilliseconds, "ms");
+            while (!isThere());
+            report.Add($"{prefix}.{name}_ms", (DateTime.Now - process.StartTime).TotalMilliseconds, "ms");
         }
+    }
+
+    /// <summary>Waits as for a display: each round trip to the server costs a player at least one frame.</summary>
+    private static void RunFrame(Host host)
+    {
+        var start = Stopwatch.GetTimestamp();
+        host.RunFrame();
+        if (Frame - Stopwatch.GetElapsedTime(start) is { Ticks: > 0 } rest)
+            Thread.Sleep(rest);
     }
 
     private static bool IsIn(StageEnum stage) => GameStageContainer.Instance is { BInitialized: true } stages && stages.CurrentStage == stage;
 
-    private static Dictionary<string, double> TimesOfOneStart(DirectoryInfo folder)
+    private static Dictionary<string, double> TimesOfOneStart(string bench, DirectoryInfo folder)
     {
-        using var process = Process.Start(new ProcessStartInfo("dotnet", [typeof(LaunchBench).Assembly.Location, "launch.once"])
+        using var process = Process.Start(new ProcessStartInfo("dotnet", [typeof(LaunchBench).Assembly.Location, bench])
         {
             RedirectStandardOutput = true,
             Environment = { [FolderVariable] = folder.FullName },

@@ -15,8 +15,9 @@ namespace Kiv.Forge.Title;
 /// <summary>The film of the first start, the game in ten seconds: Tiko leaves a bubble, it catches Pebble, and Twirla frees him.</summary>
 static class Opening
 {
-    const int Rate = 20, Strides = 6;
+    const int Rate = 15, Strides = 6;
     public const float Length = 10, Placed = 1.7f, Burst = 4.3f, Freed = 6.6f, LogoComes = 7.4f;
+    const float PictureScale = .5f;
     const float Ground = 620, Height = 270, BubbleX = 640, CaughtX = 790;
 
     static readonly Pose[] Running = [.. Enumerable.Range(0, Strides).Select(Stride)];
@@ -26,7 +27,7 @@ static class Opening
     [Forge("opening", "tools/Forge/Drawing", "tools/Forge/Interface/Landscape.cs", "tools/Forge/Interface/Props.cs", "tools/Forge/Characters/Cast")]
     static void Make(ForgeContext context)
     {
-        using var beach = SpriteWriter.Render(new("beach", TitleArt.DrawScenery) { Frame = new(0, 0, 1280, 720), Scale = .75f }, out _);
+        using var beach = SpriteWriter.Render(new("beach", TitleArt.DrawScenery) { Frame = new(0, 0, 1280, 720), Scale = PictureScale }, out _);
         using var logo = SpriteWriter.Render(new("logo", Logo.Draw) { Frame = new(-320, -180, 320, 180), Scale = 1 }, out _);
         var frames = Enumerable.Range(0, (int)(Length * Rate)).AsParallel().AsOrdered().Select(frame => Shoot((float)frame / Rate, beach, logo));
         using var file = context.Create("video/opening" + VideoClip.Extension);
@@ -39,8 +40,8 @@ static class Opening
 
     static byte[] Shoot(float time, SKBitmap beach, SKBitmap logo)
     {
-        using var picture = SpriteWriter.Render(new("frame", Draw) { Frame = new(0, 0, 1280, 720), Scale = .75f }, out _);
-        using var encoded = picture.Encode(SKEncodedImageFormat.Jpeg, 72);
+        using var picture = SpriteWriter.Render(new("frame", Draw) { Frame = new(0, 0, 1280, 720), Scale = PictureScale }, out _);
+        using var encoded = picture.Encode(SKEncodedImageFormat.Jpeg, 88);
         return encoded.ToArray();
 
         void Draw(SKCanvas canvas)

@@ -19,6 +19,8 @@ internal static class AccountJourneys
     {
         game.LogIn();
         new PopupImplChangeLanguage().Show();
+        game.See(UISlotType.kPreference_ChangeLanguagePopup);
+        game.Shot("languages");
         game.Click(I18N.GetName(I18N.Localization.kKorean));
         game.Click("Confirm");
         game.UntilStage(StageEnum.kLaunch);
@@ -71,6 +73,22 @@ internal static class AccountJourneys
             game.See(answer);
             game.Click("OkMessageBox/Confirm");
         }
+    }
+
+    [Journey("Account")]
+    private static void A_password_popup_that_was_cancelled_reports_no_success(Driver game)
+    {
+        game.LogIn();
+        var heard = new List<string>();
+        var popup = new PopupImplPassword();
+        popup.Open(PopupImplPassword.EMode.kSetting, new("", ""), (_, _) => heard.Add("result"), () => heard.Add("cancel"));
+        game.Type("PwSetInputField", "secret1");
+        game.Type("PwSetReInputField", "secret1");
+        ((ProxyData_PasswordPopup)popup.ProxyRef!).OKButton.Value!();
+        UISceneManager.MoveBack();
+        game.Click("OkMessageBox/Confirm");
+        game.Run(1);
+        game.Equal("cancel", string.Join(' ', heard));
     }
 
     [Journey("Account")]

@@ -1,6 +1,6 @@
 using System.Text.Json;
+using Kiv.Client.App;
 using Kiv.Client.Launch;
-using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
@@ -8,6 +8,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Server.Testing;
 
 namespace Kiv.Journeys.Launch;
 
@@ -78,6 +79,25 @@ internal static class ConnectionJourneys
         game.Click("LAUNCHER_RETRY");
         game.Until(() => KivGameServerManager.Instance is { IsConnected: true, IsLoggedIn: true });
         game.UntilStage(StageEnum.kLobby, atMost: 0);
+
+        game.Server.Network.IsDown = true;
+        game.Server.Network.Cut();
+        game.See("EC_SERVER_CONNECTION_FAIL", atMost: 60);
+        game.Key(Engine.Input.Key.Escape);
+        game.UntilStage(StageEnum.kLaunch, atMost: 1);
+        game.Server.Network.IsDown = false;
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Launch")]
+    private static void A_machine_that_slept_too_long_starts_anew(Driver game)
+    {
+        game.LogIn();
+        game.Step(AppStatusWatcher.SESSION_TIME_OUT + 1);
+        game.See("NETWORK:RESTARTING_BY_APP_LIFETIME_EXPIRED");
+        game.Click("Confirm");
+        game.UntilStage(StageEnum.kLaunch);
+        game.UntilStage(StageEnum.kLobby);
     }
 
     [Journey("Launch")]
@@ -125,12 +145,20 @@ internal static class ConnectionJourneys
     private static void A_login_elsewhere_ends_this_one(Driver game)
     {
         game.LogIn();
-        var id = DataManager.User.ServerData.LoginID.Value;
-        game.Server.Server.Run(call => call.Dismiss(call.Find(id)!.Client!, ForceQuitReason.FQR_DUPLICATE));
+        var token = PlatformManager.Instance.CurrentLoginToken!;
+        var login = ProtocolClient.LoginOf(token.LoginID);
+        var elsewhere = game.Server.Connect();
+        game.Equal(ErrorCode.EC_USER_AUTH_INVALID_INFO, elsewhere.Ask<SCLogin>(login).result);
+        game.Run(1);
+        game.Check(KivGameServerManager.Instance.IsLoggedIn, "the id alone throws nobody out");
+
+        login.authtoken[0] = token.AuthTokens![0];
+        elsewhere.Succeed<SCLogin>(login);
         game.See("NETWORK:RESTARTING_BY_USER_DUPLICATION");
         game.Key(Engine.Input.Key.Escape);
         game.UntilStage(StageEnum.kLaunch);
         game.UntilStage(StageEnum.kLobby);
+        game.Until(() => elsewhere.IsClosed, atMost: 5);
     }
 
     [Journey("Launch")]
@@ -152,6 +180,9 @@ internal static class ConnectionJourneys
         File.WriteAllText(web.PathOf("hosts.json"), JsonSerializer.Serialize(new[] { Entry(game, "Lagoon") with { Port = 9 }, Entry(game, "Harbour") }));
         WriteHosts(game, Entry(game) with { IsReqHostServer = true, Address = WebFolder.UrlOf("hosts.json") });
         game.Launch();
+        game.See("Harbour");
+        game.Key(Engine.Input.Key.Escape);
+        game.Shot("servers");
         game.Click("Harbour");
         game.SignUp();
     }

@@ -4,6 +4,7 @@ using Kiv.Engine.Content;
 using Kiv.Engine.Content.Packs;
 using Kiv.Server;
 using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Launch;
 
@@ -86,6 +87,26 @@ internal static class PatchJourneys
         // A server that starts anew has its own table again.
         game.Relaunch();
         game.Equal(rows, ShopTable.Get()!.Rows.Count);
+    }
+
+    [Journey("Launch")]
+    private static void A_patched_table_counts_at_once(Driver game)
+    {
+        const string key = "NEWS:MSG_GREETING";
+        var texts = Directory.CreateDirectory(Path.Combine(game.UserFolder, "new", "tables", "json", "i18n_all"));
+        File.WriteAllText(Path.Combine(texts.FullName, "news.json"), $$"""[{"Key": "{{key}}", "English": "Ahoy"}]""");
+        var web = Publish(game, new WebFolder(game), "first");
+        game.Launch();
+        game.Click(Ok);
+        game.SignUp();
+        game.Equal("Ahoy", I18N.Get(key));
+
+        // Tables outlive a journey: the next patch takes this one away again.
+        texts.Parent!.Parent!.Delete(recursive: true);
+        Publish(game, web, "second");
+        game.Restart();
+        game.Click(Ok);
+        game.UntilStage(StageEnum.kLobby);
     }
 
     /// <summary>Two bundles: one small with the greeting, one large that stays the same.</summary>

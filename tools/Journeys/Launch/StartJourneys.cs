@@ -1,9 +1,12 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Login;
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
 
 namespace Kiv.Journeys.Launch;
 
@@ -126,5 +129,29 @@ internal static class StartJourneys
         game.Click("LAUNCHER_QUIT");
         game.Until(() => game.Host.IsQuitting, atMost: 1);
         game.Until(() => !game.Server.Server.Online.Any(), atMost: 1);
+    }
+
+    [Journey("Launch")]
+    private static void The_question_whether_to_quit_outlasts_the_start(Driver game)
+    {
+        game.LogIn();
+        game.Restart();
+        game.Until(() => GameStageContainer.Instance is { BInitialized: true, CurrentStage: StageEnum.kLaunch });
+        game.Tell(new QuitEvent());
+        game.UntilStage(StageEnum.kLobby);
+        game.Click("LAUNCHER_QUIT");
+        game.Until(() => game.Host.IsQuitting, atMost: 1);
+    }
+
+    [Journey("Launch")]
+    private static void The_choice_between_the_lobbies_leads_to_the_versus_one(Driver game)
+    {
+        game.LogIn();
+        DataManager.User.ServerData.LastPlayMode.Value = PlayMode.PlayMode_NONE;
+        UISceneManager.MoveNext(new SceneObject("ModeSelect").Add<GameStageModeSelect>(), new StageContext { PrevStage = StageEnum.kLogin });
+        game.See(UISlotType.kModeSelect_Popup);
+        game.Click("PvPModeButton");
+        game.UntilStage(StageEnum.kLobby);
+        game.Check(!game.IsShown(UISlotType.kModeSelect_Popup));
     }
 }

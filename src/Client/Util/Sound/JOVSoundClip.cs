@@ -31,7 +31,9 @@ internal sealed class JOVSoundClip
     /// <summary>How many packages in use hold it.</summary>
     public int UsageCount { get; set; }
 
-    public bool IsLoaded => _takes.Length > 0;
+    public bool IsLoaded { get; private set; }
+
+    private bool IsMusic { get; init; }
 
     /// <summary>The sound of a row, or null when the row can't be played.</summary>
     public static JOVSoundClip? Create(ResourcePathSoundClipsTable.ResourcePathSoundClipsData row)
@@ -41,7 +43,8 @@ internal sealed class JOVSoundClip
             return null;
         return row.Time.Split('/') switch
         {
-            ["BGM"] or ["무한", "번"] => new JOVSoundClip(path, row.Packages),
+            ["BGM"] => new JOVSoundClip(path, row.Packages) { IsMusic = true },
+            ["무한", "번"] => new JOVSoundClip(path, row.Packages),
             [var count, "번"] when count.ParseInt32OrDefault(0) is > 0 and var number => new JOVSoundClip(path, row.Packages) { LoopCount = number },
             [var time, "초"] when float.TryParse(time, CultureInfo.InvariantCulture, out var seconds) =>
                 new JOVSoundClip(path, row.Packages) { Duration = seconds },
@@ -49,10 +52,32 @@ internal sealed class JOVSoundClip
         };
     }
 
-    /// <summary>Begins to decode, off the main thread.</summary>
+    /// <summary>Begins to decode, off the main thread. Music is large and decoded as it plays, so its file waits until then.</summary>
     public void Load()
     {
-        if (IsLoaded)
+        IsLoaded = true;
+        if (!IsMusic)
+            ReadTakes();
+    }
+
+    public void Unload()
+    {
+        foreach (var take in _takes)
+            take.Unload();
+        (_takes, IsLoaded) = ([], false);
+    }
+
+    public AudioClip NextTake()
+    {
+        ReadTakes();
+        var drawn = _takes.Length == 1 ? 0 : GlobalRandom.Range(0, _lastTake < 0 ? _takes.Length : _takes.Length - 1);
+        _lastTake = _lastTake >= 0 && drawn >= _lastTake && _takes.Length > 1 ? drawn + 1 : drawn;
+        return _takes[_lastTake];
+    }
+
+    private void ReadTakes()
+    {
+        if (_takes.Length > 0)
             return;
         var takes = new List<AudioClip>();
         for (var path = _path; JOVResources.Load<AudioClip>(path) is { } take; path = $"{_path}_{takes.Count + 1}")
@@ -61,19 +86,5 @@ internal sealed class JOVSoundClip
             takes.Add(take);
         }
         _takes = [.. takes];
-    }
-
-    public void Unload()
-    {
-        foreach (var take in _takes)
-            take.Unload();
-        _takes = [];
-    }
-
-    public AudioClip NextTake()
-    {
-        var drawn = _takes.Length == 1 ? 0 : GlobalRandom.Range(0, _lastTake < 0 ? _takes.Length : _takes.Length - 1);
-        _lastTake = _lastTake >= 0 && drawn >= _lastTake && _takes.Length > 1 ? drawn + 1 : drawn;
-        return _takes[_lastTake];
     }
 }

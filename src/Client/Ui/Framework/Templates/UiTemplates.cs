@@ -62,6 +62,8 @@ public sealed class UiTemplates : TemplateFactory
     public static IEnumerable<Assembly> GameAssemblies() =>
         AppDomain.CurrentDomain.GetAssemblies()
             .Where(static assembly => assembly.GetName().Name?.StartsWith("Kiv.", StringComparison.Ordinal) == true)
+            // PERF: loading an assembly's types is slow, and those that don't know the engine have no components.
+            .Where(static assembly => assembly.GetReferencedAssemblies().Append(assembly.GetName()).Any(static name => name.Name == "Kiv.Engine"))
             // The interface's own controls go by the same words as the plain ones of the engine, and win.
             .OrderBy(static assembly => assembly == typeof(Host).Assembly ? 0 : 1);
 

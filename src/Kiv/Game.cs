@@ -1,0 +1,74 @@
+using System.Runtime;
+using Kiv.Client.App;
+using Kiv.Engine.Content;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Platform;
+using Kiv.Engine.Scene;
+
+namespace Kiv;
+
+/// <summary>The whole program, booting: its window, its own server and its log of errors.</summary>
+public sealed class Game : IDisposable
+{
+    private readonly SkippingTime _time = new();
+    private readonly CrashLog _log;
+    private readonly OwnServer _server;
+
+    public Game(string userFolder, BootOptions options, bool isOffscreen = false)
+    {
+        WorkAhead(userFolder);
+        _log = new CrashLog(userFolder);
+        _server = new OwnServer(userFolder);
+        Host = CreateHost(userFolder, Resources.OfProgram(), _time, isOffscreen);
+        Bootstrap.Bootup(Host, options with { OwnServer = _server.Start });
+    }
+
+    public Host Host { get; }
+
+    public static Host CreateHost(string userFolder, Resources resources, TimeProvider time, bool isOffscreen = false)
+    {
+        var window = new GameWindow(new WindowOptions { Title = "Kiv", Offscreen = isOffscreen });
+        var preferences = new Preferences(Path.Combine(userFolder, "preferences.json"));
+        var host = new Host(new HostOptions(window, resources, preferences) { Time = time, UserFolder = userFolder });
+        if (resources.Load<Texture>("ui/title/icon") is { } icon)
+            window.SetIcon(icon.Read());
+        return host;
+    }
+
+    /// <summary>Runs the frames until the boot is done, and then those of the rehearsal.</summary>
+    public void RehearseBehindSplash()
+    {
+        // Whoever comes back to a running match has no time for it.
+        if (SplashSkipperUtility.IsSplashScreenSkippable)
+            return;
+        LauncherStartup.Instance.IsHeld = true;
+        while (!Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null && !Host.IsQuitting)
+            Host.RunFrame();
+        // The game can do without it: a fault here is logged and no more.
+        if (Bootstrap.IsBootDone && !Host.IsQuitting)
+            Host.Guard(Host, Rehearse);
+        LauncherStartup.Instance.IsHeld = false;
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        _server.Dispose();
+        _log.Dispose();
+    }
+
+    /// <summary>PERF: other cores compile what the last start needed and load the types that templates look through, while the window opens.</summary>
+    private static void WorkAhead(string userFolder)
+    {
+        ProfileOptimization.SetProfileRoot(Directory.CreateDirectory(Path.Combine(userFolder, "cache")).FullName);
+        ProfileOptimization.StartProfile("start.profile");
+        _ = Task.Run(typeof(Bootstrap).Assembly.GetTypes);
+        _ = Task.Run(typeof(Host).Assembly.GetTypes);
+    }
+
+    private void Rehearse(Host host)
+    {
+        GameStart.Prepare(host, host.Platform.Languages);
+        Rehearsal.Run(host, _time.Skip);
+    }
+}

@@ -1,0 +1,55 @@
+using Kiv.Client.Notices;
+using Kiv.Client.Ui.Framework.Media;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Journeys.Launch;
+
+internal static class NoticeJourneys
+{
+    private const string Picture = "ui/title/beach";
+
+    [Journey("Notices")]
+    private static void Each_kind_of_notice_has_its_view(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        game.LogIn();
+        var clicks = new List<string>();
+
+        var text = KivUIs.Instance.Open<ProxyData_NoticeTextPopupUI>(UISlotType.kNotice_NoticeTextPopup);
+        (text.Title.Value, text.OkayButton.Value) = ("The island rests tonight", () => clicks.Add("text"));
+        text.Body.Value = string.Join("\n\n", Enumerable.Repeat("From two to four the server is closed, so that we can sweep the beach and mend the slide.", 6));
+        Leave("text", "OkayButton", UISlotType.kNotice_NoticeTextPopup);
+
+        var popup = KivUIs.Instance.Open<ProxyData_NoticePopupUI>(UISlotType.kNotice_NoticePopup);
+        (popup.Title.Value, popup.Image.Value) = ("Summer is here", game.Host.Resources.Load<Texture>(Picture));
+        popup.ImageButton.Value = () => clicks.Add("picture");
+        foreach (var flag in new[] { popup.ImageActivation, popup.LeftButtonVisibility, popup.RightButtonVisibility, popup.CloseButtonVisibility })
+            flag.Value = true;
+        Leave("picture", "ImageButton", UISlotType.kNotice_NoticePopup);
+
+        var board = KivUIs.Instance.Open<ProxyData_NoticeBoardUI>(UISlotType.kLobby_BoardNotice);
+        (board.WebView.Value, board.CloseButton.Value) = ("https://example.com/news", () => clicks.Add("board"));
+        game.Equal("https://example.com/news", ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
+        game.Run(1);
+        game.Shot("browser");
+        board.WebView.Value = "file://" + JOVWebView.CreateTempImageWebview(game.Host.Resources.FindFile(Picture, ".jpg")!);
+        Leave("board", "BoardNotice/CloseButton", UISlotType.kLobby_BoardNotice);
+
+        var bar = KivUIs.Instance.Open<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI);
+        (bar.ViewActivation.Value, bar.Message.Value, bar.ViewButton.Value) = (true, "Twice the coins until Sunday!", () => clicks.Add("bar"));
+        game.Run();
+        bar.Tweener.StartTween(0.4f);
+        Leave("rolling", "ViewButton", UISlotType.kNotice_RollingUI);
+        game.Equal("text picture board bar", string.Join(' ', clicks));
+
+        void Leave(string shot, string button, UISlotType slot)
+        {
+            game.Run(1);
+            game.Shot(shot);
+            game.Click(button);
+            KivUIs.Instance.UnloadUI(slot);
+        }
+    }
+}
