@@ -31,6 +31,7 @@ internal sealed class APIController() : PopupImpl<AllowBackBtn>(UISlotType.kDebu
             return;
         }
         var view = Open<ProxyData_DeveloperConsole>();
+        view.Tabs.Value[(int)TabType.GAME_SERVER].Value = true;
         (view.Tabs.OnChangedToggleEvent, view.ContinueButton.Value) = (Update, Unload);
         view.ClearLogButton.Value = Refreshing(_log.Clear);
         view.ShowLogButton.Value = Refreshing(() => _isSystemLogVisible = !_isSystemLogVisible);

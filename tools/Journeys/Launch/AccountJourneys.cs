@@ -162,6 +162,7 @@ internal static class AccountJourneys
         game.LogIn();
         Common.Debug.Log("A line for the console");
         game.Key(Key.F12);
+        game.See("Connected: True");
         game.Click("ShowLogButton");
         game.See("A line for the console");
         game.Shot("console");

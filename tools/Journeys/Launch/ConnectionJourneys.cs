@@ -182,7 +182,6 @@ internal static class ConnectionJourneys
         game.Launch();
         game.See("Harbour");
         game.Key(Engine.Input.Key.Escape);
-        game.Shot("servers");
         game.Click("Harbour");
         game.SignUp();
     }

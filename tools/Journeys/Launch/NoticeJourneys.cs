@@ -19,7 +19,7 @@ internal static class NoticeJourneys
 
         var text = KivUIs.Instance.Open<ProxyData_NoticeTextPopupUI>(UISlotType.kNotice_NoticeTextPopup);
         (text.Title.Value, text.OkayButton.Value) = ("The island rests tonight", () => clicks.Add("text"));
-        text.Body.Value = string.Join("\n\n", Enumerable.Repeat("From two to four the server is closed, so that we can sweep the beach and mend the slide.", 6));
+        text.Body.Value = string.Join("\n\n", Enumerable.Repeat("From two to four the server is closed while we sweep the beach.", 9));
         Leave("text", "OkayButton", UISlotType.kNotice_NoticeTextPopup);
 
         var popup = KivUIs.Instance.Open<ProxyData_NoticePopupUI>(UISlotType.kNotice_NoticePopup);
