@@ -43,9 +43,12 @@ public sealed class SteppedServer : IDisposable
 
     public TimeProvider Time => _time;
 
+    /// <summary>Runs the server's share of each step: a benchmark times it.</summary>
+    public Action<Action> AroundServerStep { get; set; } = step => step();
+
     public void Step()
     {
-        _server?.Step();
+        AroundServerStep(() => _server?.Step());
         _clients.ForEach(client => client.Update());
     }
 

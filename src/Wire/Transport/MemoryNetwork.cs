@@ -20,6 +20,9 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
     /// <summary>One way.</summary>
     public TimeSpan Latency { get; set; }
 
+    /// <summary>Asked for all that is sent, and added to the latency. Datagrams overtake each other; the bytes of a connection wait.</summary>
+    public Func<TimeSpan> Jitter { get; set; } = () => TimeSpan.Zero;
+
     /// <summary>Asked for every datagram.</summary>
     public Func<bool> DropsDatagram { get; set; } = () => false;
 
@@ -31,7 +34,7 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
 
     private long Now => time.GetTimestamp();
 
-    private long Arrival => Now + (long)(Latency.TotalSeconds * time.TimestampFrequency);
+    private long Arrival => Now + (long)((Latency + Jitter()).TotalSeconds * time.TimestampFrequency);
 
     /// <summary>Breaks every connection; what was on its way is lost.</summary>
     public void Cut()
@@ -136,13 +139,14 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
 
     private sealed class Datagrams(MemoryNetwork network, int port) : IDatagramSocket
     {
-        private readonly Queue<(long Arrival, byte[] Bytes, IPEndPoint From)> _coming = new();
+        private readonly PriorityQueue<(byte[] Bytes, IPEndPoint From), (long Arrival, long Number)> _coming = new();
+        private long _count;
         private readonly IPEndPoint _address = new(IPAddress.Loopback, port);
 
         public bool TryReceive(Span<byte> buffer, out int length, out IPEndPoint from)
         {
             (length, from) = (0, _address);
-            if (!_coming.TryPeek(out var first) || first.Arrival > network.Now)
+            if (!_coming.TryPeek(out var first, out var due) || due.Arrival > network.Now)
                 return false;
             _coming.Dequeue().Bytes.CopyTo(buffer);
             (length, from) = (first.Bytes.Length, first.From);
@@ -152,7 +156,7 @@ public sealed class MemoryNetwork(TimeProvider time) : INetwork
         public void Send(ReadOnlySpan<byte> datagram, IPEndPoint to)
         {
             if (!network.IsDown && !network.DropsDatagram() && network._datagrams.TryGetValue(to.Port, out var target))
-                target._coming.Enqueue((network.Arrival, datagram.ToArray(), _address));
+                target._coming.Enqueue((datagram.ToArray(), _address), (network.Arrival, target._count++));
         }
 
         public void Dispose() => network._datagrams.Remove(port);

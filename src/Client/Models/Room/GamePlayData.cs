@@ -1,3 +1,5 @@
+using Kiv.Client.Online;
+
 namespace Kiv.Client.Models;
 
 /// <summary>What one stage of play hands to the next.</summary>
@@ -9,6 +11,8 @@ public static class GamePlayData
     {
         /// <summary>The replay file of the flashback to play. It is no part of the account, and stays over resets.</summary>
         public byte[]? FlashbackPlayData { get; set; }
+
+        public GameReplayComponent.StPlayConfigure FlashbackPlayConfigure { get; set; }
 
         public bool IsFlashbackPlayDataSpecified => FlashbackPlayData != null;
     }
