@@ -11,7 +11,9 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Online;
 
-/// <summary>Plays one replay on screen: <see cref="Create"/>, <see cref="Initialize"/>, <see cref="Play"/>. Speed and pause are the host clock's scale.</summary>
+/// <summary>
+/// Plays one replay on screen: <see cref="Create"/>, <see cref="Initialize"/>, <see cref="Play"/>. Speed and pause are the host clock's scale.
+/// </summary>
 public sealed partial class GameReplayComponent : IMatchSource, IDisposable
 {
     private const float FocusZoom = 2.5f;
