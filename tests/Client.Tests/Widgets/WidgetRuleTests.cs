@@ -5,8 +5,12 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Client.Widgets.Tooltips;
+using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Items;
 using Xunit;
 
@@ -43,10 +47,20 @@ public sealed class WidgetRuleTests : IDisposable
     }
 
     [Fact]
-    public void Every_mode_has_a_lock_icon()
+    public void Every_row_has_the_pictures_that_are_found_by_its_id()
     {
         _game.Prepare();
-        Assert.All(Enum.GetValues<GameMode>(), mode => Assert.NotNull(UIResourceWrapper.LoadGameModeLockIcon(mode)));
+        Assert.All(Enum.GetValues<GameMode>(), mode => IsDrawn(UIResourceWrapper.LoadGameModeLockIcon(mode)));
+        Assert.All(UserExpTable.Get()!.Rows, row => IsDrawn(UIResourceWrapper.LoadClassSprite(row.Level)));
+        Assert.All(LadderTable.Get()!.Rows, row => IsDrawn(UIResourceWrapper.LoadLadderSprite(row.Id)));
+        Assert.All(PetTable.Get()!.Rows, pet => Assert.All([1, 2, 3], part => IsDrawn(UIResourceWrapper.LoadPetEggSprite(pet.ID, part))));
+        Assert.All(PetTable.Get()!.Rows.SelectMany(pet => pet.SkillList), skill => IsDrawn(UIResourceWrapper.LoadPetSkillSlotSprite(skill)));
+        Assert.All(CharacterTable.Get()!.Rows, row => Assert.All(
+            [UIResourceWrapper.LoadIngameSimpleCharacterIcon(row.ID), UIResourceWrapper.LoadItemSlotCharacterTag(row.Name)], IsDrawn));
+        IsDrawn(UIResourceWrapper.LoadSkillSlotSprite(100));
+        Assert.All([UIResourceWrapper.UnknownProfileTexture, UIResourceWrapper.NoSelfUploadedProfileTexture], Assert.NotNull);
+
+        static void IsDrawn(Sprite? sprite) => Assert.True(sprite != null && sprite != UIResourceWrapper.IconMask);
     }
 
     [Fact]

@@ -16,6 +16,7 @@ static class Signs
 
     public static SKPath Bolt => Svg("M4,-15 L-9,2 L-1,3 L-4,15 L9,-3 L1,-4 Z").Puffed(2);
     public static SKPath Heart => Svg("M0,13 C-22,-2 -11,-19 0,-7 C11,-19 22,-2 0,13 Z");
+    public static SKPath Drop => Svg("M0,-15 C4,-8 11,-2 11,4 C11,18 -11,18 -11,4 C-11,-2 -4,-8 0,-15 Z");
     public static SKPath Hexagon => RegularPolygon(0, 0, 14, 6, -90, 2).Without(Circle(0, 0, 5));
     public static SKPath Shield => Svg("M0,-14 L12,-10 C13,3 8,10 0,15 C-8,10 -13,3 -12,-10 Z").Puffed(1);
     public static SKPath Arrow => Svg("M0,-14 L12,0 L5,0 L5,13 L-5,13 L-5,0 L-12,0 Z").Puffed(2);

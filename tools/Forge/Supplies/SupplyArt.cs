@@ -21,6 +21,10 @@ static class SupplyArt
     [
         .. Money.Pictures.Concat(Tickets.Pictures).Concat(Presents.Pictures).Select(item => Boxed(Common + item.Key, item.Value)),
         .. Cores.Sprites(),
+        .. Tiers.Sprites(),
+        .. Medals.Sprites(),
+        .. Eggs.Sprites(),
+        .. Talents.Sprites(),
         .. Marks.Pictures.Concat(Features.Pictures).Select(mark => Boxed("ui/mark/" + mark.Key, mark.Value)),
         .. Plates.Sprites(),
     ];

@@ -43,7 +43,7 @@ public sealed class PlayerCard : Component
         };
         Note.Text = player.Note ?? word;
         Note.Object.Parent!.ActiveSelf = Note.Text.Length > 0;
-        Show(Tier, UIResourceWrapper.LoadLadderSprite(player.Tier));
+        Show(Tier, player.Tier > 0 ? UIResourceWrapper.LoadLadderSprite(player.Tier) : null);
         Show(StatusMark, LoadMark(mark));
         Show(GenderMark, LoadMark(player.Gender switch { Gender.GENDER_MALE => "male", Gender.GENDER_FEMALE => "female", _ => null }));
     }
