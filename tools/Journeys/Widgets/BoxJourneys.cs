@@ -3,6 +3,7 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using R3;
 
@@ -51,6 +52,21 @@ internal static class BoxJourneys
         SharedTitledOkMessageBox.Instance.Add("Welcome back", "A present waits in your mail. It stays there for a week, so take your time.");
         game.ShotAtRest("titled notice");
         SharedMessageBox.Terminate();
+        game.Check(!game.ShownSlots.Any());
+    }
+
+    [Journey("Widgets")]
+    private static void A_long_notice_keeps_its_button_in_reach(Driver game)
+    {
+        Showcase.Enter(game);
+        var rules = string.Join('\n', Enumerable.Range(1, 30).Select(line => $"{line}. Be kind to each other in the water."));
+        SharedTitledOkMessageBox.Instance.Add("Rules of the pool", rules);
+        game.ShotAtRest("long notice");
+        game.Check(Looks.AreaOf(game.Find("Confirm").Object).Min.Y > -360, "the button is in view");
+        game.Wheel("scroll", 20);
+        game.Run(1);
+        game.Check(game.Find("scroll").Object.Get<ScrollRect>()!.NormalizedPosition.Y < 0.01f, "the end can be read");
+        game.Key(Key.Return);
         game.Check(!game.ShownSlots.Any());
     }
 

@@ -1,13 +1,16 @@
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Characters;
 using Kiv.Client.Widgets.Growth;
 using Kiv.Client.Widgets.Icons;
+using Kiv.Client.Widgets.Rows;
 using Kiv.Client.Widgets.Tooltips;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
+using Kiv.Tables.Monster;
 using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 
@@ -50,6 +53,45 @@ internal static class CardJourneys
         ShowProposal(Put<ProxyData_GameControl_ProposeInfo>(page, "Slot/proposal", 560, 350, "640x120"));
         ShowLoadout(Put<ProxyData_GameControl_BattleDetailEntry>(page, "Slot/loadout", 340, 634, "900x68"));
         game.ShotAtRest("cards");
+    }
+
+    [Journey("Widgets")]
+    private static void Small_cards_and_groups_of_rewards(Driver game)
+    {
+        Showcase.Enter(game);
+        var page = Showcase.Page();
+        var debuff = Put<ProxyData_GameControl_Debuff>(page, "Slot/debuff", 40, 60, "40x40");
+        (debuff.Icon.Value, debuff.TimeLeftLabel.Value) = (UIResourceWrapper.LoadSkillSlotSprite(2002011), "3.5");
+        var line = Put<ProxyData_GameControl_MMPartsSpecification>(page, "Slot/specification", 120, 64, "300x32");
+        (line.SpecificationText.Value, line.ValueText.Value, line.ShowValueText.Value) = ("Attack", "+25", true);
+        var reward = Put<ProxyData_RewardItem>(page, "Icons/rewarditem", 470, 30, "100x100");
+        reward.RewardItemHolder.ClearedIcon().SetItem(1009, 15);
+        Put<ProxyData_GameControl_BalloonSlotUnlockEffect>(page, "Slot/unlock", 620, 30, "100x100");
+
+        MMAccountAddOnTable.Get()!.LoadDataFromText($"[{string.Join(',', Enumerable.Range(1, 6).Select(slot => AddOn(slot, slot < 6 ? slot : 10)))}]");
+        MMAddOnTable.Get()!.LoadDataFromText("""[{"ID": 1, "Name": "UNLOCK:NAME_PET", "InGameDescription": "UNLOCK:DESC_PET"}]""");
+        for (var id = 1; id <= 6; id++)
+            game.Check(Put<ProxyData_GameControl_CommonItem>(page, "Icons/item", id * 110 - 80, 170, "100x100").SetMMAccountAddOn(id), $"add-on {id}");
+
+        var groups = Showcase.List("rewardgroup", "at=bottom-left+30,30 620x260", Group(1001, 1009, 140002, Core, 16000007, 1002), Group(1002, Ring));
+        game.Check(game.Row(0).Shows("5") && !game.Row(0).Shows("6"), "five rewards fit");
+        game.ShotAtRest("small cards");
+        groups.Value = [Group(1001)];
+        game.Equal("1", game.Row(0).Text);
+        game.ShootsNewScreens = false;
+        game.Row(0).Hover("Reward");
+        game.See(UISlotType.kGlobal_Tooltip, atMost: 1);
+        SharedTooltip.OpenMMAccountAddOnTooltip(1);
+        game.See("UNLOCK:DESC_PET");
+
+        static string AddOn(int id, int slot) => $$"""{"ID": {{id}}, "AccountAddOnSlotIndex": {{slot}}, "AddOnID": 1}""";
+    }
+
+    private static RewardGroupScrollItemData Group(params int[] items)
+    {
+        var group = new RewardGroupScrollItemData();
+        group.RewardItemDatas.AddRange(items.Select((item, index) => MailRewardSlotScrollItemData.Create(item, index + 1)));
+        return group;
     }
 
     private static T Put<T>(SceneObject page, string template, int x, int y, string size) where T : ProxyData =>

@@ -73,6 +73,45 @@ internal static class GrowthJourneys
         game.ShotAtRest("growth table");
     }
 
+    [Journey("Widgets")]
+    private static void A_new_character_is_unwrapped(Driver game)
+    {
+        Showcase.Enter(game);
+        game.ShootsNewScreens = false;
+        var result = new NewCharacter();
+        result.Begin();
+        game.Run(1.2f);
+        game.Check(result.Proxy.EffectSets[(int)EIcon.kCharcter] is { EnableGet.Value: true, EnableUpgrade.Value: false });
+        game.ShotAtRest("unwrapping");
+        game.See("COMMON:WORD_OK", atMost: 2);
+        game.ShotAtRest("unwrapped");
+        game.Key(Key.Return);
+        game.Check(!game.ShownSlots.Any());
+    }
+
+    private sealed class NewCharacter : SharedAcuirerementResultPopup
+    {
+        protected override EIcon PopupType => EIcon.kCharcter;
+
+        public void Begin()
+        {
+            InitializeUI();
+            Proxy.ResultViewSets[(int)PopupType].EnableRoot.Value = true;
+            Open();
+        }
+
+        protected override void ShowPrevItem() => ShowOlo(grade: 0, pieces: 12);
+
+        protected override void ShowItem() => ShowOlo(grade: 1, pieces: 2);
+
+        private void ShowOlo(int grade, int pieces)
+        {
+            DataManager.Inventory.SetCharacterPieceInfo(new PbPieceInfo { id = 140003, grade = grade, piece_count = pieces });
+            CharacterPopupHelper.SetCharacterStat(Proxy.ResultViewSets[(int)PopupType].Desc.GetProxyData<ProxyData_CharacterDescription>()!,
+                DataManager.Characters.GetCharacterInfo(3)!, CharacterTable.GetTableRow(3)!, isNextGrade: false);
+        }
+    }
+
     private sealed class Grinding : SharedGrindingPopup
     {
         public void Open(int pieces)

@@ -2,7 +2,9 @@ using System.Numerics;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Icons;
+using Kiv.Client.Widgets.Popups;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Client.Widgets.Tooltips;
 using Kiv.Client.Widgets.TopBar;
@@ -90,6 +92,24 @@ internal static class IconJourneys
     }
 
     [Journey("Widgets")]
+    private static void A_tooltip_goes_with_the_popup_that_it_explains(Driver game)
+    {
+        Showcase.Enter(game);
+        game.ShootsNewScreens = false;
+        foreach (var isPressed in new[] { false, true })
+        {
+            new PopupImplCommonReward([new() { item = Showcase.Item(1009, 5) }]).Show();
+            game.Row(0).Hover("Reward");
+            if (isPressed)
+                game.Row(0).Press("Reward");
+            game.See(UISlotType.kGlobal_Tooltip, atMost: 1);
+            PopupImplCommonReward.CloseAll();
+            game.Release();
+            game.Check(!game.IsShown(UISlotType.kGlobal_Tooltip), isPressed ? "held" : "hovered");
+        }
+    }
+
+    [Journey("Widgets")]
     private static void Every_kind_has_a_tooltip(Driver game)
     {
         Showcase.Enter(game);
@@ -130,6 +150,8 @@ internal static class IconJourneys
         bar.OnClickMenuButton.Value = () => bar.MenuPopupActive.Value = !bar.MenuPopupActive;
         bar.MiniPopupMenu.Value = () => bar.MenuPopupActive.Value = false;
 
+        (bar.ClassSprtite.Value, bar.TierSprite.Value) = (UIResourceWrapper.LoadClassSprite(23), UIResourceWrapper.LoadLadderSprite(8));
+        (bar.ActiveLeagueMark.Value, bar.LadderRatingLabel.Value) = (true, "1,742");
         bar.SetAsLobbyMode();
         game.Click("Menu");
         game.ShotAtRest("bar of the lobby");

@@ -7,7 +7,10 @@ using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
+using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Items;
+using Kiv.Tables.Paths;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Widgets.Characters.EmojiBalloonController;
 
 namespace Kiv.Journeys.Widgets;
@@ -48,12 +51,47 @@ internal static class PlayerJourneys
         game.Check(slots[0].Object.Find<EmojiBalloonController>() != null);
         game.Until(() => slots[0].Object.Find<EmojiBalloonController>() == null, atMost: 3);
 
+        talk[0].OnEventShowEmoticonAll.Invoke((int)BalloonDirection.kFromLeft, 1, 3, false);
+        game.Run(2);
+        game.Check(slots[0].Object.Find<EmojiBalloonController>() != null, "a second emoji has its whole time");
+
         figures[0].SetBalloons(bubbles);
         game.Check(turning.IsAlive(), "the same bubbles keep turning");
         bubbles.Remove(Melon);
         figures[0].SetBalloons(bubbles);
         figures[0].EquipParts([]);
         game.Check(!turning.IsAlive() && figures[0].GetCharacter()!.GetItem(ItemTableEnums.ItemType3.EPartsEquipRegion.kHeadTop) == 0);
+    }
+
+    [Journey("Widgets")]
+    private static void Every_foothold_and_bubble_fits_the_stand(Driver game)
+    {
+        Showcase.Enter(game);
+        var bubbles = ItemTable.Get()!.Rows.Where(item => item.CheckBalloonItem()).ToList();
+        var footholds = ResourcePathDecorationUIsTable.Get()!.Rows;
+        var stands = Showcase.Grid<ProxyData_GameControl_PlayerSlot_DecorationSet>("UI/Widgets/Slot/stand", bubbles.Count, "240x330");
+        foreach (var (index, stand) in stands.Index())
+        {
+            stand.GetDecoration().Show(index + 1, [footholds[index % footholds.Count].ItemID], [bubbles[index].ID], petId: index % 6 + 1);
+            game.Check(stand.ActiveOwnFoothold && stand.Object.Find<MultiBalloonUIComponent>()!.ShownID == bubbles[index].ID);
+        }
+        game.Run(2);
+        game.Shot("stands");
+    }
+
+    [Journey("Widgets")]
+    private static void Cards_show_every_tier_and_frame(Driver game)
+    {
+        Showcase.Enter(game);
+        var tiers = LadderTable.Get()!.Rows;
+        var frames = ItemTable.Get()!.Rows.Where(item => item.Type1 == (int)EItemType1.kProfileBorder).ToList();
+        var page = Showcase.Make($"box\n  box page fill=8\n  grid fill=40 cell=380x80 gap=24\n    each i in {tiers.Count}\n      use UI/Widgets/Parts/playercard");
+        foreach (var (tier, card) in tiers.Zip(page.FindAll<PlayerCard>(includeInactive: true)))
+        {
+            card.Show(new(I18N.Get(tier.Name), 1 + tier.Id * 2, new(1 + tier.Id % 16, frames[tier.Id % frames.Count].ID)) { Tier = tier.Id });
+            game.Equal(tier.Id > 0, card.Tier.Object.ActiveSelf);
+        }
+        game.ShotAtRest("tiers and frames");
     }
 
     [Journey("Widgets")]

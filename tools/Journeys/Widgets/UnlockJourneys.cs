@@ -5,6 +5,7 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Help;
 using Kiv.Client.Widgets.Unlocks;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Guides;
@@ -68,6 +69,37 @@ internal static class UnlockJourneys
     }
 
     [Journey("Widgets")]
+    private static void A_lock_with_a_price_can_be_bought_off(Driver game)
+    {
+        const int Cheap = 1, Dear = 2, Unlisted = 3;
+        Showcase.Enter(game);
+        const string Pets = """
+            "Category": 1, "Name": "UNLOCK:NAME_PET", "ContentsDescrption": "UNLOCK:DESC_PET", "Spritepath": "UI/Icon/pets", "Condition": 1, "MoneyType": 1
+            """;
+        GetDefault().LoadDataFromText($$"""
+            [{"Id": 1, "Data_Id": {{Cheap}}, {{Pets}}, "Value": 9, "Price": 1200, "UnlockNotify": true},
+             {"Id": 2, "Data_Id": {{Dear}}, {{Pets}}, "Value": 12, "Price": 1201}]
+            """);
+        var (locks, bought) = (PopupImplLockedContent.Instance, new List<int>());
+        locks.ContentsLockProcess(EContentType.kContents, Dear, (_, id) => bought.Add(id));
+        game.Check(!KivUIs.Instance.FindProxyBySlotType<ProxyData_ContentLockedPopup>(locks.SlotType)!.PurchaseButton.Enable);
+        game.Click("Close");
+        locks.ContentsLockProcess(EContentType.kContents, Cheap, (_, id) => bought.Add(id));
+        game.ShotAtRest("lock with a price");
+        game.Click("1,200");
+        game.Equal(Cheap, bought.Single());
+
+        locks.ShowContentsLockPopup(EContentType.kContents, Unlisted);
+        game.Check(!game.IsShown("UNLOCK:NAME_PET") && !game.IsShown("1,200"));
+        game.Click("Confirm");
+
+        GameStageContainer.Instance.CurrentStageComponent!.GetStageImpl<StageImplContentUnlockList>()!.Open(null);
+        game.See("Opens at level 9");
+        game.See("UNLOCK:DESC_PET");
+        game.ShotAtRest("one thing coming up");
+    }
+
+    [Journey("Widgets")]
     private static void Every_page_of_the_help_can_be_read(Driver game)
     {
         Showcase.Enter(game);
@@ -75,6 +107,13 @@ internal static class UnlockJourneys
         game.Click("HELP:FIELD_ITEMS");
         game.See("HELP:FIELD_ITEMS_1");
         game.ShotAtRest("help on items");
+        game.Wheel("ContentList", 20);
+        game.Run(1);
+        var entries = game.Find("ContentList").Object.Find<ScrollRect>()!;
+        game.Check(entries.NormalizedPosition.Y < 0.01f);
+        game.Click("HELP:PLAY");
+        game.Run(0.2f);
+        game.Check(entries.NormalizedPosition.Y > 0.99f, "another page begins at its top");
         StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kNone);
         game.See("WIDGET:MSG_HELP_COVER");
         StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kFieldItem);

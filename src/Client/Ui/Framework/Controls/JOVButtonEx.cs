@@ -22,6 +22,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
     private Routine? _holding;
     private Routine? _peeking;
     private bool _isPeeking;
+    private bool _isDown;
 
     /// <summary>Canvas units of movement from which a press is a drag.</summary>
     public int DragThreshold { get; } = 6;
@@ -66,7 +67,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
         Delta = Vector2.Zero;
         if (IsFieldDisabled)
             return;
-        IsHolding = false;
+        (_isDown, IsHolding) = (true, false);
         base.OnPointerDown(pointer);
         OnPointerDownHandler.SafeInvoke();
         ProxyField?.OnPointerDown.SafeInvoke();
@@ -130,6 +131,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
     /// <summary>The handler hears every release, the view model only one that ends a hold.</summary>
     public void OnPointerRelease()
     {
+        _isDown = false;
         _holding?.Stop();
         OnPointerReleaseHandler.SafeInvoke();
         if (IsHolding)
@@ -162,6 +164,9 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
     {
         base.OnDisable();
         EndPeek();
+        // No pointer-up reaches a hidden button, and what its hold has opened would stay.
+        if (_isDown && IsHolding)
+            OnPointerRelease();
     }
 
     private void BeginPeek(bool byFocus)
