@@ -14,14 +14,16 @@ namespace Kiv.Client.GamePlay;
 /// <summary>Sees to it that a match is played on the server's own map and with its numbers, both known by their hashes.</summary>
 public sealed class MatchFiles(Host host, MatchDataContainer room)
 {
-    private readonly GameMapManager _maps = new(host.Resources, host.CacheFolder, SodiumStreamEncryption.EncryptBox, SodiumStreamEncryption.DecryptBox,
-        static (message, error) => Debug.LogWarning($"{message}: {error?.Message}"));
+    private readonly GameMapManager _maps = OpenMaps(host);
 
     /// <summary>A map that is newer than the tables has no name here.</summary>
     private readonly string _name = room.MapName.Length > 0 ? Path.GetFileNameWithoutExtension(room.MapName) : $"map_{room.MapId}";
     private readonly byte[] _hash = room.MapHash ?? [];
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    public static GameMapManager OpenMaps(Host host) => new(host.Resources, host.CacheFolder, SodiumStreamEncryption.EncryptBox,
+        SodiumStreamEncryption.DecryptBox, static (message, error) => Debug.LogWarning($"{message}: {error?.Message}"));
 
     public IEnumerator PatchTablesFromGameServer(byte[]? configHash)
     {

@@ -1,0 +1,116 @@
+using Kiv.Server;
+
+namespace Kiv.Journeys.Online;
+
+internal static class ReplayJourneys
+{
+    private static GameReplayComponent? Replayer => (GameStageContainer.Instance.CurrentStageComponent as GameStageGameReplay)?.Replayer;
+
+    [Journey("Online")]
+    private static void Plays_a_saved_match_back(Driver game)
+    {
+        var (file, info, scores) = Record(game, seconds: 50);
+        game.Check(GameStageGamePlay.SerializeReplayBinary() == null, "a replay is taken once");
+        game.Check(scores.Any(static score => score > 0), "somebody has scored");
+        Watch(game, file, info);
+        game.Until(static () => Replayer is { GameLogic.HasStarted: true });
+        var core = Replayer!.GameLogic;
+        game.Run(3);
+
+        game.Click("ReplayPause");
+        game.Click("ReplayIncreaseSpeed");
+        game.See("x2");
+        game.Equal(0, Pace());
+        game.Click("ReplayPlay");
+        game.Equal(2, Pace());
+        game.Click("ReplayNextPlayer");
+        game.Equal(1u, Replayer.Presentation.View.Focus?.UID);
+        for (var i = 0; i < 3; i++)
+            game.Click("ReplayIncreaseSpeed");
+        game.Equal(4, Pace());
+        game.Shot("replay");
+
+        game.Until(() => core.IsFinished);
+        game.Check(scores.SequenceEqual(ScoresOf(core)), "the replay ends as the match did");
+        game.See("COMMON:WORD_OK", atMost: 10);
+        game.Shot("replay result");
+        game.Click("ResultOk");
+        game.UntilStage(StageEnum.kLobby);
+
+        float Pace()
+        {
+            var before = core.CurrentTime;
+            game.Run(1);
+            return MathF.Round(core.CurrentTime - before);
+        }
+    }
+
+    [Journey("Online")]
+    private static void Is_told_of_replays_that_cannot_be_played(Driver game)
+    {
+        var (file, info, _) = Record(game, seconds: 3);
+        byte[] damaged = [.. file];
+        damaged.AsSpan(12, 8).Fill(0x7F);
+        foreach (var broken in new[] { file[..(file.Length / 2)], damaged, null })
+        {
+            Watch(game, broken, info);
+            game.See(broken == null ? "WATCH:MSG_REPLAY_MISSING" : "WATCH:MSG_REPLAY_DAMAGED", atMost: 10);
+            if (broken == damaged)
+                game.Shot("damaged replay");
+            game.Click("COMMON:WORD_OK");
+            game.UntilStage(StageEnum.kLobby);
+        }
+
+        Watch(game, file, info);
+        game.Click("ReplayPause");
+        game.Click("ReplayQuit");
+        game.UntilStage(StageEnum.kLobby);
+        game.Check(game.Host.Clock.Scale == 1 && KivGameServerManager.Instance.IsLoggedIn);
+    }
+
+    [Journey("Online")]
+    private static void Sees_a_flashback(Driver game)
+    {
+        var data = DataManager.GamePlay.CustomData;
+        (data.FlashbackPlayData, _, _) = Record(game, seconds: 20);
+        data.FlashbackPlayConfigure = new([new(StartTimeInMs: 18_000, PlayTimeInMs: 1000, PlaySpeed: 0.5f, FocusPlayerUID: 2)]);
+        UISceneManager.MoveNext(StageEnum.kGameFlashback);
+        game.UntilStage(StageEnum.kGameFlashback);
+        game.Run(1);
+        game.Shot("flashback");
+        game.Equal(0.5f, game.Host.Clock.Scale);
+        game.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kGameFlashback, atMost: 2);
+        game.Equal(1, game.Host.Clock.Scale);
+    }
+
+    private static uint[] ScoresOf(GameCore core) => [.. core.Players.Select(player => core.GetUserScore(player.UID))];
+
+    private static (byte[] File, StReplayInfo Info, uint[] Scores) Record(Driver game, float seconds)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GameMode.GM_STANDARD, seconds);
+        match.WaitForStart();
+        game.Run(1);
+        match.Pop(5, killer: 1);
+        game.Until(static () => ServedMatch.Shown!.End != null, atMost: 90);
+        var (room, scores) = (DataManager.Match.CustomData.BackUpData.Value, ScoresOf(ServedMatch.Core));
+        var info = new StReplayInfo { GameMode = room.Mode, SlotDatas = room.Slots, MatchResultToken = DataManager.Match.ServerData.MatchResult };
+        var file = GameStageGamePlay.SerializeReplayBinary()!;
+        match.Finish();
+        return (file, info, scores);
+    }
+
+    /// <param name="file">Null for one that the server no longer has.</param>
+    private static void Watch(Driver game, byte[]? file, StReplayInfo info)
+    {
+        game.Server.Server.Run(call =>
+        {
+            var id = FileStore.Reserve(call.FindByNickname(Driver.Nickname)!, "replay", FileStore.MaxLength);
+            if (file != null)
+                FileStore.Write(call, id, file);
+            info.BinaryUrl = FileStore.UrlOf(call, call.Server.Online.First(), id);
+        });
+        UISceneManager.MoveNext(StageEnum.kGameReplay, new GameStageGameReplay.StartupParameter { ReplayData = info }, ignoreGlobalBackBtnVisibility: true);
+        game.UntilStage(StageEnum.kGameReplay);
+    }
+}
