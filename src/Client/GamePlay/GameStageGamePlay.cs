@@ -138,7 +138,6 @@ public sealed partial class GameStageGamePlay : GameStage
             LeaveForResult(result);
             return;
         }
-        Debug.Log($"Match {Room.MatchId} is over: {string.Join(' ', Match.Core.Players.Select(player => Match.Core.GetUserScore(player.UID)))}");
         _versus?.Dispose();
         _guide?.Dispose();
         Match.Presentation.Finished += () => LeaveForResult(result);

@@ -78,6 +78,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     {
         Core.Start(0);
         _watchdog = new UdpWatchdog();
+        Debug.Log($"Match {Room.MatchId} begins.");
     }
 
     public void Update(float delta)
@@ -99,6 +100,8 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         var watched = DataManager.Match.ServerData.MatchStart.Value.user_to_slot.Find(seat => user.IsWatching && seat.open_id == user.WatchingTarget);
         End = _verdict.Read(result, watched?.slot_index, Room.ExitDuringGame);
         Core.OnEndGame();
+        var scores = Core.Players.Select(player => $"{player.UID}: {End.Outcomes.GetValueOrDefault(player.UID)} with {Core.GetUserScore(player.UID)}");
+        Debug.Log($"Match {Room.MatchId} is over. {string.Join(", ", scores)}");
     }
 
     /// <summary>Ends the measuring.</summary>

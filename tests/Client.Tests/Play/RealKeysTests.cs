@@ -20,7 +20,7 @@ public class RealKeysTests
     private static readonly (Key Key, EDirectionType Direction)[] Arrows =
         [(Key.Up, EDirectionType.kUp), (Key.Right, EDirectionType.kRight), (Key.Down, EDirectionType.kDown), (Key.Left, EDirectionType.kLeft)];
 
-    private static string Project
+    internal static string Project
     {
         get
         {
