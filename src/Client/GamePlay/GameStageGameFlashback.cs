@@ -1,3 +1,8 @@
+using Kiv.Client.Models;
+using Kiv.Client.Online;
+using Kiv.Client.Stages;
+using Kiv.Common;
+
 namespace Kiv.Client.GamePlay;
 
 /// <summary>Plays the moments that <see cref="GamePlayData"/> holds, and goes on to the result; a recording that fails is skipped.</summary>

@@ -1,3 +1,20 @@
+using System.Collections;
+using Kiv.Client.GamePlay.Loading;
+using Kiv.Client.Hud;
+using Kiv.Client.Match;
+using Kiv.Client.Models;
+using Kiv.Client.Online;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+using R3;
+
 namespace Kiv.Client.GamePlay;
 
 /// <summary>Fetches a recorded match and plays it as it was seen, then its result. Whatever goes wrong, the user is told and goes back.</summary>

@@ -1,4 +1,11 @@
+using Kiv.Client.GamePlay;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Online;
+using Kiv.Client.Stages;
+using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Simulation.World;
 
 namespace Kiv.Journeys.Online;
 

@@ -67,8 +67,9 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
     {
         if (loading == null)
             return;
-        foreach (var (uid, percent) in loading.pending_clients.Zip(loading.progress))
-            _places.GetValueOrDefault(uid)?.ShowLoaded(percent >= Complete);
+        // Whom the server doesn't wait for, such as a computer player, is ready.
+        foreach (var (uid, place) in _places)
+            place.ShowLoaded(!loading.pending_clients.Zip(loading.progress).Any(pending => pending.First == uid && pending.Second < Complete));
     }
 
     /// <summary>Ends when the screen has gone.</summary>
@@ -150,6 +151,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         (place.NickNameString.ColorValue, place.NickNameString.OutlineColorValue) = Pictures.NameColors(ENicknameColorType.kTeamColor, ColorOf(slot));
         place.LvString.Value = Mode is { HideLevel: true } ? "" : I18N.Format("COMMON:WORD_LV", slot.UserLevel);
         place.LadderSpprite.Value = Mode is { HideLadderTier: true } ? null : UIResourceWrapper.LoadLadderSprite(slot.LadderTier);
+        place.LadderActive.Value = place.LadderSpprite.Value != null;
         place.LadderRating.Value = Mode is { HideLadderRating: true } ? "" : $"{slot.LadderRating}";
         place.SkillGroupActive.Value = place.LoadingActive.Value = data.WithLoadingInfo;
     }

@@ -37,7 +37,8 @@ internal sealed class InGameObserverUIView
         (_model.PlayerListButtonActive.Value, _model.ReviveButtonActivation.Value) = (hasList, canRevive);
         _model.LeaveButtonActive.Value = true;
         _model.CoreButton.Enable = token.View.Mode is { AcceptedBroughtCore: true };
-        _model.SkillSlots[^1].SlotActive.Value = token.Core.CurrentGameMode.IsSuperSkillEnabled();
+        _model.SkillSlots[0].SlotActive.Value = _model.SkillSlots[1].SlotActive.Value = true;
+        _model.SkillSlots[2].SlotActive.Value = token.Core.CurrentGameMode.IsSuperSkillEnabled();
 
         _model.ChangeSpectatePrevButton.Value = () => choices.Step(-1);
         _model.ChangeSpectateNextButton.Value = () => choices.Step(1);
@@ -156,7 +157,7 @@ public sealed class ProxyData_InGameObserver : ProxyData
 
     public sealed class SkillSlot
     {
-        public readonly BoolField SlotActive = new(true), RotationFrameActive = new();
+        public readonly BoolField SlotActive = new(), RotationFrameActive = new();
         public readonly SpriteField Icon = new(), Cooltime = new();
     }
 

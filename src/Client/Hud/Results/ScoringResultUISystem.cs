@@ -56,7 +56,7 @@ public sealed class ScoringResultUISystem : ResultUISystem
         _result = result;
         _model.WholeUIActive.Value = true;
         ShowHeadline(result.IsObserverMode ? EResultCategory.kFinish : _category);
-        var isAllRanked = !result.PlayerRankings.Values.Contains(0);
+        var isAllRanked = Core.Players.TrueForAll(player => GetRank(player) > 0);
         switch (_board)
         {
             case EScoreboardType.kIndividual when isAllRanked:
