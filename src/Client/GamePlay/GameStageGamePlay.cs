@@ -5,6 +5,7 @@ using Kiv.Client.Online;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Scene;
@@ -62,7 +63,7 @@ public sealed partial class GameStageGamePlay : GameStage
         Listen<SCMatchRoomLeft>(MessageType.sc_match_room_left, _ => BreakOff(MatchNotFound));
         Listen<SCMatchRoomSlotLeft>(MessageType.sc_match_room_slot_left, static left =>
             DataManager.Match.CustomData.RoomLeftPlayers.Value.Add((uint)left.slot_index));
-        _routine = this.StartDisposableRoutine(DoMainRoutine(info), Fail);
+        _routine = this.StartDisposableRoutine(DoMainRoutine(info), _ => Fail());
     }
 
     public override void UpdateStage()
@@ -82,6 +83,7 @@ public sealed partial class GameStageGamePlay : GameStage
         while (_held.TryPop(out var held))
             Host.Guard(held, static part => part.Dispose());
         Match = null;
+        SoundClipController.Instance.ClearManagedClips();
         SplashSkipperUtility.UnsetSkipSplashExpiration();
         Server.IsWallclockSyncEnabled = false;
     }
@@ -91,8 +93,6 @@ public sealed partial class GameStageGamePlay : GameStage
         DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
         UISceneManager.Rewind(StageEnum.kLobby);
     }
-
-    private static void CloseSessionFor(Exception _) => Server.CloseSession(ESessionEventType.kClientException);
 
     private T Hold<T>(T part) where T : IDisposable
     {
@@ -118,10 +118,10 @@ public sealed partial class GameStageGamePlay : GameStage
         return isFirst;
     }
 
-    private void Fail(Exception error)
+    private void Fail()
     {
         if (TryFinalize())
-            CloseSessionFor(error);
+            Server.CloseSession(ESessionEventType.kClientException);
     }
 
     /// <summary>Tells why there is no match, and goes to the lobby. A result that has come is shown instead.</summary>
@@ -141,7 +141,15 @@ public sealed partial class GameStageGamePlay : GameStage
         _versus?.Dispose();
         _guide?.Dispose();
         Match.Presentation.Finished += () => LeaveForResult(result);
-        Match.Conclude(result);
+        try
+        {
+            Match.Conclude(result);
+        }
+        catch (Exception error)
+        {
+            Debug.LogException(error);
+            LeaveForResult(result);
+        }
     }
 
     private void LeaveForResult(SCMatchResult result)

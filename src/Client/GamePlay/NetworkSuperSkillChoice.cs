@@ -8,7 +8,7 @@ using Kiv.Tables.Skills;
 namespace Kiv.Client.GamePlay;
 
 /// <summary>The super skills that the user owns or may borrow in this match. The server makes the change.</summary>
-internal sealed class NetworkSuperSkillChoice : ISuperSkillChoice
+public sealed class NetworkSuperSkillChoice : ISuperSkillChoice
 {
     public IReadOnlyList<int> Candidates { get; } =
     [

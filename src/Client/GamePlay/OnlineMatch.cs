@@ -8,6 +8,7 @@ using Kiv.Client.Online;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
@@ -39,6 +40,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         }
 
         _verdict = new MatchVerdict(Core);
+        Core.Events.RegisterEventCallback<PlayerDeathEventData>(OnDeath);
         Presentation = new MatchPresentation(host, this, new()
         {
             View = cast.ToViewOptions(),
@@ -141,6 +143,13 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
 
         GamePadView.StSkillButton Button(MatchSkill? skill) =>
             new(IsLocked: !configure.IsBasicSkillActivated, Cost: skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free));
+    }
+
+    /// <summary>Who waits to come back sees the whole board meanwhile.</summary>
+    private void OnDeath(PlayerDeathEventData death)
+    {
+        if (death is { DeadPlayer.IsMe: true, RespawnDelaySec: > 0, IsFinaleDeathEvent: false, IsPermanentDeathEvent: false })
+            Core.Events.SendEvent(new ChangeCameraTypeEventData(ECameraType.kFixed));
     }
 
     /// <summary>The server answers with a result for this player alone.</summary>

@@ -1,9 +1,11 @@
 using Kiv.Client.GamePlay;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
+using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
 
@@ -63,6 +65,49 @@ internal static class MatchJourneys
         game.See("EC_GAME_MATCH_NOT_FOUND");
         game.Click("COMMON:WORD_OK");
         game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Online")]
+    private static void Gets_on_when_the_match_ends_while_it_loads(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        _ = new ServedMatch(game, GM_STANDARD_1V1);
+        game.See("WATCH:WORD_VERSUS");
+        KivGameServerManager.Instance.SendCSQuitMatch();
+        game.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kGamePlay, atMost: 2);
+        ServedMatch.ReturnToLobby(game);
+    }
+
+    [Journey("Online")]
+    private static void Comes_back_with_another_super_skill(Driver game)
+    {
+        const int Other = 1003011;
+        ServedMatch.LogIn(game, static account =>
+        {
+            foreach (var piece in ItemTable.Get()!.Rows.Where(static item => item.Type1 == (int)EItemType1.kSkillPiece))
+                account.Inventory.Edit(piece.ID).Grade = 1;
+        });
+        var match = new ServedMatch(game, GM_STANDARD, seconds: 60);
+        match.WaitForStart();
+        game.Run(1);
+        match.Pop(0, killer: 4);
+        game.Row(new NetworkSuperSkillChoice().Candidates.Index().First(static skill => skill.Item == Other).Index, "RebirthCandidateSkillsDataList").Click();
+        game.Until(() => ServedMatch.Core.MyPlayer!.SuperSkillId == Other && match.Judge.Core.GetPlayerByUID(0)!.SuperSkillId == Other, atMost: 1);
+        game.Shot("rebirth");
+        game.Until(static () => !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 10);
+    }
+
+    [Journey("Online")]
+    private static void Plays_on_after_the_datagrams_were_lost(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_STANDARD_1V1, seconds: 60);
+        match.WaitForStart();
+        game.Until(static () => KivGameServerManager.Instance.UDPHeartbeatSendInterval == 5, atMost: 1);
+        game.Server.Network.DropsDatagram = static () => true;
+        game.Until(static () => KivGameServerManager.Instance.UDPHeartbeatSendInterval < 1, atMost: 6.5f);
+        game.Server.Network.DropsDatagram = static () => false;
+        game.Until(static () => ServedMatch.Shown!.Core.IsNetworkReachable, atMost: 1);
     }
 
     private static void PlayAll(Driver game, Func<GameMode, bool> isChosen)

@@ -2,6 +2,7 @@ using Kiv.Client.GamePlay;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Client.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Testing;
@@ -12,6 +13,7 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Online;
@@ -107,6 +109,7 @@ internal sealed class ServedMatch
             {
                 AI = person == null ? new AIPattern(1, 0, 3) : null,
                 Skills = new(row.OwnSuperSkillId, 2002011, 2003011, row.CharacterSkillId),
+                SkillLevels = DataTableWrapper.GetSkillDescriptionTableData(ESkillClassType.kSuperSkill).ToDictionary(static skill => skill.ID, _ => 1),
                 Cores = [(CoreTable.Get()!.Rows[slot].ID, 3)],
                 PetID = slot % 4 == 0 ? PetTable.Get()!.Rows[0].ID : null,
             };

@@ -2,6 +2,7 @@ using Kiv.Client.Hud.Observing;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server.Testing;
 using Kiv.Simulation.Players;
@@ -36,6 +37,14 @@ internal static class WatchingJourneys
         game.Until(() => IsTalking(0) && IsTalking(1), atMost: 1);
         game.Run(0.4f);
         game.Shot("emoticons");
+
+        game.Until(() => ServedMatch.Core.PlayTime > 5);
+        game.Key(Key.Space);
+        game.See("INGAMEUI:WORD_HELP");
+        game.Click("Help");
+        game.Click("Help");
+        game.Run(0.5f);
+        game.Equal(1, ann.Inbox.OfType<SCChatMessage>().Count());
 
         static bool IsTalking(uint uid) => ServedMatch.Shown!.Presentation.View.Players.Find(uid)!.Sign.Emoji.IsShown;
     }

@@ -1,0 +1,61 @@
+using Kiv.Client.GamePlay;
+using Kiv.Client.Models;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Xunit;
+
+namespace Kiv.Client.Tests.Hud;
+
+public class ObserverTests
+{
+    [Fact]
+    public void Only_the_last_life_brings_the_window()
+    {
+        using var match = new ShownMatch("--mode 2301");
+        var me = match.Core.MyPlayer!;
+        match.Pop(0, killer: 5);
+        Assert.False(match.IsShown("Spectate"));
+
+        match.Until(() => me.State is not Player.PlayerDeadState);
+        me.Life = 1;
+        match.Pop(0, killer: 5);
+        match.Click("Spectate");
+        Assert.Equal(me.Team, match.Picture.Focus!.Team);
+        Assert.NotSame(me, match.Picture.Focus);
+    }
+
+    [Fact]
+    public void The_arrows_pass_over_the_popped_and_go_round()
+    {
+        using var match = new ShownMatch("--mode 2104 --watch yes");
+        match.Pop(1, killer: 5);
+        Assert.Equal([2u, 0u, 5u], new[] { "Next", "Prev", "Prev" }.Select(arrow =>
+        {
+            match.Click("ChangeSpectate" + arrow);
+            return match.Picture.Focus!.UID;
+        }));
+    }
+
+    [Fact]
+    public void Only_the_own_escape_is_cheered()
+    {
+        using var match = new ShownMatch("--mode 2302");
+        match.Send(new ZombieWarpPlayerEscapedEventData(match.Core.Players[1]));
+        Assert.False(match.IsShown("WATCH:MSG_ESCAPED"));
+        match.Send(new ZombieWarpPlayerEscapedEventData(match.Core.MyPlayer!));
+        match.See("WATCH:MSG_ESCAPED");
+    }
+
+    [Fact]
+    public void A_skill_takes_a_ticket_unless_it_is_free_or_another_player_uses_it()
+    {
+        using var match = new ShownMatch();
+        DataManager.Inventory.ServerData.Skills.Value = [new() { skill_id = 2002011, count = 2 }];
+        var purse = new SkillPurse(match.Core, match.Core.MyPlayer!);
+        var cost = purse.Charge(2002011, isFree: false)!;
+        Assert.Null(purse.Charge(2003011, isFree: true));
+        foreach (var (caster, skill) in new[] { (0u, 2002011), (1u, 2002011), (0u, 2003011) })
+            match.Send(new UseSkillEventData(caster, skill));
+        Assert.Equal(1, cost.GetTicketCount());
+    }
+}
