@@ -7,33 +7,38 @@ using Kiv.Engine.Scene;
 
 namespace Kiv;
 
-/// <summary>The whole program, booting: its window, its own server and its log of errors.</summary>
+/// <summary>The whole program: its window, its own server and its log of errors.</summary>
 public sealed class Game : IDisposable
 {
     private readonly SkippingTime _time = new();
     private readonly CrashLog _log;
     private readonly OwnServer _server;
 
-    public Game(string userFolder, BootOptions options, bool isOffscreen = false)
+    /// <summary>Returns when the window shows its first picture.</summary>
+    public Game(string userFolder, bool isOffscreen = false)
     {
         WorkAhead(userFolder);
+        var resources = Task.Run(Resources.OfProgram);
         _log = new CrashLog(userFolder);
         _server = new OwnServer(userFolder);
-        Host = CreateHost(userFolder, Resources.OfProgram(), _time, isOffscreen);
-        Bootstrap.Bootup(Host, options with { OwnServer = _server.Start });
+        Host = CreateHost(userFolder, resources, _time, isOffscreen);
     }
 
     public Host Host { get; }
 
-    public static Host CreateHost(string userFolder, Resources resources, TimeProvider time, bool isOffscreen = false)
+    public static Host CreateHost(string userFolder, Task<Resources> content, TimeProvider time, bool isOffscreen = false)
     {
         var window = new GameWindow(new WindowOptions { Title = "Kiv", Offscreen = isOffscreen });
         var preferences = new Preferences(Path.Combine(userFolder, "preferences.json"));
+        var resources = content.GetAwaiter().GetResult();
         var host = new Host(new HostOptions(window, resources, preferences) { Time = time, UserFolder = userFolder });
+        FirstPicture.Show(host);
         if (resources.Load<Texture>("ui/title/icon") is { } icon)
             window.SetIcon(icon.Read());
         return host;
     }
+
+    public void Boot(BootOptions options) => Bootstrap.Bootup(Host, options with { OwnServer = _server.Start });
 
     /// <summary>Runs the frames until the boot is done, and then those of the rehearsal.</summary>
     public void RehearseBehindSplash()

@@ -20,7 +20,8 @@ internal static class GameProgram
 
     public static int Play(bool isGuest)
     {
-        using var game = new Game(UserFolder, new BootOptions { IsGuest = isGuest });
+        using var game = new Game(UserFolder);
+        game.Boot(new BootOptions { IsGuest = isGuest });
         game.RehearseBehindSplash();
         game.Host.Run();
         return 0;
@@ -34,7 +35,7 @@ internal static class GameProgram
         if (MatchOptions.Parse(resources, options, Console.Out, Console.Error) is not { } plan)
             return AsksForHelp(options) ? 0 : 1;
         var time = new SkippingTime();
-        using var host = Game.CreateHost(UserFolder, resources, time);
+        using var host = Game.CreateHost(UserFolder, Task.FromResult(resources), time);
         GameStart.Prepare(host, host.Platform.Languages);
         Rehearsal.Run(host, time.Skip);
         new LocalGame(host, plan).Start();

@@ -19,10 +19,10 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
 
     private ProxyData_Splash _splash = null!;
 
-    /// <summary>While set, the stages wait, and the splash hides what is done behind it.</summary>
+    /// <summary>While set, the splash stays as it is and hides what is done behind it.</summary>
     public bool IsHeld { get; set; }
 
-    private static bool IsBooting => DeveloperView.Instance.HoldsLaunch || !Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null;
+    private bool MustWait => IsHeld || DeveloperView.Instance.HoldsLaunch || !Bootstrap.IsBootDone && Bootstrap.ErrorOnBootup == null;
 
     protected override void OnStart() => StartRoutine(Steps());
 
@@ -37,7 +37,7 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
         QdAdsWrapper.TrackingEvent("01_Applaunch");
         foreach (var path in ReadSplashList())
             yield return ShowPicture(path);
-        while (IsHeld || IsBooting)
+        while (MustWait)
             yield return null;
         if ((Bootstrap.ErrorOnBootup ?? InitializeStages()) is not { } error)
             yield break;
@@ -47,15 +47,19 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
     private IEnumerator ShowPicture(string path)
     {
         (_splash.Picture.Value, _splash.PictureActive.Value) = (JOVResources.Load<Sprite>(path), true);
-        for (var time = 0f; time < PictureTime;)
-        {
-            // By the wall's clock, since the rehearsal makes the frames' time jump.
-            var before = Host.Clock.UtcNow;
-            var fade = Math.Clamp((time - FadeStart) / FadeTime, 0, 1);
-            _splash.Dark.ColorValue = new Color(0, 0, 0, 1 - MathF.Cos(fade * MathF.PI / 2));
+        _splash.Dark.ColorValue = new Color(0, 0, 0, 0);
+        // By the wall's clock, since the rehearsal makes the frames' time jump. What that takes too long comes off the dark at the end.
+        var start = Host.Clock.UtcNow;
+        while (Passed() < FadeStart || MustWait)
             yield return null;
-            time = Math.Min(time + (float)(Host.Clock.UtcNow - before).Duration().TotalSeconds, IsBooting ? FadeStart : PictureTime);
+        var fadeStart = Passed();
+        while (Passed() < Math.Max(PictureTime, fadeStart + FadeTime))
+        {
+            _splash.Dark.ColorValue = new Color(0, 0, 0, 1 - MathF.Cos(Math.Clamp((Passed() - fadeStart) / FadeTime, 0, 1) * MathF.PI / 2));
+            yield return null;
         }
+
+        float Passed() => (float)(Host.Clock.UtcNow - start).Duration().TotalSeconds;
     }
 
     /// <summary>The splash's slot stays until the launch stage has a picture of its own.</summary>

@@ -41,10 +41,12 @@ internal static class LaunchBench
     {
         using var process = Process.GetCurrentProcess();
         var folder = Environment.GetEnvironmentVariable(FolderVariable) ?? Directory.CreateTempSubdirectory("kiv-launch").FullName;
-        using var game = new Game(folder, new BootOptions { ShowsSplash = showsSplash }, isOffscreen: true);
-        game.Host.Preferences.Set("HAS_VIDEO_SHOWN", 0);
+        using var game = new Game(folder, isOffscreen: true);
+        var waited = Stopwatch.StartNew();
+        Note("first_picture");
 
-        RunUntil("first_picture", static () => true);
+        game.Host.Preferences.Set("HAS_VIDEO_SHOWN", 0);
+        game.Boot(new BootOptions { ShowsSplash = showsSplash });
         if (showsSplash)
             game.RehearseBehindSplash();
         RunUntil("title", static () => IsIn(StageEnum.kLaunch));
@@ -61,13 +63,15 @@ internal static class LaunchBench
         {
             do
             {
-                if (DateTime.Now - process.StartTime > Patience)
+                if (waited.Elapsed > Patience)
                     throw new TimeoutException($"The program never came to its {name}.");
                 RunFrame(game.Host);
             }
             while (!isThere());
-            report.Add($"{prefix}.{name}_ms", (DateTime.Now - process.StartTime).TotalMilliseconds, "ms");
+            Note(name);
         }
+
+        void Note(string name) => report.Add($"{prefix}.{name}_ms", (DateTime.Now - process.StartTime).TotalMilliseconds, "ms");
     }
 
     /// <summary>Waits as for a display: each round trip to the server costs a player at least one frame.</summary>
