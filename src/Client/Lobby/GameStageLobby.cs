@@ -1,38 +1,232 @@
 using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using R3;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Where the login ends: the player's character on its island, and a match against the computer.</summary>
+/// <summary>
+/// Where the player is between matches. It hosts the screens, runs their commands and searches for matches. What it shows
+/// is written by its <see cref="ILobbyPart"/>s, which live for one stay and are refreshed together when something has changed.
+/// </summary>
 [Stage(StageEnum.kLobby)]
-public sealed class GameStageLobby : GameStage
+public sealed partial class GameStageLobby : GameStage
 {
-    public override void InitializeOnceAtStartup() => NetworkUIView!.KeepAlive = true;
+    private readonly List<ILobbyPart> _parts = [];
+    private RoomTransition _transition = null!;
+    private EntryPopups _popups = null!;
+    private bool _needsRefresh;
+    private double _nextSecond;
+
+    public GameStageLobby() => (Screens, Roads, Shops) = (new LobbyScreens(this), new MatchRoads(this), new ShopEntrances(this));
+
+    public static GameStageLobby Instance => (GameStageLobby)GameStageContainer.GetScene(StageEnum.kLobby)!;
+
+    public LobbyScreens Screens { get; }
+    public MatchRoads Roads { get; }
+    public ShopEntrances Shops { get; }
+    public LobbyParty Party { get; } = new();
+    public MatchSearch Matching { get; private set; } = null!;
+
+    /// <summary>Null outside the lobby, like <see cref="Figures"/>.</summary>
+    public ProxyData_Lobby? LobbyUI { get; private set; }
+
+    public LobbyFigures? Figures { get; private set; }
+    public ProxyData_TopUserInfo TopUserInfo => KivUIs.Instance.GetProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)!;
+
+    /// <summary>Holds the figures of the top bar, so that a prize isn't seen there before it is shown.</summary>
+    public bool IsPausedUpdatingTopUserInfo
+    {
+        get;
+        set => (field, _needsRefresh) = (value, true);
+    }
+
+    /// <summary>What ends with this stay.</summary>
+    public CompositeDisposable Disposables { get; } = [];
+
+    /// <summary>The ladders' popups take theirs out when they show them.</summary>
+    public List<SCLadderDiapausePenalty> LadderPaneltyNotShown { get; } = [];
+
+    /// <summary>No screen lies over the lobby, and no entry popup is open or waits.</summary>
+    public bool IsIdle => IsMyStageEnabled() && IsOnTop && !_popups.IsBusy;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+    private bool IsOnTop => UISceneManager.GetLastScene() == this;
+
+    public void MarkAsUpdateLobbyUI() => _needsRefresh = true;
+
+    /// <summary>Refreshes the lobby, during this stay, whenever the field tells of a change.</summary>
+    public void RefreshOn<T>(params DataField<T>[] fields)
+    {
+        foreach (var field in fields)
+            During(field, _ => _needsRefresh = true);
+    }
+
+    /// <summary>Hears the changes of a field during this stay.</summary>
+    public void During<T>(DataField<T> field, Action<T> onChanged)
+    {
+        field.OnChanged += onChanged;
+        Disposables.Add(Disposable.Create(() => field.OnChanged -= onChanged));
+    }
+
+    public override StageImpl AddStageImpl(Type type)
+    {
+        var screen = base.AddStageImpl(type);
+        Screens.OnHosted(screen);
+        screen.RegisterContextListener(ReceiveDataContext);
+        return screen;
+    }
+
+    public override void InitializeOnceAtStartup()
+    {
+        NetworkUIView!.KeepAlive = true;
+        (Matching, _transition, _popups) = (new MatchSearch(Party, IsMyStageEnabled), new RoomTransition(this), new EntryPopups(this));
+        Matching.Changed += MarkAsUpdateLobbyUI;
+        Matching.Found += OnMatchFound;
+        Server.OnLadderDiapausePenalty += LadderPaneltyNotShown.Add;
+        Server.OnUpdateTime += static time => ServerTime.SetCurrentUtcServerTime(DateTime.UnixEpoch.AddSeconds(time));
+        DataManager.Inventory.CustomData.PartItemList.OnChanged += JOVTimers.Instance.DataUpdateForItem;
+        DataManager.User.ServerData.ProfileBoxBorders.OnChanged += JOVTimers.Instance.DataUpdateForProfileBoxBorders;
+    }
 
     public override void EnterStage(StageContext? context)
     {
         base.EnterStage(context);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
-        var lobby = KivUIs.Instance.Open<ProxyData_Lobby>(UISlotType.kLobby_Main);
-        lobby.Nickname.Value = DataManager.User.ServerData.Nickname;
-        lobby.Hero.SetObject(JOVMeshCreator.Instance.CreateCharacter(DataManager.Characters.ServerData.CurrentCharacterID));
-        lobby.Play.Value = static () => UISceneManager.MoveNext(StageEnum.kTestYRVO);
+        Party.LastPartyParingDataContext = null;
+        Matching.ResetMatching();
+        _transition.OnLobbyEntered();
+        Server.SendRequestMatchSchedule();
+        var view = LobbyUI = KivUIs.Instance.Open<ProxyData_Lobby>(UISlotType.kLobby_Main);
+        _parts.AddRange(
+        [
+            new LobbyTopBar(this), new LobbyMenu(this, view), new PlayCard(this, view), new SearchCard(view, Matching), new ConfirmationView(Matching),
+            Figures = new LobbyFigures(this, view), new SkillSummary(this, view), new LobbyBadges(this, view), new PassPlate(this, view),
+            new SeasonEventButton(this, view), new FollowNotice(this, view), new LobbyUpkeep(this), .. Screens.All<ILobbyPart>(),
+        ]);
+        RefreshOn(DataManager.User.ServerData.CreditPoint, DataManager.User.ServerData.Level);
+        RefreshOn(DataManager.User.CustomData.MatchScheduleData);
+        RefreshOn(DataManager.Invitations.CustomData.HasParty);
+        RefreshOn(DataManager.Maintenance.CustomData.ContentsAvailabilities);
+        UISceneManager.OnBeforeMove = static () => UISlotType.kChatting_MegaphoneNotification.inactivate();
+        StartRoutine(LobbyTutorials.GuideToTeamMatchRoutine(view));
+        LobbyTutorials.ReportFirstVisit();
+    }
+
+    public override void EnterStageImpls()
+    {
+        base.EnterStageImpls();
+        if (DataManager.User.ServerData.IsNeedLocalPushProcess)
+            RegisterAllLocalPush();
+        _popups.RestorePurchases();
+        if (IsOnTop)
+            _popups.StartOpeningModalPopups();
+        RefreshParts();
+    }
+
+    public override void UpdateStage()
+    {
+        base.UpdateStage();
+        Matching.Update();
+        if (Matching.IsUnderWay && Screens.Find(ELobbyScreen.kArcadeCenter) is { IsVisible: true })
+            Screens.ResetAllStageImpls();
+        // Keys must not reach the buttons below a screen.
+        LobbyUI?.ActiveControls.Value = IsOnTop;
+        if (_needsRefresh)
+            RefreshParts();
+        if (Uptime.ElapsedSeconds >= _nextSecond)
+        {
+            _nextSecond = Uptime.ElapsedSeconds + 1;
+            ForEachPart(static part => part.EachSecond());
+        }
+
+        ForEachPart(static part => part.Update());
+        _transition.HandleStageTransition();
+    }
+
+    public override void OnEnterBackward()
+    {
+        if (!_transition.IsLeaving)
+            _popups.StartOpeningModalPopups();
+    }
+
+    public override void OnReturnFromImpl()
+    {
+        Screens.ForceCloseAllStageImpls();
+        UISlotType.kLobby_Main.Activate();
+        UISlotType.kGlobal_TopUserInfo.Activate();
+        TopUserInfo.SetAsLobbyMode(OnUIBackStage);
+        MarkAsUpdateLobbyUI();
     }
 
     public override void ExitStage()
     {
         base.ExitStage();
-        KivUIs.Instance.UnloadUI(UISlotType.kLobby_Main);
+        Screens.ForceCloseAllStageImpls();
+        _popups.Suspend();
+        SharedTooltip.CloseTooltip();
+        QuickToolTipExtension.UnloadTooltip();
+        PopupImplCommonReward.CloseAll();
+        ForEachPart(static part => part.Dispose());
+        _parts.Clear();
+        Disposables.Clear();
+        LobbyUI.Unload();
+        (LobbyUI, Figures, IsPausedUpdatingTopUserInfo) = (null, null, false);
+        DataManager.Match.CustomData.MatchingStateInLobby.Value = EMatchingStateType.kNone;
+        DataManager.Friend.ResetLobbyExclusiveValue();
     }
-}
 
-public sealed class ProxyData_Lobby : ProxyData
-{
-    public readonly StringField Nickname = new();
-    public readonly ObjectAnchorField Hero = new();
-    public readonly ButtonField Play = new();
+    /// <summary>Replaces the reminders by those that the screens want now.</summary>
+    public void RegisterAllLocalPush()
+    {
+        DataManager.User.ServerData.IsNeedLocalPushProcess.Value = false;
+        PlatformManager.Instance.UnregisterAllLocalPush();
+        PlatformManager.Instance.RegisterLocalPush(Screens.All<ILocalPush>().SelectMany(source => source.GetLocalPushList()));
+    }
+
+    internal void OnUIBackStage()
+    {
+        if (IsMyStageEnabled())
+            UISceneManager.MoveBack();
+    }
+
+    private static void OnMatchFound()
+    {
+        SoundClipController.Instance.PlayFXClip("lobby_matched");
+        JOVHandHeld.Vibrate();
+    }
+
+    private void RefreshParts()
+    {
+        _needsRefresh = false;
+        ForEachPart(static part => part.Refresh());
+    }
+
+    private void ForEachPart(Action<ILobbyPart> action)
+    {
+        for (var i = 0; i < _parts.Count; i++)
+            Host.Guard(_parts[i], action);
+    }
+
+    private void ReceiveDataContext(StageImplDataContext context)
+    {
+        if (context is not StageImplUpdatePairingDC party)
+            return;
+        var hasQuit = party is { Enter: false, Quit: true };
+        Party.LastPartyParingDataContext = hasQuit ? null : party;
+        MarkAsUpdateLobbyUI();
+        if (hasQuit)
+            Matching.RequestCancelMatch(onPairing: true);
+        else if ((party.Enter || party.AcceptInvitation) && IsMyStageEnabled())
+            Screens.ResetAllStageImpls();
+    }
 }

@@ -46,7 +46,7 @@ public sealed class StageAttribute(StageEnum stage) : Attribute
 
 /// <summary>Has that stage host the <see cref="StageImpl"/>, from before its <see cref="GameStage.InitializeOnceAtStartup"/>.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
-public sealed class ScreenOfAttribute(StageEnum stage) : Attribute
+public class ScreenOfAttribute(StageEnum stage) : Attribute
 {
     public StageEnum Stage => stage;
 }

@@ -13,6 +13,8 @@ public static class GameModeEnumExtension
 
     public static bool IsIndividualMatch(this GameMode mode) => mode.TeamMemberCount() < 2;
 
+    public static bool IsAgainstComputer(this GameMode mode) => mode is >= GameMode.GM_AI_EASY and <= GameMode.GM_AI_HARD_1V1;
+
     public static bool IsStandard(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_STANDARD;
 
     public static bool IsSurvival(this GameMode mode) => Row(mode)?.GameRule == (int)GameRule.GR_SURVIVAL;

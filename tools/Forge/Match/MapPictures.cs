@@ -20,6 +20,7 @@ static class MapPictures
         [
             .. maps.Select(path => Draw(path, JsonDocument.Parse(source.Read(path)).RootElement, sprites)),
             .. ModeIcons.Pictures("ui/commons/modes/image/slice", sprites),
+            .. ModeIcons.PracticePictures("ui/jovscenes/lobby/image/prefab/nonpacked", sprites),
         ]);
     }
 

@@ -53,6 +53,20 @@ static class ModeIcons
         }
     }
 
+    /// <summary>The ways to practise: a place with a large sign in its middle.</summary>
+    public static IEnumerable<Sprite> PracticePictures(string folder, SpriteSet sprites)
+    {
+        (string Name, int Place, string Sign)[] ways = [("custommatch", 1, "skill_slot"), ("trainingroom", 0, "quest"), ("practice", 2, "training")];
+        return ways.Select(way => new Sprite($"{folder}/lobby_btn_{way.Name}", canvas =>
+        {
+            DrawPlace(canvas, sprites, Places[way.Place]);
+            canvas.Toy(Circle(0, 0, 72), Paper, 3, 6);
+            using (canvas.At(0, -2, 1.7f))
+                Supplies.Features.Pictures[way.Sign](canvas);
+        })
+        { Frame = new(-200, -120, 200, 120) });
+    }
+
     static void DrawPlace(SKCanvas canvas, SpriteSet sprites, (string Theme, float Column, float Row) place)
     {
         var (x, y) = BoardPicture.Middle(place.Column, place.Row);

@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Login;
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
@@ -36,23 +35,6 @@ internal static class StartJourneys
 
         game.Days(1);
         game.Equal(id, DataManager.User.ServerData.LoginID.Value);
-    }
-
-    [Journey("Launch")]
-    private static void A_match_is_played_from_the_lobby(Driver game)
-    {
-        game.LogIn();
-        game.Click("Lobby/Play");
-        game.UntilStage(StageEnum.kTestYRVO);
-        var stage = (GameStageLocalMatch)GameStageContainer.Instance.CurrentStageComponent!;
-        game.Run(1);
-        game.Key(Key.Space);
-        game.Run(8);
-        game.Shot("match");
-        game.Key(Key.Escape);
-        game.Click("Leave");
-        game.UntilStage(StageEnum.kLobby);
-        game.Check(stage.Game == null);
     }
 
     [Journey("Launch")]

@@ -18,7 +18,7 @@ internal sealed class ModeSchedule
         NextChange = now.AddDays(1);
 
         var nowTs = now.ToTimestamp();
-        var current = _windows.FindIndex(window => window.start_ts <= nowTs && nowTs <= window.end_ts);
+        var current = _windows.FindLastIndex(window => window.start_ts <= nowTs && nowTs <= window.end_ts);
         var next = current >= 0 ? current + 1 : _windows.FindIndex(window => window.start_ts > nowTs);
         if (next < 0)
             return;

@@ -67,7 +67,12 @@ public sealed partial class KivGameServerManager
     private void OnPacketReceived(SCPairingJoinMatch message) => OnPairingJoinMatch.SafeInvoke(message);
 
     [PacketBind(MessageType.sc_match_join_failure)]
-    private void OnPacketReceived(SCMatchJoinFailure message) => OnMatchJoinFailure.SafeInvoke(message);
+    private void OnPacketReceived(SCMatchJoinFailure message)
+    {
+        // A search may be refused by this alone, and would then hold the queue for good.
+        Answer(MessageType.sc_join_match, new SCJoinMatch(), static _ => true);
+        OnMatchJoinFailure.SafeInvoke(message);
+    }
 
     [PacketBind(MessageType.sc_pairing_cancel_match)]
     private void OnPacketReceived(SCPairingCancelMatch message) => OnPairingCancelMatch.SafeInvoke(message);

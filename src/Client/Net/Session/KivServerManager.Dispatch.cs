@@ -90,7 +90,7 @@ public abstract partial class KivServerManager
         }
     }
 
-    private void Answer(MessageType type, object reply, Func<RequestEntry, bool> fits)
+    private protected void Answer(MessageType type, object reply, Func<RequestEntry, bool> fits)
     {
         for (var i = 0; i < _awaitedReplies.Count; i++)
         {

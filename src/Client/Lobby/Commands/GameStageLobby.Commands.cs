@@ -1,0 +1,170 @@
+using Kiv.Client.Models;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Menus;
+using static Kiv.Tables.Menus.ELobbyCommandType;
+
+namespace Kiv.Client.Lobby;
+
+// Screens, quests, notices and links never open each other: they raise a command, and the lobby decides whether it may run now.
+public sealed partial class GameStageLobby
+{
+    public void ExecuteLobbyCommand(ELobbyCommandType commandType, LobbyCommandArgs? args = null)
+    {
+        switch (commandType)
+        {
+            case kOpenShop:
+                Shops.OpenShop(args as ShopCommandArgs ?? new ShopCommandArgs());
+                break;
+            case kOpenShopGacha:
+                Shops.OpenShop(new StOpenShopData(EShopMode.kShop, ShopTableEnums.ECategory.kGacha));
+                break;
+            case kOpenMoneyShop:
+                Shops.OpenShop(new StOpenShopData(EShopMode.kNewShop, ShopTableEnums.ECategory.kMoney));
+                break;
+            case kOpenSpecialEventShop:
+                Shops.OpenSpecialEventShop();
+                break;
+            case kOpenGacha or kOpenGachaGrowth or kOpenGachaSpecial:
+                OpenGacha(commandType);
+                break;
+            case kOpenMyProfile or kOpenMyProfilePartner:
+                OpenMyProfile(commandType);
+                break;
+            case kOpenTrainingGround:
+                OpenTrainingGround();
+                break;
+            case kTryCustomMatch:
+                Roads.OnTryCustomMatch();
+                break;
+            case kOpenLobby:
+                Screens.ResetAllStageImpls();
+                break;
+            default:
+                OpenScreenOf(commandType, args);
+                break;
+        }
+    }
+
+    public void OnNoticeBoardSentCommand(ELobbyCommandType command)
+    {
+        if (IsMyStageEnabled())
+            ExecuteLobbyCommand(command);
+    }
+
+    /// <summary>Follows a link in a notice: a command, or a page of the web. A link to an unknown command leaves the notice open.</summary>
+    public void OnClickPopupNoticeHyperlink(string? url, Action closeCurrentNotice, Action closeAllNotices)
+    {
+        if (LobbyCommandUtility.TryGetCommandTypeFromURI(url, out var command))
+        {
+            closeAllNotices();
+            ExecuteLobbyCommand(command);
+        }
+        else if (!LobbyCommandUtility.IsURIForAppInjection(url) && Web.ParseAddress(url) != null)
+        {
+            PlatformManager.Instance.OpenURLWithFullScreenWebView(url!);
+            closeCurrentNotice();
+        }
+    }
+
+    public void OpenProfile(string loginID, string nickname) => Screens.Open(ELobbyScreen.kProfile, new PlayerCommandArgs(loginID, nickname));
+
+    public void OpenPresentFlower(string loginID) => Screens.Open(ELobbyScreen.kPresentFlower, new PlayerCommandArgs(loginID));
+
+    /// <summary>Plays a replay from a profile.</summary>
+    public void ReplayTransition(StageContext replay) => UISceneManager.MoveNext(StageEnum.kGameReplay, replay, ignoreGlobalBackBtnVisibility: true);
+
+    public void OnLogout() => Server.SendCSLogout(new CSLogout(), static () => PlatformManager.Instance.Logout());
+
+    /// <summary>The screen of a command, the feature that must be unlocked for it, and whether all other screens close first.</summary>
+    private static (ELobbyScreen Screen, EUnlockIdForContents? Feature, bool IsAlone)? RouteOf(ELobbyCommandType command) => command switch
+    {
+        kOpenPreferences or kOpenPreferencesBasic or kOpenPreferencesInterface or kOpenPreferencesSound => (ELobbyScreen.kPreferences, null, true),
+        kOpenMailbox or kOpenMailboxSystem or kOpenMailboxGift or kOpenMailboxRequest => (ELobbyScreen.kMail, null, false),
+        kOpenChat or kOpenChatGlobal or kOpenChatFriends or kOpenChatGuild => (ELobbyScreen.kChat, null, false),
+        kOpenCharacter or kOpenCharacterClothes or kOpenCharacterClothesPemmo => (ELobbyScreen.kCharacter, null, true),
+        kOpenPet => (ELobbyScreen.kPet, EUnlockIdForContents.kPet, true),
+        kOpenArcadeCenter => (ELobbyScreen.kArcadeCenter, EUnlockIdForContents.kArcadeTab, true),
+        kOpenBubblePassQuest or kOpenBubblePass or kOpenBubblePassBox => (ELobbyScreen.kBubblePass, EUnlockIdForContents.kBubblePass, true),
+        kOpenRankingWeekly => (ELobbyScreen.kRanking, null, false),
+        kOpenSkill or kOpenSkillSuperSkill or kOpenSkillBasicSkill => (ELobbyScreen.kSkill, null, true),
+        kOpenFriend => (ELobbyScreen.kFriends, null, true),
+        kOpenInvitation => (ELobbyScreen.kPartyInvitation, null, false),
+        kOpenTrainingRoom or kOpenTrainingRoomSuperSkill => (ELobbyScreen.kTrainingMenu, EUnlockIdForContents.kTraining, true),
+        kOpenAttendance => (ELobbyScreen.kAttendance, null, false),
+        kOpenCoreLab => (ELobbyScreen.kCoreLab, EUnlockIdForContents.kCoreLaboratory, true),
+        kOpenTreasureIsland => (ELobbyScreen.kTreasureIsland, EUnlockIdForContents.kTreasureIsland, true),
+        kOpenLevelGuide => (ELobbyScreen.kLevelGuide, null, true),
+        kOpenClub => (ELobbyScreen.kClub, EUnlockIdForContents.kJoinClub, false),
+        kOpenSeasonEvent => (ELobbyScreen.kSeasonEvent, null, false),
+        kOpenEventShop => (ELobbyScreen.kEventShop, null, false),
+        kOpenBingoBook => (ELobbyScreen.kBingoBook, EUnlockIdForContents.kBingoBook, false),
+        _ => null,
+    };
+
+    private void OpenScreenOf(ELobbyCommandType command, LobbyCommandArgs? args)
+    {
+        if (RouteOf(command) is not var (screen, feature, isAlone) || !Screens.Has(screen))
+            return;
+        if ((feature != null && PopupImplLockedContent.Instance.ContentsLockProcess(feature.Value)) || Refuses(screen))
+            return;
+        if (isAlone)
+            Screens.ForceCloseAllStageImpls();
+        Screens.Open(screen, args, command);
+        if (screen == ELobbyScreen.kFriends)
+            Promotions.CheckPartnerPromotion();
+    }
+
+    /// <summary>Some screens are closed to a player who searches or is in a party. He is told so.</summary>
+    private bool Refuses(ELobbyScreen screen)
+    {
+        var reason = screen switch
+        {
+            ELobbyScreen.kTrainingMenu when Matching.IsUnderWay => "TRAINING:MSG_ENTRY_REFUSED_MATCHING",
+            ELobbyScreen.kTrainingMenu when Party.IsEngaged => "TRAINING:MSG_ENTRY_REFUSED_PARTY",
+            ELobbyScreen.kTreasureIsland when Party.IsEngaged => "COMMON:MSG_CANNOT_USE_IN_PARTY",
+            ELobbyScreen.kTreasureIsland when Matching.IsUnderWay => "COMMON:MSG_CANNOT_WHILE_MATCHING",
+            ELobbyScreen.kBingoBook when Party.HasFriend => "COMMON:MSG_CANNOT_USE_IN_PARTY",
+            ELobbyScreen.kBingoBook when Matching.State != EMatchingStateType.kSelectMode => "COMMON:MSG_CANNOT_WHILE_MATCHING",
+            _ => null,
+        };
+        if (reason != null)
+            Tell.Line(reason, screen == ELobbyScreen.kTrainingMenu ? 1.5f : 1, isModal: screen != ELobbyScreen.kBingoBook);
+        return reason != null;
+    }
+
+    /// <summary>It lies outside the lobby, where a found match would go unseen.</summary>
+    private void OpenTrainingGround()
+    {
+        if (GameStageContainer.GetScene(StageEnum.kTrainingGround) == null || Refuses(ELobbyScreen.kTrainingMenu))
+            return;
+        Screens.ForceCloseAllStageImpls();
+        UISceneManager.MoveNext(StageEnum.kTrainingGround);
+    }
+
+    private void OpenGacha(ELobbyCommandType command)
+    {
+        if (!Screens.Has(ELobbyScreen.kGacha))
+            return;
+        Server.SendCSSCGachaInfo(new CSGachaInfo(), reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK && IsMyStageEnabled())
+                Screens.OpenAlone(ELobbyScreen.kGacha, command: command);
+        });
+    }
+
+    private void OpenMyProfile(ELobbyCommandType command)
+    {
+        if (!Screens.Has(ELobbyScreen.kProfile))
+            return;
+        var me = DataManager.User.ServerData;
+        if (command == kOpenMyProfile)
+            DataManager.Profiles.ClearUserProfiles();
+        Server.SendRequestSocialProfile(me.LoginID, LobbyTopBar.RefreshTopUserInfoFromProfile, forceUpdateCache: true);
+        Screens.Open(ELobbyScreen.kProfile, new PlayerCommandArgs(me.LoginID, me.Nickname), command);
+    }
+}

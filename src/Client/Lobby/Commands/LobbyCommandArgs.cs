@@ -1,0 +1,50 @@
+using Kiv.Client.Models;
+using Kiv.Tables.Economy.Shops;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>What a screen is to show when it opens. A screen takes arguments that it doesn't know for none.</summary>
+public record LobbyCommandArgs
+{
+    public static LobbyCommandArgs Empty { get; } = new();
+}
+
+/// <param name="ShopID">A row of the shop whose costume is tried on at once.</param>
+public sealed record ShopCommandArgs(ShopTableEnums.ECategory Category = default, int SubCategory = 0, int ItemID = 0, bool CenterFocusing = false,
+    int ShopID = 0) : LobbyCommandArgs;
+
+public sealed record TrainingRoomCommandArgs(int TrainingId) : LobbyCommandArgs;
+
+/// <param name="Id">Of the attendance event.</param>
+public sealed record AttendanceCommandArgs(long Id) : LobbyCommandArgs;
+
+public sealed record BubblePassCommandArgs(int SubIndex) : LobbyCommandArgs;
+
+public sealed record FriendChatCommandArgs(FollowFriendInfo FriendInfo) : LobbyCommandArgs;
+
+public sealed record LevelGuideCommandArgs(int TargetLevel) : LobbyCommandArgs;
+
+public sealed record GrowthGuideCommandArgs(int QuestId) : LobbyCommandArgs;
+
+public sealed record SkillCommandArgs(int SkillId) : LobbyCommandArgs;
+
+public sealed record PetCommandArgs(bool IsOpeningWithPurchasePetFoodPopup) : LobbyCommandArgs;
+
+/// <summary>Whose profile to show, or whom to give a flower.</summary>
+public sealed record PlayerCommandArgs(string LoginID, string Nickname = "") : LobbyCommandArgs;
+
+public enum EShopMode { kShop, kPresentShop, kNewShop, kNewPresentShop }
+
+public enum EShopCommandType { kEmpty, kOpenPurchasePopup, kOpenRequestPopup, kPresentPopup, kPreviewCostume }
+
+/// <summary>What the shop does once it is open.</summary>
+public sealed record BaseShopCommand(EShopCommandType Command, List<int> ShopIDs, string OpenID = "");
+
+/// <summary>How the shop opens. The shop always gets this, whatever the command was.</summary>
+public sealed record StOpenShopData(EShopMode ShopMode = default, ShopTableEnums.ECategory Category = default, int SubCategory = 0) : LobbyCommandArgs
+{
+    public int ItemID { get; init; }
+    public bool CenterFocusing { get; init; }
+    public float ScrollerOffsetRatio { get; init; }
+    public BaseShopCommand? Command { get; init; }
+}

@@ -1,0 +1,49 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>Tells for a few seconds that somebody has begun to follow the player.</summary>
+internal sealed class FollowNotice : ILobbyPart
+{
+    private const float MaxNoticeTime = 5;
+
+    private readonly GameStageLobby _lobby;
+    private readonly ProxyData_Lobby _view;
+    private float _currentNoticeTime;
+
+    public FollowNotice(GameStageLobby lobby, ProxyData_Lobby view)
+    {
+        (_lobby, _view) = (lobby, view);
+        lobby.During(DataManager.Friend.ServerData.NotifyFollow, OnFollowNotified);
+    }
+
+    public void Update()
+    {
+        if (_view.ActiveFollowPopup && (_currentNoticeTime += Host.Current.Clock.UnscaledDelta) >= MaxNoticeTime)
+            _view.ActiveFollowPopup.Value = false;
+    }
+
+    private void OnFollowNotified(SCFollowNotification follower)
+    {
+        (_currentNoticeTime, _view.ActiveFollowPopup.Value) = (0, true);
+        _view.FollowPopupContent.Value = I18N.Format("COMMON:MSG_NOTICE_ACQUAINTED", TypedText.Plain(follower.nickname));
+        _view.FollowPopupFollowButton.Value = () =>
+        {
+            KivGameServerManager.Instance.SendCSFollow(new CSFollowUser { follow_open_id = follower.id });
+            DataManager.Friend.CustomData.NewFollowerLists.Value.Remove(follower.id);
+            _lobby.MarkAsUpdateLobbyUI();
+            _view.ActiveFollowPopup.Value = false;
+        };
+        _view.FollowPopupProfileButton.Value = () =>
+        {
+            _lobby.OpenProfile(follower.id, follower.nickname);
+            _view.ActiveFollowPopup.Value = false;
+        };
+        _lobby.MarkAsUpdateLobbyUI();
+    }
+}

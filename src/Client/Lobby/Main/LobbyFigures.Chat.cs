@@ -1,0 +1,46 @@
+using Kiv.Client.Models;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Common;
+using Kiv.Tables.Chat;
+
+namespace Kiv.Client.Lobby;
+
+// What is said in the chat appears over the speaker, who acts an emotion out if he owns it.
+public sealed partial class LobbyFigures
+{
+    /// <param name="key">The login id of who speaks. Lines of others than the two on the island are left to the chat window.</param>
+    /// <param name="emojiID">The emotion that goes with the line, if any.</param>
+    /// <param name="withBubble">Whether its picture pops up, too.</param>
+    public void OnShowChatBubble(string key, string text, int? emojiID = null, bool withBubble = false)
+    {
+        var isMine = key == _loginID;
+        var speaker = isMine ? PlayerCharacterDeco : key == _lobby.Party.FriendId ? FriendCharacterDeco : null;
+        if (speaker?.GetCharacter() == null)
+            return;
+        (isMine ? _view.PlayerChatBubbble : _view.FriendChatBubble).SetText(text);
+        var emoji = EmojiBalloonController.EmojiList.FirstOrDefault(row => row.CharacterID == speaker.GetcharacterID() && row.EmojiID == emojiID);
+        if (emoji == null || !(emoji.IsBuiltIn || (isMine ? PlayerOwns(emoji) : FriendOwns(emoji))))
+            return;
+        if (withBubble)
+            (isMine ? _view.OnEventShowEmoticonMe : _view.OnEventShowEmoticonFriend)
+                .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, false);
+        if (Enum.TryParse<JOVMeshCharacter.EState>(emoji.AnimationState, out var pose))
+            speaker.PlayAnimation(pose);
+        if (emoji.SoundClip == "")
+            return;
+        if (!isMine)
+            EmoteSoundManager.Instance.MakeQuietOthers();
+        _lobby.Disposables.Add(EmoteSoundManager.Instance.Play(isMine, emoji.SoundClip));
+    }
+
+    private static bool Lasts(long? expiry) => !(expiry <= ServerTime.UtcNow.ToTimestamp());
+
+    private static bool PlayerOwns(ChatBubbleEmojisTable.ChatBubbleEmojisData emoji) => DataManager.Inventory.CustomData.Emoticons.Value.Values
+        .Any(owned => owned.CharacterID == emoji.CharacterID && owned.EmojiType == emoji.EmojiID && Lasts(owned.ExpireTime));
+
+    private static bool FriendOwns(ChatBubbleEmojisTable.ChatBubbleEmojisData emoji) =>
+        DataManager.Friend.CustomData.PairingPlayerInfo.Value?.Emoticons.Exists(owned => InventoryData.EmoticonItemInfo.FindEmoji(owned.emoticon_id) == emoji
+            && Lasts(owned.ShouldSerializeemoticon_expires() ? owned.emoticon_expires : null)) == true;
+}

@@ -1,0 +1,122 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>The player's character on the island and, in a party, his partner's. Their meshes are parked for the room when the lobby is left.</summary>
+public sealed partial class LobbyFigures : ILobbyPart
+{
+    private readonly GameStageLobby _lobby;
+    private readonly ProxyData_Lobby _view;
+    private readonly Figure _player, _friend;
+    private readonly string _loginID = DataManager.User.ServerData.LoginID;
+
+    internal LobbyFigures(GameStageLobby lobby, ProxyData_Lobby view)
+    {
+        (_lobby, _view) = (lobby, view);
+        var places = KivUIs.Instance.FindProxyBySlotType<ProxyData_LobbyBackground>(UISlotType.kBackground_Lobby_CharacterSlot)!;
+        KivUIs.Instance.UpdateProxyAndControls(places);
+        (_player, _friend) = (new Figure(places.CharacterSlotSets[0]), new Figure(places.CharacterSlotSets[1]));
+        view.LeaveParty.Value = static () => KivGameServerManager.Instance.SendCSPairingQuit(new CSPairingQuit());
+        view.OnFriendProfileClick.Value = OnClickPartyFriendProfile;
+        lobby.RefreshOn(DataManager.Pet.CustomData.EquipedPetId);
+        lobby.RefreshOn(DataManager.Characters.CustomData.Characters);
+        lobby.RefreshOn(DataManager.Characters.ServerData.CurrentCharacterID);
+        lobby.RefreshOn(DataManager.Friend.CustomData.PairingPlayerInfo);
+        lobby.RefreshOn(DataManager.User.ServerData.ClubName);
+    }
+
+    public CharacterDecoration PlayerCharacterDeco => _player.Decoration;
+    public CharacterDecoration FriendCharacterDeco => _friend.Decoration;
+
+    public void Refresh()
+    {
+        var party = _lobby.Party;
+        var (mine, friends) = (DataManager.Characters.GetCurrentCharacter(), party.HasFriend ? DataManager.Characters.GetOtherCharacter(party.FriendId) : null);
+        // A party wears the colour of its leader.
+        var color = TeamColorHelper.GetTeamColorIndex(party.Decides ? mine : friends ?? mine).Owner;
+        _player.Show(_loginID, mine, DataManager.Pet.CustomData.EquipedPetId, color);
+        _friend.Show(party.FriendId, friends, DataManager.Friend.CustomData.PairingPlayerInfo.Value?.EquippedPetID, color);
+        _player.Rest(MatchRoads.GetInsufficientGameItemId() != 0 ? JOVMeshCharacter.EState.kNoItem : JOVMeshCharacter.EState.kStand);
+        var club = DataManager.User.ServerData.ClubName.Value;
+        (_view.ClubLabelActive.Value, _view.ClubLabel.Value) = (club != "", club == "" ? "" : $"[{club}]");
+        ShowParty(party, _lobby.Matching);
+    }
+
+    public void Dispose()
+    {
+        _player.Park(_loginID);
+        _friend.Park(_lobby.Party.FriendId);
+    }
+
+    private void ShowParty(LobbyParty party, MatchSearch search)
+    {
+        _view.ActiveFriendInviteBtn.Value = _lobby.Screens.Has(ELobbyScreen.kPartyInvitation) && !party.IsEngaged && !search.IsUnderWay;
+        (_view.ActiveInviteNow.Value, _view.ActiveUserInfo.Value) = (party.IsWaitingFriend && !party.HasFriend, party.HasFriend);
+        (_view.ActvieLeaderMarkForMyCharacter.Value, _view.ActiveLeadermarkForFriend.Value) = (party.HasFriend && party.Decides, !party.Decides);
+        _view.InvitedFriendnickName.Value = party.LastPartyParingDataContext?.FriendNickname ?? "";
+        _view.InvitedFriendLv.Value = I18N.Format("COMMON:WORD_LV", party.FriendLevel);
+        _view.LeaveParty.Enable = search.State != EMatchingStateType.kJoinConfirm;
+    }
+
+    private void OnClickPartyFriendProfile()
+    {
+        if (_lobby.Party.LastPartyParingDataContext is not { } party || !_lobby.Screens.Has(ELobbyScreen.kProfile))
+            return;
+        KivGameServerManager.Instance.SendRequestSocialProfile(party.FriendId, null, forceUpdateCache: true);
+        _lobby.OpenProfile(party.FriendId, party.FriendNickname);
+    }
+
+    /// <summary>One place on the island. It dresses its character anew only when the look has changed.</summary>
+    private sealed class Figure(CommonProxySets.CharacterSlotSet place)
+    {
+        private string _look = "";
+        private JOVMeshCharacter.EState? _rest;
+
+        public CharacterDecoration Decoration { get; } = new(place);
+
+        public void Show(string owner, CharacterDataContainer? character, int? pet, int color)
+        {
+            var look = character == null ? "" : string.Join(',', [character.Characterid, pet ?? 0, color, .. character.PartIDs, .. character.BalloonIDs]);
+            Decoration.Enable = character != null;
+            if (look == _look && (character == null || Decoration.GetCharacter() != null))
+                return;
+            (_look, _rest) = (look, null);
+            if (character == null)
+            {
+                Decoration.Destroy();
+                return;
+            }
+
+            if (Decoration.GetCharacter() == null && Decoration.SetCharacetrFromStorage(owner))
+            {
+                Decoration.SetMeshAnimationPreset(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
+                Decoration.PlayAnimation(JOVMeshCharacter.EState.kStand);
+            }
+
+            Decoration.Show(character.Characterid, character.PartIDs, character.BalloonIDs, pet, color);
+        }
+
+        public void Rest(JOVMeshCharacter.EState state)
+        {
+            if (state != _rest)
+                Decoration.SetDefaultAnimation((_rest = state).Value);
+        }
+
+        public void Park(string owner)
+        {
+            if (owner != "" && !MeshesStorage.Instance.IsStored(owner) && Decoration.ReturnCharacter() is { } mesh)
+            {
+                mesh.RemoveAnimationClips();
+                MeshesStorage.Instance.StoreMesh(owner, mesh);
+            }
+
+            Decoration.Destroy();
+        }
+    }
+}

@@ -1,0 +1,145 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Items;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using static Kiv.Tables.Menus.ELobbyCommandType;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>The dock and the column of events: where each button leads, when it is there, and what locks it.</summary>
+internal sealed class LobbyMenu : ILobbyPart
+{
+    private readonly GameStageLobby _lobby;
+    private readonly ProxyData_Lobby _view;
+
+    public LobbyMenu(GameStageLobby lobby, ProxyData_Lobby view)
+    {
+        (_lobby, _view) = (lobby, view);
+        BindDock();
+        BindEvents();
+        lobby.RefreshOn(DataManager.Billing.ServerData.CanBuyFirstPurchase);
+        lobby.RefreshOn(DataManager.Billing.ServerData.PaidPurchaseHistory);
+        lobby.RefreshOn(DataManager.Inventory.CustomData.BoosterInfos);
+        lobby.RefreshOn(DataManager.Invitations.CustomData.InvitationStatus);
+        lobby.RefreshOn(DataManager.User.ServerData.LadderProfiles);
+        if (Offers(ELobbyScreen.kNewbieQuest, EUnlockIdForContents.kNewbieQuest))
+            KivGameServerManager.Instance.SendCSSCNewbieQuestInfo();
+    }
+
+    /// <summary>A tier without a picture of its own shows the cup.</summary>
+    public static Sprite? LadderSprite(int tier) => UIResourceWrapper.LoadLadderSprite(tier) ?? JOVResources.Load<Sprite>("ui/mark/cup");
+
+    public void Refresh()
+    {
+        foreach (var screen in Enum.GetValues<ELobbyScreen>())
+            _view.Has[(int)screen].Value = _lobby.Screens.Has(screen);
+        ShowLocks();
+        ShowEvents();
+        ShowStanding();
+        EachSecond();
+    }
+
+    public void EachSecond()
+    {
+        var shop = DataManager.User.ServerData.EventShop.Value;
+        ShowUntil(_view.ActiveEventShopButton, _view.EvenShopPeriodText,
+            Offers(ELobbyScreen.kEventShop, EUnlockIdForContents.kEventShop) && ServerTime.UtcNow.ToTimestamp() > shop.start_ts ? shop.end_ts : 0);
+        ShowUntil(_view.ActiveBoosterExp, _view.ExpBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kExpBoost));
+        ShowUntil(_view.ActiveBoosterVirir, _view.VirirBooster, DataManager.Inventory.GetShopBoosterExpireTimestamp(EBoostItem.kVirirBoost));
+    }
+
+    private static void ShowUntil(ProxyData.BoolField isShown, ProxyData.StringField timeLeft, long end)
+    {
+        var left = TimeSpan.FromSeconds(end - ServerTime.UtcNow.ToTimestamp());
+        isShown.Value = left > TimeSpan.Zero;
+        timeLeft.Value = isShown ? DateTimeUtility.LeftTimeToString(left) : "";
+    }
+
+    private static void ShowLock(ProxyData.BoolField isLocked, ProxyData.StringField level, EUnlockIdForContents feature) =>
+        (isLocked.Value, level.Value) = (!feature.IsUnlock(), ModeAccess.LimitText(feature.RequiredLevel()));
+
+    private bool Offers(ELobbyScreen screen, EUnlockIdForContents feature) => _lobby.Screens.Has(screen) && feature.IsUnlock();
+
+    private Action Run(ELobbyCommandType command, EUnlockIdForContents? feature = null) => () =>
+    {
+        if (feature == null || !PopupImplLockedContent.Instance.ContentsLockProcess(feature.Value))
+            _lobby.ExecuteLobbyCommand(command);
+    };
+
+    private Action Open(ELobbyScreen screen) => () => _lobby.Screens.Open(screen);
+
+    private void BindDock()
+    {
+        _view.CharacterChange.Value = Run(kOpenCharacter, EUnlockIdForContents.kCharacter);
+        _view.SkillOpen.Value = Run(kOpenSkillSuperSkill, EUnlockIdForContents.kSkill);
+        _view.InviteFrined.Value = Run(kOpenInvitation, EUnlockIdForContents.kFriendInvitation);
+        (_view.ShopOpen.Value, _view.PetOpen.Value, _view.CoreLabOpen.Value) = (Run(kOpenShop), Run(kOpenPet), Run(kOpenCoreLab));
+        (_view.FriendOpen.Value, _view.ClubOpen.Value, _view.RankingOpen.Value) = (Run(kOpenFriend), Run(kOpenClub), Open(ELobbyScreen.kRanking));
+    }
+
+    private void BindEvents()
+    {
+        _view.GrowthGuideButton.Value = () => _lobby.Screens.OpenAlone(ELobbyScreen.kGrowthGuide);
+        (_view.NewbieQuestButton.Value, _view.EventOpen.Value) = (Open(ELobbyScreen.kNewbieQuest), Open(ELobbyScreen.kEventCenter));
+        (_view.DailyShopOpen.Value, _view.EventShopOpen.Value) = (Open(ELobbyScreen.kDailyShop), Run(kOpenEventShop));
+        (_view.SpecialEventShopButton.Value, _view.OpenFirstPaidPurchaseButton.Value) = (Run(kOpenSpecialEventShop), _lobby.Shops.OpenFirstPaidPurcahsePopup);
+        (_view.GachaButton.Value, _view.ButtonBingoBook.Value) = (Run(kOpenGacha), Run(kOpenBingoBook));
+        (_view.TreasureIslandOpen.Value, _view.ModeSwitchButton.Value) = (Run(kOpenTreasureIsland), _lobby.Roads.OnTryMonsterMode);
+        _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
+    }
+
+    private void ShowLocks()
+    {
+        ShowLock(_view.ActiveLockCharacter, _view.TextCharacterUnlockLevel, EUnlockIdForContents.kCharacter);
+        ShowLock(_view.ActiveLockSkill, _view.TextSkillUnlcokLevel, EUnlockIdForContents.kSkill);
+        ShowLock(_view.ActiveLockPet, _view.TextPetUnlockLevel, EUnlockIdForContents.kPet);
+        ShowLock(_view.ActiveLockedCoreLab, _view.TextCoreLaUnlockableLevel, EUnlockIdForContents.kCoreLaboratory);
+        ShowLock(_view.ActiveClubButtonLocked, _view.ClubLimitLevel, EUnlockIdForContents.kJoinClub);
+        ShowLock(_view.BubblePassButtonLockActive, _view.BubblePassLimitLevel, EUnlockIdForContents.kBubblePass);
+        ShowLock(_view.TreasureIslandContentsLockActive, _view.TreasureIslandLimitLevel, EUnlockIdForContents.kTreasureIsland);
+        ShowLock(_view.FriendInvitationContentsLockActive, _view.FriendInvitationLimitLevel, EUnlockIdForContents.kFriendInvitation);
+        _view.ActiveShopBlocked.Value = !ShopEntrances.IsShopAvailable;
+        _view.RankingBlockedMarkActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_RANKING);
+        _view.TreasureIslandOpen.Enable = !_lobby.Party.IsEngaged && !_lobby.Matching.IsUnderWay;
+        _view.ButtonBingoBook.Enable = !_lobby.Party.HasFriend && _lobby.Matching.State == EMatchingStateType.kSelectMode;
+    }
+
+    private void ShowEvents()
+    {
+        _view.ActiveEventButton.Value = Offers(ELobbyScreen.kEventCenter, EUnlockIdForContents.kEventCenter);
+        _view.ActiveDailyShopButton.Value = Offers(ELobbyScreen.kDailyShop, EUnlockIdForContents.kDailyShop);
+        _view.ActiveBingoBookButton.Value = Offers(ELobbyScreen.kBingoBook, EUnlockIdForContents.kBingoBook);
+        _view.NewbieQuestButtonActive.Value = Offers(ELobbyScreen.kNewbieQuest, EUnlockIdForContents.kNewbieQuest)
+            && DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Count > 0;
+        _view.ActiveFirstPaidPurcaseButton.Value = Offers(ELobbyScreen.kFirstPurchase, EUnlockIdForContents.kFirstPurchase)
+            && DataManager.Billing.ServerData.CanBuyFirstPurchase;
+        var sale = EUnlockIdForContents.kSpecialEventShop.IsUnlock() ? _lobby.Shops.SpecialSale : null;
+        (_view.ActiveSpecialEventShopButton.Value, _view.SpecialEventShopButtonLabel.Value) = (sale != null, sale?.LobbyButtonLabel ?? "");
+        _view.ActiveSpecialEventShopNewTag.Value = sale != null && ShopEntrances.IsNew(sale);
+        var next = ContentsUnlockTable.GetDefault().GetNextUnlockContentsByCurrentLevel(DataManager.User.ServerData.Level).FirstOrDefault();
+        (_view.ActiveNextLevelContentsButton.Value, _view.NextLevelContentSprite.Value) = (next != null, JOVResources.Load<Sprite>(next?.Spritepath));
+    }
+
+    private void ShowStanding()
+    {
+        _view.SeasonInfoText.Value = I18N.Format("RANKED:WORD_SEASON_NUMBER", DataManager.Season.ServerData.CurrentSeason.Value);
+        if (DataManager.User.GetBestLadderProfile() is not { } best)
+            return;
+        _view.BestScoreModeText.Value = I18N.Get(DataManager.User.GetGameModeGroupByRankingMode(best.ranking_mode) switch
+        {
+            GameMode.GM_21_CASUAL_MODE => "GAMEMODE:WORD_GROUP_CASUAL",
+            GameMode.GM_21_SURVIVAL_MODE => "GAMEMODE:WORD_GROUP_SURVIVAL",
+            _ => "GAMEMODE:WORD_GROUP_REVIVAL",
+        });
+        (_view.BestScoreTierSprite.Value, _view.BestScoreText.Value) = (LadderSprite((int)best.ladder_tier), $"{best.ladder_rating}");
+    }
+}

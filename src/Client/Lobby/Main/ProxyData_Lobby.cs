@@ -1,0 +1,122 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>The lobby's main screen. Hosted screens write the corners that are theirs.</summary>
+public sealed class ProxyData_Lobby : ProxyData
+{
+    /// <summary>Off while a screen lies over the lobby.</summary>
+    public readonly BoolField ActiveControls = new();
+
+    /// <summary>Which screens exist, and so have a button.</summary>
+    [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] Has = Populate<BoolField, ELobbyScreen>();
+
+    // The front of the Play card.
+    public readonly BoolField ActiveModeButtonGroup = new(), ActiveWaitLeaderChoiceRoot = new(), ActiveMatchGuideEffect = new(), LadderInRestActive = new(),
+        LastMatchLockedByScheduleActive = new(), LastMatchLockedByCreditActive = new(), LastMatchLockedByLevelOrCreditActive = new(),
+        LastMatchPeriodLabelActive = new(), ActiveRandomMatchLockedByCredit = new(), ArcadeModeButtonLockActive = new(), AIMatchContentsLockActive = new();
+    public readonly ButtonField LastMatchButtonField = new(), OnClickRandomMatchButton = new(), ArcadeModeButton = new(), TeamMatchButtton = new(),
+        OnClickPracticeButton = new();
+    public readonly StringField LastMatchGroupLabel = new(), LastMatchModeLabel = new(), LastMatchLineupLabel = new(), LastMatchDurationLabel = new(),
+        LastMatchLockedMessage = new(), LastMatchPeriodLabel = new(), ModeSelectLockLevelLabel = new(), AIMatchLimitLevel = new();
+    public readonly SpriteField LastMatchImage = new();
+
+    // The choice of the computer's level.
+    public readonly BoolField ActiveAISelectableUIGroup = new(), ActiveAI1vs1 = new();
+    public readonly ButtonField OnClickEasyAIMatching = new(), OnClickNormalAIMatching = new(), OnClickHardAIMatching = new(),
+        OnClickCancelSelectingAILevel = new();
+    public readonly ToggleField AI1vs1 = new();
+
+    // The search.
+    public readonly BoolField ActiveMatchingUIGroup = new(), ActiveExpectedMatchTime = new(), ActiveLadderMark = new(), ActiveRandomMark = new(),
+        ActiveExperimentalMark = new();
+    public readonly StringField MatchingStateText = new(), ElapseMatcingTime = new(), ExpectedMatchTime = new(), GameModeGroupTitleLabelInProgress = new(),
+        MatchingGroupLabel = new(), LadderTextCurrent = new(), LadderRatingLabel = new(), LadderMatchingSeasonInfoLabel = new(),
+        SeasonPeriodOnLadderMatching = new();
+    public readonly SpriteField RandomMatchSprite = new(), MatchingGroupTitleBackGround = new(), LadderMarkCurrent = new(), LadderTypeCurrent = new();
+    public readonly AnimatorField RandomSelectedAnimation = new();
+    public readonly ButtonField MatchCancel = new();
+
+    // The equipped skills.
+    public readonly BoolField ActiveSuperSkillSlot = new(), SelectedSuperSkillLevelActive = new(), SelectedSuperSkillRotationActive = new(),
+        ActiveInsufficientEquippedGameItem = new();
+    public readonly SpriteField SelectedSuperSkillSprite = new(), SelectedSuperSkillLevelBgSprite = new();
+    public readonly StringField SelectedSuperSkillLevel = new();
+    public readonly ButtonField OnOn_OffSuperSkillWindow = new(), OnGoToGameItemShop = new();
+    [FieldCapacity(2)] public readonly GameItemSet[] GameItemSlots = Populate<GameItemSet>(2);
+
+    // Around the player's character.
+    public readonly BoolField ClubLabelActive = new(), ActvieLeaderMarkForMyCharacter = new(), ActiveBoosterVirir = new(), ActiveBoosterExp = new();
+    public readonly StringField ClubLabel = new(), VirirBooster = new(), ExpBooster = new();
+    public readonly ChatBubbleField PlayerChatBubbble = new(), FriendChatBubble = new();
+    public readonly EventField OnEventShowEmoticonMe = new(), OnEventShowEmoticonFriend = new();
+
+    // The party.
+    public readonly BoolField ActiveFriendInviteBtn = new(), FriendInvitationContentsLockActive = new(), ActiveInviteNow = new(), ActiveUserInfo = new(),
+        ActiveLeadermarkForFriend = new();
+    public readonly ButtonField InviteFrined = new(), OnCancelInvitation = new(), LeaveParty = new(), OnFriendProfileClick = new();
+    public readonly StringField FriendInvitationLimitLevel = new(), InvitedFriendnickName = new(), InvitedFriendLv = new();
+
+    // The dock.
+    public readonly ButtonField CharacterChange = new(), ShopOpen = new(), SkillOpen = new(), PetOpen = new(), CoreLabOpen = new(), FriendOpen = new(),
+        ClubOpen = new(), RankingOpen = new();
+    public readonly BoolField ActiveNewEquipment = new(), ActiveShopRedDot = new(), DetailSkillManagmentRoomNotifyActive = new(), ActivePetRedDot = new(),
+        ActiveCoreGachaRedDot = new(), ActiveFriendNoticeEnabled = new(), ActiveClubRedDot = new(), ActiveWeeklyRankingPointEffect = new();
+    public readonly BoolField ActiveLockCharacter = new(), ActiveShopBlocked = new(), ActiveLockSkill = new(), ActiveLockPet = new(),
+        ActiveLockedCoreLab = new(), ActiveClubButtonLocked = new(), RankingBlockedMarkActive = new();
+    public readonly StringField TextCharacterUnlockLevel = new(), TextSkillUnlcokLevel = new(), TextPetUnlockLevel = new(), TextCoreLaUnlockableLevel = new(),
+        ClubLimitLevel = new(), WeeklyRankingPointDelta = new(), SeasonInfoText = new(), BestScoreModeText = new(), BestScoreText = new();
+    public readonly SpriteField BestScoreTierSprite = new();
+
+    // The pass.
+    public readonly BoolField BubblePassButtonLockActive = new(), BubblePassProgressActivation = new(), BubblePassRedDotActive = new(),
+        BubblePassQuestRedDotActive = new();
+    public readonly ButtonField BubblePassButton = new(), BubblePassQuestButton = new();
+    public readonly StringField BubblePassLimitLevel = new(), BubblePassRankLabel = new(), BubblePassProgressLabel = new(), BubblePassQuestLabel = new(),
+        BubblePassQuestProgressLabel = new();
+    public readonly SliderField BubblePassProgressSlider = new();
+
+    // The column of events.
+    public readonly ButtonField GrowthGuideButton = new(), NewbieQuestButton = new(), EventOpen = new(), DailyShopOpen = new(), EventShopOpen = new(),
+        SpecialEventShopButton = new(), OpenFirstPaidPurchaseButton = new(), GachaButton = new(), ButtonBingoBook = new(), TreasureIslandOpen = new(),
+        SeasonEventButton = new(), NextLevelContentsButton = new(), ModeSwitchButton = new();
+    public readonly BoolField NewbieQuestButtonActive = new(), ActiveEventButton = new(), ActiveDailyShopButton = new(), ActiveEventShopButton = new(),
+        ActiveSpecialEventShopButton = new(), ActiveFirstPaidPurcaseButton = new(), ActiveBingoBookButton = new(), ActiveSeasonEventButton = new(),
+        ActiveNextLevelContentsButton = new(), ActiveModeSwitchButton = new(), TreasureIslandContentsLockActive = new();
+    public readonly BoolField ActiveGrowthGuideRedDot = new(), NewbieQuestNewTagActive = new(), ActiveEventCenterRedDot = new(), ActiveDailyShopRedDot = new(),
+        ActiveSpecialEventShopNewTag = new(), ActiveGachaRedDot = new(), ActiveSeasonEventReddot = new(), ActiveSeasonEventWinCountSlider = new();
+    public readonly StringField GrowthGuideRedDotCount = new(), GachaTicketCount = new(), EvenShopPeriodText = new(), SpecialEventShopButtonLabel = new(),
+        TreasureIslandLimitLevel = new(), SeasonEventTitle = new(), SeasonEventRemainingTime = new(), SeasonEventWinCountText = new();
+    public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new();
+    public readonly SliderField SeasonEventWinCountSlider = new();
+
+    // Notices that come and go.
+    public readonly BoolField OnlineUserNoticeActive = new(), ActiveFollowPopup = new();
+    public readonly StringField OnlineUserNoticeLabel = new(), FollowPopupContent = new();
+    public readonly ButtonField FollowPopupFollowButton = new(), FollowPopupProfileButton = new();
+
+    /// <summary>One of the two basic skills.</summary>
+    public sealed class GameItemSet
+    {
+        public readonly BoolField Active = new(), FreePass = new(), WarningMaskActive = new();
+        public readonly SpriteField Sprite = new(), FreePassIcon = new();
+        public readonly StringField Count = new();
+        public readonly ButtonField Button = new();
+    }
+}
+
+/// <summary>The island behind the lobby, with the places of the player and his partner.</summary>
+public sealed class ProxyData_LobbyBackground : ProxyData
+{
+    [FieldIndexer(typeof(ELobbyCharacterSlot))]
+    public readonly CommonProxySets.CharacterSlotSet[] CharacterSlotSets = Populate<CommonProxySets.CharacterSlotSet, ELobbyCharacterSlot>();
+
+    public enum ELobbyCharacterSlot { kMe, kFriend }
+}
+
+/// <summary>Takes all clicks while the platform shows something of its own.</summary>
+public sealed class ProxyData_BlockerForBanner : ProxyData
+{
+    public readonly BoolField EnableLoadingCircle = new();
+}

@@ -1,0 +1,63 @@
+using Kiv.Client.Models;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Menus;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>The three skills that the player takes along. Each opens the skill page at itself.</summary>
+internal sealed class SkillSummary : ILobbyPart
+{
+    private readonly GameStageLobby _lobby;
+    private readonly ProxyData_Lobby _view;
+    private (InventoryData.EGameItemFreePassStatus, InventoryData.EGameItemFreePassStatus) _shownPasses;
+
+    public SkillSummary(GameStageLobby lobby, ProxyData_Lobby view)
+    {
+        (_lobby, _view) = (lobby, view);
+        view.OnOn_OffSuperSkillWindow.Value = () => Open(ELobbyCommandType.kOpenSkillSuperSkill, Skills.SuperSkill);
+        view.GameItemSlots[0].Button.Value = () => Open(ELobbyCommandType.kOpenSkillBasicSkill, Skills.BasicSkill1);
+        view.GameItemSlots[1].Button.Value = () => Open(ELobbyCommandType.kOpenSkillBasicSkill, Skills.BasicSkill2);
+        view.OnGoToGameItemShop.Value = () => lobby.Shops.OnUIShowShopToBuyGameItem(MatchRoads.GetInsufficientGameItemId());
+        lobby.RefreshOn(Inventory.CustomData.AccountEquippedSkill);
+        lobby.RefreshOn(Inventory.CustomData.SkillPieceInfoMap);
+        lobby.RefreshOn(Inventory.ServerData.AddedSkillTicket);
+        lobby.RefreshOn(Inventory.ServerData.FreepassTicket);
+    }
+
+    private static InventoryData.Manager Inventory => DataManager.Inventory;
+    private static InventoryData.EquipSkills Skills => Inventory.CustomData.AccountEquippedSkill;
+
+    public void Refresh()
+    {
+        var (skill, level) = (Skills.SuperSkill, Inventory.GetShownSkillLevel(Skills.SuperSkill));
+        _view.ActiveSuperSkillSlot.Value = EUnlockIdForContents.kSuperSkillSlot.IsUnlock();
+        _view.SelectedSuperSkillSprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skill);
+        (_view.SelectedSuperSkillLevelActive.Value, _view.SelectedSuperSkillRotationActive.Value) = (level.Level > 0, Inventory.CheckInRotation(skill));
+        UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(skill, level.Level, level.IsInRotation, out var levelText, out var ground);
+        (_view.SelectedSuperSkillLevel.Value, _view.SelectedSuperSkillLevelBgSprite.Value) = (levelText, ground);
+        _shownPasses = (Show(_view.GameItemSlots[0], Skills.BasicSkill1, EUnlockIdForContents.kGameItemSlot1),
+            Show(_view.GameItemSlots[1], Skills.BasicSkill2, EUnlockIdForContents.kGameItemSlot2));
+        _view.ActiveInsufficientEquippedGameItem.Value = MatchRoads.GetInsufficientGameItemId() != 0;
+    }
+
+    public void EachSecond()
+    {
+        if (_shownPasses != (Inventory.CheckInFreePass(Skills.BasicSkill1), Inventory.CheckInFreePass(Skills.BasicSkill2)))
+            _lobby.MarkAsUpdateLobbyUI();
+    }
+
+    private static InventoryData.EGameItemFreePassStatus Show(ProxyData_Lobby.GameItemSet slot, int skill, EUnlockIdForContents feature)
+    {
+        var (count, pass, colors) = (Inventory.GetSkillCount(skill), Inventory.CheckInFreePass(skill), GraphicConstant.Instance.SkillColor);
+        (slot.Active.Value, slot.Sprite.Value) = (feature.IsUnlock(), UIResourceWrapper.LoadSkillSlotSprite(skill));
+        (slot.Count.Value, slot.Count.ColorValue) = (skill > 0 ? $"{count}" : "", count > 0 ? colors.CountColor : colors.NoCountColor);
+        (slot.FreePass.Value, slot.FreePassIcon.Value) =
+            (pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass, UIResourceWrapper.LoadFreePassIcon(pass));
+        slot.WarningMaskActive.Value = skill > 0 && !slot.FreePass && !DataTableWrapper.IsSelectableSkill(skill);
+        return pass;
+    }
+
+    private void Open(ELobbyCommandType tab, int skill) => _lobby.ExecuteLobbyCommand(tab, new SkillCommandArgs(skill));
+}

@@ -1,0 +1,38 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>What the screen that keeps the party tells the lobby, as a data context.</summary>
+public sealed class StageImplUpdatePairingDC : StageImplDataContext
+{
+    public bool IsLeader { get; init; }
+    public bool InParty { get; init; }
+    public string FriendId { get; init; } = "";
+    public string FriendNickname { get; init; } = "";
+    public int FriendLevel { get; init; }
+
+    // What has happened. The first that is set counts.
+    public bool Enter { get; init; }
+    public bool Quit { get; init; }
+    public bool AcceptInvitation { get; init; }
+    public bool Update { get; init; }
+}
+
+/// <summary>The party of two, as far as the lobby needs to know it.</summary>
+public sealed class LobbyParty
+{
+    public StageImplUpdatePairingDC? LastPartyParingDataContext { get; set; }
+
+    public bool HasFriend => LastPartyParingDataContext?.InParty == true || DataManager.Invitations.CustomData.HasParty;
+
+    /// <summary>Also true for a player by himself.</summary>
+    public bool Decides => !HasFriend || LastPartyParingDataContext?.IsLeader == true;
+
+    public string FriendId => LastPartyParingDataContext?.FriendId ?? "";
+    public int FriendLevel => FriendId == "" ? 0 : LastPartyParingDataContext!.FriendLevel;
+    public bool IsWaitingFriend => DataManager.Invitations.CustomData.InvitationStatus == InvitationData.EPartySlotStatus.kWaitingFriend;
+
+    /// <summary>In a party, or about to be.</summary>
+    public bool IsEngaged => HasFriend || IsWaitingFriend;
+}

@@ -1,0 +1,161 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Models.EMatchingStateType;
+using static Kiv.Protocol.GameMode;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>From a button to the request for a match. Each check on the way either ends it, or asks and goes on with the answer.</summary>
+public sealed class MatchRoads(GameStageLobby lobby)
+{
+    private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE";
+    private const int MostCautions = 3;
+
+    private MatchSearch Search => lobby.Matching;
+
+    /// <summary>The first equipped basic skill that is nearly used up, or 0.</summary>
+    public static int GetInsufficientGameItemId()
+    {
+        var (inventory, few) = (DataManager.Inventory, ConfigGlobalTable.GetInt("Lobby:InsufficientItemCount", 2));
+        var skills = inventory.CustomData.AccountEquippedSkill.Value;
+        return RunsOut(skills.BasicSkill1) ? skills.BasicSkill1 : RunsOut(skills.BasicSkill2) ? skills.BasicSkill2 : 0;
+
+        bool RunsOut(int id) =>
+            id > 0 && inventory.GetSkillCount(id) <= few && inventory.CheckInFreePass(id) == InventoryData.EGameItemFreePassStatus.kNotInFreePass;
+    }
+
+    public void OnTryRandomMatch()
+    {
+        if (ModeAccess.LacksCreditForRandom)
+            Tell.LackOfCredit();
+        else
+            CheckSupplies(GM_21_RANDOM_MODE, () => Search.TryMatchMode(GM_21_RANDOM_MODE));
+    }
+
+    /// <param name="id">A mode, or a group of modes.</param>
+    public void OnClickArcadeMode(GameMode id)
+    {
+        var mode = id.CurrentMode();
+        if (!mode.IsUnlock())
+            Tell.Lock(mode);
+        else if (mode.IsCustomType())
+            OnTryArcadeMode(id);
+        else
+            CheckSupplies(mode, () => OnTryArcadeMode(id));
+    }
+
+    public void OnTryCustomMatch()
+    {
+        if (!GM_STANDARD_CUSTOM.IsUnlock())
+            Tell.Lock(GM_STANDARD_CUSTOM);
+        else if (Search.IsUnderWay)
+            Tell.Line("COMMON:MSG_CANNOT_WHILE_MATCHING", 1.5f);
+        else
+            Search.JoinAtOnce(GM_STANDARD_CUSTOM);
+    }
+
+    public void OnTryAIMatch()
+    {
+        if (!GM_AI_EASY.IsUnlock())
+            Tell.Lock(GM_AI_EASY);
+        else if (Search.State == kSelectMode)
+            Search.SetMatchState(kSelectAILevel);
+    }
+
+    /// <param name="level">The team mode of a level. Its duel has the next number.</param>
+    public void SendJoinAIMatch(GameMode level, bool isDuel) => Search.JoinAtOnce(isDuel ? level + 1 : level);
+
+    public void OnTryMonsterMode()
+    {
+        if (PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kMonsterMode))
+            return;
+        if (lobby.Party.HasFriend || Search.State != kSelectMode)
+        {
+            Tell.Line(lobby.Party.HasFriend ? "COMMON:MSG_CANNOT_SWITCH_IN_PARTY" : "COMMON:MSG_CANNOT_SWITCH_WHILE_MATCHING");
+            return;
+        }
+
+        KivGameServerManager.Instance.SendCSSwitchPlayMode(PlayMode.PlayMode_PVE);
+        UISceneManager.MoveNext(StageEnum.kMMLobby);
+    }
+
+    /// <summary>Says, three times on a device, that basic skills will be bought during the match.</summary>
+    public void CheckAndShowGameItemAutoPurchaseCautionPopup(Action proceedToMatch)
+    {
+        var (item, shown) = (GetInsufficientGameItemId(), Host.Current.Preferences.GetInt(CautionCountKey, 0));
+        if (item == 0 || shown >= MostCautions || lobby.Party.HasFriend)
+        {
+            proceedToMatch();
+            return;
+        }
+
+        Host.Current.Preferences.Set(CautionCountKey, shown + 1);
+        OfferToBuy("COMMON:MSG_POPUP_ITEM_DEPLETED_1", I18N.Get("COMMON:MSG_POPUP_ITEM_DEPLETED_2"), ELobbyScreen.kShop,
+            () => lobby.Shops.OnUIShowShopToBuyGameItem(item), proceedToMatch);
+    }
+
+    private static void CheckAndShowBreakTimePopup(Action proceedToMatch)
+    {
+        if (UISceneManager.IsTutorialRunning() || !ModeAccess.IsBreakTime)
+            proceedToMatch();
+        else
+            new PopupImplBreakTimeNotice().Show(proceedToMatch);
+    }
+
+    private void CheckSupplies(GameMode mode, Action proceedToMatch) =>
+        CheckAndShowGameItemAutoPurchaseCautionPopup(() => CheckAndShowInsufficientPetFoodPopup(mode, () => CheckAndShowBreakTimePopup(proceedToMatch)));
+
+    private void CheckAndShowInsufficientPetFoodPopup(GameMode mode, Action proceedToMatch)
+    {
+        var pets = DataManager.Pet;
+        if (mode.IsPetEnabled() && pets.CustomData.EquipedPetId.Value is { } pet and not 0 && pets.PetFoodCount < pets.GetPetFoodConsumption(pet))
+            OfferToBuy("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE", "", ELobbyScreen.kPet, BuyFood, proceedToMatch);
+        else
+            proceedToMatch();
+
+        void BuyFood() => lobby.Screens.Open(ELobbyScreen.kPet, new PetCommandArgs(IsOpeningWithPurchasePetFoodPopup: true));
+    }
+
+    private void OfferToBuy(string messageKey, string remark, ELobbyScreen seller, Action buy, Action proceedToMatch) =>
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_POPUP_ITEM_DEPLETED"), I18N.Get(messageKey), buy, proceedToMatch, new()
+        {
+            ConfirmButtonString = I18N.Get("COMMON:WORD_GO_SHOP_PURCHASE"),
+            CancelButtonString = I18N.Get("COMMON:MSG_MATCHING"),
+            EnableConfirmButton = lobby.Screens.Has(seller),
+            ActiveAdditionalMessage = remark != "",
+            AdditionalMessage = remark,
+            CanClosePopup = false,
+        });
+
+    private void OnTryArcadeMode(GameMode id)
+    {
+        if (!Enum.IsDefined(id))
+            return;
+        DevicePreferences.Instance.LastMatchMode = (int)id;
+        if (id == GM_STANDARD_CUSTOM)
+            OpenPartyWarningPopup("COMMON:MSG_PARTY_WARNING_ENTER_CUSTOMMATCH", OnTryCustomMatch);
+        else if (id == GM_SURVIVAL_INDIV)
+            OpenPartyWarningPopup("COMMON:MSG_PARTY_WARNING_ENTER_SURVIVAL", () => Search.TryMatchMode(id));
+        else
+            Search.TryMatchMode(id);
+    }
+
+    private void OpenPartyWarningPopup(string messageKey, Action tryMatch)
+    {
+        if (lobby.Party.HasFriend)
+            SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_WARNING"), I18N.Get(messageKey), tryMatch);
+        else
+            tryMatch();
+    }
+}

@@ -1,0 +1,130 @@
+using Kiv.Client.Models;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using static Kiv.Protocol.MatchConfirmType;
+
+namespace Kiv.Client.Lobby;
+
+// A match was found, and all its members must say that they are there. The server ends that window; the client has no time-out.
+public sealed partial class MatchSearch
+{
+    private const int RandomMatchEffectMs = 2000;
+
+    private double _matchingConfirmExpiresInUptime;
+    private double? _matchingLazyConfirmReservationInUptime;
+    private double _randomEffectEndsInUptime;
+
+    /// <summary>A match was found.</summary>
+    public event Action? Found;
+
+    public static float PostponeTimeInSec => ConfigGlobalTable.GetInt("Lobby:MatchingConfirmPostponeTime") / 1000f;
+
+    /// <summary>The player himself comes first.</summary>
+    public IReadOnlyList<MatchConfirmProfileScrollItemData> MembersToJoin { get; private set; } = [];
+
+    public bool SentJoinConfirmed { get; private set; }
+    public bool ReceivedJoinConfirmed { get; private set; }
+
+    /// <summary>What a random match has turned out to be, once all have confirmed it.</summary>
+    public GameMode? RandomSelectedMode { get; private set; }
+
+    public bool IsLazyConfirming => _matchingLazyConfirmReservationInUptime != null && !ReceivedJoinConfirmed;
+    public bool IsPendingRandomEffect => Uptime.ElapsedSeconds < _randomEffectEndsInUptime;
+    public double MatchingConfirmTimeLeftInSec => Math.Max(0, _matchingConfirmExpiresInUptime - Uptime.ElapsedSeconds);
+    public double MatchingLazyConfirmTimeLeftInSec => Math.Max(0, (_matchingLazyConfirmReservationInUptime ?? 0) - Uptime.ElapsedSeconds);
+
+    /// <summary>The share of the window that is left.</summary>
+    public float MatchingConfirmTimeLeftInRatio =>
+        (float)Math.Min(1, MatchingConfirmTimeLeftInSec * 1000 / Math.Max(1, ConfigGlobalTable.GetInt("Lobby:MatchingConfirmTimeoutTime")));
+
+    public void AcceptMatching() => Accept(new CSMatchConfirm());
+
+    /// <summary>Has the server confirm for the player a few seconds later.</summary>
+    public void AcceptLazyMatching() => Accept(new CSMatchConfirm { deferred = true });
+
+    private void Accept(CSMatchConfirm answer)
+    {
+        Server.SendCSMatchConfirm(answer);
+        SentJoinConfirmed = true;
+        Changed?.Invoke();
+    }
+
+    private void ResetConfirmation()
+    {
+        (SentJoinConfirmed, ReceivedJoinConfirmed, MembersToJoin) = (false, false, []);
+        (_matchingLazyConfirmReservationInUptime, _randomEffectEndsInUptime, RandomSelectedMode) = (null, 0, null);
+    }
+
+    private void OnMatchConfirmReceived(SCMatchConfirm message)
+    {
+        if (!_isInFront())
+            return;
+        switch (message.type)
+        {
+            case MCT_INITIAL:
+                OnFound(message);
+                break;
+            case MCT_UPDATE:
+                OnProgress(message);
+                break;
+            case MCT_DONE:
+                OnDone(message);
+                break;
+            case MCT_FAILED:
+                Tell.Line(_party.HasFriend && ReceivedJoinConfirmed ? "EC_MATCH_CANCELLED_TIMEOUT_FRIEND" : "EC_MATCH_CANCELLED_TIMEOUT_YOU", 3, false);
+                ResetMatching();
+                break;
+            case MCT_RETRY:
+                Tell.Line("EC_MATCH_CANCELLED_TIMEOUT_SOMEONE", 3, isModal: false);
+                ResetMatching();
+                if (_party.Decides)
+                    _storedJoin?.Invoke();
+                break;
+            default:
+                ResetMatching();
+                break;
+        }
+
+        Changed?.Invoke();
+    }
+
+    private void OnFound(SCMatchConfirm message)
+    {
+        var isLadderMatch = GameMode == GameMode.GM_STANDARD_LADDER;
+        MembersToJoin = [.. message.info.Select(info => new MatchConfirmProfileScrollItemData(info, isLadderMatch)).OrderBy(member => !member.IsMe)];
+        KeepConfirming(message);
+        Found?.Invoke();
+    }
+
+    private void OnProgress(SCMatchConfirm message)
+    {
+        var mine = message.info.Find(info => DataManager.User.IsMe(info.open_id));
+        ReceivedJoinConfirmed = mine?.confirmed == true;
+        // Another member's update may cross the own answer on its way.
+        SentJoinConfirmed |= ReceivedJoinConfirmed;
+        if (mine?.ShouldSerializedeferred_left() == true)
+            _matchingLazyConfirmReservationInUptime = Uptime.ElapsedSeconds + mine.deferred_left / 1000.0;
+        foreach (var member in MembersToJoin)
+            member.IsConfirmed = message.info.Find(info => info.open_id == member.LoginID)?.confirmed ?? member.IsConfirmed;
+        KeepConfirming(message);
+    }
+
+    private void KeepConfirming(SCMatchConfirm message)
+    {
+        if (message.ShouldSerializetime_left())
+            _matchingConfirmExpiresInUptime = Uptime.ElapsedSeconds + message.time_left / 1000.0;
+        SetMatchState(EMatchingStateType.kJoinConfirm, message.ShouldSerializegame_mode() ? message.game_mode : GameMode);
+    }
+
+    private void OnDone(SCMatchConfirm message)
+    {
+        foreach (var member in MembersToJoin)
+            member.IsConfirmed = true;
+        ReceivedJoinConfirmed = true;
+        if (DataManager.Match.CustomData.LastRequestGameModeGroup != GameMode.GM_21_RANDOM_MODE)
+            return;
+        _randomEffectEndsInUptime = Uptime.ElapsedSeconds + ConfigGlobalTable.GetInt("Lobby:RandomSelectedModeDuration", RandomMatchEffectMs) / 1000.0;
+        RandomSelectedMode = message.game_mode;
+    }
+}

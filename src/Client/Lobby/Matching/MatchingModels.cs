@@ -1,0 +1,31 @@
+using Kiv.Client.Ui.Framework.Binding;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>The question whether the player takes a found match. Up to four members stand in one line, more in two.</summary>
+public sealed class ProxyData_MatchingConfirm : ProxyData
+{
+    public readonly BoolField SingleLinePlayersListLayoutActivation = new(), DoubleLinePlayersListLayoutActivation = new();
+    public readonly ItemDataListField SingleLineMembers = new(), DoubleLineMembers = new();
+    public readonly StringField ModeLabel = new(), PlayersJoiningStatusLabel = new(), TimeLeftLabel = new(), LazyConfirmButtonLabel = new();
+    public readonly BoolField ConfirmButtonActivation = new(), LazyConfirmButtonActivation = new(), AwaitingView = new();
+    public readonly ButtonField ConfirmButton = new(), LazyConfirmButton = new();
+    public readonly SliderField ProgressView = new();
+
+    private const int MostInOneLine = 4;
+
+    public void SetMembers(IReadOnlyCollection<MatchConfirmProfileScrollItemData> members)
+    {
+        var isSingleLine = members.Count <= MostInOneLine;
+        (SingleLinePlayersListLayoutActivation.Value, DoubleLinePlayersListLayoutActivation.Value) = (isSingleLine, !isSingleLine);
+        (isSingleLine ? SingleLineMembers : DoubleLineMembers).Value = [.. members];
+    }
+}
+
+/// <summary>The pill that tells of a search on every screen of the lobby.</summary>
+public sealed class ProxyData_MatchReadyTimeUI : ProxyData
+{
+    public readonly SpriteField MatchIcon = new();
+    public readonly StringField StateLabel = new(), TimeLabel = new(), TimeLeftBubbleLabel = new();
+    public readonly BoolField RotatingDotsActivation = new(), TimeLeftBubbleActivation = new();
+}

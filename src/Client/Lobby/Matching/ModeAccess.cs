@@ -1,0 +1,66 @@
+using Kiv.Client.Models;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+using static Kiv.Protocol.GameMode;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>What stands between the player and a mode: his level, his credit, the schedule.</summary>
+public static class ModeAccess
+{
+    public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
+
+    public static bool IsBreakTime => !GM_SCORING_INDIV.IsOpen();
+    public static bool LacksCreditForRandom => Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchRandomAvailable");
+
+    private static int Credit => DataManager.User.ServerData.CreditPoint;
+
+    public static bool LacksCreditFor(GameMode group) => RankedGroups.Contains(group) && Credit < ConfigGlobalTable.GetInt("CreditPoint:MatchSelectAvailable");
+
+    public static bool IsOpen(this GameMode mode) => DataManager.User.GetGameModeOpenState(mode, out _) == EGameModeOpenState.kOpen;
+
+    /// <param name="level">Another player's in place of the own.</param>
+    public static bool IsUnlock(this GameMode mode, int? level = null) =>
+        ContentsUnlockTable.GetDefault().IsUnlock(ContentsUnlockTable.EContentType.kGameMode, (int)mode, level);
+
+    public static int RequiredLevel(this GameMode mode) =>
+        ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)mode);
+
+    public static int RequiredLevel(this EUnlockIdForContents feature) =>
+        ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)feature);
+
+    public static string LimitText(int level) => I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", level);
+
+    /// <summary>The mode whose turn it is in a group. Anything else stands for itself.</summary>
+    public static GameMode CurrentMode(this GameMode group) => DataManager.User.CustomData.CurrentGameModeGroups.Value.GetValueOrDefault(group, group);
+
+    public static GameModesTable.GameModesData? Row(this GameMode mode) => GameModesTable.GetTableRow((int)mode);
+
+    public static Sprite? Picture(this GameMode mode) => JOVResources.Load<Sprite>(mode.Row()?.ImagePath);
+
+    /// <summary>Who plays against whom, in a few words.</summary>
+    public static string Lineup(this GameMode mode) => mode.Row() switch
+    {
+        null => "",
+        { TeamCount: 1 } row => I18N.Format("LOBBY:WORD_TOGETHER", row.PlayerCount),
+        { TeamCount: 2 } row => I18N.Format("LOBBY:WORD_VERSUS", row.PlayerCount / 2),
+        { TeamCount: > 2 } row => I18N.Format("LOBBY:WORD_TEAMS", row.TeamCount, row.PlayerCount / row.TeamCount),
+        var row => I18N.Format("LOBBY:WORD_PLAYERS", row.PlayerCount),
+    };
+
+    /// <summary>Lets the next modes take their turn when it has come. True if it did.</summary>
+    public static bool UpdateCurrentTimeGameMode()
+    {
+        if (ServerTime.UtcNow <= DataManager.User.CustomData.GameModeExpireTime.Value)
+            return false;
+        DataManager.User.BuildGameModeOpenData();
+        return true;
+    }
+}

@@ -1,0 +1,106 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Models.EMatchingStateType;
+using static Kiv.Protocol.GameMode;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>The card with the Play button, which repeats the group of modes chosen last, and with the other ways into a match.</summary>
+internal sealed class PlayCard : ILobbyPart, IClosePopup
+{
+    private const GameMode DEFAULT_LAST_MATCH = GM_21_BOUNTY_4V4;
+
+    private readonly GameStageLobby _lobby;
+    private readonly ProxyData_Lobby _view;
+    private (GameMode Mode, I18N.Localization Language)? _shown;
+
+    public PlayCard(GameStageLobby lobby, ProxyData_Lobby view)
+    {
+        (_lobby, _view) = (lobby, view);
+        var roads = lobby.Roads;
+        (view.LastMatchButtonField.Value, view.OnClickRandomMatchButton.Value, view.TeamMatchButtton.Value) =
+            (Play, roads.OnTryRandomMatch, roads.OnTryAIMatch);
+        view.ArcadeModeButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenArcadeCenter);
+        view.OnClickPracticeButton.Value = () => lobby.Screens.OpenAlone(ELobbyScreen.kPractice);
+        view.OnClickEasyAIMatching.Value = () => roads.SendJoinAIMatch(GM_AI_EASY, view.AI1vs1);
+        view.OnClickNormalAIMatching.Value = () => roads.SendJoinAIMatch(GM_AI_NORMAL, view.AI1vs1);
+        view.OnClickHardAIMatching.Value = () => roads.SendJoinAIMatch(GM_AI_HARD, view.AI1vs1);
+        view.OnClickCancelSelectingAILevel.Value = () => ClosePopup();
+        view.AI1vs1.Value = false;
+    }
+
+    /// <summary>The chosen group, or the default's where the device remembers something that is no group.</summary>
+    private static GameMode Group => (GameMode)DevicePreferences.Instance.LastMatchMode is var chosen && DataManager.User.IsGameModeGroup(chosen)
+        && chosen != GM_21_RANDOM_MODE ? chosen : DataManager.User.GetGameModeGroupByGameMode(DEFAULT_LAST_MATCH);
+
+    public void Refresh()
+    {
+        var (state, party) = (_lobby.Matching.State, _lobby.Party);
+        _view.ActiveModeButtonGroup.Value = state == kSelectMode && party.Decides;
+        _view.ActiveWaitLeaderChoiceRoot.Value = state == kSelectMode && !party.Decides;
+        _view.ActiveAISelectableUIGroup.Value = state == kSelectAILevel;
+        _view.OnClickPracticeButton.Enable = _view.ActiveAI1vs1.Value = !party.HasFriend;
+        _view.AI1vs1.Value &= !party.HasFriend;
+        // The back key leaves the choice of the level.
+        if (state == kSelectAILevel)
+            UISceneManager.OnPopupOpened(this);
+        else
+            UISceneManager.OnPopupClosed(this);
+        _view.ActiveRandomMatchLockedByCredit.Value = ModeAccess.LacksCreditForRandom;
+        _view.ArcadeModeButtonLockActive.Value = !EUnlockIdForContents.kArcadeTab.IsUnlock();
+        _view.ModeSelectLockLevelLabel.Value = ModeAccess.LimitText(EUnlockIdForContents.kArcadeTab.RequiredLevel());
+        (_view.AIMatchContentsLockActive.Value, _view.AIMatchLimitLevel.Value) = (!GM_AI_EASY.IsUnlock(), ModeAccess.LimitText(GM_AI_EASY.RequiredLevel()));
+        EachSecond();
+    }
+
+    public void EachSecond()
+    {
+        ModeAccess.UpdateCurrentTimeGameMode();
+        var hasSchedule = DataManager.User.CustomData.MatchScheduleDataReceived.Value;
+        _view.LadderInRestActive.Value = hasSchedule && ModeAccess.IsBreakTime;
+        var mode = Group.CurrentMode().Row() != null ? Group.CurrentMode() : DEFAULT_LAST_MATCH;
+        if (_shown != (mode, I18N.Locale) && mode.Row() is { } row)
+            ShowMode(mode, row);
+        var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(Group));
+        var isOpen = DataManager.User.GetGameModeOpenState(mode, out var period) == EGameModeOpenState.kOpen;
+        _view.LastMatchLockedByLevelOrCreditActive.Value = !isUnlocked || lacksCredit;
+        _view.LastMatchLockedByCreditActive.Value = isUnlocked && lacksCredit;
+        _view.LastMatchLockedByScheduleActive.Value = hasSchedule && isUnlocked && !lacksCredit && !isOpen;
+        _view.LastMatchLockedMessage.Value = isUnlocked ? "" : ModeAccess.LimitText(mode.RequiredLevel());
+        (_view.LastMatchPeriodLabelActive.Value, _view.LastMatchPeriodLabel.Value) = (isOpen && isUnlocked && !lacksCredit && period != "", period);
+        _view.LastMatchButtonField.Enable = !isUnlocked || lacksCredit || (isOpen && !(_lobby.Party.HasFriend && mode.IsIndividualMatch()));
+    }
+
+    public void Dispose() => UISceneManager.OnPopupClosed(this);
+
+    public bool CanClosePopup() => true;
+
+    public bool ClosePopup()
+    {
+        _lobby.Matching.SetMatchState(kSelectMode);
+        return true;
+    }
+
+    private void ShowMode(GameMode mode, GameModesTable.GameModesData row)
+    {
+        _shown = (mode, I18N.Locale);
+        _view.LastMatchGroupLabel.Value = DataManager.User.GetModeGroupNamebyGameMode(row.ID);
+        (_view.LastMatchModeLabel.Value, _view.LastMatchImage.Value) = (I18N.Get(row.DisplayMatchName), mode.Picture());
+        (_view.LastMatchLineupLabel.Value, _view.LastMatchDurationLabel.Value) = (mode.Lineup(), ConfirmationView.Clock(row.Duration / 1000));
+    }
+
+    private void Play()
+    {
+        if (_view.LastMatchLockedByCreditActive)
+            Tell.LackOfCredit();
+        else
+            _lobby.Roads.OnClickArcadeMode(Group);
+    }
+}

@@ -1,0 +1,107 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Tables.Match;
+using R3;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>Takes the player from the lobby to where the match model says he is: a room, or a match on the treasure island.</summary>
+internal sealed class RoomTransition
+{
+    private readonly GameStageLobby _lobby;
+    private StageEnum _nextStage;
+
+    public RoomTransition(GameStageLobby lobby)
+    {
+        _lobby = lobby;
+        Match.State.OnChanged += OnMatchStateChanged;
+    }
+
+    /// <summary>From the first step of a move until the lobby is entered again.</summary>
+    public bool IsLeaving { get; private set; }
+
+    private static MatchData.CustomDataDef Match => DataManager.Match.CustomData;
+
+    /// <summary>A move that was due while the lobby wasn't there counts only if the player is still in that room.</summary>
+    public void OnLobbyEntered()
+    {
+        IsLeaving = false;
+        if (Match.State != MatchData.EStageID.kMatchingRoom)
+            _nextStage = StageEnum.kNone;
+    }
+
+    public void HandleStageTransition()
+    {
+        (var next, _nextStage) = (_nextStage, StageEnum.kNone);
+        if (IsLeaving || next == StageEnum.kNone || GameStageContainer.GetScene(next) == null)
+            return;
+        IsLeaving = true;
+        if (next == StageEnum.kGamePlay)
+            GotoTreasureIslandMatch();
+        else if (next == StageEnum.kCustomMatchingRoom)
+            GotoCustomMatchingRoom();
+        else
+            _lobby.StartRoutine(GotoScoringMatchingRoom());
+    }
+
+    private static void GotoTreasureIslandMatch()
+    {
+        var room = Match.Data.Value;
+        var match = new MatchingInfo { MatchId = room.MatchId, SlotInfos = room.Copy().Slots };
+        UISceneManager.MoveNext(StageEnum.kGamePlay, match, ignoreGlobalBackBtnVisibility: true);
+    }
+
+    private static void GotoCustomMatchingRoom()
+    {
+        SoundClipController.Instance.PlayFXClip("lobby_matched");
+        UISceneManager.Rewind(StageEnum.kLobby);
+        UISceneManager.MoveNext(StageEnum.kCustomMatchingRoom);
+    }
+
+    private IEnumerator GotoScoringMatchingRoom()
+    {
+        while (_lobby.Matching.IsPendingRandomEffect)
+            yield return null;
+        SoundClipController.Instance.PlayFXClip("lobby_matched");
+        var curtain = new PopupImplCrossTransition();
+        curtain.Load();
+        // Until the room has taken it over, the curtain goes with the lobby.
+        var (isDrawn, isHandedOver) = (false, false);
+        _lobby.Disposables.Add(curtain.ShowAsync().Subscribe(_ => isDrawn = true));
+        _lobby.Disposables.Add(Disposable.Create(() =>
+        {
+            if (!isHandedOver)
+                curtain.Unload();
+        }));
+        while (!isDrawn)
+            yield return null;
+        isHandedOver = true;
+        UISceneManager.Rewind(StageEnum.kLobby);
+        UISceneManager.MoveNext(StageEnum.kScoringMatchingRoom, new RoomCurtain(curtain.HideAsync().Do(_ =>
+            curtain.Unload())), ignoreGlobalBackBtnVisibility: true);
+    }
+
+    private void OnMatchStateChanged(MatchData.EStageID stage)
+    {
+        if (Match.Mode.Value.Row() == null || (stage == MatchData.EStageID.kGamePlaying && !Match.IsTreasureIsland))
+            return;
+        if (_lobby.IsMyStageEnabled())
+            PopupImplLockedContent.Instance.Hide();
+        _nextStage = stage switch
+        {
+            MatchData.EStageID.kGamePlaying => StageEnum.kGamePlay,
+            MatchData.EStageID.kMatchingRoom when !Match.IsTreasureIsland =>
+                Match.Mode.Value.IsCustomType() ? StageEnum.kCustomMatchingRoom : StageEnum.kScoringMatchingRoom,
+            _ => StageEnum.kNone,
+        };
+        if (_nextStage == StageEnum.kScoringMatchingRoom)
+            JOVHandHeld.Vibrate();
+    }
+}
+
+public sealed class RoomCurtain(Observable<Unit> hide) : StageContext { public Observable<Unit> Hide => hide; }

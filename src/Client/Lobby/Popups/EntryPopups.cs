@@ -1,0 +1,170 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>What the player is shown when he arrives in the lobby or returns to it from a screen: one at a time, in the order of the rule table.</summary>
+internal sealed class EntryPopups(GameStageLobby lobby)
+{
+    /// <summary>A store that doesn't answer must not keep the player out.</summary>
+    private const float StorePatience = 3;
+
+    private Routine? _opening;
+
+    public bool IsBusy => _opening is { IsDone: false } || Queue.InOperation;
+
+    private static UserData.CustomDataDef User => DataManager.User.CustomData;
+
+    private PopupUIFlowController Queue => field ??= PopupUIFlowController.For(
+        nameof(StageEnum.kLobby), ConfigPopupFlowRuleTable.Get()?.Rows.Select(row => (row.StageEnum, row.UISlotType)) ?? []);
+
+    /// <summary>Once in a session, payments that were left open are found and handed in.</summary>
+    public void RestorePurchases()
+    {
+        if (DataManager.Billing.CustomData.PreBillingProcess)
+            return;
+        PlatformManager.Instance.BillingRequestProducts(DataManager.Billing.GetPids(), _ =>
+        {
+            if (lobby.IsMyStageEnabled() && lobby.Screens.All<IPurchaseRestorer>().FirstOrDefault() is { } restorer)
+                restorer.Restore(Done);
+            else if (lobby.IsMyStageEnabled())
+                Done();
+        });
+
+        static void Done() => DataManager.Billing.CustomData.PreBillingProcess.Value = true;
+    }
+
+    public void StartOpeningModalPopups()
+    {
+        RegisterModalPopups();
+        if (_opening is not { IsDone: false })
+            _opening = lobby.StartRoutine(StartOpeningModalRoutine());
+    }
+
+    /// <summary>What hasn't been opened stays in the queue for the next stay.</summary>
+    public void Suspend()
+    {
+        Queue.Suspended = true;
+        if (_opening is { IsDone: false })
+            UISceneManager.UnBlockScreenTouch();
+        _opening?.Stop();
+        _opening = null;
+    }
+
+    /// <summary>True the first time it is asked in a session.</summary>
+    private static bool IsFirst(DataField<bool> wasShown) => !wasShown && (wasShown.Value = true);
+
+    private static bool IsDue(UISlotType slot) => slot switch
+    {
+        kAttendance => !User.IsAttendancePopupShown,
+        kEventCenter => !User.IsEventCenterPopupShown,
+        kSeason_SeasonClosedPopup => IsFirst(User.IsSeasonClosedPopupOpend),
+        kAttendanceForReturnedUserPopup => IsFirst(User.IsAttendanceForReturnedUserPopupShown) && EUnlockIdForContents.kEventCenter.IsUnlock(),
+        _ => true,
+    };
+
+    private static void ShowMessageSkillExpired(Action next)
+    {
+        var hasExpired = DataManager.Inventory.CustomData.HasNoticeSkillExpired;
+        if (hasExpired)
+            Tell.Line("HOTTIME:MSG_EVENT_RENEWED");
+        hasExpired.Value = false;
+        next();
+    }
+
+    private void RegisterModalPopups()
+    {
+        if (IsFirst(User.IsNoticeOpendAtLobby) && I18N.Locale != I18N.Localization.kKorean)
+            Reserve(kGuxNotice_EnterLobby, next => PlatformManager.Instance.ShowNotice(Promotions.Cover(kGuxNotice_EnterLobby, next)));
+        if (IsFirst(User.IsGuxBannerOpendAtLobby))
+            Reserve(kGuxBanner_EnterLobby, Promotions.ShowBanner);
+        if (IsFirst(User.IsGuxPromotion1OpendAtLobby))
+            Reserve(kGuxPromotion_EnterLobby, next => Promotions.Show("enter_lobby", Promotions.Cover(kGuxPromotion_EnterLobby, next)));
+        if (IsFirst(User.IsGuxPromotion2OpendAtLobby))
+            Reserve(kGuxPromotion_EnterLobby2, next => Promotions.Show("enter_lobby2", Promotions.Cover(kGuxPromotion_EnterLobby2, next)));
+        if (Promotions.IsOnWinningStreak)
+            Reserve(kGuxPromotion_Level5Market, next => Promotions.Show("level5_market", next));
+        if (Promotions.IsAnniversary)
+            Reserve(kGuxPromotion_CharacterCreate_1YearOld, Promotions.ShowAnniversary);
+        Reserve(kGlobal_MessageBox_NotModal, ShowMessageSkillExpired);
+        foreach (var popup in lobby.Screens.All<IEntryPopup>())
+            foreach (var slot in popup.EntrySlots.Where(IsDue))
+                Reserve(slot, next => popup.ShowAtEntry(slot, next));
+        RegisterTutorialFlow();
+    }
+
+    private void RegisterTutorialFlow()
+    {
+        if (StageTutorials.Current is not { } tutorials || !tutorials.HasScriptToRun(StageEnum.kLobby))
+            return;
+        if (lobby.Party.HasFriend)
+            KivGameServerManager.Instance.SendCSPairingQuit(new CSPairingQuit());
+        Reserve(kTutorial_Main, next => lobby.StartRoutine(Run(next)));
+
+        IEnumerator Run(Action next)
+        {
+            yield return tutorials.Run(StageEnum.kLobby, lobby.Disposables);
+            next();
+        }
+    }
+
+    /// <summary>A popup lets the queue go on once, also when it fails to open.</summary>
+    private void Reserve(UISlotType slot, Action<Action> show) => Queue.Reserve(slot, () =>
+    {
+        var hasEnded = false;
+        try
+        {
+            show(Next);
+        }
+        catch (Exception error)
+        {
+            Debug.LogException(error);
+            Next();
+        }
+
+        void Next()
+        {
+            if (hasEnded)
+                return;
+            hasEnded = true;
+            Queue.OpenNext();
+        }
+    });
+
+    private IEnumerator StartOpeningModalRoutine()
+    {
+        UISceneManager.BlockScreenTouch();
+        // The move that brought the player here must be over before a popup may make another.
+        yield return null;
+        for (var left = StorePatience; left > 0 && !DataManager.Billing.CustomData.PreBillingProcess; left -= Host.Current.Clock.UnscaledDelta)
+            yield return null;
+        UISceneManager.UnBlockScreenTouch();
+        if (UISceneManager.GetLastScene() != lobby)
+            yield break;
+        Queue.AttachFinishedCallback(OnPopupFlowFinished);
+        Queue.OpenFirst(forceOffSuspended: true);
+    }
+
+    /// <summary>With nothing left in the way, what the last match has added to the weekly ranking floats up.</summary>
+    private void OnPopupFlowFinished()
+    {
+        if (lobby.LobbyUI is not { } view)
+            return;
+        var gain = DataManager.Match.CustomData.WeeklyRankingPointDelta;
+        view.ActiveWeeklyRankingPointEffect.Value = false;
+        (view.WeeklyRankingPointDelta.Value, view.ActiveWeeklyRankingPointEffect.Value) = ($"+ {gain.Value}", gain.Value != 0);
+        gain.Value = 0;
+    }
+}

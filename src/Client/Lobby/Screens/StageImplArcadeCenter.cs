@@ -1,0 +1,111 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+using static Kiv.Protocol.GameMode;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>The four groups of modes, each with the mode whose turn it is. A click on one starts the search.</summary>
+[LobbyScreen(ELobbyScreen.kArcadeCenter)]
+public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
+{
+    private static readonly GameMode[] ModeList = [.. ModeAccess.RankedGroups, GM_21_EXPERIMENTAL_MODE];
+
+    private ProxyData_ArcadeCenter? _view;
+
+    private GameStageLobby Lobby => (GameStageLobby)Stage;
+
+    public override void Open(StageContext? context)
+    {
+        UISceneManager.MoveNext(this, context);
+        base.Open(context);
+        _view = KivUIs.Instance.Open<ProxyData_ArcadeCenter>(UISlotType.kLobby_ArcadeCenter);
+        Lobby.TopUserInfo.SetAsArcadeCenterMode();
+        IsVisible = true;
+        Refresh();
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        _view.Unload();
+        (_view, IsVisible) = (null, false);
+        Lobby.TopUserInfo.SetAsLobbyMode();
+        return base.Close();
+    }
+
+    public void Refresh()
+    {
+        if (_view == null)
+            return;
+        ModeAccess.UpdateCurrentTimeGameMode();
+        foreach (var (group, card) in ModeList.Zip(_view.ModeGroupButtons))
+            Show(group, card);
+    }
+
+    public void EachSecond() => Refresh();
+
+    private static void ShowMode(GameMode mode, GameModesTable.GameModesData row, ProxyData_ArcadeCenter.ModeButtonSet card)
+    {
+        (card.ModeMatchName.Value, card.ModeRule.Value, card.ModeLineup.Value) = (I18N.Get(row.ModeName), I18N.Get(row.WinningRuleMsg), mode.Lineup());
+        (card.ModeButtonImage.Value, card.ModePicture.Value) = (JOVResources.Load<Sprite>(row.ModeSelectIconPath), mode.Picture());
+        var standing = DataManager.User.GetLadderProfile((RankingMode)row.RankingModeType);
+        card.ModeLadderActive.Value = standing != null;
+        if (standing != null)
+            (card.ModeScore.Value, card.ModeLadderMark.Value) = ($"{standing.ladder_rating}", LobbyMenu.LadderSprite((int)standing.ladder_tier));
+    }
+
+    private void Show(GameMode group, ProxyData_ArcadeCenter.ModeButtonSet card)
+    {
+        card.ModeButton.Value = () => Pick(group);
+        var mode = group.CurrentMode();
+        var row = mode.Row();
+        if (row != null)
+            ShowMode(mode, row, card);
+        var isOffered = row != null && DataManager.Version.IsReleased(row.ContentsVersion);
+        var (isUnlocked, lacksCredit) = (mode.IsUnlock(), ModeAccess.LacksCreditFor(group));
+        var isOpen = DataManager.User.GetGameModeOpenState(mode, out var period) == EGameModeOpenState.kOpen;
+        var next = DataManager.User.CustomData.NextGameModeGroup.Value.GetValueOrDefault(group).Row();
+        card.ContentVersionLockActive.Value = !isOffered;
+        card.LockedUIActive.Value = isOffered && (!isUnlocked || (!isOpen && !lacksCredit));
+        card.LockedMessage.Value = isUnlocked ? "" : ModeAccess.LimitText(mode.RequiredLevel());
+        card.LockedByCreditPointActive.Value = isOffered && isUnlocked && lacksCredit;
+        card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "";
+        (card.PeriodLabel.Value, card.NextModeName.Value) = (period, next == null ? "" : I18N.Format("LOBBY:WORD_NEXT_MODE", I18N.Get(next.ModeName)));
+        // A lock of level or credit explains itself when it is pressed.
+        card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || (isOpen && !(Lobby.Party.HasFriend && mode.IsIndividualMatch())));
+    }
+
+    private void Pick(GameMode group)
+    {
+        if (ModeAccess.LacksCreditFor(group))
+            Tell.LackOfCredit();
+        else
+            Lobby.Roads.OnClickArcadeMode(group);
+    }
+}
+
+public sealed class ProxyData_ArcadeCenter : ProxyData
+{
+    [FieldIndexer(typeof(EGameModeGroupButton))] public readonly ModeButtonSet[] ModeGroupButtons = Populate<ModeButtonSet, EGameModeGroupButton>();
+
+    public enum EGameModeGroupButton { kRevive, kSurvival, kCasual, kExperimental }
+
+    public sealed class ModeButtonSet
+    {
+        public readonly ButtonField ModeButton = new();
+        public readonly SpriteField ModeButtonImage = new(), ModePicture = new(), ModeLadderMark = new();
+        public readonly StringField ModeMatchName = new(), ModeRule = new(), ModeLineup = new(), ModeScore = new(), LockedMessage = new(),
+            PeriodLabel = new(), NextModeName = new();
+        public readonly BoolField ModeLadderActive = new(), ContentVersionLockActive = new(), LockedUIActive = new(), LockedByCreditPointActive = new(),
+            PeriodLabelActive = new();
+    }
+}

@@ -1,0 +1,25 @@
+using Kiv.Client.Net;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>The lobby's short ways of saying something, by the key of the text.</summary>
+internal static class Tell
+{
+    public static void Line(string key, float seconds = 1, bool isModal = true) => Shared1LineMessagePopup.Instance.AddTask(I18N.Get(key), seconds, isModal);
+
+    public static void Box(string key) => SharedOkMessageBox.Instance.Add(I18N.Get(key));
+
+    public static void Box(ErrorCode code) => SharedOkMessageBox.Instance.Add(code.ConvertToI18N());
+
+    public static void LackOfCredit() => Line("REPORT:MSG_CONTENT_RESTRICTED_BY_CREDIT");
+
+    public static void Lock(GameMode mode) => PopupImplLockedContent.Instance.ShowContentsLockPopup(ContentsUnlockTable.EContentType.kGameMode, (int)mode);
+
+    public static void Lock(EUnlockIdForContents feature) =>
+        PopupImplLockedContent.Instance.ShowContentsLockPopup(ContentsUnlockTable.EContentType.kContents, (int)feature);
+}

@@ -1,0 +1,69 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using static Kiv.Client.Models.InventoryData.ENewTagType;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>A hosted screen that knows itself how much waits in it: the event centre, the trainings, the daily shop, the shop, the characters.</summary>
+public interface IHasNews
+{
+    int CountNews();
+}
+
+/// <summary>Red dots and new tags. They keep no state: each is worked out from the models.</summary>
+internal sealed class LobbyBadges : ILobbyPart
+{
+    private const int MostCounted = 99;
+
+    private readonly GameStageLobby _lobby;
+    private readonly ProxyData_Lobby _view;
+    private bool _markAsUpdateNewTag = true;
+
+    public LobbyBadges(GameStageLobby lobby, ProxyData_Lobby view)
+    {
+        (_lobby, _view) = (lobby, view);
+        lobby.During(DataManager.User.CustomData.OnRefreshNewTag, _ => _markAsUpdateNewTag = true);
+        lobby.RefreshOn(DataManager.User.CustomData.OnRefreshNewTag);
+        lobby.RefreshOn(DataManager.User.CustomData.IsClubNotificationAtLobby);
+        lobby.RefreshOn(DataManager.User.CustomData.EventCenterData);
+        lobby.RefreshOn(DataManager.Quest.CustomData.NewbieQuestInfo);
+        lobby.RefreshOn(Inventory.CustomData.GachaTicketItems);
+        lobby.RefreshOn(Inventory.CustomData.CharacterPieceInfoMap);
+        lobby.RefreshOn(Inventory.ServerData.CoreInventory);
+        lobby.RefreshOn(DataManager.Pet.CustomData.PetById);
+    }
+
+    private static InventoryData.Manager Inventory => DataManager.Inventory;
+
+    public void Refresh()
+    {
+        if (_markAsUpdateNewTag)
+            UpdateNewTagLists();
+        _view.ActiveNewEquipment.Value = Inventory.IsNewTag(kCharacter) || NewsIn(ELobbyScreen.kCharacter) > 0;
+        _view.DetailSkillManagmentRoomNotifyActive.Value = Inventory.IsNewTag(kSuperSkill) || Inventory.IsNewTag(kGameItem);
+        (_view.ActivePetRedDot.Value, _view.ActiveCoreGachaRedDot.Value) = (DataManager.Pet.IsNewPet, Inventory.IsNewTag(kCore));
+        _view.ActiveFriendNoticeEnabled.Value = DataManager.Friend.CustomData.NewFollowerLists.Value.Count > 0;
+        _view.ActiveClubRedDot.Value = DataManager.User.CustomData.IsClubNotificationAtLobby;
+        (_view.ActiveShopRedDot.Value, _view.ActiveDailyShopRedDot.Value) = (NewsIn(ELobbyScreen.kShop) > 0, NewsIn(ELobbyScreen.kDailyShop) > 0);
+        _view.ActiveEventCenterRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
+        var newbie = DataManager.Quest.CustomData.NewbieQuestInfo.Value;
+        _view.NewbieQuestNewTagActive.Value = newbie.HasAnyReward() || newbie.HasAnyUnreadSlot();
+        ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, Inventory.CustomData.GachaTicketItems.Value.Values.Sum(tickets => tickets.item_count));
+        ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount,
+            DataManager.Quest.CustomData.AvailableRewardCount + NewsIn(ELobbyScreen.kTrainingMenu));
+    }
+
+    private static void ShowCount(ProxyData.BoolField isShown, ProxyData.StringField label, int count) =>
+        (isShown.Value, label.Value) = (count > 0, count > MostCounted ? $"{MostCounted}+" : $"{count}");
+
+    private int NewsIn(ELobbyScreen screen) => (_lobby.Screens.Find(screen) as IHasNews)?.CountNews() ?? 0;
+
+    private void UpdateNewTagLists()
+    {
+        _markAsUpdateNewTag = false;
+        Inventory.UpdateCharacterNewTags();
+        Inventory.UpdateSkillNewTags();
+        Inventory.UpdateCoreNewTags();
+        Inventory.UpdatePetNewTags();
+    }
+}

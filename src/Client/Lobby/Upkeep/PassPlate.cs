@@ -1,0 +1,59 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Widgets;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>The player's rank in the pass, and the daily quest that is nearest to its end.</summary>
+internal sealed class PassPlate : ILobbyPart
+{
+    private readonly ProxyData_Lobby _view;
+
+    public PassPlate(GameStageLobby lobby, ProxyData_Lobby view)
+    {
+        _view = view;
+        view.BubblePassQuestButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePassQuest);
+        view.BubblePassButton.Value = () => lobby.ExecuteLobbyCommand(DataManager.Quest.IsShowDailyQuestNewTag() ? ELobbyCommandType.kOpenBubblePassQuest
+            : Pass.IsMaxRank() ? ELobbyCommandType.kOpenBubblePassBox : ELobbyCommandType.kOpenBubblePass);
+        lobby.RefreshOn(Pass.BubblePassInfo);
+        lobby.RefreshOn(DataManager.Quest.CustomData.DailyQuestContext);
+        if (!lobby.Screens.Has(ELobbyScreen.kBubblePass))
+            return;
+        lobby.Disposables.Add(DataTableLoader.Instance.TryUpdateFile(ConfigBubblePassTable.Get()).Subscribe(_ => lobby.MarkAsUpdateLobbyUI()));
+        lobby.Disposables.Add(DataTableLoader.Instance.TryUpdateFile(RewardBubblePassTable.Get()).Subscribe(_ => lobby.MarkAsUpdateLobbyUI()));
+    }
+
+    private static BubblePassData.ServerDataDef Pass => DataManager.BubblePass.ServerData;
+
+    public void Refresh()
+    {
+        var (pass, perRank) = (Pass.BubblePassInfo.Value, ConfigBubblePassTable.Get()?.GetPointsPerRank() ?? 0);
+        var (canRise, points) = (perRank > 0 && !Pass.IsMaxRank(), pass.exp % Math.Max(1, perRank));
+        _view.BubblePassRankLabel.Value = $"{pass.grade}";
+        _view.BubblePassProgressActivation.Value = canRise && EUnlockIdForContents.kBubblePass.IsUnlock();
+        (_view.BubblePassProgressSlider.Value, _view.BubblePassProgressLabel.Value) = canRise ? ((float)points / perRank, $"{points}/{perRank}") : (0, "");
+        _view.BubblePassQuestRedDotActive.Value = DataManager.Quest.IsShowDailyQuestNewTag();
+        _view.BubblePassRedDotActive.Value = _view.BubblePassQuestRedDotActive || DataManager.BubblePass.CanOpenRewardBox;
+        (_view.BubblePassQuestLabel.Value, _view.BubblePassQuestProgressLabel.Value) = GetMostProcessedQuest() is ({ } quest, { } row)
+            ? (row.GetDescription(), $"{quest.counter} / {row.Count}")
+            : (I18N.Get("COMMON:MSG_DAILY_QUEST_COMPLETE"), "");
+    }
+
+    /// <summary>One that lacks a single step goes before one that has come further.</summary>
+    private static (PbQuestEntry? Quest, QuestsTable.QuestsData? Row) GetMostProcessedQuest()
+    {
+        var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;
+        return daily.DailyQuests.Where(quest => !quest.completed && !quest.rewarded)
+            .Select(quest => (Quest: quest, Row: QuestsTable.GetTableRow(quest.quest_id))).Where(open => open.Row != null)
+            .OrderByDescending(open => open.Row!.Count - open.Quest.counter == 1).ThenByDescending(open => daily.GetDailyQuestProgressRatio(open.Row!.ID))
+            .FirstOrDefault();
+    }
+}

@@ -1,0 +1,14 @@
+namespace Kiv.Server.Matchmaking;
+
+/// <summary>Before a player begins to search. Whoever keeps him busy elsewhere throws a <see cref="Refusal"/>.</summary>
+public sealed record SearchAsked(Account Account);
+
+/// <summary>Whoever keeps the parties adds the ids of this player's, the leader first.</summary>
+public sealed record PartyAsked(Account Account, List<string> Members);
+
+/// <summary>These people are to play together. The listener gives them a room, and fills its other places with computer players.</summary>
+/// <param name="BotLevel">1 to 3 as chosen for a match against the computer; 0 asks for opponents near the players' level.</param>
+public sealed record MatchFound(int GameMode, IReadOnlyList<FoundPlayer> Players, int BotLevel);
+
+/// <param name="Party">Players with the same number belong into the same team.</param>
+public sealed record FoundPlayer(string OpenId, int Party);

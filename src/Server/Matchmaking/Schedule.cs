@@ -1,0 +1,48 @@
+using Kiv.Tables.Match;
+using static Kiv.Protocol.GameMode;
+
+namespace Kiv.Server.Matchmaking;
+
+/// <summary>All groups of modes are always open, and the modes within each take turns.</summary>
+public static class Schedule
+{
+    public const int TurnSeconds = 30 * 60;
+    private const int TurnsAhead = 3;
+
+    /// <summary>The groups that count for the ladder. A random match is drawn from these.</summary>
+    public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
+
+    public static IReadOnlyList<GameMode> Groups { get; } = [.. RankedGroups, GM_21_EXPERIMENTAL_MODE];
+
+    /// <summary>The mode whose turn it is, or null for a group without modes.</summary>
+    public static GameMode? ModeOf(GameMode group, long time)
+    {
+        var modes = GameModesTable.Get()!.Rows
+            .Where(row => row.ModeGroup == (int)group && row is { Active: true, ContentsVersion: <= KivServer.ContentVersion })
+            .Select(row => (GameMode)row.ID).Where(mode => !mode.IsAgainstComputer()).Order().ToList();
+        return modes.Count > 0 ? modes[(int)(time / TurnSeconds % modes.Count)] : null;
+    }
+
+    public static bool IsOpen(GameMode mode, long time) => mode == GM_SCORING_INDIV || ModesAt(time).Contains(mode);
+
+    private static List<GameMode> ModesAt(long time) => [.. Groups.Select(group => ModeOf(group, time)).OfType<GameMode>()];
+
+    [Handler]
+    private static SCMatchSchedule Show(Call call, CSMatchSchedule request)
+    {
+        var first = call.Now - call.Now % TurnSeconds;
+        var schedule = new SCMatchSchedule { expire_ts = first + TurnsAhead * TurnSeconds };
+        for (var turn = 0; turn <= TurnsAhead; turn++)
+        {
+            var start = first + turn * TurnSeconds;
+            var window = new SCMatchSchedule.ScheduleInfo { start_ts = start, end_ts = start + TurnSeconds };
+            // Clients take a closed free-for-all for a break, so it is always listed. Of a group they show the mode that was named last
+            // as the current one, and a window's first as the next: it comes first in the schedule and last in later windows.
+            var modes = ModesAt(start);
+            window.modes.AddRange((turn == 0 ? modes.Prepend(GM_SCORING_INDIV) : modes.Append(GM_SCORING_INDIV)).Distinct());
+            schedule.schedules.Add(window);
+        }
+
+        return schedule;
+    }
+}

@@ -1,0 +1,186 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Server.Testing;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using static Kiv.Journeys.Lobby.LobbyDriver;
+using static Kiv.Tables.Menus.ELobbyCommandType;
+
+namespace Kiv.Journeys.Lobby;
+
+internal static class MenuJourneys
+{
+    private static readonly ELobbyCommandType[] WithoutScreen =
+    [
+        kUndefined, kOpenPreferencesChat, kOpenRanking, kOpenRankingAll, kOpenRankingFriends, kOpenFriendSNSFriends, kOpenFriendGameFriends,
+        kOpenFriendFindFriends, kOpenFriendNearbyPersons, kOpenFriendRecentCompanion, kOpenFriendRequests, kOpenLobby, kOpenSpecialEventShop,
+    ];
+
+    [Journey("Lobby")]
+    private static void Locks_say_what_opens_them(Driver game)
+    {
+        game.EnterLobby(level: 1);
+        game.Click("Lobby/Practice");
+        game.Row(0).Click();
+        game.See(I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", GameMode.GM_STANDARD_CUSTOM.RequiredLevel()));
+        game.Key(Key.Escape);
+        game.Key(Key.Escape);
+        game.Click("Lobby/ComingUp");
+        game.See(UISlotType.kGlobal_ContentUnlockPreviewPopup);
+        game.Key(Key.Escape);
+
+        var screens = StandInForAllScreens();
+        game.Run(0.5f);
+        game.Shot("all locked");
+        foreach (var button in new[] { "Modes", "CharacterChange", "SkillOpen", "PetOpen", "CoreLabOpen", "ClubOpen", "TreasureIslandOpen", "Pass", "Invite" })
+        {
+            game.Click($"Lobby/{button}");
+            game.See(UISlotType.kGlobal_ContentLockedPopup, atMost: 1);
+            game.Key(Key.Escape);
+        }
+
+        game.Check(screens.Values.All(screen => screen.Requests.Count == 0));
+    }
+
+    [Journey("Lobby")]
+    private static void Low_credit_closes_the_ladders_but_not_the_lab(Driver game)
+    {
+        game.EnterLobby(build: account => account.Profile.CreditPoint = 10);
+        foreach (var button in new[] { "Play", "Random" })
+        {
+            game.Click($"Lobby/{button}");
+            game.See("REPORT:MSG_CONTENT_RESTRICTED_BY_CREDIT");
+        }
+
+        game.Click("Lobby/Modes");
+        game.Run(0.5f);
+        game.Shot("low credit");
+        game.Click("ArcadeCenter/LAB");
+        game.Until(() => TheLobby.Matching.IsUnderWay);
+    }
+
+    [Journey("Lobby")]
+    private static void Each_deep_link_opens_its_screen(Driver game)
+    {
+        game.EnterLobby();
+        var screens = StandInForAllScreens();
+        foreach (var command in Enum.GetValues<ELobbyCommandType>().Except([kOpenTrainingGround, kTryCustomMatch]))
+        {
+            var isClosed = false;
+            TheLobby.OnClickPopupNoticeHyperlink(LobbyCommandUtility.INJECTION_FRONT_PATTERN + command, () => { }, () => isClosed = true);
+            game.Run(0.1f);
+            var opened = screens.Values.Sum(screen => screen.Requests.RemoveAll(_ => true));
+            game.Check(isClosed && opened == (WithoutScreen.Contains(command) ? 0 : 1), $"{command} opens {opened} screens");
+        }
+
+        foreach (var link in new[] { $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}kOpenShop/", $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}1",
+            "file:///etc", "" })
+            TheLobby.OnClickPopupNoticeHyperlink(link, () => game.Check(false, link), () => game.Check(false, link));
+
+        game.Click("Lobby/Play");
+        game.Until(() => TheLobby.Matching.IsUnderWay);
+        foreach (var command in new[] { kOpenTrainingGround, kOpenTrainingRoom, kTryCustomMatch, kOpenBingoBook, kOpenTreasureIsland })
+            TheLobby.ExecuteLobbyCommand(command);
+        game.Run(0.2f);
+        game.Check(screens.Values.All(screen => screen.Requests.Count == 0) && TheLobby.IsMyStageEnabled() && !TheLobby.Matching.GameMode.IsCustomType());
+    }
+
+    [Journey("Lobby")]
+    private static void Red_dots_come_and_go(Driver game)
+    {
+        game.EnterLobby(level: 23, account => account.Rich().With(16000003, 3).With(3011001, 600).With(3021001, 3000));
+        StandInForAllScreens();
+        var view = TheLobby.LobbyUI!;
+        game.Run(0.5f);
+        game.Shot("everything");
+        game.Equal("3", view.GachaTicketCount.Value);
+        game.Check(view.ActiveBoosterExp && view.ActiveBoosterVirir && !view.ActiveFriendNoticeEnabled);
+        game.Push(new SCFollowNotification { id = "fan", nickname = "<b>Fan" });
+        game.Check(view.ActiveFriendNoticeEnabled);
+        game.Shot("followed");
+        game.Click("LOBBY:WORD_FOLLOW_BACK");
+        game.Run(0.1f);
+        game.Check(!view.ActiveFriendNoticeEnabled && !view.ActiveFollowPopup);
+    }
+
+    [Journey("Lobby")]
+    private static void Entry_popups_come_one_at_a_time_in_the_order_of_the_table(Driver game)
+    {
+        game.EnterLobby();
+        var popups = TheLobby.AddStageImpl<Popups>();
+        UISlotType[] order = [UISlotType.kUnlockedContents_Popup, UISlotType.kSeason_SeasonClosedPopup, UISlotType.kWeeklyRankingRewardPopup];
+        DataManager.User.CustomData.IsSeasonClosedPopupOpend.Value = false;
+        foreach (var expected in new[] { order, [order[0], order[2]] })
+        {
+            game.Click("Lobby/Practice");
+            game.Click("TopUserInfo/Back");
+            foreach (var slot in expected)
+            {
+                game.Run(0.3f);
+                game.Equal(1, popups.Shown.Count);
+                var (shown, next) = popups.Shown.Dequeue();
+                game.Equal(slot, shown);
+                next();
+            }
+
+            game.Until(() => TheLobby.IsIdle, atMost: 1);
+        }
+    }
+
+    [Journey("Lobby")]
+    private static void A_partner_stands_beside_the_player_and_speaks_for_himself_only(Driver game)
+    {
+        game.EnterLobby();
+        var party = TheLobby.AddStageImpl<StandIn>();
+        DataManager.Characters.AddOtherCharacter("otto", new CharacterDataContainer { Characterid = 2, IsTeammate = true });
+        DataManager.Pet.CustomData.EquipedPetId.Value = PetTable.Get()!.Rows[0].ID;
+        DataManager.User.ServerData.ClubName.Value = "Splashers";
+        party.SendDataContextToListener(new StageImplUpdatePairingDC { InParty = true, FriendId = "otto", FriendNickname = "Otto", FriendLevel = 5,
+            Enter = true });
+        game.See("LOBBY:MSG_LEADER_CHOOSES");
+        game.Run(1.5f);
+        TheLobby.Figures!.OnShowChatBubble("stranger", "Not me");
+        game.Check(!game.IsShown("Not me"));
+        TheLobby.Figures.OnShowChatBubble("otto", "Ready when you are!");
+        TheLobby.Figures.OnShowChatBubble(DataManager.User.ServerData.LoginID, "Let's go!", emojiID: 1, withBubble: true);
+        game.See("Ready when you are!");
+        game.Run(0.4f);
+        game.Shot("party");
+        party.SendDataContextToListener(new StageImplUpdatePairingDC { Quit = true });
+        game.Until(() => game.IsShown("Lobby/Play") && TheLobby.Figures.FriendCharacterDeco.GetCharacter() == null);
+    }
+
+    [Journey("Lobby")]
+    private static void What_has_run_out_is_taken_off(Driver game)
+    {
+        const int hat = 120001, frame = 7000001;
+        game.EnterLobby(build: account => account.With(hat, 1).With(frame, 1).With(frame + 1, 30).Profile.Border = frame + 1);
+        var character = DataManager.Characters.GetCurrentCharacter()!.Characterid;
+        DataManager.Characters.GetLocalCharacterData(character)!.PartIDs.Add(hat);
+        foreach (var (minutes, worn) in new[] { (2, frame + 1), (30, 7000000) })
+        {
+            game.Server.MoveClock(TimeSpan.FromMinutes(minutes));
+            ServerTime.SetCurrentUtcServerTime(game.Server.Time.GetUtcNow().UtcDateTime);
+            game.Run(2);
+            game.Check(!DataManager.Characters.GetCurrentCharacter()!.PartIDs.Contains(hat));
+            game.Equal(worn, DataManager.User.ServerData.ProfileBorderImageIndex.Value);
+        }
+    }
+
+    private sealed class Popups : StageImpl, IEntryPopup
+    {
+        public Queue<(UISlotType Slot, Action Next)> Shown { get; } = [];
+
+        public IEnumerable<UISlotType> EntrySlots =>
+            [UISlotType.kWeeklyRankingRewardPopup, UISlotType.kSeason_SeasonClosedPopup, UISlotType.kUnlockedContents_Popup];
+
+        public void ShowAtEntry(UISlotType slot, Action next) => Shown.Enqueue((slot, next));
+    }
+}

@@ -1,0 +1,160 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Models.EMatchingStateType;
+using static Kiv.Journeys.Lobby.LobbyDriver;
+
+namespace Kiv.Journeys.Lobby;
+
+internal static class SearchJourneys
+{
+    [Journey("Lobby")]
+    private static void A_search_is_cancelled_and_a_confirmation_runs_out(Driver game)
+    {
+        game.EnterLobby(level: 1);
+        game.Run(3.5f);
+        game.Shot("new player");
+        game.Click("Lobby/Play");
+        game.See("ARENA:MSG_SEARCHING_SOMEONE");
+        game.Shot("searching");
+        game.Click("Lobby/Cancel");
+        game.Until(() => SearchState == kSelectMode);
+        game.Run(3);
+        game.Check(!game.IsShown(UISlotType.kMatchingConfirm));
+
+        game.Click("Lobby/Play");
+        game.See(UISlotType.kMatchingConfirm);
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Shot("found");
+        game.Check(game.IsShown(UISlotType.kMatchingConfirm));
+        game.See("EC_MATCH_CANCELLED_TIMEOUT_YOU", atMost: 16);
+        game.Equal(kSelectMode, SearchState);
+    }
+
+    [Journey("Lobby")]
+    private static void The_other_side_declines_and_the_search_goes_on(Driver game)
+    {
+        game.EnterLobby();
+        var other = game.Server.AddPlayer("Rival");
+        game.Click("Lobby/Play");
+        other.Send(new CSJoinMatch { game_mode = GameMode.GM_21_CASUAL_MODE });
+        game.Click("MatchingConfirm/Accept");
+        game.See("LOBBY:MSG_WAITING_FOR_OTHERS");
+        game.Run(2);
+        game.Equal(other.OpenId, TheLobby.Matching.MembersToJoin.Single(member => !member.IsConfirmed).LoginID);
+        game.Shot("waiting");
+        other.Send(new CSCancelJoinMatch());
+        game.See("EC_MATCH_CANCELLED_TIMEOUT_SOMEONE");
+        game.Until(() => SearchState == kSearchRoom);
+
+        game.Click("MatchingConfirm/Later");
+        game.See("COMMON:WORD_READY_COUNTDOWN");
+        game.Shot("postponed");
+        game.Until(() => TheLobby.Matching.ReceivedJoinConfirmed, atMost: 6);
+    }
+
+    [Journey("Lobby")]
+    private static void Each_group_of_modes_can_be_searched_and_stays_on_the_card(Driver game)
+    {
+        game.EnterLobby();
+        foreach (var (name, group) in new[] { ("REVIVAL", 2000), ("SURVIVAL", 2100), ("CASUAL", 2200), ("LAB", 2300) })
+        {
+            game.Click("Lobby/Modes");
+            game.Click($"ArcadeCenter/{name}");
+            game.Until(() => SearchState == kSearchRoom && !game.IsShown(UISlotType.kLobby_ArcadeCenter));
+            var mode = TheLobby.Matching.GameMode.Row()!;
+            game.Equal(group, mode.ModeGroup);
+            game.See(UISlotType.kMatchingConfirm);
+            game.Shot(name);
+            TheLobby.Matching.OnCancelMatch();
+            game.Until(() => game.IsShown("Lobby/Play"));
+            game.Equal(I18N.Get(mode.DisplayMatchName), TheLobby.LobbyUI!.LastMatchModeLabel.Value);
+        }
+    }
+
+    [Journey("Lobby")]
+    private static void The_modes_take_turns_without_a_break(Driver game)
+    {
+        game.EnterLobby();
+        var modes = new HashSet<string?>();
+        for (var turn = 0; turn < 6; turn++)
+        {
+            modes.Add(TheLobby.LobbyUI!.LastMatchModeLabel.Value);
+            game.Server.MoveClock(TimeSpan.FromMinutes(30));
+            ServerTime.SetCurrentUtcServerTime(game.Server.Time.GetUtcNow().UtcDateTime);
+            game.Run(2.5f);
+            game.Check(TheLobby.LobbyUI.LastMatchButtonField.Enable && !ModeAccess.IsBreakTime);
+        }
+
+        game.Equal(6, modes.Count);
+    }
+
+    [Journey("Lobby")]
+    private static void A_random_match_is_revealed_after_all_have_accepted(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/Random");
+        game.See("GAMEMODE:MSG_RANDOM");
+        game.Shot("shuffle");
+        game.Click("MatchingConfirm/Accept");
+        game.Until(() => TheLobby.Matching.RandomSelectedMode != null);
+        game.Run(0.8f);
+        game.See(TheLobby.Matching.RandomSelectedMode!.Value.Row()!.DisplayMatchName);
+        game.Shot("revealed");
+    }
+
+    [Journey("Lobby")]
+    private static void Each_refusal_ends_the_search_and_says_why(Driver game)
+    {
+        game.EnterLobby();
+        (ErrorCode Code, string? Text)[] refusals =
+        [
+            (ErrorCode.EC_GAME_GAME_MODE_NOT_OPEN, "EC_GAME_GAME_MODE_NOT_OPEN"), (ErrorCode.EC_GAME_GAME_MODE_NOT_AVAILABLE, "EC_GAME_MATCH_RANDOM_CONDITION"),
+            (ErrorCode.EC_REPORT_ABUSE_BLOCKED_GAMEMODE, "REPORT:WORD_CREDIT_LACKING"), (ErrorCode.EC_SERVER_ERROR, "EC_SERVER_ERROR"),
+            (ErrorCode.EC_GAME_MATCH_CANCELLED, null), (ErrorCode.EC_GAME_MATCH_SHUTDOWN, "GAMEMODE:MSG_RETRY_MATCH_INFO_UPDATED"),
+        ];
+        foreach (var (code, text) in refusals)
+        {
+            game.Push(new SCJoinMatch { game_mode = GameMode.GM_STANDARD });
+            game.Push(new SCMatchJoinFailure { error_code = ErrorCode.EC_GAME_MATCH_ALREADY_REQUESTED });
+            game.Equal(kSearchRoom, SearchState);
+            game.Push(new SCMatchJoinFailure { error_code = code });
+            game.Equal(kSelectMode, SearchState);
+            if (text != null)
+                game.See(text);
+            else
+                game.Check(!SharedOkMessageBox.Instance.IsShowing);
+            SharedOkMessageBox.Instance.Flush();
+        }
+
+        // The server knows nothing of this search, and says so to the cancel.
+        game.Push(new SCJoinMatch { game_mode = GameMode.GM_STANDARD });
+        game.Click("Lobby/Cancel");
+        game.Until(() => SearchState == kSelectMode);
+    }
+
+    [Journey("Lobby")]
+    private static void Skills_that_run_out_are_told_of_three_times(Driver game)
+    {
+        game.EnterLobby();
+        var inventory = DataManager.Inventory;
+        var skill = inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1;
+        inventory.GetSkill(skill)!.Set(skill, 2);
+        TheLobby.MarkAsUpdateLobbyUI();
+        game.See("LOBBY:WORD_SKILLS_LOW");
+        game.Shot("low on skills");
+        for (var time = 1; time <= 4; time++)
+        {
+            game.Click("Lobby/Play");
+            if (time <= 3)
+                game.Click("COMMON:MSG_MATCHING");
+            game.Click("Lobby/Cancel");
+        }
+    }
+}
