@@ -40,7 +40,7 @@ public static class BackButtonHandler
             OnClickedDefault();
     }
 
-    private static bool WasUsed(InputState input)
+    internal static bool WasUsed(InputState input)
     {
         if (EventSystem.Current is { WasCancelTaken: true })
             return false;

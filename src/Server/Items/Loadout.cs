@@ -9,6 +9,9 @@ public sealed class Loadout
     public int Character { get; set; }
     public int SuperSkill { get; set; }
 
+    /// <summary>0 for none.</summary>
+    public int Pet { get; set; }
+
     /// <summary>The two basic skills.</summary>
     public List<int> Skills { get; set; } = [];
 

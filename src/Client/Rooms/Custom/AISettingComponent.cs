@@ -1,0 +1,90 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>The computer players of a custom room: adding one, its level, and the window with all its settings.</summary>
+public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig settings) : BaseMatchingComponent
+{
+    private const float MESSAGE_INTAVAL = 0.5f;
+
+    private readonly AISettingPopup _popup = new(Send);
+
+    public static string NameOf(CustomAiMode difficulty) => difficulty switch
+    {
+        CustomAiMode.CAM_EASY => I18N.Get("AIMATCH:WORD_AIMATCH_LEVEL_SELECT_EASY"),
+        CustomAiMode.CAM_NORMAL => I18N.Get("AIMATCH:WORD_AIMATCH_LEVEL_SELECT_NORMAL"),
+        CustomAiMode.CAM_HARD => I18N.Get("AIMATCH:WORD_AIMATCH_LEVEL_SELECT_HARD"),
+        _ => "",
+    };
+
+    public override void Init() => settings.InviteAIButton.Value = AddAIPlayer;
+
+    public override void OnRefresh(MatchDataContainer data) =>
+        (settings.ActiveInviteAIButton.Value, settings.InviteAIButton.Enable) = (data.IsMyPlayerLeader, data.PlayerCount < data.Mode.PlayerCount());
+
+    public override void UILockEvent() => _popup.Unload();
+    public override void OnDestory() => _popup.Unload();
+
+    public void Open(PlayerSlotData bot)
+    {
+        if (!IsLocked && bot.CreateAIData() is { } data)
+            _popup.Show(data, Room.Mode);
+    }
+
+    public void ChangeLevel(PlayerSlotData bot, int step)
+    {
+        if (bot.CreateAIData() is { } data)
+            Send(data with { DifficultyMode = (CustomAiMode)Math.Clamp((int)data.DifficultyMode + step, 1, (int)CustomAiMode.CAM_HARD) }, _popup.Unload);
+    }
+
+    private static void AddAIPlayer()
+    {
+        if (!IsLocked)
+            Server.SendCSSCMatchAddAI(new(), static reply => TellRefusal(reply.result, MESSAGE_INTAVAL, isModal: false));
+    }
+
+    private static void Send(AIData data, Action onReply) => Server.SendCSSCMatchChangeAI(data.CreateRequest(), reply =>
+    {
+        TellRefusal(reply.result, MESSAGE_INTAVAL, isModal: false);
+        onReply();
+    });
+}

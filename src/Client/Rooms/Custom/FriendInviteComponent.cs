@@ -1,0 +1,110 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>Invitations into a custom room, and what came of them.</summary>
+public sealed class FriendInviteComponent : BaseMatchingComponent
+{
+    private readonly FriendInvitePopup _popup;
+
+    public FriendInviteComponent() => _popup = new FriendInvitePopup(Invite);
+
+    public override void Init()
+    {
+        Server.OnMatchInvite += OnMatchInvite;
+        Server.OnMatchInviteRespond += OnMatchInviteRespond;
+    }
+
+    public override void OnStageUpdate() => _popup.Update();
+
+    public override void OnRefresh(MatchDataContainer data)
+    {
+        if (!_popup.IsShowing || data.PlayerCount < data.Mode.PlayerCount())
+            return;
+        Tell(I18N.Get("EC_FM_ROOM_FULL"));
+        _popup.Unload();
+    }
+
+    public override void OnDestory()
+    {
+        _popup.Unload();
+        Server.OnMatchInvite -= OnMatchInvite;
+        Server.OnMatchInviteRespond -= OnMatchInviteRespond;
+    }
+
+    public void OpenWindow()
+    {
+        if (!IsLocked)
+            _popup.Open();
+    }
+
+    public void Invite(FollowFriendInfo friend)
+    {
+        var now = (float)Uptime.ElapsedSeconds;
+        var level = ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM);
+        if (friend.Level < level)
+        {
+            var reason = I18N.Get("EC_INVITEE_NOT_AVAILABLE_CUSTOMMATCH");
+            DataManager.Invitations.MatchInviteState(friend.OpenID, StInvitationState.CreateErrored(now, reason));
+            Tell(reason);
+            return;
+        }
+        DataManager.Invitations.MatchInviteState(friend.OpenID, StInvitationState.CreateInviting(now));
+        Server.SendCSSCMatchInvite(new() { invitee_id = friend.OpenID });
+    }
+
+    private static void Tell(string message, string? secondLine = null) => Shared1LineMessagePopup.Instance.AddTask(message, secondLine, 1, isModal: false);
+
+    private static void OnMatchInvite(CSMatchInvite request, SCMatchInvite reply) =>
+        TellFailure(reply.result, DataManager.Friend.GetFriendInfo(request.invitee_id)?.NickName, null);
+
+    private static void OnMatchInviteRespond(SCMatchInviteRespond push) => TellFailure(push.result, push.invitee_nickname, push.refuse_message);
+
+    private static void TellFailure(ErrorCode result, string? nickname, string? refuseMessage)
+    {
+        if (result == ErrorCode.EC_OK)
+            return;
+        var name = TypedText.Plain(nickname ?? "");
+        Tell(I18N.Format(result == ErrorCode.EC_REFUSED_INVITE ? "ARENA:MSG_INVITE_REFUSAL" : $"{result}", name),
+            string.IsNullOrEmpty(refuseMessage) ? null : TypedText.Plain(refuseMessage));
+    }
+}

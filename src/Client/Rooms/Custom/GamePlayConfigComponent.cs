@@ -1,0 +1,218 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+using static Kiv.Tables.Match.CustomConfigTableExtension;
+using EGameConfigType = Kiv.Client.Rooms.ProxyData_CustomMatchingRoom_GameConfig.EGameConfigType;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>The settings and the observer's seat. Guests see the server's settings; the owner edits a copy, which is sent once a second at most.</summary>
+public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameConfig view) : BaseMatchingComponent
+{
+    private readonly GamePlayConfig _edited = new();
+    private readonly Flyout _modes = new(view.ActiveGameModeList, view.ModeWindow);
+    private bool _isOwner, _isGone;
+
+    private bool HasUnsentChanges => _isOwner && _edited.ConfigHash != _edited.LastSyncHash;
+
+    private static GamePlayConfig Agreed => Room.Config ?? new GamePlayConfig();
+    private int Mode => (int)_edited.Mode;
+
+    public override void Init()
+    {
+        (view.GameModeToggle.Value, view.GameModeItemDataListMiniPopup.Value) = (ShowGameModeList, _modes.Hide);
+        view.ChangeToObserverButton.Value = view.ChangeToPlayerButton.Value = ChangeObserverOrPlayer;
+        Bind(EGameConfigType.kMap, isNext => _edited.SetMapId(_edited.Mode, isNext ? NextMapId(Mode, _edited.MapId) : PrevMapId(Mode, _edited.MapId)));
+        Bind(EGameConfigType.kGameTime, isNext =>
+            _edited.GamePlayTimeLv = isNext ? NextPlayTimeId(Mode, _edited.GamePlayTimeLv) : PrevPlayTimeId(Mode, _edited.GamePlayTimeLv));
+        Bind(EGameConfigType.kChargeSuperSkillTime, isNext =>
+            _edited.SuperSkillCoolTimeId = Step(EConfigType.kSuperSkillCoolTimeRatio, _edited.SuperSkillCoolTimeId, isNext));
+        Bind(EGameConfigType.kChargeGameItemTime, isNext => _edited.SkillCoolTimeId = Step(EConfigType.kSkillCoolTimeRatio, _edited.SkillCoolTimeId, isNext));
+
+        static int Step(EConfigType type, int id, bool isNext) => isNext ? NextId(type, id) : PrevId(type, id);
+    }
+
+    public override void OnStageUpdate()
+    {
+        if (_isOwner && _edited.NeedSync)
+            SendConfigSetting();
+    }
+
+    public override void OnRefresh(MatchDataContainer data)
+    {
+        if (data.IsMyPlayerLeader && !_isOwner)
+            Revert();
+        view.ActiveGameConfigControl.Value = view.GameModeToggle.Enable = _isOwner = data.IsMyPlayerLeader;
+        ShowSettings();
+        ShowObserver(data);
+    }
+
+    public override void UILockEvent() => _modes.Hide();
+
+    public override void OnDestory()
+    {
+        _isGone = true;
+        _modes.Hide();
+    }
+
+    /// <summary>At once, if anything has changed: the owner's last changes must reach the server before his start does.</summary>
+    public void SendConfigSetting()
+    {
+        if (!HasUnsentChanges)
+            return;
+        _edited.UpdateSync();
+        Server.SendCSSCMatchUpdateConfig(_edited.CreateSendConfigMessage(), reply =>
+        {
+            TellRefusal(reply.result, 1);
+            if (_isGone)
+                return;
+            if (reply.result != ErrorCode.EC_OK)
+                Revert();
+            else if (!HasUnsentChanges)
+                _edited.Set(reply.configs);
+            ShowSettings();
+        });
+    }
+
+    private static void ChangeObserverOrPlayer()
+    {
+        if (IsLocked || !Room.IsMyPlayerLeader)
+            return;
+        if (Room.IsMeObserver && Room.PlayerCount >= Room.Mode.PlayerCount())
+            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("EC_CUSTOM_SLOT"), 1);
+        else
+            Server.SendCSSCMatchChangeTeam(new() { team = Room.IsMeObserver ? 0 : -1 });
+    }
+
+    private void Revert()
+    {
+        _edited.Set(Agreed);
+        _edited.UpdateSync();
+    }
+
+    private void Bind(EGameConfigType type, Action<bool> step)
+    {
+        var row = view.ControlSets[(int)type];
+        (row.PrevButton.Value, row.NextButton.Value) = (() => Edit(() => step(false)), () => Edit(() => step(true)));
+    }
+
+    private void Edit(Action change)
+    {
+        if (IsLocked || !_isOwner)
+            return;
+        change();
+        ShowSettings();
+    }
+
+    private void ShowGameModeList()
+    {
+        if (IsLocked)
+            return;
+        _modes.Show();
+        view.GameModeItemDataList.ShowAt(AvailableGameModeIdentifiers(DataManager.Version.ServerData.ContentVersion).Select(id => new SimpleFilterScrollItemData
+        {
+            ContentsItemId = id,
+            NameText = StringUtility.ToModeName(id),
+            Selected = id == Mode,
+            OnSelected = _ =>
+            {
+                _modes.Hide();
+                Edit(() => _edited.Mode = (GameMode)id);
+            },
+        }), Mode);
+    }
+
+    private void ShowSettings()
+    {
+        var config = _isOwner ? _edited : Agreed;
+        var mode = (int)config.Mode;
+        view.GameModeLabel.Value = StringUtility.ToModeName(mode);
+        view.ControlSets[(int)EGameConfigType.kMap].ConfigImage.Value = UIResourceWrapper.LoadCustomMapSprite(config.Mode, config.MapId);
+        Show(EGameConfigType.kMap, GetData(mode, config.MapId) is { } map ? I18N.Get(map.Name) : "", GetEnableMaps(mode).Count > 1);
+        Show(EGameConfigType.kGameTime, GetPlayTimeData(mode, config.GamePlayTimeLv)?.DisplayName, GetEnablePlayTime(mode).Count > 1);
+        Show(EGameConfigType.kChargeSuperSkillTime, GetData(EConfigType.kSuperSkillCoolTimeRatio, config.SuperSkillCoolTimeId)?.DisplayName, true);
+        Show(EGameConfigType.kChargeGameItemTime, GetData(EConfigType.kSkillCoolTimeRatio, config.SkillCoolTimeId)?.DisplayName, true);
+
+        void Show(EGameConfigType type, string? text, bool hasChoice)
+        {
+            var row = view.ControlSets[(int)type];
+            row.ConfigLabel.Value = text;
+            row.Active.Value = _isOwner;
+            row.PrevButton.Enable = row.NextButton.Enable = hasChoice;
+        }
+    }
+
+    private void ShowObserver(MatchDataContainer data)
+    {
+        var observer = data.ObserverSlot;
+        view.ActiveChangeToObserverButton.Value = _isOwner && !data.IsValidObserverData;
+        (view.ActiveChangeToPlayerButton.Value, view.ChangeToPlayerButton.Enable) = (data.IsValidObserverData, _isOwner);
+        if (!data.IsValidObserverData)
+            return;
+        (view.LabelObserverName.Value, view.LabelObserverLevel.Value) = (observer.Name, I18N.Format("COMMON:WORD_LV", observer.UserLevel));
+        view.ObserverPortrait.Show(new PlayerPicture(observer.ProfileImageIndex, observer.ProfileBorderIndex, observer.PlatformPicture, observer.UploadedPicture));
+    }
+}
+
+public sealed class ProxyData_CustomMatchingRoom_GameConfig : ProxyData
+{
+    public readonly BoolField ActiveGameConfigControl = new(), ActiveGameModeList = new(), ActiveInviteAIButton = new(),
+        ActiveChangeToObserverButton = new(), ActiveChangeToPlayerButton = new();
+    [FieldIndexer(typeof(EGameConfigType))] public readonly GameConfigControl[] ControlSets = Populate<GameConfigControl, EGameConfigType>();
+    public readonly ButtonField GameModeToggle = new(), InviteAIButton = new(), ChangeToObserverButton = new(), ChangeToPlayerButton = new();
+    public readonly MiniPopupField GameModeItemDataListMiniPopup = new();
+    public readonly StringField GameModeLabel = new(), LabelObserverLevel = new(), LabelObserverName = new();
+    public readonly ItemDataListField GameModeItemDataList = new();
+    public readonly ChatBubbleField ObserverChatBubble = new();
+
+    public SceneObject ModeWindow = null!;
+    public Portrait ObserverPortrait = null!;
+
+    public enum EGameConfigType { kMap, kGameTime, kChargeSuperSkillTime, kChargeGameItemTime }
+
+    public sealed class GameConfigControl
+    {
+        /// <summary>Whether it has its arrows.</summary>
+        public readonly BoolField Active = new();
+        public readonly StringField ConfigLabel = new();
+        public readonly SpriteField ConfigImage = new();
+        public readonly ButtonField PrevButton = new(), NextButton = new();
+    }
+}

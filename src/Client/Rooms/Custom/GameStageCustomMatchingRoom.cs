@@ -1,0 +1,143 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>A player's own room. Its owner sets the rules, invites, adds computer players and starts; all come back to it after the match.</summary>
+[Stage(StageEnum.kCustomMatchingRoom)]
+public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
+{
+    private const float CONST_SHAREDLINEPOPUP_TIME = 0.5f, SwitchSeconds = 0.4f;
+
+    private readonly SerialDisposable _switching = new();
+    private ProxyData_CustomMatchingRoom_GameConfig _settings = null!;
+    private GameMode _modeType;
+    private bool _hasQuit;
+
+    /// <summary>For whatever else offers to invite somebody, such as his profile.</summary>
+    public FriendInviteComponent Invitations { get; private set; } = null!;
+
+    protected override UISlotType MainProxySlot => UISlotType.kMatchingRoom_Custom_Main;
+
+    public override void ShowChatBubble(string loginID, string text, bool isTeamChat, ChatActing? chatActing = null)
+    {
+        if (Room.IsObserver(loginID))
+            _settings.ObserverChatBubble.SetText(TypedText.WithEmoji(text));
+        else
+            base.ShowChatBubble(loginID, text, isTeamChat, chatActing);
+    }
+
+    protected override void Initialize()
+    {
+        (_modeType, _hasQuit) = (Room.Mode, false);
+        _settings = KivUIs.Instance.Open<ProxyData_CustomMatchingRoom_GameConfig>(UISlotType.kMatchingRoom_Custom_GameConfig);
+        var (menu, bots) = (MainProxy.GetQuickSlotsProxy(), new AISettingComponent(_settings));
+        Invitations = new FriendInviteComponent();
+        var config = new GamePlayConfigComponent(_settings);
+        var buttons = new MatchButtonsComponent(menu) { BeforeStart = config.SendConfigSetting };
+        ComponentList.AddRange([buttons, new QuickSlotsComponent(menu), config, Invitations, bots]);
+        // Before the places, which draw its buttons.
+        ComponentList.Insert(0, new OwnerButtonsComponent(Players, Invitations, bots));
+        ShowTopBar();
+        Listen(DataManager.Match.ServerData.MatchUpdateConfig, _ => OnMatchUpdateConfig());
+    }
+
+    protected override void Release()
+    {
+        _switching.Disposable = null;
+        KivUIs.Instance.UnloadUI(UISlotType.kMatchingRoom_Custom_GameConfig);
+        if (Room.KickOut)
+            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("CUSTOMMATCH:MSG_KICKOUT"), 1);
+    }
+
+    protected override void OnMatchStart()
+    {
+        RoomTopBar.ForbidBack();
+        base.OnMatchStart();
+    }
+
+    protected override void OnMatchRoomLeft() => GoBack();
+
+    // A room that the server has forgotten is as good as left.
+    protected override void OnBackOnGameServer()
+    {
+        DataManager.Match.RoomLeft(MatchData.EMatchRoomLeftReasonType.kLeft, Room.PlayerIndex);
+        GoBack();
+    }
+
+    private void ShowTopBar() => RoomTopBar.Show(I18N.Get("ROOM:WORD_CUSTOM"), StringUtility.ToModeName((int)Room.Mode),
+        GameModesTable.GetTableRow((int)Room.Mode)?.EncyclopediaID ?? 0, Quit);
+
+    private void Quit()
+    {
+        if (_hasQuit || MatchingUILock.Instance.IsLock && !Room.KickOut)
+            return;
+        _hasQuit = true;
+        if (DataManager.Match.CustomData.State == MatchData.EStageID.kNotInGame)
+            GoBack();
+        else
+            KivGameServerManager.Instance.SendCSQuitMatch();
+    }
+
+    private void OnMatchUpdateConfig()
+    {
+        var previous = _modeType;
+        _modeType = Room.Mode;
+        if (previous == _modeType)
+            return;
+        ShowTopBar();
+        if (!previous.IsRequiredProxySwitch(_modeType) && previous.IsIndividualMatch() == _modeType.IsIndividualMatch())
+        {
+            TellModeChanged();
+            return;
+        }
+        // Everybody changes places meanwhile.
+        _switching.Disposable = null;
+        var progress = new UploadInProgressPopup(0, I18N.Get("COMMON:MSG_LOADING_WAITING_ROOM"));
+        _switching.Disposable = Disposable.Combine(progress, Observable.Timer(TimeSpan.FromSeconds(SwitchSeconds)).Subscribe(_ =>
+        {
+            _switching.Disposable = null;
+            TellModeChanged();
+        }));
+    }
+
+    private static void TellModeChanged() => Shared1LineMessagePopup.Instance.AddTask(I18N.Get("COMMON:MSG_GAME_MODE_CHANGED"), CONST_SHAREDLINEPOPUP_TIME);
+}

@@ -1,0 +1,84 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+using EButtonTypes = Kiv.Client.Widgets.Characters.ProxyData_GameControl_MatchPlayerSlot_CustomSet.EButtonTypes;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>What the owner can do at each place: invite to an empty one, send a player away, set up a computer player.</summary>
+internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, FriendInviteComponent invitations, AISettingComponent bots)
+    : BaseMatchingComponent
+{
+    private bool _isStarting;
+
+    public override void Init() => players.PlaceDrawn += Draw;
+    public override void OnCountDown(MatchData.StMatchCountDown countdown) => _isStarting = IsCommitted(countdown);
+
+    private static void KickPlayer(PlayerSlotData player)
+    {
+        if (IsLocked)
+            return;
+        var openId = player.OpenId;
+        SharedOkCancelMessagebox.Instance.Add("", I18N.Format("CUSTOMMATCH:MSG_OUT", TypedText.Plain(player.Name)), () =>
+        {
+            // While the question stood, he may have gone and another taken his slot.
+            if (Room.IsMyPlayerLeader && Room.Slots.Find(slot => slot.OpenId == openId) is { } kicked)
+                Server.SendCSSCMatchKickUser(new() { slot = kicked.SlotIndex });
+        });
+    }
+
+    private void Draw(PlayerPlace place)
+    {
+        var (buttons, player) = (place.OwnerButtons, place.Player);
+        var (isBot, difficulty) = (player?.State.IsAI == true, player?.State.AIDifficulty ?? CustomAiMode.CAM_NONE);
+        buttons.Active.Value = Room.IsMyPlayerLeader && !_isStarting && (player == null || !Room.IsMyIndex(player.SlotIndex));
+        Offer(EButtonTypes.kInvite, player == null, invitations.OpenWindow);
+        Offer(EButtonTypes.kKick, player != null, () => KickPlayer(player!));
+        Offer(EButtonTypes.kAISetting, isBot, () => bots.Open(player!));
+        Offer(EButtonTypes.kUpGradeAI, isBot, () => bots.ChangeLevel(player!, 1), difficulty.Upgradeable());
+        Offer(EButtonTypes.kDownGradeAI, isBot, () => bots.ChangeLevel(player!, -1), difficulty.Downgradeable());
+
+        void Offer(EButtonTypes type, bool isShown, Action action, bool isEnabled = true)
+        {
+            var set = buttons.CustomMatchButton[(int)type];
+            (set.Active.Value, set.Button.Value, set.Button.Enable) = (isShown, action, isEnabled);
+        }
+    }
+}

@@ -1,0 +1,167 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>The room of a tutorial. No server stands behind it: a script places the players, and counts down.</summary>
+[Stage(StageEnum.kGuideMatchingRoom)]
+public sealed class GameStageGuideMatchingRoom : GameStage
+{
+    public const GameMode FIXED_GAME_MODE = GameMode.GM_21_BOUNTY_4V4;
+    public const int PLAYER_COUNT = 8, OPPONENT_START_INDEX = RoomLayout.FirstOpponent;
+
+    private const UISlotType MainSlot = UISlotType.kMatchingRoom_Scoring_Main;
+    private const int FirstCount = 5;
+    private const float JumpSeconds = 2.5f;
+
+    private readonly CompositeDisposable _disposables = [];
+    private ProxyData_ScoringMatchingRoom _view = null!;
+    private PlayerPlaces _places = null!;
+
+    /// <summary>Set by whoever covers the move here; subscribing lifts the cover.</summary>
+    public static Observable<Unit>? TransitionFinalizer { get; set; }
+
+    /// <summary>For the script, which waits for the ready button.</summary>
+    public ProxyData_MatchingRoom_Custom_QuickMenu ProxyQuickMenu => _view.GetQuickSlotsProxy();
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        InitializeUI();
+        SoundClipController.Instance.PlayBGM("bgm_matching");
+        if (StageTutorials.Current is { } tutorials)
+            StartRoutine(tutorials.Run(MyStage, _disposables));
+        TransitionFinalizer?.Subscribe();
+        TransitionFinalizer = null;
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        _disposables.Clear();
+        KivUIs.Instance.UnloadUI(MainSlot);
+        RoomTopBar.Hide();
+    }
+
+    public void SetPlayer(PlayerSlotData info, int index, JOVMeshCharacter.EState startAnim)
+    {
+        if (index is < 0 or >= PLAYER_COUNT)
+            return;
+        var (place, labels) = (_places[index], _places[index].Information);
+        place.Show(info, info.Team, isMine: false);
+        place.Decoration.PlayAnimation(startAnim);
+        labels.ShowName(info, FIXED_GAME_MODE, info.Team);
+        labels.ShowSkills(info, allowsSuperSkill: true, _ => false);
+        labels.GameItemSlots[0].Active.Value = info.Skill.SuperSkill > 0 && index < OPPONENT_START_INDEX;
+        labels.GameItemSlots[1].Active.Value = labels.GameItemSlots[2].Active.Value = index < OPPONENT_START_INDEX;
+        (labels.ActiveQuickSlotRoot.Value, labels.ActiveMeFrame.Value, labels.LadderInfoActivation.Value) = (true, index == 0, false);
+    }
+
+    public void SetReady(int index)
+    {
+        _places[index].Decoration.PlayAnimation(JOVMeshCharacter.EState.kReadyStart);
+        _places[index].Information.ActiveReadyEffect.Value = true;
+    }
+
+    public void SetQuickSlot(PlayerSlotData info)
+    {
+        ProxyQuickMenu.ShowLoadout(StInitData.Of(info), LoadoutRules.Everything, isSuperSkillLent: false);
+        ProxyQuickMenu.ShowCores(areAllowed: true);
+        ProxyQuickMenu.EnableCoreLocked.Value = ProxyQuickMenu.ActiveCoreLockedText.Value = true;
+    }
+
+    /// <summary>All characters, to be looked at only.</summary>
+    public void ShowChangeCharacterWindow()
+    {
+        ProxyQuickMenu.EnableCharacterPopup.Value = true;
+        ProxyQuickMenu.CharacterList.ShowAt(CharacterTable.Get()!.Rows.Select(row => row.ID).Order().Select(id => new FigureChoiceData
+        {
+            ContentsItemId = id,
+            Picture = UIResourceWrapper.LoadCharacterSprite(id),
+            Grade = DataManager.Characters.GetCharacterGrade(id),
+        }), 0);
+    }
+
+    public void HideChangeCharacterWindow() => ProxyQuickMenu.EnableCharacterPopup.Value = false;
+
+    public void ChangeColor(int index, int color)
+    {
+        if (index is >= 0 and < PLAYER_COUNT && _places[index].Player != null)
+            _places[index].SetColor(color);
+    }
+
+    public void TransitionButtonActive(bool isReadyButtonActive, bool isCancelButtonActive) =>
+        (ProxyQuickMenu.EnableReadyButton.Value, ProxyQuickMenu.EnableCancelReadyButton.Value) = (isReadyButtonActive, isCancelButtonActive);
+
+    /// <summary>Five seconds of countdown, then the jump.</summary>
+    public IEnumerator ShowStartGame()
+    {
+        var clock = new CountDownComponent(_view);
+        TransitionButtonActive(false, false);
+        foreach (var skill in Enumerable.Range(OPPONENT_START_INDEX, OPPONENT_START_INDEX).SelectMany(index => _places[index].Information.GameItemSlots[1..]))
+            skill.Active.Value = true;
+        for (var count = FirstCount; count >= 0; count--)
+        {
+            clock.Show(new MatchData.StMatchCountDown(count > 0, count, CountDownType.CDT_START), isCommitted: true);
+            if (count > 0)
+                yield return Wait.Seconds(1);
+        }
+        clock.OnMatchStart();
+        foreach (var place in _places.Loaded)
+            place.Jump();
+        yield return Wait.Seconds(JumpSeconds);
+    }
+
+    private void InitializeUI()
+    {
+        _view = KivUIs.Instance.Open<ProxyData_ScoringMatchingRoom>(MainSlot);
+        _places = new PlayerPlaces(_view.BindPlaces(MainSlot));
+        _places.Arrange(FIXED_GAME_MODE);
+        foreach (var index in _places.Indexes)
+            _places[index].Clear();
+        RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"), StringUtility.ToDisplayName((int)FIXED_GAME_MODE));
+        _view.ShowMode(FIXED_GAME_MODE);
+        _view.ShowMap(CustomConfigTableExtension.GetEnableMaps((int)FIXED_GAME_MODE)[0].ID);
+        _view.MapNameLabel.Value = I18N.Get("CUSTOMMATCH:MAP_TUTORIAL");
+        ProxyQuickMenu.EnableRoot.Value = true;
+        TransitionButtonActive(true, false);
+    }
+}

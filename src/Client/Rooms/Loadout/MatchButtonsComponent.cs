@@ -1,0 +1,148 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>Ready, start and team. What they show comes from the room's reports alone; a reply only lets them be pressed again.</summary>
+public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMenu menu, bool isScoring = false) : BaseMatchingComponent
+{
+    private readonly Flyout _teams = new(menu.ActiveTeamIndexItemDataList, menu.TeamWindow);
+    private bool _isAsking;
+
+    /// <summary>Runs before the start is asked for.</summary>
+    public Action? BeforeStart { get; init; }
+
+    private static bool IsReady => Room.MySlot?.State.Ready == true;
+
+    public override void Init()
+    {
+        menu.OnReady.Value = menu.OnCancelReady.Value = OnReadyToggle;
+        (menu.OnGameStart.Value, menu.OnChangeTeam.Value) = (GameStart, () => ChangeTeamIndex(Room.MySlot?.Team == 0 ? 1 : 0));
+        (menu.AcitveTeamIndexButton.Value, menu.TeamIndexItemDataListMiniPopup.Value) = (ShowTeamIndexPopup, _teams.Hide);
+    }
+
+    public override void OnRefresh(MatchDataContainer data)
+    {
+        var (isCustom, isWatching, canStart) = (data.Mode.IsCustomType(), DataManager.User.CustomData.IsWatching.Value, CanStart(data));
+        var starts = isCustom && data.IsMyPlayerLeader;
+        if (IsLocked != IsReady)
+            MatchingUILock.Instance.SetLock(IsReady);
+        (menu.EnableQuickSlotDim.Value, menu.ActiveDimObserver.Value) = (IsReady, data.IsMeObserver);
+        (menu.EnableGameStartButton.Value, menu.OnGameStart.Enable) = (starts, canStart && !IsReady);
+        menu.EnableReadyButton.Value = !starts && !isWatching && !IsReady;
+        menu.EnableCancelReadyButton.Value = !starts && !isWatching && IsReady;
+        menu.EnableWatchButton.Value = !starts && isWatching;
+        menu.OnCancelReady.Enable = isCustom || !canStart;
+        ShowTeamButtons(data);
+    }
+
+    public override void OnCountDown(MatchData.StMatchCountDown countdown)
+    {
+        if (IsCommitted(countdown))
+            _teams.Hide();
+    }
+
+    public override void UILockEvent() => _teams.Hide();
+    public override void OnDestory() => _teams.Hide();
+
+    private bool CanStart(MatchDataContainer data)
+    {
+        var leaderIsReady = isScoring || data.Mode.IsCustomType();
+        var members = data.Slots.Where(slot => !slot.IsEmptySlot()).Select(slot => new StartCondition.Member(
+            slot.Team, slot.State.Ready || leaderIsReady && slot.State.Leader, isScoring ? !slot.IsExplicitAI : !slot.State.IsAI)).ToList();
+        return isScoring ? StartCondition.IsMetForScoring(members) : StartCondition.IsMet(data.Mode, members);
+    }
+
+    private void ShowTeamButtons(MatchDataContainer data)
+    {
+        var hasTeams = data.Mode.IsCustomType() && !data.Mode.IsIndividualMatch();
+        var picksTeam = hasTeams && data.Mode.TeamCount() > 2 && !data.IsMeObserver;
+        (menu.ActiveChangeTeamGroup.Value, menu.ActiveSelectTeamIndexGroup.Value) = (data.Mode.IsCustomType() && !picksTeam, picksTeam);
+        menu.OnChangeTeam.Enable = menu.AcitveTeamIndexButton.Enable = hasTeams && !IsReady && !data.IsMeObserver;
+        if (picksTeam)
+            menu.TeamIndexSprite.ColorValue = DataTableWrapper.GetTeamColor(data.MySlot?.Team ?? 0);
+        else
+            _teams.Hide();
+    }
+
+    private void ShowTeamIndexPopup()
+    {
+        var own = Room.MySlot?.Team ?? 0;
+        _teams.Show();
+        menu.TeamIndexItemDataList.ShowAt(Enumerable.Range(0, Room.Mode.TeamCount())
+            .Select(team => new TeamColorScrollItemData().SetTeam(team, team == own, row => ChangeTeamIndex(row.ContentsItemId))), own);
+    }
+
+    private void ChangeTeamIndex(int team)
+    {
+        _teams.Hide();
+        if (!IsLocked)
+            Server.SendCSSCMatchChangeTeam(new() { team = team });
+    }
+
+    private void OnReadyToggle()
+    {
+        if (_isAsking)
+            return;
+        if (IsReady)
+            SoundClipController.Instance.PlayFXClip("btn_negative");
+        _isAsking = true;
+        Server.SendCSSCToggleMatchReady(new(), reply =>
+        {
+            _isAsking = false;
+            TellRefusal(reply.result, 1);
+        });
+    }
+
+    private void GameStart()
+    {
+        if (_isAsking)
+            return;
+        _isAsking = true;
+        BeforeStart?.Invoke();
+        Server.SendCSSCMatchStart(new(), reply =>
+        {
+            _isAsking = false;
+            if (reply.result != ErrorCode.EC_GAME_MATCH_READY_TO_START)
+                TellRefusal(reply.result, 0.5f);
+        });
+    }
+}

@@ -1,0 +1,102 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>Draws the buttons of the quick menu.</summary>
+internal static class QuickMenuView
+{
+    public static void ShowLoadout(this ProxyData_QuickMenu menu, StInitData loadout, LoadoutRules rules, bool isSuperSkillLent)
+    {
+        menu.SelectedCharacter.Value = UIResourceWrapper.LoadCharacterSprite(loadout.CharacterID);
+        menu.SelectedCharacterGrade.Value = $"{DataManager.Characters.GetCharacterGrade(loadout.CharacterID)}";
+
+        var pet = rules.HasPet ? loadout.PetID : null;
+        menu.SelectedPet.Value = pet == null ? null : UIResourceWrapper.LoadPetSprite(pet.Value);
+        (menu.EnablePetGrade.Value, menu.SelectedPetGrade.Value) = (pet != null, $"{DataManager.Pet.GetPetLevel(pet ?? 0)}");
+        menu.EnablePetLocked.Value = !rules.HasPet || !DataManager.Pet.CustomData.PetById.Value.Keys.Any(DataManager.Pet.HasPet);
+        menu.OpenPetSlot.Enable = rules.HasPet;
+
+        var hasSuperSkill = rules.HasSuperSkill && EUnlockIdForContents.kSuperSkillSlot.IsOpenAt(loadout.Level);
+        menu.EnableSuperSkillButton.Value = menu.OpenSuperSkillSlot.Enable = hasSuperSkill;
+        (menu.EnableSuperskillLocked.Value, menu.SelectedSuperSkill.Value) = (!hasSuperSkill, UIResourceWrapper.LoadSkillSlotSprite(loadout.SuperSkill));
+        menu.SelectedSuperSkillRotationActive.Value = isSuperSkillLent;
+        menu.SelectedSuperSkillLevelActive.Value = PlayerLabels.ShowSkillLevel(
+            loadout.SuperSkill, loadout.SuperSkillLv, isSuperSkillLent, menu.SelectedSuperSkillLevel, menu.SelectedSuperSkillBgSprite);
+
+        menu.EnableSkill1Button.Value = menu.OpenSkill1Slot.Enable = EUnlockIdForContents.kGameItemSlot1.IsOpenAt(loadout.Level);
+        menu.EnableSkill2Button.Value = menu.OpenSkill2Slot.Enable = EUnlockIdForContents.kGameItemSlot2.IsOpenAt(loadout.Level);
+        ShowSkill(menu.SelectedSkill1, menu.ActiveBanMarkSkill1, loadout.GameItemSlot1);
+        ShowSkill(menu.SelectedSkill2, menu.ActiveBanMarkSkill2, loadout.GameItemSlot2);
+
+        void ShowSkill(ProxyData.SpriteField picture, ProxyData.BoolField banMark, int id) =>
+            (picture.Value, picture.ColorValue, banMark.Value) =
+                (UIResourceWrapper.LoadSkillSlotSprite(id), PlayerLabels.TintOf(rules.IsBanned(id)), rules.IsBanned(id));
+    }
+
+    public static void ShowCores(this ProxyData_QuickMenu menu, bool areAllowed)
+    {
+        const EUnlockIdForContents laboratory = EUnlockIdForContents.kCoreLaboratory;
+        var isOpen = areAllowed && laboratory.IsUnlock();
+        (menu.EnableCoreLocked.Value, menu.OpenCorePagePopup.Enable, menu.ActiveCoreLockedText.Value) = (!isOpen, isOpen, areAllowed && !isOpen);
+        menu.CoreLockedText.Value = I18N.Format(
+            "SHOP:WORD_LIMIT_LEVEL_{0}", ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)laboratory));
+
+        var (pages, selected) = (DataManager.Inventory.ServerData.CorePages.Value, DataManager.Inventory.ServerData.SelectedCorePage.Value);
+        foreach (var (index, page) in menu.CorePageSets.Index())
+            (page.ButtonRoot.Value, page.TextPageNumber.Value, page.ActiveChecked.Value) = (index < pages.Count, $"{index + 1}", index == selected);
+        var cores = (isOpen ? pages.ElementAtOrDefault(selected)?.core_slot : null)?.Select(id => (int)id).Where(id => id != 0).ToList() ?? [];
+        menu.EnableNoCores.Value = cores.Count == 0;
+        foreach (var (index, slot) in menu.CoreSlotSets.Index())
+            ShowCore(slot, cores.ElementAtOrDefault(index));
+    }
+
+    private static void ShowCore(ProxyData_QuickMenu.CoreSlotSet slot, int id)
+    {
+        var (core, item) = (CoreTable.GetTableRow(id), ItemTable.GetTableRow(id));
+        slot.EnableCoreImage.Value = slot.EnableCoreImageOnPopup.Value = core != null && item != null;
+        if (core == null || item == null)
+            return;
+        var level = (int)(DataManager.Inventory.ServerData.CoreInventory.Value.Find(owned => owned.core_id == id)?.core_level ?? 0);
+        slot.CoreImage.Value = slot.CoreImageOnPopup.Value = UIResourceWrapper.LoadCoreSprite(id);
+        (slot.AbilityDescription.Value, slot.AbilityValue.Value) = (I18N.Get(item.Desc), $"{core.AbilityValue.ElementAtOrDefault(Math.Max(0, level - 1))}%");
+    }
+}

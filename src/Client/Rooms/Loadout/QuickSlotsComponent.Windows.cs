@@ -1,0 +1,149 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+using EContentType = Kiv.Tables.Economy.ContentsUnlockTable.EContentType;
+using ERowMode = Kiv.Client.Widgets.Rows.QuickSlotItemData.EQuickSlotMode;
+
+namespace Kiv.Client.Rooms;
+
+// The lists to choose from.
+public partial class QuickSlotsComponent
+{
+    private void OpenQuickSlot(EQuickSlotType type)
+    {
+        CloseQuickSlots();
+        if (IsLocked)
+            return;
+        if (type == EQuickSlotType.kCharacter)
+            ShowCharacters();
+        else if (type == EQuickSlotType.kPet)
+            ShowPets();
+        else
+            ShowSkills(type);
+    }
+
+    private void ShowCharacters()
+    {
+        var characters = DataManager.Characters;
+        var ids = CharacterTable.Get()!.Rows.Select(row => row.ID).Where(characters.IsInVersionCharacter).Where(characters.IsAvailableCharacter).ToList();
+        characters.SortCharacterIdList(ids);
+        _characters.Show();
+        _menu.CharacterList.ShowAt(ids.Select(id => new FigureChoiceData
+        {
+            ContentsItemId = id,
+            Picture = UIResourceWrapper.LoadCharacterSprite(id),
+            Grade = characters.GetCharacterGrade(id),
+            IsSelected = id == Loadout.CharacterID,
+            OnSelect = OnSelectedCharacter,
+            OpenTooltip = SharedTooltip.OpenCharacterTooltip,
+        }), Loadout.CharacterID);
+    }
+
+    private void ShowPets()
+    {
+        var pets = DataManager.Pet;
+        var ids = PetTable.Get()!.Rows.Select(row => row.ID).Where(pets.IsInVersionPet).ToList();
+        pets.SortPetIdList(ref ids);
+        _pets.Show();
+        _menu.PetList.ShowAt(ids.Select(id => new FigureChoiceData
+        {
+            ContentsItemId = id,
+            Picture = UIResourceWrapper.LoadPetSprite(id),
+            Grade = pets.GetPetLevel(id),
+            IsSelected = id == Loadout.PetID,
+            IsLocked = !pets.HasPet(id),
+            OnSelect = OnSelectedPet,
+            OpenTooltip = pet => SharedTooltip.OpenPetTooltip(pet, Math.Max(1, pets.GetPetLevel(pet))),
+        }), Loadout.PetID ?? 0);
+    }
+
+    private void ShowSkills(EQuickSlotType slot)
+    {
+        var rows = slot == EQuickSlotType.kSuperSkill
+            ? Offered(ESkillClassType.kSuperSkill).Where(id => DataManager.Inventory.HasSuperSkill(id) || IsLent(id)).Select(DescribeSuperSkill)
+            : Offered(ESkillClassType.kNormalSkill).Select(id => DescribeBasicSkill(id, slot));
+        _skills.Show();
+        PointAt(slot);
+        _menu.SkillList.ShowAt(rows, GetSkillIn(slot));
+
+        static IEnumerable<int> Offered(ESkillClassType type) => DataTableWrapper.GetSkillDescriptionTableData(type).Select(row => row.ID);
+    }
+
+    private void PointAt(EQuickSlotType slot)
+    {
+        _openSkillSlot = slot;
+        _menu.EnableSuperSkillBubbleTail.Value = slot == EQuickSlotType.kSuperSkill;
+        (_menu.EnableBubbleTailSkill1.Value, _menu.EnableBubbleTailSkill2.Value) = (slot == EQuickSlotType.kSlot1, slot == EQuickSlotType.kSlot2);
+    }
+
+    private QuickSlotItemData DescribeSuperSkill(int id)
+    {
+        var (level, isLent) = InventoryData.StSkillLevel.Of(DataManager.Inventory.GetSkillLevel(id), IsLent(id));
+        UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(id, level, isLent, out var text, out var plate);
+        var row = DescribeSkill(id, InventoryData.ESimpleSkillType.kSuperSkill, id == Loadout.SuperSkill);
+        (row.SkillLevelActive, row.SkillLevelDispStr, row.SkillLevelBgSprite, row.OpenTooltip) = (level > 0, text, plate, SharedTooltip.OpenSuperSkillTooltip);
+        return row;
+    }
+
+    private QuickSlotItemData DescribeBasicSkill(int id, EQuickSlotType slot)
+    {
+        var (unlocks, rules) = (ContentsUnlockTable.GetDefault(), Rules);
+        var isInOtherSlot = id == GetSkillIn(slot == EQuickSlotType.kSlot1 ? EQuickSlotType.kSlot2 : EQuickSlotType.kSlot1);
+        var row = DescribeSkill(id, InventoryData.ESimpleSkillType.kNormalSkill, isInOtherSlot || id == GetSkillIn(slot));
+        (row.Count, row.FreePassStatus, row.IsBanned) = (DataManager.Inventory.GetSkillCount(id), GetFreePass(id), rules.IsBanned(id));
+        (row.UnlockLv, row.IsLocked) = (unlocks.GetContentUnlockConditionValue(EContentType.kSkill, id), !unlocks.IsUnlock(EContentType.kSkill, id));
+        row.IsDisabled.Value = isInOtherSlot || row.IsBanned;
+        row.OpenTooltip = skill => SharedTooltip.OpenGameItemTooltip(skill, canShowLockedReason: false);
+        row.SlotModeType = row.IsBanned ? ERowMode.kProhibit
+            : !rules.CountsItems ? ERowMode.kNoDisplayItemCount
+            : row.FreePassStatus == InventoryData.EGameItemFreePassStatus.kNotInFreePass ? ERowMode.kNormal : ERowMode.kHotTime;
+        return row;
+    }
+
+    private QuickSlotItemData DescribeSkill(int id, InventoryData.ESimpleSkillType type, bool isSelected) => new()
+    {
+        ContentsItemId = id,
+        SkillType = type,
+        SlotSprite = { Value = UIResourceWrapper.LoadSkillSlotSprite(id) },
+        IsSelected = { Value = isSelected },
+        OnSelectMsg = OnSelectedSkill,
+        CloseTooltip = SharedTooltip.CloseTooltip,
+    };
+}

@@ -1,0 +1,88 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>The quick menu outside a room: it changes the account's own equipment, and the figure that the screen shows.</summary>
+public sealed class TreasureIslandQuickSlotsComponent(ProxyData_QuickMenu menu, CharacterDecoration? playerDeco) : QuickSlotsComponent(menu)
+{
+    private IDisposable? _changes;
+
+    protected override LoadoutRules Rules => LoadoutRules.Everything;
+
+    protected override StInitData Loadout
+    {
+        get
+        {
+            var skills = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
+            return new(DataManager.User.ServerData.Level, DataManager.Characters.ServerData.CurrentCharacterID, DataManager.Pet.CustomData.EquipedPetId,
+                skills.SuperSkill, DataManager.Inventory.GetSkillLevel(skills.SuperSkill), skills.BasicSkill1, skills.BasicSkill2);
+        }
+    }
+
+    public override void Init()
+    {
+        base.Init();
+        _changes = Observable.Merge(DataManager.Inventory.CustomData.AccountEquippedSkill.AsUnitObservable(),
+            DataManager.Characters.ServerData.CurrentCharacterID.AsUnitObservable(), DataManager.Pet.CustomData.EquipedPetId.AsUnitObservable())
+            .Subscribe(_ => Refresh());
+    }
+
+    public override void OnDestory()
+    {
+        base.OnDestory();
+        _changes?.Dispose();
+    }
+
+    protected override bool IsLent(int superSkillId) => DataManager.Inventory.CheckInRotation(superSkillId);
+    protected override InventoryData.EGameItemFreePassStatus GetFreePass(int skillId) => DataManager.Inventory.CheckInFreePass(skillId);
+
+    protected override void SelectedMatchingCharacter(int id) => Server.SendCSSCCharChange(new() { char_id = id }, reply =>
+    {
+        if (reply.result == ErrorCode.EC_OK && DataManager.Characters.GetCurrentCharacter() is { } character)
+            playerDeco?.Show(character.Characterid, character.PartIDs, character.BalloonIDs, Loadout.PetID);
+    });
+
+    protected override void SelectedMatchingPet(int id) => Server.SendCSSCPetEquip(new() { pet_id = id }, _ => playerDeco?.SetPet(id));
+
+    protected override void SelectedMatchingSkills(PbSkill skills, Action<ErrorCode> onResult) =>
+        Server.SendCSSCSkillUpdate(new() { skills = skills }, reply => onResult(reply.result));
+}

@@ -1,0 +1,126 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>The room of every match that was searched for. It has no way out but into the match.</summary>
+[Stage(StageEnum.kScoringMatchingRoom)]
+public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
+{
+    private const float SmoothFrameRate = 10, LongestCurtain = 3;
+    private const int FirstGroup = 2000, GroupStep = 100;
+
+    private static readonly string[] CategoryKeys =
+        ["RANKING:WORD_CATEGORY_REVIVAL", "RANKING:WORD_CATEGORY_SURVIVAL", "RANKING:WORD_CATEGORY_CASUAL", "RANKING:WORD_CATEGORY_LAB"];
+
+    private readonly PopupImplGameModeGuidePopup _guide = new();
+    private QuickSlotsComponent _quickSlots = null!;
+    private Observable<Unit>? _finalizeTransition;
+
+    public sealed class Args : StageContext
+    {
+        /// <summary>Subscribing lifts the curtain behind which the lobby has left.</summary>
+        public Observable<Unit>? FinalizeTransitionAsync { get; init; }
+    }
+
+    protected override UISlotType MainProxySlot => UISlotType.kMatchingRoom_Scoring_Main;
+
+    public override void EnterStage(StageContext? context)
+    {
+        _finalizeTransition = (context as Args)?.FinalizeTransitionAsync;
+        var isSmooth = FPSCounter.Average(5).Where(rate => rate > SmoothFrameRate && Players.IsComplete).AsUnitObservable();
+        Disposables.Add(isSmooth.Merge(Observable.Timer(TimeSpan.FromSeconds(LongestCurtain))).Take(1).Subscribe(_ => LiftCurtain()));
+        base.EnterStage(context);
+    }
+
+    public override void UpdateStage()
+    {
+        base.UpdateStage();
+        // The back key leads nowhere from here, but closes what is open.
+        if (BackButtonHandler.WasUsed(Host.Input))
+            _quickSlots.CloseQuickSlots();
+    }
+
+    protected override void Initialize()
+    {
+        var menu = MainProxy.GetQuickSlotsProxy();
+        ComponentList.AddRange([_quickSlots = new QuickSlotsComponent(menu, isScoring: true), new MatchButtonsComponent(menu, isScoring: true)]);
+        var mode = GameModesTable.GetTableRow((int)Room.Mode) ?? new();
+        MainProxy.ShowMode(Room.Mode);
+        MainProxy.ShowMap(Room.MapId);
+        MainProxy.EnableEncyclopediaButton.Value = mode.EncyclopediaID != 0;
+        MainProxy.EncyclopediaButton.Value = () => StageImplEncyclopedia.OpenEncyclopedia((StageImplEncyclopedia.EPage)mode.EncyclopediaID);
+        ShowCategory(mode.ModeGroup);
+        _guide.ShowOnce(Room.Mode);
+    }
+
+    protected override void Release()
+    {
+        _guide.Unload();
+        LiftCurtain();
+    }
+
+    protected override void OnBackOnGameServer()
+    {
+        DataManager.Match.RoomLeft(MatchData.EMatchRoomLeftReasonType.kLeft, Room.PlayerIndex);
+        MatchData.Manager.Callbacks.OnMatchRoomLeft(new SCMatchRoomLeft());
+        TellCancelled(GoBack);
+    }
+
+    private void ShowCategory(int modeGroup)
+    {
+        var category = (modeGroup - FirstGroup) / GroupStep;
+        var key = CategoryKeys.ElementAtOrDefault(category);
+        var bar = RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"), key == null ? "" : I18N.Get(key));
+        if (GraphicConstant.Instance.MatchingRoomColorSets.ElementAtOrDefault(key == null ? 0 : category) is not { } colors)
+            return;
+        (bar.Title.ColorValue, MainProxy.MajorMatchTypeLabel.OutlineColorValue) = (colors.TitleTextColor, colors.ModeNameTextOutlineColor);
+        (MainProxy.TitleBackGroundSprite.ColorValue, MainProxy.DividerSprite.ColorValue) = (colors.TitleBgColor, colors.DividerColor);
+        CharacterSlotProxy.BgSprite.ColorValue = colors.BgColor;
+    }
+
+    private void LiftCurtain()
+    {
+        var transition = _finalizeTransition;
+        _finalizeTransition = null;
+        transition?.Subscribe();
+    }
+}

@@ -1,0 +1,90 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>One area of a room's screen. It keeps no picture of the room: whenever anything has changed, it draws from the model again.</summary>
+public abstract class BaseMatchingComponent
+{
+    /// <summary>From this second of the countdown on, the start is committed.</summary>
+    public const int CONST_READY_CANCELABLE_COUNT = 3;
+
+    protected static MatchDataContainer Room => DataManager.Match.CustomData.Data;
+    protected static KivGameServerManager Server => KivGameServerManager.Instance;
+    protected static bool IsLocked => MatchingUILock.Instance.IsLock;
+
+    public static bool IsRunning(MatchData.StMatchCountDown countdown) => countdown.Type is CountDownType.CDT_READY or CountDownType.CDT_START;
+    public static bool IsCommitted(MatchData.StMatchCountDown countdown) => IsRunning(countdown) && countdown.Count <= CONST_READY_CANCELABLE_COUNT;
+
+    public virtual void Init() { }
+    public virtual void OnStageUpdate() { }
+
+    /// <summary>After the set-up, and once in each frame in which the room has changed.</summary>
+    public virtual void OnRefresh(MatchDataContainer data) { }
+
+    public virtual void OnCountDown(MatchData.StMatchCountDown countdown) { }
+    public virtual void OnMatchStart() { }
+
+    /// <summary>The player is ready: whatever he has open closes.</summary>
+    public virtual void UILockEvent() { }
+
+    public virtual void OnDestory() { }
+
+    protected static void TellRefusal(ErrorCode result, float seconds, bool isModal = true)
+    {
+        if (result != ErrorCode.EC_OK)
+            Shared1LineMessagePopup.Instance.AddTask(I18N.Get($"{result}"), seconds, isModal);
+    }
+}
+
+/// <summary>On while the player is ready, and may change nothing in the room.</summary>
+public sealed class MatchingUILock : Singleton<MatchingUILock>
+{
+    public bool IsLock { get; private set; }
+    public Action? LockEvent { get; set; }
+
+    public void SetLock(bool isLock)
+    {
+        IsLock = isLock;
+        if (isLock)
+            LockEvent.SafeInvoke();
+    }
+}

@@ -1,0 +1,209 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>A room in which players wait for their match. It hands the model's news to its components, and ends in game play or back in the lobby.</summary>
+public abstract class GameStageBaseMatching : GameStage
+{
+    private const float JumpSeconds = 1.5f;
+
+    private bool _needsRefresh, _hasStarted, _isLeaving;
+    private Routine? _jump;
+
+    /// <summary>In the order in which they hear of everything.</summary>
+    protected List<BaseMatchingComponent> ComponentList { get; } = [];
+
+    /// <summary>Ends with the visit.</summary>
+    protected CompositeDisposable Disposables { get; } = [];
+
+    protected static MatchDataContainer Room => DataManager.Match.CustomData.Data;
+    protected abstract UISlotType MainProxySlot { get; }
+    protected ProxyData_BaseMatchingRoom MainProxy { get; private set; } = null!;
+    protected ProxyData_MatchingRoom_Scoring_CharacterSlot CharacterSlotProxy { get; private set; } = null!;
+    protected ReactivePlayerComponent Players { get; private set; } = null!;
+
+    public override void InitializeOnceAtStartup() => NetworkUIView!.KeepAlive = true;
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        (_needsRefresh, _hasStarted, _isLeaving) = (false, false, false);
+        KivGameServerManager.Instance.IsWallclockSyncEnabled = true;
+        SoundClipController.Instance.PlayBGM("bgm_matching");
+        MainProxy = KivUIs.Instance.Open<ProxyData_BaseMatchingRoom>(MainProxySlot);
+        CharacterSlotProxy = MainProxy.BindPlaces(MainProxySlot);
+        Players = new ReactivePlayerComponent(CharacterSlotProxy, isScoring: this is GameStageScoringMatchingRoom);
+        MatchingUILock.Instance.SetLock(false);
+        MatchingUILock.Instance.LockEvent = () => Tell(static component => component.UILockEvent());
+        ComponentList.AddRange([Players, new CountDownComponent(MainProxy)]);
+        Initialize();
+        Tell(static component => component.Init());
+        Tell(static component => component.OnRefresh(Room));
+        ListenToRoom();
+    }
+
+    public override void UpdateStage()
+    {
+        base.UpdateStage();
+        if (_needsRefresh)
+        {
+            _needsRefresh = false;
+            Tell(static component => component.OnRefresh(Room));
+            Room.ResetChangedPlaceIndexSortedSlots();
+        }
+        Tell(static component => component.OnStageUpdate());
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        Disposables.Clear();
+        Tell(static component => component.OnDestory());
+        ComponentList.Clear();
+        MatchingUILock.Instance.LockEvent = null;
+        MatchingUILock.Instance.SetLock(false);
+        Release();
+        KivUIs.Instance.UnloadUI(MainProxySlot);
+        RoomTopBar.Hide();
+        MeshesStorage.Instance.DestroyStoredMeshes();
+    }
+
+    /// <summary>Shows a line of the room's chat over its speaker, who acts it out if it is an emoji that he has.</summary>
+    public virtual void ShowChatBubble(string loginID, string text, bool isTeamChat, ChatActing? chatActing = null) =>
+        Players.ShowChatBubble(loginID, text, isTeamChat, chatActing);
+
+    /// <summary>Fills the screen, which is loaded, and adds the room's own components.</summary>
+    protected abstract void Initialize();
+
+    protected virtual void Release() { }
+
+    /// <summary>The session is on the game server again, so the match has fallen through.</summary>
+    protected virtual void OnBackOnGameServer() => TellCancelled(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
+
+    /// <summary>The server has put the player out of the room, and has moved his session.</summary>
+    protected virtual void OnMatchRoomLeft() => TellCancelled(GoBack);
+
+    protected virtual void OnMatchStart()
+    {
+        Tell(static component => component.OnMatchStart());
+        _jump = StartRoutine(PlayJumpAndTransitionGameScene());
+    }
+
+    protected void GoBack() => Disposables.Add(Observable.NextFrame().Subscribe(static _ => UISceneManager.Rewind(StageEnum.kLobby)));
+
+    protected void TellCancelled(Action onOk) => SharedOkMessageBox.Instance.Add(I18N.Get("EC_MATCH_CANCEL_UNSTABLE_PLAYER"), () =>
+    {
+        if (IsMyStageEnabled())
+            onOk();
+    });
+
+    /// <summary>Calls back during this visit, whenever the field is assigned.</summary>
+    protected void Listen<T>(DataField<T> field, Action<T> listener)
+    {
+        field.OnChanged += listener;
+        Disposables.Add(Disposable.Create(() => field.OnChanged -= listener));
+    }
+
+    private void ListenToRoom()
+    {
+        var (pushes, match, server) = (DataManager.Match.ServerData, DataManager.Match.CustomData, KivGameServerManager.Instance);
+        RefreshOn(match.MatchRoomJoined);
+        RefreshOn(pushes.MatchRoomJoinComplete);
+        RefreshOn(pushes.MatchRoomSlotJoined);
+        RefreshOn(pushes.MatchRoomSlotLeft);
+        RefreshOn(pushes.MatchRoomUpdateCharacter);
+        RefreshOn(pushes.MatchRoomUpdatePet);
+        RefreshOn(pushes.MatchRoomUpdateReady);
+        RefreshOn(pushes.MatchRoomUpdateSlot);
+        RefreshOn(pushes.MatchRoomUpdateSkill);
+        RefreshOn(pushes.MatchRoomUpdateTeam);
+        RefreshOn(pushes.MatchRoomAIData);
+        RefreshOn(pushes.MatchUpdateConfig);
+        Listen(match.CountDown, countdown => Tell(component => component.OnCountDown(countdown)));
+        Listen(pushes.MatchStart, _ => StartOnce());
+        Listen(pushes.MatchRoomLeft, _ => _jump?.Stop());
+        // The start may have come before the room was entered.
+        if (match.State == MatchData.EStageID.kGamePlaying)
+            Disposables.Add(Observable.NextFrame().Subscribe(_ => StartOnce()));
+        Disposables.Add(server.WaitForBecameGameFlavorServer().Subscribe(_ => LeaveOnce()));
+        server.OnReceivedMatchroomChatMessage += OnChat;
+        Disposables.Add(Disposable.Create(() => server.OnReceivedMatchroomChatMessage -= OnChat));
+
+        void RefreshOn<T>(DataField<T> field) => Listen(field, _ => _needsRefresh = true);
+    }
+
+    private void OnChat(KivGameServerManager.ChatMessage line) => ShowChatBubble(line.LoginIdSender, line.ChatText, line.Type == ChatType.CT_MATCH_TEAM);
+
+    private void StartOnce()
+    {
+        if (_hasStarted)
+            return;
+        _hasStarted = true;
+        OnMatchStart();
+    }
+
+    private void LeaveOnce()
+    {
+        if (_isLeaving)
+            return;
+        _isLeaving = true;
+        _jump?.Stop();
+        if (DataManager.Match.CustomData.State == MatchData.EStageID.kNotInGame)
+            OnMatchRoomLeft();
+        else
+            OnBackOnGameServer();
+    }
+
+    private IEnumerator PlayJumpAndTransitionGameScene()
+    {
+        yield return Wait.Seconds(JumpSeconds);
+        var info = new MatchingInfo { MatchId = Room.MatchId, SlotInfos = Room.Copy().Slots };
+        UISceneManager.MoveNext(StageEnum.kGamePlay, info, ignoreGlobalBackBtnVisibility: true);
+    }
+
+    /// <summary>A component that fails doesn't keep the news from the others.</summary>
+    private void Tell(Action<BaseMatchingComponent> news)
+    {
+        for (var i = 0; i < ComponentList.Count; i++)
+            Host.Guard(ComponentList[i], news);
+    }
+}

@@ -1,0 +1,115 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+using Labels = Kiv.Client.Widgets.Characters.ProxyData_GameControl_MatchPlayerSlot_InformationSet;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>The words and icons around a player in a room.</summary>
+internal static class PlayerLabels
+{
+    private static readonly Color Banned = Color.Parse("#323232A9");
+
+    /// <summary>Two players against the juggernaut may not take skills along that put something down.</summary>
+    public static bool IsBanned(GameMode mode, int skillId) =>
+        mode == GameMode.GM_ZOREVURO_COOP && SkillTable.GetTableRow(skillId)?.SkillType == (int)ESkillType.kInstall;
+
+    public static Color TintOf(bool isBanned) => isBanned ? Banned : Color.White;
+
+    public static bool IsOpenAt(this EUnlockIdForContents feature, int level) =>
+        ContentsUnlockTable.GetDefault().IsUnlock(ContentsUnlockTable.EContentType.kContents, (int)feature, level);
+
+    /// <returns>False for a skill that has no level to show.</returns>
+    public static bool ShowSkillLevel(int skillId, int ownedLevel, bool isInRotation, ProxyData.StringField label, ProxyData.SpriteField plate)
+    {
+        var (level, isLent) = InventoryData.StSkillLevel.Of(ownedLevel, isInRotation);
+        if (level == 0 || SkillTable.GetTableRow(skillId) == null)
+            return false;
+        UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(skillId, level, isLent, out var text, out var sprite);
+        (label.Value, plate.Value) = (text, sprite);
+        return true;
+    }
+
+    public static void ShowName(this Labels labels, PlayerSlotData player, GameMode mode, int colorIndex)
+    {
+        var row = GameModesTable.GetTableRow((int)mode) ?? new();
+        var tier = UIResourceWrapper.LoadLadderSprite(player.LadderTier);
+        (labels.LadderInfoActivation.Value, labels.LadderRating.Value) = (!row.HideLadderRating, $"{player.LadderRating}");
+        (labels.TierWithLadderRatingActivation.Value, labels.TierWithLadderRating.Value) = (!row.HideLadderTier && tier != null, tier);
+        (labels.LevelLabelActive.Value, labels.LevelLabel.Value) = (!row.HideLevel, I18N.Format("COMMON:WORD_LV", player.UserLevel));
+        (labels.ClubLabelActive.Value, labels.ClubLabel.Value) = (player.ClubName != null, player.ClubName);
+
+        var namesTeam = mode.TeamCount() > 2 && mode.TeamMemberCount() > 1;
+        (labels.NameSets[0].Active.Value, labels.NameSets[1].Active.Value) = (!namesTeam, namesTeam);
+        var (name, colors) = (labels.NameSets[namesTeam ? 1 : 0], GraphicConstant.Instance);
+        (name.TierMarkActive.Value, name.Tier.Value) = (row.HideLadderRating && !row.HideLadderTier && tier != null, tier);
+        (name.Name.Value, name.Team.Value) = (player.Name, namesTeam ? DataTableWrapper.GetTeamColorString(player.Team) : "");
+        if (player.State.IsAI && mode.IsCustomType())
+            name.Team.Value = namesTeam ? name.Team.Value : AISettingComponent.NameOf(player.State.AIDifficulty);
+        name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);
+        name.TeamBg.ColorValue = colors.TeamBgColors.ElementAtOrDefault(colorIndex);
+    }
+
+    /// <param name="best">The most points in the room; all who have them wear a crown.</param>
+    public static void ShowCostumePoint(this Labels labels, int points, int best)
+    {
+        var isBest = best > 0 && points >= best;
+        labels.ActiveCostumPointRoot.Value = true;
+        foreach (var (index, set) in labels.CostumePointSets.Index())
+            (set.Active.Value, set.PointLabel.Value) = (isBest == (index == 0), $"{points}");
+    }
+
+    public static void ShowSkills(this Labels labels, PlayerSlotData player, bool allowsSuperSkill, Func<int, bool> isBanned)
+    {
+        var (skill, super) = (player.Skill, labels.GameItemSlots[0]);
+        var isInRotation = DataManager.Match.CheckInRotation(skill.SuperSkill, player.UserLevel);
+        super.Active.Value = allowsSuperSkill && EUnlockIdForContents.kSuperSkillSlot.IsOpenAt(player.UserLevel);
+        (super.Image.Value, super.ActiveRotationSkill.Value) = (UIResourceWrapper.LoadSkillSlotSprite(skill.SuperSkill), isInRotation);
+        super.ActiveSkillLevel.Value = ShowSkillLevel(skill.SuperSkill, skill.SuperSkillLevel, isInRotation, super.SkillLevelLabel, super.SkillLevelBgSprite);
+        Show(labels.GameItemSlots[1], skill.Slot1, EUnlockIdForContents.kGameItemSlot1);
+        Show(labels.GameItemSlots[2], skill.Slot2, EUnlockIdForContents.kGameItemSlot2);
+
+        void Show(Labels.GameItemSlotSet set, int id, EUnlockIdForContents feature)
+        {
+            (set.Active.Value, set.Image.Value) = (feature.IsOpenAt(player.UserLevel), UIResourceWrapper.LoadSkillSlotSprite(id));
+            (set.ActiveBanMark.Value, set.Image.ColorValue) = (isBanned(id), TintOf(isBanned(id)));
+        }
+    }
+}

@@ -1,0 +1,165 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+using EState = Kiv.Client.View.Mesh.JOVMeshCharacter.EState;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>What a chat line makes its speaker do.</summary>
+/// <param name="WithBubble">Whether the emoji pops up in a balloon as well.</param>
+public sealed record ChatActing(EState AnimationState, string SoundClipName, int EmojiID, bool WithBubble);
+
+/// <summary>One place of a room and the figure on it. It remembers what it shows, and animates the differences.</summary>
+public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData.SpriteField background)
+{
+    private static readonly Color Dim = Color.Parse("#FFFFFF55");
+
+    private readonly ProxyData_GameControl_PlayerSlot_DecorationSet _stand =
+        slot.HolderDecorationSet.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
+    private string _openId = "";
+    private StSlotCharacter _character = new();
+    private bool _isReady;
+
+    public ProxyData_GameControl_MatchPlayerSlot_InformationSet Information { get; } =
+        slot.HolderInfomationSet.GetProxyData<ProxyData_GameControl_MatchPlayerSlot_InformationSet>()!;
+
+    public ProxyData_GameControl_MatchPlayerSlot_CustomSet OwnerButtons { get; } =
+        slot.HolderCustomMatchSet.GetProxyData<ProxyData_GameControl_MatchPlayerSlot_CustomSet>()!;
+
+    /// <summary>Null while the place is empty.</summary>
+    public PlayerSlotData? Player { get; private set; }
+
+    public CharacterDecoration Decoration => _stand.GetDecoration();
+
+    /// <summary>Whether showing that player means making a figure, which takes time.</summary>
+    public bool NeedsFigure(PlayerSlotData? player) => player != null && !StSlotCharacter.EqualityComparer.Default.Equals(_character, player.Character);
+
+    public void Clear()
+    {
+        (Player, _openId, _character, _isReady) = (null, "", new(), false);
+        Decoration.Destroy();
+        _stand.ActiveBasicFoothold.SetValue(false, true);
+        (Information.Active.Value, background.ColorValue) = (false, Dim);
+        slot.HolderChatBubbleSet.Inactivate();
+    }
+
+    public void Show(PlayerSlotData player, int colorIndex, bool isMine)
+    {
+        var (isNew, hasNewPet) = (NeedsFigure(player) || _openId != player.OpenId, _character.PetID != player.Character.PetID);
+        var hasTurnedReady = _isReady != player.State.Ready;
+        (Player, _openId, _character, _isReady) = (player, player.OpenId, player.Character, player.State.Ready);
+        if (isNew)
+            Dress(player, hasNewPet);
+        SetColor(colorIndex);
+        (Information.Active.Value, Information.ActiveReadyEffect.Value) = (true, _isReady);
+        slot.HolderChatBubbleSet.Activate();
+        if (!isNew && !hasTurnedReady)
+            return;
+        Decoration.SetDefaultAnimation(_isReady ? EState.kReadyStart : EState.kStand);
+        Decoration.PlayAnimation(!hasTurnedReady ? EState.kSpawn : _isReady ? EState.kReadyStart : EState.kReadyEnd);
+        if (hasTurnedReady && isMine)
+            SoundClipController.Instance.PlayFXClip(_isReady ? "ready" : "ready_cancel");
+    }
+
+    public void SetColor(int colorIndex)
+    {
+        Decoration.SetTeamColor(colorIndex);
+        background.ColorValue = GraphicConstant.Instance.TeamBgColors.ElementAtOrDefault(colorIndex);
+    }
+
+    public void Jump()
+    {
+        if (Player == null)
+            return;
+        Decoration.PlayAnimation(EState.kReadyJump);
+        Decoration.SetDefaultAnimation(EState.kNone);
+        Decoration.Pet?.PlayAnimation(JOVMeshPet.EState.kReadyJump);
+        Decoration.Pet?.SetDefaultAnimation(JOVMeshPet.EState.kNone);
+        Information.ActiveJumpEffect.Value = true;
+    }
+
+    /// <summary>A team's line is seen by team-mates only; the speaker acts for all.</summary>
+    /// <returns>The sound that goes with it.</returns>
+    public AudioPlayInfo? Say(string text, bool isTeamChat, bool isTeamMate, ChatActing? acting)
+    {
+        var talk = slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()!;
+        talk.Active.Value = true;
+        talk.BubbleSet[0].Bubble.SetText(isTeamChat ? "" : TypedText.WithEmoji(text));
+        if (isTeamMate)
+            talk.BubbleSet[1].Bubble.SetText(isTeamChat ? TypedText.WithEmoji(text) : "");
+        if (acting == null || !Owns(acting.EmojiID))
+            return null;
+        if (acting.WithBubble && (isTeamMate || !isTeamChat))
+        {
+            (isTeamChat ? talk.OnEventShowEmoticonParty : talk.OnEventShowEmoticonAll)
+                .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, _character.Id, acting.EmojiID, true);
+        }
+        return Emote(acting, hasSoundClipCharacterSuffix: text == "");
+    }
+
+    private AudioPlayInfo? Emote(ChatActing acting, bool hasSoundClipCharacterSuffix)
+    {
+        Decoration.GetCharacter()?.PlayAnimation(acting.AnimationState, usingPriority: true);
+        if (CharacterTable.GetTableRow(_character.Id) is not { } row || acting.SoundClipName == "")
+            return null;
+        var isMine = DataManager.User.IsMe(_openId);
+        if (!isMine)
+            EmoteSoundManager.Instance.MakeQuietOthers();
+        return EmoteSoundManager.Instance.Play(isMine, hasSoundClipCharacterSuffix ? acting.SoundClipName : $"{acting.SoundClipName}_{row.Name}");
+    }
+
+    private bool Owns(int emojiId)
+    {
+        var row = EmojiBalloonController.EmojiList.FirstOrDefault(row => row.CharacterID == _character.Id && row.EmojiID == emojiId);
+        return row != null && DataManager.Match.CustomData.EmoticonItemIDsByLoginID.Value.TryGetValue(_openId, out var items)
+            && (row.IsBuiltIn || items.Exists(item => InventoryData.EmoticonItemInfo.FindEmoji(item)?.ID == row.ID));
+    }
+
+    private void Dress(PlayerSlotData player, bool hasNewPet)
+    {
+        // The lobby leaves its figures behind for the room.
+        if (Decoration.GetCharacter() == null)
+            Decoration.SetCharacetrFromStorage(player.OpenId);
+        Decoration.Show(_character.Id, _character.Parts, _character.Balloons, _character.PetID);
+        Decoration.SetMeshAnimationPreset(JOVMeshCharacter.EAnimationPreset.kMatchingRoom, JOVMeshCharacter.EAnimationPreset.kEmotion);
+        if (hasNewPet)
+            Decoration.Pet?.PlayAnimation(JOVMeshPet.EState.kSpawn);
+    }
+}

@@ -1,0 +1,102 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+using Rect = Kiv.Common.Rect;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>The places that a mode needs, loaded and put where they belong.</summary>
+public sealed class PlayerPlaces(ProxyData_MatchingRoom_Scoring_CharacterSlot view)
+{
+    private readonly Dictionary<int, PlayerPlace> _loaded = [];
+    private Dictionary<int, Rect> _rects = [];
+
+    public IReadOnlyCollection<int> Indexes => _rects.Keys;
+    public IEnumerable<PlayerPlace> Loaded => _loaded.Values;
+
+    /// <summary>Loaded at its first use, so that a room can spread that over frames.</summary>
+    public PlayerPlace this[int index]
+    {
+        get
+        {
+            if (_loaded.TryGetValue(index, out var place))
+                return place;
+            var holder = view.CharacterSlotHolder[index].Holder;
+            view.Places[index].ActiveSelf = true;
+            holder.Load();
+            return _loaded[index] = new PlayerPlace(holder.GetProxyData<ProxyData_GameControl_PlayerSlot>()!, view.CharacterBackgrounds[index].Background);
+        }
+    }
+
+    public void Arrange(GameMode mode)
+    {
+        _rects = RoomLayout.GetPlaces(mode, view.FloorWidth);
+        view.ActiveVersus.Value = RoomLayout.HasTwoSides(mode);
+        var floor = view.Floor.Get<UiRect>()!;
+        floor.SetSize(0, view.FloorWidth);
+        floor.AnchoredPosition = floor.AnchoredPosition with { X = (view.FloorWidth - RoomLayout.FullWidth) / 2 };
+        foreach (var (index, rect) in _rects)
+            Put(view.Places[index], rect);
+        foreach (var index in _loaded.Keys.Except(_rects.Keys).ToList())
+        {
+            _loaded.Remove(index);
+            view.CharacterSlotHolder[index].Holder.Unload();
+            view.Places[index].ActiveSelf = false;
+        }
+    }
+
+    /// <summary>Hearts between the places 2 × pair and the next; none at level 0.</summary>
+    public void ShowPartners(int pair, int level)
+    {
+        view.Pairs[pair].ActiveSelf = level > 0;
+        if (level == 0 || !_rects.TryGetValue(2 * pair, out var left) || !_rects.TryGetValue(2 * pair + 1, out var right))
+            return;
+        Put(view.Pairs[pair], new Rect((left.X + right.X) / 2, (left.Y + right.Y) / 2 + left.Height * 0.8f, left.Width, left.Height * 0.2f));
+        foreach (var (index, heart) in view.PartnerEffects[pair].Hearts.Index())
+            heart.Value = index < level;
+    }
+
+    private static void Put(SceneObject element, Rect rect)
+    {
+        var place = element.Get<UiRect>()!;
+        place.AnchorMin = place.AnchorMax = Vector2.Zero;
+        place.SetOffsets(new Vector2(rect.X, rect.Y), new Vector2(rect.X + rect.Width, rect.Y + rect.Height));
+    }
+}

@@ -1,0 +1,157 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>Keeps the places of a room in step with its players. It makes one figure a frame, the own one first.</summary>
+public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_CharacterSlot view, bool isScoring) : BaseMatchingComponent
+{
+    private readonly PlayerPlaces _places = new(view);
+    private readonly Queue<int> _outdated = new();
+    private readonly CompositeDisposable _sounds = [];
+    private readonly int[] _partnerLevels = new int[MatchDataContainer.SlotCount / 2];
+    private Dictionary<int, PlayerSlotData> _seated = [];
+    private StTeamColorData _colors;
+    private GameMode? _mode;
+    private bool _showsPrivateData, _hasStarted;
+
+    /// <summary>A place shows the room as it is now; the owner's buttons follow.</summary>
+    public event Action<PlayerPlace>? PlaceDrawn;
+
+    public bool IsComplete => _outdated.Count == 0;
+
+    public override void OnRefresh(MatchDataContainer data)
+    {
+        if (_hasStarted)
+            return;
+        if (_mode != data.Mode)
+            _places.Arrange((_mode = data.Mode).Value);
+        _seated = RoomLayout.Seat(data, _places.Indexes);
+        var players = _seated.OrderBy(entry => entry.Key).Select(entry => entry.Value);
+        _colors = isScoring || data.Mode.IsCustomType()
+            ? TeamColorHelper.CalculateTeamColorsByColorType(ColorTypeOf(data.Mode), players, data.PlayerIndex)
+            : TeamColorHelper.CalculateTeamColors(data.Mode, players, data.PlayerIndex, isTreasureIsland: false);
+        _outdated.Clear();
+        foreach (var index in _places.Indexes.Order())
+            _outdated.Enqueue(index);
+        ShowPartners(data);
+    }
+
+    public override void OnStageUpdate()
+    {
+        while (_outdated.TryDequeue(out var index))
+        {
+            var (place, player) = (_places[index], _seated.GetValueOrDefault(index));
+            var takesLong = place.NeedsFigure(player);
+            Draw(place, player);
+            if (takesLong)
+                return;
+        }
+    }
+
+    public override void OnCountDown(MatchData.StMatchCountDown countdown)
+    {
+        if (_showsPrivateData == IsCommitted(countdown))
+            return;
+        _showsPrivateData = IsCommitted(countdown);
+        OnRefresh(Room);
+    }
+
+    public override void OnMatchStart()
+    {
+        _showsPrivateData = true;
+        OnRefresh(Room);
+        while (!IsComplete)
+            OnStageUpdate();
+        _hasStarted = true;
+        foreach (var place in _places.Loaded)
+            place.Jump();
+    }
+
+    public override void OnDestory() => _sounds.Dispose();
+
+    public void ShowChatBubble(string loginID, string text, bool isTeamChat, ChatActing? acting)
+    {
+        var place = _places.Loaded.FirstOrDefault(place => place.Player?.OpenId == loginID);
+        if (place?.Say(text, isTeamChat, place.Player!.Team == Room.MySlot?.Team, acting) is { } sound)
+            _sounds.Add(sound);
+    }
+
+    /// <summary>Where players choose their teams, a team keeps its colour whoever looks at it.</summary>
+    private static int ColorTypeOf(GameMode mode) => mode.IsCustomType() && !mode.IsIndividualMatch()
+        ? (int)ETeamColorType.kTeamSpecifiedColor
+        : GameModesTable.GetTableRow((int)mode)?.TeamColorType ?? 0;
+
+    private void Draw(PlayerPlace place, PlayerSlotData? player)
+    {
+        if (player.IsEmptySlot())
+            place.Clear();
+        else
+            DrawPlayer(place, player);
+        PlaceDrawn?.Invoke(place);
+    }
+
+    private void DrawPlayer(PlayerPlace place, PlayerSlotData player)
+    {
+        var (mode, labels, isMine) = (Room.Mode, place.Information, Room.IsMyIndex(player.SlotIndex));
+        var color = _colors.ColorsByUID?.GetValueOrDefault(player.UID) ?? 0;
+        place.Show(player, color, isMine);
+        labels.ShowName(player, mode, color);
+        labels.ShowCostumePoint(player.CostumePoint, _seated.Values.Max(other => other.CostumePoint));
+        labels.ShowSkills(player, LoadoutRules.AllowsSuperSkill(mode, isScoring), id => !isScoring && PlayerLabels.IsBanned(mode, id));
+        (labels.ActiveMeFrame.Value, labels.ActiveMeTag.Value) = (isMine, isMine && !isScoring);
+        labels.ActiveLeaderTag.Value = mode.IsCustomType() && player.State.Leader;
+        labels.ActiveQuickSlotRoot.Value = _showsPrivateData || isMine || !mode.IsCustomType() && player.Team == Room.MySlot?.Team;
+    }
+
+    private void ShowPartners(MatchDataContainer data)
+    {
+        for (var pair = 0; pair < _partnerLevels.Length; pair++)
+        {
+            var (left, right) = (_seated.GetValueOrDefault(2 * pair)?.UID, _seated.GetValueOrDefault(2 * pair + 1)?.UID);
+            var level = data.PartnerInfo?.FirstOrDefault(couple => left != right && couple.Names(left) && couple.Names(right))?.partner_level ?? 0;
+            level = Math.Clamp(level, 0, ProxyData_MatchingRoom_Scoring_CharacterSlot.PartnerLevels);
+            if (level > 0 && level != _partnerLevels[pair] && !isScoring)
+                SoundClipController.Instance.PlayFXClip($"partner_level_{level:D2}");
+            _places.ShowPartners(pair, _partnerLevels[pair] = level);
+        }
+    }
+}

@@ -1,0 +1,111 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+using Rect = Kiv.Common.Rect;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>Who stands where. Of two teams the own one has the places from 0 on, at the left, and the other those from 4 on.</summary>
+public static class RoomLayout
+{
+    public const float FullWidth = 1248, BesideSettings = 884, Height = 524;
+    public const int FirstOpponent = 4;
+
+    private const float PlaceWidth = 280, PlaceHeight = 400, MiddleGap = 56;
+
+    // Staggered rows may share this much of their height: the heads in front fit between the skills of those behind.
+    private const float StaggeredHeight = Height * 0.565f;
+
+    public static bool HasTwoSides(GameMode mode) => mode.TeamCount() == 2 && mode.TeamMemberCount() <= FirstOpponent;
+
+    /// <summary>The places of the mode on a floor of that width, from its lower left corner. The first is always in front.</summary>
+    public static Dictionary<int, Rect> GetPlaces(GameMode mode, float width)
+    {
+        if (!HasTwoSides(mode))
+            return Spread(Math.Clamp(mode.PlayerCount(), 1, MatchDataContainer.SlotCount), width).Index().ToDictionary();
+        var places = new Dictionary<int, Rect>();
+        foreach (var (index, place) in Spread(mode.TeamMemberCount(), (width - MiddleGap) / 2).Index())
+            (places[index], places[FirstOpponent + index]) = (place, new Rect(width - place.X - place.Width, place.Y, place.Width, place.Height));
+        return places;
+    }
+
+    /// <summary>The players by place, partners side by side. Those of a team that is too large take free places of the other side.</summary>
+    public static Dictionary<int, PlayerSlotData> Seat(MatchDataContainer room, IReadOnlyCollection<int> places)
+    {
+        var order = room.PlaceIndexSortedSlots.OrderBy(entry => entry.Key).Select(entry => entry.Value).ToList();
+        var ownTeam = room.IsMeObserver ? 0 : room.MySlot?.Team;
+        var groupsTeams = !room.Mode.IsIndividualMatch();
+        var players = room.Slots.Where(slot => !slot.IsEmptySlot())
+            .OrderBy(slot => (slot.Team != ownTeam, groupsTeams ? slot.Team : 0, !room.IsMyIndex(slot.SlotIndex), (uint)order.IndexOf(slot))).ToList();
+        var seated = new Dictionary<int, PlayerSlotData>();
+        if (HasTwoSides(room.Mode))
+        {
+            Fill(places.Where(place => place < FirstOpponent), player => player.Team == ownTeam);
+            Fill(places.Where(place => place >= FirstOpponent), player => player.Team != ownTeam);
+        }
+        Fill(places, _ => true);
+        return seated;
+
+        void Fill(IEnumerable<int> free, Func<PlayerSlotData, bool> belongs)
+        {
+            foreach (var (place, player) in free.Except(seated.Keys).Order().Zip(players.Except(seated.Values).Where(belongs)).ToList())
+                seated[place] = player;
+        }
+    }
+
+    /// <summary>In rows or staggered, whichever lets the players stand larger.</summary>
+    private static IEnumerable<Rect> Spread(int count, float width)
+    {
+        var rows = Enumerable.Range(1, 3).MaxBy(rows => Scale(width / Columns(rows), Height / rows));
+        var (cellWidth, cellHeight) = (width / Columns(rows), Math.Min(Height / rows, PlaceHeight * 1.2f));
+        var staggeredWidth = 2 * width / (count + 1);
+        if (count <= 8 && Scale(staggeredWidth, StaggeredHeight) > Scale(cellWidth, cellHeight))
+        {
+            return Enumerable.Range(0, count).Select(index =>
+                new Rect(index * staggeredWidth / 2, index % 2 * (Height - StaggeredHeight), staggeredWidth, StaggeredHeight));
+        }
+        var bottom = (Height - rows * cellHeight) / 2;
+        return Enumerable.Range(0, count).Select(index =>
+            new Rect(index % Columns(rows) * cellWidth, bottom + index / Columns(rows) * cellHeight, cellWidth, cellHeight));
+
+        int Columns(int rowCount) => (count + rowCount - 1) / rowCount;
+        static float Scale(float across, float high) => Math.Min(across / PlaceWidth, high / PlaceHeight);
+    }
+}

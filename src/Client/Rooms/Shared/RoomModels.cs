@@ -1,0 +1,112 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>What every room shows beside its players: mode, map, countdown and the quick menu.</summary>
+public abstract class ProxyData_BaseMatchingRoom : ProxyData
+{
+    public readonly BoolField EnableModeInfo = new(), ActiveMapGroup = new(), EnableRemainedTime = new(), EnableWaitingUserMessage = new(),
+        EnableGameStartMessage = new(), EnableEncyclopediaButton = new();
+    public readonly StringField MajorMatchTypeLabel = new(), MatchTypeLabel = new(), MapNameLabel = new(), CountdownText = new(), LastSecondsText = new();
+    public readonly SpriteField MatchModeSprite = new(), MapSprite = new(), TitleBackGroundSprite = new(), DividerSprite = new();
+    public readonly ButtonField EncyclopediaButton = new();
+    public readonly AnimatorField Beat = new();
+    public readonly GameControlHolderField QuickMenuControl = new();
+
+    public ProxyData_MatchingRoom_Custom_QuickMenu GetQuickSlotsProxy() => QuickMenuControl.GetProxyData<ProxyData_MatchingRoom_Custom_QuickMenu>()!;
+
+    /// <summary>The players' places, which came with the screen in that slot as its background.</summary>
+    public ProxyData_MatchingRoom_Scoring_CharacterSlot BindPlaces(UISlotType mainSlot)
+    {
+        var places = KivUIs.Instance.FindProxyBySlotType<ProxyData_MatchingRoom_Scoring_CharacterSlot>(KivUIs.Instance.GetBackgroundSlot(mainSlot)!.SlotType)!;
+        KivUIs.Instance.UpdateProxyAndControls(places);
+        places.FloorWidth = this is ProxyData_CustomMatchingRoom ? RoomLayout.BesideSettings : RoomLayout.FullWidth;
+        return places;
+    }
+
+    public void ShowMode(GameMode mode)
+    {
+        var row = GameModesTable.GetTableRow((int)mode);
+        EnableModeInfo.Value = true;
+        MajorMatchTypeLabel.Value = StringUtility.ToDisplayName((int)mode);
+        MatchTypeLabel.Value = row == null ? "" : I18N.Get(row.WinningRuleMsg);
+        MatchModeSprite.Value = UIResourceWrapper.Load<Sprite>(row?.VersusMarkSpritePath);
+    }
+
+    public void ShowMap(int mapId)
+    {
+        (ActiveMapGroup.Value, MapSprite.Value) = (true, UIResourceWrapper.LoadMapSprite(mapId));
+        MapNameLabel.Value = MapsTable.GetTableRow(mapId) is { } map ? I18N.Get(map.Name) : " ";
+    }
+}
+
+public sealed class ProxyData_ScoringMatchingRoom : ProxyData_BaseMatchingRoom;
+
+public sealed class ProxyData_CustomMatchingRoom : ProxyData_BaseMatchingRoom;
+
+/// <summary>The sea with the players' places on it. A room loads and arranges those that its mode needs.</summary>
+public sealed class ProxyData_MatchingRoom_Scoring_CharacterSlot : ProxyData
+{
+    public const int PlaceCount = MatchDataContainer.SlotCount, PartnerLevels = 5;
+
+    [FieldCapacity(PlaceCount)] public readonly CommonProxySets.Slot[] CharacterSlotHolder = Populate<CommonProxySets.Slot>(PlaceCount);
+    [FieldCapacity(PlaceCount)] public readonly ScoringPlayerSet[] CharacterBackgrounds = Populate<ScoringPlayerSet>(PlaceCount);
+    [FieldCapacity(PlaceCount / 2)] public readonly PartnerPairSet[] PartnerEffects = Populate<PartnerPairSet>(PlaceCount / 2);
+    public readonly SpriteField BgSprite = new();
+    public readonly BoolField ActiveVersus = new();
+
+    public SceneObject Floor = null!;
+    public SceneObject[] Places = [], Pairs = [];
+
+    public float FloorWidth { get; set; }
+
+    public sealed class ScoringPlayerSet
+    {
+        public readonly SpriteField Background = new();
+    }
+
+    public sealed class PartnerPairSet
+    {
+        /// <summary>One heart for each level of the partners.</summary>
+        [FieldCapacity(PartnerLevels)] public readonly BoolField[] Hearts = Populate<BoolField>(PartnerLevels);
+    }
+}

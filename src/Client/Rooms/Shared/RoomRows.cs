@@ -1,0 +1,123 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud.Dev;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>A character or a pet to choose.</summary>
+public sealed class FigureChoiceData : JOVScrollItemData
+{
+    public Sprite? Picture { get; init; }
+
+    /// <summary>Not shown at 0.</summary>
+    public int Grade { get; init; }
+
+    public bool IsSelected { get; init; }
+    public bool IsLocked { get; init; }
+    public Action<int>? OnSelect { get; init; }
+    public Action<int>? OpenTooltip { get; init; }
+}
+
+public sealed class FigureChoice : JOVScrollItem<FigureChoiceData>
+{
+    public JOVButtonEx Button = null!;
+    public JOVImage Picture = null!;
+    public JOVText Grade = null!;
+    public SceneObject Chosen = null!, Lock = null!;
+
+    public override void Init()
+    {
+        Button.Clicked += () => Data.OnSelect?.Invoke(Data.ContentsItemId);
+        Button.OnPointerHoldHandler = () => Data.OpenTooltip?.Invoke(Data.ContentsItemId);
+        Button.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
+    }
+
+    protected override void Show(FigureChoiceData data)
+    {
+        (Picture.Sprite, Chosen.ActiveSelf, Lock.ActiveSelf) = (data.Picture, data.IsSelected, data.IsLocked);
+        (Grade.Object.Parent!.ActiveSelf, Grade.Text) = (data.Grade > 0, $"{data.Grade}");
+    }
+}
+
+public sealed class TeamColorScrollItemData : JOVScrollItemData
+{
+    public bool Selected { get; set; }
+    public bool Using { get; set; }
+
+    /// <summary>A row of the colours' table, in a list of paints.</summary>
+    public int ColorID { get; set; }
+
+    public int ColorIndex { get; set; }
+    public Color TeamColor { get; set; } = Color.White;
+    public Action<JOVScrollItemData>? OnClickEvent { get; set; }
+
+    /// <summary>A team that has no colour can't be clicked.</summary>
+    public TeamColorScrollItemData SetTeam(int team, bool isUsed, Action<JOVScrollItemData> onClick)
+    {
+        (ColorIndex, ContentsItemId, Selected, Using) = (team, team, isUsed, isUsed);
+        if (team < GraphicConstant.Instance.TeamBgColors.Length)
+            (OnClickEvent, TeamColor) = (onClick, GraphicConstant.Instance.TeamBgColors[team]);
+        return this;
+    }
+}
+
+public sealed class TeamColorScrollItem : JOVScrollItem<TeamColorScrollItemData>
+{
+    public JOVButton SelectButton = null!;
+    public JOVImage ColorImage = null!;
+    public SceneObject Using = null!, Selected = null!;
+
+    public override void Init() => SelectButton.Clicked += () => Data.OnClickEvent?.Invoke(Data);
+
+    protected override void Show(TeamColorScrollItemData data) =>
+        (Using.ActiveSelf, Selected.ActiveSelf, ColorImage.Color) = (data.Using, data.Selected, data.TeamColor);
+}
+
+internal static class RoomLists
+{
+    /// <summary>Shows the rows, with the one of that id in view.</summary>
+    public static void ShowAt(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> rows, int id)
+    {
+        List<JOVScrollItemData> all = [.. rows];
+        list.Value = all;
+        if (all.Count > 0)
+            list.JumpDataIndex(Math.Max(0, all.FindIndex(row => row.ContentsItemId == id)), centerFocusing: true);
+    }
+}

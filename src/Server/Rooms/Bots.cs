@@ -1,0 +1,74 @@
+using Kiv.Server.Matches;
+using Kiv.Server.Matchmaking;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Server.Rooms;
+
+/// <summary>The computer players of a room.</summary>
+internal static class Bots
+{
+    private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 20;
+
+    public static int LevelOf(CustomAiMode difficulty) => difficulty switch { CustomAiMode.CAM_EASY => 2, CustomAiMode.CAM_HARD => 9, _ => 5 };
+
+    /// <summary>On the first free slot, under a name that the room doesn't have yet.</summary>
+    /// <param name="difficulty">Without one it plays about as well as people of that level.</param>
+    public static Seat Add(Call call, Room room, CustomAiMode difficulty, int playerLevel)
+    {
+        var row = Pick(call, [.. AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname))
+            .OrderBy(row => Math.Abs(row.PlayerLevel - playerLevel)).Take(NameChoice - Math.Min(room.Seats.Count, NameChoice / 2))]);
+        var character = CharacterTable.GetTableRow(row.CharacterId)!;
+        var slot = room.FreeSlot();
+        var seat = new Seat
+        {
+            OpenId = $"{ComputerAccount.Prefix}room-{row.Index}",
+            Slot = slot,
+            Team = room.TeamFor(slot),
+            BotLevel = difficulty == CustomAiMode.CAM_NONE ? Math.Min(Gentlest + playerLevel / PlayerLevelsPerBotLevel, Toughest) : LevelOf(difficulty),
+        };
+        seat.Bot = new MatchSlot
+        {
+            type = MatchSlotUserType.MUT_AI,
+            platform_id = seat.OpenId,
+            nickname = row.Nickname,
+            user_level = Math.Max(1, playerLevel + call.Random.Next(-1, 3)),
+            character_id = (uint)character.ID,
+            char_color = character.DefaultColorID,
+            profile_image_idx = character.ID,
+            profile_border = Profile.DefaultBorder,
+            ladder_rating = Standing.FirstRating + call.Random.Next(-40, 41),
+            ai_level_of_difficulty = difficulty,
+            skills = new PbSkill { super_skill = Pick(call, Skills(ESkillClassType.kSuperSkill)) },
+        };
+        seat.Bot.skills.skills.AddRange(Skills(ESkillClassType.kNormalSkill).Select(id => (id, call.Random.Next())).OrderBy(draw => draw.Item2).Take(2)
+            .Select(draw => draw.id));
+        room.Seats.Add(seat);
+        return seat;
+    }
+
+    public static List<int> Skills(ESkillClassType type) => SkillChoice.GetSkills(type, KivServer.ContentVersion, forBots: true).ConvertAll(row => row.ID);
+
+    /// <summary>Like a person, it has only the skill slots that its level has opened.</summary>
+    public static MatchPlayer Equip(Seat seat, GameMode mode)
+    {
+        var bot = seat.Bot!;
+        var character = CharacterTable.GetTableRow((int)bot.character_id)!;
+        return new MatchPlayer(character.ID, seat.Team)
+        {
+            AI = new AIPattern((uint)(seat.Slot % Temperaments + 1), 0, (uint)seat.BotLevel),
+            Skills = new(mode.IsSuperSkillEnabled() ? In(EUnlockIdForContents.kSuperSkillSlot, bot.skills.super_skill) : 0,
+                In(EUnlockIdForContents.kGameItemSlot1, bot.skills.skills[0]), In(EUnlockIdForContents.kGameItemSlot2, bot.skills.skills[1]),
+                character.CharacterSkillId),
+        };
+
+        int In(EUnlockIdForContents slot, int skill) =>
+            bot.user_level >= ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)slot) ? skill : 0;
+    }
+
+    private static T Pick<T>(Call call, List<T> choices) => choices[call.Random.Next(choices.Count)];
+}

@@ -1,0 +1,101 @@
+using Kiv.Server.Matches;
+using Kiv.Server.Matchmaking;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Server.Rooms;
+
+/// <summary>Getting ready, the seconds until the start, and the hand-over to the match.</summary>
+internal static class Countdown
+{
+    private const int TimeToChoose = 20, TimeWhenAllAreReady = 4, CommittedFrom = 3;
+    private const double BotReadyChance = 0.4;
+
+    /// <summary>For a room that was searched for; a custom room waits for its owner.</summary>
+    public static void BeginWhenAllAreThere(Call call, Room room)
+    {
+        if (room.IsCustom || room.SecondsLeft != null)
+            return;
+        if (room.People.All(seat => seat.IsPresent))
+            Begin(call, room, TimeToChoose);
+        else
+            room.Tell(call, new SCCountDown { type = CountDownType.CDT_JOIN });
+    }
+
+    public static void CallOff(Call call, Room room)
+    {
+        if (room.SecondsLeft == null)
+            return;
+        var owner = room.Seats.Find(seat => seat.OpenId == room.Owner)!;
+        (room.SecondsLeft, owner.IsReady) = (null, false);
+        room.Tell(call, room.DescribeReadiness(owner));
+        room.Tell(call, new SCCountDown { type = CountDownType.CDT_STAY });
+    }
+
+    [Handler]
+    private static SCToggleMatchReady ToggleReady(Call call, CSToggleMatchReady request)
+    {
+        var (room, seat) = RoomLife.Waiting(call);
+        Refusal.If(seat.OpenId == room.Owner, EC_GAME_MATCH_INVALID_SLOT);
+        Refusal.If(seat.IsReady && room.SecondsLeft <= CommittedFrom, EC_GAME_MATCH_ALREADY_STARTED);
+        seat.IsReady = !seat.IsReady;
+        room.Tell(call, room.DescribeReadiness(seat));
+        if (!room.IsCustom && room.SecondsLeft > TimeWhenAllAreReady && room.People.All(other => other.IsReady))
+            Begin(call, room, TimeWhenAllAreReady);
+        return new();
+    }
+
+    [Handler]
+    private static SCMatchStart Start(Call call, CSMatchStart request)
+    {
+        var (room, owner) = CustomRooms.Owned(call);
+        Refusal.Unless(room.Seats.TrueForAll(seat => seat.IsReady || seat == owner), EC_GAME_MATCH_NOT_READY);
+        Refusal.Unless(StartCondition.IsMet(room.Mode, [.. room.Players.Select(seat => new StartCondition.Member(seat.Team, true, seat.Bot == null))]),
+            EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS);
+        owner.IsReady = true;
+        room.Tell(call, room.DescribeReadiness(owner));
+        Begin(call, room, CommittedFrom);
+        return new() { result = EC_GAME_MATCH_READY_TO_START };
+    }
+
+    private static void Begin(Call call, Room room, int seconds)
+    {
+        room.SecondsLeft = seconds + 1;
+        Tick(call, room.Id, ++room.CountdownNumber);
+    }
+
+    private static void Tick(Call call, string roomId, int number)
+    {
+        if (call.Data.Find<Room>(roomId) is not { SecondsLeft: not null } room || room.CountdownNumber != number)
+            return;
+        var left = (room.SecondsLeft -= 1).Value;
+        var turning = room.Seats.FindAll(seat => !seat.IsReady && seat.Bot != null && (left <= TimeWhenAllAreReady || call.Random.NextDouble() < BotReadyChance));
+        turning.ForEach(seat => seat.IsReady = true);
+        if (turning.Count > 0)
+            room.Tell(call, room.DescribeReadiness(turning));
+        room.Tell(call, new SCCountDown { type = left <= CommittedFrom ? CountDownType.CDT_START : CountDownType.CDT_READY, count = (uint)left });
+        if (left > 0)
+            call.Later(TimeSpan.FromSeconds(1), later => Tick(later, roomId, number));
+        else
+            StartMatch(call, room);
+    }
+
+    private static void StartMatch(Call call, Room room)
+    {
+        var described = room.Describe(call, Room.Observing);
+        described.map_id = room.MapId == CustomConfigTableExtension.CONST_RANDOMMAP_ID ? RoomLife.DrawMap(call, room.Mode) : room.MapId;
+        described.map_hash = MatchMaps.HashOf(described.map_id);
+        List<MatchSeat> seats = [.. room.Players.OrderBy(seat => seat.Slot).Select(seat => new MatchSeat(seat.Slot, seat.OpenId, Equip(call, room, seat)))];
+        var order = new MatchOrder(described, seats);
+        Matches.Start(call, room.IsCustom ? CustomRooms.Play(room, order) : order);
+        if (!room.IsCustom)
+            RoomLife.Close(call, room);
+    }
+
+    private static MatchPlayer Equip(Call call, Room room, Seat seat) =>
+        seat.Bot != null ? Bots.Equip(seat, room.Mode) : Equipment.Equip(new Account(call, seat.OpenId), seat, room.Mode);
+}

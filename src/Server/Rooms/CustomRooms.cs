@@ -1,0 +1,182 @@
+using Kiv.Server.Matches;
+using Kiv.Server.Matchmaking;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using static Kiv.Tables.Match.CustomConfigTableExtension;
+
+namespace Kiv.Server.Rooms;
+
+/// <summary>What the owner of a custom room decides, the choice of teams, and the return after a match.</summary>
+internal static class CustomRooms
+{
+    private const int UsualPlayTime = 1;
+
+    public static void SetUp(Room room)
+    {
+        (room.Owner, room.MapId) = (room.Seats[0].OpenId, InitMapId((int)room.Mode));
+        room.Settings = [InitPlayTimeId((int)room.Mode, UsualPlayTime), DefaultBepChargeLevelId, DefaultBasicSkillCooltimeId];
+    }
+
+    /// <summary>The asker's own room, while its start hasn't begun.</summary>
+    public static (Room Room, Seat Owner) Owned(Call call)
+    {
+        var (room, seat) = RoomLife.Waiting(call);
+        Refusal.Unless(room.IsCustom, EC_GAME_MATCH_NOT_CUSTOM_MATCH);
+        Refusal.Unless(room.Owner == seat.OpenId, EC_GAME_MATCH_NOT_LEADER);
+        Refusal.If(room.SecondsLeft != null, EC_GAME_MATCH_ALREADY_STARTED);
+        return (room, seat);
+    }
+
+    /// <summary>Everybody is away until he comes back from the result.</summary>
+    public static MatchOrder Play(Room room, MatchOrder order)
+    {
+        room.SecondsLeft = null;
+        foreach (var seat in room.People)
+            seat.IsPresent = seat.IsReady = false;
+        return order with
+        {
+            Observers = [.. room.Seats.Except(room.Players).Select(seat => seat.OpenId)],
+            Duration = GetPlayTimeData((int)room.Mode, room.Settings[0])?.Value / 1000f,
+            SkillSpeeds = (room.Settings[1], room.Settings[2]),
+        };
+    }
+
+    [Handler]
+    private static SCStayInMatch Return(Call call, CSStayInMatch request)
+    {
+        var room = Room.Of(call.Me);
+        Refusal.Unless(room is { IsCustom: true } && !Matches.IsIn(call.Me), EC_GAME_MATCH_CANNOT_STAY);
+        var seat = room.SeatOf(call.Me);
+        seat.IsPresent = true;
+        room.Tell(call, room.DescribeReadiness(seat), except: seat);
+        return new() { room_info = room.Describe(call, seat.Slot) };
+    }
+
+    [Handler]
+    private static SCMatchUpdateConfig Configure(Call call, CSMatchUpdateConfig request)
+    {
+        var (room, owner) = Owned(call);
+        var (mode, isNewMode) = (request.game_mode, request.game_mode != room.Mode);
+        Refusal.Unless(!isNewMode || AvailableGameModeIdentifiers(KivServer.ContentVersion).Contains((int)mode), EC_CUSTOM_INVALID_GAME_MODE);
+        Refusal.If(room.Players.Count() > mode.PlayerCount(), EC_CUSTOM_TOO_MANY_PLAYERS);
+        Refusal.If(GetData((int)mode, request.map_id) == null, EC_GAME_MATCH_INVALID_MAP_ID_TO_GAME_MODE);
+        (room.Mode, room.MapId) = (mode, request.map_id);
+        foreach (var config in request.configs.Where(config => IsOffered(mode, config)))
+            room.Settings[config.config_id] = config.config_index;
+        room.Settings[0] = InitPlayTimeId((int)mode, room.Settings[0]);
+        if (isNewMode)
+            Reseat(room);
+        foreach (var guest in room.People.Where(seat => seat != owner && seat.IsPresent))
+            new Account(call, guest.OpenId).Push(DescribeConfig(call, room, guest));
+        return DescribeConfig(call, room, owner);
+    }
+
+    /// <summary>The reply has no result: a refused change tells the old team again.</summary>
+    [Handler]
+    private static SCMatchRoomUpdateTeam ChangeTeam(Call call, CSMatchChangeTeam request)
+    {
+        if (Room.Of(call.Me) is not { } room)
+            return new() { slot_index = Room.Observing };
+        var seat = room.SeatOf(call.Me);
+        var update = new SCMatchRoomUpdateTeam { slot_index = seat.Slot, team = seat.Team };
+        if (!room.IsCustom || seat.IsReady || !seat.IsPresent || !TryChangeTeam(room, seat, request.team))
+            return update;
+        if (update.slot_index == Room.Observing)
+            (update.slot_index, update.slot, update.user) = (seat.Slot, room.DescribeState(seat.Slot), room.Describe(call, seat));
+        update.team = seat.Team;
+        room.Tell(call, update, except: seat);
+        return update;
+    }
+
+    [Handler]
+    private static SCMatchKickUser Kick(Call call, CSMatchKickUser request)
+    {
+        var (room, owner) = Owned(call);
+        var kicked = room.Players.FirstOrDefault(seat => seat.Slot == request.slot && seat != owner) ?? throw new Refusal(EC_GAME_MATCH_INVALID_SLOT);
+        if (kicked.Bot == null)
+        {
+            var account = new Account(call, kicked.OpenId);
+            account.Push(new SCMatchKickUser { slot = kicked.Slot });
+            RoomLife.SendBack(account);
+        }
+        RoomLife.Remove(call, room, kicked);
+        return new() { slot = kicked.Slot };
+    }
+
+    [Handler]
+    private static SCMatchAddAi AddBot(Call call, CSMatchAddAi request)
+    {
+        var (room, _) = Owned(call);
+        Refusal.If(room.IsFull, EC_GAME_MATCH_FULL);
+        var bot = Bots.Add(call, room, CustomAiMode.CAM_NORMAL, call.Me.Profile.Level);
+        (bot.IsReady, bot.Bot!.user_level) = (true, call.Me.Profile.Level);
+        room.Tell(call, new SCMatchRoomSlotJoined { slot = room.DescribeState(bot.Slot), user = room.Describe(call, bot) });
+        return new();
+    }
+
+    [Handler]
+    private static SCMatchChangeAi ChangeBot(Call call, CSMatchChangeAi request)
+    {
+        var (room, _) = Owned(call);
+        var seat = room.Seats.Find(seat => seat.Slot == request.slot_index && seat.Bot != null) ?? throw new Refusal(EC_GAME_MATCH_INVALID_SLOT);
+        var (character, skills) = (CharacterTable.GetTableRow((int)request.character_id), request.skills);
+        Refusal.Unless(character is { IsGuestStar: false, ContentsVersion: <= KivServer.ContentVersion }, EC_CUSTOM_INVALID_CHAR_ID);
+        Refusal.Unless(request.ai_mode is >= CustomAiMode.CAM_EASY and <= CustomAiMode.CAM_HARD, EC_CUSTOM_INVALID_AI_MODE);
+        Refusal.Unless(request.team == seat.Team || IsTeam(room, request.team), EC_CUSTOM_INVALID_TEAM_IDX);
+        Refusal.Unless(skills != null && Bots.Skills(ESkillClassType.kSuperSkill).Contains(skills.super_skill), EC_CUSTOM_INVALID_SUPER_SKILL);
+        Refusal.Unless(skills.skills.Count == 2 && skills.skills.Intersect(Bots.Skills(ESkillClassType.kNormalSkill)).Count() == 2, EC_SKILL_INVALID_ID);
+        var bot = seat.Bot!;
+        (seat.Team, seat.BotLevel, bot.ai_level_of_difficulty, bot.skills) = (request.team, Bots.LevelOf(request.ai_mode), request.ai_mode, skills);
+        (bot.character_id, bot.char_color, bot.profile_image_idx) = (request.character_id, character.DefaultColorID, character.ID);
+        room.Tell(call, new SCMatchRoomAiData { slot = room.DescribeState(seat.Slot), user = room.Describe(call, seat) });
+        return new();
+    }
+
+    private static bool IsTeam(Room room, int team) => !room.Mode.IsIndividualMatch() && team >= 0 && team < room.Mode.TeamCount();
+
+    private static bool IsOffered(GameMode mode, CustomMatchConfig config) => (EConfigType)config.config_id switch
+    {
+        EConfigType.kGamePlayTime => GetPlayTimeData((int)mode, config.config_index) != null,
+        EConfigType.kSuperSkillCoolTimeRatio or EConfigType.kSkillCoolTimeRatio => GetData((EConfigType)config.config_id, config.config_index) != null,
+        _ => false,
+    };
+
+    private static bool TryChangeTeam(Room room, Seat seat, int team)
+    {
+        var isObserver = seat.Slot == Room.Observing;
+        if (team == Room.Observing && !isObserver && seat.OpenId == room.Owner)
+            (seat.Slot, seat.Team) = (Room.Observing, Room.Observing);
+        else if (team >= 0 && isObserver && !room.IsFull && room.SecondsLeft == null)
+            (seat.Slot, seat.Team) = (room.FreeSlot(), room.TeamFor(room.FreeSlot()));
+        else if (!isObserver && IsTeam(room, team))
+            seat.Team = team;
+        else
+            return false;
+        return true;
+    }
+
+    /// <summary>Another mode has other slots and teams.</summary>
+    private static void Reseat(Room room)
+    {
+        var players = room.Players.OrderBy(seat => seat.Slot).ToList();
+        room.Seats.RemoveAll(players.Contains);
+        foreach (var (slot, seat) in players.Index())
+        {
+            (seat.Slot, seat.Team) = (slot, room.TeamFor(slot));
+            room.Seats.Add(seat);
+        }
+    }
+
+    private static SCMatchUpdateConfig DescribeConfig(Call call, Room room, Seat receiver)
+    {
+        var config = new SCMatchUpdateConfig { game_mode = room.Mode, map_id = room.MapId, map_hash = room.MapHash(), my_slot_index = receiver.Slot };
+        config.configs.AddRange(room.DescribeSettings());
+        config.slots.AddRange(room.DescribeStates());
+        config.users.AddRange(room.Players.Select(seat => room.Describe(call, seat)));
+        return config;
+    }
+}

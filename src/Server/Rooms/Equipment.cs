@@ -1,0 +1,97 @@
+using Kiv.Server.Matches;
+using Kiv.Server.Matchmaking;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+using EContentType = Kiv.Tables.Economy.ContentsUnlockTable.EContentType;
+
+namespace Kiv.Server.Rooms;
+
+/// <summary>What a player may take into a match, and his changes to it while he waits.</summary>
+public static class Equipment
+{
+    public static Dictionary<int, int> SuperSkillLevels(this Account account) => account.Inventory.OfType(EItemType1.kSkillPiece)
+        .Where(piece => piece.Holding.Grade > 0).ToDictionary(piece => piece.Row.Type2, piece => piece.Holding.Grade);
+
+    internal static bool HasUnlocked(this Account account, EContentType type, int id) =>
+        ContentsUnlockTable.GetDefault().IsUnlock(type, id, account.Profile.Level, new OwnedSkills(account));
+
+    internal static MatchPlayer Equip(Account account, Seat seat, GameMode mode)
+    {
+        var (loadout, row) = (account.Get<Loadout>(), GameModesTable.GetTableRow((int)mode)!);
+        var character = CharacterTable.GetTableRow(loadout.Character)!;
+        var pet = row is { EnablePet: true, AcceptedBroughtPet: true } ? PetTable.GetTableRow(loadout.Pet) : null;
+        return new MatchPlayer(character.ID, seat.Team)
+        {
+            CharacterGrade = account.Inventory.GradeOf(character.CharacterPieceId),
+            Skills = new(
+                row is { EnableSuperSkill: true, AcceptedBroughtSuperSkill: true } ? In(EUnlockIdForContents.kSuperSkillSlot, loadout.SuperSkill) : 0,
+                In(EUnlockIdForContents.kGameItemSlot1, loadout.Skills.ElementAtOrDefault(0)),
+                In(EUnlockIdForContents.kGameItemSlot2, loadout.Skills.ElementAtOrDefault(1)),
+                character.CharacterSkillId),
+            SkillLevels = account.SuperSkillLevels(),
+            PetID = pet?.ID,
+            PetLevel = pet == null ? 0 : account.Inventory.GradeOf(pet.PieceId),
+        };
+
+        int In(EUnlockIdForContents slot, int skill) => account.HasUnlocked(EContentType.kContents, (int)slot) ? skill : 0;
+    }
+
+    [Handler]
+    private static SCMatchChange Change(Call call, CSMatchChange request)
+    {
+        var (room, seat) = RoomLife.Waiting(call);
+        Refusal.If(seat.IsReady || seat.Slot == Room.Observing, EC_GAME_MATCH_INVALID_SLOT);
+        if (request.ShouldSerializecharacter_id())
+            room.Tell(call, ChangeCharacter(call.Me, room, seat, (int)request.character_id));
+        if (request.ShouldSerializepet_id())
+        {
+            Refusal.Unless(PetTable.GetTableRow((int)request.pet_id) is { } pet && call.Me.Inventory.GradeOf(pet.PieceId) > 0, EC_PET_NOT_IN_POSSESSION);
+            call.Me.Get<Loadout>().Pet = (int)request.pet_id;
+            room.Tell(call, new SCMatchRoomUpdatePet { slot_index = seat.Slot, pet_id = (int)request.pet_id });
+        }
+        if (request.skills != null)
+        {
+            ChangeSkills(call.Me, request.skills);
+            room.Tell(call, new SCMatchRoomUpdateSkill { slot_index = seat.Slot, skills = call.Me.DescribeSkills() });
+        }
+        return new();
+    }
+
+    private static SCMatchRoomUpdateCharacter ChangeCharacter(Account account, Room room, Seat seat, int id)
+    {
+        var row = CharacterTable.GetTableRow(id) ?? throw new Refusal(EC_CHAR_NO_EXIST);
+        Refusal.Unless(account.Inventory.GradeOf(row.CharacterPieceId) > 0, EC_CHAR_LOCKED);
+        account.Get<Loadout>().Character = id;
+        var user = RoomRecords.Describe(account, room.Mode);
+        var update = new SCMatchRoomUpdateCharacter { slot_index = seat.Slot, character_id = id, char_color = user.char_color };
+        update.parts.AddRange(user.parts);
+        update.bubbles.AddRange(user.bubbles);
+        return update;
+    }
+
+    /// <summary>What he has equipped already may stay, even if he couldn't choose it now.</summary>
+    private static void ChangeSkills(Account account, PbSkill wanted)
+    {
+        var loadout = account.Get<Loadout>();
+        var offered = SkillChoice.GetSkills(ESkillClassType.kNormalSkill, KivServer.ContentVersion);
+        Refusal.Unless(wanted.skills is [var first, var second] && (first != second || first == 0), EC_SKILL_INVALID_ID);
+        Refusal.Unless(wanted.super_skill == loadout.SuperSkill || account.SuperSkillLevels().ContainsKey(wanted.super_skill), EC_SKILL_LOCKED);
+        foreach (var id in wanted.skills.Except([0, .. loadout.Skills]))
+        {
+            Refusal.Unless(offered.Exists(row => row.ID == id), EC_SKILL_INVALID_ID);
+            Refusal.Unless(account.HasUnlocked(EContentType.kSkill, id), EC_SKILL_LOCKED);
+        }
+        (loadout.SuperSkill, loadout.Skills) = (wanted.super_skill, [.. wanted.skills]);
+    }
+
+    private sealed class OwnedSkills(Account account) : ISkillInventory
+    {
+        public bool HasSuperSkill(int skillId) => account.SuperSkillLevels().ContainsKey(skillId);
+        public int GetSkillCount(int skillId) => account.Inventory.Count(skillId);
+        public bool IsInFreePass(int skillId) => false;
+    }
+}

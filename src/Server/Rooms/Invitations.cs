@@ -1,0 +1,119 @@
+using Kiv.Server.Matches;
+using Kiv.Server.Matchmaking;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Server.Rooms;
+
+/// <summary>The invitations into custom rooms that one player has got and not answered, by the inviter's open id.</summary>
+[Stored("room-invitations", IsTransient = true)]
+internal sealed class Invitations
+{
+    private const int LifeInSeconds = 30, LongestMessage = 100;
+
+    public Dictionary<string, long> Expiries { get; set; } = [];
+
+    /// <summary>The inviter is told whom a refusal is about, so none of them is thrown.</summary>
+    [Handler]
+    private static SCMatchInvite Invite(Call call, CSMatchInvite request)
+    {
+        var (room, invitee) = (Room.Of(call.Me), call.Find(request.invitee_id));
+        var result = room is not { IsCustom: true } ? EC_GAME_MATCH_NOT_CUSTOM_MATCH
+            : room.IsFull ? EC_GAME_MATCH_FULL
+            : invitee == null ? EC_INVITEE_NOT_FOUND
+            : invitee.Client == null ? EC_INVITEE_NOT_CONNECTED
+            : IsBusy(invitee) ? EC_ALREADY_INVITEE_INGAME
+            : invitee.Get<Invitations>().Expiries.GetValueOrDefault(call.Me.OpenId) > call.Now ? EC_ALREADY_SENT_INVITATION
+            : EC_OK;
+        if (result == EC_OK)
+            Deliver(call.Me, invitee!);
+        return new() { result = result, invitee_id = request.invitee_id ?? "", timeout = LifeInSeconds };
+    }
+
+    [Handler]
+    private static SCMatchInviteAnswer Answer(Call call, CSMatchInviteAnswer request)
+    {
+        var reply = new SCMatchInviteAnswer { answer = request.answer, inviter_id = request.inviter_id ?? "" };
+        if (!call.Me.Get<Invitations>().Expiries.Remove(reply.inviter_id, out var expiry) || expiry <= call.Now)
+        {
+            reply.result = EC_INVALID_INVITE;
+            return reply;
+        }
+        var inviter = new Account(call, reply.inviter_id);
+        if (request.answer == InviteAnswer.INVITE_ACCEPT)
+            reply.result = Join(call.Me, Room.Of(inviter));
+        inviter.Push(new SCMatchInviteRespond
+        {
+            result = request.answer switch
+            {
+                InviteAnswer.INVITE_ACCEPT => reply.result,
+                InviteAnswer.INVITE_REFUSE_IN_TUTORIAL => EC_INVITEE_IN_TUTORIAL,
+                InviteAnswer.INVITE_REFUSE_IN_TRIAL => EC_INVITEE_IN_TRIAL,
+                InviteAnswer.INVITE_REFUSE_IN_MINIGAME => EC_INVITEE_IN_MINIGAME,
+                _ => EC_REFUSED_INVITE,
+            },
+            invitee_id = call.Me.OpenId,
+            invitee_nickname = call.Me.Profile.Nickname,
+            refuse_message = string.Concat((request.refuse_message ?? "").EnumerateRunes().Take(LongestMessage)),
+        });
+        return reply;
+    }
+
+    [Handler]
+    private static SCUserSearch Search(Call call, CSUserSearch request)
+    {
+        if (call.FindByNickname(request.nickname) is not { } found || found.OpenId == call.Me.OpenId)
+            return new();
+        return new()
+        {
+            found = new FriendInfo
+            {
+                open_id = found.OpenId,
+                nickname = found.Profile.Nickname,
+                level = (uint)found.Profile.Level,
+                gender = found.Profile.Gender,
+                profile_image_idx = found.Profile.Image,
+                profile_border = found.Profile.Border,
+                status = found.Client == null ? PlayerStatus.PS_DISCONNECTED : IsBusy(found) ? PlayerStatus.PS_NORMAL_MATCH_PLAY : PlayerStatus.PS_CONNECTED,
+            },
+        };
+    }
+
+    private static bool IsBusy(Account account) => Room.Of(account) != null || Matches.IsIn(account);
+
+    private static void Deliver(Account inviter, Account invitee)
+    {
+        invitee.Get<Invitations>().Expiries[inviter.OpenId] = inviter.Call.Now + LifeInSeconds;
+        invitee.Push(new SCMatchReceiveInvitation
+        {
+            inviter_id = inviter.OpenId,
+            inviter_nickname = inviter.Profile.Nickname,
+            profile_image_index = inviter.Profile.Image,
+            profile_border = inviter.Profile.Border,
+            now_ts = inviter.Call.Now,
+        });
+    }
+
+    private static ErrorCode Join(Account invitee, Room? room)
+    {
+        if (room is not { IsCustom: true })
+            return EC_GAME_MATCH_NOT_FOUND;
+        if (IsBusy(invitee))
+            return EC_ALREADY_INVITEE_INGAME;
+        if (room.SecondsLeft != null || room.People.Any(seat => Matches.IsIn(new Account(invitee.Call, seat.OpenId))))
+            return EC_GAME_MATCH_ALREADY_STARTED;
+        if (room.IsFull)
+            return EC_GAME_MATCH_FULL;
+        invitee.Call.Raise(new InvitedIntoRoom(invitee));
+        var seat = RoomLife.Admit(room, invitee);
+        room.Tell(invitee.Call, new SCMatchRoomSlotJoined { slot = room.DescribeState(seat.Slot), user = room.Describe(invitee.Call, seat) });
+        return EC_OK;
+    }
+}
+
+/// <summary>He has accepted an invitation, and is on his way. A search of his must end.</summary>
+public sealed record InvitedIntoRoom(Account Account);

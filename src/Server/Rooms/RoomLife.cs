@@ -1,0 +1,179 @@
+using Kiv.Server.Matches;
+using Kiv.Server.Matchmaking;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Server.Rooms;
+
+/// <summary>How rooms come to be, and how people come and go.</summary>
+internal static class RoomLife
+{
+    private static readonly TimeSpan LongestWay = TimeSpan.FromSeconds(15);
+
+    /// <summary>The room in which the asker waits, and his seat.</summary>
+    public static (Room Room, Seat Seat) Waiting(Call call)
+    {
+        var room = Room.Of(call.Me) ?? throw new Refusal(EC_GAME_MATCH_NOT_FOUND);
+        Refusal.Unless(room.SeatOf(call.Me).IsPresent, EC_GAME_MATCH_ALREADY_STARTED);
+        return (room, room.SeatOf(call.Me));
+    }
+
+    /// <summary>Gives him a seat, and brings his session over.</summary>
+    public static Seat Admit(Room room, Account account, int? team = null)
+    {
+        var slot = room.FreeSlot();
+        var seat = new Seat { OpenId = account.OpenId, Slot = slot, Team = team ?? room.TeamFor(slot) };
+        room.Seats.Add(seat);
+        account.Get<Membership>().RoomId = room.Id;
+        if (account.Client?.Session is { Flavor: "pvp", IsRedirecting: false })
+            account.Call.Later(TimeSpan.Zero, call => OnMoved(call, new Moved(new Account(call, seat.OpenId), "pvp")));
+        else
+            account.Call.Redirect(account, "pvp");
+        return seat;
+    }
+
+    /// <summary>Frees the seat, and calls a custom room's start off. A room without people is closed.</summary>
+    public static void Remove(Call call, Room room, Seat seat)
+    {
+        room.Seats.Remove(seat);
+        call.Data.Remove<Membership>(seat.OpenId);
+        if (!room.People.Any())
+        {
+            Close(call, room);
+            return;
+        }
+        var left = new SCMatchRoomSlotLeft();
+        if (seat.Slot != Room.Observing)
+            (left.slot_index, left.slot) = ((uint)seat.Slot, room.DescribeState(seat.Slot));
+        if (room.Owner == seat.OpenId)
+        {
+            var heir = room.People.OrderBy(other => !other.IsPresent).First();
+            (room.Owner, heir.IsReady, left.leader_changed) = (heir.OpenId, false, (uint)heir.Slot);
+        }
+        room.Tell(call, left);
+        if (room.IsCustom)
+            Countdown.CallOff(call, room);
+        else
+            Replace(call, room, seat);
+    }
+
+    public static void SendBack(Account account)
+    {
+        account.Push(new SCMatchRoomLeft());
+        account.Call.Redirect(account, "game");
+    }
+
+    public static void Close(Call call, Room room)
+    {
+        foreach (var seat in room.People)
+            call.Data.Remove<Membership>(seat.OpenId);
+        call.Data.Remove<Room>(room.Id);
+    }
+
+    public static int DrawMap(Call call, GameMode mode)
+    {
+        var maps = MapsTable.Get()!.Rows.Where(map => map.EnableGameMode.Contains((int)mode)).ToList();
+        return maps.Count > 0 ? maps[call.Random.Next(maps.Count)].ID : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
+    }
+
+    [Listener]
+    private static void Open(Call call, MatchFound found)
+    {
+        var room = new Room { Id = $"room-{call.Data.NextId("room")}", Mode = (GameMode)found.GameMode };
+        call.Data.Put(room.Id, room);
+        foreach (var party in found.Players.GroupBy(player => player.Party).OrderByDescending(party => party.Count()))
+        {
+            int? team = room.Mode.IsIndividualMatch() ? null : room.TeamFor(0, party.Count());
+            foreach (var (index, player) in party.Index())
+            {
+                var seat = Admit(room, new Account(call, player.OpenId), team);
+                (seat.IsParty, seat.IsPartyLeader) = (party.Count() > 1, party.Count() > 1 && index == 0);
+            }
+        }
+        if (room.Mode.IsCustomType())
+        {
+            CustomRooms.SetUp(room);
+            return;
+        }
+        room.MapId = DrawMap(call, room.Mode);
+        var level = (int)found.Players.Average(player => new Account(call, player.OpenId).Profile.Level);
+        while (!room.IsFull)
+            Bots.Add(call, room, (CustomAiMode)found.BotLevel, level);
+        var id = room.Id;
+        call.Later(LongestWay, later => GiveUpWaiting(later, id));
+    }
+
+    [Listener]
+    private static void RefuseSearch(Call call, SearchAsked asked) => Refusal.If(Room.Of(asked.Account) != null, EC_GAME_MATCH_ALREADY_MATCHED);
+
+    [Listener]
+    private static void OnMoved(Call call, Moved moved)
+    {
+        if (Room.Of(moved.Account) is not { } room || Matches.IsIn(moved.Account))
+            return;
+        var seat = room.SeatOf(moved.Account);
+        if (moved.Flavor != "pvp")
+        {
+            Remove(call, room, seat);
+            return;
+        }
+        seat.IsPresent = true;
+        moved.Account.Push(room.Describe(call, seat.Slot));
+        moved.Account.Push(new SCMatchRoomJoinComplete());
+        Countdown.BeginWhenAllAreThere(call, room);
+    }
+
+    [Listener]
+    private static void OnLeft(Call call, LeftRoom left)
+    {
+        if (Leave(left.Account))
+            left.Account.Push(new SCMatchRoomLeft());
+    }
+
+    [Listener]
+    private static void OnLogout(Call call, LoggedOut logout) => Leave(logout.Account);
+
+    [Listener]
+    private static void OnMatchQuit(Call call, MatchQuit quit) => Leave(new Account(call, quit.Seat.OpenId));
+
+    [Listener]
+    private static void PassChat(Call call, ChatSaid said)
+    {
+        if (said.Request.chat_type is not (ChatType.CT_GAMEROOM or ChatType.CT_MATCH_TEAM) || Room.Of(said.Sender) is not { } room)
+            return;
+        var speaker = room.SeatOf(said.Sender);
+        foreach (var seat in room.People.Where(seat => seat != speaker && (said.Request.chat_type == ChatType.CT_GAMEROOM || seat.Team == speaker.Team)))
+            new Account(call, seat.OpenId).Push(new SCChatMessage { chat_type = said.Request.chat_type, chat_msg = said.Request.chat_msg });
+    }
+
+    private static bool Leave(Account account)
+    {
+        if (Room.Of(account) is not { } room)
+            return false;
+        Remove(account.Call, room, room.SeatOf(account));
+        return true;
+    }
+
+    /// <summary>The others have waited for this match: a computer player takes the place of one who goes.</summary>
+    private static void Replace(Call call, Room room, Seat gone)
+    {
+        var bot = Bots.Add(call, room, CustomAiMode.CAM_NONE, new Account(call, gone.OpenId).Profile.Level);
+        (bot.Team, bot.IsReady) = (gone.Team, true);
+        room.Tell(call, new SCMatchRoomSlotJoined { slot = room.DescribeState(bot.Slot), user = room.Describe(call, bot) });
+        Countdown.BeginWhenAllAreThere(call, room);
+    }
+
+    /// <summary>Somebody has not arrived, and the match falls through.</summary>
+    private static void GiveUpWaiting(Call call, string roomId)
+    {
+        if (call.Data.Find<Room>(roomId) is not { SecondsLeft: null } room)
+            return;
+        foreach (var seat in room.People)
+            SendBack(new Account(call, seat.OpenId));
+        Close(call, room);
+    }
+}

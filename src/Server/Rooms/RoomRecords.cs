@@ -1,0 +1,87 @@
+using Kiv.Server.Matches;
+using Kiv.Server.Matchmaking;
+using Kiv.Simulation.Referee;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Server.Rooms;
+
+/// <summary>A room as clients are told it.</summary>
+internal static class RoomRecords
+{
+    public static SCMatchRoomJoined Describe(this Room room, Call call, int slot)
+    {
+        var joined = new SCMatchRoomJoined { game_mode = room.Mode, match_id = room.Id, slot_index = slot, map_id = room.MapId, map_hash = room.MapHash() };
+        joined.slots.AddRange(room.DescribeStates());
+        joined.users.AddRange(room.Players.Select(seat => room.Describe(call, seat)));
+        joined.custom_config.AddRange(room.DescribeSettings());
+        if (room.Seats.Find(seat => seat.Slot == Room.Observing) is { } observer)
+            joined.observer_slot = room.Describe(call, observer);
+        return joined;
+    }
+
+    public static byte[] MapHash(this Room room) => room.MapId == CustomConfigTableExtension.CONST_RANDOMMAP_ID ? [] : MatchMaps.HashOf(room.MapId);
+
+    public static IEnumerable<CustomMatchConfig> DescribeSettings(this Room room) =>
+        room.Settings.Select((index, id) => new CustomMatchConfig { config_id = id, config_index = index });
+
+    public static IEnumerable<MatchSlotState> DescribeStates(this Room room) => Enumerable.Range(0, Room.SlotCount).Select(room.DescribeState);
+
+    public static MatchSlotState DescribeState(this Room room, int slot) => room.Seats.Find(seat => seat.Slot == slot) is { } seat
+        ? new() { ready = seat.IsReady, detached = seat.Bot == null && !seat.IsPresent }
+        : new() { available = true, locked = slot >= room.Mode.PlayerCount() };
+
+    public static SCMatchRoomUpdateReady DescribeReadiness(this Room room, params IEnumerable<Seat> changed)
+    {
+        var update = new SCMatchRoomUpdateReady();
+        update.slots.AddRange(room.DescribeStates());
+        update.updated_users.AddRange(changed.Select(seat => seat.Slot).Where(slot => slot != Room.Observing));
+        return update;
+    }
+
+    public static MatchSlot Describe(this Room room, Call call, Seat seat)
+    {
+        var user = seat.Bot ?? Describe(new Account(call, seat.OpenId), room.Mode);
+        (user.uid, user.team, user.leader) = (seat.Slot, seat.Team, seat.OpenId == room.Owner);
+        (user.is_party, user.is_leader) = (seat.IsParty, seat.IsPartyLeader);
+        return user;
+    }
+
+    public static MatchSlot Describe(Account account, GameMode mode)
+    {
+        var (profile, loadout, inventory) = (account.Profile, account.Get<Loadout>(), account.Inventory);
+        var look = account.DescribeCharacter(loadout.Character);
+        var ladder = account.Get<Standing>().Ladders.Find(ladder => (int)ladder.ranking_mode == GameModesTable.GetTableRow((int)mode)?.RankingModeType);
+        var user = new MatchSlot
+        {
+            type = MatchSlotUserType.MUT_USER,
+            platform_id = account.OpenId,
+            nickname = profile.Nickname,
+            user_level = profile.Level,
+            profile_image_idx = profile.Image,
+            profile_border = profile.Border,
+            ladder_rating = (int)(ladder?.ladder_rating ?? Standing.FirstRating),
+            ladder_tier = (int)(ladder?.ladder_tier ?? 0),
+            total_costume_point = inventory.OfType(EItemType1.kEquip).Sum(item => item.Row.CostumePoint),
+            character_id = (uint)loadout.Character,
+            char_color = look.char_color,
+            pet_id = loadout.Pet,
+            skills = account.DescribeSkills(),
+        };
+        user.parts.AddRange(IdsOf(look.item_hat, look.item_face, look.item_body, look.item_head, look.item_rear, look.item_effect, look.item_probs, null,
+            look.item_foothold));
+        user.bubbles.AddRange(IdsOf(look.item_bubbles));
+        user.skill_piece_info.AddRange(account.SuperSkillLevels().Select(skill => new SkillPieceInfo { skill_id = skill.Key, skill_grade = skill.Value }));
+        user.emoticon_info.AddRange(inventory.OfType(EItemType1.kEmoticon).Select(item => new EmoticonInfo { emoticon_id = item.Row.ID }));
+        account.Call.Raise(new SlotDescribed(account, user));
+        return user;
+
+        static IEnumerable<int> IdsOf(params IEnumerable<PbItem?> items) => items.Select(item => item?.item_id ?? -1);
+    }
+}
+
+/// <summary>A player is about to be shown to a room. Features add what is theirs: his club, an uploaded picture.</summary>
+public sealed record SlotDescribed(Account Account, MatchSlot Slot);

@@ -1,0 +1,28 @@
+using Kiv.Protocol;
+
+namespace Kiv.Tables.Match;
+
+/// <summary>Whether those in a room make a match. The client greys its buttons by it, the server decides by it.</summary>
+public static class StartCondition
+{
+    private const int MostPlayers = 16, MostTeams = 8;
+
+    /// <param name="IsReady">The owner of a custom room counts as ready.</param>
+    public readonly record struct Member(int Team, bool IsReady, bool IsHuman);
+
+    public static bool IsMet(GameMode mode, IReadOnlyList<Member> members)
+    {
+        var teams = members.CountBy(member => member.Team).Select(team => team.Value).ToList();
+        if (teams.Count < 2 || !members.All(member => member.IsReady) || !members.Any(member => member.IsHuman))
+            return false;
+        if (mode == GameMode.GM_SURVIVAL_TEAM_CUSTOM)
+            return members.Count <= MostPlayers && teams.Count <= MostTeams;
+        if (mode.IsSurvival())
+            return teams.Max() == Math.Max(1, mode.TeamMemberCount());
+        return mode.PlayerCount() != 2 && teams.Min() == teams.Max();
+    }
+
+    /// <summary>From then on nobody in a scoring room can take his word back. Alone with computer players he always can.</summary>
+    public static bool IsMetForScoring(IReadOnlyList<Member> members) =>
+        members.DistinctBy(member => member.Team).Count() >= 2 && members.Count(member => member.IsHuman) >= 2 && members.All(member => member.IsReady);
+}
