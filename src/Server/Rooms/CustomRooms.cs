@@ -1,9 +1,4 @@
-using Kiv.Server.Matches;
-using Kiv.Server.Matchmaking;
-using Kiv.Simulation.Referee;
-using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using static Kiv.Tables.Match.CustomConfigTableExtension;

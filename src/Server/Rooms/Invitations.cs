@@ -1,12 +1,3 @@
-using Kiv.Server.Matches;
-using Kiv.Server.Matchmaking;
-using Kiv.Simulation.Referee;
-using Kiv.Simulation.World;
-using Kiv.Tables.Characters;
-using Kiv.Tables.Economy;
-using Kiv.Tables.Match;
-using Kiv.Tables.Skills;
-
 namespace Kiv.Server.Rooms;
 
 /// <summary>The invitations into custom rooms that one player has got and not answered, by the inviter's open id.</summary>

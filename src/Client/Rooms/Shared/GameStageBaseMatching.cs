@@ -1,41 +1,12 @@
 using System.Collections;
-using System.Numerics;
-using Kiv.Client.Hud.Dev;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Help;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Client.Widgets.Unlocks;
-using Kiv.Common;
-using Kiv.Engine.Drawing;
-using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
-using Kiv.Engine.Ui;
-using Kiv.Protocol;
-using Kiv.Tables.Characters;
-using Kiv.Tables.Chat;
-using Kiv.Tables.Economy;
-using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Guides;
-using Kiv.Tables.Items;
-using Kiv.Tables.Match;
-using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 using R3;
 
@@ -166,12 +137,15 @@ public abstract class GameStageBaseMatching : GameStage
             Disposables.Add(Observable.NextFrame().Subscribe(_ => StartOnce()));
         Disposables.Add(server.WaitForBecameGameFlavorServer().Subscribe(_ => LeaveOnce()));
         server.OnReceivedMatchroomChatMessage += OnChat;
+        server.OnReceivedPartyChatMessage += OnTeamChat;
         Disposables.Add(Disposable.Create(() => server.OnReceivedMatchroomChatMessage -= OnChat));
+        Disposables.Add(Disposable.Create(() => server.OnReceivedPartyChatMessage -= OnTeamChat));
 
         void RefreshOn<T>(DataField<T> field) => Listen(field, _ => _needsRefresh = true);
     }
 
-    private void OnChat(KivGameServerManager.ChatMessage line) => ShowChatBubble(line.LoginIdSender, line.ChatText, line.Type == ChatType.CT_MATCH_TEAM);
+    private void OnChat(KivGameServerManager.ChatMessage line) => ShowChatBubble(line.LoginIdSender, line.ChatText, isTeamChat: false);
+    private void OnTeamChat(KivGameServerManager.ChatMessage line) => ShowChatBubble(line.LoginIdSender, line.ChatText, isTeamChat: true);
 
     private void StartOnce()
     {

@@ -1,0 +1,128 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Widgets;
+using Kiv.Protocol;
+using Kiv.Server.Matchmaking;
+using Kiv.Server.Testing;
+using static Kiv.Journeys.Rooms.Visit;
+
+namespace Kiv.Journeys.Rooms;
+
+internal static class CustomRoomJourneys
+{
+    [Journey("Lobby")]
+    private static void Custom_room_is_set_up_and_started(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
+        game.EnterCustomRoom();
+        game.Shot("custom room");
+        Invite(game, ann);
+        game.Click("NextMAP");
+        game.Click("PreviousTIME");
+        game.Until(() => Room.Config is { MapId: > 0, GamePlayTimeLv: 0 }, atMost: 3);
+        game.Click("AddBot");
+        game.Click("AddBot");
+        game.Until(() => Room.PlayerCount == 4, atMost: 2);
+        game.Click("Place1/Computer");
+        game.Click("AISettingPopup/Harder");
+        game.Row(3, "AISettingPopup/Characters").Click("Figure");
+        game.ShotAtRest("computer player");
+        game.Key(Key.Escape);
+        game.Until(() => Room.Slots[2] is { Character.Id: 4, State.AIDifficulty: CustomAiMode.CAM_HARD }, atMost: 2);
+        game.Click("ChangeTeam");
+        game.Until(() => Room.MySlot!.Team == 1, atMost: 2);
+        ann.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = 0 });
+        ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        game.Run(1);
+        game.Shot("all ready");
+
+        game.Click("Start");
+        game.See("3");
+        ann.Send(new CSQuitMatch());
+        game.Click("AddBot");
+        game.Run(0.5f);
+        game.Click("Start");
+        game.UntilStage(StageEnum.kGamePlay, atMost: 6);
+        game.Equal(Room.Config!.MapId, Room.MapId);
+    }
+
+    [Journey("Lobby")]
+    private static void Custom_room_changes_its_mode_and_has_an_observer(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
+        game.EnterCustomRoom();
+        Invite(game, ann);
+        game.Click("Observe");
+        game.Until(() => Room.IsMeObserver, atMost: 2);
+        game.Click("GameConfig/Mode");
+        game.ShotAtRest("modes");
+        game.Row(5, "Modes").Click("Choice");
+        game.See("COMMON:MSG_GAME_MODE_CHANGED");
+        game.Click("Observer");
+        for (var i = 0; i < 5; i++)
+            game.Click("AddBot");
+        game.Click("PickTeam");
+        game.ShotAtRest("teams");
+        game.Row(6, "Teams").Click("Team");
+        game.Until(() => Room.MySlot!.Team == 6, atMost: 2);
+        game.Click("Place2/Kick");
+        game.Click("Confirm");
+        ann.Take<SCMatchRoomLeft>();
+        game.Key(Key.Escape);
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Lobby")]
+    private static void Custom_room_is_inherited_or_left_by_a_guest(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
+        game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_STANDARD_CUSTOM, [new(ann.OpenId, 0)], 0)));
+        ann.Take<SCMatchRoomJoined>();
+        Join();
+        game.Check(!game.IsShown("AddBot") && !game.IsShown("NextMAP"));
+        game.Shot("as a guest");
+        ann.Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = Room.PlayerIndex });
+        game.See("CUSTOMMATCH:MSG_KICKOUT");
+        game.UntilStage(StageEnum.kLobby);
+        game.Run(2);
+        Join();
+        game.Click("Button_Ready");
+        game.See("NotReady");
+        ann.Send(new CSQuitMatch());
+        game.Click("AddBot");
+        game.Until(() => Room.PlayerCount == 2 && Room.IsMyPlayerLeader, atMost: 2);
+
+        void Join()
+        {
+            ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
+            KivGameServerManager.Instance.SendCSSCMatchInvitation(new() { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = ann.OpenId });
+            game.Until(() => DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom);
+            game.Run(0.5f);
+            if (GameStageContainer.Instance.CurrentStage != StageEnum.kCustomMatchingRoom)
+                UISceneManager.MoveNext(StageEnum.kCustomMatchingRoom);
+            game.UntilStage(StageEnum.kCustomMatchingRoom);
+            game.Run(1);
+        }
+    }
+
+    private static void Invite(Driver game, ProtocolClient guest)
+    {
+        game.Click("Place4/Invite");
+        game.Click("PartyInvitation/Search");
+        game.Type("PartyInvitation/Nickname", "Ann");
+        game.Key(Key.Return);
+        game.Row(0, "Players").Click("Invite");
+        game.ShotAtRest("invitation");
+        var inviter = guest.Take<SCMatchReceiveInvitation>().inviter_id;
+        guest.Succeed<SCMatchInviteAnswer>(new CSMatchInviteAnswer { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = inviter });
+        game.See("ROOM:WORD_IN_ROOM");
+        game.Key(Key.Escape);
+        game.Check(!game.IsShown(UISlotType.kLobby_PartyInvitation));
+    }
+}

@@ -1,0 +1,142 @@
+using Kiv.Client.Models;
+using Kiv.Client.Rooms;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.View.Mesh;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Widgets;
+using Kiv.Protocol;
+using static Kiv.Journeys.Rooms.Visit;
+
+namespace Kiv.Journeys.Rooms;
+
+internal static class ScoringRoomJourneys
+{
+    [Journey("Lobby")]
+    private static void Room_lets_him_choose_and_get_ready(Driver game)
+    {
+        game.LogInAsVeteran();
+        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
+        game.Shot("room");
+        game.Click("Character");
+        game.ShotAtRest("characters");
+        game.Row(2, "Characters").Click("Figure");
+        game.Until(() => Room.MySlot!.Character.Id != 1, atMost: 2);
+        game.Click("SuperSkill");
+        var before = Room.MySlot!.Skill;
+        game.Row(1, "Skills").Click("Skill");
+        game.Click("Skill1");
+        game.ShotAtRest("skills");
+        game.Row(2, "Skills").Click("Skill");
+        game.Until(() => Room.MySlot.Skill.SuperSkill != before.SuperSkill && Room.MySlot.Skill.Slot1 != before.Slot1, atMost: 2);
+        game.Equal(Room.MySlot.Character.Id, DataManager.Characters.ServerData.CurrentCharacterID.Value);
+        game.Click("Button_Ready");
+        game.Run(1.6f);
+        game.Shot("last seconds");
+        game.UntilStage(StageEnum.kGamePlay, atMost: 5);
+    }
+
+    [Journey("Lobby")]
+    private static void Room_is_played_with_keys_or_a_pad(Driver game)
+    {
+        game.LogInAsVeteran();
+        var other = game.Server.AddPlayer("Ann");
+        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4, others: other);
+        game.Key(Key.Return);
+        game.Until(() => Room.MySlot!.State.Ready, atMost: 1);
+        game.Run(0.3f);
+        game.Key(Key.Return);
+        game.Until(() => !Room.MySlot!.State.Ready, atMost: 1);
+        for (var i = 0; i < 8; i++)
+            game.Pad(PadButton.Left);
+        game.Pad(PadButton.South);
+        game.See("Characters/Figure");
+        game.Pad(PadButton.East);
+        game.Check(!game.IsShown("Characters"));
+        game.Pad(PadButton.South);
+        game.Run(0.3f);
+        game.Pad(PadButton.Right);
+        game.Pad(PadButton.South);
+        game.Until(() => Room.MySlot!.Character.Id != 1, atMost: 2);
+    }
+
+    [Journey("Lobby")]
+    private static void Room_fits_every_size_of_match(Driver game)
+    {
+        game.LogInAsVeteran();
+        foreach (var mode in new[] { 102, 2001, 2002, 2203, 2101, 2102 })
+        {
+            game.EnterRoom((GameMode)mode);
+            game.Equal(mode == 2101, game.IsShown(UISlotType.kGameMode_GuidePopup));
+            if (mode == 2101)
+                game.Click("OkButton");
+            game.Shot($"mode {mode}");
+            foreach (var player in Room.Slots.Where(slot => !slot.IsEmptySlot()))
+                game.See(player.Name);
+            FallThrough(game);
+        }
+    }
+
+    [Journey("Lobby")]
+    private static void Room_outlasts_a_lost_connection_and_a_leaver(Driver game)
+    {
+        game.LogInAsVeteran();
+        var other = game.Server.AddPlayer("Ann");
+        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4, others: other);
+        other.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = "Good luck!" } });
+        game.See("Good luck!");
+        other.Send(new CSQuitMatch());
+        game.Until(() => !game.IsShown("Ann") && Room.PlayerCount == 8, atMost: 2);
+        game.Server.Network.Cut();
+        game.Run(4);
+        game.Click("Button_Ready");
+        game.UntilStage(StageEnum.kGamePlay, atMost: 10);
+    }
+
+    [Journey("Lobby")]
+    private static void Rooms_that_no_search_leads_to(Driver game)
+    {
+        game.LogInAsVeteran();
+        foreach (var (mode, stage) in new[] { (104, StageEnum.kMatchingRoom), (601, StageEnum.kSurvivalMatchingRoom) })
+        {
+            game.EnterRoom((GameMode)mode, stage);
+            game.See("Button_Ready");
+            game.Shot($"{stage}");
+            FallThrough(game);
+        }
+    }
+
+    [Journey("Lobby")]
+    private static void Room_of_the_tutorial_follows_its_script(Driver game)
+    {
+        game.LogIn();
+        UISceneManager.MoveNext(StageEnum.kGuideMatchingRoom);
+        game.UntilStage(StageEnum.kGuideMatchingRoom);
+        var room = (GameStageGuideMatchingRoom)GameStageContainer.GetScene(StageEnum.kGuideMatchingRoom)!;
+        for (var index = 0; index < GameStageGuideMatchingRoom.PLAYER_COUNT; index++)
+        {
+            var player = new PlayerSlotData { Nickname = $"Pupil {index}", PlatformId = $"{index}", Team = index / 4, UserLevel = 1, Character = { Id = index + 1 } };
+            player.Skill = new() { SuperSkill = 1101011, SuperSkillLevel = 1, Slot1 = 2001011, Slot2 = 2002011 };
+            room.SetPlayer(player, index, JOVMeshCharacter.EState.kStand);
+            if (index == 0)
+                room.SetQuickSlot(player);
+            else
+                room.SetReady(index);
+        }
+        room.ShowChangeCharacterWindow();
+        game.ShotAtRest("tutorial room");
+        room.HideChangeCharacterWindow();
+        room.StartRoutine(room.ShowStartGame());
+        game.See("00:05");
+        game.See("ROOM:WORD_GO", atMost: 6);
+    }
+
+    private static void FallThrough(Driver game)
+    {
+        Client.Net.KivGameServerManager.Instance.SendCSQuitMatch();
+        game.See("EC_MATCH_CANCEL_UNSTABLE_PLAYER");
+        game.Click("Confirm");
+        game.UntilStage(StageEnum.kLobby);
+        game.Check(!game.IsShown("EC_MATCH_CANCEL_UNSTABLE_PLAYER"), "one box only");
+    }
+}

@@ -1,0 +1,37 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Matchmaking;
+using Kiv.Server.Testing;
+
+namespace Kiv.Journeys.Rooms;
+
+/// <summary>Brings the player into a room without a search, as matchmaking does once all have confirmed.</summary>
+internal static class Visit
+{
+    public const int Crown = 120002, Chick = 1;
+
+    public static MatchDataContainer Room => DataManager.Match.CustomData.Data;
+
+    public static void LogInAsVeteran(this Driver game) => game.LogIn(account =>
+    {
+        account.AtLevel(20).Rich().WithTutorialsDone().WithCharacter(2).WithCharacter(5, 3).With(Crown).With(140002, 30);
+        account.Inventory.Edit(140002).Grade = 2;
+        account.Get<Loadout>().Outfits[1] = new Outfit { Worn = { [SlotType.ST_HAT] = Crown } };
+    });
+
+    public static void EnterRoom(this Driver game, GameMode mode, StageEnum stage = StageEnum.kScoringMatchingRoom, params ProtocolClient[] others)
+    {
+        string[] people = [DataManager.User.ServerData.LoginID, .. others.Select(other => other.OpenId)];
+        game.Server.Server.Run(call => call.Raise(new MatchFound((int)mode, [.. people.Select((id, party) => new FoundPlayer(id, party))], 0)));
+        game.Until(() => DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom);
+        game.Run(1);
+        if (GameStageContainer.Instance.CurrentStage != stage)
+            UISceneManager.MoveNext(stage);
+        game.UntilStage(stage);
+        game.Run(1.2f);
+    }
+
+    public static void EnterCustomRoom(this Driver game) => game.EnterRoom(GameMode.GM_STANDARD_CUSTOM, StageEnum.kCustomMatchingRoom);
+}
