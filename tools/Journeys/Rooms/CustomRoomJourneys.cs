@@ -1,5 +1,6 @@
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
@@ -22,8 +23,10 @@ internal static class CustomRoomJourneys
         game.Shot("custom room");
         Invite(game, ann);
         game.Click("NextMAP");
+        game.Run(0.2f);
         game.Click("PreviousTIME");
-        game.Until(() => Room.Config is { MapId: > 0, GamePlayTimeLv: 0 }, atMost: 3);
+        game.Run(2);
+        game.Check(Room.Config is { MapId: > 0, GamePlayTimeLv: 0 }, $"{Room.Config}");
         game.Click("AddBot");
         game.Click("AddBot");
         game.Until(() => Room.PlayerCount == 4, atMost: 2);
@@ -70,7 +73,7 @@ internal static class CustomRoomJourneys
         game.ShotAtRest("teams");
         game.Row(6, "Teams").Click("Team");
         game.Until(() => Room.MySlot!.Team == 6, atMost: 2);
-        game.Click("Place2/Kick");
+        game.Click($"Place{RoomLayout.Seat(Room, [.. Enumerable.Range(0, 16)]).Single(place => place.Value.Nickname == "Ann").Key}/Kick");
         game.Click("Confirm");
         ann.Take<SCMatchRoomLeft>();
         game.Key(Key.Escape);
@@ -93,7 +96,7 @@ internal static class CustomRoomJourneys
         game.Run(2);
         Join();
         game.Click("Button_Ready");
-        game.See("NotReady");
+        game.See("ROOM:WORD_NOT_READY");
         ann.Send(new CSQuitMatch());
         game.Click("AddBot");
         game.Until(() => Room.PlayerCount == 2 && Room.IsMyPlayerLeader, atMost: 2);

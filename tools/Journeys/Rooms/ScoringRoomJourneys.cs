@@ -20,7 +20,7 @@ internal static class ScoringRoomJourneys
         game.Shot("room");
         game.Click("Character");
         game.ShotAtRest("characters");
-        game.Row(2, "Characters").Click("Figure");
+        game.Row(0, "Characters").Click("Figure");
         game.Until(() => Room.MySlot!.Character.Id != 1, atMost: 2);
         game.Click("SuperSkill");
         var before = Room.MySlot!.Skill;
@@ -50,12 +50,11 @@ internal static class ScoringRoomJourneys
         for (var i = 0; i < 8; i++)
             game.Pad(PadButton.Left);
         game.Pad(PadButton.South);
-        game.See("Characters/Figure");
+        game.Find("Figure");
         game.Pad(PadButton.East);
-        game.Check(!game.IsShown("Characters"));
+        game.Check(!game.IsShown("Figure"));
         game.Pad(PadButton.South);
         game.Run(0.3f);
-        game.Pad(PadButton.Right);
         game.Pad(PadButton.South);
         game.Until(() => Room.MySlot!.Character.Id != 1, atMost: 2);
     }
@@ -100,7 +99,7 @@ internal static class ScoringRoomJourneys
         foreach (var (mode, stage) in new[] { (104, StageEnum.kMatchingRoom), (601, StageEnum.kSurvivalMatchingRoom) })
         {
             game.EnterRoom((GameMode)mode, stage);
-            game.See("Button_Ready");
+            game.See("ROOM:WORD_READY");
             game.Shot($"{stage}");
             FallThrough(game);
         }

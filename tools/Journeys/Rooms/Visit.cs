@@ -10,14 +10,14 @@ namespace Kiv.Journeys.Rooms;
 /// <summary>Brings the player into a room without a search, as matchmaking does once all have confirmed.</summary>
 internal static class Visit
 {
-    public const int Crown = 120002, Chick = 1;
+    public const int Crown = 120002;
 
     public static MatchDataContainer Room => DataManager.Match.CustomData.Data;
 
     public static void LogInAsVeteran(this Driver game) => game.LogIn(account =>
     {
-        account.AtLevel(20).Rich().WithTutorialsDone().WithCharacter(2).WithCharacter(5, 3).With(Crown).With(140002, 30);
-        account.Inventory.Edit(140002).Grade = 2;
+        account.AtLevel(20).Rich().WithTutorialsDone().WithCharacter(2).WithCharacter(5, 3).With(Crown);
+        account.Inventory.Edit(130002).Grade = 2;
         account.Get<Loadout>().Outfits[1] = new Outfit { Worn = { [SlotType.ST_HAT] = Crown } };
     });
 
