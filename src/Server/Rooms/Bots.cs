@@ -64,7 +64,8 @@ internal static class Bots
         };
 
         int In(EUnlockIdForContents slot, int skill) =>
-            bot.user_level >= ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)slot) ? skill : 0;
+            bot.user_level >= ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)slot)
+                ? skill : 0;
     }
 
     private static T Pick<T>(Call call, List<T> choices) => choices[call.Random.Next(choices.Count)];

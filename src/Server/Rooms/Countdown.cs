@@ -67,7 +67,8 @@ internal static class Countdown
         if (call.Data.Find<Room>(roomId) is not { SecondsLeft: not null } room || room.CountdownNumber != number)
             return;
         var left = (room.SecondsLeft -= 1).Value;
-        var turning = room.Seats.FindAll(seat => !seat.IsReady && seat.Bot != null && (left <= TimeWhenAllAreReady || call.Random.NextDouble() < BotReadyChance));
+        var turning = room.Seats.FindAll(seat =>
+            !seat.IsReady && seat.Bot != null && (left <= TimeWhenAllAreReady || call.Random.NextDouble() < BotReadyChance));
         turning.ForEach(seat => seat.IsReady = true);
         if (turning.Count > 0)
             room.Tell(call, room.DescribeReadiness(turning));

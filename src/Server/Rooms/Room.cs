@@ -33,7 +33,8 @@ public sealed class Room
     internal IEnumerable<Seat> People => Seats.Where(seat => seat.Bot == null);
     internal bool IsFull => Players.Count() >= Mode.PlayerCount();
 
-    public static Room? Of(Account account) => account.Call.Data.Find<Membership>(account.OpenId) is { } member ? account.Call.Data.Find<Room>(member.RoomId) : null;
+    public static Room? Of(Account account) =>
+        account.Call.Data.Find<Membership>(account.OpenId) is { } member ? account.Call.Data.Find<Room>(member.RoomId) : null;
 
     internal Seat SeatOf(Account account) => Seats.Find(seat => seat.OpenId == account.OpenId)!;
 

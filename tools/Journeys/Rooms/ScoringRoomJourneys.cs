@@ -50,9 +50,9 @@ internal static class ScoringRoomJourneys
         for (var i = 0; i < 8; i++)
             game.Pad(PadButton.Left);
         game.Pad(PadButton.South);
-        game.Find("Figure");
+        game.Find("CharacterList");
         game.Pad(PadButton.East);
-        game.Check(!game.IsShown("Figure"));
+        game.Check(!game.IsShown("CharacterList"));
         game.Pad(PadButton.South);
         game.Run(0.3f);
         game.Pad(PadButton.South);
@@ -114,7 +114,8 @@ internal static class ScoringRoomJourneys
         var room = (GameStageGuideMatchingRoom)GameStageContainer.GetScene(StageEnum.kGuideMatchingRoom)!;
         for (var index = 0; index < GameStageGuideMatchingRoom.PLAYER_COUNT; index++)
         {
-            var player = new PlayerSlotData { Nickname = $"Pupil {index}", PlatformId = $"{index}", Team = index / 4, UserLevel = 1, Character = { Id = index + 1 } };
+            var player = new PlayerSlotData { Nickname = $"Pupil {index}", PlatformId = $"{index}", Team = index / 4, UserLevel = 1 };
+            player.Character.Id = index + 1;
             player.Skill = new() { SuperSkill = 1101011, SuperSkillLevel = 1, Slot1 = 2001011, Slot2 = 2002011 };
             room.SetPlayer(player, index, JOVMeshCharacter.EState.kStand);
             if (index == 0)

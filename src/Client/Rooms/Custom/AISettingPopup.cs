@@ -27,7 +27,8 @@ internal sealed class AISettingPopup(Action<AIData, Action> send) : PopupImpl<Al
 
     public void Show(AIData bot, GameMode mode)
     {
-        var skills = new InventoryData.EquipSkills { SuperSkill = bot.Skill.SuperSkill, BasicSkill1 = bot.Skill.BasicSkill1, BasicSkill2 = bot.Skill.BasicSkill2 };
+        var old = bot.Skill;
+        var skills = new InventoryData.EquipSkills { SuperSkill = old.SuperSkill, BasicSkill1 = old.BasicSkill1, BasicSkill2 = old.BasicSkill2 };
         (_original, _current, _isSaving) = (bot, bot with { Skill = skills }, false);
         var (view, teams) = (Open<ProxyData_AISetting>(), Math.Max(1, mode.TeamCount()));
         (view.EnableTeamUI.Value, view.DisableTeamUI.Value) = (!mode.IsIndividualMatch(), mode.IsIndividualMatch());

@@ -48,7 +48,8 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
     public void Invite(FollowFriendInfo friend)
     {
         var now = (float)Uptime.ElapsedSeconds;
-        var level = ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM);
+        var level = ContentsUnlockTable.GetDefault()
+            .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM);
         if (friend.Level < level)
         {
             var reason = I18N.Get("EC_INVITEE_NOT_AVAILABLE_CUSTOMMATCH");

@@ -158,7 +158,7 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
         if (!data.IsValidObserverData)
             return;
         (view.LabelObserverName.Value, view.LabelObserverLevel.Value) = (observer.Name, I18N.Format("COMMON:WORD_LV", observer.UserLevel));
-        view.ObserverPortrait.Show(new PlayerPicture(observer.ProfileImageIndex, observer.ProfileBorderIndex, observer.PlatformPicture, observer.UploadedPicture));
+        view.ObserverPortrait.Show(new(observer.ProfileImageIndex, observer.ProfileBorderIndex, observer.PlatformPicture, observer.UploadedPicture));
     }
 }
 

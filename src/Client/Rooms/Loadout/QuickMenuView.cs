@@ -45,8 +45,8 @@ internal static class QuickMenuView
         const EUnlockIdForContents laboratory = EUnlockIdForContents.kCoreLaboratory;
         var isOpen = areAllowed && laboratory.IsUnlock();
         (menu.EnableCoreLocked.Value, menu.OpenCorePagePopup.Enable, menu.ActiveCoreLockedText.Value) = (!isOpen, isOpen, areAllowed && !isOpen);
-        menu.CoreLockedText.Value = I18N.Format(
-            "SHOP:WORD_LIMIT_LEVEL_{0}", ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)laboratory));
+        var level = ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)laboratory);
+        menu.CoreLockedText.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", level);
 
         var (pages, selected) = (DataManager.Inventory.ServerData.CorePages.Value, DataManager.Inventory.ServerData.SelectedCorePage.Value);
         foreach (var (index, page) in menu.CorePageSets.Index())
