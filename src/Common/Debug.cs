@@ -11,6 +11,8 @@ public enum LogKind
 /// <summary>The log. Caught failures go through <see cref="LogException"/>.</summary>
 public static class Debug
 {
+    private static readonly bool PrintsAll = Environment.GetEnvironmentVariable("KIV_LOG") is { Length: > 0 };
+
     /// <summary>Receives every entry, on the thread that wrote it.</summary>
     public static event Action<LogKind, string>? Written;
 
@@ -27,8 +29,8 @@ public static class Debug
         // A log that fails has nowhere to report it.
         try
         {
-            if (kind != LogKind.Info)
-                Console.Error.WriteLine($"{kind}: {message}");
+            if (kind != LogKind.Info || PrintsAll)
+                Console.Error.WriteLine(kind == LogKind.Info ? message : $"{kind}: {message}");
             Written?.Invoke(kind, message);
         }
         catch (Exception failure)

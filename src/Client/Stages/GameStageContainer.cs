@@ -1,5 +1,6 @@
 using System.Reflection;
 using Kiv.Client.Util;
+using Kiv.Common;
 using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Stages;
@@ -70,6 +71,7 @@ public sealed class GameStageContainer : JOVSingleton<GameStageContainer>, IUpda
         next.Enabled = true;
         Host.Guard(next, stage => stage.EnterStage(context));
         Host.Guard(next, static stage => stage.EnterStageImpls());
+        Debug.Log($"Stage {CurrentStage}");
     }
 
     private void AddScene(StageEnum stage, Type type)
