@@ -17,7 +17,7 @@ public class ProgramTests
         Assert.SkipWhen(keyboard == null, "there is no virtual display here");
         var home = Directory.CreateTempSubdirectory("kiv-program");
 
-        PlayToTheLobby(home, keyboard.DisplayName, meanwhile: () =>
+        PlayToTheLobby(home, keyboard, meanwhile: () =>
         {
             // Skips the opening, and takes the name that the sign-up offers.
             keyboard.Set(Key.Return, true);
@@ -26,16 +26,16 @@ public class ProgramTests
         });
         foreach (var file in home.CreateSubdirectory("cache").GetFiles("*", SearchOption.AllDirectories))
             File.WriteAllText(file.FullName, "damaged");
-        PlayToTheLobby(home, keyboard.DisplayName);
+        PlayToTheLobby(home, keyboard);
 
         home.Delete(recursive: true);
     }
 
-    private static void PlayToTheLobby(DirectoryInfo home, string display, Action? meanwhile = null)
+    private static void PlayToTheLobby(DirectoryInfo home, VirtualKeyboard keyboard, Action? meanwhile = null)
     {
         using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(Game).Assembly.Location])
         {
-            Environment = { ["KIV_HOME"] = home.FullName, ["KIV_LOG"] = "1", ["DISPLAY"] = display, ["SDL_VIDEODRIVER"] = "x11" },
+            Environment = { ["KIV_HOME"] = home.FullName, ["KIV_LOG"] = "1", ["DISPLAY"] = keyboard.DisplayName, ["SDL_VIDEODRIVER"] = "x11" },
             RedirectStandardError = true,
         })!;
         var log = new ConcurrentQueue<string?>();
@@ -45,8 +45,8 @@ public class ProgramTests
         {
             Until(() => program.HasExited || log.Contains("Stage kLobby"), meanwhile);
             Check(!program.HasExited, "It ended by itself.");
-            // The signal counts as the window's close button, which asks the first time and quits the second.
-            Until(() => program.HasExited, () => Process.Start("sh", ["-c", $"kill {program.Id}"]).WaitForExit());
+            // The close button asks the first time and quits the second.
+            Until(() => program.HasExited, keyboard.CloseWindow);
             program.WaitForExit();
             Check(program.ExitCode == 0 && home.GetFiles("errors.log") is [], $"It had errors, and the exit code {program.ExitCode}.");
         }

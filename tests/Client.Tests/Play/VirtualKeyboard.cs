@@ -60,6 +60,22 @@ internal sealed partial class VirtualKeyboard : IDisposable
         _ = Sync(_display, 0);
     }
 
+    /// <summary>Tells the window with the focus what a click on its close button would.</summary>
+    public void CloseWindow()
+    {
+        const int clientMessage = 33;
+        // Held, so that the window can't go meanwhile: an error of the display would end this process.
+        _ = Grab(_display);
+        _ = GetFocus(_display, out var window, out _);
+        var message = new nint[24];
+        (message[0], message[4], message[6]) = (clientMessage, window, 32);
+        (message[5], message[7]) = (GetAtom(_display, "WM_PROTOCOLS", 0), GetAtom(_display, "WM_DELETE_WINDOW", 0));
+        if (window > 1)
+            _ = SendEvent(_display, window, 0, 0, message);
+        _ = Ungrab(_display);
+        _ = Sync(_display, 0);
+    }
+
     public void Dispose()
     {
         foreach (var key in _held.ToArray())
@@ -93,6 +109,21 @@ internal sealed partial class VirtualKeyboard : IDisposable
 
     [LibraryImport("libX11.so.6", EntryPoint = "XKeysymToKeycode")]
     private static partial byte GetCode(nint display, nuint symbol);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XGrabServer")]
+    private static partial int Grab(nint display);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XUngrabServer")]
+    private static partial int Ungrab(nint display);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XGetInputFocus")]
+    private static partial int GetFocus(nint display, out nint window, out int revertTo);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XInternAtom", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint GetAtom(nint display, string name, int onlyIfExists);
+
+    [LibraryImport("libX11.so.6", EntryPoint = "XSendEvent")]
+    private static partial int SendEvent(nint display, nint window, int propagate, nint mask, [In] nint[] message);
 
     [LibraryImport("libXtst.so.6", EntryPoint = "XTestFakeKeyEvent")]
     private static partial int FakeKey(nint display, uint code, int isDown, nuint delay);
