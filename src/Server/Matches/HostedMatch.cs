@@ -171,6 +171,9 @@ internal sealed partial class HostedMatch : IDisposable
             AssignControl();
             result = _tally.DescribeQuit(_server.WallclockInMs / 1000);
         });
+        // Then he hears of it with the others.
+        if (IsBroken)
+            Viewers.Add(viewer);
         return result;
     }
 

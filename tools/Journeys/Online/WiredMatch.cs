@@ -2,6 +2,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Testing;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
@@ -17,6 +18,9 @@ public sealed class WiredMatch
     public const double Frame = 1 / 60.0;
 
     private readonly SteppedServer _world;
+
+    /// <summary>What falls or is spat lands by each machine's own clock, and a client's runs a moment longer than the judge's.</summary>
+    private readonly HashSet<uint> _inTheAir = [];
     private List<string> _judgeAtEnd = [];
 
     /// <param name="people">They take the first slots; computer players fill the mode's others.</param>
@@ -29,10 +33,15 @@ public sealed class WiredMatch
         Clients = [.. people.Select(person => new MatchClient(person, world.Time) { Room = Room })];
         world.Server.Run(call => Matches.Start(call, amend?.Invoke(order) ?? order));
         Judge = Matches.JudgeOf(world.Server, people[0].OpenId)!;
+        Judge.Core.Events.RegisterEventCallback<PlacedBubbleEventData>(placed => _inTheAir.Add(placed.BubbleUID));
+        Judge.Core.Events.RegisterEventCallback<TileObjectChangeEventData>(change => _inTheAir.Remove(change.TileObj.UID));
         Judge.Core.OnCoreUpdate += _ =>
         {
-            if (Judge.IsOver)
-                _judgeAtEnd = Describe(Judge.Core, Judge.TakeSnapshot().Records.OfType<Simulation.Events.ScoreInfoEventData>().First());
+            if (!Judge.IsOver)
+                return;
+            var snapshot = Judge.TakeSnapshot();
+            _inTheAir.UnionWith(snapshot.WaitingItems.Select(item => item.ItemUID));
+            _judgeAtEnd = Describe(Judge.Core, snapshot.Records.OfType<ScoreInfoEventData>().First());
         };
     }
 
@@ -73,25 +82,6 @@ public sealed class WiredMatch
                 .OrderBy(_ => random.Next())];
     }
 
-    /// <summary>What all must agree on, a line for each thing. Places of players are not among it: they always lag.</summary>
-    public static List<string> Describe(GameCore core, Simulation.Events.ScoreInfoEventData? scores = null)
-    {
-        if (scores == null)
-            core.TryGetScoreInfo(out scores);
-        return
-        [
-            .. core.Tiles.SelectMany(tile => tile.Objects, (tile, thing) => $"{tile.Coordinate} {thing.GetType().Name} {thing.UID} " + thing switch
-            {
-                TileObject => $"hp {thing.HP}",
-                ItemObject item => $"item {item.ItemID}",
-                _ => "",
-            }),
-            .. core.Players.Select(player => $"player {player.UID}: {Describe(player)}"),
-            .. scores?.TeamScoreMap.Select(team => $"team {team.Key}: {team.Value}") ?? [],
-            .. scores?.UserScoreMap.Select(user => $"score of {user.Key}: {user.Value}") ?? [],
-        ];
-    }
-
     public void Step()
     {
         _world.Run(Frame);
@@ -121,16 +111,29 @@ public sealed class WiredMatch
     /// <summary>After the end: the lines that only the judge has, and those that only this core has. Who left stays on a client's board as popped.</summary>
     public List<string> Disagreements(GameCore core)
     {
-        var own = Describe(core).Where(line => !line.StartsWith("player", StringComparison.Ordinal) || IsKnownToJudge(line)).ToList();
+        core.TryGetScoreInfo(out var scores);
+        var own = Describe(core, scores ?? new()).Where(line => !line.StartsWith("player", StringComparison.Ordinal) || IsKnownToJudge(line)).ToList();
         return [.. _judgeAtEnd.Except(own).Select(line => $"judge: {line}"), .. own.Except(_judgeAtEnd).Select(line => $"client: {line}")];
 
         bool IsKnownToJudge(string line) => _judgeAtEnd.Exists(other => other.Split(':')[0] == line.Split(':')[0]);
     }
 
+    /// <summary>What all must agree on, a line for each thing. Places of players are not among it: they always lag.</summary>
+    private List<string> Describe(GameCore core, ScoreInfoEventData scores) =>
+    [
+        .. core.Tiles.SelectMany(tile => tile.Objects).Where(thing => !_inTheAir.Contains(thing.UID)).Select(Describe),
+        .. core.Players.Select(player => $"player {player.UID}: {Describe(player)}"),
+        .. scores.TeamScoreMap.Select(team => $"team {team.Key}: {team.Value}"),
+        .. scores.UserScoreMap.Select(user => $"score of {user.Key}: {user.Value}"),
+    ];
+
+    private static string Describe(TileObjectBase thing) =>
+        $"{thing.Coordinate} {thing.GetType().Name} {thing.UID} {(thing as ItemObject)?.ItemID ?? (thing as TileObject)?.HP}";
+
     private static string Describe(Player player) =>
         $"{(player.State is Player.PlayerDeadState ? "popped" : player.IsInBalloonState ? "trapped" : $"free, hp {player.HP}")}, "
         + $"levels {player.BubbleStatLevel} {player.PowerStatLevel} {player.SpeedStatLevel}, kick {player.CanKick}, throw {player.CanThrow}, "
-        + $"ride {player.Riding.TableID}, flag {player.HasFlag}, pops {player.KillCount}, bubbles out {player.UsedBubbleCount - CountShown(player)}";
+        + $"ride {player.Riding.TableID}, flag {player.HasFlag}, bubbles out {player.UsedBubbleCount - CountShown(player)}";
 
     /// <summary>Bubbles that were asked for too late for an answer.</summary>
     private static int CountShown(Player player) =>

@@ -1,0 +1,246 @@
+using System.Numerics;
+using Kiv.Client.Online;
+using Kiv.Common;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables;
+using Xunit;
+using static Kiv.Protocol.GameMode;
+using static Kiv.Protocol.MatchResult.MatchResultType;
+
+namespace Kiv.Client.Tests.Online;
+
+public sealed class MatchServerTests : OnlineTest
+{
+    [Fact]
+    public void A_bubble_is_confirmed_within_two_frames_and_only_once()
+    {
+        var match = StartDuel();
+        var core = match.Clients[0].Core!;
+        core.Events.SendEvent(new UserBubbleButtonDownEventData(0));
+        match.Step();
+        Assert.Single(core.GetPendingBubbles());
+        match.Step();
+        match.Step();
+        Assert.Empty(core.GetPendingBubbles());
+        match.Run(0.5);
+        Assert.All(match.Clients, client => Assert.Equal(Assert.Single(match.Judge.Core.GetAllBubbles()).UID, Assert.Single(client.Core!.GetAllBubbles()).UID));
+    }
+
+    [Fact]
+    public void Nobody_leaps_across_the_board_or_moves_another()
+    {
+        var match = StartDuel();
+        var (ann, bob) = (match.Judge.Core.Players[0], match.Judge.Core.Players[1]);
+        var (annsPlace, bobsPlace) = (ann.Position, bob.Position);
+        var own = match.Clients[0].Core!.MyPlayer!;
+        own.Position = bobsPlace;
+        Ann.Send(new CSMatchPutBubble { bubbles = { new() { user_id = 1, shadow_id = 5, target_position = bob.TargetCoord.ToServer() } } });
+        Ann.Send(new CSUDPMatchMove { packed_moves = { NetworkUtil.Pack(match.Judge.Core.CurrentTimestamp, 1, bobsPlace + new Vector2(0.1f), 0, true) } });
+        match.Run(1);
+        Assert.True(Vector2.Distance(annsPlace, ann.Position) < 0.05f && Vector2.Distance(annsPlace, own.Position) < 0.05f);
+        Assert.True(Vector2.Distance(bobsPlace, bob.Position) < 0.05f);
+        Assert.Empty(match.Judge.Core.GetAllBubbles());
+    }
+
+    [Fact]
+    public void Without_echoes_a_player_stops_until_they_are_back()
+    {
+        var match = StartDuel();
+        var own = match.Clients[0].Core!.MyPlayer!;
+        World.Network.DropsDatagram = () => true;
+        match.Run(2.2);
+        Assert.False(own.CanMove);
+        Assert.InRange(match.Clients[0].Core!.P2PLatency, 1500, 2000);
+        World.Network.DropsDatagram = () => false;
+        match.Run(0.3);
+        Assert.True(own.CanMove);
+    }
+
+    [Theory]
+    [InlineData(GM_AI_EASY, true)]
+    [InlineData(GM_STANDARD, false)]
+    public void Only_against_the_computer_a_client_plays_the_bots_and_passes_them_on(GameMode mode, bool isHandedOut)
+    {
+        var match = Start(mode);
+        match.UntilPlaying();
+        var start = match.Judge.Core.Players[2].Position;
+        match.Until(() => Vector2.Distance(start, match.Judge.Core.Players[2].Position) > 1, seconds: 20);
+        Assert.Equal(isHandedOut ? 7 : 1, match.Clients[0].Core!.Players.Count(player => player.Role is LocalPlayerRole));
+        Assert.Equal(isHandedOut ? 0 : 6, match.Judge.Core.AIViews.Count);
+
+        Ann.Send(new CSQuitMatch());
+        match.Run(0.5);
+        Assert.Equal(isHandedOut ? 7 : 1, match.Clients[1].Core!.Players.Count(player => player.Role is LocalPlayerRole));
+    }
+
+    [Fact]
+    public void A_bot_stands_in_for_a_killed_program_until_it_rejoins()
+    {
+        var match = Start(GM_21_STANDARD_2V2, seconds: 70);
+        match.UntilPlaying();
+        match.Run(15);
+        Kill(match, 0);
+        match.Run(15);
+        Assert.True(match.Judge.Core.Players[0].IsAI);
+
+        var again = World.Connect();
+        again.Login(Ann.OpenId);
+        Assert.InRange(again.Succeed<SCCheckMatchExist>(new CSCheckMatchExist()).time_left, 40u, 55u);
+        again.Succeed<SCMatchRejoin>(new CSMatchRejoin());
+        match.Clients.Add(new(again, World.Time));
+        match.UntilPlaying();
+        Assert.Equal("pvp", again.Flavor);
+        Assert.IsType<LocalPlayerRole>(match.Clients[1].Core!.MyPlayer!.Role);
+        Assert.False(match.Judge.Core.Players[0].IsAI);
+        match.UntilOver();
+        AssertAgreement(match, match.Clients[1].Core!);
+        Assert.NotEqual(MRT_QUIT, match.Clients[1].Result!.results[0].result);
+    }
+
+    [Fact]
+    public void A_cut_line_costs_nothing_but_the_wheel_for_a_while()
+    {
+        var match = Start(GM_21_STANDARD_2V2, seconds: 50);
+        match.UntilPlaying();
+        match.Run(15);
+        World.Network.IsDown = true;
+        World.Network.Cut();
+        match.Run(10);
+        World.Network.IsDown = false;
+        match.Clients.ForEach(client => client.Connection.Session.Reconnect());
+        match.Run(8);
+        Assert.All(match.Clients, client => Assert.IsType<LocalPlayerRole>(client.Core!.MyPlayer!.Role));
+        Assert.False(match.Judge.Core.Players[0].IsAI);
+        match.UntilOver();
+        Assert.All(match.Clients, client => AssertAgreement(match, client.Core!));
+    }
+
+    [Fact]
+    public void Who_stays_away_for_a_minute_has_quit()
+    {
+        var match = StartDuel();
+        Kill(match, 0);
+        match.Until(() => match.Clients[0].Result != null, seconds: 75);
+        Assert.Equal([MRT_QUIT, MRT_WIN, MRT_NONE], match.Clients[0].Result!.results.Take(3).Select(result => result.result));
+        Assert.Equal(0u, Bob.Take<SCQuitMatch>().id);
+        var again = World.Connect();
+        again.Login(Ann.OpenId);
+        Assert.Equal(ErrorCode.EC_GAME_MATCH_NO_PREVIOUS_MATCH, again.Ask<SCCheckMatchExist>(new CSCheckMatchExist()).result);
+    }
+
+    [Fact]
+    public void One_who_never_loads_holds_the_others_up_for_half_a_minute_only()
+    {
+        var match = Start(GM_21_STANDARD_2V2);
+        match.Clients.RemoveAt(1);
+        match.Run(25);
+        Assert.False(match.Clients[0].IsPlaying);
+        match.UntilPlaying();
+        match.Run(3);
+        Assert.True(match.Judge.Core.Players[1].IsAI);
+    }
+
+    [Fact]
+    public void Who_quits_gets_his_result_and_the_last_one_ends_the_match()
+    {
+        var match = Start(GM_21_STANDARD_2V2);
+        match.UntilPlaying();
+        Ann.Send(new CSQuitMatch());
+        match.Run(0.5);
+        Assert.Equal([MRT_QUIT, MRT_PLAYING], match.Clients[0].Result!.results.Take(2).Select(result => result.result));
+        Assert.IsType<Player.PlayerDeadState>(match.Clients[1].Core!.Players[0].State);
+        Assert.Equal("pvp", Ann.Flavor);
+        Ann.Send(new CSQuitMatch());
+        Bob.Send(new CSQuitMatch());
+        match.Run(1);
+        Assert.Equal("game", Ann.Flavor);
+        Assert.Equal(0, World.Server.Service<Matches>().Count);
+    }
+
+    [Fact]
+    public void A_match_that_throws_ends_alone()
+    {
+        var other = new WiredMatch(World, GM_STANDARD_1V1, [World.AddPlayer("Cid")], amend: order => order with { Duration = 10 });
+        var match = StartDuel();
+        match.Judge.Core.Environment.Delay(0.1f, () => throw new InvalidOperationException("A fault of the test's own."));
+        other.UntilOver();
+        Ann.Take<SCMatchRoomLeft>();
+        Assert.Equal("game", Ann.Flavor);
+        Assert.Equal(1, Errors.RemoveAll(error => error.Contains("test's own", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void Emoticons_reach_the_others_under_the_true_name_and_words_nobody()
+    {
+        var match = StartDuel();
+        foreach (var text in (string[])["hello", "»emoji«7"])
+            Ann.Send(new CSChatMessage { chat_type = ChatType.CT_INGAME, chat_msg = new() { msg = text, from_open_id = "another", from_name = "" } });
+        match.Run(0.2);
+        var line = Assert.Single(Bob.Inbox.OfType<SCChatMessage>()).chat_msg;
+        Assert.Equal((Ann.OpenId, "»emoji«7"), (line.from_open_id, line.msg));
+    }
+
+    [Fact]
+    public void A_popped_player_changes_to_a_super_skill_of_his_own_only()
+    {
+        const int Owned = 1002011, Foreign = 1003011;
+        var match = StartDuel(order => order with
+        {
+            Seats = [.. order.Seats.Select(seat => seat with
+            {
+                Player = seat.Player with { Skills = new(1001011, 0, 0, 0), SkillLevels = new Dictionary<int, int> { [Owned] = 1 } },
+            })],
+        });
+        Assert.Equal(1001011, Choose(Owned));
+        match.Judge.Core.TryPop(match.Judge.Core.Players[0]);
+        Assert.Equal(1001011, Choose(Foreign));
+        Assert.Equal(Owned, Choose(Owned));
+
+        int Choose(int skillId)
+        {
+            Ann.Send(new CSMatchChangeSkill { super_skill_id = (uint)skillId });
+            match.Run(0.3);
+            return match.Clients[1].Core!.Players[0].SuperSkillId;
+        }
+    }
+
+    [Fact]
+    public void In_the_cooperative_mode_gems_buy_a_return_once_for_each_pop()
+    {
+        World.Server.Run(call => call.Find(Ann.OpenId)!.Inventory.Edit(EMoneyType.kDiamond.ToItemID()).Count = 25);
+        var match = StartDuel(mode: GM_ZOREVURO_COOP);
+        Assert.Equal(ErrorCode.EC_REVIVE_INVALID_CONDITION, Buy().result);
+        match.Judge.Core.TryPop(match.Judge.Core.Players[0]);
+        Assert.Equal(20, Buy().next_revive_cost);
+        Assert.Equal(ErrorCode.EC_REVIVE_INVALID_CONDITION, Buy().result);
+        match.Until(() => match.Clients[0].Core!.MyPlayer!.State is Player.PlayerDeadState, seconds: 1);
+        match.Until(() => match.Clients[0].Core!.MyPlayer!.State is Player.PlayerNeutralState, seconds: 5);
+        match.Run(0.2);
+        match.Judge.Core.TryPop(match.Judge.Core.Players[0]);
+        Assert.Equal(ErrorCode.EC_REVIVE_NOT_ENOUGH_DIAMOND, Buy().result);
+        Assert.Equal(15, World.Server.Run(call => call.Find(Ann.OpenId)!.Inventory.Diamond));
+
+        SCReviveByDiamond Buy() => Ann.Ask<SCReviveByDiamond>(new CSReviveByDiamond());
+    }
+
+    [Fact]
+    public void Map_and_numbers_can_be_fetched_and_have_the_hashes_that_were_told()
+    {
+        var match = Start(GM_STANDARD_1V1);
+        var start = Ann.Take<SCMatchStart>();
+        Assert.True(GameMapManager.HasHash(GZip.ExtractString(Ann.Succeed<SCMatchGetMap>(new CSMatchGetMap()).compressed_map_file), start.map_hash));
+        Assert.Equal(start.game_config_hash, EncryptionUtility.Sha256Sum(Ann.Succeed<SCMatchGetGameConfig>(new CSMatchGetGameConfig()).game_config));
+        Assert.Equal(match.Room.map_id, start.map_id);
+    }
+
+    private static void Kill(WiredMatch match, int number)
+    {
+        match.Clients[number].Connection.Dispose();
+        match.Clients.RemoveAt(number);
+    }
+}

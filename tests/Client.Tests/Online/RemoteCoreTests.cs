@@ -1,0 +1,118 @@
+using System.Numerics;
+using Kiv.Client.Online;
+using Kiv.Protocol;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.World;
+using Xunit;
+
+namespace Kiv.Client.Tests.Online;
+
+/// <summary>What a core makes of words that our own server seldom sends, or that come in the wrong order.</summary>
+public sealed class RemoteCoreTests : OnlineTest
+{
+    [Fact]
+    public void A_word_holds_a_move()
+    {
+        var move = new CSMatchMove { client_ts = 70_000, move = new() { posX = 3.25f, posY = 7.5f, angle = 9, dir = Direction.Right } };
+        var word = NetworkUtil.PackUDPMove(move);
+        Assert.Equal(70_000 | 9ul << 21 | 2125ul << 28 | 4250ul << 43 | 31ul << 58, word);
+        var read = NetworkUtil.UnpackUDPMove(word);
+        Assert.Equal((70_000u, 31u, Direction.Right, false), (read.ts, read.id, read.move.dir, read.ShouldSerializereason()));
+        Assert.True(Vector2.Distance(new(3.25f, 7.5f), read.move.GetPosition()) < 0.002f);
+
+        var odd = NetworkUtil.UnpackUDPMove(NetworkUtil.Pack(0, 3, new(-2, 0), 9, isStopped: true) | 1ul << 63);
+        Assert.Equal((-1f, Direction.NONE, MoveReason.MR_STUCK), (odd.move.posX, odd.move.dir, odd.reason));
+    }
+
+    [Fact]
+    public void Late_moves_are_dropped_and_a_faulty_message_spoils_no_other()
+    {
+        var match = StartDuel();
+        var core = match.Clients[0].Core!;
+        var (bob, now) = (core.Players[1], core.CurrentTimestamp);
+        var start = bob.Position;
+        World.Network.DropsDatagram = () => true;
+        match.Run(0.1);
+
+        Assert.True(IsFollowed(0.1f, new() { server_ts = now + 200, udp_sent_count = 1000 }));
+        Assert.False(IsFollowed(-0.1f, new() { server_ts = now + 300, udp_sent_count = 999 }));
+        Assert.False(IsFollowed(-0.1f, new() { server_ts = now + 200, udp_sent_count = 1000 }));
+        Ann.Inbox.Add(new SCMatchMove { id = 1, ts = 1, mseq = 7, move = NetworkUtil.CreateCharacterMove(bob) });
+        Assert.False(IsFollowed(-0.1f, new() { server_ts = now + 400, mseq = { 6 } }));
+        core.Receiving += message => Assert.IsNotType<SCMatchRemoveObject>(message);
+        Ann.Inbox.Add(new SCMatchRemoveObject());
+        Assert.True(IsFollowed(-0.1f, new() { server_ts = now + 400, mseq = { 7 } }));
+        Assert.Equal(1, Errors.RemoveAll(error => error.Contains(nameof(SCMatchRemoveObject), StringComparison.Ordinal)));
+
+        bool IsFollowed(float offset, SCUDPMatchMove moves)
+        {
+            moves.packed_moves.Add(NetworkUtil.Pack(0, 1, start + new Vector2(offset, 0), 0, isStopped: true));
+            Ann.Inbox.Add(moves);
+            match.Step();
+            return Math.Abs(bob.Position.X - start.X - offset) < 0.01f;
+        }
+    }
+
+    [Theory]
+    [InlineData(0.9f, false)]
+    [InlineData(1.1f, true)]
+    public void An_echo_a_cell_away_puts_the_player_there(float cells, bool snaps)
+    {
+        var match = StartDuel();
+        var core = match.Clients[0].Core!;
+        World.Network.DropsDatagram = () => true;
+        match.Run(0.3);
+        var place = core.MyPlayer!.Position + new Vector2(core.MyPlayer.Position.X < 3 ? cells : -cells, 0);
+        Ann.Inbox.Add(new SCUDPMatchMove { server_ts = core.CurrentTimestamp, packed_moves = { NetworkUtil.Pack(core.CurrentTimestamp, 0, place, 0, true) } });
+        match.Step();
+        Assert.Equal(snaps, Vector2.Distance(place, core.MyPlayer.Position) < 0.35f);
+    }
+
+    [Fact]
+    public void A_turn_is_told_at_once()
+    {
+        var match = StartDuel();
+        foreach (var angle in (float[])[0, 90, 270])
+        {
+            Walk(match.Clients[0], angle);
+            match.Step();
+            match.Step();
+            Assert.Equal(angle, match.Judge.Core.Players[0].FacingAngle.ToAngle());
+            match.Run(0.11);
+        }
+    }
+
+    [Fact]
+    public void A_buff_in_a_snapshot_lasts_until_its_end()
+    {
+        const int Superman = 4001011;
+        var match = StartDuel();
+        match.Run(30);
+        var ann = match.Judge.Core.Players[0];
+        match.Judge.Core.Events.SendEvent(new EffectOfSkillEventData(0, Superman, 1, ann.TargetCoord, Simulation.Skills.ScopeAreaData.EmptyAreaData));
+        match.Clients.Add(new(World.AddPlayer("Cid"), World.Time));
+        match.Clients[2].Connection.Send(new CSWatchMatch { target_openid = Ann.OpenId });
+        match.UntilPlaying();
+        match.Run(1);
+        var seen = match.Clients[2].Core!.Players[0].AbnormalityContainers;
+        Assert.NotEmpty(seen);
+        Assert.All(seen, buffs => Assert.InRange(ann.AbnormalityContainers[0].ExpireTimestamp - (long)buffs.ExpireTimestamp, -2, 2));
+    }
+
+    [Theory]
+    [InlineData(new[] { 10, 20, 30 }, 10, 30, 20)]
+    [InlineData(new[] { -5, 5 }, 0, 10, 5)]
+    public void Latency_is_reported_without_repeats_and_never_below_zero(int[] samples, int min, int max, int mean)
+    {
+        var statistics = new UDPLatencyStatistics();
+        foreach (var (i, sample) in samples.Index())
+        {
+            statistics.AddDiffMs(sample, (uint)i + 1);
+            statistics.AddDiffMs(999, (uint)i + 1);
+        }
+        statistics.StopStatistics();
+        statistics.StopStatistics();
+        var record = Assert.Single(statistics.LatencyDataList).ToRecord();
+        Assert.Equal((min, max, mean), (record.min_ms, record.max_ms, record.avg_ms));
+    }
+}
