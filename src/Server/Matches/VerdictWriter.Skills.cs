@@ -15,6 +15,9 @@ internal sealed partial class VerdictWriter
 
     private readonly List<ProjectileData> _pulling = [];
 
+    /// <summary>In tag the caught cast their new shape themselves. By the UID of one who is about to: whose catch it was.</summary>
+    private readonly Dictionary<uint, uint> _catchers = [];
+
     /// <summary>The skill that acted last in this tick: its buffs join its message, so that clients draw its cells once.</summary>
     private SCMatchSkillEffectedUsers? _effect;
 
@@ -47,6 +50,11 @@ internal sealed partial class VerdictWriter
         };
         On<SkillActivatedEventData>(skill =>
             OpenEffect(skill.Caster, skill.SkillId, skill.SkillLevel, skill.TargetCoord).direction = skill.Direction.ToServer());
+        On<PlayerTurnedIntoPolymorphEventData>(turned =>
+        {
+            if (turned is { Contributor: { } hunter, TargetPlayer.HasPolymorphBuff: false } && hunter != turned.TargetPlayer)
+                _catchers[turned.TargetPlayer.UID] = hunter.UID;
+        });
         On<BuffsAppliedEventData>(OnBuffs);
         On<AbnormalityCompositionRemovedEventData>(OnBuffsEnded);
         On<PlayerHitWaterAndNotBubbledEventData>(hit =>
@@ -61,6 +69,8 @@ internal sealed partial class VerdictWriter
     private SCMatchSkillEffectedUsers OpenEffect(Player caster, int skillId, int level, StCellCoord target)
     {
         _messages.Add(_effect = new() { id = caster.UID, skill_id = skillId, ts = Now, level = level, x = target.X, y = target.Y });
+        if (_catchers.Remove(caster.UID, out var hunter))
+            _effect.origin_user_id = hunter;
         return _effect;
     }
 

@@ -33,6 +33,7 @@ internal sealed partial class VerdictWriter
         ListenToBoard();
         ListenToPlayers();
         ListenToSkills();
+        ListenToZones();
     }
 
     private uint Now => _core.CurrentTimestamp;

@@ -19,6 +19,8 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
 
     public override void PostUpdate(float timeDelta)
     {
+        if (core.IsFinished)
+            return;
         while (_requests.TryDequeue(out var request))
             OnBurstToPlayer(request.TargetPlayer, request.BurstList, request.Timestamp);
         if (_wetCells.Count == 0)

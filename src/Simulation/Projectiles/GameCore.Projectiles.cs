@@ -29,7 +29,9 @@ public abstract partial class GameCore
             case ESkillObjectType.kBubble when tile.CanPlaceBubble:
                 PlaceSkillBubble(tile, param);
                 break;
-            case ESkillObjectType.kNonBlockObject or ESkillObjectType.kTack or ESkillObjectType.kTrap or ESkillObjectType.kCharacterBomb when tile.CanStack:
+            // A server has found the cell free, though a bubble of the same tick may be here first.
+            case ESkillObjectType.kNonBlockObject or ESkillObjectType.kTack or ESkillObjectType.kTrap or ESkillObjectType.kCharacterBomb
+                when tile.CanStack || !CanProcessSkill:
                 Install(tile, new SkillTrapObject(this, param), param.InvokeTimestamp);
                 break;
             case ESkillObjectType.kBlockObject:

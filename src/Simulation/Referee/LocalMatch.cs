@@ -167,6 +167,8 @@ public sealed class LocalMatch : IDisposable
         foreach (var rule in _modeRules)
             rule.Finish();
         _finalRanks = _scores.Rank();
+        // The last tick only settles what has happened.
+        Core.IsBubbleBurstEnabled = false;
         Core.Finish();
         Core.Update(timeDelta);
         Core.OnEndGame();

@@ -50,6 +50,27 @@ public sealed class AgreementTests : OnlineTest
     }
 
     [Fact]
+    public void In_tag_clients_hear_whose_catch_it_was()
+    {
+        var match = Start(GM_21_ZOMBIE);
+        match.UntilPlaying();
+        var (judged, heard) = (Catches(match.Judge.Core), Catches(match.Clients[0].Core!));
+        match.Until(() => heard.Count > 0, seconds: 60);
+        Assert.Equal(judged[0], heard[0]);
+
+        static List<(uint, uint)> Catches(GameCore core)
+        {
+            List<(uint, uint)> catches = [];
+            core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned =>
+            {
+                if (turned.Contributor != turned.TargetPlayer)
+                    catches.Add((turned.Contributor!.UID, turned.TargetPlayer.UID));
+            });
+            return catches;
+        }
+    }
+
+    [Fact]
     public void Every_skill_gives_the_same_buffs_everywhere_and_lets_its_user_go()
     {
         SpoilTheLine();
@@ -99,7 +120,6 @@ public sealed class AgreementTests : OnlineTest
         }
         if (isUsable && !isCast)
             yield return "the rival never saw it";
-        if (!isUsable) System.Console.Error.WriteLine("UNUSABLE " + skillId);
         if (caster.CanMove && !match.Clients.TrueForAll(client => client.Core!.Players[0].CanMove))
             yield return "its user is held";
         if (Vector2.Distance(caster.Position, core.MyPlayer.Position) > 0.1f)

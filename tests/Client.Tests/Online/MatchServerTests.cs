@@ -5,9 +5,12 @@ using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables;
+using Kiv.Tables.Match;
 using Xunit;
 using static Kiv.Protocol.GameMode;
 using static Kiv.Protocol.MatchResult.MatchResultType;
@@ -226,6 +229,19 @@ public sealed class MatchServerTests : OnlineTest
         Assert.Equal(15, World.Server.Run(call => call.Find(Ann.OpenId)!.Inventory.Diamond));
 
         SCReviveByDiamond Buy() => Ann.Ask<SCReviveByDiamond>(new CSReviveByDiamond());
+    }
+
+    [Fact]
+    public void A_win_by_zones_is_counted_down_to()
+    {
+        var mode = GameModesTable.Get()!.Rows.Select(row => (GameMode)row.ID).First(mode => ModeRules.Get(mode, mode.PlayerCount()).HasZones);
+        var match = StartDuel(order => order with { Seats = [.. order.Seats.Take(2)], Duration = 600 }, mode);
+        var (judge, zone) = (match.Judge.Core, match.Judge.Core.DominionInfo!.Zones[0]);
+        judge.PerformSetPlayerPosition(judge.Players[0], zone.LeftBottom.Center, StFacingAngle.Down, stopped: true, ignorePass: true);
+        match.Until(() => match.Judge.IsOver, seconds: 600);
+        var forecast = Bob.Take<SCMatchWinningEstimate>();
+        Assert.Equal((WinningNoticeType.WNT_WINNING, 0u), (forecast.type, forecast.winning_team));
+        Assert.InRange(judge.CurrentTimestamp - (long)forecast.winning_estimate_ts, -100, 100);
     }
 
     [Fact]

@@ -44,7 +44,8 @@ public abstract class OnlineTest : IDisposable
     protected static void Walk(MatchClient client, float angle, bool isDown = true) =>
         client.Core!.Events.SendEvent(new UserMoveInputEventData(client.Core.MyPlayer!.UID, isDown, angle));
 
-    protected WiredMatch Start(GameMode mode, float seconds = 60, int seed = 1) => new(World, mode, [Ann, Bob], seed, order => order with { Duration = seconds });
+    protected WiredMatch Start(GameMode mode, float seconds = 60, int seed = 1) =>
+        new(World, mode, [Ann, Bob], seed, order => order with { Duration = seconds });
 
     /// <summary>Ann against Bob, who do nothing by themselves, a moment after the start.</summary>
     protected WiredMatch StartDuel(Func<MatchOrder, MatchOrder>? amend = null, GameMode mode = GM_STANDARD_1V1)

@@ -1,4 +1,5 @@
 using System.Text;
+using Kiv.Client.Models;
 using Kiv.Client.Online;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
@@ -21,7 +22,8 @@ public sealed class ReplayTests : OnlineTest
         int[] head = [4097, 28, 4098, replay.Messages.Count, 12 + first.Body.Length, 0, first.Body.Length, 533];
         Assert.Equal(head, Enumerable.Range(0, head.Length).Select(i => BitConverter.ToInt32(bytes, 4 * i)));
         Assert.Equal(4100, BitConverter.ToInt32(bytes, bytes.Length - 4));
-        Assert.Contains("\"MatchConfig\":{\"Constants\":{\"in_game\":{\"bubble_burst_duration_in_ms\":", Encoding.UTF8.GetString(bytes), StringComparison.Ordinal);
+        Assert.Contains("\"MatchConfig\":{\"Constants\":{\"in_game\":{\"bubble_burst_duration_in_ms\":",
+            Encoding.UTF8.GetString(bytes), StringComparison.Ordinal);
         Assert.DoesNotContain(replay.Messages, record => record.MessageType is MessageType.sc_match_ping or MessageType.sc_match_change_user_controller);
         Assert.Equal(bytes, GameReplayContext.ParseProtobuf([.. bytes, 1, 2, 3]).SerializeBinary());
     }
@@ -59,6 +61,23 @@ public sealed class ReplayTests : OnlineTest
         Errors.Clear();
 
         byte[] With(int offset, int number) => [.. bytes[..offset], .. BitConverter.GetBytes(number), .. bytes[(offset + 4)..]];
+    }
+
+    [Fact]
+    public void The_description_reads_back_with_its_slots_and_its_result()
+    {
+        var match = Start(GM_21_STANDARD_2V2, seconds: 1);
+        match.UntilOver();
+        var result = match.Clients[0].Result!;
+        var info = new StReplayInfo
+        {
+            MapId = 3, PlayDateTime = new DateTime(2026, 1, 7, 12, 0, 0, DateTimeKind.Local), MatchResultToken = result,
+            SlotDatas = [new() { Nickname = "Ann", Character = new() { Id = 4, Parts = [120001] } }],
+        };
+        var read = StReplayInfo.FromJson(info.ToJson());
+        Assert.Equal((-1, 3, info.PlayDateTime, null), (read.ReplayID, read.MapId, read.PlayDateTime, read.SurvivalRanking));
+        Assert.Equal(("Ann", 120001), (read.SlotDatas[0].Nickname, read.SlotDatas[0].Character.Parts.Single()));
+        Assert.Equal(MessageFormat.Write(result), MessageFormat.Write(read.MatchResultToken!));
     }
 
     [Fact]

@@ -1,3 +1,6 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
 using Kiv.Protocol;
 using Kiv.Simulation.World;
 
@@ -7,6 +10,11 @@ namespace Kiv.Client.Models;
 public struct StReplayInfo()
 {
     public const int CAPACITY_FOR_REPLAYS = 5;
+
+    private static readonly JsonSerializerOptions Json = new()
+    {
+        IncludeFields = true, TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { FitToMessages } },
+    };
 
     /// <summary>Like the address, it is known only from the server's list.</summary>
     public int ReplayID { get; set; } = -1;
@@ -28,4 +36,23 @@ public struct StReplayInfo()
     public int OpponentTeamScore { get; set; }
     public int? SurvivalRanking { get; set; }
     public SCMatchResult? MatchResultToken { get; set; }
+
+    /// <exception cref="JsonException">It comes from another player, and may be anything.</exception>
+    public static StReplayInfo FromJson(string json) => JsonSerializer.Deserialize<StReplayInfo>(json, Json);
+
+    public readonly string ToJson() => JsonSerializer.Serialize(this, Json);
+
+    /// <summary>What a slot works out isn't stored. A message's absent fields stay absent, and its lists can only be filled.</summary>
+    private static void FitToMessages(JsonTypeInfo type)
+    {
+        foreach (var field in type.Properties)
+        {
+            if (type.Type.Assembly != typeof(SCMatchResult).Assembly)
+                field.ShouldSerialize = (_, _) => field.Set != null;
+            else if (type.Type.GetMethod($"ShouldSerialize{field.Name}") is { } isPresent)
+                field.ShouldSerialize = (message, _) => (bool)isPresent.Invoke(message, null)!;
+            else if (field.Set == null)
+                field.ObjectCreationHandling = JsonObjectCreationHandling.Populate;
+        }
+    }
 }
