@@ -35,9 +35,6 @@ internal sealed class LobbyMenu : ILobbyPart
             KivGameServerManager.Instance.SendCSSCNewbieQuestInfo();
     }
 
-    /// <summary>A tier without a picture of its own shows the cup.</summary>
-    public static Sprite? LadderSprite(int tier) => UIResourceWrapper.LoadLadderSprite(tier) ?? JOVResources.Load<Sprite>("ui/mark/cup");
-
     public void Refresh()
     {
         foreach (var screen in Enum.GetValues<ELobbyScreen>())
@@ -140,6 +137,6 @@ internal sealed class LobbyMenu : ILobbyPart
             GameMode.GM_21_SURVIVAL_MODE => "GAMEMODE:WORD_GROUP_SURVIVAL",
             _ => "GAMEMODE:WORD_GROUP_REVIVAL",
         });
-        (_view.BestScoreTierSprite.Value, _view.BestScoreText.Value) = (LadderSprite((int)best.ladder_tier), $"{best.ladder_rating}");
+        (_view.BestScoreTierSprite.Value, _view.BestScoreText.Value) = (UIResourceWrapper.LoadLadderSprite((int)best.ladder_tier), $"{best.ladder_rating}");
     }
 }

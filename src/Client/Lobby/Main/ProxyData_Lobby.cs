@@ -20,7 +20,7 @@ public sealed class ProxyData_Lobby : ProxyData
         OnClickPracticeButton = new();
     public readonly StringField LastMatchGroupLabel = new(), LastMatchModeLabel = new(), LastMatchLineupLabel = new(), LastMatchDurationLabel = new(),
         LastMatchLockedMessage = new(), LastMatchPeriodLabel = new(), ModeSelectLockLevelLabel = new(), AIMatchLimitLevel = new();
-    public readonly SpriteField LastMatchImage = new();
+    public readonly SpriteField LastMatchImage = new(), LastMatchSign = new();
 
     // The choice of the computer's level.
     public readonly BoolField ActiveAISelectableUIGroup = new(), ActiveAI1vs1 = new();
@@ -34,7 +34,8 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly StringField MatchingStateText = new(), ElapseMatcingTime = new(), ExpectedMatchTime = new(), GameModeGroupTitleLabelInProgress = new(),
         MatchingGroupLabel = new(), LadderTextCurrent = new(), LadderRatingLabel = new(), LadderMatchingSeasonInfoLabel = new(),
         SeasonPeriodOnLadderMatching = new();
-    public readonly SpriteField RandomMatchSprite = new(), MatchingGroupTitleBackGround = new(), LadderMarkCurrent = new(), LadderTypeCurrent = new();
+    public readonly SpriteField RandomMatchSprite = new(), SelectedMatchingMode = new(), MatchingGroupTitleBackGround = new(), LadderMarkCurrent = new(),
+        LadderTypeCurrent = new();
     public readonly AnimatorField RandomSelectedAnimation = new();
     public readonly ButtonField MatchCancel = new();
 

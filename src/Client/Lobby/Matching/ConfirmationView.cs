@@ -88,7 +88,7 @@ internal sealed class ConfirmationView : ILobbyPart
         UISlotType.kGlobal_TopMatchTimeInfo.Activate();
         var (isSearching, mode) = (_search.State == kSearchRoom, _search.GameMode);
         (_pill.RotatingDotsActivation.Value, _pill.TimeLeftBubbleActivation.Value) = (isSearching, !isSearching);
-        _pill.MatchIcon.Value = JOVResources.Load<Sprite>(mode.Row()?.MatchIconSpritePath);
+        _pill.MatchIcon.Value = mode.Sign();
         _pill.StateLabel.Value = I18N.Get(mode switch
         {
             _ when !isSearching => "COMMON:WORD_READY_COUNTDOWN",

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
 
 namespace Kiv.Client.Lobby;
@@ -5,19 +6,21 @@ namespace Kiv.Client.Lobby;
 /// <summary>The question whether the player takes a found match. Up to four members stand in one line, more in two.</summary>
 public sealed class ProxyData_MatchingConfirm : ProxyData
 {
+    private const int MostInOneLine = 4, MemberWidth = 98, DoubleLineHeight = 212;
+
     public readonly BoolField SingleLinePlayersListLayoutActivation = new(), DoubleLinePlayersListLayoutActivation = new();
     public readonly ItemDataListField SingleLineMembers = new(), DoubleLineMembers = new();
     public readonly StringField ModeLabel = new(), PlayersJoiningStatusLabel = new(), TimeLeftLabel = new(), LazyConfirmButtonLabel = new();
     public readonly BoolField ConfirmButtonActivation = new(), LazyConfirmButtonActivation = new(), AwaitingView = new();
     public readonly ButtonField ConfirmButton = new(), LazyConfirmButton = new();
     public readonly SliderField ProgressView = new();
-
-    private const int MostInOneLine = 4;
+    public readonly JOVRectTransformField DoubleLineRect = new();
 
     public void SetMembers(IReadOnlyCollection<MatchConfirmProfileScrollItemData> members)
     {
         var isSingleLine = members.Count <= MostInOneLine;
         (SingleLinePlayersListLayoutActivation.Value, DoubleLinePlayersListLayoutActivation.Value) = (isSingleLine, !isSingleLine);
+        DoubleLineRect.SetValue(JOVRectTransformField.ERectTransformCommand.kSizeDelta, new Vector2((members.Count + 1) / 2 * MemberWidth, DoubleLineHeight));
         (isSingleLine ? SingleLineMembers : DoubleLineMembers).Value = [.. members];
     }
 }

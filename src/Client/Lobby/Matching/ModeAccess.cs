@@ -45,6 +45,9 @@ public static class ModeAccess
 
     public static Sprite? Picture(this GameMode mode) => JOVResources.Load<Sprite>(mode.Row()?.ImagePath);
 
+    /// <summary>The sign of what counts in the mode.</summary>
+    public static Sprite? Sign(this GameMode mode) => JOVResources.Load<Sprite>(mode.Row()?.WinningRuleIconPath);
+
     /// <summary>Who plays against whom, in a few words.</summary>
     public static string Lineup(this GameMode mode) => mode.Row() switch
     {

@@ -92,7 +92,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
     {
         _shown = (mode, I18N.Locale);
         _view.LastMatchGroupLabel.Value = DataManager.User.GetModeGroupNamebyGameMode(row.ID);
-        (_view.LastMatchModeLabel.Value, _view.LastMatchImage.Value) = (I18N.Get(row.DisplayMatchName), mode.Picture());
+        (_view.LastMatchModeLabel.Value, _view.LastMatchImage.Value, _view.LastMatchSign.Value) = (I18N.Get(row.DisplayMatchName), mode.Picture(), mode.Sign());
         (_view.LastMatchLineupLabel.Value, _view.LastMatchDurationLabel.Value) = (mode.Lineup(), ConfirmationView.Clock(row.Duration / 1000));
     }
 

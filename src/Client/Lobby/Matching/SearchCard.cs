@@ -1,5 +1,6 @@
 using Kiv.Client.Models;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
@@ -35,7 +36,7 @@ internal sealed class SearchCard : ILobbyPart
             return;
         var mode = _search.RandomSelectedMode ?? _search.GameMode;
         var isRandom = mode == GM_21_RANDOM_MODE;
-        _view.RandomMatchSprite.Value = mode.CurrentMode().Picture();
+        ShowPicture(mode.CurrentMode());
         _view.GameModeGroupTitleLabelInProgress.Value = I18N.Get(mode.CurrentMode().Row()?.DisplayMatchName ?? "GAMEMODE:WORD_RANDOM");
         _view.MatchingStateText.Value = I18N.Get(mode.IsCustomType() ? "CUSTOMMATCH:PREPARE_ROOM_LOADING"
             : isRandom ? "GAMEMODE:MSG_RANDOM" : _search.State == EMatchingStateType.kJoinConfirm ? "LOBBY:WORD_MATCH_FOUND" : "ARENA:MSG_SEARCHING_SOMEONE");
@@ -60,9 +61,15 @@ internal sealed class SearchCard : ILobbyPart
 
     private void Shuffle(int turn)
     {
-        if (turn != _shownTurn && ModeAccess.RankedGroups[turn % ModeAccess.RankedGroups.Count].CurrentMode().Picture() is { } picture)
-            _view.RandomMatchSprite.Value = picture;
+        if (turn != _shownTurn)
+            ShowPicture(ModeAccess.RankedGroups[turn % ModeAccess.RankedGroups.Count].CurrentMode());
         _shownTurn = turn;
+    }
+
+    private void ShowPicture(GameMode mode)
+    {
+        if (mode.Picture() is { } picture)
+            (_view.RandomMatchSprite.Value, _view.SelectedMatchingMode.Value) = (picture, mode.Sign());
     }
 
     private void ShowGroup(GameMode group)
@@ -88,7 +95,7 @@ internal sealed class SearchCard : ILobbyPart
     private void ShowLadder(PbLadderProfile standing)
     {
         var (tier, season) = ((int)standing.ladder_tier, DataManager.Season.ServerData);
-        _view.LadderMarkCurrent.Value = LobbyMenu.LadderSprite(tier);
+        _view.LadderMarkCurrent.Value = UIResourceWrapper.LoadLadderSprite(tier);
         _view.LadderTypeCurrent.ColorValue = GraphicConstant.Instance.GetLadderBGColor(tier);
         _view.LadderTextCurrent.Value = LadderTable.GetTableRow(tier) is { } row ? I18N.Get(row.Name) : "";
         _view.LadderRatingLabel.Value = $"{standing.ladder_rating}";

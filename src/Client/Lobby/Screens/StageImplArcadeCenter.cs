@@ -3,6 +3,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.TopBar;
 using Kiv.Engine.Drawing;
 using Kiv.Protocol;
@@ -56,11 +57,11 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
     private static void ShowMode(GameMode mode, GameModesTable.GameModesData row, ProxyData_ArcadeCenter.ModeButtonSet card)
     {
         (card.ModeMatchName.Value, card.ModeRule.Value, card.ModeLineup.Value) = (I18N.Get(row.ModeName), I18N.Get(row.WinningRuleMsg), mode.Lineup());
-        (card.ModeButtonImage.Value, card.ModePicture.Value) = (JOVResources.Load<Sprite>(row.ModeSelectIconPath), mode.Picture());
+        (card.ModeButtonImage.Value, card.ModePicture.Value) = (mode.Sign() ?? JOVResources.Load<Sprite>(row.ModeSelectIconPath), mode.Picture());
         var standing = DataManager.User.GetLadderProfile((RankingMode)row.RankingModeType);
         card.ModeLadderActive.Value = standing != null;
         if (standing != null)
-            (card.ModeScore.Value, card.ModeLadderMark.Value) = ($"{standing.ladder_rating}", LobbyMenu.LadderSprite((int)standing.ladder_tier));
+            (card.ModeScore.Value, card.ModeLadderMark.Value) = ($"{standing.ladder_rating}", UIResourceWrapper.LoadLadderSprite((int)standing.ladder_tier));
     }
 
     private void Show(GameMode group, ProxyData_ArcadeCenter.ModeButtonSet card)

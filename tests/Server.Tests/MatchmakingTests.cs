@@ -1,0 +1,98 @@
+using Kiv.Protocol;
+using Kiv.Server.Matchmaking;
+using Kiv.Server.Testing;
+using Kiv.Tables.Match;
+using static Kiv.Protocol.ErrorCode;
+using static Kiv.Protocol.GameMode;
+using static Kiv.Protocol.MatchConfirmType;
+
+namespace Kiv.Server.Tests;
+
+public sealed class MatchmakingTests : ServerTest
+{
+    [Fact]
+    public void People_who_search_at_the_same_time_meet_and_bots_take_the_other_places()
+    {
+        var (ann, ben, cid) = (Searching("Ann", GM_21_RANDOM_MODE), Searching("Ben", GM_21_SURVIVAL_MODE), Searching("Cid", GM_21_EXPERIMENTAL_MODE));
+        World.Run(2.1);
+
+        var (forAnn, forBen) = (ann.Take<SCMatchConfirm>(), ben.Take<SCMatchConfirm>());
+        Assert.Equal(forAnn.match_id, forBen.match_id);
+        Assert.NotEqual(forAnn.match_id, cid.Take<SCMatchConfirm>().match_id);
+        Assert.Equal(GM_21_RANDOM_MODE, forAnn.game_mode);
+        Assert.Equal(forBen.game_mode.PlayerCount(), forBen.info.DistinctBy(member => member.open_id).Count());
+
+        ann.Send(new CSMatchConfirm());
+        ben.Send(new CSMatchConfirm { deferred = true });
+        World.Run(4);
+        Assert.Equal(MCT_UPDATE, LastOf(ann).type);
+        World.Run(1.5);
+        Assert.Equal((MCT_DONE, forBen.game_mode), (LastOf(ann).type, LastOf(ann).game_mode));
+    }
+
+    [Fact]
+    public void Who_keeps_silent_fails_and_the_others_search_again()
+    {
+        var (ann, ben) = (Searching("Ann", GM_21_CASUAL_MODE), Searching("Ben", GM_21_CASUAL_MODE));
+        World.Run(2.1);
+        ann.Send(new CSMatchConfirm());
+        World.Run(15.1);
+
+        Assert.Equal((MCT_RETRY, MCT_FAILED), (LastOf(ann).type, LastOf(ben).type));
+        Assert.Equal(EC_GAME_MATCH_NOT_REQUESTED, ben.Ask<SCMatchJoinFailure>(new CSCancelJoinMatch()).error_code);
+    }
+
+    [Fact]
+    public void Who_logs_out_is_not_waited_for()
+    {
+        var (ann, ben) = (Searching("Ann", GM_21_CASUAL_MODE), Searching("Ben", GM_21_CASUAL_MODE));
+        World.Run(2.1);
+        ben.Send(new CSLogout());
+        World.Run(2);
+
+        Assert.Equal(MCT_RETRY, LastOf(ann).type);
+    }
+
+    [Theory]
+    [InlineData(GM_STANDARD_CUSTOM, 100, EC_GAME_GAME_MODE_NOT_AVAILABLE)]
+    [InlineData(GM_CLOVER_CUSTOM, 100, EC_GAME_GAME_MODE_NOT_OPEN)]
+    [InlineData((GameMode)77777, 100, EC_GAME_GAME_MODE_NOT_OPEN)]
+    [InlineData(GM_21_REVIVAL_MODE, 69, EC_REPORT_ABUSE_BLOCKED_GAMEMODE)]
+    [InlineData(GM_21_RANDOM_MODE, 49, EC_REPORT_ABUSE_BLOCKED_GAMEMODE)]
+    public void A_refused_search_gets_its_reply_and_then_the_reason(GameMode mode, int credit, ErrorCode reason)
+    {
+        var ann = World.AddPlayer("Ann", account => account.Profile.CreditPoint = credit);
+        ann.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = mode });
+
+        Assert.Equal(reason, ann.Take<SCMatchJoinFailure>().error_code);
+        Assert.False(World.Server.Run(call => Matchmaker.IsSearching(call.Find(ann.OpenId)!)));
+    }
+
+    [Fact]
+    public void A_party_stays_together_and_either_member_can_cancel()
+    {
+        var (ann, ben) = (World.AddPlayer("Ann"), World.AddPlayer("Ben"));
+        var search = new CSPairingJoinMatch { game_mode = GM_21_RANDOM_MODE };
+        Assert.Equal(EC_GAME_MATCH_FAIL_MATCHING, ben.Ask<SCPairingJoinMatch>(search).result);
+        ann.Succeed<SCPairingJoinMatch>(search);
+        Assert.Equal(EC_OK, ben.Take<SCPairingJoinMatch>().result);
+        World.Run(2.1);
+        Assert.Equal([ann.OpenId, ben.OpenId], ben.Take<SCMatchConfirm>().info.Take(2).Select(member => member.open_id));
+
+        ben.Send(new CSPairingCancelMatch());
+        Assert.Equal((EC_OK, EC_OK), (ann.Take<SCPairingCancelMatch>().result, ben.Take<SCPairingCancelMatch>().result));
+    }
+
+    [Listener]
+    private static void NameTheCouple(Call call, PartyAsked party) =>
+        party.Members.AddRange(call.FindByNickname("Ann")!.OpenId, call.FindByNickname("Ben")!.OpenId);
+
+    private static SCMatchConfirm LastOf(ProtocolClient player) => player.Inbox.OfType<SCMatchConfirm>().Last();
+
+    private ProtocolClient Searching(string name, GameMode mode)
+    {
+        var player = World.AddPlayer(name);
+        player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = mode });
+        return player;
+    }
+}

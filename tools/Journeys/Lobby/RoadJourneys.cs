@@ -1,0 +1,129 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Driving;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server.Matches;
+using static Kiv.Journeys.Lobby.LobbyDriver;
+
+namespace Kiv.Journeys.Lobby;
+
+/// <summary>From the Play button into a match and back.</summary>
+internal static class RoadJourneys
+{
+    private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
+
+    [Journey("Lobby")]
+    private static void Play_leads_to_a_match_and_back(Driver game)
+    {
+        game.EnterLobby();
+        var clickedAt = game.Host.Clock.Uptime;
+        game.Click("Lobby/Play");
+        game.Click("MatchingConfirm/Accept");
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
+        game.Click("Button_Ready");
+        game.UntilStage(StageEnum.kGamePlay);
+        var seconds = (game.Host.Clock.Uptime - clickedAt).TotalSeconds;
+        game.Check(seconds < 12, $"the match comes within 12 s, not {seconds:0.0}");
+        game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);
+        ServedMatch.ReturnToLobby(game);
+        game.Until(() => TheLobby.IsIdle);
+        game.Check(TheLobby.Figures!.PlayerCharacterDeco.GetCharacter() != null);
+        game.Shot("back");
+        game.Key(Key.Return);
+        game.See(UISlotType.kMatchingConfirm);
+    }
+
+    [Journey("Lobby")]
+    private static void Keys_alone_start_a_match(Driver game) => StartWith(game, () => game.Key(Key.Return));
+
+    [Journey("Lobby")]
+    private static void A_pad_alone_starts_a_match(Driver game) => StartWith(game, () => game.Pad(PadButton.South));
+
+    [Journey("Lobby")]
+    private static void The_computer_is_played_at_each_level_without_a_confirmation(Driver game)
+    {
+        game.EnterLobby(level: 1);
+        game.Click("Lobby/Computer");
+        game.Run(0.4f);
+        game.Shot("levels");
+        game.Key(Key.Escape);
+        foreach (var (level, isDuel, mode) in new[] { ("Easy", false, GameMode.GM_AI_EASY), ("Normal", true, GameMode.GM_AI_NORMAL_1V1), ("Hard", false,
+            GameMode.GM_AI_HARD) })
+        {
+            game.Click("Lobby/Computer");
+            if (isDuel)
+                game.Click("Lobby/Duel");
+            game.Click($"Lobby/{level}");
+            game.UntilStage(StageEnum.kScoringMatchingRoom, atMost: 3);
+            game.Equal(mode, Room.Mode);
+            game.Relaunch();
+        }
+    }
+
+    [Journey("Lobby")]
+    private static void The_practice_list_leads_to_a_custom_room_and_back(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/Practice");
+        game.Row(0).Click();
+        game.UntilStage(StageEnum.kCustomMatchingRoom, atMost: 3);
+        game.Run(1);
+        KivGameServerManager.Instance.SendCSQuitMatch();
+        game.UntilStage(StageEnum.kLobby, atMost: 5);
+        game.Click("Lobby/Practice");
+        game.Row(1).Click();
+        game.UntilStage(StageEnum.kTrainingGround, atMost: 3);
+    }
+
+    [Journey("Lobby")]
+    private static void A_lost_connection_costs_neither_the_search_nor_the_confirmation(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/Play");
+        game.Until(() => TheLobby.Matching.IsUnderWay);
+        game.Server.Network.Cut();
+        game.See(UISlotType.kMatchingConfirm, atMost: 8);
+        game.Server.Network.Cut();
+        game.Until(() => !KivGameServerManager.Instance.IsConnected);
+        game.Until(() => KivGameServerManager.Instance.IsConnected);
+        game.Click("MatchingConfirm/Accept");
+        game.UntilStage(StageEnum.kScoringMatchingRoom, atMost: 5);
+    }
+
+    [Journey("Lobby")]
+    private static void A_confirmation_missed_without_a_connection_ends_in_the_lobby(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/Play");
+        game.See(UISlotType.kMatchingConfirm);
+        game.Server.Network.IsDown = true;
+        game.Server.Network.Cut();
+        game.See("EC_SERVER_CONNECTION_FAIL", atMost: 60);
+        game.Run(15);
+        game.Server.Network.IsDown = false;
+        game.Click("LAUNCHER_RETRY");
+        game.See("EC_MATCH_CANCELLED_TIMEOUT_YOU");
+        game.Click("Lobby/Play");
+        game.See(UISlotType.kMatchingConfirm);
+    }
+
+    /// <summary>The next step always has the focus.</summary>
+    private static void StartWith(Driver game, Action press)
+    {
+        game.EnterLobby();
+        press();
+        game.Until(() => TheLobby.Matching.IsUnderWay, atMost: 1);
+        game.See(UISlotType.kMatchingConfirm);
+        game.Run(0.4f);
+        press();
+        game.UntilStage(StageEnum.kScoringMatchingRoom, atMost: 5);
+        game.Run(1.5f);
+        press();
+        game.UntilStage(StageEnum.kGamePlay, atMost: 8);
+    }
+}
