@@ -1,13 +1,10 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
-using Kiv.Journeys.Driving;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
-using Kiv.Server.Matches;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
 namespace Kiv.Journeys.Lobby;

@@ -1,8 +1,6 @@
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Util;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
+using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Popups;
@@ -38,7 +39,7 @@ internal sealed class RoomTransition
     public void HandleStageTransition()
     {
         (var next, _nextStage) = (_nextStage, StageEnum.kNone);
-        if (IsLeaving || next == StageEnum.kNone || GameStageContainer.GetScene(next) == null)
+        if (IsLeaving || next == StageEnum.kNone)
             return;
         IsLeaving = true;
         if (next == StageEnum.kGamePlay)
@@ -82,8 +83,8 @@ internal sealed class RoomTransition
             yield return null;
         isHandedOver = true;
         UISceneManager.Rewind(StageEnum.kLobby);
-        UISceneManager.MoveNext(StageEnum.kScoringMatchingRoom, new RoomCurtain(curtain.HideAsync().Do(_ =>
-            curtain.Unload())), ignoreGlobalBackBtnVisibility: true);
+        var room = new GameStageScoringMatchingRoom.Args { FinalizeTransitionAsync = curtain.HideAsync().Do(_ => curtain.Unload()) };
+        UISceneManager.MoveNext(StageEnum.kScoringMatchingRoom, room, ignoreGlobalBackBtnVisibility: true);
     }
 
     private void OnMatchStateChanged(MatchData.EStageID stage)
@@ -103,5 +104,3 @@ internal sealed class RoomTransition
             JOVHandHeld.Vibrate();
     }
 }
-
-public sealed class RoomCurtain(Observable<Unit> hide) : StageContext { public Observable<Unit> Hide => hide; }
