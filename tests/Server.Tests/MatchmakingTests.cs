@@ -1,8 +1,5 @@
-using Kiv.Protocol;
 using Kiv.Server.Matchmaking;
-using Kiv.Server.Testing;
 using Kiv.Tables.Match;
-using static Kiv.Protocol.ErrorCode;
 using static Kiv.Protocol.GameMode;
 using static Kiv.Protocol.MatchConfirmType;
 
