@@ -26,6 +26,15 @@ catch (ServerStartException error)
     return 1;
 }
 
+// The answer is given once the command is stored.
+static string Obey(ServerThread server, string line)
+{
+    var answer = "";
+    var work = server.Post(call => answer = Commands.Run(call, line));
+    Task.WaitAny(work);
+    return work.Exception is { } error ? $"Nothing was changed: {error.GetBaseException().Message}" : answer;
+}
+
 static void WaitForEnd(ServerThread server)
 {
     var end = new TaskCompletionSource();
@@ -39,7 +48,7 @@ static void WaitForEnd(ServerThread server)
             if (line.Trim() == "quit")
                 end.TrySetResult();
             else
-                server.Post(call => Console.WriteLine(Commands.Run(call, line))).Wait();
+                Console.WriteLine(Obey(server, line));
         }
     });
     end.Task.Wait();

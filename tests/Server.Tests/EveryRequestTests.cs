@@ -41,9 +41,11 @@ public sealed class EveryRequestTests : ServerTest
     [InlineData("12FFFFFFFF0301")]
     [InlineData("FA01FFFFFFFF0301")]
     [InlineData("220712FFFFFFFF0301")]
-    public void A_body_that_is_no_message_is_refused_whatever_length_it_claims(string hex)
+    [InlineData("FB01", 120_000)]
+    public void A_body_that_is_no_message_is_refused_whatever_length_or_depth_it_claims(string hex, int times = 1)
     {
-        var client = World.Connect();
+        var client = World.AddPlayer("Ann");
+        hex = string.Concat(Enumerable.Repeat(hex, times));
         var allocated = GC.GetAllocatedBytesForCurrentThread();
         client.Session.Send(SessionEnvelope.Of(new CSLogin()) with { Body = Convert.FromHexString(hex) });
         client.Session.Send(new SessionEnvelope { msgtype2 = 9999 });

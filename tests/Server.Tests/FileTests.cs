@@ -1,4 +1,5 @@
 using System.Net;
+using System.Text;
 
 namespace Kiv.Server.Tests;
 
@@ -30,6 +31,28 @@ public sealed class FileTests : ServerTest
         async Task<HttpStatusCode> Put(string address, byte[] body) => (await http.PutAsync(address, new ByteArrayContent(body))).StatusCode;
 
         static void Nap() => Thread.Sleep(1);
+    }
+
+    [Fact]
+    public void Idle_strangers_stop_neither_an_upload_that_runs_nor_the_next_request()
+    {
+        var url = new Uri(World.AddPlayer("Ann").Succeed<SCQuestionnarieUrl>(new CSQuestionnarieUrl()).url);
+        var upload = Open($"PUT {url.AbsolutePath} HTTP/1.1\r\nContent-Length: 2\r\n\r\nh");
+        for (var i = 0; i < 200; i++)
+            Open(i % 2 == 0 ? "GET" : "GET / HTTP/1.1\r\n\r\n");
+        upload.Send("i"u8);
+        var download = Open($"GET {url.AbsolutePath} HTTP/1.1\r\n\r\n");
+
+        var answer = new byte[1000];
+        Assert.EndsWith("\r\n\r\nhi", Encoding.ASCII.GetString(answer, 0, download.Receive(answer)));
+
+        IStreamLink Open(string text)
+        {
+            var link = World.Network.Connect(url.Host, url.Port);
+            link.Send(Encoding.ASCII.GetBytes(text));
+            World.Run();
+            return link;
+        }
     }
 
     [Fact]

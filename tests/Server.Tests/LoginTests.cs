@@ -78,6 +78,17 @@ public sealed class LoginTests : ServerTest
     }
 
     [Fact]
+    public void A_logout_ends_the_session_even_if_a_feature_fails_at_it()
+    {
+        var player = World.AddPlayer("Unlucky");
+        player.Send(new CSLogout());
+        player.Until(() => player.IsClosed);
+
+        Assert.True(Errors.TryDequeue(out _));
+        Assert.Empty(World.Server.Online);
+    }
+
+    [Fact]
     public void Restriction_and_maintenance_send_players_away_and_keep_them_out()
     {
         var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
@@ -123,5 +134,12 @@ public sealed class LoginTests : ServerTest
         Assert.Equal(Neighbours.Count, ids.Count(ComputerAccount.Is));
         Assert.Equal(EC_USER_INVALID_OPENID, World.Connect().Ask<SCLogin>(ProtocolClient.LoginOf(ids[0])).result);
         World.Server.Run(call => Assert.All(Neighbours.All(call), one => Assert.Equal(1, one.DescribeCharacter(one.Get<Loadout>().Character).char_grade)));
+    }
+
+    [Listener]
+    private static void Stumble(Call call, LoggedOut logout)
+    {
+        if (logout.Account.Profile.Nickname == "Unlucky")
+            throw new InvalidOperationException("A fault of the test's own.");
     }
 }

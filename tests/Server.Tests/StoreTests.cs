@@ -1,5 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Reflection;
+using System.Text.Json.Serialization;
 using Microsoft.Data.Sqlite;
 
 namespace Kiv.Server.Tests;
@@ -52,6 +54,52 @@ public sealed class StoreTests : ServerTest
         Assert.Equal(before, File.ReadAllBytes(DatabaseFile));
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(8192)]
+    public void The_log_of_a_crashed_run_is_left_alone_with_its_damaged_file(int soundBytes)
+    {
+        World.Restart();
+        World.AddPlayer("Ann");
+        var log = ReadOpenFile(DatabaseFile + "-wal");
+        var bytes = ReadOpenFile(DatabaseFile);
+        World.Stop();
+        bytes = soundBytes == 0 ? [] : [.. bytes[..soundBytes], .. new byte[bytes.Length - soundBytes]];
+        File.WriteAllBytes(DatabaseFile, bytes);
+        File.WriteAllBytes(DatabaseFile + "-wal", log);
+
+        Assert.Contains(DatabaseFile, Assert.Throws<ServerStartException>(World.Start).Message);
+        Assert.Equal(bytes, File.ReadAllBytes(DatabaseFile));
+        Assert.Equal(log, File.ReadAllBytes(DatabaseFile + "-wal"));
+    }
+
+    [Fact]
+    public void No_two_stored_classes_share_a_kind_and_none_holds_what_would_not_come_back()
+    {
+        var stored = typeof(KivServer).Assembly.GetTypes().Where(type => type.IsDefined(typeof(StoredAttribute))).ToList();
+        Assert.Distinct(stored.Select(type => type.GetCustomAttribute<StoredAttribute>()!.Kind));
+        HashSet<Type> seen = [];
+        Assert.Empty(stored.SelectMany(LostIn).ToList());
+
+        IEnumerable<string> LostIn(Type type)
+        {
+            if (type.IsEnum || !seen.Add(type))
+                return [];
+            var within = (type.IsArray ? [type.GetElementType()!] : type.GenericTypeArguments).SelectMany(LostIn);
+            if (type.FullName!.StartsWith("System.ValueTuple"))
+                return [$"{type} is stored empty: take a record"];
+            if (type.Assembly != typeof(KivServer).Assembly)
+                return within;
+            var kept = type.GetProperties().Where(property => !property.IsDefined(typeof(JsonIgnoreAttribute))).ToLookup(CanComeBack);
+            var holders = kept[false].Where(property => type.GetField($"<{property.Name}>k__BackingField", BindingFlags.Instance | BindingFlags.NonPublic) != null);
+            return holders.Concat<MemberInfo>(type.GetFields(BindingFlags.Instance | BindingFlags.Public))
+                .Select(member => $"{type.Name}.{member.Name} needs a public setter")
+                .Concat(within).Concat(kept[true].SelectMany(property => LostIn(property.PropertyType)));
+        }
+
+        static bool CanComeBack(PropertyInfo property) => property.GetSetMethod() != null || property.IsDefined(typeof(JsonIncludeAttribute));
+    }
+
     [Fact]
     public void A_second_server_on_the_same_data_or_port_says_so_and_holds_nothing()
     {
@@ -78,6 +126,14 @@ public sealed class StoreTests : ServerTest
         call.Later(TimeSpan.FromSeconds(1), later => later.FindByNickname("Bob")!.Inventory.Grant(Coins, 1));
         Refusal.If(request.coupon == "refuse", EC_FRIEND_LIST_FULL);
         return request.coupon == "throw" ? throw new InvalidOperationException("A fault of the test's own.") : new();
+    }
+
+    private static byte[] ReadOpenFile(string path)
+    {
+        using var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+        var bytes = new byte[file.Length];
+        file.ReadExactly(bytes);
+        return bytes;
     }
 
     private void Execute(string sql)

@@ -88,6 +88,7 @@ public sealed class WireTests
     [InlineData("VER:1\nLEN:0\nENC:104-zz\n\n", 1)]
     [InlineData("VER:1\nLEN:0\nENC:104-0000000000000000000000000000000000000000000000000000000000000000\n\n", 1)]
     [InlineData("GET / HTTP/1.1\r\n", 5000)]
+    [InlineData("VER:1\nLEN:200000\n\n", 1)]
     public void Garbage_ends_its_own_connection_at_once(string text, int times)
     {
         _network.Connect("server", _server.Port).Send(Encoding.ASCII.GetBytes(string.Concat(Enumerable.Repeat(text, times))));
@@ -122,6 +123,57 @@ public sealed class WireTests
 
         Assert.True(_session!.IsClosed);
         Assert.Equal(1, _server.ConnectionCount);
+    }
+
+    [Fact]
+    public void A_crowd_of_strangers_keeps_no_player_from_his_redirect()
+    {
+        _client.Send(Message(0));
+        Run(0.1);
+        _session!.IsTrusted = true;
+        for (var i = 0; i < SessionServer.MaxPeers + 100; i++)
+            _network.Connect("server", _server.Port);
+        Run(0.5);
+        _session.Redirect("pvp");
+        while (!_client.IsRedirecting)
+            Run(0.01, () => _network.Connect("server", _server.Port));
+        Run(0.2, () => _network.Connect("server", _server.Port));
+
+        Assert.Equal((SessionEventType.kRedirectSucceeded, SessionServer.MaxPeers), (_events[^1], _server.ConnectionCount));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Replies_do_not_pile_up_for_a_client_that_never_moves(bool wasAsked)
+    {
+        var raw = OpenRaw();
+        raw.Send(Message(1) with { seq = 1 });
+        raw.Flush();
+        Run(0.1);
+        if (wasAsked)
+            _session!.Redirect("pvp");
+        raw.Send(SessionEnvelope.Of(new CSRedirectAck()) with { seq = 2 });
+        for (var number = 3; number <= 1000; number++)
+            raw.Send(Message(number) with { seq = (uint)number });
+        raw.Flush();
+        Run(3);
+
+        Assert.False(_session!.IsConnected);
+        Assert.InRange(_served.Count, 1, wasAsked ? 600 : 1);
+    }
+
+    [Fact]
+    public void A_redirect_without_a_token_takes_over_no_session()
+    {
+        var raw = OpenRaw();
+        raw.Send(new SessionEnvelope { msgtype = SessionMessages.RedirectConnect, seq = 1 });
+        raw.Flush();
+        _client.Send(Message(1));
+        Run(0.1);
+
+        Assert.Equal([1], _echoed);
+        Assert.Equal(2, _server.ConnectionCount);
     }
 
     [Fact]

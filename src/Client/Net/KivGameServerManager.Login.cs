@@ -54,7 +54,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSSCPlatformLink(CSPlatformLink request, Action<SCPlatformLink>? onComplete) => Ask(request, onComplete);
 
-    public static CSLogin CreateCSLoginToken(PlatformManager.LoginToken token, bool ignoreDeviceID)
+    public CSLogin CreateCSLoginToken(PlatformManager.LoginToken token, bool ignoreDeviceID)
     {
         var request = new CSLogin
         {
@@ -70,11 +70,11 @@ public sealed partial class KivGameServerManager
             market_type = (int)DataManager.Billing.GetCurrentPlatformStore(),
             platform_link_type = token.MembershipType,
         };
-        request.authtoken.AddRange(token.AuthTokens ?? []);
+        request.authtoken.AddRange(SecretsOf(token));
         return request;
     }
 
-    public static CSSignup CreateCSSignupToken(PlatformManager.LoginToken token, string nickname, Gender gender)
+    public CSSignup CreateCSSignupToken(PlatformManager.LoginToken token, string nickname, Gender gender)
     {
         var request = new CSSignup
         {
@@ -91,7 +91,7 @@ public sealed partial class KivGameServerManager
             client_version = VersionControlInfo.ApplicationVersion,
             market_type = (int)DataManager.Billing.GetCurrentPlatformStore(),
         };
-        request.authtoken.AddRange(token.AuthTokens ?? []);
+        request.authtoken.AddRange(SecretsOf(token));
         return request;
     }
 
@@ -119,6 +119,8 @@ public sealed partial class KivGameServerManager
             return null;
         }
     }
+
+    private IEnumerable<AuthToken> SecretsOf(PlatformManager.LoginToken token) => token.AuthTokens?.Select(secret => secret.ForServer(ServerKey)) ?? [];
 
     private void EnterAccount(PbUser? user, int contentVersion, long now)
     {

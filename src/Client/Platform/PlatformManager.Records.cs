@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Kiv.Protocol;
 
 namespace Kiv.Client.Platform;
@@ -88,4 +90,15 @@ public static class AuthTokenFactory
     public const int CONST_AUTH_TOKEN_GUX_ID = 201;
 
     public static AuthToken[] CreateTokenArray(string sessionToken) => [new() { token_type = CONST_AUTH_TOKEN_GUX_ID, token_value = sessionToken }];
+
+    /// <summary>
+    /// What one server is shown in place of the secret, so that its operator can't log in as this player on another.
+    /// Only the holder of that key can read a session made with it. This may never change: no account would open again.
+    /// </summary>
+    public static AuthToken ForServer(this AuthToken token, string serverKey) => new()
+    {
+        token_type = token.token_type,
+        token_value = Convert.ToHexStringLower(
+            HMACSHA256.HashData(Encoding.UTF8.GetBytes(token.token_value ?? ""), Encoding.UTF8.GetBytes(serverKey.ToLowerInvariant()))),
+    };
 }

@@ -11,6 +11,7 @@ namespace Kiv.Server;
 internal sealed class FileServer(KivServer server, INetwork network) : IDisposable
 {
     private const int MostConnections = 64;
+    private const int AcceptedPerStep = 16;
     private const int LongestHead = 8 << 10;
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
 
@@ -34,24 +35,26 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
 
     public void Update()
     {
-        while (_listener.Accept() is { } link)
+        for (var count = 0; count < AcceptedPerStep && _listener.Accept() is { } link; count++)
         {
-            if (_exchanges.Count < MostConnections)
-                _exchanges.Add(new Exchange(link, server.Uptime + Patience));
-            else
-                link.Dispose();
+            _exchanges.Add(new Exchange(link, server.Uptime + Patience));
+            // Whoever knows no address makes room, so that idle strangers can't stop all files.
+            if (_exchanges.Count > MostConnections)
+                End(_exchanges.Find(exchange => !exchange.IsTransferring)!);
         }
-        foreach (var exchange in _exchanges.FindAll(exchange => !Continue(exchange)))
-        {
-            exchange.Link.Dispose();
-            _exchanges.Remove(exchange);
-        }
+        _exchanges.FindAll(exchange => !Continue(exchange)).ForEach(End);
     }
 
     public void Dispose()
     {
         _listener.Dispose();
         _exchanges.ForEach(exchange => exchange.Link.Dispose());
+    }
+
+    private void End(Exchange exchange)
+    {
+        exchange.Link.Dispose();
+        _exchanges.Remove(exchange);
     }
 
     /// <summary>False when it is over: the client closes once it has read the answer.</summary>
@@ -116,6 +119,9 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         public ByteQueue Outgoing { get; } = new();
         public Head? Head { get; set; }
         public bool IsAnswered { get; private set; }
+
+        /// <summary>An upload that was allowed is coming in, or an answer going out.</summary>
+        public bool IsTransferring => IsAnswered ? Outgoing.Length > 0 : Head != null;
 
         public void Answer((HttpStatusCode Status, byte[] Body) answer)
         {

@@ -58,9 +58,9 @@ public static class LoginHandlers
         };
     }
 
-    // Open, because a client holds its queue until the session has closed, logged in or not.
+    // Open, because a client holds its queue until the session has closed, logged in or not. The close logs him out, and no failing listener can stop it.
     [Handler(IsOpen = true)]
-    private static void Logout(Call call, CSLogout request) => call.Dismiss(call.Client);
+    private static void Logout(Call call, CSLogout request) => call.AfterCommit(call.Client.Session.Close);
 
     private static void CheckDoor(Call call, int version, string? openId)
     {

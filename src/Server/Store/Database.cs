@@ -14,6 +14,7 @@ internal sealed class Database : IDisposable
     public const string FileName = "server.db";
 
     private const int SchemaVersion = 1;
+    private const int NoCheckpointOnClose = 1006;
     private const string Columns = "(kind TEXT NOT NULL, key TEXT NOT NULL, json TEXT NOT NULL, PRIMARY KEY (kind, key))";
 
     private readonly Dictionary<string, SqliteCommand> _commands = [];
@@ -35,6 +36,9 @@ internal sealed class Database : IDisposable
         }
         catch (Exception error)
         {
+            // Closing would merge the log of a crashed run into the file, and delete it.
+            if (_connection.Handle != null)
+                SQLitePCL.raw.sqlite3_db_config(_connection.Handle, NoCheckpointOnClose, 1, out _);
             Dispose();
             if (error is ServerStartException)
                 throw;
@@ -109,6 +113,9 @@ internal sealed class Database : IDisposable
 
     private void Open(string path, bool waitsForDisk, DateTimeOffset now)
     {
+        // SQLite takes an empty file for a new one, and deletes its log. Ours has a first page before it has a log.
+        if (new FileInfo(path) is { Exists: true, Length: 0 } && new FileInfo(path + "-wal") is { Exists: true, Length: > 0 })
+            throw new InvalidDataException("the file is empty");
         _connection.Open();
         // Nothing is written before the file has proved sound and ours.
         var version = (long)Command("PRAGMA user_version").ExecuteScalar()!;

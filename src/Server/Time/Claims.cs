@@ -14,6 +14,7 @@ public static class Claims
     /// <summary>Counts the uses, unless they would pass the limit.</summary>
     public static bool TryClaim(this Account account, string name, Period period, int limit = 1, int count = 1)
     {
+        Refusal.If(count < 0, EC_WRONG_ARGUMENT);
         var total = (long)account.CountClaims(name, period) + count;
         if (total > limit)
             return false;

@@ -9,15 +9,14 @@ public sealed class Connection : IDisposable
     private const string Greeting = "HELLO!-";
     private const string OfferedCipher = "104";
 
-    /// <summary>No request is anywhere near this long; files go by HTTP.</summary>
-    private const int MaxRequestLength = 256 << 10;
-
     private readonly ByteQueue _incoming = new();
     private readonly ByteQueue _outgoing = new();
-    private readonly int _maxBodyLength;
     private Func<Frame, Cipher> _handshake = null!;
 
-    private Connection(IStreamLink link, int maxBodyLength) => (Link, _maxBodyLength) = (link, maxBodyLength);
+    // PERF: a frame that isn't all there is not looked at again before it can be, or a slow sender would cost time in every step.
+    private int _awaitedLength = 1;
+
+    private Connection(IStreamLink link) => Link = link;
 
     public IStreamLink Link { get; }
 
@@ -32,14 +31,14 @@ public sealed class Connection : IDisposable
 
     public static Connection ToServer(IStreamLink link, string host, byte[] serverKey)
     {
-        var connection = new Connection(link, Frame.MaxBodyLength);
+        var connection = new Connection(link);
         connection._handshake = greeting => connection.AnswerGreeting(greeting, host, serverKey);
         return connection;
     }
 
     public static Connection FromClient(IStreamLink link, KeyPair keys)
     {
-        var connection = new Connection(link, MaxRequestLength);
+        var connection = new Connection(link);
         var salt = SodiumStreamEncryption.GetRandomBytes(Cipher.SaltLength);
         connection.Write(new Frame(Greeting + OfferedCipher, []) { Salt = Convert.ToHexStringLower(salt) });
         connection._handshake = answer =>
@@ -51,9 +50,9 @@ public sealed class Connection : IDisposable
     }
 
     /// <summary>The next envelope, or null while none is there.</summary>
-    public SessionEnvelope? Receive()
+    public SessionEnvelope? Receive(int maxBodyLength = Frame.MaxBodyLength)
     {
-        while (ReadFrame() is { } frame)
+        while (ReadFrame(maxBodyLength) is { } frame)
         {
             if (Cipher != null)
                 return Cipher.Open(frame, isDatagram: false);
@@ -72,13 +71,14 @@ public sealed class Connection : IDisposable
 
     private void Write(Frame frame) => _outgoing.Add(frame.ToBytes());
 
-    private Frame? ReadFrame()
+    private Frame? ReadFrame(int maxBodyLength)
     {
         do
         {
-            if (Frame.Read(_incoming.Bytes, _maxBodyLength, out var length) is not { } frame)
+            if (_incoming.Length < _awaitedLength || Frame.Read(_incoming.Bytes, maxBodyLength, out _awaitedLength) is not { } frame)
                 continue;
-            _incoming.Remove(length);
+            _incoming.Remove(_awaitedLength);
+            _awaitedLength = 1;
             return frame;
         }
         while (_incoming.ReceiveFrom(Link));

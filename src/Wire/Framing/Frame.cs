@@ -14,6 +14,7 @@ public sealed record Frame(string? Encryption, byte[] Body)
     public const int MaxBodyLength = 32 << 20;
     public const int MaxDatagramLength = 65479;
 
+    private const int MaxHeaderFields = 32;
     private const string Version = "1";
     private const string LibraryVersion = "302";
 
@@ -36,9 +37,10 @@ public sealed record Frame(string? Encryption, byte[] Body)
     }
 
     /// <summary>The frame at the start of the bytes, or null while it isn't all there.</summary>
+    /// <param name="length">The frame's length; the least that it can have while its header isn't all there.</param>
     public static Frame? Read(ReadOnlySpan<byte> bytes, int maxBodyLength, out int length)
     {
-        length = 0;
+        length = bytes.Length + 1;
         var headerEnd = bytes[..Math.Min(bytes.Length, MaxHeaderLength)].IndexOf("\n\n"u8);
         if (headerEnd < 0)
             return bytes.Length < MaxHeaderLength ? null : throw new WireException("The header is too long.");
@@ -49,9 +51,9 @@ public sealed record Frame(string? Encryption, byte[] Body)
             throw new WireException($"The protocol version doesn't match. client:{Version} server:{header["VER"]}");
         if (header.ContainsKey("C"))
             throw new WireException("The message is compressed, which no session here agrees to.");
-        if (bytes.Length < headerEnd + 2 + bodyLength)
-            return null;
         length = headerEnd + 2 + bodyLength;
+        if (bytes.Length < length)
+            return null;
         return new Frame(header.GetValueOrDefault("ENC"), bytes.Slice(headerEnd + 2, bodyLength).ToArray())
         {
             IsFirst = header.ContainsKey("PVER"),
@@ -62,6 +64,9 @@ public sealed record Frame(string? Encryption, byte[] Body)
 
     private static Dictionary<string, string> ReadHeader(ReadOnlySpan<byte> bytes)
     {
+        // Taking thousands of fields apart costs milliseconds, and anybody can send them in a datagram.
+        if (bytes.Count((byte)'\n') >= MaxHeaderFields || bytes.Count((byte)':') > 8 * MaxHeaderFields)
+            throw new WireException("The header has too many fields.");
         var header = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
         foreach (var line in Encoding.ASCII.GetString(bytes).Split('\n'))
             if (line.Split(':') is [var name, var value])

@@ -14,12 +14,14 @@ internal sealed class Reliability
 
     public bool OwesAck { get; private set; }
 
+    public static int SizeOf(SessionEnvelope envelope) => envelope.Body.Length + EnvelopeOverhead;
+
     /// <summary>Without a connection the message is only kept.</summary>
     public void Send(SessionEnvelope envelope, Connection? connection)
     {
         envelope = envelope with { seq = ++_lastSent };
         _kept.Enqueue(envelope);
-        KeptBytes += envelope.Body.Length + EnvelopeOverhead;
+        KeptBytes += SizeOf(envelope);
         connection?.Send(OwesAck ? envelope with { ack = TakeAck() } : envelope);
     }
 
@@ -42,7 +44,7 @@ internal sealed class Reliability
     public bool Accept(SessionEnvelope envelope)
     {
         while (_kept.TryPeek(out var oldest) && oldest.seq < envelope.ack)
-            KeptBytes -= _kept.Dequeue().Body.Length + EnvelopeOverhead;
+            KeptBytes -= SizeOf(_kept.Dequeue());
         if (envelope.seq is not { } seq)
             return true;
         if (seq <= _lastReceived)

@@ -7,6 +7,7 @@ public sealed class ServerSession
 {
     private readonly SessionServer _server;
     private string? _wantedFlavor;
+    private long _heldBackBytes;
 
     /// <summary>The flavor that the client is on its way to, and what waits for it there.</summary>
     private (string Flavor, List<SessionEnvelope> HeldBack)? _move;
@@ -31,6 +32,9 @@ public sealed class ServerSession
     internal Reliability Reliability { get; set; } = new();
     internal string? RedirectToken { get; private set; }
 
+    /// <summary>About the memory that messages take which the client doesn't have yet.</summary>
+    internal long UnreadBytes => Reliability.KeptBytes + _heldBackBytes;
+
     /// <summary>When it ends, unless a connection takes it up.</summary>
     internal double Deadline { get; set; }
 
@@ -42,7 +46,7 @@ public sealed class ServerSession
         if (protocol == TransportProtocol.kUdp)
             _server.SendDatagram(Peer, envelope);
         else if (_move is { } move)
-            move.HeldBack.Add(envelope);
+            HoldBack(move.HeldBack, envelope);
         else
             Reliability.Send(envelope, Peer?.Connection);
     }
@@ -53,25 +57,17 @@ public sealed class ServerSession
         if (!IsRedirecting && flavor == Flavor)
             return;
         if (!IsRedirecting)
-            SendNotice();
+            Send(SessionEnvelope.Of(new SCRedirectNotice()));
         _wantedFlavor = flavor;
     }
 
     /// <summary>What was sent before still reaches a connected client.</summary>
     public void Close() => _server.Close(this);
 
-    /// <summary>A client forgets a notice that it couldn't acknowledge.</summary>
-    internal void RepeatNotice()
-    {
-        if (IsRedirecting && _move == null)
-            SendNotice();
-    }
-
     internal void BeginMove(int port)
     {
-        if (_move != null)
-            return;
-        _wantedFlavor ??= Flavor;
+        if (_wantedFlavor == null || _move != null)
+            throw new WireException("No redirect waits for an acknowledgement.");
         RedirectToken = Convert.ToHexStringLower(SodiumStreamEncryption.GetRandomBytes(16));
         var redirect = new SessionRedirectMessage { host = Host, token = RedirectToken, flavor = _wantedFlavor };
         foreach (var protocol in new[] { TransportProtocol.kTcp, TransportProtocol.kUdp })
@@ -84,7 +80,7 @@ public sealed class ServerSession
     {
         var (flavor, heldBack) = _move!.Value;
         var wanted = _wantedFlavor!;
-        (Flavor, _move, _wantedFlavor, RedirectToken) = (flavor, null, null, null);
+        (Flavor, _move, _wantedFlavor, RedirectToken, _heldBackBytes) = (flavor, null, null, null, 0);
         AnswerRedirect(SessionRedirectConnectMessage.Result.OK);
         heldBack.ForEach(envelope => Send(envelope));
         Redirect(wanted);
@@ -93,7 +89,11 @@ public sealed class ServerSession
     internal void AnswerRedirect(SessionRedirectConnectMessage.Result result) =>
         Send(SessionEnvelope.Of(SessionMessages.RedirectConnect, MessageType._cs_redirect_connect, new SessionRedirectConnectMessage { result = result }));
 
-    private void SendNotice() => Send(SessionEnvelope.Of(new SCRedirectNotice()));
+    private void HoldBack(List<SessionEnvelope> heldBack, SessionEnvelope envelope)
+    {
+        heldBack.Add(envelope);
+        _heldBackBytes += Reliability.SizeOf(envelope);
+    }
 }
 
 /// <summary>One connection to the server, and what is known of it.</summary>
@@ -105,6 +105,8 @@ internal sealed class Peer(Connection connection)
 
     /// <summary>When it is given up, unless it is heard before.</summary>
     public double Deadline { get; set; }
+
+    public bool IsTrusted => Session is { IsTrusted: true };
 
     public bool Pings { get; set; }
 

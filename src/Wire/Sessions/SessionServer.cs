@@ -16,10 +16,14 @@ public sealed class SessionServer : IDisposable
     private const double LeavingTime = 2;
     private const double SilenceOfPinger = 30;
 
-    private const int MaxPeers = 1000;
+    public const int MaxPeers = 1000;
     private const int MaxSessions = 4000;
     private const int MaxUnreadBytes = 16 << 20;
     private const int MaxUnreadBytesOfStranger = 64 << 10;
+
+    // No request is anywhere near this long; files go by HTTP.
+    private const int MaxRequestLength = 256 << 10;
+    private const int MaxRequestLengthOfStranger = 16 << 10;
 
     /// <summary>So that one loud client can't starve the others.</summary>
     private const int MessagesPerTurn = 64;
@@ -78,13 +82,8 @@ public sealed class SessionServer : IDisposable
     public void Update()
     {
         IsBehind = false;
-        while (_listener.Accept() is { } link)
-        {
-            if (_peers.Count < MaxPeers)
-                _peers.Add(new Peer(Connection.FromClient(link, _keys)) { Deadline = Now + OpeningTime });
-            else
-                link.Dispose();
-        }
+        for (var count = 0; count < MessagesPerTurn && _listener.Accept() is { } link; count++)
+            Admit(link);
         foreach (var peer in _peers.ToArray())
             Read(peer);
         ReadDatagrams();
@@ -130,12 +129,20 @@ public sealed class SessionServer : IDisposable
             _datagrams.Send(datagram, address);
     }
 
+    /// <summary>Strangers make room, or they could keep players from every resume and redirect. The address with the most of them pays.</summary>
+    private void Admit(IStreamLink link)
+    {
+        _peers.Add(new Peer(Connection.FromClient(link, _keys)) { Deadline = Now + OpeningTime });
+        if (_peers.Count > MaxPeers)
+            Drop(_peers.Where(peer => !peer.IsTrusted).GroupBy(peer => peer.Connection.Link.Remote.Address).MaxBy(crowd => crowd.Count())!.First());
+    }
+
     private void Read(Peer peer)
     {
         try
         {
             var count = 0;
-            for (; count < MessagesPerTurn && !peer.IsDropped && peer.Connection.Receive() is { } envelope; count++)
+            for (; count < MessagesPerTurn && !peer.IsDropped && peer.Connection.Receive(RequestLimit(peer)) is { } envelope; count++)
                 if (!peer.IsLeaving)
                     Handle(peer, envelope);
             IsBehind |= count == MessagesPerTurn;
@@ -177,7 +184,7 @@ public sealed class SessionServer : IDisposable
             return;
         if (envelope.msgtype == SessionMessages.ClientPing)
             peer.Connection.Send(envelope with { seq = null, ack = null });
-        else if (envelope.msgtype == SessionMessages.Closed || session.Reliability.KeptBytes > UnreadLimit(session))
+        else if (envelope.msgtype == SessionMessages.Closed || session.UnreadBytes > UnreadLimit(session))
             Close(session);
         else if (envelope.msgtype == SessionMessages.RedirectConnect)
             FinishMove(session, envelope.ReadBody<SessionRedirectConnectMessage>().token);
@@ -199,7 +206,6 @@ public sealed class SessionServer : IDisposable
         _peersByCipher[peer.Connection.Cipher!.Id] = peer;
         peer.Connection.Send(new SessionEnvelope { msgtype = SessionMessages.Opened, sid = session.Id.ToByteArray() });
         session.Reliability.Resume(peer.Connection);
-        session.RepeatNotice();
     }
 
     private ServerSession NewSession()
@@ -226,7 +232,7 @@ public sealed class SessionServer : IDisposable
     /// <summary>The session that was sent away takes over the id, the numbers and the connection with which its client arrived.</summary>
     private void FinishMove(ServerSession arrival, string token)
     {
-        if (arrival.IsTrusted || _sessions.Values.FirstOrDefault(other => other.RedirectToken == token && other != arrival) is not { } session)
+        if (arrival.IsTrusted || _sessions.Values.FirstOrDefault(other => other.RedirectToken?.Equals(token) == true && other != arrival) is not { } session)
         {
             arrival.AnswerRedirect(SessionRedirectConnectMessage.Result.INVALID_TOKEN);
             return;
@@ -272,8 +278,10 @@ public sealed class SessionServer : IDisposable
             Close(session);
 
         bool IsOver(ServerSession session) =>
-            session.Reliability.KeptBytes > UnreadLimit(session) || ((!session.IsConnected || session.RedirectToken != null) && now > session.Deadline);
+            session.UnreadBytes > UnreadLimit(session) || ((!session.IsConnected || session.RedirectToken != null) && now > session.Deadline);
     }
+
+    private static int RequestLimit(Peer peer) => peer.IsTrusted ? MaxRequestLength : MaxRequestLengthOfStranger;
 
     private static int UnreadLimit(ServerSession? session) => session is { IsTrusted: false } ? MaxUnreadBytesOfStranger : MaxUnreadBytes;
 

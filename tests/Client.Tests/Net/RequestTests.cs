@@ -109,6 +109,39 @@ public sealed class RequestTests : NetTest
         Assert.Equal(("pvp", true, "Ann"), (Facade.Flavor, Facade.IsLoggedIn, DataManager.User.ServerData.Nickname.Value));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_notice_that_meets_a_lost_connection_makes_one_redirect(bool hasArrived)
+    {
+        World.Network.Latency = TimeSpan.FromSeconds(0.1);
+        var busy = Facade.AppendExceptionalAsyncTask(_ => { });
+        Redirect("pvp");
+        Game.Run(hasArrived ? 20 : 1);
+        World.Network.Cut();
+        Game.Run(5);
+        busy.Dispose();
+        Game.Run(5);
+        Connect();
+        Game.Run(200);
+
+        Assert.Equal("pvp", Facade.Flavor);
+        Assert.Single(Events, kRedirectStarted);
+    }
+
+    [Fact]
+    public void What_one_server_is_shown_opens_the_account_on_no_other()
+    {
+        Facade.Restart(new HostSetting { PublicKey = Convert.ToHexString(KeyPair.Create().PublicKey) });
+        var (login, signup) = (Facade.CreateCSLoginToken(Token, true), Facade.CreateCSSignupToken(Token, "Ann", Gender.GENDER_NONE));
+        Assert.Equal(login.authtoken[0].token_value, signup.authtoken[0].token_value);
+        Assert.Equal(EC_USER_AUTH_INVALID_INFO, World.Connect().Ask<SCLogin>(login).result);
+
+        // The same server, under another name and with its key written otherwise.
+        Facade.Restart(new HostSetting { Address = "elsewhere", PublicKey = World.Address.PublicKey.ToUpperInvariant() });
+        World.Connect().Succeed<SCLogin>(Facade.CreateCSLoginToken(Token, true));
+    }
+
     [Fact]
     public void A_redirect_that_hangs_ends_although_a_request_waits()
     {

@@ -152,7 +152,7 @@ internal static class ConnectionJourneys
         game.Run(1);
         game.Check(KivGameServerManager.Instance.IsLoggedIn, "the id alone throws nobody out");
 
-        login.authtoken[0] = token.AuthTokens![0];
+        login.authtoken[0] = token.AuthTokens![0].ForServer(game.Server.Address.PublicKey);
         elsewhere.Succeed<SCLogin>(login);
         game.See("NETWORK:RESTARTING_BY_USER_DUPLICATION");
         game.Key(Engine.Input.Key.Escape);

@@ -67,10 +67,10 @@ public abstract partial class KivServerManager
             if (Uptime >= _redirectDeadline)
                 CloseSession(ESessionEventType.kRedirectTimeout);
         }
-        else if (_redirectNotices > 0 && StagedTransmission == null)
+        else if (_redirectNotices > 0 && StagedTransmission == null && CanSendMessage)
         {
             // Only with an idle queue, since the new server would not answer what the old one was asked.
-            // A notice that can't be acknowledged is dropped: the server repeats it when the session is resumed.
+            // A notice comes only once, so it waits through a lost connection.
             _redirectNotices--;
             IsRedirecting = SendMessageImmediate(MessageType.cs_redirect_ack, new CSRedirectAck());
             _redirectDeadline = Uptime + RedirectTimeout;

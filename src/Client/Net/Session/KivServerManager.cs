@@ -72,6 +72,9 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
     /// <summary>In seconds.</summary>
     protected static double Uptime => EngineHost.Current.Clock.Uptime.TotalSeconds;
 
+    /// <summary>The public key of the present session's server.</summary>
+    protected string ServerKey { get; private set; } = "";
+
     public void Initialize(StConfigureInfo configure)
     {
         if (IsInitialized)
@@ -206,8 +209,8 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
     {
         SessionContext?.Dispose();
         var network = ClientNetwork.Instance;
-        var key = string.IsNullOrEmpty(Host?.PublicKey) ? network.ServerPublicKey : Host.PublicKey;
-        SessionContext = CreateSession(Host?.Address ?? "", new SessionOption(network.Sockets, ObservableSystem.DefaultTimeProvider, key));
+        ServerKey = string.IsNullOrEmpty(Host?.PublicKey) ? network.ServerPublicKey ?? "" : Host.PublicKey;
+        SessionContext = CreateSession(Host?.Address ?? "", new SessionOption(network.Sockets, ObservableSystem.DefaultTimeProvider, ServerKey));
         SessionContext.Received += OnReceived;
         SessionContext.SessionEvent += OnSessionEventInternal;
         SessionContext.FlavorAnnounced += OnFlavorAnnounced;
