@@ -91,7 +91,8 @@ public sealed class StoreTests : ServerTest
             if (type.Assembly != typeof(KivServer).Assembly)
                 return within;
             var kept = type.GetProperties().Where(property => !property.IsDefined(typeof(JsonIgnoreAttribute))).ToLookup(CanComeBack);
-            var holders = kept[false].Where(property => type.GetField($"<{property.Name}>k__BackingField", BindingFlags.Instance | BindingFlags.NonPublic) != null);
+            var fields = type.GetRuntimeFields().Select(field => field.Name);
+            var holders = kept[false].Where(property => fields.Contains($"<{property.Name}>k__BackingField"));
             return holders.Concat<MemberInfo>(type.GetFields(BindingFlags.Instance | BindingFlags.Public))
                 .Select(member => $"{type.Name}.{member.Name} needs a public setter")
                 .Concat(within).Concat(kept[true].SelectMany(property => LostIn(property.PropertyType)));

@@ -23,6 +23,8 @@ internal sealed class PlatformFile
     public void Save()
     {
         Directory.CreateDirectory(Host.Current.UserFolder);
+        // A second game on this folder may have made an account since; none is ever removed.
+        Accounts.AddRange([.. Read().Accounts.ExceptBy(Accounts.Select(static known => known.Serial), static stored => stored.Serial)]);
         Write(Place);
         Write(Place + ".copy");
     }
@@ -47,7 +49,11 @@ internal sealed class PlatformFile
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using (var stream = new FileStream(file + ".new", options))
+        {
             JsonSerializer.Serialize(stream, this);
+            // Or a power cut could empty the file and its copy, while the server keeps the account.
+            stream.Flush(flushToDisk: true);
+        }
         File.Move(file + ".new", file, overwrite: true);
     }
 }
