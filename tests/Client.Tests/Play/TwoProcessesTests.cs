@@ -7,7 +7,7 @@ namespace Kiv.Client.Tests.Play;
 /// <summary>Two real programs on one real server, played by nothing but key presses. It takes as long as a match does, so it runs only when asked.</summary>
 public sealed class TwoProcessesTests : IDisposable
 {
-    private static readonly Key[] Ways = [Key.Left, Key.Up, Key.Right, Key.Down];
+    private static readonly Key[] Steps = [Key.Space, Key.Left, Key.Up, Key.Space, Key.Right, Key.Down];
 
     private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("kiv-two");
     private readonly List<Process> _processes = [];
@@ -22,13 +22,17 @@ public sealed class TwoProcessesTests : IDisposable
         var entry = Enumerable.Range(0, 5).Select(_ => server.StandardOutput.ReadLine()!).First(static line => line.StartsWith('['));
         string[] homes = [StartGame(play, entry, "ann"), StartGame(play, entry, "ben")];
 
-        // Return takes the name that is offered, passes what a newcomer is shown, and presses the lobby's Play.
-        Until(() => homes.All(static home => FindInLog(home, "begins") != null), seconds: 180, _ => Tap(Key.Return));
-        Until(() => homes.All(static home => FindInLog(home, "is over") != null), seconds: 330, round => Tap(round % 3 == 0 ? Key.Space : Ways[round / 3 % 4]));
+        // Return takes the name that is offered. One after the other, or the quicker would search for a match alone.
+        foreach (var (index, keyboard) in _keyboards.Index())
+            Until(() => CountOnline(server) > index, seconds: 90, _ => Tap(Key.Return, pause: 2000, keyboard));
+        Thread.Sleep(5000);
+        // Now it presses Play, and accepts the match.
+        Until(() => homes.All(static home => FindInLog(home, "begins") != null), seconds: 90, _ => Tap(Key.Return, pause: 4000));
+        Until(() => homes.All(static home => FindInLog(home, "is over") != null), seconds: 330, round => Tap(Steps[round % Steps.Length]));
 
         Assert.Equal(FindInLog(homes[0], "is over"), FindInLog(homes[1], "is over"));
         Assert.All(homes, static home => Assert.False(File.Exists(Path.Combine(home, "errors.log")), FindInLog(home, "Exception")));
-        TestContext.Current.SendDiagnosticMessage(FindInLog(homes[0], "is over")!);
+        Console.WriteLine(FindInLog(homes[0], "is over")!);
     }
 
     public void Dispose()
@@ -54,6 +58,14 @@ public sealed class TwoProcessesTests : IDisposable
         ? Directory.GetFiles(Path.Combine(home, "cache/autolog")).SelectMany(File.ReadLines)
             .FirstOrDefault(line => line.Contains(words, StringComparison.Ordinal))?.Split("] ", 2)[^1]
         : null;
+
+    private static int CountOnline(Process server)
+    {
+        server.StandardInput.WriteLine("players");
+        for (; ; )
+            if (server.StandardOutput.ReadLine()!.Split(' ') is [var count, "online:", ..])
+                return int.Parse(count);
+    }
 
     private static void Until(Func<bool> condition, int seconds, Action<int> act)
     {
@@ -88,12 +100,14 @@ public sealed class TwoProcessesTests : IDisposable
         return home;
     }
 
-    private void Tap(Key key)
+    /// <param name="pause">Milliseconds after the key is let go.</param>
+    private void Tap(Key key, int pause = 300, VirtualKeyboard? only = null)
     {
         foreach (var isDown in new[] { true, false })
         {
-            _keyboards.ForEach(keyboard => keyboard.Set(key, isDown));
-            Thread.Sleep(300);
+            foreach (var keyboard in only == null ? _keyboards : [only])
+                keyboard.Set(key, isDown);
+            Thread.Sleep(isDown ? 300 : pause);
         }
     }
 }
