@@ -10,10 +10,12 @@ namespace Kiv.Client.Hud;
 
 /// <summary>
 /// What a match is about, in a few words and a picture. The texts are <c>GOAL:{Kind}_TASK</c>, <c>_END</c>, <c>_HOW</c> and
-/// <c>_FEVER</c>; a kind without them is told by its mode's name and rule.
+/// <c>_FEVER</c>, and for a player's role <c>_{Role}</c> and <c>_{Role}_END</c>; a kind without them is told by its mode's name and rule.
 /// </summary>
 public sealed class ModeGoal(GameCore core)
 {
+    public const string Hunter = "HUNTER", Carrier = "CARRIER", Crowned = "CROWNED", Escaping = "ESCAPING";
+
     private const int Ball = 2;
 
     public GameModesTable.GameModesData? Mode { get; } = GameModesTable.GetTableRow((int)core.CurrentGameMode);
@@ -27,6 +29,7 @@ public sealed class ModeGoal(GameCore core)
     {
         _ when core.Type == EGameModeType.kJuggernaut => "KING",
         _ when core.Type == EGameModeType.kWorm => "WORMS",
+        _ when core.Type == EGameModeType.kZoreVuro => "MOLES",
         _ when core.Type == EGameModeType.kZoreVuroCoop => "HOLD_OUT",
         _ when core.GameModeConfig.ScoringLifeCount > 0 => "LIVES",
         ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL => "SURVIVAL",
@@ -53,7 +56,7 @@ public sealed class ModeGoal(GameCore core)
         "PEARLS" => Pictures.Item("pearl_big"),
         "ACORNS" => Pictures.Item("acorn"),
         "BALL" => Pictures.Item("ball"),
-        "SURVIVAL" or "DRY" or "TAG" => JOVResources.Load<Sprite>("UI/Commons/Modes/image/slice/rule_splash"),
+        "SURVIVAL" or "DRY" or "LIVES" or "TAG" => JOVResources.Load<Sprite>("UI/Commons/Modes/image/slice/rule_splash"),
         _ => Icon,
     };
 
@@ -62,15 +65,20 @@ public sealed class ModeGoal(GameCore core)
 
     public string Fever => I18N.Get(Find("FEVER") ?? "GOAL:FEVER");
 
-    /// <summary>What that player has to do now.</summary>
-    public string GetTask(Player? player)
+    /// <summary>What sets that player's task apart from the usual one; null for nothing.</summary>
+    public string? GetRole(Player? player, bool areExitsOpen = false) => player switch
     {
-        var role = player is { HasZombiePolymorphBuff: true } ? Find("HUNTER") : player is { HasFlag: true } ? Find("CARRIER") : null;
-        return (role ?? Find("TASK")) is { } key ? I18N.Get(key) : Name;
-    }
+        { HasZombiePolymorphBuff: true } => Hunter,
+        { HasFlag: true } => Carrier,
+        not null when player.UID == core.CurrentRezozeroPlayerUID => Crowned,
+        _ => areExitsOpen ? Escaping : null,
+    };
 
-    /// <summary>When the match is won for that player.</summary>
-    public string GetEnd(Player? player) => ((player is { HasZombiePolymorphBuff: true } ? Find("HUNTER_END") : null) ?? Find("END")) is not { } key ? Rule
+    /// <summary>What a player in that role has to do now.</summary>
+    public string GetTask(string? role = null) => (Find($"{role}") ?? Find("TASK")) is { } key ? I18N.Get(key) : Name;
+
+    /// <summary>When the match is won for a player in that role.</summary>
+    public string GetEnd(string? role = null) => (Find($"{role}_END") ?? Find("END")) is not { } key ? Rule
         : Score > 0 || !I18N.Get(key).Contains("{0}", StringComparison.Ordinal) ? I18N.Format(key, Score) : I18N.Get("GOAL:MOST_POINTS");
 
     private string? Find(string what) => $"GOAL:{Kind}_{what}" is var key && I18N.Contains(key) ? key : null;

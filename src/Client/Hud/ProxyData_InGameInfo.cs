@@ -18,6 +18,8 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly BoolField SurvivalUserTextActive = new();
     public readonly StringField SurvivalUserText = new();
     public readonly AnimatorField SurvivalUserChangedAnimator = new();
+    public readonly BoolField RunnersActive = new();
+    public readonly SpriteField RunnersIcon = new();
     public readonly BoolField MyRankActive = new();
     public readonly StringField MyRank = new();
     public readonly AnimatorField MyRankAnimator = new();

@@ -13,8 +13,8 @@ namespace Kiv.Client.Match;
 /// <summary>One match of the launcher, from its rules to the table of ranks.</summary>
 public sealed class LocalMatchStage : IDisposable
 {
-    /// <summary>Runners are blue, and hunters red like the one who opens the match.</summary>
-    private static readonly StTeamColorData RedHunters = new(null, new Dictionary<int, int> { [0] = 1, [1] = 0 });
+    /// <summary>Team 0 is the user's where sides aren't chosen, and the runners' in tag: blue, since red marks rivals and hunters.</summary>
+    private static readonly StTeamColorData BlueFirst = new(null, new Dictionary<int, int> { [0] = 1, [1] = 0 });
 
     private readonly LeaveMenu _menu;
 
@@ -34,7 +34,7 @@ public sealed class LocalMatchStage : IDisposable
             {
                 Names = plan.NamePlayers(),
                 Slots = [.. plan.Players.Select(static (player, i) => player.ToSlot((uint)i))],
-                TeamColorData = Match.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE ? RedHunters : default,
+                TeamColorData = Match.Core is { ScoringMatchType: ScoringMatchType.SMT_ZOMBIE } or { MyPlayer.Team: 0 } ? BlueFirst : default,
             },
             Pad = new GamePadView.StConfig { Keys = plan.Keys },
             SuperSkills = new LocalSuperSkillChoice(Match.Core, plan.SuperSkills),

@@ -151,9 +151,11 @@ public static class MatchOptions
             return $"there is no mode {(int)mode}";
         if (MapsTable.GetTableRow(map) is not { } board)
             return $"there is no map {map}";
-        // Homes and sandbars are part of the board.
+        // Homes, sandbars and moles are part of the board.
         var rules = ModeRules.Get(mode, players);
-        if ((rules.HasFlags || rules.HasZones) && !board.EnableGameMode.Any(other => ModeRules.Get((GameMode)other, players).MatchType == rules.MatchType))
+        var madeFor = board.EnableGameMode.Select(other => ModeRules.Get((GameMode)other, players));
+        if ((rules.HasFlags || rules.HasZones) && !madeFor.Any(other => other.MatchType == rules.MatchType)
+            || rules.HasSpouts && !madeFor.Any(static other => other.HasSpouts))
             return $"map {map} lacks what mode {(int)mode} is played with";
         return LocalMatch.CountStarts(map) is var starts && starts < players ? $"map {map} has room for {starts} players, not {players}" : null;
     }

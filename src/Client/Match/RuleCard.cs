@@ -37,9 +37,10 @@ public static class RuleCard
     private static void Fill(ProxyData_RuleCard model, HudToken token, ModeGoal goal)
     {
         var (me, keys, hasPad) = (token.Core.MyPlayer!, token.PadView?.Config.Keys ?? new(), token.View.Host.Input.Pads.Count > 0);
-        (model.Icon.Value, model.Name.Value, model.How.Value, model.End.Value) = (goal.Icon, goal.Name, goal.How, goal.GetEnd(me));
+        (model.Icon.Value, model.Name.Value, model.How.Value, model.End.Value) = (goal.Icon, goal.Name, goal.How, goal.GetEnd());
         model.BubbleKey.Value = keys.NameOf(EInputType.kBubbleButton, hasPad);
         model.HasFriends.Value = token.Core.Players.Exists(other => other != me && other.Team == me.Team);
+        model.HasRivals.Value = token.Core.Players.Exists(other => other.Team != me.Team);
         (model.Portrait.Value, model.Frame.Value) = (Pictures.Head(me.CharacterType, token.GetColor(me)), Pictures.PortraitFrame(token.GetColor(me)));
         foreach (var (row, input) in model.Skills.Zip(Skills))
         {
@@ -62,6 +63,7 @@ public sealed class ProxyData_RuleCard : ProxyData
     public readonly SpriteField Portrait = new();
     public readonly StringField BubbleKey = new();
     public readonly BoolField HasFriends = new();
+    public readonly BoolField HasRivals = new();
 
     [FieldCapacity(3)]
     public readonly Skill[] Skills = Populate<Skill>(3);

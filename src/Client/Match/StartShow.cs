@@ -73,7 +73,7 @@ public sealed class StartShow(HudToken token) : IDisposable
         var (info, goal) = (token.Info, new ModeGoal(token.Core));
         _model = info.StartShowHolder.Open<ProxyData_StartShow>();
         (info.GameModeName.Value, info.WinningRule.Value, info.GameModeIcon.Value) = (goal.Name, goal.Rule, goal.Icon);
-        (info.WinningRuleActive.Value, info.GoalEnd.Value) = (ShowsRule && goal.Mode != null, goal.GetEnd(null));
+        (info.WinningRuleActive.Value, info.GoalEnd.Value) = (ShowsRule && goal.Mode != null, goal.GetEnd());
         if (token.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE && seconds > 0)
         {
             var templates = new TemplateFactory(token.View.Host.Resources, typeof(ZombieCutsceneStart).Assembly, typeof(SpriteRenderer).Assembly);

@@ -2,6 +2,7 @@ using Kiv.Client.Hud;
 using Kiv.Client.Hud.Systems;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Overlays;
+using Kiv.Common;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
@@ -118,11 +119,45 @@ public class HudSystemTests
     {
         using var match = new ShownMatch("--mode 2205");
         var panel = match.Find("PlayerStatsViewHolder").Object.Find<ShyPanel>()!.Object;
-        var cell = new Common.StCellCoord(match.Picture.Camera.Camera.ToWorld(new(70, 90)));
+        var cell = new StCellCoord(match.Picture.Camera.Camera.ToWorld(new(70, 90)));
         Assert.Equal(1, panel.Get<Fade>()!.Alpha);
         match.Core.SetPlayerRespawnPosition(match.Core.Players[1], cell, match.Core.CurrentTimestamp);
         match.Run(1);
         Assert.InRange(panel.Get<Fade>()!.Alpha, 0, 0.4f);
+    }
+
+    [Theory]
+    [InlineData("--mode 2003", 3, 2)]
+    [InlineData("--mode 2301", 9, 8)]
+    public void WhereLivesDecideTheBoardCountsThem(string launch, int own, int other)
+    {
+        using var match = new ShownMatch(launch);
+        match.Pop(dead: 4, killer: 0);
+        var board = match.Shown.Hud.Find<DeathMatchScoreBoardUISystem>()!;
+        Assert.Equal((own, other), (board.LeftScore, board.RightScore));
+    }
+
+    [Fact]
+    public void ARunnerIsToldOfTheExitsAndLedToTheNearest()
+    {
+        using var match = new ShownMatch("--mode 2302");
+        var near = match.Core.MyPlayer!.TargetCoord.Offset(0, 1);
+        match.Send(new ZombieWarpStateChangedEventData(near.Offset(9, 0), IsVisible: true));
+        match.Send(new ZombieWarpStateChangedEventData(near, IsVisible: true));
+        match.See("GOAL:ROLE_ESCAPING", atMost: 0.2f);
+        match.See("GOAL:TAG_ESCAPING", atMost: 0.2f);
+        var mark = Assert.Single(match.Picture.Guides.Marks);
+        Assert.Equal((near.Center, true), (mark.Place, mark.Sign != null));
+    }
+
+    [Fact]
+    public void TheCrownPointsToTheKingWhoeverLeads()
+    {
+        using var match = new ShownMatch("--mode 801");
+        match.Until(() => match.Info.JuggernautActive);
+        var king = match.Core.GetPlayerByUID(match.Core.CurrentRezozeroPlayerUID)!;
+        match.Send(Scores([.. match.Core.Players.Select(player => player == king || player.IsMe ? 0u : 9u)]));
+        Assert.Equal(king.Position, Assert.Single(match.Picture.Guides.Marks).Place);
     }
 
     private static ScoreInfoEventData Scores(uint[] scores) =>

@@ -66,6 +66,7 @@ public class MatchPlanTests
     [InlineData("--character 13", "there is no character 13")]
     [InlineData("--mode 5", "there is no mode 5")]
     [InlineData("--mode 2205 --map 18", "map 18 lacks")]
+    [InlineData("--mode 701 --map 1", "map 1 lacks")]
     [InlineData("--mode 2206 --players 16", "no map of mode 2206 has room for 16")]
     [InlineData("--map 1 --players 5", "map 1 has room for 4 players, not 5")]
     [InlineData("--colour red", "there is no option --colour")]

@@ -1,4 +1,3 @@
-using Kiv.Client.Hud;
 using Kiv.Client.Hud.Own;
 using Kiv.Common;
 using Kiv.Simulation.Board;
@@ -47,17 +46,17 @@ internal static class ModeJourneys
     [Journey("Match")]
     private static void Sticky_tag(Driver game) => Decide(game, "tag", "--mode 2302", match => match.Core.Players.Count(IsHunter) >= 4);
 
-    [Journey("Rules")]
+    [Journey("Match")]
     private static void Worms(Driver game) => Decide(game, "worms", "--mode 309", match => Lead(match) >= 4);
 
-    [Journey("Rules")]
+    [Journey("Match")]
     private static void Moles(Driver game) => Decide(game, "moles", "--mode 308", match => Lead(match) >= 2);
 
-    [Journey("Rules")]
+    [Journey("Match")]
     private static void Holding_out(Driver game) => Decide(game, "hold out", "--mode 701", match => match.Core.CurrentTime > 20, shielded: 22);
 
-    [Journey("Rules")]
-    private static void King(Driver game) => Decide(game, "king", "--mode 801", match => match.Core.CurrentTime > 2.8f);
+    [Journey("Match")]
+    private static void King(Driver game) => Decide(game, "king", "--mode 801", match => match.Core.CurrentTime > 45 && HasKing(match));
 
     [Journey("Rules")]
     private static void Meets_the_king(Driver game)
@@ -90,10 +89,10 @@ internal static class ModeJourneys
         game.Shot("vaccinated");
     }
 
-    [Journey("Rules")]
+    [Journey("Match")]
     private static void Three_lives(Driver game) => Decide(game, "lives", "--mode 2301", match => match.Core.CurrentTime > 60);
 
-    [Journey("Rules")]
+    [Journey("Match")]
     private static void Leaves_tag_by_an_exit(Driver game)
     {
         var match = new PlayedMatch(game, "--mode 2302", PlayedMatch.Quiet);
@@ -102,6 +101,9 @@ internal static class ModeJourneys
         match.WaitForStart();
         match.SkipUntil(() => match.Match.TimeLeft < match.Core.GameModeConfig.ScoringZombieWarpStartBefore + 0.5f);
         game.Until(() => exit != StCellCoord.InvalidCoord);
+        game.Run(0.5f);
+        game.See("GOAL:ROLE_ESCAPING");
+        game.Shot("exits open");
         Put(match, match.Me, exit.Offset(exit.X > 0 ? -1 : 1, 0));
         game.Run(1.5f);
         game.Shot("exit");
@@ -125,8 +127,7 @@ internal static class ModeJourneys
         game.Run(1.2f);
         var info = match.Stage.Presentation.Info;
         game.Until(() => !info.RebirthUIHolder.GetProxyData<ProxyData_RebirthUI>()!.RebirthUIActive);
-        var goal = new ModeGoal(match.Core);
-        game.See(goal.GetEnd(match.Me));
+        game.See(info.GoalEnd.Value!);
         game.Shot(name);
         match.SkipUntil(static () => false);
         game.Until(() => !match.Stage.Presentation.IsActivated);
@@ -138,6 +139,8 @@ internal static class ModeJourneys
     private static int Lead(PlayedMatch match) => match.Core.TryGetScoreInfo(out var scores) ? (int)scores!.TeamScoreMap.Values.Max() : 0;
 
     private static int Living(PlayedMatch match) => match.Core.Players.Count(static player => player.State is not Player.PlayerDeadState);
+
+    private static bool HasKing(PlayedMatch match) => match.Core.GetPlayerByUID(match.Core.CurrentRezozeroPlayerUID) is { State: Player.PlayerNeutralState };
 
     private static bool IsCarried(PlayedMatch match) => match.Core.Players.Exists(static player => player.HasFlag);
 

@@ -16,7 +16,7 @@ public sealed class OwnPanels : IDisposable
     private readonly ModeGoal? _goal;
     private readonly OwnDeeds? _deeds;
     private readonly HowToPlay? _howTo;
-    private (bool IsHunter, bool HasFlag, int Score)? _told;
+    private (string? Role, int Score)? _told;
     private float _roleLeft;
 
     public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
@@ -77,16 +77,25 @@ public sealed class OwnPanels : IDisposable
         _roleLeft -= delta;
         info.GoalActive.Value = IsActivated && goal.Mode != null;
         info.RoleActive.Value = IsActivated && _roleLeft > 0;
-        (bool IsHunter, bool, int) now = (me is { HasZombiePolymorphBuff: true }, me is { HasFlag: true }, goal.Score);
-        if (now == _told || me?.State is Player.PlayerDeadState)
+        var role = goal.GetRole(me, areExitsOpen: _token.View.Spitters.OpenDoors.Count > 0);
+        if ((role, goal.Score) == _told || me?.State is Player.PlayerDeadState)
             return;
-        (info.GoalTask.Value, info.GoalEnd.Value, info.GoalIcon.Value) = (goal.GetTask(me), goal.GetEnd(me), goal.Icon);
-        if (_told != null && now.IsHunter != _told.Value.IsHunter && me != null)
-        {
-            info.RolePicture.Value = Pictures.Head(now.IsHunter ? (int)ECharacterIds.kZombie : me.CharacterType, _token.GetColor(me));
-            var role = now.IsHunter ? "HUNTER" : "RUNNER";
-            (info.RoleName.Value, info.RoleText.Value, _roleLeft) = (I18N.Get($"GOAL:ROLE_{role}"), I18N.Get($"GOAL:ROLE_{role}_TEXT"), RoleSeconds);
-        }
-        _told = now;
+        (info.GoalTask.Value, info.GoalEnd.Value) = (goal.GetTask(role), goal.GetEnd(role));
+        info.GoalIcon.Value = role == ModeGoal.Escaping ? _token.View.Spitters.DoorPicture : goal.Icon;
+        if (me != null && _told is var (before, _) && role != before)
+            ShowRole(me, before == ModeGoal.Hunter ? "RUNNER" : role);
+        _told = (role, goal.Score);
+    }
+
+    /// <summary>A card for the roles that have a text for it. That of a role which is over goes at once.</summary>
+    private void ShowRole(Player me, string? role)
+    {
+        var (info, key) = (_token.Info, $"GOAL:ROLE_{role}");
+        _roleLeft = I18N.Contains(key) ? RoleSeconds : 0;
+        if (_roleLeft == 0)
+            return;
+        (info.RoleName.Value, info.RoleText.Value) = (I18N.Get(key), I18N.Get($"{key}_TEXT"));
+        info.RolePicture.Value = role is ModeGoal.Crowned or ModeGoal.Escaping ? info.GoalIcon.Value
+            : Pictures.Head(role == ModeGoal.Hunter ? (int)ECharacterIds.kZombie : me.CharacterType, _token.GetColor(me));
     }
 }

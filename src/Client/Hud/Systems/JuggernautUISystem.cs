@@ -1,9 +1,10 @@
+using System.Numerics;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud.Systems;
 
-/// <summary>Who is the juggernaut, and for how long already. No row names it: every match of that type has it.</summary>
+/// <summary>Who is the juggernaut, where, and for how long already. No row names it: every match of that type has it.</summary>
 public sealed class JuggernautUISystem : GameUISystem
 {
     private uint? _holder;
@@ -23,5 +24,7 @@ public sealed class JuggernautUISystem : GameUISystem
         Info.JuggernautInfo.Value = I18N.Format("INGAMEUI:WORD_JUGGERNAUT", Token.GetName(holder), tenths / 600, tenths % 600 / 10, tenths % 10);
     }
 
-    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) { }
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"));
+
+    private Vector2? GetPlace() => _holder is { } uid ? Token.View.Players.Find(uid)?.Motion.Position : null;
 }

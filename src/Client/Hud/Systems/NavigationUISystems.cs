@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.View.Overlays;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
 using Kiv.Tables.Guides;
 
 namespace Kiv.Client.Hud.Systems;
@@ -49,7 +50,9 @@ public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigat
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
-        Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"));
+        // There the crown points to the juggernaut, whoever leads.
+        if (Core.Type != EGameModeType.kJuggernaut)
+            Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"));
         Listen<ScoreInfoEventData>(scores => Target = Token.View.Camera.Following is { Player: var watched } ? FindTarget(scores, watched) : null);
     }
 

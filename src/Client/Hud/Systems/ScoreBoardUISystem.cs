@@ -103,27 +103,31 @@ public sealed class FlagScoreBoardUISystem : ScoreBoardUISystem
 [HudSystem(EGameUISystemType.kManduScoreboard)]
 public sealed class ManduScoreBoardUISystem : ScoreBoardUISystem;
 
-/// <summary>Points of two teams. Where everybody has one life it counts who is left, since that decides.</summary>
+/// <summary>Points of two teams. Where lives are counted it shows how many each team has left, since that decides.</summary>
 [HudSystem(EGameUISystemType.kDeathmatchScoreboard)]
 public sealed class DeathMatchScoreBoardUISystem : ScoreBoardUISystem
 {
+    private bool CountsLives => Goal.HasOneLife || Core.GameModeConfig.ScoringLifeCount > 0;
+
     public override void Update(float delta)
     {
-        if (!Goal.HasOneLife)
+        if (!CountsLives)
             return;
         var (myTeam, own, other) = (Token.MyTeam, 0, 0);
         foreach (var player in Core.Players)
-            if (player.State is not Player.PlayerDeadState)
-                _ = player.Team == myTeam ? own++ : other++;
+        {
+            var lives = player.Life ?? (player.State is Player.PlayerDeadState ? 0 : 1);
+            _ = player.Team == myTeam ? own += lives : other += lives;
+        }
         if ((own, other) != (LeftScore, RightScore))
             Show(own, other);
     }
 
-    protected override Sprite? GetIcon(int color) => Goal.HasOneLife ? Pictures.Hud("heart") : Pictures.Point(color);
+    protected override Sprite? GetIcon(int color) => CountsLives ? Pictures.Hud("heart") : Pictures.Point(color);
 
     protected override void OnScores(int own, int other)
     {
-        if (!Goal.HasOneLife)
+        if (!CountsLives)
             Show(own, other);
     }
 }

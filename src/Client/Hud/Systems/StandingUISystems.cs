@@ -50,6 +50,8 @@ public sealed class MyScorePanelUISystem : GameUISystem
 [HudSystem(EGameUISystemType.kAliveUserCount)]
 public sealed class AliveUserCountUISystem : GameUISystem
 {
+    private const int RunnersTeam = 0;
+
     private readonly HashSet<int> _left = [];
     private ECountType _type;
     private int _count = -1;
@@ -64,6 +66,7 @@ public sealed class AliveUserCountUISystem : GameUISystem
 
     public override void Update(float delta)
     {
+        Info.RunnersActive.Value = IsActivated && _type == ECountType.kCountNonZombie;
         _left.Clear();
         foreach (var player in Core.Players)
             if (_type == ECountType.kCountNonZombie ? !player.HasZombiePolymorphBuff : player.State is not Player.PlayerDeadState)
@@ -80,5 +83,6 @@ public sealed class AliveUserCountUISystem : GameUISystem
         if (row.Integers is not [var type, ..])
             throw new ArgumentException("[AliveUserCountUISystem] Param error - Integers[0]");
         _type = Enum.IsDefined((ECountType)type) ? (ECountType)type : ECountType.kCountUser;
+        Info.RunnersIcon.Value = Pictures.TeamSign(Token.TeamColorData.ColorOfTeam(RunnersTeam));
     }
 }

@@ -12,6 +12,7 @@ public sealed class TimerUISystem : GameUISystem
 
     private AudioPlayInfo? _ticking;
     private int _shown = -1;
+    private bool _isOver;
 
     public override bool IsActivated
     {
@@ -24,13 +25,16 @@ public sealed class TimerUISystem : GameUISystem
     public override void Update(float delta)
     {
         var left = (int)Math.Max(0, Core.GameDuration - Math.Max(0, Core.CurrentTime));
-        if (left == _shown || Core.IsFinished)
+        if (left == _shown || _isOver || Core.IsFinished)
             return;
         _shown = left;
         Info.RemainTime.Value = Format(left);
         if (left <= AlmostOver && Core.HasStarted)
             _ticking ??= SoundClipController.Instance.PlayFXClipForever("game_almost_end");
     }
+
+    /// <summary>A server's match runs on behind its result; the clock must not.</summary>
+    public override void OnMatchEnd() => _isOver = true;
 
     public void StopTicktockSound() => _ticking?.Stop();
 

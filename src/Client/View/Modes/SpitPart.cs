@@ -1,5 +1,6 @@
 using Kiv.Client.View.Map;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 
@@ -18,6 +19,9 @@ public sealed class SpitPart : MatchPart
         Listen<FireSpitBubbleEventData>(OnFire);
         Listen<ZombieWarpStateChangedEventData>(door => _ = door.IsVisible ? _openDoors.Add(door.Coord) : _openDoors.Remove(door.Coord));
     }
+
+    public IReadOnlySet<StCellCoord> OpenDoors => _openDoors;
+    public Sprite? DoorPicture => field ??= Art.Object("exit");
 
     public bool IsClosedDoor(TileObject block) => (block.Specialty & EMapObjectSpecialty.kZombieWarp) != 0 && !_openDoors.Contains(block.Coordinate);
 

@@ -9,7 +9,7 @@ namespace Kiv.Client.View.Overlays;
 
 public enum ENavigationType { kTopScoredPlayer, kRugby, kRugbyTouchDown, kVaccine, kTargetUser }
 
-/// <summary>Arrows at the edge of the picture towards what lies beyond it: the flag, one's goal, vaccines, marked players, and whatever others add.</summary>
+/// <summary>Arrows at the edge of the picture towards what lies beyond it: the flag, one's goal, vaccines and exits, marked players, and others.</summary>
 public sealed class GuidePart : MatchPart
 {
     private const float SignSize = 0.62f;
@@ -52,6 +52,9 @@ public sealed class GuidePart : MatchPart
             foreach (var item in View.Items.Lying)
                 if (View.Items.IsVaccine(item))
                     Add(ENavigationType.kVaccine, item.Coordinate.Center, View.Items.SpriteOf(item.ItemID));
+        // Like a vaccine, an exit saves a runner; the nearest is enough.
+        if (!me.HasZombiePolymorphBuff && View.Spitters.OpenDoors is { Count: > 0 } exits)
+            Add(ENavigationType.kVaccine, FindNearest(exits, me.Position), View.Spitters.DoorPicture);
         if (!View.IsZombieMatch || me.HasZombiePolymorphBuff)
             foreach (var uid in _targets)
                 if (uid != me.UID && View.Players.Find(uid) is { IsDead: false } target)
@@ -80,6 +83,8 @@ public sealed class GuidePart : MatchPart
         if (Core.FlagBases.Where(goal => goal.IsAlly(me.Team)).MinBy(goal => Vector2.Distance(goal.Coordinate.Center, me.Position)) is { } home)
             Add(ENavigationType.kRugbyTouchDown, home.Coordinate.Center, View.Flags.PictureOf(home));
     }
+
+    private static Vector2 FindNearest(IEnumerable<StCellCoord> cells, Vector2 place) => cells.MinBy(cell => Vector2.Distance(cell.Center, place)).Center;
 
     private int CountHumans()
     {

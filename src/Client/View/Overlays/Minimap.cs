@@ -22,6 +22,7 @@ public sealed class Minimap : Graphic, ILateUpdate
     // In units of the interface.
     private const float SmallestSign = 14;
     private const float GoalSign = 24;
+    private const float ExitSign = 20;
 
     private static readonly Color Grass = Color.Parse("#E3F5C8");
     private static readonly Color Sand = Color.Parse("#FFF1D0");
@@ -84,6 +85,8 @@ public sealed class Minimap : Graphic, ILateUpdate
         BuildField(mesh, board, view.Field.Open, view.Field.Next);
         foreach (var goal in view.Core.FlagBases)
             Put(mesh, view.Flags.PictureOf(goal), goal.Coordinate.Center, GoalSign, waitsAtEdge: true);
+        foreach (var exit in view.Spitters.OpenDoors)
+            Put(mesh, view.Spitters.DoorPicture, exit.Center, ExitSign, waitsAtEdge: true);
         BuildPlayers(mesh, view);
         foreach (var place in view.Flags.Places)
             Put(mesh, view.Flags.Picture, place, GoalSign, waitsAtEdge: true);

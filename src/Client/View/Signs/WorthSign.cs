@@ -3,7 +3,9 @@ using System.Numerics;
 using Kiv.Client.View.Map;
 using Kiv.Client.View.Players;
 using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Text;
+using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -14,13 +16,15 @@ namespace Kiv.Client.View.Signs;
 /// <summary>The price on a player's head, or its points where every player counts its own; the best wear a frame.</summary>
 public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprites)
 {
-    private const float JumpSeconds = 0.5f;
+    private const float JumpSeconds = 0.5f, PearlScale = 0.36f;
 
     // Values of a mode's TopScorePlayerStylizingType.
     private const int BestOfAll = 1;
     private const int BestOfEachTeam = 2;
 
     private readonly TextLayout _text = new() { Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.25f, Color = Color.Parse("#FFD23F") } };
+    private readonly Sprite? _pearl = view.Core.ScoringMatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING
+        ? MatchArt.Load("Ingame/Map/forest/item/pearl_big") : null;
     private int? _worth;
     private float _jumpAge = JumpSeconds;
     private float _jumpSize;
@@ -88,7 +92,11 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         }
         else
         {
-            painter.Put(sprites.Star, at - new Vector2((0.1f + _text.Size.X / 3) * size, 0), Depth.Signs, scale: 0.8f * size);
+            var place = at - new Vector2((0.1f + _text.Size.X / 3) * size, 0);
+            if (_pearl == null)
+                painter.Put(sprites.Star, place, Depth.Signs, scale: 0.8f * size);
+            else
+                painter.Put(_pearl, place - _pearl.Bounds.Center * PearlScale * size, Depth.Signs, scale: PearlScale * size);
             painter.Write(_text, at + new Vector2(0.12f * size, 0), scale: size);
         }
         for (var i = 0; i < _sparks && done < 1; i++)
