@@ -56,7 +56,7 @@ public sealed class ModeGoal(GameCore core)
         "PEARLS" => Pictures.Item("pearl_big"),
         "ACORNS" => Pictures.Item("acorn"),
         "BALL" => Pictures.Item("ball"),
-        "SURVIVAL" or "DRY" or "LIVES" or "TAG" => JOVResources.Load<Sprite>("UI/Commons/Modes/image/slice/rule_splash"),
+        "SURVIVAL" or "DRY" or "LIVES" or "TAG" or "HOLD_OUT" => JOVResources.Load<Sprite>("UI/Commons/Modes/image/slice/rule_splash"),
         _ => Icon,
     };
 

@@ -65,8 +65,8 @@ public sealed class GamePadView : IDisposable
         _callbacks =
         [
             events.RegisterEventCallback<BurstReservationsUpdatedEventData>(bursts => _threatened = bursts.BurstReservedCoords),
-            events.RegisterEventCallback<CoolTimeReductionEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, "Faster")),
-            events.RegisterEventCallback<CoolTimeIncreaseEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, "Slower")),
+            events.RegisterEventCallback<CoolTimeReductionEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, isFaster: true)),
+            events.RegisterEventCallback<CoolTimeIncreaseEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, isFaster: false)),
         ];
         view.Tasks.OnTask += ProcessViewTask;
     }
@@ -267,13 +267,13 @@ public sealed class GamePadView : IDisposable
         Model.BubbleReady.Value = me.CanPutBubble && !Model.BubbleForbidden && !Model.BubbleLocked;
     }
 
-    private void Flash(Player player, ESkillClassType type, string condition)
+    private void Flash(Player player, ESkillClassType type, bool isFaster)
     {
         if (player != TargetPlayer)
             return;
         foreach (var skill in _skills)
-            if (skill.Type == EInputType.kSuperSkillButton == (type == ESkillClassType.kSuperSkill))
-                skill.Flash(condition);
+            if (skill.Type == EInputType.kSuperSkillButton == (type == ESkillClassType.kSuperSkill) && (skill.IsCooling || !isFaster))
+                skill.Flash(isFaster ? "Faster" : "Slower");
     }
 
     public sealed record StConfig

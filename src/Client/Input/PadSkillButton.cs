@@ -50,6 +50,8 @@ internal sealed class PadSkillButton
     /// <summary>Ready, and the user has never used it.</summary>
     public bool IsNew => !_isKnown && _model.Shown && _model.Ready;
 
+    public bool IsCooling => _model.Cooling;
+
     /// <summary>Waits for a tap on the board.</summary>
     public bool IsArmed { get; private set; }
 

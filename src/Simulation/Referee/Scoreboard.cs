@@ -115,7 +115,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
 
     /// <summary>
     /// The players, the best side first. Sides with players left come before the others, then the last to go; then
-    /// the score counts, and of equal scores the side that was popped less.
+    /// the lives left count, then the score, and of equal scores the side that was popped less.
     /// </summary>
     public IReadOnlyList<MatchRank> Rank()
     {
@@ -123,7 +123,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
             .Select(side => new Side(
                 side.Key,
                 side.Max(line => line.OutAt ?? uint.MaxValue),
-                rules.Revives ? 0 : side.Count(line => line.OutAt == null),
+                side.Where(line => line.OutAt == null).Sum(line => line.Player.Life ?? (rules.Revives ? 0 : 1)),
                 JudgeSide == null ? _teamScores[side.Key] : -side.Key,
                 side.Sum(line => line.Deaths)))
             .OrderByDescending(side => side).ToList();

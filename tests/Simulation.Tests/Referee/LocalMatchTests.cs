@@ -224,6 +224,20 @@ public class LocalMatchTests
     }
 
     [Fact]
+    public void More_lives_left_beat_pops_that_counted_double()
+    {
+        using var match = Create(GameMode.GM_21_ELIMINATION_3V3);
+        var players = match.Core.Players;
+        Run(match, 8);
+        foreach (var victim in new[] { 1, 3, 5 })
+            Pop(match, players[0], players[victim]);
+        Run(match, match.TimeLeft - 5);
+        foreach (var victim in new[] { 0, 2 })
+            Pop(match, players[1], players[victim]);
+        Assert.Equal((0, 3, 4), (match.Ranks[0].Player.Team, match.Ranks[0].TeamScore, match.Ranks[^1].TeamScore));
+    }
+
+    [Fact]
     public void The_juggernaut_scores_by_the_second_and_whoever_pops_it_is_the_next()
     {
         using var match = Create(GameMode.GM_JUGGERNAUT);

@@ -33,7 +33,8 @@ public sealed class StatsOverlay : Component, IUpdate
         _since = 0;
         _label.Text = $"{1 / _frames.Average():0} frames a second, slowest {1 / _frames.Max():0}\n{GC.GetTotalMemory(false) / 1_000_000} MB";
         if (_player is { } player)
-            _label.Text += $"\nBubble: {player.BubbleStatLevel} / {player.MaxBubbleLevel}\nPower: {player.PowerStatLevel} / {player.MaxPowerLevel}\nSpeed: {player.SpeedStatLevel} / {player.MaxSpeedLevel}";
+            _label.Text += $"\nBubble: {player.BubbleStatLevel} / {player.MaxBubbleLevel}\nPower: {player.PowerStatLevel} / {player.MaxPowerLevel}"
+                + $"\nSpeed: {player.SpeedStatLevel} / {player.MaxSpeedLevel}";
         _frames.Clear();
     }
 }

@@ -121,7 +121,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         if (!_player.HasFlag && !_isCrowdedOut)
             Worth.Draw(painter, line);
         _call.Draw(painter, line + new Vector2(0, 0.35f));
-        Points.Draw(painter, top + new Vector2(0, 0.23f));
+        Points.Draw(painter, line + new Vector2(0, 0.23f));
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f));
     }
