@@ -240,6 +240,10 @@ public class RawImage : Graphic, ILayoutSource, IKeepsSize
     [Authored("disc")]
     public bool IsRound { get; set; }
 
+    /// <summary>As large as fits without being stretched.</summary>
+    [Authored("aspect")]
+    public bool PreserveAspect { get; set; }
+
     public bool KeepsSize => _texture != null;
 
     public LayoutSize Measure(int axis) => new(0, _texture == null ? 0 : axis == 0 ? _texture.Width : _texture.Height, 0);
@@ -258,8 +262,10 @@ public class RawImage : Graphic, ILayoutSource, IKeepsSize
         if (IsRound)
             BuildDisc(mesh);
         else
-            mesh.AddQuad(_texture, Rect.Rect, Uv, Color, Material);
+            mesh.AddQuad(_texture, PreserveAspect ? Fit(new Vector2(_texture.Width, _texture.Height)) : Rect.Rect, Uv, Color, Material);
     }
+
+    private Rect Fit(Vector2 size) => Common.Rect.Around(Rect.Rect.Center, size * Math.Min(Rect.Width / size.X, Rect.Height / size.Y));
 
     private void BuildDisc(UiMesh mesh)
     {
