@@ -80,6 +80,16 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void Each_line_of_a_voice_takes_the_volume_of_its_time()
+    {
+        var source = _test.Host.Sound.CreateSource();
+        var (track, line) = (new NamedTrack(() => source), _test.Host.Resources.Load<Engine.Sound.AudioClip>("pop")!);
+        track.Play(line, volume: 1, crossFadeDuration: 0);
+        track.Play(line, volume: 0.25f, crossFadeDuration: 0);
+        Assert.Equal(0.25f, source.Volume);
+    }
+
+    [Fact]
     public void Music_plays_from_loaded_packages_and_fades_out()
     {
         Sound.Initialize();

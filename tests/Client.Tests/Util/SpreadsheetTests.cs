@@ -49,6 +49,13 @@ public class SpreadsheetTests
     }
 
     [Fact]
+    public void Cells_in_brackets_and_names_of_columns_are_read()
+    {
+        Assert.Equal(["1", "two", "", "3"], ExcelDataParser.UnpackStructure("(1,\"two\",,3)"));
+        Assert.Equal([0, 25, 26, 701], "A Z AA ZZ".Split(' ').Select(ExcelDataParser.ConvertColumn));
+    }
+
+    [Fact]
     public void Faults_name_their_cell_or_give_null()
     {
         var error = Assert.Throws<InvalidDataException>(() => Factory.ParseExcelToContainer(typeof(int[]), Book("1", "2", "x"), "Toys"));

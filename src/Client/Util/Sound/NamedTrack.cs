@@ -5,7 +5,7 @@ using Kiv.Engine.Sound;
 namespace Kiv.Client.Util.Sound;
 
 /// <summary>One clip after another, each fading into the next: the lines of a speaker, for example.</summary>
-internal sealed class NamedTrack(Func<AudioSource> createSource)
+public sealed class NamedTrack(Func<AudioSource> createSource)
 {
     private AudioSource _current = createSource();
 

@@ -1,7 +1,6 @@
 using System.Reflection;
 using Kiv.Common;
 using Kiv.Engine.Content;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Util.Spreadsheets;
 
@@ -31,7 +30,7 @@ public sealed class ExcelDataFactory : Singleton<ExcelDataFactory>
         public T? ParseToContainerContainsArraySeparatedByCell<T>(string sheetname) where T : class =>
             WorkBook[sheetname] is { } sheet ? Instance.ParseToContainerContainsArraySeparatedByCell<T>(sheet, FileName, sheetname) : null;
 
-        public void Dispose() => Host.Current.Resources.Unload<TextResource>(FileName);
+        public void Dispose() => JOVResources.UnloadAsset<TextResource>(FileName);
     }
 
     public TextResource? LoadAsset(string filename) => JOVResources.Load<TextResource>(filename);
@@ -49,7 +48,7 @@ public sealed class ExcelDataFactory : Singleton<ExcelDataFactory>
             {
                 Fill(obj, file.Key, file);
                 if (unload)
-                    Host.Current.Resources.Unload<TextResource>(file.Key);
+                    JOVResources.UnloadAsset<TextResource>(file.Key);
             }
         }
         catch (Exception error)

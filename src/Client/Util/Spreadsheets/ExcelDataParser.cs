@@ -41,6 +41,20 @@ public static class ExcelDataParser
     /// <summary>The number of filled cells that follow each other from that row on.</summary>
     public static int CountingValue(string[] columns, int offset) => columns.Skip(offset).TakeWhile(static cell => cell != "").Count();
 
+    public static int CountingKey(string[] columns) => CountingValue(columns, 1);
+
+    public static IList LoadDataFromSheetAsList(Sheet sheet, Type valueType) =>
+        ToList(typeof(List<>).MakeGenericType(valueType), ReadRecords(valueType, sheet, 1));
+
+    public static int ConvertAlphabetToInt(char alphabet) => alphabet - 'A';
+
+    /// <summary>The number of the column with that name: "A" is 0, "AA" is 26.</summary>
+    public static int ConvertColumn(string alphabet) => alphabet.Aggregate(0, static (sum, letter) => sum * 26 + ConvertAlphabetToInt(letter) + 1) - 1;
+
+    /// <summary>The pieces of a cell such as <c>(1,"two",3)</c>, without their quotes.</summary>
+    public static string[] UnpackStructure(string cell) =>
+        cell.Length < 2 ? [] : [.. cell[1..^1].Split(',').Select(static piece => piece is ['"', _, ..] ? piece[1..^1] : piece)];
+
     /// <summary>What stands between pairs of double quotes.</summary>
     public static string[] StringSeparation(string? cell) => [.. (cell ?? "").Split('"').SkipLast(1).Where(static (_, index) => index % 2 == 1)];
 
