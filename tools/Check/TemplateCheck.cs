@@ -53,9 +53,13 @@ internal sealed partial class TemplateCheck(Findings findings)
 
     private void Guard(string path, Action look)
     {
+        // The host survives what a component throws, and only logs it.
+        using var logged = new Common.ErrorLog();
         try
         {
             look();
+            if (logged.Take() is [var first, ..])
+                findings.Add(FileOf(path), 1, $"showing it logs an error: {first.Split('\n')[0]}");
         }
         catch (TemplateException error)
         {

@@ -1,0 +1,29 @@
+using System.Text.RegularExpressions;
+using Kiv.Tables.Paths;
+
+namespace Kiv.Check;
+
+/// <summary>Every sound that a template or a call names has a row and a file. Names put together at run time are left to the tour.</summary>
+internal static partial class SoundCheck
+{
+    [Check("sounds")]
+    public static void Run(Findings findings)
+    {
+        if (!findings.IsForged)
+            return;
+        var templates = Directory.EnumerateFiles(Path.Combine(findings.Root, "content"), "*.ui", SearchOption.AllDirectories);
+        foreach (var file in templates.Concat(findings.SourceFiles("src")))
+            foreach (var (index, line) in File.ReadLines(file).Index())
+                foreach (Match match in SoundName().Matches(line))
+                    if (FindProblem(findings, match.Groups["name"].Value) is { } problem)
+                        findings.Add(Path.GetRelativePath(findings.Root, file), index + 1, problem);
+    }
+
+    private static string? FindProblem(Findings findings, string name) =>
+        ResourcePathSoundClipsTable.GetTableRow(name) is not { } row ? $"there is no sound '{name}'"
+        : !findings.Resources.Exists(row.FilePath) ? $"the sound '{name}' has no file '{row.FilePath}'"
+        : null;
+
+    [GeneratedRegex("""^ *[\d.]+ sound (?<name>[\w-]+)$|\bPlay(?:FXClip\w*|BGM|WithTrack|ClipExceptionally)\("(?<name>[^"]+)"[,)]""")]
+    private static partial Regex SoundName();
+}
