@@ -25,7 +25,7 @@ public sealed class InteractionTests : IDisposable
     private readonly UiTest _test = new(
         ("ui/styles", "button h=48\n  +look\nlist\n  scrollbar .ScrollBar w=16 at=right fill=0"), ("ui/slots/all", Slots), ("test/plain", "node #Plain"),
         ("test/shop", "template PageModel\nbutton 200x48 at=top =Ok\nslider 200x30 at=bottom =Volume\n  image fill hit=true"),
-        ("test/box", "template PageModel\nbutton 200x48 at=left =Ok isdefault\nbutton 200x48 at=right =Cancel iscancel"),
+        ("test/box", "template PageModel\nbutton 200x48 at=left =Ok isdefault\nbutton 200x48 at=right =Cancel iscancel\nbutton #Lost 200x48 at=top+0,-200"),
         ("rows/row", "template RowItem 180x50\ntext .Text fill"), ("rows/page", "template RowItem 180x300\ntext .Text fill"));
 
     public sealed class PageModel : ProxyData
@@ -74,6 +74,7 @@ public sealed class InteractionTests : IDisposable
     [Theory]
     [InlineData("Shop/Nothing", "There is no")]
     [InlineData("Shop/Ok", "is covered")]
+    [InlineData("MessageBox/Lost", "outside the view")]
     [InlineData("MessageBox/Cancel", "is disabled")]
     [InlineData("MessageBox/Ok", "the handler's own fault")]
     public void The_driver_fails_where_a_player_would(string path, string expected)
@@ -82,6 +83,17 @@ public sealed class InteractionTests : IDisposable
         var box = _test.Root.Open<PageModel>(UISlotType.kGlobal_MessageBox);
         (box.Ok.Value, box.Cancel.Enable) = (() => throw new InvalidOperationException("the handler's own fault"), false);
         Assert.Contains(expected, Assert.Throws<JourneyException>(() => _test.Click(path)).Message);
+    }
+
+    [Fact]
+    public void The_driver_hits_a_button_that_slides_in()
+    {
+        _test.Open<PageModel>("button 100x48 at=center =Ok").Ok.Value = () => _log.Add("ok");
+        var button = _test.Find<UiRect>("Ok");
+        button.AnchoredPosition = new Vector2(1200, 0);
+        _test.Stepping += () => button.AnchoredPosition = new Vector2(Math.Max(0, button.AnchoredPosition.X - 80), 0);
+        _test.Click("Ok");
+        Assert.Equal(["ok"], _log);
     }
 
     [Theory]

@@ -53,6 +53,8 @@ public static partial class Looks
     /// <summary>In canvas units, from the middle of the view.</summary>
     public static Rect AreaOf(SceneObject element) => ToWorld(element.Get<UiRect>()!.Rect, element);
 
+    public static bool IsInView(Vector2 point, SceneObject element) => !IsOutside(Rect.Around(point, Vector2.Zero), element);
+
     private static string? FindFlaw(Label label)
     {
         var layout = label.GetLayout();

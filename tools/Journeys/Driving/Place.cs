@@ -54,7 +54,7 @@ public sealed class Place(Driver game, SceneObject top)
         }
     }
 
-    /// <summary>Fails when the target stays missing, covered or disabled. Without a path it is this place itself.</summary>
+    /// <summary>Fails when the target stays missing, outside the view, covered or disabled. Without a path it is this place itself.</summary>
     public void Click(string path = "")
     {
         Press(path);
@@ -83,7 +83,19 @@ public sealed class Place(Driver game, SceneObject top)
             [] => $"There is no '{path}'",
             var found => found.Exists(one => Problem(one) == null) ? null : $"'{path}' {Problem(found[0])}",
         });
-        game.MovePointer(Looks.AreaOf(ControlOf(Search(path).Find(one => Problem(one) == null)!)).Center);
+        Follow(ControlOf(Search(path).Find(one => Problem(one) == null)!));
+    }
+
+    // A control that is still sliding in would be gone from under the pointer before the button comes up.
+    private void Follow(SceneObject control)
+    {
+        for (var frames = 0; frames < 60; frames++)
+        {
+            var aim = Looks.AreaOf(control).Center;
+            game.MovePointer(aim);
+            if (!control.IsAlive() || Vector2.Distance(aim, Looks.AreaOf(control).Center) < 4)
+                return;
+        }
     }
 
     // A caption stands for its button.
@@ -94,6 +106,8 @@ public sealed class Place(Driver game, SceneObject top)
         target = ControlOf(target);
         if (target.Get<UiRect>() == null)
             return "is no part of the interface";
+        if (!Looks.IsInView(Looks.AreaOf(target).Center, target))
+            return "lies outside the view";
         var hits = new List<Graphic>();
         EventSystem.Current?.RaycastAll(Looks.AreaOf(target).Center, hits);
         return hits.Count == 0 ? "takes no pointer"
