@@ -3,13 +3,15 @@ using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
 
 namespace Kiv.Server.Rooms;
 
 /// <summary>The computer players of a room.</summary>
 internal static class Bots
 {
-    private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 20;
+    private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
+    private const double DressChance = 0.4;
 
     public static int LevelOf(CustomAiMode difficulty) => difficulty switch { CustomAiMode.CAM_EASY => 2, CustomAiMode.CAM_HARD => 9, _ => 5 };
 
@@ -18,7 +20,7 @@ internal static class Bots
     public static Seat Add(Call call, Room room, CustomAiMode difficulty, int playerLevel)
     {
         var row = Pick(call, [.. AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname))
-            .OrderBy(row => Math.Abs(row.PlayerLevel - playerLevel)).Take(NameChoice - Math.Min(room.Seats.Count, NameChoice / 2))]);
+            .OrderBy(row => (room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId), Math.Abs(row.PlayerLevel - playerLevel))).Take(NameChoice)]);
         var character = CharacterTable.GetTableRow(row.CharacterId)!;
         var slot = room.FreeSlot();
         var seat = new Seat
@@ -44,6 +46,7 @@ internal static class Bots
         };
         seat.Bot.skills.skills.AddRange(Skills(ESkillClassType.kNormalSkill).Select(id => (id, call.Random.Next())).OrderBy(draw => draw.Item2).Take(2)
             .Select(draw => draw.id));
+        Dress(call, seat.Bot);
         room.Seats.Add(seat);
         return seat;
     }
@@ -66,6 +69,19 @@ internal static class Bots
         int In(EUnlockIdForContents slot, int skill) =>
             bot.user_level >= ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)slot)
                 ? skill : 0;
+    }
+
+    private static void Dress(Call call, MatchSlot bot)
+    {
+        foreach (var region in new[] { EPartsEquipRegion.kHeadTop, EPartsEquipRegion.kBodyRear, EPartsEquipRegion.kBubble })
+        {
+            var items = ItemTable.Get()!.Rows.Where(item => item.Type1 == (int)EItemType1.kEquip && item.Type3 == (int)region).ToList();
+            if (items.Count == 0 || call.Random.NextDouble() >= DressChance)
+                continue;
+            var worn = Pick(call, items);
+            (region == EPartsEquipRegion.kBubble ? bot.bubbles : bot.parts).Add(worn.ID);
+            bot.total_costume_point += worn.CostumePoint;
+        }
     }
 
     private static T Pick<T>(Call call, List<T> choices) => choices[call.Random.Next(choices.Count)];

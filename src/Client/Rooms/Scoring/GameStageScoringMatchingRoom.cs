@@ -5,6 +5,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Help;
 using Kiv.Engine.Scene;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
@@ -85,7 +86,7 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
             return;
         (bar.Title.ColorValue, MainProxy.MajorMatchTypeLabel.OutlineColorValue) = (colors.TitleTextColor, colors.ModeNameTextOutlineColor);
         (MainProxy.TitleBackGroundSprite.ColorValue, MainProxy.DividerSprite.ColorValue) = (colors.TitleBgColor, colors.DividerColor);
-        CharacterSlotProxy.BgSprite.ColorValue = colors.BgColor;
+        CharacterSlotProxy.BgSprite.ColorValue = Color.Lerp(colors.BgColor, Color.White, 0.5f);
     }
 
     private void LiftCurtain()

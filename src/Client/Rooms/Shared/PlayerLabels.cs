@@ -16,7 +16,7 @@ namespace Kiv.Client.Rooms;
 /// <summary>The words and icons around a player in a room.</summary>
 internal static class PlayerLabels
 {
-    private static readonly Color Banned = Color.Parse("#323232A9");
+    private static readonly Color Banned = Color.Parse("#323232A9"), Night = Color.Parse("#141C48");
 
     /// <summary>Two players against the juggernaut may not take skills along that put something down.</summary>
     public static bool IsBanned(GameMode mode, int skillId) =>
@@ -55,14 +55,14 @@ internal static class PlayerLabels
         if (player.State.IsAI && mode.IsCustomType())
             name.Team.Value = namesTeam ? name.Team.Value : AISettingComponent.NameOf(player.State.AIDifficulty);
         name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);
-        name.TeamBg.ColorValue = colors.TeamBgColors.ElementAtOrDefault(colorIndex);
+        // Darker than the team, to stand out from its ring and from the sea.
+        name.TeamBg.ColorValue = Color.Lerp(colors.TeamBgColors.ElementAtOrDefault(colorIndex), Night, 0.4f);
     }
 
     /// <param name="best">The most points in the room; all who have them wear a crown.</param>
     public static void ShowCostumePoint(this Labels labels, int points, int best)
     {
         var isBest = best > 0 && points >= best;
-        labels.ActiveCostumPointRoot.Value = true;
         foreach (var (index, set) in labels.CostumePointSets.Index())
             (set.Active.Value, set.PointLabel.Value) = (isBest == (index == 0), $"{points}");
     }

@@ -101,6 +101,7 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
         var color = _colors.ColorsByUID?.GetValueOrDefault(player.UID) ?? 0;
         place.Show(player, color, isMine);
         labels.ShowName(player, mode, color);
+        labels.ActiveCostumPointRoot.Value = !mode.IsCustomType();
         labels.ShowCostumePoint(player.CostumePoint, _seated.Values.Max(other => other.CostumePoint));
         labels.ShowSkills(player, LoadoutRules.AllowsSuperSkill(mode, isScoring), id => !isScoring && PlayerLabels.IsBanned(mode, id));
         (labels.ActiveMeFrame.Value, labels.ActiveMeTag.Value) = (isMine, isMine && !isScoring);

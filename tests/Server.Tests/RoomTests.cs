@@ -1,0 +1,126 @@
+using Kiv.Server.Matchmaking;
+using Kiv.Server.Rooms;
+
+namespace Kiv.Server.Tests;
+
+public sealed class RoomTests : ServerTest
+{
+    private const int Custom = 103, Bounty = 2201;
+
+    [Fact]
+    public void A_party_shares_a_team_and_bots_fill_the_rest()
+    {
+        var (ann, bob, cat) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), World.AddPlayer("Cat"));
+        World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(cat.OpenId, 0), new(ann.OpenId, 1), new(bob.OpenId, 1)], 0)));
+        var users = ann.Take<SCMatchRoomJoined>().users;
+        Assert.Equal("pvp", ann.Flavor);
+        Assert.Equal([4, 4], users.CountBy(user => user.team).Select(team => team.Value));
+        Assert.Equal(8, users.DistinctBy(user => user.platform_id).Count());
+        Assert.Equal(users.Single(user => user.nickname == "Ann").team, users.Single(user => user.nickname == "Bob").team);
+        World.Run(21);
+        Assert.Equal(EC_OK, cat.Take<SCMatchStart>().result);
+    }
+
+    [Fact]
+    public void The_match_falls_through_when_somebody_never_arrives()
+    {
+        var ann = World.AddPlayer("Ann");
+        World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(ann.OpenId, 0), new(Neighbours.All(call).First().OpenId, 1)], 0)));
+        ann.Take<SCMatchRoomLeft>();
+        ann.Until(() => ann.Flavor == "game");
+        Assert.Null(World.Server.Run(call => Room.Of(call.Find(ann.OpenId)!)));
+    }
+
+    [Fact]
+    public void Nobody_takes_along_what_he_does_not_have()
+    {
+        var ann = Open(Bounty);
+        (CSMatchChange Request, ErrorCode Result)[] cases =
+        [
+            (new() { character_id = 9 }, EC_CHAR_LOCKED),
+            (new() { pet_id = 1 }, EC_PET_NOT_IN_POSSESSION),
+            (new() { skills = new() { super_skill = 1102011, skills = { 2001011, 2002011 } } }, EC_SKILL_LOCKED),
+            (new() { skills = new() { super_skill = 1101011, skills = { 2001011, 2001011 } } }, EC_SKILL_INVALID_ID),
+            (new() { skills = new() { super_skill = 1101011, skills = { 2001011, 1102011 } } }, EC_SKILL_INVALID_ID),
+        ];
+        Assert.All(cases, change => Assert.Equal(change.Result, ann.Ask<SCMatchChange>(change.Request).result));
+    }
+
+    [Fact]
+    public void A_guest_has_none_of_the_owners_rights()
+    {
+        var bob = Invite(Open(Custom), "Bob");
+        Assert.Equal(EC_GAME_MATCH_NOT_LEADER, bob.Ask<SCMatchStart>(new CSMatchStart()).result);
+        Assert.Equal(EC_GAME_MATCH_NOT_LEADER, bob.Ask<SCMatchUpdateConfig>(new CSMatchUpdateConfig { game_mode = (GameMode)Custom }).result);
+        Assert.Equal(EC_GAME_MATCH_NOT_LEADER, bob.Ask<SCMatchKickUser>(new CSMatchKickUser { slot = 0 }).result);
+        Assert.Equal(EC_GAME_MATCH_NOT_LEADER, bob.Ask<SCMatchAddAi>(new CSMatchAddAi()).result);
+        Assert.Equal(EC_GAME_MATCH_NOT_LEADER, bob.Ask<SCMatchChangeAi>(new CSMatchChangeAi { ai_mode = CustomAiMode.CAM_EASY }).result);
+        Assert.Equal(1, bob.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = -1 }).team);
+        Assert.Equal(1, bob.Ask<SCMatchRoomUpdateTeam>(new CSMatchChangeTeam { team = 2 }).team);
+    }
+
+    [Fact]
+    public void Nobody_enters_uninvited()
+    {
+        var (ann, eve) = (Open(Custom), World.AddPlayer("Eve"));
+        Assert.Equal(EC_INVALID_INVITE, Accept(eve, ann));
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = eve.OpenId });
+        World.Run(31);
+        Assert.Equal(EC_INVALID_INVITE, Accept(eve, ann));
+    }
+
+    [Fact]
+    public void A_custom_room_waits_for_its_guests_and_is_there_after_the_match()
+    {
+        var ann = Open(Custom);
+        var bob = Invite(ann, "Bob");
+        ann.Succeed<SCMatchUpdateConfig>(new CSMatchUpdateConfig { game_mode = (GameMode)Custom, configs = { new() { config_id = 0, config_index = 0 } } });
+        Assert.Equal(EC_GAME_MATCH_NOT_READY, ann.Ask<SCMatchStart>(new CSMatchStart()).result);
+        bob.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        Assert.Equal(EC_GAME_MATCH_READY_TO_START, ann.Ask<SCMatchStart>(new CSMatchStart()).result);
+        Assert.NotEqual(0, ann.Take<SCMatchStart>().map_id);
+        Assert.Equal(EC_GAME_MATCH_CANNOT_STAY, ann.Ask<SCStayInMatch>(new CSStayInMatch()).result);
+
+        bob.Send(new CSQuitMatch());
+        for (var minute = 0; minute < 5 && !ann.Inbox.OfType<SCMatchResult>().Any(); minute++)
+            World.Run(60);
+        var room = ann.Succeed<SCStayInMatch>(new CSStayInMatch()).room_info;
+        Assert.Equal(("Ann", 0, 0), (room.users.Single().nickname, room.map_id, room.custom_config[0].config_index));
+        ann.Succeed<SCMatchAddAi>(new CSMatchAddAi());
+        Assert.Equal(EC_GAME_MATCH_READY_TO_START, ann.Ask<SCMatchStart>(new CSMatchStart()).result);
+    }
+
+    [Theory]
+    [InlineData(103, "Ab", true)]
+    [InlineData(103, "ab", false)]
+    [InlineData(103, "AA", false)]
+    [InlineData(103, "AAAB", false)]
+    [InlineData(106, "Abc", true)]
+    [InlineData(102, "AB", false)]
+    [InlineData(603, "Ab", true)]
+    [InlineData(604, "AAAb", true)]
+    [InlineData(604, "Abcdefghi", false)]
+    [InlineData(602, "Ab", false)]
+    public void Teams_must_make_a_match(int mode, string teamsWithPeopleInCapitals, bool canStart) => Assert.Equal(canStart, Tables.Match.StartCondition.IsMet(
+        (GameMode)mode, [.. teamsWithPeopleInCapitals.Select(team => new Tables.Match.StartCondition.Member(char.ToLowerInvariant(team), true, team < 'a'))]));
+
+    private static ErrorCode Accept(ProtocolClient guest, ProtocolClient owner) =>
+        guest.Ask<SCMatchInviteAnswer>(new CSMatchInviteAnswer { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = owner.OpenId }).result;
+
+    private ProtocolClient Open(int mode)
+    {
+        var ann = World.AddPlayer("Ann");
+        World.Server.Run(call => call.Raise(new MatchFound(mode, [new(ann.OpenId, 0)], 0)));
+        ann.Take<SCMatchRoomJoined>();
+        return ann;
+    }
+
+    private ProtocolClient Invite(ProtocolClient owner, string nickname)
+    {
+        var guest = World.AddPlayer(nickname);
+        owner.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = guest.OpenId });
+        Assert.Equal(EC_OK, Accept(guest, owner));
+        guest.Take<SCMatchRoomJoined>();
+        return guest;
+    }
+}
