@@ -105,10 +105,6 @@ internal static class CustomRoomJourneys
         {
             ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
             KivGameServerManager.Instance.SendCSSCMatchInvitation(new() { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = ann.OpenId });
-            game.Until(() => DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom);
-            game.Run(0.5f);
-            if (GameStageContainer.Instance.CurrentStage != StageEnum.kCustomMatchingRoom)
-                UISceneManager.MoveNext(StageEnum.kCustomMatchingRoom);
             game.UntilStage(StageEnum.kCustomMatchingRoom);
             game.Run(1);
         }

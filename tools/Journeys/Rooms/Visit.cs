@@ -25,10 +25,11 @@ internal static class Visit
     {
         string[] people = [DataManager.User.ServerData.LoginID, .. others.Select(other => other.OpenId)];
         game.Server.Server.Run(call => call.Raise(new MatchFound((int)mode, [.. people.Select((id, party) => new FoundPlayer(id, party))], 0)));
-        game.Until(() => DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom);
-        game.Run(1);
-        if (GameStageContainer.Instance.CurrentStage != stage)
+        if (stage is StageEnum.kMatchingRoom or StageEnum.kSurvivalMatchingRoom)
+        {
+            game.UntilStage(StageEnum.kScoringMatchingRoom);
             UISceneManager.MoveNext(stage);
+        }
         game.UntilStage(stage);
         game.Run(1.2f);
     }

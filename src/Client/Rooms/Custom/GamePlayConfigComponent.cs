@@ -4,6 +4,7 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Rows;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Match;
@@ -18,7 +19,7 @@ namespace Kiv.Client.Rooms;
 public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameConfig view) : BaseMatchingComponent
 {
     private readonly GamePlayConfig _edited = new();
-    private readonly Flyout _modes = new(view.ActiveGameModeList, view.ModeWindow);
+    private readonly Flyout _modes = new(view.ActiveGameModeList, view.ModeWindow, () => view.ActiveGameConfigView.Value = true);
     private bool _isOwner, _isGone;
 
     private bool HasUnsentChanges => _isOwner && _edited.ConfigHash != _edited.LastSyncHash;
@@ -50,7 +51,7 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
     {
         if (data.IsMyPlayerLeader && !_isOwner)
             Revert();
-        view.ActiveGameConfigControl.Value = view.GameModeToggle.Enable = _isOwner = data.IsMyPlayerLeader;
+        view.GameModeToggle.Enable = _isOwner = data.IsMyPlayerLeader;
         ShowSettings();
         ShowObserver(data);
     }
@@ -117,6 +118,7 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
         if (IsLocked)
             return;
         _modes.Show();
+        view.ActiveGameConfigView.Value = false;
         view.GameModeItemDataList.ShowAt(AvailableGameModeIdentifiers(DataManager.Version.ServerData.ContentVersion).Select(id => new SimpleFilterScrollItemData
         {
             ContentsItemId = id,
@@ -135,7 +137,8 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
         var config = _isOwner ? _edited : Agreed;
         var mode = (int)config.Mode;
         view.GameModeLabel.Value = StringUtility.ToModeName(mode);
-        view.ControlSets[(int)EGameConfigType.kMap].ConfigImage.Value = UIResourceWrapper.LoadCustomMapSprite(config.Mode, config.MapId);
+        view.ControlSets[(int)EGameConfigType.kMap].ConfigImage.Value = UIResourceWrapper.LoadCustomMapSprite(config.Mode, config.MapId)
+            ?? UIResourceWrapper.Load<Sprite>(GameModesTable.GetTableRow(mode)?.ImagePath);
         Show(EGameConfigType.kMap, GetData(mode, config.MapId) is { } map ? I18N.Get(map.Name) : "", GetEnableMaps(mode).Count > 1);
         Show(EGameConfigType.kGameTime, GetPlayTimeData(mode, config.GamePlayTimeLv)?.DisplayName, GetEnablePlayTime(mode).Count > 1);
         Show(EGameConfigType.kChargeSuperSkillTime, GetData(EConfigType.kSuperSkillCoolTimeRatio, config.SuperSkillCoolTimeId)?.DisplayName, true);
@@ -164,7 +167,7 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
 
 public sealed class ProxyData_CustomMatchingRoom_GameConfig : ProxyData
 {
-    public readonly BoolField ActiveGameConfigControl = new(), ActiveGameModeList = new(), ActiveInviteAIButton = new(),
+    public readonly BoolField ActiveGameConfigView = new(), ActiveGameModeList = new(), ActiveInviteAIButton = new(),
         ActiveChangeToObserverButton = new(), ActiveChangeToPlayerButton = new();
     [FieldIndexer(typeof(EGameConfigType))] public readonly GameConfigControl[] ControlSets = Populate<GameConfigControl, EGameConfigType>();
     public readonly ButtonField GameModeToggle = new(), InviteAIButton = new(), ChangeToObserverButton = new(), ChangeToPlayerButton = new();

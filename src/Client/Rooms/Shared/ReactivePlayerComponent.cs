@@ -32,8 +32,8 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
             _places.Arrange((_mode = data.Mode).Value);
         _seated = RoomLayout.Seat(data, _places.Indexes);
         var players = _seated.OrderBy(entry => entry.Key).Select(entry => entry.Value);
-        _colors = isScoring || data.Mode.IsCustomType()
-            ? TeamColorHelper.CalculateTeamColorsByColorType(ColorTypeOf(data.Mode), players, data.PlayerIndex)
+        _colors = isScoring
+            ? TeamColorHelper.CalculateTeamColorsByColorType(GameModesTable.GetTableRow((int)data.Mode)?.TeamColorType ?? 0, players, data.PlayerIndex)
             : TeamColorHelper.CalculateTeamColors(data.Mode, players, data.PlayerIndex, isTreasureIsland: false);
         _outdated.Clear();
         foreach (var index in _places.Indexes.Order())
@@ -80,11 +80,6 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
         if (place?.Say(text, isTeamChat, place.Player!.Team == Room.MySlot?.Team, acting) is { } sound)
             _sounds.Add(sound);
     }
-
-    /// <summary>Where players choose their teams, a team keeps its colour whoever looks at it.</summary>
-    private static int ColorTypeOf(GameMode mode) => mode.IsCustomType() && !mode.IsIndividualMatch()
-        ? (int)ETeamColorType.kTeamSpecifiedColor
-        : GameModesTable.GetTableRow((int)mode)?.TeamColorType ?? 0;
 
     private void Draw(PlayerPlace place, PlayerSlotData? player)
     {
