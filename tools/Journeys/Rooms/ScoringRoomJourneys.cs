@@ -37,6 +37,31 @@ internal static class ScoringRoomJourneys
     }
 
     [Journey("Lobby")]
+    private static void Room_shows_pets_cores_partners_and_emoji(Driver game)
+    {
+        game.LogInAsVeteran();
+        var (me, core) = (DataManager.User.ServerData.LoginID.Value, Tables.Economy.Growth.CoreTable.Get()!.Rows[0].ID);
+        game.Server.Server.Run(call => call.Find(me)!.Inventory.Edit(Tables.Characters.PetTable.GetTableRow(1)!.PieceId).Grade = 2);
+        DataManager.Pet.CustomData.PetById.Value[1] = new PbPet { level = 2 };
+        DataManager.Inventory.ServerData.CorePages.Value = [new() { core_slot = { 0, core } }, new()];
+        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
+        game.Click("Pet");
+        game.ShotAtRest("pets");
+        game.Row(0, "Pets").Click("Figure");
+        game.See("PET:MSG_NOT_ENOUGH_FOOD_WARNING_ABILITY");
+        game.Until(() => Room.MySlot!.Character.PetID == 1, atMost: 1);
+        game.Click("Cores");
+        var couple = new SCMatchRoomJoinComplete.PartnerJoinedEffect { first_slot = 0, second_slot = 2, partner_level = 3 };
+        game.Server.Server.Run(call => call.Find(me)!.Push(new SCMatchRoomJoinComplete { partner_effect_infos = { couple } }));
+        game.ShotAtRest("cores");
+        game.Key(Key.Escape);
+        var room = (GameStageBaseMatching)GameStageContainer.GetScene(StageEnum.kScoringMatchingRoom)!;
+        room.ShowChatBubble(me, "", isTeamChat: false, new ChatActing(JOVMeshCharacter.EState.kReadyStart, "chat", 2, WithBubble: true));
+        game.See("Ha ha ha!");
+        game.Shot("partners");
+    }
+
+    [Journey("Lobby")]
     private static void Room_is_played_with_keys_or_a_pad(Driver game)
     {
         game.LogInAsVeteran();
