@@ -43,7 +43,7 @@ internal static class ScoringRoomJourneys
         var (me, core) = (DataManager.User.ServerData.LoginID.Value, Tables.Economy.Growth.CoreTable.Get()!.Rows[0].ID);
         game.Server.Server.Run(call => call.Find(me)!.Inventory.Edit(Tables.Characters.PetTable.GetTableRow(1)!.PieceId).Grade = 2);
         DataManager.Pet.CustomData.PetById.Value[1] = new PbPet { level = 2 };
-        DataManager.Inventory.ServerData.CorePages.Value = [new() { core_slot = { 0, core } }, new()];
+        DataManager.Inventory.ServerData.CorePages.Value = [new() { core_slot = { 0, (uint)core } }, new()];
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
         game.Click("Pet");
         game.ShotAtRest("pets");
