@@ -54,7 +54,9 @@ public sealed class PlayerPlaces(ProxyData_MatchingRoom_Scoring_CharacterSlot vi
         view.Pairs[pair].ActiveSelf = level > 0;
         if (level == 0 || !_rects.TryGetValue(2 * pair, out var left) || !_rects.TryGetValue(2 * pair + 1, out var right))
             return;
-        Put(view.Pairs[pair], new Rect((left.X + right.X) / 2, (left.Y + right.Y) / 2 + left.Height * 0.8f, left.Width, left.Height * 0.2f));
+        // Between the two heads; in staggered rows that is taken, so over the one in front.
+        var (x, height) = left.Y == right.Y ? ((left.X + right.X) / 2, 0.8f) : (left.X, 0.95f);
+        Put(view.Pairs[pair], new Rect(x, left.Y + left.Height * height, left.Width, left.Height * 0.2f));
         foreach (var (index, heart) in view.PartnerEffects[pair].Hearts.Index())
             heart.Value = index < level;
     }
