@@ -93,6 +93,7 @@ public sealed partial class GameStageLobby : GameStage
         Matching.Changed += MarkAsUpdateLobbyUI;
         Matching.Found += OnMatchFound;
         Server.OnLadderDiapausePenalty += LadderPaneltyNotShown.Add;
+        Server.OnPlazaJoin += OnPlazaJoinReceived;
         Server.OnUpdateTime += static time => ServerTime.SetCurrentUtcServerTime(DateTime.UnixEpoch.AddSeconds(time));
         DataManager.Inventory.CustomData.PartItemList.OnChanged += JOVTimers.Instance.DataUpdateForItem;
         DataManager.User.ServerData.ProfileBoxBorders.OnChanged += JOVTimers.Instance.DataUpdateForProfileBoxBorders;
@@ -106,6 +107,7 @@ public sealed partial class GameStageLobby : GameStage
         Matching.ResetMatching();
         _transition.OnLobbyEntered();
         Server.SendRequestMatchSchedule();
+        Server.UpdateParty();
         var view = LobbyUI = KivUIs.Instance.Open<ProxyData_Lobby>(UISlotType.kLobby_Main);
         _parts.AddRange(
         [
@@ -165,6 +167,8 @@ public sealed partial class GameStageLobby : GameStage
         UISlotType.kLobby_Main.Activate();
         UISlotType.kGlobal_TopUserInfo.Activate();
         TopUserInfo.SetAsLobbyMode(OnUIBackStage);
+        // The partner is to see what the player may have changed there.
+        Server.UpdateParty();
         MarkAsUpdateLobbyUI();
     }
 

@@ -1,3 +1,4 @@
+using Kiv.Server.Rooms;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
@@ -75,6 +76,9 @@ public static class Matchmaker
 
     [Listener]
     private static void OnLoggedOut(Call call, LoggedOut gone) => Withdraw(gone.Account);
+
+    [Listener]
+    private static void OnInvited(Call call, InvitedIntoRoom invited) => Withdraw(invited.Account);
 
     private static Ticket Admit(Call call, List<string> members, GameMode asked)
     {

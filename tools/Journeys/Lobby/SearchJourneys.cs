@@ -71,6 +71,7 @@ internal static class SearchJourneys
             var mode = TheLobby.Matching.GameMode.Row()!;
             game.Equal(group, mode.ModeGroup);
             game.See(UISlotType.kMatchingConfirm);
+            game.Run(0.8f);
             game.Shot(name);
             TheLobby.Matching.OnCancelMatch();
             game.Until(() => game.IsShown("Lobby/Play"));

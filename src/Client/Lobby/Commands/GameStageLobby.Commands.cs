@@ -80,6 +80,18 @@ public sealed partial class GameStageLobby
 
     public void OnLogout() => Server.SendCSLogout(new CSLogout(), static () => PlatformManager.Instance.Logout());
 
+    private static void OnPlazaJoinReceived(SCPlazaJoin reply)
+    {
+        if (reply.result != ErrorCode.EC_OK)
+        {
+            Tell.Box(reply.result);
+            return;
+        }
+
+        UISceneManager.Rewind(StageEnum.kLobby);
+        UISceneManager.MoveNext(StageEnum.kPlaza, new PlazaJoinContext(reply));
+    }
+
     /// <summary>The screen of a command, the feature that must be unlocked for it, and whether all other screens close first.</summary>
     private static (ELobbyScreen Screen, EUnlockIdForContents? Feature, bool IsAlone)? RouteOf(ELobbyCommandType command) => command switch
     {

@@ -89,6 +89,13 @@ public sealed partial class MatchSearch
         Changed?.Invoke();
     }
 
+    /// <summary>The match fell through on the way to its room. Nothing else would close the popup.</summary>
+    private void OnRoomLost()
+    {
+        if (_isInFront() && ReceivedJoinConfirmed)
+            ResetMatching();
+    }
+
     private void OnFound(SCMatchConfirm message)
     {
         var isLadderMatch = GameMode == GameMode.GM_STANDARD_LADDER;

@@ -33,6 +33,7 @@ public sealed partial class MatchSearch
         Server.OnPairingCancelMatch += OnSCCancelPairMatch;
         Server.OnPairingAnswer += OnSCPairingAnswer;
         Server.OnMatchConfirm += OnMatchConfirmReceived;
+        DataManager.Match.ServerData.MatchRoomLeft.OnChanged += _ => OnRoomLost();
     }
 
     public event Action? Changed;
