@@ -157,6 +157,20 @@ public sealed partial class GameStageGamePlay : GameStage
         var latency = Match?.TakeLatency() ?? new GameResultInfo();
         if (!result.skip_result && UISceneManager.MoveNext(StageEnum.kGameScoreResult, latency))
             return;
+        if (DataManager.Match.CustomData.Data.Value is not { Type: GameType.GT_CUSTOM, ExitDuringGame: false })
+        {
+            QuitRoom(result, latency);
+            return;
+        }
+        Server.SendCSSCStayInMatch(new(), reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK || !UISceneManager.Rewind(StageEnum.kCustomMatchingRoom))
+                QuitRoom(result, latency);
+        });
+    }
+
+    private void QuitRoom(SCMatchResult result, GameResultInfo latency)
+    {
         Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
         Hold(Server.WaitForBecameGameFlavorServer().Subscribe(_ =>
         {

@@ -15,7 +15,7 @@ namespace Kiv.Journeys.Rooms;
 internal static class CustomRoomJourneys
 {
     [Journey("Lobby")]
-    private static void Custom_room_is_set_up_and_started(Driver game)
+    private static void Custom_room_is_set_up_played_and_returned_to(Driver game)
     {
         game.LogInAsVeteran();
         var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
@@ -51,6 +51,12 @@ internal static class CustomRoomJourneys
         game.Click("Start");
         game.UntilStage(StageEnum.kGamePlay, atMost: 6);
         game.Equal(Room.Config!.MapId, Room.MapId);
+
+        game.UntilStage(StageEnum.kCustomMatchingRoom, atMost: 200);
+        game.Run(1);
+        game.Check(Room is { PlayerCount: 4, Config: { MapId: > 0, GamePlayTimeLv: 0 } });
+        game.Click("Start");
+        game.See("ROOM:WORD_GO");
     }
 
     [Journey("Lobby")]

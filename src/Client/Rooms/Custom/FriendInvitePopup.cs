@@ -156,7 +156,8 @@ public sealed class InviteeRow : JOVScrollItem<InviteeRowData>
             PlayerStatus.PS_CONNECTED => EPlayerStatus.kOnline,
             _ => EPlayerStatus.kPlaying,
         };
-        Card.Show(new PlayerCardInfo(friend.NickName, (int)friend.Level, picture) { Gender = friend.Gender, Status = status });
+        var isComputer = ComputerAccount.Is(friend.OpenID);
+        Card.Show(new PlayerCardInfo(friend.NickName, (int)friend.Level, picture) { Gender = friend.Gender, Status = status, IsComputer = isComputer });
         InviteButton.Object.ActiveSelf = sent.State == EInvitationStateType.kNone && status == EPlayerStatus.kOnline && !isInRoom;
         State.Text = isInRoom ? I18N.Get("ROOM:WORD_IN_ROOM") : sent.StateMsg;
     }
