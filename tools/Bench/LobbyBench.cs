@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Kiv.Client.GamePlay;
 using Kiv.Client.Lobby;
 using Kiv.Client.Stages;
+using Kiv.Client.Util.Sound;
 using Kiv.Journeys.Driving;
 
 namespace Kiv.Bench;
@@ -17,6 +18,10 @@ internal static class LobbyBench
         using var game = new Driver();
         game.LogIn();
         game.Run(5);
+        report.Add("lobby.alloc_with_music_bytes", Enumerable.Range(0, IdleFrames).Average(_ => RunFrame(game).Bytes), "bytes");
+        // Without a sound device the music is decoded inside the frame.
+        SoundClipController.Instance.StopBGM();
+        game.Run(3);
         var idle = Enumerable.Range(0, IdleFrames).Select(_ => RunFrame(game)).ToList();
         report.Add("lobby.frame_ms", idle.Select(frame => frame.Ms).Order().ElementAt(IdleFrames / 2), "ms");
         report.Add("lobby.alloc_bytes", idle.Average(frame => frame.Bytes), "bytes");
