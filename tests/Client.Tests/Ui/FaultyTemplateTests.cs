@@ -32,6 +32,15 @@ public class FaultyTemplateTests
     }
 
     [Fact]
+    public void Templates_that_hold_each_other_are_named()
+    {
+        using var test = new UiTest(("parts/hen", Head + "holder parts/egg"), ("parts/egg", Head + "box\nholder parts/hen"));
+        var error = Assert.Throws<TemplateException>(() => test.Make<InteractionTests.PageModel>("holder parts/hen"));
+        Assert.Equal(("parts/egg", 3), (error.File, error.Line));
+        Assert.EndsWith("parts/hen, parts/egg, parts/hen", error.Problem);
+    }
+
+    [Fact]
     public void Missing_rows_and_held_templates_are_found_without_showing_them()
     {
         using var test = new UiTest(("screen", Head + "list row=rows/none\nholder parts/none"));

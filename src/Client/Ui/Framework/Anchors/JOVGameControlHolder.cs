@@ -31,6 +31,9 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
 
     public int SortingOrder { get; set; }
 
+    /// <summary>Where it stands in its template, for errors.</summary>
+    internal int Line { get; set; } = 1;
+
     public ProxyData? ControlProxyData => IsLoaded() ? _controlRoot!.ProxyData : null;
     public bool IsActivated => IsLoaded() && _controlRoot!.Object.ActiveSelf;
 
@@ -48,8 +51,10 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
             if (HolderField.Value)
                 return true;
         }
-        if (!IsManual)
-            DefaultLoad();
+        if (IsManual)
+            return true;
+        RefuseCircle();
+        DefaultLoad();
         return true;
     }
 
@@ -93,6 +98,20 @@ public sealed class JOVGameControlHolder : Component, IJOVControl, IOrderSpan
     public void Activate() => SetActive(true);
 
     public void Inactivate() => SetActive(false);
+
+    // A holder that the screen fills ends the chain; those that load by themselves would go on for ever.
+    private void RefuseCircle()
+    {
+        List<string> paths = [TemplatePath];
+        for (var above = Above(this); above is { IsManual: false }; above = Above(above))
+        {
+            paths.Insert(0, above.TemplatePath);
+            if (above.TemplatePath.Equals(TemplatePath, StringComparison.OrdinalIgnoreCase))
+                throw new TemplateException(paths[^2], Line, $"these templates hold each other in a circle: {string.Join(", ", paths)}");
+        }
+
+        static JOVGameControlHolder? Above(JOVGameControlHolder holder) => holder.Object.Parent?.FindAbove<JOVGameControlHolder>();
+    }
 
     private void SetActive(bool active)
     {

@@ -367,6 +367,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         if (!path.Contains('/') || templates.MembersOf(holder.Type).ContainsKey(token.Name))
             return false;
         ExpectTemplate(path, element);
+        holder.Prepare += component => ((JOVGameControlHolder)component).Line = element.Line;
         if (token.Type == TokenType.Word)
             holder.Members.Add((typeof(JOVGameControlHolder).GetField(nameof(JOVGameControlHolder.TemplatePath))!, path));
         else
