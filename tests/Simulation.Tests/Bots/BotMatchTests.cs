@@ -66,18 +66,22 @@ public class BotMatchTests
         Assert.True(traps > 0);
     }
 
-    /// <summary>One match of each kind says little; the bench "tournament" plays hundreds.</summary>
+    /// <summary>
+    /// Plays until the matter is clear, so that no seed decides it. A win counts one and a loss takes two: equal players pass once in a hundred times,
+    /// and one who wins four of five fails twice in a thousand.
+    /// </summary>
     [Fact]
     public void Better_players_win()
     {
-        var wins = Enumerable.Range(1, 12).Count(seed =>
+        var score = 0;
+        for (var seed = 1ul; score is > -14 and < 10 && seed <= 200; seed++)
         {
-            using var match = Create(GameMode.GM_STANDARD_1V1, 1, 2, 2, player => player == 0 ? 10 : 1, (ulong)seed);
+            using var match = Create(GameMode.GM_STANDARD_1V1, 1, 2, 2, player => player == 0 ? 10 : 1, seed);
             while (!match.IsOver)
                 match.Update(Tick);
-            return match.Ranks[0].Player.UID == 0;
-        });
-        Assert.InRange(wins, 9, 12);
+            score += match.Ranks[0].Player.UID == 0 ? 1 : -2;
+        }
+        Assert.Equal(10, score);
     }
 
     private static LocalMatch Create(GameMode mode, int map, int players, int teams, Func<int, int> levelOf, ulong seed = 1)
