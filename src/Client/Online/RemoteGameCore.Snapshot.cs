@@ -124,7 +124,8 @@ public sealed partial class RemoteGameCore
 
     private void Apply(PbSkillObject thing)
     {
-        if (SkillTable.GetTableRow(thing.skill_id) is not { } skill || GetMyPlayerOrFirstPlayer() is not { } owner)
+        var owner = (thing.ShouldSerializeowner_id() ? GetPlayerByUID(thing.owner_id) : null) ?? GetMyPlayerOrFirstPlayer();
+        if (SkillTable.GetTableRow(thing.skill_id) is not { } skill || owner == null)
             return;
         PerformProjectileOrInstalledObject(new()
         {
@@ -148,6 +149,7 @@ public sealed partial class RemoteGameCore
     {
         var player = GetPlayerByUID((uint)user.slot_index)!;
         TryUpdateShadowBubbleID(player.UID, user.bubble_shadow_id);
+        player.KillCount = user.kill_count;
         if (user.ShouldSerializemseq())
             player.MoveSequence = user.mseq;
         if (user.ShouldSerializevehicle_item_id())
@@ -168,7 +170,7 @@ public sealed partial class RemoteGameCore
         if (BuffTaskFactory.Create(buff.buff_id) is not { } task)
             return;
         var left = buff.buff_expires_ms == 0 ? -1 : Math.Max(0, (long)buff.buff_expires_ms - timestamp).MsToSec();
-        var container = new AbnormalityContainer(this, NoSkill, 0, default, default, NoSkill, left, timestamp);
+        var container = new AbnormalityContainer(this, buff.ShouldSerializeskill_id() ? buff.skill_id : NoSkill, 0, default, default, NoSkill, left, timestamp);
         container.AddAbnormality(player, task, timestamp);
         player.AddAbnormalityContainer(container);
         task.ActiveToTarget(new(this, player, 0, default, null), player);

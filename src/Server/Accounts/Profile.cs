@@ -17,6 +17,10 @@ public sealed class Profile
 
     public int Image { get; set; } = 1;
     public int Border { get; set; } = DefaultBorder;
+
+    /// <summary>Null without a club.</summary>
+    public string? ClubId { get; set; }
+
     public int CreditPoint { get; set; }
     public long RegisteredAt { get; set; }
 

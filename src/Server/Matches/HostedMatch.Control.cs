@@ -84,6 +84,7 @@ internal sealed partial class HostedMatch
     private void AssignControl(Viewer? asker = null)
     {
         var news = new SCMatchChangeUserController();
+        var isChanged = false;
         foreach (var steering in _steerings)
         {
             var owner = Viewers.Find(viewer => viewer.Seat == steering.Seat);
@@ -96,6 +97,7 @@ internal sealed partial class HostedMatch
             {
                 Judged.HandOver(steering.Player, isPlayedHere ? brain : null);
                 steering.HandTo(driver);
+                isChanged = true;
             }
             else if (driver == null || driver != asker)
             {
@@ -103,7 +105,7 @@ internal sealed partial class HostedMatch
             }
             news.updates.Add(Describe(steering, brain));
         }
-        if (news.updates.Count > 0)
+        if (isChanged)
             Broadcast(news);
         else
             asker?.Send(news);

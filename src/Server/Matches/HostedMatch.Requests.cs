@@ -1,3 +1,4 @@
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
@@ -11,6 +12,9 @@ namespace Kiv.Server;
 // What players ask for. A yes shows on the judge's bus and reaches everybody from there; a no goes to who asked.
 internal sealed partial class HostedMatch
 {
+    /// <summary>For each player that a client drives; several times what a fair one sends.</summary>
+    private const int MostRequestsPerSecond = 300;
+
     /// <summary>With the number of ticks that each still waits.</summary>
     private readonly List<(int Ticks, Action Answer)> _lateAnswers = [];
 
@@ -18,13 +22,20 @@ internal sealed partial class HostedMatch
 
     private uint Timestamp => Core.CurrentTimestamp;
 
+    /// <summary>Counts a request. A flood is ignored, since what it brings about would swamp the others.</summary>
+    public bool Hears(Viewer viewer) =>
+        viewer.CountRequest(_now) <= MostRequestsPerSecond * Math.Max(1, _steerings.Count(steering => steering.Driver == viewer));
+
     public void PutBubble(Viewer viewer, MatchPutBubble put)
     {
         if (Act(viewer, put.ShouldSerializeuser_id() ? put.user_id : null, put.move) is not { } player
             || !SteeringOf(player.UID)!.IsFirstRequest(put.shadow_id))
             return;
         Core.TryUpdateShadowBubbleID(player.UID, put.shadow_id);
-        Judge.PlaceBubble(player.UID, put.target_position.ToClient(), put.shadow_id);
+        if (HasStoodOn(player, put.target_position.ToClient()))
+            Judge.PlaceBubble(player.UID, put.target_position.ToClient(), put.shadow_id);
+        else
+            viewer.Send(VerdictWriter.DescribeRefusedBubble(player.UID, put.shadow_id));
     }
 
     public void ThrowBubble(Viewer viewer, Player player, CSMatchThrowBubble request)
@@ -43,7 +54,8 @@ internal sealed partial class HostedMatch
 
     public void TakeItem(Viewer viewer, Player player, CSMatchGetItem request)
     {
-        if (!Judge.TakeItem(player.UID, (uint)request.item_id))
+        if (Core.GetTileObject<ItemObject>((uint)request.item_id) is not { } item || !HasStoodOn(player, item.Coordinate)
+            || !Judge.TakeItem(player.UID, item.UID))
             viewer.Send(new SCMatchGetItemFailure { result = Refused, item_id = request.item_id, ts = (int)Timestamp, user_id = player.UID });
     }
 
@@ -100,6 +112,9 @@ internal sealed partial class HostedMatch
 
     private static ErrorCode Refused => EC_GAME_USER_CANNOT_CONTROL;
 
+    /// <summary>The judge's leeway alone would reach into the neighbouring cells.</summary>
+    private bool HasStoodOn(Player player, StCellCoord cell) => SteeringOf(player.UID)!.HasStoodOn(cell, MatchTime);
+
     /// <summary>After the tick that decides, and the one that changes the players' states.</summary>
     private void AnswerLater(Action answer) => _lateAnswers.Add((2, answer));
 
@@ -111,10 +126,21 @@ internal sealed partial class HostedMatch
             answer();
     }
 
-    /// <summary>A datagram doesn't wait behind a lost packet.</summary>
-    private void HurryToOwner(SCMatchPutBubble news)
+    private void Announce(object verdict)
     {
-        if (news.placed_bubbles is [var placed] && SteeringOf((uint)placed.owner_id)?.Driver is { } driver)
-            driver.Send(new SCUDPMatchPutBubble { placed_bubbles = { placed } }, TransportProtocol.kUdp);
+        switch (verdict)
+        {
+            case SCMatchPutBubble { failed_bubbles: [var refused] }:
+                SteeringOf(refused.user_id)?.Driver?.Send(verdict);
+                return;
+            case SCMatchPushBubbleFailure refused:
+                SteeringOf(refused.user_id)?.Driver?.Send(verdict);
+                return;
+            // A datagram doesn't wait behind a lost packet.
+            case SCMatchPutBubble { placed_bubbles: [var placed] }:
+                SteeringOf((uint)placed.owner_id)?.Driver?.Send(new SCUDPMatchPutBubble { placed_bubbles = { placed } }, TransportProtocol.kUdp);
+                break;
+        }
+        Broadcast(verdict);
     }
 }

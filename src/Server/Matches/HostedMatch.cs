@@ -14,6 +14,7 @@ internal sealed partial class HostedMatch : IDisposable
     /// <summary>A snapshot waits for a moment in which nothing is half done, but no longer than this.</summary>
     private const long LongestSnapshotWaitInMs = 1000;
     private const int QuietTicksForSnapshot = 2;
+    private const long SnapshotIntervalInMs = 1000;
 
     private readonly KivServer _server;
     private readonly VerdictWriter _verdicts;
@@ -139,8 +140,9 @@ internal sealed partial class HostedMatch : IDisposable
 
     public void ReportProgress(Viewer viewer, uint progress)
     {
-        viewer.Progress = Math.Clamp(progress, viewer.Progress, 100);
-        if (HasStarted)
+        var before = viewer.Progress;
+        viewer.Progress = Math.Clamp(progress, before, 100);
+        if (HasStarted || viewer.Progress == before)
             viewer.Send(DescribeLoading());
         else
             Broadcast(DescribeLoading());
@@ -186,11 +188,7 @@ internal sealed partial class HostedMatch : IDisposable
         var messages = _verdicts.Take();
         _quietTicks = messages.Count == 0 ? _quietTicks + 1 : 0;
         foreach (var message in messages)
-        {
-            if (message is SCMatchPutBubble placed)
-                HurryToOwner(placed);
-            Broadcast(message);
-        }
+            Announce(message);
         AnswerLateRequests();
         if (Judged.IsOver)
             _snapshots.Recap().OfType<SCMatchScoreInfo>().ToList().ForEach(Broadcast);
@@ -200,9 +198,10 @@ internal sealed partial class HostedMatch : IDisposable
     {
         foreach (var viewer in Viewers)
         {
-            if (viewer.WantsSnapshotSince is not { } since || _quietTicks < QuietTicksForSnapshot && _now - since < LongestSnapshotWaitInMs)
+            if (viewer.WantsSnapshotSince is not { } since || _now < viewer.NextSnapshotAt
+                || _quietTicks < QuietTicksForSnapshot && _now - since < LongestSnapshotWaitInMs)
                 continue;
-            (viewer.WantsSnapshotSince, viewer.HasSnapshot) = (null, true);
+            (viewer.WantsSnapshotSince, viewer.HasSnapshot, viewer.NextSnapshotAt) = (null, true, _now + SnapshotIntervalInMs);
             var snapshot = _snapshots.Describe(Core.HasStarted ? Core.CurrentTimestamp : MatchTime);
             (snapshot.game_config_hash, snapshot.start_time_in_ms) = (ConfigHash, _zero ?? 0);
             viewer.Send(new SCMatchInitData { match_snapshot = snapshot, started = HasStarted });

@@ -1,3 +1,5 @@
+using Kiv.Server.Matchmaking;
+using Kiv.Server.Rooms;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Server;
@@ -40,11 +42,11 @@ internal static class MatchHandlers
     [Handler]
     private static SCWatchMatch Watch(Call call, CSWatchMatch request)
     {
-        Refusal.If(Matches.IsIn(call.Me), EC_WATCH_MATCH_INVALID_STATE);
+        Refusal.If(Matches.IsIn(call.Me) || Room.Of(call.Me) != null || Matchmaker.IsSearching(call.Me), EC_WATCH_MATCH_INVALID_STATE);
         var target = call.Find(request.target_openid) ?? throw new Refusal(EC_WATCH_MATCH_INVALID_TARGET);
+        Refusal.Unless(target.Profile.ClubId is { } club && club == call.Me.Profile.ClubId, EC_WATCH_MATCH_CLUB_MEMBERS_ONLY);
         var match = Matches.Find(call.Server, target.OpenId) is { Seat: not null } player ? player.Match : throw new Refusal(EC_WATCH_MATCH_INVALID_TARGET);
         Refusal.If(match.Viewers.Count(viewer => viewer.Seat == null) >= MostObservers, EC_WATCH_MATCH_OBSERVER_ALREADY_FULL);
-        call.Raise(new WatchAsked(call.Me, target));
         var watcher = new Viewer(match, call.Me.OpenId, null, call.Client);
         call.AfterCommit(() =>
         {
@@ -59,10 +61,17 @@ internal static class MatchHandlers
     [Handler]
     private static void Quit(Call call, CSQuitMatch request)
     {
-        if (Matches.Find(call.Server, call.Client.OpenId) is { Seat: not null } player)
-            call.AfterCommit(() => call.Server.Service<Matches>().Dismiss(player));
-        else
+        if (Matches.Find(call.Server, call.Client.OpenId) is not { Seat: not null } player)
+        {
             Leave(call);
+            return;
+        }
+        call.AfterCommit(() =>
+        {
+            // The result goes to who asks, also after a new login.
+            player.Attach(call.Client);
+            call.Server.Service<Matches>().Dismiss(player);
+        });
     }
 
     [Handler]
@@ -89,18 +98,9 @@ internal static class MatchHandlers
         int CostOf(int bought) => costs[Math.Min(bought, costs.Length - 1)];
     }
 
-    /// <summary>In a match people talk through emoticons only.</summary>
+    /// <summary>One who is in two matches at once would keep the second from starting.</summary>
     [Listener]
-    private static void PassEmoticon(Call call, ChatSaid said)
-    {
-        const string Prefix = "»emoji«";
-        if (said.Request is not { chat_type: ChatType.CT_INGAME, chat_msg: var line }
-            || Matches.Find(call.Server, said.Sender.OpenId) is not { Seat: not null } sender)
-            return;
-        Refusal.Unless(line.msg.StartsWith(Prefix, StringComparison.Ordinal) && int.TryParse(line.msg.AsSpan(Prefix.Length), out _), EC_CHAT_INVALID_MESSAGE);
-        foreach (var client in sender.Match.Viewers.Where(viewer => viewer != sender).Select(viewer => viewer.Client).OfType<Client>())
-            call.Push(client, new SCChatMessage { chat_type = ChatType.CT_INGAME, chat_msg = line });
-    }
+    private static void RefuseSearch(Call call, SearchAsked asked) => Refusal.If(Matches.IsIn(asked.Account), EC_GAME_MATCH_ALREADY_MATCHED);
 
     [Listener]
     private static void OnMoved(Call call, Moved moved)

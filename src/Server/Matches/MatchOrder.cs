@@ -46,6 +46,3 @@ public sealed record MatchAborted(MatchOrder Order);
 
 /// <summary>Somebody leaves the room that he is in, if any, before its match or after it. The redirect to "game" follows.</summary>
 public sealed record LeftRoom(Account Account);
-
-/// <summary>Somebody wants to watch another's match. A listener may refuse.</summary>
-public sealed record WatchAsked(Account Watcher, Account Target);

@@ -37,8 +37,10 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
             owner_id = (int)bubble.OwnerUID, bubble_id = bubble.UID, position = bubble.Coordinate.ToServer(), bubble = (uint)Math.Max(0, bubble.BubbleItemId),
             power = (uint)bubble.Power, is_remote = bubble.IsRemote, expires = bubble.ExpireGameTime.SecToMs(),
         }));
-        info.skill_objects.AddRange(Core.GetTileObjects<SkillTileObject>()
-            .Select(thing => new PbSkillObject { object_id = thing.UID, position = thing.Coordinate.ToServer(), skill_id = thing.InvokedSkillId }));
+        info.skill_objects.AddRange(Core.GetTileObjects<SkillTileObject>().Select(thing => new PbSkillObject
+        {
+            object_id = thing.UID, position = thing.Coordinate.ToServer(), skill_id = thing.InvokedSkillId, owner_id = thing.Owner.UID,
+        }));
         info.magneticfield_info = snapshot.Records.Select(verdicts.Describe).OfType<SCMagneticFieldShrink>().FirstOrDefault();
         return info;
     }
@@ -55,6 +57,8 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
         ];
         foreach (var message in records.Select(verdicts.Describe).OfType<object>().Concat(verdicts.FlyingBubbles))
             yield return message;
+        foreach (var trapped in Core.Monsters.Where(monster => monster.State == Monster.EMonsterState.kLock))
+            yield return new SCMatchExplodeBubble { ts = Core.CurrentTimestamp, bubbled_monsters = { trapped.UID } };
         if (snapshot.WaitingItems.Count > 0)
             yield return VerdictWriter.DescribeSpawn(snapshot.WaitingItems, Core.CurrentTimestamp);
         if (Core.EnabledFeverMode)
@@ -66,7 +70,7 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
         var brought = order.Seats.First(seat => seat.Slot == player.UID).Player;
         var user = new PbMatchUser
         {
-            slot_index = (int)player.UID, team_id = (uint)player.OriginTeamId, char_grade = brought.CharacterGrade,
+            slot_index = (int)player.UID, team_id = (uint)player.OriginTeamId, char_grade = brought.CharacterGrade, kill_count = player.KillCount,
             x = player.Position.X, y = player.Position.Y, direction = player.Toward.ToServer(), angle = player.FacingAngle.Value,
             speed = player.SpeedStatLevel, current_speed = player.SpeedLevel, power = player.PowerStatLevel, current_power = player.Power,
             max_bubbles = player.BubbleStatLevel, current_bubbles = player.BubbleStatLevel - player.UsedBubbleCount,
@@ -86,7 +90,7 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
             where container.IsForeverAbnormality || container.ExpireTimestamp > Core.CurrentTimestamp
             from buff in container.Abnormalities
             where buff.BuffID > 0
-            select new PbMatchUser.MatchBuff { buff_id = buff.BuffID, buff_expires_ms = container.ExpireTimestamp });
+            select new PbMatchUser.MatchBuff { buff_id = buff.BuffID, buff_expires_ms = container.ExpireTimestamp, skill_id = container.FromSkillId });
         AddLoadout(user, player, brought);
         return user;
     }

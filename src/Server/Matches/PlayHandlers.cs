@@ -94,7 +94,7 @@ internal static class PlayHandlers
     private static void Play(Call call, Action<Viewer> deed)
     {
         var viewer = Matches.Find(call.Server, call.Client.OpenId) ?? throw new Refusal(EC_GAME_MATCH_NOT_FOUND);
-        if (viewer.HasSnapshot && viewer.Client == call.Client)
+        if (viewer.HasSnapshot && viewer.Client == call.Client && viewer.Match.Hears(viewer))
             viewer.Match.Guard(() => deed(viewer));
     }
 }

@@ -17,9 +17,13 @@ internal sealed class Steering(MatchSeat seat, Player player)
     /// <summary>No fair client's clock is further ahead.</summary>
     private const uint FarthestStampMs = 2000;
 
+    /// <summary>A request may be overtaken by later moves.</summary>
+    private const uint LateRequestMs = 400;
+
     private const float LongestGuess = 0.15f;
 
     private readonly HashSet<uint> _shadowIds = [];
+    private readonly Dictionary<StCellCoord, uint> _leftAt = [];
     private Vector2 _position = player.Position;
     private uint _oldestUsable;
     private uint _reportedAt;
@@ -41,12 +45,16 @@ internal sealed class Steering(MatchSeat seat, Player player)
 
     public void ForgetRequests() => _shadowIds.Clear();
 
+    /// <summary>It is there now, or was a moment ago.</summary>
+    public bool HasStoodOn(StCellCoord cell, uint now) => cell == player.TargetCoord || _leftAt.TryGetValue(cell, out var left) && now - left <= LateRequestMs;
+
     /// <summary>False when the player is stuck, and its driver must be told where.</summary>
     public bool Move(RequestJudge judge, uint stamp, CharacterMove move, uint now)
     {
         if (stamp < _oldestUsable || stamp > now + FarthestStampMs)
             return true;
         _oldestUsable = stamp;
+        _leftAt[player.TargetCoord] = now;
         if (judge.Move(player.UID, move.GetPosition(), move.GetAngle(), move.dir == Direction.NONE))
         {
             (Stamp, _position, _reportedAt, _refusedSince) = (stamp, player.Position, now, null);

@@ -29,6 +29,9 @@ internal sealed partial class VerdictWriter
     public static SCMatchItemSpawn DescribeSpawn(IEnumerable<PublishItemEventData.StReservation> items, uint now) =>
         Fill(new SCMatchItemSpawn { ts = now }, news => news.items, items.Select(DescribeDrop));
 
+    public static SCMatchPutBubble DescribeRefusedBubble(uint uid, uint shadowId) =>
+        new() { failed_bubbles = { new() { user_id = uid, shadow_id = shadowId, result = EC_GAME_USER_CANNOT_CONTROL } } };
+
     public void NotePusher(uint blockUID, uint playerUID) => _pushers[blockUID] = playerUID;
 
     private static PbItemDrop DescribeDrop(PublishItemEventData.StReservation item) =>
@@ -38,10 +41,7 @@ internal sealed partial class VerdictWriter
     {
         On<PlacedBubbleEventData>(OnPlaced);
         On<PlacedSkillBubbleEventData>(skill => OnPlaced(skill.Placed));
-        On<PlacedBubbleFailureEventData>(failure => _messages.Add(new SCMatchPutBubble
-        {
-            failed_bubbles = { new() { user_id = failure.PlayerWhoPlacedBubbleUID, shadow_id = failure.ShadowId, result = EC_GAME_USER_CANNOT_CONTROL } },
-        }));
+        On<PlacedBubbleFailureEventData>(failure => _messages.Add(DescribeRefusedBubble(failure.PlayerWhoPlacedBubbleUID, failure.ShadowId)));
         On<ResKickBubbleEventData>(kicks => _messages.AddRange(kicks.KickedBubbleList.Select(kick => new SCMatchPushBubble
         {
             ts = kick.EventTimestamp, user_id = kick.KickerUID, bubble_id = kick.KickedBubbleUID, destination = kick.DestCoord.ToServer(),

@@ -5,6 +5,7 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
 {
     private readonly List<(SessionEnvelope Envelope, TransportProtocol Protocol)> _outbox = [];
     private readonly Queue<long> _pings = new();
+    private (long Second, int Count) _requests;
 
     public HostedMatch Match => match;
     public string OpenId => openId;
@@ -20,6 +21,9 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
 
     public long? WantsSnapshotSince { get; set; }
 
+    /// <summary>Snapshots are costly, so he gets them no sooner than this.</summary>
+    public long NextSnapshotAt { get; set; }
+
     /// <summary>He hears all that happens from his snapshot on, and nothing from before.</summary>
     public bool HasSnapshot { get; set; }
 
@@ -33,6 +37,7 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     public uint RoundTripInMs { get; private set; }
     public int MovesSent { get; set; }
     public int RevivalsBought { get; set; }
+    public long SilentUntil { get; set; }
 
     /// <summary>He starts anew, perhaps with another program.</summary>
     public void Attach(Client newClient)
@@ -51,6 +56,13 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
         foreach (var (envelope, protocol) in _outbox)
             Client?.Session.Send(envelope, protocol);
         _outbox.Clear();
+    }
+
+    /// <summary>Returns how many he has made in this second.</summary>
+    public int CountRequest(long now)
+    {
+        _requests = (now / 1000, _requests.Second == now / 1000 ? _requests.Count + 1 : 1);
+        return _requests.Count;
     }
 
     public void NotePing(long now) => _pings.Enqueue(now);

@@ -30,6 +30,12 @@ public static class AccountBuilder
         return account;
     }
 
+    public static Account InClub(this Account account, string clubId = "club")
+    {
+        account.Profile.ClubId = clubId;
+        return account;
+    }
+
     public static Account WithTutorialsDone(this Account account)
     {
         account.Profile.TutorialFlags = [-1, -1];

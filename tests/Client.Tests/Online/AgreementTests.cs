@@ -34,7 +34,7 @@ public sealed class AgreementTests : OnlineTest
     [InlineData(GM_SCORING_TEAM)]
     public void Players_a_late_observer_and_the_replay_end_as_the_judge_does(GameMode mode)
     {
-        var watcher = new MatchClient(World.AddPlayer("Cid"), World.Time);
+        var watcher = new MatchClient(AddClubMate("Cid"), World.Time);
         SpoilTheLine();
         var match = Start(mode, seconds: 70);
         match.UntilPlaying();

@@ -10,6 +10,7 @@ using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables;
+using Kiv.Tables.Chat;
 using Kiv.Tables.Match;
 using Xunit;
 using static Kiv.Protocol.GameMode;
@@ -178,14 +179,27 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
-    public void Emoticons_reach_the_others_under_the_true_name_and_words_nobody()
+    public void Ones_own_emoticons_reach_the_others_under_the_true_name_at_a_fair_pace_and_words_nobody()
     {
         var match = StartDuel();
-        foreach (var text in (string[])["hello", "»emoji«7"])
+        var emojis = ChatBubbleEmojisTable.Get()!.Rows.Where(row => row.CharacterID == match.Judge.Core.Players[0].CharacterType).ToList();
+        var (own, locked) = ($"»emoji«{emojis.First(row => row.IsBuiltIn).EmojiID}", $"»emoji«{emojis.First(row => !row.IsBuiltIn).EmojiID}");
+        foreach (var text in (string[])["hello", locked, own, own])
             Ann.Send(new CSChatMessage { chat_type = ChatType.CT_INGAME, chat_msg = new() { msg = text, from_open_id = "another", from_name = "" } });
         match.Run(0.2);
         var line = Assert.Single(Bob.Inbox.OfType<SCChatMessage>()).chat_msg;
-        Assert.Equal((Ann.OpenId, "»emoji«7"), (line.from_open_id, line.msg));
+        Assert.Equal((Ann.OpenId, own), (line.from_open_id, line.msg));
+    }
+
+    [Fact]
+    public void Who_gives_up_after_a_new_login_gets_his_result()
+    {
+        var match = StartDuel();
+        Kill(match, 0);
+        var again = World.Connect();
+        again.Login(Ann.OpenId);
+        again.Send(new CSQuitMatch());
+        Assert.Equal(MRT_QUIT, again.Take<SCMatchResult>().results[0].result);
     }
 
     [Fact]

@@ -11,7 +11,7 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Tests.Online;
 
-/// <summary>A stepped server with the listeners of the test's own class, and Ann and Bob logged in. An error in the log fails the test.</summary>
+/// <summary>A stepped server with the listeners of the test's own class, and Ann and Bob of one club logged in. An error in the log fails the test.</summary>
 public abstract class OnlineTest : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("kiv-online").FullName;
@@ -21,7 +21,7 @@ public abstract class OnlineTest : IDisposable
         GameTables.LoadOnce(FolderTextSource.OfProject());
         Debug.Written += OnLog;
         World = new SteppedServer(_folder, null, GetType());
-        (Ann, Bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        (Ann, Bob) = (AddClubMate("Ann"), AddClubMate("Bob"));
     }
 
     protected SteppedServer World { get; }
@@ -43,6 +43,8 @@ public abstract class OnlineTest : IDisposable
 
     protected static void Walk(MatchClient client, float angle, bool isDown = true) =>
         client.Core!.Events.SendEvent(new UserMoveInputEventData(client.Core.MyPlayer!.UID, isDown, angle));
+
+    protected ProtocolClient AddClubMate(string name) => World.AddPlayer(name, account => account.InClub());
 
     protected WiredMatch Start(GameMode mode, float seconds = 60, int seed = 1) =>
         new(World, mode, [Ann, Bob], seed, order => order with { Duration = seconds });

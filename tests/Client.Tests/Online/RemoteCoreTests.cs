@@ -3,6 +3,8 @@ using Kiv.Client.Online;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
+using Kiv.Simulation.Projectiles;
+using Kiv.Tables.Skills;
 using Xunit;
 
 namespace Kiv.Client.Tests.Online;
@@ -90,13 +92,35 @@ public sealed class RemoteCoreTests : OnlineTest
         match.Run(30);
         var ann = match.Judge.Core.Players[0];
         match.Judge.Core.Events.SendEvent(new EffectOfSkillEventData(0, Superman, 1, ann.TargetCoord, Simulation.Skills.ScopeAreaData.EmptyAreaData));
-        match.Clients.Add(new(World.AddPlayer("Cid"), World.Time));
+        match.Clients.Add(new(AddClubMate("Cid"), World.Time));
         match.Clients[2].Connection.Send(new CSWatchMatch { target_openid = Ann.OpenId });
         match.UntilPlaying();
         match.Run(1);
         var seen = match.Clients[2].Core!.Players[0].AbnormalityContainers;
         Assert.NotEmpty(seen);
         Assert.All(seen, buffs => Assert.InRange(ann.AbnormalityContainers[0].ExpireTimestamp - (long)buffs.ExpireTimestamp, -2, 2));
+    }
+
+    [Fact]
+    public void Who_joins_late_knows_the_pops_so_far_whose_traps_lie_there_and_which_buffs_end_early()
+    {
+        const int Superman = 4001011;
+        var match = StartDuel();
+        var (judge, bob) = (match.Judge.Core, match.Judge.Core.Players[1]);
+        var trap = SkillTable.Get()!.Rows.First(row => SkillObjectTable.GetTableRow(row.ObjectID).GetObjectType() == ESkillObjectType.kTack);
+        judge.PerformProjectileOrInstalledObject(new() { Owner = bob, FromCoord = bob.TargetCoord, BuffActivatorList = [], SkillData = trap, MaxIndex = 1 });
+        judge.Events.SendEvent(new EffectOfSkillEventData(1, Superman, 1, bob.TargetCoord, Simulation.Skills.ScopeAreaData.EmptyAreaData));
+        bob.KillCount = 3;
+        match.Clients.Add(new(AddClubMate("Cid"), World.Time));
+        match.Clients[2].Connection.Send(new CSWatchMatch { target_openid = Ann.OpenId });
+        match.UntilPlaying();
+        var core = match.Clients[2].Core!;
+        Assert.Equal(3, core.Players[1].KillCount);
+        Assert.Equal(core.Players[1], Assert.Single(core.GetTileObjects<SkillTrapObject>()).Owner);
+        Assert.NotEmpty(core.Players[1].AbnormalityContainers);
+        bob.AbnormalityContainers.ForEach(buffs => buffs.ForceProceedNextSkill());
+        match.Run(0.2);
+        Assert.Empty(core.Players[1].AbnormalityContainers);
     }
 
     [Theory]

@@ -102,7 +102,7 @@ internal static class WatchingJourneys
     [Journey("Online")]
     private static void Observes_the_match_of_a_friend(Driver game)
     {
-        ServedMatch.LogIn(game);
+        ServedMatch.LogIn(game, account => account.InClub());
         var ann = AddFriend(game);
         var match = new ServedMatch(game, GM_STANDARD, seconds: 60, player: ann.OpenId);
         Load(game, ann);
@@ -122,7 +122,7 @@ internal static class WatchingJourneys
 
     private static ProtocolClient AddFriend(Driver game)
     {
-        var ann = game.Server.AddPlayer("Ann");
+        var ann = game.Server.AddPlayer("Ann", account => account.InClub());
         game.Stepping += ann.Update;
         return ann;
     }

@@ -72,7 +72,7 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
                 BasicSkillChargeSpeedRatio = meta.MatchConfig.BasicSkillChargeSpeedRatio,
                 ScoringMatchType = meta.MatchConfig.ScoringMatchType,
             };
-            core.SetUp(configure, init, slot => Array.Find(meta.SlotInfos, info => info.UID == slot).CharacterID, meta.MySlotIndex, true);
+            core.SetUp(configure, init, slot => Math.Max(0, Array.Find(meta.SlotInfos, info => info.UID == slot).CharacterID), meta.MySlotIndex, true);
         }
         catch (Exception error)
         {

@@ -67,7 +67,7 @@ public sealed partial class GameReplayContext
         public const float DIFFERENCE_THRESHOLD = 0.1f;
         public const float DIFFERENCE_RADIAN_THRESHOLD = 0.17453294f;
 
-        private readonly Dictionary<uint, (CharacterMove Move, float Radian)> _lastKept = [];
+        private readonly Dictionary<uint, (CharacterMove Move, float Radian, uint Timestamp)> _lastKept = [];
 
         public SCUDPMatchMove Filter(SCUDPMatchMove moveMessage)
         {
@@ -81,13 +81,16 @@ public sealed partial class GameReplayContext
             var radian = MathF.PI;
             if (_lastKept.TryGetValue(word.id, out var last))
             {
+                // An echo without a stamp is not played back, and must not stand for the next word at that place.
+                if (word.ts < last.Timestamp)
+                    return false;
                 var way = last.Move.GetPosition() - word.move.GetPosition();
                 radian = way == Vector2.Zero ? last.Radian : MathF.Atan2(way.X, way.Y);
                 if (Math.Max(Math.Abs(way.X), Math.Abs(way.Y)) < DIFFERENCE_THRESHOLD && Math.Abs(last.Radian - radian) < DIFFERENCE_RADIAN_THRESHOLD
                     && last.Move.dir == word.move.dir)
                     return false;
             }
-            _lastKept[word.id] = (word.move, radian);
+            _lastKept[word.id] = (word.move, radian, word.ts);
             return true;
         }
     }
