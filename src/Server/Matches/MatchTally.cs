@@ -26,17 +26,20 @@ internal sealed class MatchTally
         match.Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned => _hunters.Add(turned.TargetPlayer));
     }
 
+    private bool IsTag => _match.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
+
     public MatchEnded DescribeEnd(long now)
     {
         var ranks = _match.Ranks;
         var result = Describe(ranks, now, isOver: true);
-        // In tag the hunters are side 0.
-        result.winning_team = _match.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE ? _hunters.Contains(ranks[0].Player) ? 0 : 1
-            : ranks[0].Outcome == MatchOutcome.Win ? ranks[0].Player.OriginTeamId : -1;
+        result.winning_team = IsTag || ranks[0].Outcome == MatchOutcome.Win ? SideOf(ranks[0].Player) : -1;
         return new(_order, result, ranks) { Deficits = _deficits };
     }
 
     public SCMatchResult DescribeQuit(long now) => Describe(_match.Ranks, now, isOver: false);
+
+    /// <summary>In tag the hunters are side 0, and all others side 1.</summary>
+    private int SideOf(Player player) => !IsTag ? player.OriginTeamId : _hunters.Contains(player) ? 0 : 1;
 
     private void NoteDeficits(ScoreInfoEventData scores)
     {
@@ -75,7 +78,7 @@ internal sealed class MatchTally
         {
             nickname = user?.nickname ?? "", user_level = user?.user_level ?? 1, result = type, result_category = category,
             kills = (uint)rank.Kills, saves = (uint)rank.Saves, deaths = (uint)rank.Deaths, revives = (uint)rank.Revives, captures = (uint)rank.Captures,
-            mode_score = (uint)rank.Score, survival_ranking = rank.Place, team = rank.Player.OriginTeamId,
+            mode_score = (uint)rank.Score, survival_ranking = rank.Place, team = SideOf(rank.Player),
         };
         result.achieve_honors.AddRange(_honors.Where(honor => honor.PlayerID == rank.Player.UID).Select(honor => honor.HonorID).Distinct());
         return result;

@@ -1,0 +1,45 @@
+using Kiv.Tables.Match;
+using static Kiv.Protocol.MatchResult;
+
+namespace Kiv.Server.Results;
+
+/// <summary>Who was the best of a match, and how it was won.</summary>
+internal static class Distinctions
+{
+    private const int Allrounder = 1, Rescuer = 2, NeverPopped = 4, PearlHunter = 5, Carrier = 6, Survivor = 7;
+
+    public static void Award(MatchEnded end)
+    {
+        List<MatchResult> stayed = [.. end.Ranks.Where(rank => !rank.HasLeft).Select(rank => end.Result.results[(int)rank.Player.UID])];
+        if (stayed.Count == 0)
+            return;
+        var bestPlace = stayed.Min(entry => entry.survival_ranking);
+        var best = stayed.Where(entry => entry.survival_ranking == bestPlace).MaxBy(entry => (entry.mode_score, entry.kills + entry.saves))!;
+        (best.is_mvp, best.mvp_title_id) = (true, TitleOf(best, end.Order));
+        if (end.Result.team_scores.Count == 2 && end.Order.Mode.TeamCount() == 2)
+            stayed.ForEach(entry => entry.result_category = CategoryOf(entry, end));
+    }
+
+    private static int TitleOf(MatchResult best, MatchOrder order) => order.Room.scoring_match_type switch
+    {
+        ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING => PearlHunter,
+        ScoringMatchType.SMT_TEAM_MOVE_DUMPLING => Carrier,
+        ScoringMatchType.SMT_INDIV_SURVIVAL or ScoringMatchType.SMT_TEAM_SURVIVAL => Survivor,
+        _ when order.Mode.IsSurvival() => Survivor,
+        _ when best.saves > best.kills => Rescuer,
+        _ => best.deaths == 0 ? NeverPopped : Allrounder,
+    };
+
+    private static MatchResultCategory CategoryOf(MatchResult entry, MatchEnded end)
+    {
+        var (own, other) = (end.Result.team_scores[entry.team], end.Result.team_scores[1 - entry.team]);
+        return entry.result switch
+        {
+            MatchResultType.MRT_WIN when other == 0 && own > 0 => MatchResultCategory.MRC_WIN_SWEEP,
+            MatchResultType.MRT_WIN when end.Deficits.GetValueOrDefault(entry.team) >= ConfigGlobalTable.GetInt("MatchReward:ComebackDeficit") =>
+                MatchResultCategory.MRC_WIN_COME_FROM_BEHIND,
+            MatchResultType.MRT_LOSE when other - own == 1 => MatchResultCategory.MRC_LOSE_REGRETTABLE,
+            _ => entry.result_category,
+        };
+    }
+}

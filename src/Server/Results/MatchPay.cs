@@ -1,0 +1,114 @@
+using Kiv.Tables.Match;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Rewards;
+using static Kiv.Protocol.MatchResult;
+
+namespace Kiv.Server.Results;
+
+/// <summary>What one person earns by a match. It is granted in the transaction that sends the result, whether he is there to hear it or not.</summary>
+internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
+{
+    private const int PetFood = 15010001, CoinRow = 1;
+
+    private readonly MatchResult _entry = end.Result.results[seat.Slot];
+    private readonly Inventory _inventory = account.Inventory;
+
+    /// <summary>1 for the first side, 0 for the last.</summary>
+    private double Success
+    {
+        get
+        {
+            var sides = end.Result.results.Max(entry => entry.survival_ranking);
+            return _entry.result == MatchResultType.MRT_DRAW ? 0.5
+                : sides < 2 ? _entry.result == MatchResultType.MRT_WIN ? 1 : 0
+                : Math.Clamp((sides - _entry.survival_ranking) / (sides - 1.0), 0, 1);
+        }
+    }
+
+    private int Merit => Number("PerDeed") * Math.Min(Number("MostDeeds"), (int)(_entry.kills + _entry.saves)) + (_entry.is_mvp ? Number("Mvp") : 0);
+
+    private static int Number(string name) => ConfigGlobalTable.GetInt($"MatchReward:{name}");
+
+    [Listener]
+    private static void OnEnded(Call call, MatchEnded end)
+    {
+        Distinctions.Award(end);
+        foreach (var seat in end.Order.Seats.Where(seat => !seat.IsBot))
+        {
+            if (call.Find(seat.OpenId) is not { } account)
+                continue;
+            var pay = new MatchPay(account, seat, end);
+            if (!end.Order.Mode.IsCustomType() && pay._entry.result != MatchResultType.MRT_QUIT)
+                pay.Grant();
+            DescribeTotals(account, pay._entry);
+        }
+    }
+
+    [Listener]
+    private static void OnQuit(Call call, MatchQuit quit)
+    {
+        if (call.Find(quit.Seat.OpenId) is { } account)
+            DescribeTotals(account, quit.Result.results[quit.Seat.Slot]);
+    }
+
+    private static void DescribeTotals(Account account, MatchResult entry)
+    {
+        var inventory = account.Inventory;
+        (entry.user_level, entry.exp, entry.virir) = (account.Profile.Level, inventory.Count(EMoneyType.kExp), inventory.Virir);
+        (entry.daily_total_earned_virir, entry.pet_food_count) = ((uint)DailyCoins.EarnedBy(account), inventory.Count(PetFood));
+        entry.booster_list.AddRange(inventory.OfType(EItemType1.kBoost)
+            .Select(item => new PbBoosterInfo { booster_id = item.Row.ID, booster_expires = (uint)(item.Holding.Expires ?? 0) }));
+        if (!entry.ShouldSerializecur_win_exp_reward_point())
+            entry.pre_win_exp_reward_point = entry.cur_win_exp_reward_point = account.Get<WinGauge>().Wins;
+    }
+
+    private void Grant()
+    {
+        _entry.hottime_boost.AddRange(end.Order.Room.hottime_buff_info?.booster ?? []);
+        GrantExperience();
+        GrantCoins();
+        account.Get<WinGauge>().Count(account, _entry);
+        if (PetTable.GetTableRow(seat.Player.PetID ?? 0) is { } pet)
+            _inventory.Take(PetFood, Math.Min(pet.FoodPerMatch, _inventory.Count(PetFood)));
+        ReportDeeds();
+    }
+
+    private void GrantExperience()
+    {
+        _entry.has_bubble_pass_exp_bonus = Has((int)EBubblePassIds.kExpBoostToken);
+        var plain = (int)(Number("LoseExp") * (1 + Success)) + Merit;
+        var bonus = plain * BonusPercent(EBoostItem.kExpBoost, HottimeBoostType.HBT_EXP_BOOST, _entry.has_bubble_pass_exp_bonus) / 100;
+        _entry.exp_delta = _inventory.Grant(EMoneyType.kExp.ToItemID(), plain + bonus).item.count_delta;
+        _entry.bonus_exp = Math.Max(0, _entry.exp_delta - plain);
+    }
+
+    private void GrantCoins()
+    {
+        _entry.has_bubble_pass_virir_bonus = Has((int)EBubblePassIds.kVirirBoostToken);
+        _entry.has_party_bonus = end.Order.Room.users.Exists(user => user.uid == seat.Slot && user.is_party);
+        var percent = BonusPercent(EBoostItem.kVirirBoost, HottimeBoostType.HBT_VIRIR_BOOST, _entry.has_bubble_pass_virir_bonus)
+            + (_entry.has_party_bonus ? Number("PartyPercent") : 0);
+        var plain = (int)(RewardVirirTable.GetTableRow(CoinRow)!.Lose * (1 + Success)) + Merit;
+        _entry.virir_delta = _inventory.Grant(EMoneyType.kVirir.ToItemID(), DailyCoins.Admit(account, plain + plain * percent / 100)).item.count_delta;
+        _entry.bonus_virir = Math.Max(0, _entry.virir_delta - plain);
+    }
+
+    private int BonusPercent(EBoostItem booster, HottimeBoostType hotTime, bool hasPass) =>
+        (Has((int)booster) ? Number("BoosterPercent") : 0) + (hasPass ? Number("PassPercent") : 0)
+        + _entry.hottime_boost.Where(boost => boost.boost_type == hotTime).Sum(boost => boost.boost_percentage);
+
+    private bool Has(int itemId) => _inventory.Count(itemId) > 0;
+
+    private void ReportDeeds()
+    {
+        account.Report(EQuestType.kJoinMatchWithChar, subject: seat.Player.CharacterType);
+        (EQuestType Type, long Amount)[] deeds =
+        [
+            (EQuestType.kJoinMatchWithParty, _entry.has_party_bonus ? 1 : 0), (EQuestType.kWinningMatch, _entry.result == MatchResultType.MRT_WIN ? 1 : 0),
+            (EQuestType.kCaptureEnemyInMatch, _entry.captures), (EQuestType.kKillEnemy, _entry.kills), (EQuestType.kSaveMyTeam, _entry.saves),
+        ];
+        foreach (var (type, amount) in deeds.Where(deed => deed.Amount > 0))
+            account.Report(type, amount, (int)end.Order.Mode);
+    }
+}

@@ -1,0 +1,20 @@
+namespace Kiv.Server.Results;
+
+/// <summary>Wins fill it; when it is full a gift is mailed and it starts again.</summary>
+[Stored("win-gauge")]
+public sealed class WinGauge
+{
+    public int Wins { get; set; }
+
+    public void Count(Account account, MatchResult entry)
+    {
+        entry.pre_win_exp_reward_point = Wins;
+        if (entry.result == MatchResult.MatchResultType.MRT_WIN && ++Wins >= ConfigGlobalTable.GetInt("MatchReward:WinExpGoalPoint"))
+        {
+            (Wins, entry.has_win_exp_reward) = (0, true);
+            var gift = new ItemCount(ConfigGlobalTable.GetInt("MatchReward:WinExpRewardItem"), ConfigGlobalTable.GetInt("MatchReward:WinExpRewardCount"));
+            account.PostMail(RegularMailing.WIN_EXP_REWARD_MAIL, MailContentType.MCT_NONE, [gift]);
+        }
+        entry.cur_win_exp_reward_point = Wins;
+    }
+}
