@@ -1,6 +1,8 @@
 using Kiv.Client.Notices;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Media;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 
@@ -9,6 +11,36 @@ namespace Kiv.Journeys.Launch;
 internal static class NoticeJourneys
 {
     private const string Picture = "ui/title/beach";
+
+    [Journey("Notices")]
+    private static void Notices_roll_on_from_stage_to_stage_and_come_back(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        game.LogIn();
+        game.Run(1);
+        string[] lines = ["Twice the coins until Sunday!", "  ", "The island rests tonight."];
+        foreach (var (index, line) in lines.Index())
+        {
+            NoticeManager.Instance.AddOrUpdateNoticeData(ENoticeSceneType.kRollingBoard, new($"{index}")
+            {
+                MessageContent = line, MessageOrder = index, EndTime = ServerTime.UtcNow.AddDays(1), RepeatInterval = TimeSpan.FromSeconds(index == 0 ? 15 : 0),
+            });
+        }
+        game.Run(3);
+        var progress = Bar().Tweener.GetProgressRatio();
+        UISceneManager.MoveNext(StageEnum.kTrainingGround);
+        game.UntilStage(StageEnum.kTrainingGround);
+        game.Run(1);
+        game.Check(Bar().Message == lines[0] && Bar().Tweener.GetProgressRatio() > progress, "the notice goes on where it was");
+        game.Shot("rolling in a match");
+        game.Until(() => Bar().Message == lines[2], atMost: 10);
+        game.Until(static () => !Bar().ViewActivation, atMost: 10);
+        game.Run(1);
+        game.Check(!Bar().ViewActivation, "a repeat waits for its time");
+        game.Until(() => Bar().ViewActivation && Bar().Message == lines[0], atMost: 15);
+
+        static ProxyData_NoticeRollingUI Bar() => KivUIs.Instance.GetProxyBySlotType<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI)!;
+    }
 
     [Journey("Notices")]
     private static void Each_kind_of_notice_has_its_view(Driver game)
