@@ -5,7 +5,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables;
-using Kiv.Tables.Skills;
+using Kiv.Tables.Economy;
 
 namespace Kiv.Client.GamePlay;
 
@@ -28,7 +28,7 @@ public sealed class SkillPurse
     /// <summary>Charges for the skill from now on, unless it is free. Null when there is nothing to show on its button.</summary>
     public SkillCost? Charge(int skill, bool isFree)
     {
-        var (money, price) = PriceOf(skill);
+        var (money, price) = SkillChoice.PriceOf(skill);
         var pass = UIResourceWrapper.LoadFreePassIcon(DataManager.Match.CheckInFreePass(skill, DataManager.User.ServerData.Level));
         if (skill == 0 || isFree && pass == null)
             return null;
@@ -41,16 +41,13 @@ public sealed class SkillPurse
         };
     }
 
-    private static (EMoneyType Money, int Price) PriceOf(int skill) =>
-        SkillDescriptionTable.GetTableRow(skill) is { } row ? ((EMoneyType)row.IngamePurchaseMoneyType, row.IngamePurchasePrice) : default;
-
-    private bool CanPay(int skill) => PriceOf(skill) is var (money, price) && _money[money] >= price;
+    private bool CanPay(int skill) => SkillChoice.PriceOf(skill) is var (money, price) && _money[money] >= price;
 
     private void Pay(int skill)
     {
         if (!_tickets.TryGetValue(skill, out var tickets))
             return;
-        var (money, price) = PriceOf(skill);
+        var (money, price) = SkillChoice.PriceOf(skill);
         if (tickets > 0)
             _tickets[skill]--;
         else

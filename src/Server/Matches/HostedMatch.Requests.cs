@@ -90,12 +90,13 @@ internal sealed partial class HostedMatch
             viewer.Send(new SCMatchPrepareSkill { result = EC_SKILL_NOT_USABLE, id = player.UID, skill_id = request.skill_id, ts = Timestamp });
     }
 
-    public void UseSkill(Viewer viewer, Player player, CSMatchUseSkill request)
+    public bool TryUseSkill(Viewer viewer, Player player, CSMatchUseSkill request, bool isAffordable)
     {
-        if (Judge.UseSkill(player.UID, request.skill_id, new(request.target_x, request.target_y), request.skill_direction.ToClient()))
-            return;
+        if (isAffordable && Judge.UseSkill(player.UID, request.skill_id, new(request.target_x, request.target_y), request.skill_direction.ToClient()))
+            return true;
         Judge.CancelSkill(player.UID, request.skill_id);
         viewer.Send(new SCMatchUseSkill { result = EC_SKILL_NOT_USABLE, id = player.UID, skill_id = request.skill_id, ts = Timestamp });
+        return false;
     }
 
     /// <summary>While it waits to come back, a player may take another of its super skills.</summary>

@@ -70,7 +70,12 @@ internal static class PlayHandlers
 
     [Handler]
     private static void UseSkill(Call call, CSMatchUseSkill request) =>
-        Play(call, request.ShouldSerializeuser_id(), request.user_id, request.move, (viewer, player) => viewer.Match.UseSkill(viewer, player, request));
+        Play(call, request.ShouldSerializeuser_id(), request.user_id, request.move, (viewer, player) =>
+        {
+            var isDue = SkillFees.IsDue(viewer, player, request.skill_id);
+            if (viewer.Match.TryUseSkill(viewer, player, request, !isDue || SkillFees.CanPay(call.Me.Inventory, request.skill_id)) && isDue)
+                SkillFees.Pay(call.Me.Inventory, request.skill_id);
+        });
 
     [Handler]
     private static void CancelSkill(Call call, CSMatchCancelSkill request) => Play(call, request.ShouldSerializeuser_id(), request.user_id, null,

@@ -1,3 +1,5 @@
+using Kiv.Protocol;
+
 namespace Kiv.Tables.Economy;
 
 /// <summary>The skills that a player owns.</summary>
@@ -23,6 +25,14 @@ public static class SkillChoice
            orderby skill.Order
            select row,
     ];
+
+    /// <summary>Whether each use of a basic skill is paid for in such a match.</summary>
+    public static bool TakesTickets(GameMode mode, bool isTreasureIsland) =>
+        isTreasureIsland || GameModesTable.GetTableRow((int)mode) is not { ShowFreePass: false };
+
+    /// <summary>Of one use without a ticket.</summary>
+    public static (EMoneyType Money, int Price) PriceOf(int skillId) =>
+        SkillDescriptionTable.GetTableRow(skillId) is { } row ? ((EMoneyType)row.IngamePurchaseMoneyType, row.IngamePurchasePrice) : default;
 
     /// <summary>Super skills always; basic ones that are free, owned or within the player's means.</summary>
     public static bool IsSelectableSkill(int id, ISkillInventory inventory, IWallet wallet)

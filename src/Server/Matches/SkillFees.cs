@@ -1,0 +1,42 @@
+using Kiv.Simulation.Players;
+using Kiv.Tables.Economy;
+
+namespace Kiv.Server;
+
+/// <summary>Each use of a basic skill takes one of its tickets, and its price once those are gone. What a computer plays costs nothing.</summary>
+internal static class SkillFees
+{
+    public static bool IsDue(Viewer viewer, Player player, int skillId) =>
+        viewer.Seat is { Player.Skills: { } skills } seat && seat.Slot == player.UID && (skillId == skills.BasicSkillId01 || skillId == skills.BasicSkillId02)
+        && SkillChoice.TakesTickets(viewer.Match.Order.Mode, viewer.Match.Order.Room.is_treasure_island);
+
+    public static bool CanPay(Inventory inventory, int skillId) =>
+        inventory.Count(skillId) > 0 || SkillChoice.PriceOf(skillId) is var (money, price) && (price == 0 || inventory.Count(money) >= price);
+
+    public static void Pay(Inventory inventory, int skillId)
+    {
+        if (inventory.Count(skillId) > 0)
+            inventory.Take(skillId, 1);
+        else if (SkillChoice.PriceOf(skillId) is (var money, > 0 and var price))
+            inventory.Charge(money, price);
+    }
+
+    [Listener]
+    private static void OnEnded(Call call, MatchEnded ended)
+    {
+        foreach (var seat in ended.Order.Seats)
+            TellRest(call, seat, ended.Result);
+    }
+
+    [Listener]
+    private static void OnQuit(Call call, MatchQuit quit) => TellRest(call, quit.Seat, quit.Result);
+
+    /// <summary>During the match the client counts by itself; with the result it hears what is left.</summary>
+    private static void TellRest(Call call, MatchSeat seat, SCMatchResult result)
+    {
+        if (seat.IsBot || call.Find(seat.OpenId) is not { } account)
+            return;
+        var own = result.results[seat.Slot];
+        (own.skill_info, own.virir, own.cash) = (account.DescribeSkills(), account.Inventory.Virir, account.Inventory.Cash);
+    }
+}
