@@ -64,6 +64,8 @@ public sealed partial class GameStageGamePlay
 
         var files = new MatchFiles(Host, Room);
         yield return files.PatchTablesFromGameServer(init!.match_snapshot.game_config_hash);
+        // A redirect has switched it off if the match began in the lobby, as on the treasure island.
+        Server.IsWallclockSyncEnabled = true;
         yield return Wait.Until(static () => Server.IsWallclockAvailable);
         Server.IsWallclockSyncEnabled = false;
 

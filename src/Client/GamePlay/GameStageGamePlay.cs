@@ -71,7 +71,10 @@ public sealed partial class GameStageGamePlay : GameStage
         base.UpdateStage();
         // What the loading waits for may never come now.
         if (!Server.IsSessionAvailable)
-            TryFinalize();
+        {
+            if (TryFinalize())
+                Match?.Abandon();
+        }
         else if (_result != null && TryFinalize())
             ShowResult(_result);
     }
@@ -88,7 +91,7 @@ public sealed partial class GameStageGamePlay : GameStage
         Server.IsWallclockSyncEnabled = false;
     }
 
-    private static void GoToLobby()
+    internal static void GoToLobby()
     {
         DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
         UISceneManager.Rewind(StageEnum.kLobby);
@@ -127,8 +130,10 @@ public sealed partial class GameStageGamePlay : GameStage
     /// <summary>Tells why there is no match, and goes to the lobby. A result that has come is shown instead.</summary>
     private void BreakOff(string reason)
     {
-        if (_result == null && Server.IsSessionAvailable && TryFinalize())
-            SharedOkMessageBox.Instance.Add(I18N.Get(reason), GoToLobby);
+        if (_result != null || !Server.IsSessionAvailable || !TryFinalize())
+            return;
+        Match?.Abandon();
+        SharedOkMessageBox.Instance.Add(I18N.Get(reason), GoToLobby);
     }
 
     private void ShowResult(SCMatchResult result)

@@ -11,6 +11,7 @@ using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using R3;
 
@@ -21,6 +22,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
 {
     private readonly MatchVerdict _verdict;
     private UdpWatchdog? _watchdog;
+    private bool _isAbandoned;
 
     public OnlineMatch(Host host, MatchCast cast, string map, SCMatchInitData init, GamePlayMessageCacher cacher, SCMatchRoomRejoined? rejoined)
     {
@@ -85,7 +87,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
 
     public void Update(float delta)
     {
-        if (!Core.HasStarted || End != null)
+        if (!Core.HasStarted || End != null || _isAbandoned)
             return;
         _watchdog?.Update(delta);
         Core.HandleMessageQueue();
@@ -104,6 +106,14 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         Core.OnEndGame();
         var scores = Core.Players.Select(player => $"{player.UID}: {End.Outcomes.GetValueOrDefault(player.UID)} with {Core.GetUserScore(player.UID)}");
         Debug.Log($"Match {Room.MatchId} is over. {string.Join(", ", scores)}");
+    }
+
+    /// <summary>No result will come. The board stands still behind the box that says why, and the keys work that box.</summary>
+    public void Abandon()
+    {
+        _isAbandoned = true;
+        DisposableHelper.Emptify(ref _watchdog);
+        Presentation.Halt();
     }
 
     /// <summary>Ends the measuring.</summary>
@@ -131,7 +141,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
 
     private GamePadView.StConfig ConfigurePad(GameCore.StInitializerConfigure configure, PbMatchUser? user)
     {
-        var usesTickets = DataManager.Match.CustomData.IsTreasureIsland || GameModesTable.GetTableRow((int)Room.Mode) is not { ShowFreePass: false };
+        var usesTickets = SkillChoice.TakesTickets(Room.Mode, DataManager.Match.CustomData.IsTreasureIsland);
         var purse = usesTickets && Core.MyPlayer is { } me ? new SkillPurse(Core, me) : null;
         return new()
         {

@@ -129,6 +129,18 @@ public sealed class MatchPresentation : IDisposable
         _show = _host.StartRoutine(RunStart(seconds, before));
     }
 
+    /// <summary>For a match that breaks off without a result: the countdown, the pad and the interface go, and the keys work the menus again.</summary>
+    public void Halt()
+    {
+        _show?.Stop();
+        StartShow.Dispose();
+        Pad?.Lock();
+        IsActivated = false;
+        foreach (var system in Hud.Systems)
+            system.OnMatchEnd();
+        EventSystem.Current?.UsesKeys = true;
+    }
+
     public void Dispose()
     {
         _show?.Stop();

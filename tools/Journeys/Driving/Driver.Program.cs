@@ -19,6 +19,9 @@ public partial class Driver
     /// <summary>The real server, stepped before each frame. It keeps its data in the user folder and runs on through the client's restarts.</summary>
     public SteppedServer Server => _server ??= StartServer();
 
+    /// <summary>Classes with listeners, or with handlers that replace the server's own. Set it before the server is first used.</summary>
+    public Type[] ServerHandlers { get; set; } = [];
+
     /// <summary>Answers the program's web requests: the server, unless a <see cref="WebFolder"/> stands before it.</summary>
     public HttpMessageHandler Http
     {
@@ -83,7 +86,7 @@ public partial class Driver
     private SteppedServer StartServer()
     {
         GameTables.LoadOnce(Host.Resources);
-        var server = new SteppedServer(Path.Combine(UserFolder, "server"), Time);
+        var server = new SteppedServer(Path.Combine(UserFolder, "server"), Time, ServerHandlers);
         Stepping += server.Step;
         Ended += server.Dispose;
         return server;

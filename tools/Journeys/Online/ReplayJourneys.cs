@@ -56,6 +56,7 @@ internal static class ReplayJourneys
     private static void Is_told_of_replays_that_cannot_be_played(Driver game)
     {
         var (file, info, _) = Record(game, seconds: 3);
+        game.AllowError("The replay can't be played");
         byte[] damaged = [.. file];
         damaged.AsSpan(12, 8).Fill(0x7F);
         foreach (var broken in new[] { file[..(file.Length / 2)], damaged, null })

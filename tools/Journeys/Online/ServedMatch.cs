@@ -26,16 +26,18 @@ internal sealed class ServedMatch
 
     /// <param name="player">Plays in slot 0; the user, unless he is to watch.</param>
     /// <param name="friend">A second person, in the last slot of the same team, or else the last of all.</param>
-    public ServedMatch(Driver game, GameMode mode, float seconds = 20, string? player = null, ProtocolClient? friend = null)
+    public ServedMatch(Driver game, GameMode mode, float seconds = 20, string? player = null, ProtocolClient? friend = null, bool isIsland = false)
     {
         (_game, _openId) = (game, player ?? DataManager.User.ServerData.LoginID);
         var order = Order(mode, _openId, friend?.OpenId) with { Duration = seconds };
+        order.Room.is_treasure_island = isIsland;
         game.Server.Server.Run(call =>
         {
             call.Find(_openId)!.Push(order.Room);
             Matches.Start(call, order);
         });
-        if (player != null)
+        // To the island's match the lobby moves by itself.
+        if (player != null || isIsland)
             return;
         game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGamePlaying && KivGameServerManager.Instance.Flavor == "pvp");
         Enter();

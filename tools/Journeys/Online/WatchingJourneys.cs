@@ -70,7 +70,8 @@ internal static class WatchingJourneys
 
         match.Pop(1, killer: 2);
         game.See("GAMEMODE:WORD_SURVIVAL_DESC_6");
-        game.Click("COMMON:WORD_OBSERVE_MATCH");
+        game.Run(1);
+        game.Key(Key.Return);
         game.Equal(4u, Watched?.UID);
         match.Pop(4, killer: 2);
         game.Check(Watched is { UID: not 4, State: not Player.PlayerDeadState }, "the camera goes on to somebody who lives");
@@ -92,6 +93,10 @@ internal static class WatchingJourneys
         game.Run(1);
         match.Pop(0, killer: 0);
         game.See("WATCH:WORD_REVIVE");
+        foreach (var button in new[] { PadButton.Left, PadButton.Left, PadButton.South })
+            game.Pad(button);
+        game.Run(0.2f);
+        game.Check(ServedMatch.Core.MyPlayer!.State is Player.PlayerDeadState, "presses that were still meant for the match buy nothing");
         game.Shot("revival offered");
         game.Click("COMMON:WORD_OBSERVE_TEAM_BUTTON");
         game.Equal(1u, Watched?.UID);
@@ -112,7 +117,8 @@ internal static class WatchingJourneys
         game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGamePlaying);
         ServedMatch.Enter();
         match.WaitForStart();
-        game.Click("ChangeSpectateNext");
+        game.Run(1);
+        game.Key(Key.Return);
         game.Check(Watched is { UID: > 0 } && ServedMatch.Shown!.Presentation.View.Focus == Watched);
         game.Run(2);
         game.Shot("observer");

@@ -7,6 +7,11 @@ namespace Kiv.Client.Hud.Observing;
 /// <summary>A window for whoever is out of the match. While it is open the keys and the game pad work its buttons.</summary>
 public abstract class AfterDeathUISystem : GameUISystem
 {
+    /// <summary>Whoever was just popped is still steering and pressing for bubbles, which would leave the match or spend his gems.</summary>
+    private const float DeafSeconds = 1;
+
+    private float? _deafLeft;
+
     protected ProxyData_AfterDeathUI Model { get; private set; } = null!;
     protected bool IsResultNotified { get; private set; }
 
@@ -16,6 +21,14 @@ public abstract class AfterDeathUISystem : GameUISystem
     {
         IsResultNotified = true;
         Hide();
+    }
+
+    public override void Update(float delta)
+    {
+        if ((_deafLeft -= delta) is not <= 0)
+            return;
+        _deafLeft = null;
+        EventSystem.Current?.UsesKeys = true;
     }
 
     protected void Load(ProxyData.GameControlHolderField holder, Func<ESpectateMode> whomToWatch)
@@ -33,7 +46,7 @@ public abstract class AfterDeathUISystem : GameUISystem
         if (IsResultNotified)
             return;
         (Model.Message.Value, Model.SpectateLabel.Value, Model.Shown.Value) = (I18N.Get(message), I18N.Get(watch), true);
-        EventSystem.Current?.UsesKeys = true;
+        _deafLeft = DeafSeconds;
         Observer?.OnDeadWindowOpen();
     }
 
@@ -41,7 +54,7 @@ public abstract class AfterDeathUISystem : GameUISystem
     {
         if (Model.Shown)
             EventSystem.Current?.UsesKeys = false;
-        Model.Shown.Value = false;
+        (Model.Shown.Value, _deafLeft) = (false, null);
     }
 }
 

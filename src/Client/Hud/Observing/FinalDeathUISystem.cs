@@ -14,6 +14,7 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
 
     public override void Update(float delta)
     {
+        base.Update(delta);
         if (!IsActivated || Core.MyPlayer is not { } me || !IsOut(me))
             return;
         var hasMates = Core.Players.Exists(player => player.Team == me.Team && player != me);

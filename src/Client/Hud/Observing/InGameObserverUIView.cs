@@ -1,12 +1,13 @@
 using System.Numerics;
+using Kiv.Client.GamePlay;
 using Kiv.Client.Input;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Economy.Growth;
@@ -56,9 +57,19 @@ internal sealed class InGameObserverUIView
 
     public bool IsShown => _model.Shown;
 
-    public void Show() => (_model.ReviveCostLabel.Value, _model.Shown.Value) = ($"{AfterDeath.ReviveCost}", true);
+    /// <summary>The keys have nobody to steer meanwhile, so they work the card.</summary>
+    public void Show()
+    {
+        (_model.ReviveCostLabel.Value, _model.Shown.Value) = ($"{AfterDeath.ReviveCost}", true);
+        EventSystem.Current?.UsesKeys = true;
+    }
 
-    public void Hide() => _model.Shown.Value = false;
+    public void Hide()
+    {
+        if (IsShown)
+            EventSystem.Current?.UsesKeys = false;
+        _model.Shown.Value = false;
+    }
 
     public void SetAsObserver(bool canQuit) =>
         (_model.LeaveButtonActive.Value, _model.ReviveButtonActivation.Value, _model.ActiveWatchQuitButton.Value) = (false, false, canQuit);
@@ -110,7 +121,7 @@ internal sealed class InGameObserverUIView
     private static void QuitWatching()
     {
         var server = KivGameServerManager.Instance;
-        server.SendCSSCWatchQuit(new CSWatchQuit(), _ => server.WaitForBecameGameFlavorServer().Subscribe(static _ => UISceneManager.Rewind(StageEnum.kLobby)));
+        server.SendCSSCWatchQuit(new CSWatchQuit(), _ => server.WaitForBecameGameFlavorServer().Subscribe(static _ => GameStageGamePlay.GoToLobby()));
     }
 
     private void ShowCores(Player player)

@@ -15,6 +15,7 @@ public sealed class ZorevuroCoopAfterDeathUISystem : AfterDeathUISystem
 
     public override void Update(float delta)
     {
+        base.Update(delta);
         if (!IsActivated || IsResultNotified)
             return;
         if (_isDead != Core.MyPlayer?.State is Player.PlayerDeadState)

@@ -1,0 +1,127 @@
+using System.Text;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Tables;
+using Kiv.Tables.Match;
+using static Kiv.Protocol.GameMode;
+
+namespace Kiv.Journeys.Online;
+
+/// <summary>The ways into and out of a match that an ordinary one doesn't take.</summary>
+internal static class SideRoadJourneys
+{
+    private const int Umbrella = 2003011;
+
+    [Journey("Online")]
+    private static void Pays_for_basic_skills_with_tickets_then_coins(Driver game)
+    {
+        ServedMatch.LogIn(game, static account =>
+        {
+            account.Get<Loadout>().Skills = [2002011, Umbrella];
+            (account.Inventory.Edit(Umbrella).Count, account.Inventory.Edit(EMoneyType.kVirir.ToItemID()).Count) = (1, 4);
+        });
+        var ann = game.Server.AddPlayer("Ann");
+        game.Stepping += ann.Update;
+        var match = new ServedMatch(game, GM_STANDARD_1V1, seconds: 180, friend: ann);
+        game.Until(() => ann.Flavor == "pvp");
+        ann.Succeed<SCMatchInitData>(new CSMatchInitData());
+        ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        match.WaitForStart();
+        game.Until(() => ann.Inbox.OfType<SCMatchPing>().Any());
+        ann.Send(new CSMatchChangeUserController());
+
+        Use("a ticket", tickets: 0, coins: 4);
+        Use("coins", tickets: 0, coins: 1);
+        Use("nothing left", tickets: 0, coins: 1);
+        IRemoteGameCoreServerHandler session = KivGameServerManager.Instance;
+        session.SendReliableMessage(MessageType.cs_match_use_skill, new CSMatchUseSkill { skill_id = Umbrella }, null);
+        game.Run(0.5f);
+        game.Equal(2, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use.id == 0));
+
+        KivGameServerManager.Instance.SendCSQuitMatch();
+        game.Until(static () => ServedMatch.Shown!.End != null);
+        game.Equal((0, 1L), (DataManager.Inventory.GetSkillCount(Umbrella), DataManager.User.ServerData.Virir.Value));
+
+        void Use(string picture, int tickets, int coins)
+        {
+            game.Until(static () => ServedMatch.Core.MyPlayer!.TryGetSkillAvailability(Umbrella, out _, out var ratio) && ratio >= 1, atMost: 60);
+            game.Run(0.5f);
+            game.Shot($"pays with {picture}");
+            game.Key(Key.D2);
+            game.Run(0.5f);
+            game.Server.Server.Run(call => game.Equal((tickets, coins),
+                call.FindByNickname(Driver.Nickname)!.Inventory is var own ? (own.Count(Umbrella), own.Count(EMoneyType.kVirir)) : default));
+        }
+    }
+
+    [Journey("Online")]
+    private static void Goes_straight_back_from_a_match_on_the_treasure_island(Driver game)
+    {
+        game.ServerHandlers = [typeof(Island)];
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_STANDARD_1V1, seconds: 2, isIsland: true);
+        game.See(UISlotType.kTutorial_GameStartLoading);
+        game.Check(!game.IsShown(UISlotType.kInGame_MatchingInfo_Front));
+        match.WaitForStart();
+        game.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kGamePlay);
+        game.Equal((StageEnum.kLobby, "game"), (GameStageContainer.Instance.CurrentStage, KivGameServerManager.Instance.Flavor));
+        game.Run(3);
+        game.Equal(StageEnum.kLobby, GameStageContainer.Instance.CurrentStage);
+    }
+
+    [Journey("Online")]
+    private static void Is_told_of_a_ban(Driver game)
+    {
+        game.ServerHandlers = [typeof(Ban)];
+        ServedMatch.LogIn(game);
+        _ = new ServedMatch(game, GM_STANDARD_1V1);
+        game.See("EC_GAME_MATCH_BANNED_USER", atMost: 10);
+        game.Check(ServedMatch.Shown == null && !KivGameServerManager.Instance.IsSessionAvailable);
+        game.Click("COMMON:WORD_OK");
+        game.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kGamePlay, atMost: 2);
+    }
+
+    [Journey("Online")]
+    private static void Plays_with_numbers_that_changed_since_the_login(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var tables = game.Server.Server.Service<ServedTables>();
+        tables.Replace<InGameConfigTable>(Encoding.UTF8.GetString(tables.TextOf<InGameConfigTable>()) + "\n");
+        game.Check(!HasServersNumbers());
+        new ServedMatch(game, GM_STANDARD_1V1).WaitForStart();
+        game.Check(HasServersNumbers());
+
+        bool HasServersNumbers() => tables.HashOf<InGameConfigTable>().SequenceEqual(DataTableLoader.Instance.GetEncryptionLocalFileHash<InGameConfigTable>()!);
+    }
+
+    [Journey("Online")]
+    private static void Answers_by_keys_when_a_running_match_breaks_off(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GM_STANDARD_1V1).WaitForStart();
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Push(new SCMatchRoomLeft()));
+        game.See("EC_GAME_MATCH_NOT_FOUND");
+        game.Run(0.5f);
+        game.Key(Key.Return);
+        game.UntilStage(StageEnum.kLobby, atMost: 2);
+    }
+
+    private static class Island
+    {
+        [Listener]
+        private static void SkipResult(Call call, MatchEnded ended) => ended.Result.skip_result = true;
+    }
+
+    private static class Ban
+    {
+        [Handler]
+        private static SCMatchInitData Refuse(Call call, CSMatchInitData request) => new() { result = ErrorCode.EC_GAME_MATCH_BANNED_USER };
+    }
+}
