@@ -247,7 +247,7 @@ public abstract partial class GameCore
         if (player == null || GetPlayerByUID(player.UID) != player)
             return PlayerResultType.kInvalidPlayer;
         var coord = new StCellCoord(position);
-        if (TileAt(coord) is not { } tile)
+        if (float.IsNaN(position.X + position.Y) || TileAt(coord) is not { } tile)
             return PlayerResultType.kInvalidPosition;
         var last = player.TargetCoord;
         if (coord != last)

@@ -1,10 +1,8 @@
-using System.Collections;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Server.Testing;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Xunit;
 using static Kiv.Protocol.ErrorCode;
@@ -37,7 +35,7 @@ public sealed class CheatingTests : OnlineTest
         {
             var player = match.Judge.Core.Players[0];
             for (var i = 0; i < 3; i++)
-                Ann.Send(Invent(RequestsOfPlay[random.Next(RequestsOfPlay.Length)], "", player, random)!);
+                Ann.Send(Nonsense.InventRecord(RequestsOfPlay[random.Next(RequestsOfPlay.Length)], player, random));
             match.Step();
             Assert.Empty(Errors);
         }
@@ -106,48 +104,5 @@ public sealed class CheatingTests : OnlineTest
             World.Run(0.1);
             return who.Inbox.OfType<SCMatchJoinFailure>().FirstOrDefault()?.error_code ?? EC_OK;
         }
-    }
-
-    /// <summary>Extreme values, and often enough those of the match, so that a request gets past the first checks.</summary>
-    private static object? Invent(Type type, string name, Player player, Random random)
-    {
-        var core = player.CoreLogic!;
-        if (type == typeof(CSMatchMove) && random.Next(3) > 0)
-            return NetworkUtil.CreateMatchMove(player, core.CurrentTimestamp);
-        if (type == typeof(Position) && random.Next(2) == 0)
-            return player.TargetCoord.ToServer();
-        if (type.IsEnum)
-            return Enum.ToObject(type, random.Next(-2, 6));
-        if (type.IsClass)
-            return type == typeof(string) ? null : InventRecord(type, player, random);
-        long[] known = name.Contains("skill", StringComparison.Ordinal) ? [.. player.PlayerSkillStatusInfos.Keys]
-            : name is "user_id" or "touched_id" or "target_x" or "target_y" ? [0, 1, 2, 3, 5, 8]
-            : name == "client_ts" ? [core.CurrentTimestamp]
-            : [.. core.TilesAround(player.TargetCoord, 1).SelectMany(tile => tile.Objects).Select(thing => thing.UID)];
-        var number = Pick(known.Length > 0 && random.Next(4) > 0 ? known : [0, -1, int.MaxValue, int.MinValue, random.Next(100), random.NextInt64()]);
-        return Type.GetTypeCode(type) switch
-        {
-            TypeCode.Boolean => random.Next(2) == 0,
-            TypeCode.Single => Pick([float.NaN, float.PositiveInfinity, -1, 1e30f, player.Position.X, player.Position.Y]),
-            TypeCode.Int32 => (int)number,
-            TypeCode.UInt32 => (uint)number,
-            TypeCode.UInt64 => (ulong)number,
-            _ => (object)number,
-        };
-
-        T Pick<T>(T[] choices) => choices[random.Next(choices.Length)];
-    }
-
-    private static object InventRecord(Type type, Player player, Random random)
-    {
-        var record = Activator.CreateInstance(type)!;
-        foreach (var field in type.GetProperties().Where(field => random.Next(field.Name == "user_id" ? 2 : 8) > 0))
-        {
-            if (field.GetValue(record) is IList list)
-                list.Add(Invent(field.PropertyType.GetGenericArguments()[0], field.Name, player, random));
-            else if (field.CanWrite)
-                field.SetValue(record, Invent(field.PropertyType, field.Name, player, random));
-        }
-        return record;
     }
 }

@@ -4,6 +4,7 @@ using Kiv.Client.Online;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using Xunit;
 using static Kiv.Protocol.GameMode;
 
@@ -90,6 +91,15 @@ public sealed class ReplayTests : OnlineTest
             filter.Filter(new() { packed_moves = { NetworkUtil.Pack(0, 0, new(move.X, 1), 9, move.IsStopped) } }).packed_moves.Count > 0));
     }
 
+    [Fact]
+    public void An_echo_without_a_stamp_does_not_hide_the_next_word_at_its_place()
+    {
+        var filter = new GameReplayContext.UDPMoveFilter();
+        (uint Stamp, float X)[] moves = [(100, 1), (0, 5), (300, 5)];
+        Assert.Equal([1, 0, 1], moves.Select(move =>
+            filter.Filter(new() { packed_moves = { NetworkUtil.Pack(move.Stamp, 0, new(move.X, 1), 9, true) } }).packed_moves.Count));
+    }
+
     [Theory]
     [InlineData(0.4f, 0.6f, 1)]
     [InlineData(1.5f, 0.02f, 0.5f)]
@@ -127,6 +137,31 @@ public sealed class ReplayTests : OnlineTest
 
         using var stray = GameReplayComponent.Create(new() { Messages = replay.Messages, MetaInfo = replay.MetaInfo with { MapName = "../../no map" } });
         Assert.Throws<FormatException>(() => stray.Initialize(game.Host, maps));
+    }
+
+    [Fact]
+    public void A_forged_replay_plays_or_reports_an_error_and_never_hangs()
+    {
+        var match = Start(GM_21_STANDARD_2V2, seconds: 1);
+        match.UntilOver();
+        var (honest, player) = (match.Clients[0].Recorder.Publish(), match.Clients[0].Core!.Players[0]);
+        using var game = new Journeys.Driving.Driver();
+        game.Prepare();
+        game.AllowError("");
+        var maps = new GameMapManager(game.Host.Resources, game.UserFolder, bytes => bytes, bytes => bytes, (_, _) => { });
+        var random = new Random(1);
+        var (types, start) = (RemoteGameCore.GamePlayMessages.ToArray(), match.Judge.Core.PlayStart.SecToMs());
+        for (var round = 0; round < 20; round++)
+        {
+            var forged = random.GetItems(types, 600).Select((type, i) =>
+                GameReplayContext.StMessage.Of(start + 2 * (uint)i, type, Nonsense.InventRecord(MessageTable.GetType(type)!, player, random)));
+            using var component = GameReplayComponent.Create(new() { Messages = new([honest.Messages.Peek(), .. forged]), MetaInfo = honest.MetaInfo });
+            component.Initialize(game.Host, maps);
+            var isOver = false;
+            component.Play(() => isOver = true, _ => isOver = true);
+            game.Until(() => isOver, atMost: 5);
+        }
+        Errors.Clear();
     }
 
     private GameReplayContext Record()

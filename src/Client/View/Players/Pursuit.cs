@@ -45,7 +45,7 @@ public sealed class Pursuit(GameCore core, Player player)
             from = TakeReport(from);
         var behind = Vector2.Distance(from, _goal);
         var hasStopped = player.Toward == EDirectionType.kNone;
-        var to = behind > LongestWay ? _goal : Walk(from, player.Speed * delta * _pace.Update(delta, behind, hasStopped));
+        var to = behind <= LongestWay ? Walk(from, player.Speed * delta * _pace.Update(delta, behind, hasStopped)) : _goal;
         IsRunning = to != _goal;
         Facing = IsRunning && hasStopped && to != from && behind < FinalApproach ? StFacingAngle.FromVector2(to - from) : null;
         return to;
