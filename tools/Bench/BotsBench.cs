@@ -46,6 +46,8 @@ internal static class BotsBench
     {
         Tournament.LoadTables();
         var settings = Create(GameMode.GM_21_INDIV_SURVIVAL_16, 5, 16, teams: 0, _ => 10, 1);
+        // Precompiled code is replaced by optimised code only after some seconds; a server runs for longer.
+        Report.MedianMs(25, () => PlayMinute(settings));
         report.Add("bots.realtime_factor", 60_000 / Report.MedianMs(9, () => PlayMinute(settings)), "x");
     }
 
