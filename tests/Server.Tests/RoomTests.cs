@@ -47,6 +47,42 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void The_main_page_of_cores_goes_along_and_a_hungry_pet_only_follows()
+    {
+        const int core = 6011002, other = 6021003;
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            account.AtLevel(20).Get<CoreLab>().Pages = [[other, 0, 0, 0, 0], [0, core, 0, 0, 0]];
+            (account.Inventory.Edit(core).Grade, account.Inventory.Edit(other).Grade, account.Inventory.Edit(110001).Grade) = (3, 1, 2);
+        });
+        ann.Succeed<SCPetEquip>(new CSPetEquip { pet_id = 1 });
+        Assert.Equal(EC_INVALID_CORE_PAGE_NUM, ann.Ask<SCSelectMainPage>(new CSSelectMainPage { page_number = 2 }).result);
+        ann.Succeed<SCSelectMainPage>(new CSSelectMainPage { page_number = 1 });
+        Enter(ann, Bounty);
+        var player = Play(ann);
+        Assert.Equal([(core, 3)], player.Cores);
+        Assert.Equal((1, 0), (player.PetID, player.PetLevel));
+    }
+
+    [Theory]
+    [InlineData(true, 1102011)]
+    [InlineData(false, 1101011)]
+    public void A_lent_super_skill_counts_in_rooms_that_opened_during_its_rotation(bool opensInTime, int played)
+    {
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(20));
+        World.Server.Run(call => new SkillRotation { SuperSkills = [1102011] }.Begin(call));
+        var lent = new CSSkillUpdate { skills = new() { super_skill = 1102011, skills = { 2001011, 2002011 } } };
+        ann.Succeed<SCSkillUpdate>(lent);
+        if (!opensInTime)
+            World.Server.Run(call => new SkillRotation().Begin(call));
+        Assert.Equal(opensInTime, Enter(ann, Bounty).rotation_skill_info.super_skill_ids.Contains(1102011));
+        World.Server.Run(call => new SkillRotation().Begin(call));
+        Assert.Equal(EC_GAME_MATCH_ALREADY_MATCHED, ann.Ask<SCSkillUpdate>(lent).result);
+        var player = Play(ann);
+        Assert.Equal((played, 1), (player.Skills!.SuperSkillId, player.SkillLevels![played]));
+    }
+
+    [Fact]
     public void A_guest_has_none_of_the_owners_rights()
     {
         var bob = Invite(Open(Custom), "Bob");
@@ -62,11 +98,12 @@ public sealed class RoomTests : ServerTest
     [Fact]
     public void Nobody_enters_uninvited()
     {
-        var (ann, eve) = (Open(Custom), World.AddPlayer("Eve"));
+        var (ann, eve) = (Open(Custom), World.AddPlayer("Eve", account => account.AtLevel(3)));
+        Assert.Equal(EC_CANNOT_INVITE_STATE, ann.Ask<SCMatchInvite>(new CSMatchInvite { invitee_id = World.AddPlayer("Kid").OpenId }).result);
         Assert.Equal(EC_INVALID_INVITE, Accept(eve, ann));
         ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = eve.OpenId });
         World.Run(31);
-        Assert.Equal(EC_INVALID_INVITE, Accept(eve, ann));
+        Assert.Equal(EC_EXPIRED_INVITATION, Accept(eve, ann));
     }
 
     [Fact]
@@ -110,14 +147,26 @@ public sealed class RoomTests : ServerTest
     private ProtocolClient Open(int mode)
     {
         var ann = World.AddPlayer("Ann");
-        World.Server.Run(call => call.Raise(new MatchFound(mode, [new(ann.OpenId, 0)], 0)));
-        ann.Take<SCMatchRoomJoined>();
+        Enter(ann, mode);
         return ann;
+    }
+
+    private SCMatchRoomJoined Enter(ProtocolClient player, int mode)
+    {
+        World.Server.Run(call => call.Raise(new MatchFound(mode, [new(player.OpenId, 0)], 0)));
+        return player.Take<SCMatchRoomJoined>();
+    }
+
+    private Simulation.Referee.MatchPlayer Play(ProtocolClient player)
+    {
+        player.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        player.Take<SCMatchStart>();
+        return World.Server.Run(call => Matches.OrderOf(call.Find(player.OpenId)!)!.Seats.Single(seat => seat.OpenId == player.OpenId).Player);
     }
 
     private ProtocolClient Invite(ProtocolClient owner, string nickname)
     {
-        var guest = World.AddPlayer(nickname);
+        var guest = World.AddPlayer(nickname, account => account.AtLevel(3));
         owner.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = guest.OpenId });
         Assert.Equal(EC_OK, Accept(guest, owner));
         guest.Take<SCMatchRoomJoined>();

@@ -7,7 +7,7 @@ using EContentType = Kiv.Tables.Economy.ContentsUnlockTable.EContentType;
 
 namespace Kiv.Server.Rooms;
 
-/// <summary>What a player may take into a match, and his changes to it while he waits.</summary>
+/// <summary>What a player may take into a match, and his changes to it, in a room or outside.</summary>
 public static class Equipment
 {
     public static Dictionary<int, int> SuperSkillLevels(this Account account) => account.Inventory.OfType(EItemType1.kSkillPiece)
@@ -16,22 +16,28 @@ public static class Equipment
     internal static bool HasUnlocked(this Account account, EContentType type, int id) =>
         ContentsUnlockTable.GetDefault().IsUnlock(type, id, account.Profile.Level, new OwnedSkills(account));
 
-    internal static MatchPlayer Equip(Account account, Seat seat, GameMode mode)
+    internal static MatchPlayer Equip(Account account, Seat seat, Room room)
     {
-        var (loadout, row) = (account.Get<Loadout>(), GameModesTable.GetTableRow((int)mode)!);
+        var (loadout, row) = (account.Get<Loadout>(), GameModesTable.GetTableRow((int)room.Mode)!);
+        var levels = account.UsableSuperSkills(room.Rotation);
+        // One that was only lent gives way, once its rotation is over, to one of his own.
+        var superSkill = loadout.SuperSkill == 0 || levels.ContainsKey(loadout.SuperSkill) ? loadout.SuperSkill : levels.Keys.FirstOrDefault();
+        var hasCores = (room.IsCustom || row.AcceptedBroughtCore) && room.Mode != GameMode.GM_21_CLASSIC_3V3;
         var character = CharacterTable.GetTableRow(loadout.Character)!;
         var pet = row is { EnablePet: true, AcceptedBroughtPet: true } ? PetTable.GetTableRow(loadout.Pet) : null;
+        var food = account.Inventory.OfType(EItemType1.kPetFood).Sum(item => item.Holding.Count);
         return new MatchPlayer(character.ID, seat.Team)
         {
             CharacterGrade = account.Inventory.GradeOf(character.CharacterPieceId),
             Skills = new(
-                row is { EnableSuperSkill: true, AcceptedBroughtSuperSkill: true } ? In(EUnlockIdForContents.kSuperSkillSlot, loadout.SuperSkill) : 0,
+                row is { EnableSuperSkill: true, AcceptedBroughtSuperSkill: true } ? In(EUnlockIdForContents.kSuperSkillSlot, superSkill) : 0,
                 In(EUnlockIdForContents.kGameItemSlot1, loadout.Skills.ElementAtOrDefault(0)),
                 In(EUnlockIdForContents.kGameItemSlot2, loadout.Skills.ElementAtOrDefault(1)),
                 character.CharacterSkillId),
-            SkillLevels = account.SuperSkillLevels(),
+            SkillLevels = levels,
+            Cores = hasCores ? CoreLab.CoresOf(account) : [],
             PetID = pet?.ID,
-            PetLevel = pet == null ? 0 : account.Inventory.GradeOf(pet.PieceId),
+            PetLevel = pet == null || food < pet.FoodPerMatch ? 0 : account.Inventory.GradeOf(pet.PieceId),
         };
 
         int In(EUnlockIdForContents slot, int skill) => account.HasUnlocked(EContentType.kContents, (int)slot) ? skill : 0;
@@ -46,23 +52,69 @@ public static class Equipment
             room.Tell(call, ChangeCharacter(call.Me, room, seat, (int)request.character_id));
         if (request.ShouldSerializepet_id())
         {
-            Refusal.Unless(PetTable.GetTableRow((int)request.pet_id) is { } pet && call.Me.Inventory.GradeOf(pet.PieceId) > 0, EC_PET_NOT_IN_POSSESSION);
-            call.Me.Get<Loadout>().Pet = (int)request.pet_id;
+            ChangePet(call.Me, (int)request.pet_id);
             room.Tell(call, new SCMatchRoomUpdatePet { slot_index = seat.Slot, pet_id = (int)request.pet_id });
         }
         if (request.skills != null)
         {
-            ChangeSkills(call.Me, request.skills);
+            ChangeSkills(call.Me, request.skills, room.Rotation);
             room.Tell(call, new SCMatchRoomUpdateSkill { slot_index = seat.Slot, skills = call.Me.DescribeSkills() });
         }
         return new();
     }
 
-    private static SCMatchRoomUpdateCharacter ChangeCharacter(Account account, Room room, Seat seat, int id)
+    [Handler]
+    private static SCCharChange Change(Call call, CSCharChange request)
+    {
+        ChangeCharacter(OutsideRooms(call), request.char_id);
+        return new() { char_id = request.char_id };
+    }
+
+    [Handler]
+    private static SCPetEquip Change(Call call, CSPetEquip request)
+    {
+        ChangePet(OutsideRooms(call), request.pet_id);
+        return new() { pet_id = request.pet_id };
+    }
+
+    [Handler]
+    private static SCSkillUpdate Change(Call call, CSSkillUpdate request)
+    {
+        ChangeSkills(OutsideRooms(call), request.skills ?? new(), SkillRotation.Current(call));
+        return new() { skills = call.Me.DescribeSkills() };
+    }
+
+    /// <summary>In a room the others must hear of a change, and a ready player may make none.</summary>
+    private static Account OutsideRooms(Call call) => Room.Of(call.Me) == null ? call.Me : throw new Refusal(EC_GAME_MATCH_ALREADY_MATCHED);
+
+    /// <summary>His own at their levels, and those lent to him at the first.</summary>
+    private static Dictionary<int, int> UsableSuperSkills(this Account account, SkillRotation rotation)
+    {
+        var levels = account.SuperSkillLevels();
+        foreach (var row in SkillChoice.GetSkills(ESkillClassType.kSuperSkill, KivServer.ContentVersion))
+        {
+            if (rotation.Lends(row.ID, account.Profile.Level))
+                levels.TryAdd(row.ID, 1);
+        }
+        return levels;
+    }
+
+    private static void ChangeCharacter(Account account, int id)
     {
         var row = CharacterTable.GetTableRow(id) ?? throw new Refusal(EC_CHAR_NO_EXIST);
         Refusal.Unless(account.Inventory.GradeOf(row.CharacterPieceId) > 0, EC_CHAR_LOCKED);
         account.Get<Loadout>().Character = id;
+    }
+
+    private static void ChangePet(Account account, int id)
+    {
+        Refusal.Unless(id == 0 || PetTable.GetTableRow(id) is { } pet && account.Inventory.GradeOf(pet.PieceId) > 0, EC_PET_NOT_IN_POSSESSION);
+        account.Get<Loadout>().Pet = id;
+    }
+
+    private static SCMatchRoomUpdateCharacter ChangeCharacter(Account account, Room room, Seat seat, int id)
+    {
+        ChangeCharacter(account, id);
         var user = RoomRecords.Describe(account, room.Mode);
         var update = new SCMatchRoomUpdateCharacter { slot_index = seat.Slot, character_id = id, char_color = user.char_color };
         update.parts.AddRange(user.parts);
@@ -71,12 +123,12 @@ public static class Equipment
     }
 
     /// <summary>What he has equipped already may stay, even if he couldn't choose it now.</summary>
-    private static void ChangeSkills(Account account, PbSkill wanted)
+    private static void ChangeSkills(Account account, PbSkill wanted, SkillRotation rotation)
     {
         var loadout = account.Get<Loadout>();
         var offered = SkillChoice.GetSkills(ESkillClassType.kNormalSkill, KivServer.ContentVersion);
         Refusal.Unless(wanted.skills is [var first, var second] && (first != second || first == 0), EC_SKILL_INVALID_ID);
-        Refusal.Unless(wanted.super_skill == loadout.SuperSkill || account.SuperSkillLevels().ContainsKey(wanted.super_skill), EC_SKILL_LOCKED);
+        Refusal.Unless(wanted.super_skill == loadout.SuperSkill || account.UsableSuperSkills(rotation).ContainsKey(wanted.super_skill), EC_SKILL_LOCKED);
         foreach (var id in wanted.skills.Except([0, .. loadout.Skills]))
         {
             Refusal.Unless(offered.Exists(row => row.ID == id), EC_SKILL_INVALID_ID);

@@ -1,3 +1,5 @@
+using Kiv.Tables.Economy;
+
 namespace Kiv.Server.Rooms;
 
 /// <summary>The invitations into custom rooms that one player has got and not answered, by the inviter's open id.</summary>
@@ -17,6 +19,7 @@ internal sealed class Invitations
             : room.IsFull ? EC_GAME_MATCH_FULL
             : invitee == null ? EC_INVITEE_NOT_FOUND
             : invitee.Client == null ? EC_INVITEE_NOT_CONNECTED
+            : !invitee.HasUnlocked(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM) ? EC_CANNOT_INVITE_STATE
             : IsBusy(invitee) ? EC_ALREADY_INVITEE_INGAME
             : invitee.Get<Invitations>().Expiries.GetValueOrDefault(call.Me.OpenId) > call.Now ? EC_ALREADY_SENT_INVITATION
             : EC_OK;
@@ -31,7 +34,7 @@ internal sealed class Invitations
         var reply = new SCMatchInviteAnswer { answer = request.answer, inviter_id = request.inviter_id ?? "" };
         if (!call.Me.Get<Invitations>().Expiries.Remove(reply.inviter_id, out var expiry) || expiry <= call.Now)
         {
-            reply.result = EC_INVALID_INVITE;
+            reply.result = expiry == 0 ? EC_INVALID_INVITE : EC_EXPIRED_INVITATION;
             return reply;
         }
         var inviter = new Account(call, reply.inviter_id);

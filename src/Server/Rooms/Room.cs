@@ -17,6 +17,8 @@ public sealed class Room
     /// <summary>Places in the lists of play times, super skill speeds and basic skill speeds.</summary>
     public int[] Settings { get; set; } = [];
 
+    public SkillRotation Rotation { get; set; } = new();
+
     public List<Seat> Seats { get; set; } = [];
 
     /// <summary>The open id of a custom room's owner.</summary>

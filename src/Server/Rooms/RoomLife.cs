@@ -77,7 +77,7 @@ internal static class RoomLife
     [Listener]
     private static void Open(Call call, MatchFound found)
     {
-        var room = new Room { Id = $"room-{call.Data.NextId("room")}", Mode = (GameMode)found.GameMode };
+        var room = new Room { Id = $"room-{call.Data.NextId("room")}", Mode = (GameMode)found.GameMode, Rotation = SkillRotation.Current(call) };
         call.Data.Put(room.Id, room);
         foreach (var party in found.Players.GroupBy(player => player.Party).OrderByDescending(party => party.Count()))
         {

@@ -8,6 +8,7 @@ internal static class RoomRecords
     public static SCMatchRoomJoined Describe(this Room room, Call call, int slot)
     {
         var joined = new SCMatchRoomJoined { game_mode = room.Mode, match_id = room.Id, slot_index = slot, map_id = room.MapId, map_hash = room.MapHash() };
+        joined.rotation_skill_info = room.Rotation.Describe();
         joined.slots.AddRange(room.DescribeStates());
         joined.users.AddRange(room.Players.Select(seat => room.Describe(call, seat)));
         joined.custom_config.AddRange(room.DescribeSettings());

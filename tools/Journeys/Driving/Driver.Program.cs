@@ -29,6 +29,9 @@ public partial class Driver
         set;
     }
 
+    /// <summary>Set before the launch. Otherwise they count as seen, since the time of day decides which mode a search finds.</summary>
+    public bool ShowsModeGuides { get; set; }
+
     /// <summary>The whole program from its start, without waiting for anything.</summary>
     /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>
     public void Launch(bool showsFilms = false, bool isGuest = false) => Start(host =>
@@ -37,6 +40,8 @@ public partial class Driver
         (ClientNetwork.Instance.Sockets, ClientNetwork.Instance.Http) = (Server.Network, Http);
         if (!showsFilms)
             host.Preferences.Set("HAS_VIDEO_SHOWN", 0);
+        foreach (var guide in Tables.Guides.GameModeGuidePopupTable.Get()!.Rows.Where(_ => !ShowsModeGuides))
+            host.Preferences.Set(Client.Rooms.PopupImplGameModeGuidePopup.GUIDEPOPUP_KEY + guide.ID, "");
         Bootstrap.Bootup(host, new BootOptions { OwnServer = entry => Task.FromResult(WithServer(entry)), ShowsSplash = showsFilms, IsGuest = isGuest });
     });
 

@@ -1,5 +1,4 @@
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
@@ -90,9 +89,7 @@ internal static class CustomRoomJourneys
     private static void Custom_room_is_inherited_or_left_by_a_guest(Driver game)
     {
         game.LogInAsVeteran();
-        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
-        game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_STANDARD_CUSTOM, [new(ann.OpenId, 0)], 0)));
-        ann.Take<SCMatchRoomJoined>();
+        var ann = AddOwner(game);
         Join();
         game.Check(!game.IsShown("AddBot") && !game.IsShown("NextMAP"));
         game.Shot("as a guest");
@@ -110,10 +107,56 @@ internal static class CustomRoomJourneys
         void Join()
         {
             ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
-            KivGameServerManager.Instance.SendCSSCMatchInvitation(new() { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = ann.OpenId });
+            game.Click("InvitePartyPopup/Accept");
             game.UntilStage(StageEnum.kCustomMatchingRoom);
             game.Run(1);
         }
+    }
+
+    [Journey("Lobby")]
+    private static void Room_invitation_is_declined_missed_or_too_late(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = AddOwner(game);
+        Receive();
+        game.ShotAtRest("invited");
+        game.Click("InvitePartyPopup/Decline");
+        game.Click("InvitePartyPopup/Stored");
+        game.ShotAtRest("declining");
+        game.Row(1, "Refusals").Click("Macro");
+        game.Run(6);
+        game.Click("InvitePartyPopup/Send");
+        game.Equal("Maybe later!", ann.Take<SCMatchInviteRespond>().refuse_message);
+
+        Receive();
+        game.Click("InvitePartyPopup/Decline");
+        game.Type("InvitePartyPopup/Message", "I have to eat now, sorry");
+        game.Click("InvitePartyPopup/Send");
+        game.Equal("I have to eat ", ann.Take<SCMatchInviteRespond>().refuse_message);
+
+        Receive();
+        game.Run(5.1f);
+        game.Check(!game.IsShown(UISlotType.kGlobal_InvitePartyPopup));
+        game.Run(26);
+        Receive();
+        ann.Send(new CSQuitMatch());
+        game.Run(0.5f);
+        game.Key(Key.Return);
+        game.See("EC_GAME_MATCH_NOT_FOUND");
+
+        void Receive()
+        {
+            ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
+            game.See("Ann invites you to a custom room.");
+        }
+    }
+
+    private static ProtocolClient AddOwner(Driver game)
+    {
+        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
+        game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_STANDARD_CUSTOM, [new(ann.OpenId, 0)], 0)));
+        ann.Take<SCMatchRoomJoined>();
+        return ann;
     }
 
     private static void Invite(Driver game, ProtocolClient guest)

@@ -6,6 +6,7 @@ using Kiv.Client.View.Mesh;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
+using Kiv.Server;
 using static Kiv.Journeys.Rooms.Visit;
 
 namespace Kiv.Journeys.Rooms;
@@ -43,7 +44,8 @@ internal static class ScoringRoomJourneys
         var (me, core) = (DataManager.User.ServerData.LoginID.Value, Tables.Economy.Growth.CoreTable.Get()!.Rows[0].ID);
         game.Server.Server.Run(call => call.Find(me)!.Inventory.Edit(Tables.Characters.PetTable.GetTableRow(1)!.PieceId).Grade = 2);
         DataManager.Pet.CustomData.PetById.Value[1] = new PbPet { level = 2 };
-        DataManager.Inventory.ServerData.CorePages.Value = [new() { core_slot = { 0, (uint)core } }, new()];
+        game.Server.Server.Run(call => call.Find(me)!.Get<CoreLab>().Pages[1][1] = core);
+        Client.Net.KivGameServerManager.Instance.SendRequestShowCoreLab(forceUpdate: true);
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
         game.Click("Pet");
         game.ShotAtRest("pets");
@@ -51,6 +53,8 @@ internal static class ScoringRoomJourneys
         game.See("PET:MSG_NOT_ENOUGH_FOOD_WARNING_ABILITY");
         game.Until(() => Room.MySlot!.Character.PetID == 1, atMost: 1);
         game.Click("Cores");
+        game.Click("CorePages/PagekPage1");
+        game.See("2%");
         var couple = new SCMatchRoomJoinComplete.PartnerJoinedEffect { first_slot = 0, second_slot = 2, partner_level = 3 };
         game.Server.Server.Run(call => call.Find(me)!.Push(new SCMatchRoomJoinComplete { partner_effect_infos = { couple } }));
         game.ShotAtRest("cores");
@@ -87,12 +91,15 @@ internal static class ScoringRoomJourneys
     [Journey("Lobby")]
     private static void Room_fits_every_size_of_match(Driver game)
     {
+        game.ShowsModeGuides = true;
         game.LogInAsVeteran();
         foreach (var mode in new[] { 102, 2001, 2002, 2203, 2101, 2102 })
         {
             game.EnterRoom((GameMode)mode);
-            game.Equal(mode == 2101, game.IsShown(UISlotType.kGameMode_GuidePopup));
-            if (mode == 2101)
+            game.Equal(mode is 2203 or 2101, game.IsShown(UISlotType.kGameMode_GuidePopup));
+            if (mode == 2203)
+                game.Shot("guide");
+            if (mode is 2203 or 2101)
                 game.Click("OkButton");
             game.Shot($"mode {mode}");
             foreach (var player in Room.Slots.Where(slot => !slot.IsEmptySlot()))
@@ -128,6 +135,41 @@ internal static class ScoringRoomJourneys
             game.Shot($"{stage}");
             FallThrough(game);
         }
+    }
+
+    [Journey("Lobby")]
+    private static void Room_can_list_its_survivors(Driver game)
+    {
+        game.LogInAsVeteran();
+        game.EnterRoom((GameMode)2102);
+        UISlotType.kMatchingRoom_Scoring_Main.inactivate();
+        var list = new SurvivalPlayerComponent(Showcase.Open<ProxyData_SurvivalPlayers>("UI/Rooms/survivors"));
+        list.Init();
+        list.OnRefresh(Room);
+        game.ShotAtRest("survivors");
+        game.Find("Survivors/Team H");
+        game.Find($"Figure1/{Room.Slots.Single(slot => slot.Team == Room.MySlot!.Team && slot != Room.MySlot).Name}");
+    }
+
+    [Journey("Lobby")]
+    private static void Room_menu_changes_the_account_outside_a_room(Driver game)
+    {
+        game.LogInAsVeteran();
+        UISlotType.kLobby_Main.inactivate();
+        var view = Showcase.Open<ProxyData_MatchingRoom_Custom_QuickMenu>("UI/Rooms/menu");
+        view.EnableRoot.Value = true;
+        var menu = new TreasureIslandQuickSlotsComponent(view, null);
+        menu.Init();
+        var before = DataManager.Inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1;
+        game.Click("Character");
+        game.Row(0, "Characters").Click("Figure");
+        game.Until(() => view.SelectedCharacterGrade.Value == "3", atMost: 2);
+        game.Click("Skill1");
+        game.Row(2, "Skills").Click("Skill");
+        game.Until(() => DataManager.Inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1 != before, atMost: 2);
+        menu.OnDestory();
+        game.Relaunch();
+        game.Equal(5, DataManager.Characters.ServerData.CurrentCharacterID.Value);
     }
 
     [Journey("Lobby")]

@@ -6,6 +6,7 @@ using Kiv.Client.Widgets.Growth;
 using Kiv.Client.Widgets.Icons;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Client.Widgets.Tooltips;
+using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Characters;
@@ -53,6 +54,30 @@ internal static class CardJourneys
         ShowProposal(Put<ProxyData_GameControl_ProposeInfo>(page, "Slot/proposal", 560, 350, "640x120"));
         ShowLoadout(Put<ProxyData_GameControl_BattleDetailEntry>(page, "Slot/loadout", 340, 634, "900x68"));
         game.ShotAtRest("cards");
+    }
+
+    [Journey("Widgets")]
+    private static void Rows_of_proposals_and_rings(Driver game)
+    {
+        Showcase.Enter(game);
+        var (accepted, ring) = ("", new PartnerRingScrollItemData());
+        ShowRing(ring.RingItemData);
+        Showcase.List("ring", "at=bottom+0,20 560x140", ring);
+        Showcase.List("proposal", "at=top+0,20 860x300", Proposal("Lulu", "Partners? We never lose!"), Proposal("Nemi", ""));
+        game.See("PARTNER:MSG_GREETING_DEFAULT");
+        game.See(ring.RingItemData.ItemName.Value!);
+        game.Click("Accept");
+        game.Equal("Lulu", accepted);
+        game.ShotAtRest("partner rows");
+
+        ReceivedProposeScrollItemData Proposal(string name, string letter) => new(new()
+        {
+            profile = new() { nickname = name, level = 14, gender = Gender.GENDER_FEMALE, profile_image = 2, profile_border = 7000004 },
+            ring_id = Ring,
+            love_letter = letter,
+            propose_date_ts = ServerTime.UtcNow.AddHours(-26).ToTimestamp(),
+        })
+        { OnAcceptAction = row => accepted = row.ProposeInfo.profile.nickname };
     }
 
     [Journey("Widgets")]

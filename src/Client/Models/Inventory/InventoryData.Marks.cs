@@ -35,6 +35,12 @@ public static partial class InventoryData
 
         public void DeleteNewTagList(ENewTagType listType) => DeviceStore.Instance.Remove(NewTagListKey(listType));
 
+        public void AddNewMarkSkill(ENewTagType type, IEnumerable<int> newList) => Mark(type, newList);
+
+        /// <summary>Until the program ends, unless the list is saved.</summary>
+        public void RemoveNewMarkSkill(ENewTagType type, IReadOnlyCollection<int> seen) =>
+            CustomData.NewTagList.Value.GetValueOrDefault(type)?.RemoveAll(seen.Contains);
+
         public void OnAddedSkillPiece(int skillId, int pieceCount, int skillLevel) =>
             Mark(ENewTagType.kSuperSkill, IsUpgradableSkill(skillId, pieceCount, skillLevel) ? [skillId] : []);
 

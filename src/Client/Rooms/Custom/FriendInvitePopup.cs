@@ -160,5 +160,7 @@ public sealed class InviteeRow : JOVScrollItem<InviteeRowData>
         Card.Show(new PlayerCardInfo(friend.NickName, (int)friend.Level, picture) { Gender = friend.Gender, Status = status, IsComputer = isComputer });
         InviteButton.Object.ActiveSelf = sent.State == EInvitationStateType.kNone && status == EPlayerStatus.kOnline && !isInRoom;
         State.Text = isInRoom ? I18N.Get("ROOM:WORD_IN_ROOM") : sent.StateMsg;
+        if (sent.State != EInvitationStateType.kNone && !string.IsNullOrEmpty(sent.RefuseMessage))
+            State.Text += "\n" + sent.RefuseMessage;
     }
 }

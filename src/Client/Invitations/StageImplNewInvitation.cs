@@ -1,0 +1,60 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Util.Sound;
+using Kiv.Common;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Invitations;
+
+/// <summary>Pops up each invitation that arrives, for a few seconds. It waits for a player who is wording a refusal.</summary>
+[ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby)]
+public sealed class StageImplNewInvitation : StageImpl
+{
+    private const double MAX_INVITETIME = 5;
+
+    private readonly InvitationPopup _popup = new();
+    private double _closesAt;
+
+    public override void EnterStage()
+    {
+        DataManager.Invitations.CustomData.CachedInvitationList.OnChanged += OnReceivedInvitation;
+        KivGameServerManager.Instance.OnMatchInviteAnswerRespond += OnMatchInviteAnswerRespond;
+        (Stage as GameStageLobby)?.Matching.Found += CloseInvitationPopup;
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        DataManager.Invitations.CustomData.CachedInvitationList.OnChanged -= OnReceivedInvitation;
+        KivGameServerManager.Instance.OnMatchInviteAnswerRespond -= OnMatchInviteAnswerRespond;
+        (Stage as GameStageLobby)?.Matching.Found -= CloseInvitationPopup;
+        CloseInvitationPopup();
+    }
+
+    public override void UpdateImpl()
+    {
+        if (_popup.IsRefusePopupActive)
+            _closesAt = Uptime.ElapsedSeconds + MAX_INVITETIME;
+        else if (Uptime.ElapsedSeconds >= _closesAt)
+            CloseInvitationPopup();
+    }
+
+    public void CloseInvitationPopup()
+    {
+        if (_popup.IsShowing)
+            _popup.Unload();
+    }
+
+    private static void OnMatchInviteAnswerRespond(SCMatchInviteAnswerRespond push) =>
+        CustomMatchInvitation.ShowErrorMessageOnError(push.result, push.inviter_id, push.inviter_nickname);
+
+    private void OnReceivedInvitation(List<InvitationInfo> invitations)
+    {
+        if (invitations is not [.., var newest])
+            return;
+        _popup.Open(Invitation.CreateFrom(newest));
+        _closesAt = Uptime.ElapsedSeconds + MAX_INVITETIME;
+        SoundClipController.Instance.PlayFXClip("messenger_notify");
+    }
+}

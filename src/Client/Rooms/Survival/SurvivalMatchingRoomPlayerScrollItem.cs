@@ -1,0 +1,33 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Rooms;
+
+public sealed class SurvivalMatchingRoomPlayerScrollItemData(PlayerSlotData player, int colorIndex, bool isTeamSurvival) : JOVScrollItemData
+{
+    public string Nickname { get; } = player.Name;
+    public PlayerPicture Picture { get; } = new(player.ProfileImageIndex, player.ProfileBorderIndex, player.PlatformPicture, player.UploadedPicture);
+    public bool IsTeamSurvival => isTeamSurvival;
+    public string TeamName { get; } = I18N.Format("COMMON:WORD_SURVIVAL_TEAM_NAME", (char)('A' + player.Team));
+    public Color TeamColor { get; } = GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(colorIndex, Color.Black);
+}
+
+public sealed class SurvivalMatchingRoomPlayerScrollItem : JOVScrollItem<SurvivalMatchingRoomPlayerScrollItemData>
+{
+    public Portrait Portrait = null!;
+    public JOVText NicknameText = null!, TeamFrameText = null!;
+    public JOVImage TeamFrameImage = null!;
+
+    protected override void Show(SurvivalMatchingRoomPlayerScrollItemData data)
+    {
+        Portrait.Show(data.Picture);
+        (NicknameText.Text, TeamFrameText.Text) = (data.Nickname, data.TeamName);
+        (TeamFrameImage.Object.ActiveSelf, TeamFrameImage.Color) = (data.IsTeamSurvival, data.TeamColor);
+    }
+}

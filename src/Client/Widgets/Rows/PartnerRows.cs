@@ -1,0 +1,70 @@
+using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Widgets.Rows;
+
+public sealed class ReceivedProposeScrollItemData(SCShowPartner.ProposeInfo proposeInfo) : JOVScrollItemData
+{
+    public SCShowPartner.ProposeInfo ProposeInfo => proposeInfo;
+    public Action<ReceivedProposeScrollItemData>? OnOpenProfileAction { get; init; }
+    public Action<ReceivedProposeScrollItemData>? OnAcceptAction { get; init; }
+    public Action<ReceivedProposeScrollItemData>? OnRefuseAction { get; init; }
+}
+
+/// <summary>Somebody who asks to become the player's partner, with his letter and his ring.</summary>
+public sealed class ReceivedProposeScrollItem : JOVScrollItem<ReceivedProposeScrollItemData>
+{
+    private IDisposable? _download;
+
+    public JOVGameControlHolder GameControlProposeInfo = null!;
+    public JOVButton AcceptButton = null!, RefuseButton = null!;
+
+    public override void Init()
+    {
+        AcceptButton.Clicked += () => Data.OnAcceptAction?.Invoke(Data);
+        RefuseButton.Clicked += () => Data.OnRefuseAction?.Invoke(Data);
+    }
+
+    protected override void Show(ReceivedProposeScrollItemData data)
+    {
+        GameControlProposeInfo.DefaultLoad();
+        var card = (ProxyData_GameControl_ProposeInfo)GameControlProposeInfo.ControlProxyData!;
+        var (proposal, from) = (data.ProposeInfo, data.ProposeInfo.profile ?? new());
+        (card.Lv.Value, card.Nickname.Value) = (I18N.Format("COMMON:WORD_LV", from.level), from.nickname);
+        card.ProposeMessage.Value = string.IsNullOrEmpty(proposal.love_letter) ? I18N.Get("PARTNER:MSG_GREETING_DEFAULT") : proposal.love_letter;
+        card.ElapsedTime.Value = DateTimeUtility.ElapsedTimeWithHoursToString(ServerTime.UtcNow - DateTime.UnixEpoch.AddSeconds(proposal.propose_date_ts));
+        foreach (var (gender, mark) in card.ShowGenderIcon.Index())
+            mark.Value = gender == (int)from.gender;
+        (card.ProposeRingImage.Value, card.ProfileBorder.Identifier) = (UIResourceWrapper.LoadItemSprite(proposal.ring_id), from.profile_border);
+        card.OpenProfileButton.Value = () => data.OnOpenProfileAction?.Invoke(data);
+        _download?.Dispose();
+        card.ProfileTexture.Value = UIResourceWrapper.LoadDefaultProfileImage();
+        _download = ProfileImageManager.Instance.GetProfileImage(from.profile_image, from.profile_picture, from.uploaded_picture_url,
+            texture => card.ProfileTexture.Value = texture ?? card.ProfileTexture.Value);
+    }
+
+    protected override void OnDestroy() => _download?.Dispose();
+}
+
+public sealed class PartnerRingScrollItemData : JOVScrollItemData
+{
+    public ProxyData_GameControl_RingListItem RingItemData { get; } = new();
+}
+
+public sealed class PartnerRingScrollItem : JOVScrollItem<PartnerRingScrollItemData>
+{
+    public JOVGameControlHolder Holder = null!;
+
+    protected override void Show(PartnerRingScrollItemData data)
+    {
+        Holder.DefaultLoad();
+        ((ProxyData_GameControl_RingListItem)Holder.ControlProxyData!).Assign(data.RingItemData);
+    }
+}

@@ -1,0 +1,28 @@
+namespace Kiv.Server.Rooms;
+
+/// <summary>Super skills that players may take along without owning them. A room keeps the rotation under which it was opened.</summary>
+[Stored("skill-rotation")]
+public sealed class SkillRotation
+{
+    private const string Key = "current";
+
+    public bool LendsAll { get; set; }
+    public int[] SuperSkills { get; set; } = [];
+    public int LowestLevel { get; set; }
+    public int HighestLevel { get; set; } = int.MaxValue;
+
+    public static SkillRotation Current(Call call) => call.Data.Find<SkillRotation>(Key) ?? new();
+
+    /// <summary>An empty one ends the rotation.</summary>
+    public void Begin(Call call) => call.Data.Put(Key, this);
+
+    internal bool Lends(int skillId, int playerLevel) =>
+        playerLevel >= LowestLevel && playerLevel <= HighestLevel && (LendsAll || SuperSkills.Contains(skillId));
+
+    internal RotationSkillInfo Describe()
+    {
+        var info = new RotationSkillInfo { all_pass = LendsAll, level_min = (uint)LowestLevel, level_max = (uint)HighestLevel };
+        info.super_skill_ids.AddRange(SuperSkills.Select(id => (uint)id));
+        return info;
+    }
+}
