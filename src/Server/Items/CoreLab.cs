@@ -47,7 +47,8 @@ public sealed class CoreLab
 
     private static CoreLab Opened(Account account)
     {
-        Refusal.Unless(account.HasUnlocked(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kCoreLaboratory), EC_GAME_GAME_MODE_NOT_AVAILABLE);
+        Refusal.Unless(account.HasUnlocked(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kCoreLaboratory),
+            EC_GAME_GAME_MODE_NOT_AVAILABLE);
         return account.Get<CoreLab>();
     }
 }

@@ -52,8 +52,8 @@ internal static class PlayerLabels
         var (name, colors) = (labels.NameSets[namesTeam ? 1 : 0], GraphicConstant.Instance);
         (name.TierMarkActive.Value, name.Tier.Value) = (row.HideLadderRating && !row.HideLadderTier && tier != null, tier);
         (name.Name.Value, name.Team.Value) = (player.Name, namesTeam ? DataTableWrapper.GetTeamColorString(player.Team) : "");
-        if (player.State.IsAI && mode.IsCustomType())
-            name.Team.Value = namesTeam ? name.Team.Value : AISettingComponent.NameOf(player.State.AIDifficulty);
+        if (!namesTeam && ComputerAccount.Is(player.OpenId))
+            name.Team.Value = mode.IsCustomType() ? AISettingComponent.NameOf(player.State.AIDifficulty) : I18N.Get("ROOM:WORD_COMPUTER");
         name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);
         // Darker than the team, to stand out from its ring and from the sea.
         name.TeamBg.ColorValue = Color.Lerp(colors.TeamBgColors.ElementAtOrDefault(colorIndex), Night, 0.4f);
