@@ -1,4 +1,4 @@
-using System.Diagnostics;
+using Kiv.Client.App;
 using Kiv.Client.GamePlay;
 using Kiv.Client.Lobby;
 using Kiv.Client.Stages;
@@ -7,7 +7,7 @@ using Kiv.Journeys.Driving;
 
 namespace Kiv.Bench;
 
-/// <summary>The whole program on a stepped clock, without a window. Only the client's frames count, not the server's steps between them.</summary>
+/// <summary>The whole program on a stepped clock, without a window. Only the work of the client's frames counts, not the server's steps.</summary>
 internal static class LobbyBench
 {
     private const int IdleFrames = 600, MostFrames = 3600;
@@ -16,7 +16,9 @@ internal static class LobbyBench
     private static void Run(Report report)
     {
         using var game = new Driver();
-        game.LogIn();
+        game.Launch();
+        Rehearse(game);
+        game.SignUp();
         game.Run(5);
         report.Add("lobby.alloc_with_music_bytes", Enumerable.Range(0, IdleFrames).Average(_ => RunFrame(game).Bytes), "bytes");
         // Without a sound device the music is decoded inside the frame.
@@ -36,6 +38,16 @@ internal static class LobbyBench
         report.Add("lobby.longest_frame_ms", Math.Max(toRoom, toMatch), "ms");
     }
 
+    /// <summary>As the program does behind its splash.</summary>
+    private static void Rehearse(Driver game)
+    {
+        LauncherStartup.Instance.IsHeld = true;
+        game.Until(static () => Bootstrap.IsBootDone);
+        GameStart.Prepare(game.Host, ["en"]);
+        Rehearsal.Run(game.Host, seconds => game.Time.Advance(TimeSpan.FromSeconds(seconds)));
+        LauncherStartup.Instance.IsHeld = false;
+    }
+
     private static double LongestUntil(Driver game, Func<bool> isThere)
     {
         var longest = 0.0;
@@ -52,8 +64,8 @@ internal static class LobbyBench
     {
         game.Time.Advance(TimeSpan.FromSeconds(Driver.Frame));
         game.Server.Step();
-        var (start, bytes) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+        var (start, bytes) = (ThreadTime.Now, GC.GetAllocatedBytesForCurrentThread());
         game.Host.RunFrame();
-        return (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - bytes);
+        return (ThreadTime.Now - start, GC.GetAllocatedBytesForCurrentThread() - bytes);
     }
 }

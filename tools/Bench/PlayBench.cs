@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Kiv.Client.App;
 using Kiv.Client.Match;
 using Kiv.Client.Util.Sound;
@@ -9,7 +8,7 @@ using Kiv.Engine.Scene;
 namespace Kiv.Bench;
 
 /// <summary>Ten minutes of the whole game, played by computer players, match after match. Drawing is recorded, not done.</summary>
-internal static partial class PlayBench
+internal static class PlayBench
 {
     private const int FramesPerSecond = 60, Minutes = 10;
 
@@ -32,12 +31,12 @@ internal static partial class PlayBench
         for (var frame = 0; frame < Minutes * 60 * FramesPerSecond; frame++)
         {
             time.Advance(TimeSpan.FromSeconds(1.0 / FramesPerSecond));
-            var start = ThreadTime();
+            var start = ThreadTime.Now;
             host.RunFrame();
             device.Forget();
             // The first second of a match still belongs to its loading.
             if (--loading < 0)
-                times.Add(ThreadTime() - start);
+                times.Add(ThreadTime.Now - start);
             if (game.Stage!.IsResultShown)
             {
                 matches++;
@@ -57,18 +56,4 @@ internal static partial class PlayBench
         report.Add("play.frame_longest_ms", times[^1], "ms");
         report.Add("play.memory_growth_mb", (last - first) / 1e6, "MB");
     }
-
-    /// <summary>Milliseconds that this thread has worked: other programs on the machine don't count.</summary>
-    private static double ThreadTime()
-    {
-        if (!OperatingSystem.IsLinux())
-            return System.Diagnostics.Stopwatch.GetTimestamp() * 1000.0 / System.Diagnostics.Stopwatch.Frequency;
-        const int threadClock = 3;
-        Span<long> now = stackalloc long[2];
-        _ = GetTime(threadClock, now);
-        return now[0] * 1000.0 + now[1] / 1e6;
-    }
-
-    [LibraryImport("libc", EntryPoint = "clock_gettime")]
-    private static partial int GetTime(int clock, Span<long> secondsAndNanoseconds);
 }

@@ -6,6 +6,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Online;
 using Kiv.Client.Stages;
 using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Guides;
@@ -69,7 +70,13 @@ public sealed partial class GameStageGamePlay
         yield return Wait.Until(static () => Server.IsWallclockAvailable);
         Server.IsWallclockSyncEnabled = false;
 
-        Match = Hold(new OnlineMatch(Host, cast, files.ReadMap(), init, cacher, info.RoomRejoinedToken));
+        // PERF: music, board and presentation get a frame each, or the loading screen would stall.
+        if (MapsTable.GetTableRow(Room.MapId)?.BGM is { } music)
+            SoundClipController.Instance.PlayBGM(music);
+        yield return null;
+        var core = RemoteGameCore.Create(files.ReadMap(), InGameConfigTable.Get()!, Room.MapId);
+        yield return null;
+        Match = Hold(new OnlineMatch(Host, cast, core, init, cacher, info.RoomRejoinedToken));
         Recording.Instance.Recorder = Match.Recorder;
         cacher.Dispose();
         yield return init.started ? JoinLate(Match) : StartWithAll(Match);

@@ -24,13 +24,13 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     private UdpWatchdog? _watchdog;
     private bool _isAbandoned;
 
-    public OnlineMatch(Host host, MatchCast cast, string map, SCMatchInitData init, GamePlayMessageCacher cacher, SCMatchRoomRejoined? rejoined)
+    public OnlineMatch(Host host, MatchCast cast, RemoteGameCore core, SCMatchInitData init, GamePlayMessageCacher cacher, SCMatchRoomRejoined? rejoined)
     {
         var room = Room;
         var lookup = rejoined?.room_info is { } info ? new PlayerRoomInfoLookupWrapper(info) : (IPlayerRoomInfoLookup)cast.Slots;
         var speeds = room.Mode.IsCustomType() && room.Config is { } custom ? (custom.SuperSkillCoolTimeId, custom.SkillCoolTimeId) : ((int, int)?)null;
         var configure = RemoteGameCore.Configure(room.Mode, init, speeds);
-        Core = RemoteGameCore.Create(map, InGameConfigTable.Get()!, room.MapId);
+        Core = core;
         Core.SubscribeSessionMessagesFrom(Server, cacher);
         Core.SetUp(configure, init, lookup.LookupCharacterIDByUID, room.PlayerIndex);
         if (Core.IsPlayerExists(cast.FirstUID))
@@ -51,7 +51,6 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
             Server = ObservePushes(),
             LeaveGameAction = FinishGame,
             SuperSkills = room.Mode.IsSuperSkillEnabled() ? new NetworkSuperSkillChoice() : null,
-            Music = MapsTable.GetTableRow(room.MapId)?.BGM,
         });
     }
 

@@ -3,6 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Client.Widgets.Unlocks;
@@ -76,11 +77,18 @@ internal sealed class RoomTransition
         _lobby.Disposables.Add(curtain.ShowAsync().Subscribe(_ => isDrawn = true));
         _lobby.Disposables.Add(Disposable.Create(() =>
         {
-            if (!isHandedOver)
-                curtain.Unload();
+            if (isHandedOver)
+                return;
+            curtain.Unload();
+            KivUIs.Instance.UnloadUI(UISlotType.kMatchingRoom_Scoring_Main);
         }));
         while (!isDrawn)
             yield return null;
+        // PERF: the room's music and screen get a frame each. The next one takes the lobby down and fills the room.
+        SoundClipController.Instance.PlayBGM("bgm_matching");
+        yield return null;
+        KivUIs.Instance.GetProxyBySlotType<ProxyData_BaseMatchingRoom>(UISlotType.kMatchingRoom_Scoring_Main);
+        yield return null;
         isHandedOver = true;
         UISceneManager.Rewind(StageEnum.kLobby);
         var room = new GameStageScoringMatchingRoom.Args { FinalizeTransitionAsync = curtain.HideAsync().Do(_ => curtain.Unload()) };
