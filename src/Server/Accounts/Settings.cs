@@ -39,9 +39,6 @@ public sealed class Settings
         return new() { language_type = call.Me.Profile.Language = request.language_type };
     }
 
-    [Handler]
-    private static SCGetCreditPoint ShowCredit(Call call, CSGetCreditPoint request) => new() { credit_point = call.Me.Profile.CreditPoint };
-
     private static IEnumerable<Options.ChatMacro> Numbered(Dictionary<int, string> texts, int count) =>
         Enumerable.Range(1, count).Select(number => new Options.ChatMacro { idx = number, text = texts.GetValueOrDefault(number, "") });
 }

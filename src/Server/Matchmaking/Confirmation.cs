@@ -6,7 +6,7 @@ namespace Kiv.Server.Matchmaking;
 /// <summary>Asks the members of a found match whether they are there. If one isn't, the others are told to search again.</summary>
 internal static class Confirmation
 {
-    private const int QuickestBotMs = 200, SlowestBotMs = 1400, Faces = 16;
+    private const int QuickestBotMs = 200, SlowestBotMs = 1400;
 
     public static void Propose(Call call, GameMode mode, List<Ticket> tickets)
     {
@@ -14,9 +14,11 @@ internal static class Confirmation
         var (id, window) = (++searches.LastId, ConfigGlobalTable.GetInt("Lobby:MatchingConfirmTimeoutTime"));
         var seats = tickets.SelectMany(ticket => ticket.Members).Select(call.Find).OfType<Account>()
             .Select(account => new Seat(account.OpenId, account.Profile.Image, account.Profile.Border)).ToList();
+        // A computer player's picture has the number of its character.
+        var faces = AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().OrderBy(_ => call.Random.Next()).ToList();
         while (seats.Count < mode.PlayerCount())
         {
-            var bot = new Seat($"match-{id}-{seats.Count}", 1 + call.Random.Next(Faces), Profile.DefaultBorder);
+            var bot = new Seat($"match-{id}-{seats.Count}", faces[seats.Count % faces.Count], Profile.DefaultBorder);
             seats.Add(bot);
             ConfirmLater(call, id, bot.OpenId, call.Random.Next(QuickestBotMs, SlowestBotMs));
         }
@@ -68,7 +70,10 @@ internal static class Confirmation
         call.Data.Get<Searches>().Proposals.Remove(proposal);
         Tell(call, proposal, _ => MCT_DONE);
         var players = proposal.Tickets.SelectMany((ticket, party) => ticket.Members.Select(member => new FoundPlayer(member, party)));
-        call.Raise(new MatchFound((int)proposal.Mode, [.. players], BotLevel: 0));
+        call.Raise(new MatchFound((int)proposal.Mode, [.. players], BotLevel: 0)
+        {
+            BotCharacters = [.. proposal.Seats.Where(seat => !players.Any(player => player.OpenId == seat.OpenId)).Select(seat => seat.Image)],
+        });
     }
 
     private static void RunOut(Call call, int proposalId)

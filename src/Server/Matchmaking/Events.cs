@@ -8,7 +8,11 @@ public sealed record PartyAsked(Account Account, List<string> Members);
 
 /// <summary>These people are to play together. The listener gives them a room, and fills its other places with computer players.</summary>
 /// <param name="BotLevel">1 to 3 as chosen for a match against the computer; 0 asks for opponents near the players' level.</param>
-public sealed record MatchFound(int GameMode, IReadOnlyList<FoundPlayer> Players, int BotLevel);
+public sealed record MatchFound(int GameMode, IReadOnlyList<FoundPlayer> Players, int BotLevel)
+{
+    /// <summary>The characters of the computer players, where the people have seen their faces already.</summary>
+    public IReadOnlyList<int> BotCharacters { get; init; } = [];
+}
 
 /// <param name="Party">Players with the same number belong into the same team.</param>
 public sealed record FoundPlayer(string OpenId, int Party);

@@ -17,11 +17,12 @@ internal static class Bots
 
     /// <summary>On the first free slot, under a name that the room doesn't have yet.</summary>
     /// <param name="difficulty">Without one it plays about as well as people of that level.</param>
-    public static Seat Add(Call call, Room room, CustomAiMode difficulty, int playerLevel)
+    /// <param name="characterId">0 for any.</param>
+    public static Seat Add(Call call, Room room, CustomAiMode difficulty, int playerLevel, int characterId = 0)
     {
         var row = Pick(call, [.. AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname))
             .OrderBy(row => (room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId), Math.Abs(row.PlayerLevel - playerLevel))).Take(NameChoice)]);
-        var character = CharacterTable.GetTableRow(row.CharacterId)!;
+        var character = CharacterTable.GetTableRow(characterId > 0 ? characterId : row.CharacterId)!;
         var slot = room.FreeSlot();
         var seat = new Seat
         {

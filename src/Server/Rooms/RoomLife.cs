@@ -95,8 +95,8 @@ internal static class RoomLife
         }
         room.MapId = DrawMap(call, room.Mode);
         var level = (int)found.Players.Average(player => new Account(call, player.OpenId).Profile.Level);
-        while (!room.IsFull)
-            Bots.Add(call, room, (CustomAiMode)found.BotLevel, level);
+        for (var bot = 0; !room.IsFull; bot++)
+            Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, found.BotCharacters.ElementAtOrDefault(bot));
         var id = room.Id;
         call.Later(LongestWay, later => GiveUpWaiting(later, id));
     }

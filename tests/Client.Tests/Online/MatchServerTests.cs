@@ -150,6 +150,17 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
+    public void Walking_out_on_somebody_costs_credit_and_staying_earns_it_back()
+    {
+        var match = StartDuel();
+        World.Server.Run(call => call.Find(Bob.OpenId)!.Profile.CreditPoint = 60);
+        Ann.Send(new CSQuitMatch());
+        for (var second = 0; second < 300 && match.Clients[1].Result == null; second++)
+            match.Run(1);
+        Assert.Equal([90, 62], match.Clients.Select(client => client.Result!.credit_point));
+    }
+
+    [Fact]
     public void Who_quits_gets_his_result_and_the_last_one_ends_the_match()
     {
         var match = Start(GM_21_STANDARD_2V2);

@@ -1,0 +1,34 @@
+using Kiv.Tables.Menus;
+
+namespace Kiv.Server;
+
+/// <summary>Which tutorials an account has behind it. Each pays its reward once.</summary>
+internal static class TutorialLog
+{
+    private const int BitsInWord = 64;
+
+    /// <summary>The first tutorial comes before the login. The client replaces its flags by the reply's, so that always has them all.</summary>
+    [Handler(IsOpen = true)]
+    private static SCTutorialLog Report(Call call, CSTutorialLog request)
+    {
+        var reply = new SCTutorialLog();
+        if (call.Find(call.Client.OpenId) is not { } account)
+            return reply;
+        if (request.state is TutorialState.TUTORIAL_FINISH or TutorialState.TUTORIAL_SKIP && TryClear(account.Profile.TutorialFlags, request.tutorial_id)
+            && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row)
+            reply.reward = account.Inventory.Grant(row.RewardItemID, row.RewardAmount);
+        reply.tutorial_flags.AddRange(account.Profile.TutorialFlags);
+        return reply;
+    }
+
+    /// <summary>False for one that was cleared before, or that has no bit.</summary>
+    private static bool TryClear(List<long> flags, int tutorial)
+    {
+        if (tutorial < 1 || tutorial > flags.Count * BitsInWord)
+            return false;
+        var (word, bit) = Math.DivRem(tutorial - 1, BitsInWord);
+        var before = flags[word];
+        flags[word] |= 1L << bit;
+        return flags[word] != before;
+    }
+}

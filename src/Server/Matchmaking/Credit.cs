@@ -1,0 +1,40 @@
+using Kiv.Tables.Match;
+
+namespace Kiv.Server.Matchmaking;
+
+/// <summary>
+/// Whoever walks out on other people loses credit, and with it the ranked modes. Each match played to its end earns some back,
+/// and the unranked modes and the computer are always open for that.
+/// </summary>
+internal static class Credit
+{
+    [Listener]
+    private static void OnQuit(Call call, MatchQuit quit)
+    {
+        var order = quit.Order;
+        if (!order.Mode.IsCustomType() && !order.Mode.IsAgainstComputer() && order.Seats.Count(seat => !seat.IsBot) > 1)
+            Change(call, quit.Seat, -ConfigGlobalTable.GetInt("CreditPoint:LostByLeaving"));
+    }
+
+    [Listener]
+    private static void OnEnded(Call call, MatchEnded ended)
+    {
+        // A custom match may last seconds.
+        if (ended.Order.Mode.IsCustomType())
+            return;
+        foreach (var seat in ended.Order.Seats.Where(seat => ended.Result.results[seat.Slot].result != MatchResult.MatchResultType.MRT_QUIT))
+            Change(call, seat, ConfigGlobalTable.GetInt("CreditPoint:EarnedByFinishing"));
+    }
+
+    [Listener]
+    private static void Describe(Call call, ResultSending sending) => sending.Result.credit_point = sending.Account.Profile.CreditPoint;
+
+    [Handler]
+    private static SCGetCreditPoint Show(Call call, CSGetCreditPoint request) => new() { credit_point = call.Me.Profile.CreditPoint };
+
+    private static void Change(Call call, MatchSeat seat, int points)
+    {
+        if (!seat.IsBot && call.Find(seat.OpenId)?.Profile is { } profile)
+            profile.CreditPoint = Math.Clamp(profile.CreditPoint + points, 0, ConfigGlobalTable.GetInt("CreditPoint:MaxCreditPoint"));
+    }
+}

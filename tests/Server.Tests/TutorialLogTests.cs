@@ -1,0 +1,32 @@
+using Kiv.Tables.Menus;
+using static Kiv.Protocol.TutorialState;
+
+namespace Kiv.Server.Tests;
+
+public sealed class TutorialLogTests : ServerTest
+{
+    [Fact]
+    public void A_tutorial_is_cleared_by_its_end_and_pays_once()
+    {
+        var (ann, table) = (World.AddPlayer("Ann"), TutorialTable.Get()!);
+        table.LoadDataFromText("""[{"TutorialIndex": 74, "RewardItemID": 1001, "RewardAmount": 30}]""");
+        try
+        {
+            (int Id, TutorialState State, long Flags, bool Pays)[] reports =
+            [
+                (74, TUTORIAL_START, 0, false), (74, TUTORIAL_QUIT, 0, false), (0, TUTORIAL_FINISH, 0, false), (129, TUTORIAL_FINISH, 0, false),
+                (74, TUTORIAL_FINISH, 1 << 9, true), (74, TUTORIAL_FINISH, 1 << 9, false), (65, TUTORIAL_SKIP, 1 << 9 | 1, false),
+            ];
+            foreach (var (id, state, flags, pays) in reports)
+            {
+                var reply = ann.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = id, state = state });
+                Assert.Equal([0, flags], reply.tutorial_flags);
+                Assert.Equal(pays, reply.reward != null);
+            }
+        }
+        finally
+        {
+            table.LoadBuiltInData();
+        }
+    }
+}
