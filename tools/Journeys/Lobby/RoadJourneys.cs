@@ -5,6 +5,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
+using Kiv.Server.Testing;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
 namespace Kiv.Journeys.Lobby;
@@ -17,11 +18,19 @@ internal static class RoadJourneys
     [Journey("Lobby")]
     private static void Play_leads_to_a_match_and_back(Driver game)
     {
-        game.EnterLobby();
+        game.EnterLobby(build: account => account.WithCharacter(2));
         var clickedAt = game.Host.Clock.Uptime;
         game.Click("Lobby/Play");
         game.Click("MatchingConfirm/Accept");
+        var faces = TheLobby.Matching.MembersToJoin.Skip(1).Select(member => member.Picture.Index).Order().ToList();
         game.UntilStage(StageEnum.kScoringMatchingRoom);
+        game.Check(faces.SequenceEqual(Room.Slots.Where(slot => !slot.IsEmptySlot() && slot != Room.MySlot).Select(slot => slot.Character.Id).Order()),
+            "those who accepted stand in the room");
+        game.Click("Character");
+        game.Row(1, "Characters").Click("Figure");
+        game.Until(() => Room.MySlot!.Character.Id == 2, atMost: 1);
+        game.Click("Skill1");
+        game.Row(2, "Skills").Click("Skill");
         game.Click("Button_Ready");
         game.UntilStage(StageEnum.kGamePlay);
         var seconds = (game.Host.Clock.Uptime - clickedAt).TotalSeconds;
@@ -29,17 +38,17 @@ internal static class RoadJourneys
         game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);
         ServedMatch.ReturnToLobby(game);
         game.Until(() => TheLobby.IsIdle);
-        game.Check(TheLobby.Figures!.PlayerCharacterDeco.GetCharacter() != null);
+        game.Equal(2, TheLobby.Figures!.PlayerCharacterDeco.GetcharacterID());
         game.Shot("back");
         game.Key(Key.Return);
         game.See(UISlotType.kMatchingConfirm);
     }
 
     [Journey("Lobby")]
-    private static void Keys_alone_start_a_match(Driver game) => StartWith(game, () => game.Key(Key.Return));
+    private static void Keys_alone_play_a_match_and_start_the_next(Driver game) => PlayWith(game, () => game.Key(Key.Return));
 
     [Journey("Lobby")]
-    private static void A_pad_alone_starts_a_match(Driver game) => StartWith(game, () => game.Pad(PadButton.South));
+    private static void A_pad_alone_plays_a_match_and_starts_the_next(Driver game) => PlayWith(game, () => game.Pad(PadButton.South));
 
     [Journey("Lobby")]
     private static void The_computer_is_played_at_each_level_without_a_confirmation(Driver game)
@@ -110,7 +119,7 @@ internal static class RoadJourneys
     }
 
     /// <summary>The next step always has the focus.</summary>
-    private static void StartWith(Driver game, Action press)
+    private static void PlayWith(Driver game, Action press)
     {
         game.EnterLobby();
         press();
@@ -122,5 +131,15 @@ internal static class RoadJourneys
         game.Run(1.5f);
         press();
         game.UntilStage(StageEnum.kGamePlay, atMost: 8);
+        game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);
+        for (var presses = 0; GameStageContainer.Instance.CurrentStage != StageEnum.kLobby; presses++)
+        {
+            game.Check(presses < 20, "the result leads back to the lobby");
+            press();
+            game.Run(2);
+        }
+        game.Until(() => TheLobby.IsIdle);
+        press();
+        game.See(UISlotType.kMatchingConfirm);
     }
 }

@@ -42,7 +42,9 @@ internal static class SearchJourneys
     {
         game.EnterLobby();
         var other = game.Server.AddPlayer("Rival");
-        game.Click("Lobby/Play");
+        // A second press comes before the server's answer.
+        TheLobby.LobbyUI!.LastMatchButtonField.Value!();
+        TheLobby.LobbyUI.LastMatchButtonField.Value!();
         other.Send(new CSJoinMatch { game_mode = GameMode.GM_21_CASUAL_MODE });
         game.Click("MatchingConfirm/Accept");
         game.See("LOBBY:MSG_WAITING_FOR_OTHERS");
@@ -138,6 +140,39 @@ internal static class SearchJourneys
         game.Push(new SCJoinMatch { game_mode = GameMode.GM_STANDARD });
         game.Click("Lobby/Cancel");
         game.Until(() => SearchState == kSelectMode);
+    }
+
+    [Journey("Lobby")]
+    private static void A_hungry_pet_and_a_break_are_told_of_before_the_search(Driver game)
+    {
+        game.EnterLobby();
+        var screens = StandInForAllScreens();
+        DataManager.Pet.CustomData.PetById.Value[1] = new PbPet { level = 1 };
+        DataManager.Pet.CustomData.EquipedPetId.Value = 1;
+        game.Click("Lobby/Play");
+        game.See("PET:MSG_NOT_ENOUGH_FOOD_PURCHASE");
+        game.Click("COMMON:WORD_GO_SHOP_PURCHASE");
+        game.Check(screens[ELobbyScreen.kPet].Requests is [{ Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }] && SearchState == kSelectMode);
+
+        var schedule = DataManager.User.CustomData.MatchScheduleData.Value;
+        schedule.schedules.ForEach(window => window.modes.Remove(GameMode.GM_SCORING_INDIV));
+        DataManager.User.BuildGameModeOpenData();
+        game.See("LOBBY:WORD_BREAK_TIME");
+        game.Click("Lobby/Play");
+        game.Click("COMMON:MSG_MATCHING");
+        game.See(UISlotType.kBreakTimeNoticePopup);
+        game.Click("OkButton");
+        game.Until(() => SearchState == kSearchRoom);
+    }
+
+    [Journey("Lobby")]
+    private static void A_search_for_a_mode_that_has_closed_is_given_up_once(Driver game)
+    {
+        game.EnterLobby();
+        game.Push(new SCJoinMatch { game_mode = GameMode.GM_21_CASUAL_MODE.CurrentMode() });
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddMinutes(31));
+        game.See("EC_GAME_GAME_MODE_NOT_OPEN", atMost: 1);
+        game.Until(() => SearchState == kSelectMode && !game.IsShown("EC_GAME_GAME_MODE_NOT_OPEN"), atMost: 4);
     }
 
     [Journey("Lobby")]

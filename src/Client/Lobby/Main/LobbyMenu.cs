@@ -26,6 +26,7 @@ internal sealed class LobbyMenu : ILobbyPart
         (_lobby, _view) = (lobby, view);
         BindDock();
         BindEvents();
+        SocialPages.SetSocialMiniPopupArea(view);
         lobby.RefreshOn(DataManager.Billing.ServerData.CanBuyFirstPurchase);
         lobby.RefreshOn(DataManager.Billing.ServerData.PaidPurchaseHistory);
         lobby.RefreshOn(DataManager.Inventory.CustomData.BoosterInfos);

@@ -1,5 +1,4 @@
 using Kiv.Client.Models;
-using Kiv.Client.Platform;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
@@ -12,7 +11,6 @@ using Kiv.Client.Widgets.TopBar;
 using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables;
-using Kiv.Tables.Config;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
@@ -24,9 +22,6 @@ namespace Kiv.Client.Lobby;
 /// <summary>The lobby's use of the top bar: the player, his money, the next level's reward, mail, chat and the menu.</summary>
 internal sealed class LobbyTopBar : ILobbyPart
 {
-    /// <summary>Rows of the table of addresses. A page without a row has no button.</summary>
-    private const int VideoPage = 101, NewsPage = 102, CommunityPage = 103;
-
     private static readonly EMoneyType[] Moneys =
     [
         EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond,
@@ -124,16 +119,9 @@ internal sealed class LobbyTopBar : ILobbyPart
         _bar.EncyclopediaButtonActive.Value = true;
         Entry(_bar.OnClickOption, () => _lobby.Screens.Open(ELobbyScreen.kPreferences));
         Entry(_bar.OnClickEncyclopediaButton, static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay));
-        var isKorean = I18N.Locale == I18N.Localization.kKorean;
-        Link(_bar.KivMTVButtonActive, _bar.OnClickKivMTVButton, URLsTable.GetPage(VideoPage));
-        Link(_bar.FaceBookButtonActive, _bar.OnClickFaceBookButton, isKorean ? null : URLsTable.GetPage(NewsPage));
-        Link(_bar.CafeButtonActive, _bar.OnClickCafeButton, isKorean ? URLsTable.GetPage(CommunityPage) : null);
-
-        void Link(ProxyData.BoolField isShown, ProxyData.ButtonField button, Uri? page)
-        {
-            isShown.Value = page != null;
-            Entry(button, () => Web.OpenPage(page?.AbsoluteUri));
-        }
+        SocialPages.Bind(SocialPages.Videos, _bar.KivMTVButtonActive, _bar.OnClickKivMTVButton, _bar.MiniPopupMenu);
+        SocialPages.Bind(SocialPages.News, _bar.FaceBookButtonActive, _bar.OnClickFaceBookButton, _bar.MiniPopupMenu);
+        SocialPages.Bind(SocialPages.Community, _bar.CafeButtonActive, _bar.OnClickCafeButton, _bar.MiniPopupMenu);
 
         void Entry(ProxyData.ButtonField button, Action open) => button.Value = _bar.MiniPopupMenu.Value + open;
     }

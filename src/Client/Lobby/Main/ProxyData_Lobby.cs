@@ -92,6 +92,12 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new();
     public readonly SliderField SeasonEventWinCountSlider = new();
 
+    // The game's pages on the web.
+    public readonly BoolField ActiveButtonSocialPlus = new(), ActiveSocialPlusRedDot = new(), ActiveMiniPopupSocial = new(), ActiveButtonFacebook = new(),
+        ActiveButtonPortalCafe = new(), ActiveButtonKivTv = new();
+    public readonly ButtonField ButtonSocialPlus = new(), ButtonFacebook = new(), ButtonPortalCafe = new(), ButtonKivTv = new();
+    public readonly MiniPopupField MiniPopupSocial = new();
+
     // Notices that come and go.
     public readonly BoolField OnlineUserNoticeActive = new(), ActiveFollowPopup = new();
     public readonly StringField OnlineUserNoticeLabel = new(), FollowPopupContent = new();

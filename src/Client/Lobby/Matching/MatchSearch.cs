@@ -21,6 +21,7 @@ public sealed partial class MatchSearch
     private readonly LobbyParty _party;
     private readonly Func<bool> _isInFront;
     private Action? _storedJoin;
+    private bool _awaitsJoinReply;
     private DateTime? _modeAvailabilityExpireDateTime;
 
     /// <param name="isInFront">Whether the lobby is the current stage.</param>
@@ -66,6 +67,7 @@ public sealed partial class MatchSearch
     public void ResetMatching()
     {
         (IsCancelInProgress, _modeAvailabilityExpireDateTime, JoinStartedTime, EstimatedTime) = (false, null, Uptime.ElapsedSeconds, 0);
+        _awaitsJoinReply = false;
         ResetConfirmation();
         SetMatchState(kSelectMode);
     }
@@ -73,7 +75,8 @@ public sealed partial class MatchSearch
     /// <summary>Asks for a mode or a group of modes. The search begins when the server agrees.</summary>
     public void TryMatchMode(GameMode mode)
     {
-        if (State != kSelectMode)
+        // The refusal of a second request would take the first one's retry away.
+        if (State != kSelectMode || _awaitsJoinReply)
             return;
         if (_party.IsWaitingFriend)
         {
@@ -161,6 +164,7 @@ public sealed partial class MatchSearch
     {
         var forParty = new CSPairingJoinMatch { game_mode = request.game_mode, is_breaktime = request.is_breaktime };
         _storedJoin = _party.HasFriend ? () => Server.SendCSSCJoinPairingMatch(forParty, onPartyReply) : () => Server.SendCSSCJoinMatch(request);
+        _awaitsJoinReply = true;
         _storedJoin();
     }
 
@@ -208,7 +212,7 @@ public sealed partial class MatchSearch
 
     private void OnSCMatchJoinFailure(SCMatchJoinFailure failure)
     {
-        _storedJoin = null;
+        (_storedJoin, _awaitsJoinReply) = (null, false);
         if (!_isInFront())
             return;
         var (code, mode) = (failure.error_code, GameMode);

@@ -45,7 +45,7 @@ internal sealed class LobbyBadges : ILobbyPart
         _view.ActiveFriendNoticeEnabled.Value = DataManager.Friend.CustomData.NewFollowerLists.Value.Count > 0;
         _view.ActiveClubRedDot.Value = DataManager.User.CustomData.IsClubNotificationAtLobby;
         (_view.ActiveShopRedDot.Value, _view.ActiveDailyShopRedDot.Value) = (NewsIn(ELobbyScreen.kShop) > 0, NewsIn(ELobbyScreen.kDailyShop) > 0);
-        _view.ActiveEventCenterRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
+        _view.ActiveEventCenterRedDot.Value = _view.ActiveSocialPlusRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
         var newbie = DataManager.Quest.CustomData.NewbieQuestInfo.Value;
         _view.NewbieQuestNewTagActive.Value = newbie.HasAnyReward() || newbie.HasAnyUnreadSlot();
         ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, Inventory.CustomData.GachaTicketItems.Value.Values.Sum(tickets => tickets.item_count));

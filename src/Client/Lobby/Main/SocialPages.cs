@@ -1,0 +1,32 @@
+using Kiv.Client.Platform;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Tables.Config;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Lobby;
+
+/// <summary>The game's pages on the web, as rows of the table of addresses. A page without a row has no button.</summary>
+internal static class SocialPages
+{
+    private const int VideoPage = 101, NewsPage = 102, CommunityPage = 103;
+
+    public static Uri? Videos => URLsTable.GetPage(VideoPage);
+    public static Uri? News => IsKorean ? null : URLsTable.GetPage(NewsPage);
+    public static Uri? Community => IsKorean ? URLsTable.GetPage(CommunityPage) : null;
+
+    private static bool IsKorean => I18N.Locale == I18N.Localization.kKorean;
+
+    /// <param name="menu">Closes when the page opens.</param>
+    public static void Bind(Uri? page, ProxyData.BoolField isShown, ProxyData.ButtonField button, ProxyData.MiniPopupField menu) =>
+        (isShown.Value, button.Value) = (page != null, menu.Value + (() => Web.OpenPage(page?.AbsoluteUri)));
+
+    public static void SetSocialMiniPopupArea(ProxyData_Lobby view)
+    {
+        view.ButtonSocialPlus.Value = () => view.ActiveMiniPopupSocial.Value = true;
+        view.MiniPopupSocial.Value = () => view.ActiveMiniPopupSocial.Value = false;
+        Bind(IsKorean ? Videos : null, view.ActiveButtonKivTv, view.ButtonKivTv, view.MiniPopupSocial);
+        Bind(News, view.ActiveButtonFacebook, view.ButtonFacebook, view.MiniPopupSocial);
+        Bind(Community, view.ActiveButtonPortalCafe, view.ButtonPortalCafe, view.MiniPopupSocial);
+        view.ActiveButtonSocialPlus.Value = view.ActiveButtonKivTv || view.ActiveButtonFacebook || view.ActiveButtonPortalCafe;
+    }
+}

@@ -1,0 +1,80 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Rankings;
+using static Kiv.Journeys.Lobby.LobbyDriver;
+
+namespace Kiv.Journeys.Lobby;
+
+/// <summary>The buttons that are there only while something runs.</summary>
+internal static class CornerJourneys
+{
+    [Journey("Lobby")]
+    private static void Events_sales_and_the_pass_show_what_runs(Driver game)
+    {
+        game.EnterLobby(level: 8);
+        var screens = StandInForAllScreens();
+        TheLobby.Screens.Add(ELobbyScreen.kSpecialEventShop, (Sale)TheLobby.Object.Add(new Sale()));
+        var (now, events, pages) = (ServerTime.UtcNow, SeasonEventTable.Get()!, URLsTable.Get()!);
+        game.Ended += () => _ = events.LoadBuiltInData() & pages.LoadBuiltInData();
+        events.LoadDataFromText($$"""
+            [{"ID": 1, "Display": true, "StartDate": "{{now.AddDays(-1):yyyy-MM-dd HH:mm:ss}}", "EndDate": "{{now.AddDays(3):yyyy-MM-dd HH:mm:ss}}",
+              "WinCount": 5, "BannerImage": "UI/Icon/gift"}]
+            """);
+        pages.LoadDataFromText("""[{"ID": 101, "URL": "https://example.com/videos"}, {"ID": 102, "URL": "https://example.com/news"}]""");
+        ComeBack(game);
+
+        DataManager.Season.ServerData.SeasonEventInfo.Value = new() { current_event_id = 1, win_count = 5 };
+        DataManager.User.ServerData.EventShop.Value = new() { start_ts = now.ToTimestamp() - 1, end_ts = now.AddHours(30).ToTimestamp() };
+        DataManager.Billing.ServerData.CanBuyFirstPurchase.Value = true;
+        DataManager.BubblePass.ServerData.BubblePassInfo.Value = new() { grade = 12, exp = 250 };
+        DataManager.Quest.ServerData.DailyQuestInfo.Value = new() { daily_quests = { new() { quest_id = 1002, counter = 1 } } };
+        DataManager.Quest.ServerData.MainQuestInfo.Value = new() { quests = { new() { quest_id = 2021, completed = true } } };
+        game.Run(1.1f);
+        game.Shot("all that runs");
+        var view = TheLobby.LobbyUI!;
+        game.Equal(("50/100", "1 / 2"), (view.BubblePassProgressLabel.Value, view.BubblePassQuestProgressLabel.Value));
+        game.Check(view.ActiveSeasonEventReddot && view.ActiveSpecialEventShopNewTag && TheLobby.TopUserInfo.NextRewardRedDotActive);
+
+        foreach (var (button, screen) in new[]
+        {
+            ("SeasonEvent", ELobbyScreen.kSeasonEvent), ("EventShopOpen", ELobbyScreen.kEventShop), ("PassQuest", ELobbyScreen.kBubblePass),
+            ("OpenFirstPaidPurchase", ELobbyScreen.kFirstPurchase),
+        })
+        {
+            game.Click($"Lobby/{button}");
+            game.Equal(1, screens[screen].Requests.Count);
+        }
+        game.Click("Lobby/SpecialEventShop");
+        game.Until(() => !view.ActiveSpecialEventShopNewTag, atMost: 1);
+
+        game.Click("Lobby/ButtonSocialPlus");
+        game.Run(0.3f);
+        game.Shot("on the web");
+        game.Check(!game.IsShown("WIDGET:WORD_VIDEOS"));
+        game.Click("WIDGET:WORD_NEWS");
+        game.Equal("https://example.com/news", ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
+        game.Check(!view.ActiveMiniPopupSocial);
+    }
+
+    /// <summary>Some buttons are decided on at the entry.</summary>
+    private static void ComeBack(Driver game)
+    {
+        UISceneManager.MoveNext(StageEnum.kTrainingGround);
+        game.UntilStage(StageEnum.kTrainingGround);
+        game.Run(1);
+        UISceneManager.Rewind(StageEnum.kLobby);
+        game.Until(() => TheLobby.IsIdle);
+        game.Run(1);
+    }
+
+    private sealed class Sale : StageImpl, ISpecialEventShop
+    {
+        public bool IsOnSale => true;
+        public string LobbyButtonLabel => "Sale";
+        public long EventId => 7;
+    }
+}
