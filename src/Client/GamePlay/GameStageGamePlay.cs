@@ -71,10 +71,7 @@ public sealed partial class GameStageGamePlay : GameStage
         base.UpdateStage();
         // What the loading waits for may never come now.
         if (!Server.IsSessionAvailable)
-        {
-            if (TryFinalize())
-                Match?.Abandon();
-        }
+            TryAbandon();
         else if (_result != null && TryFinalize())
             ShowResult(_result);
     }
@@ -121,19 +118,26 @@ public sealed partial class GameStageGamePlay : GameStage
         return isFirst;
     }
 
+    /// <summary>For the ways out that show no result.</summary>
+    private bool TryAbandon()
+    {
+        if (!TryFinalize())
+            return false;
+        Match?.Abandon();
+        return true;
+    }
+
     private void Fail()
     {
-        if (TryFinalize())
+        if (TryAbandon())
             Server.CloseSession(ESessionEventType.kClientException);
     }
 
     /// <summary>Tells why there is no match, and goes to the lobby. A result that has come is shown instead.</summary>
     private void BreakOff(string reason)
     {
-        if (_result != null || !Server.IsSessionAvailable || !TryFinalize())
-            return;
-        Match?.Abandon();
-        SharedOkMessageBox.Instance.Add(I18N.Get(reason), GoToLobby);
+        if (_result == null && Server.IsSessionAvailable && TryAbandon())
+            SharedOkMessageBox.Instance.Add(I18N.Get(reason), GoToLobby);
     }
 
     private void ShowResult(SCMatchResult result)

@@ -113,6 +113,25 @@ internal static class SideRoadJourneys
         game.UntilStage(StageEnum.kLobby, atMost: 2);
     }
 
+    [Journey("Online")]
+    private static void Rejoins_when_out_for_good_and_loses_the_session(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, (GameMode)2102, seconds: 90);
+        match.WaitForStart();
+        game.Run(1);
+        match.Pop(0, killer: 4);
+        game.Restart();
+        game.UntilStage(StageEnum.kGamePlay);
+        game.See("GAMEMODE:WORD_SURVIVAL_DESC_4", atMost: 15);
+        game.Until(() => !game.IsShown(UISlotType.kInGame_MatchingInfo_Front) && !game.IsShown(UISlotType.kTutorial_GameStartLoading));
+
+        KivGameServerManager.Instance.CloseSession(ESessionEventType.kClientException);
+        game.Run(1);
+        game.Key(Key.Return);
+        game.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kGamePlay, atMost: 2);
+    }
+
     private static class Island
     {
         [Listener]
