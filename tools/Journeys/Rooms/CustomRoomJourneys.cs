@@ -151,6 +151,40 @@ internal static class CustomRoomJourneys
         }
     }
 
+    [Journey("Lobby")]
+    private static void Room_invitation_ends_a_search_and_leads_into_the_owners_match(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = AddOwner(game);
+        game.Click("Lobby/Play");
+        game.Run(0.3f);
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Click("InvitePartyPopup/Accept");
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Click("Button_Ready");
+        game.See("ROOM:WORD_NOT_READY");
+        ann.Ask<SCMatchStart>(new CSMatchStart());
+        game.UntilStage(StageEnum.kGamePlay, atMost: 6);
+        game.Equal(2, Room.PlayerCount);
+    }
+
+    [Journey("Lobby")]
+    private static void Custom_room_is_watched_by_its_owner(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
+        game.EnterCustomRoom();
+        Invite(game, ann);
+        game.Click("Observe");
+        game.Until(() => Room.IsMeObserver, atMost: 2);
+        game.Click("AddBot");
+        game.Until(() => Room.PlayerCount == 2, atMost: 2);
+        ann.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        game.Click("Start");
+        game.UntilStage(StageEnum.kGamePlay, atMost: 6);
+        game.Check(Room is { IsMeObserver: true, PlayerCount: 2 });
+    }
+
     private static ProtocolClient AddOwner(Driver game)
     {
         var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));

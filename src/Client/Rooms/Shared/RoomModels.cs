@@ -38,7 +38,7 @@ public abstract class ProxyData_BaseMatchingRoom : ProxyData
         EnableModeInfo.Value = true;
         MajorMatchTypeLabel.Value = StringUtility.ToDisplayName((int)mode);
         MatchTypeLabel.Value = row == null ? "" : I18N.Get(row.WinningRuleMsg);
-        MatchModeSprite.Value = UIResourceWrapper.Load<Sprite>(row?.VersusMarkSpritePath) ?? UIResourceWrapper.Load<Sprite>(row?.MatchIconSpritePath);
+        MatchModeSprite.Value = UIResourceWrapper.Load<Sprite>(row?.VersusMarkSpritePath) ?? UIResourceWrapper.Load<Sprite>(row?.WinningRuleIconPath);
     }
 
     public void ShowMap(int mapId)
