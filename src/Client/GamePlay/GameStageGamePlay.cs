@@ -2,6 +2,7 @@ using Kiv.Client.App;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Online;
+using Kiv.Client.Results;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
@@ -164,7 +165,7 @@ public sealed partial class GameStageGamePlay : GameStage
     private void LeaveForResult(SCMatchResult result)
     {
         var latency = Match?.TakeLatency() ?? new GameResultInfo();
-        if (!result.skip_result && UISceneManager.MoveNext(StageEnum.kGameScoreResult, latency))
+        if (!result.skip_result && GameStageScoreResult.HasPanel(Room.Mode) && UISceneManager.MoveNext(StageEnum.kGameScoreResult, latency))
             return;
         if (DataManager.Match.CustomData.Data.Value is not { Type: GameType.GT_CUSTOM, ExitDuringGame: false })
         {

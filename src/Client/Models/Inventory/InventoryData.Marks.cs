@@ -47,6 +47,8 @@ public static partial class InventoryData
         public void OnAddedCharacterPiece(PbPieceInfo piece) =>
             Mark(ENewTagType.kCharacter, new[] { OwnerOfPiece(piece.id, EItemType1.kCharacterPiece) }.Where(CanCharacterGrow));
 
+        public void OnUnlockedSkills(IEnumerable<int> skillIds) => Mark(ENewTagType.kGameItem, skillIds);
+
         public void OnAddedPetPiece(int petId) => Mark(ENewTagType.kPet, DataManager.Pet.CanLevelUp(petId) ? [petId] : []);
 
         public void OnAddedCorePiece(PbCore core) => Mark(ENewTagType.kCore, IsUpgradableCore(core) ? [(int)core.core_id] : []);

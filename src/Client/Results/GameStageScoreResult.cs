@@ -1,0 +1,112 @@
+using System.Collections;
+using Kiv.Client.GamePlay;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Results;
+
+/// <summary>After a server's match: its best player, a new level, then the panel with scores and rewards, and the way out.</summary>
+[Stage(StageEnum.kGameScoreResult)]
+public sealed class GameStageScoreResult : GameStage
+{
+    private readonly CompositeDisposable _held = [];
+    private GameResultInfo _latency = new();
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    private static MatchData.CustomDataDef Match => DataManager.Match.CustomData;
+
+    public static bool HasPanel(GameMode mode) => PanelImplResultScoring.SlotFor(mode) != UISlotType.kUndefined;
+
+    public override void InitializeOnceAtStartup() => NetworkUIView!.KeepAlive = true;
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        _latency = context as GameResultInfo ?? new();
+        KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+        Server.OnMatchRoomSlotLeft += OnMatchRoomSlotLeft;
+        StartRoutine(Present());
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        Server.OnMatchRoomSlotLeft -= OnMatchRoomSlotLeft;
+        _held.Clear();
+        if (Match.Data.Value.KickOut)
+            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("CUSTOMMATCH:MSG_KICKOUT"), 1);
+    }
+
+    private static void OnMatchRoomSlotLeft(SCMatchRoomSlotLeft left)
+    {
+        if (left.ShouldSerializeslot_index())
+            Match.RoomLeftPlayers.Value.Add(left.slot_index);
+    }
+
+    private IEnumerator Present()
+    {
+        if (Match.BackUpData.Value is { } room && HasPanel(room.Mode) && DataManager.Match.ServerData.MatchResult.Value is { } result)
+        {
+            var match = new FinishedMatch(room, result);
+            if (match.FindMvp() is { } best)
+                yield return Hold(new MvpPanel()).Present(match, best);
+            if (match.Me is { } me && match.ResultOf(me).user_level > me.UserLevel)
+                yield return Hold(new PopupImplLevelUp()).Present(me.UserLevel, match.ResultOf(me).user_level, me.Character);
+            yield return Hold(new PanelImplResultScoring(match, this)).Present();
+        }
+        Leave();
+    }
+
+    private T Hold<T>(T panel) where T : PartialPanelImpl
+    {
+        _held.Add(Disposable.Create(() =>
+        {
+            if (!panel.AlreadyUnloaded)
+                panel.Unload();
+        }));
+        return panel;
+    }
+
+    private void Leave()
+    {
+        if (Match.Data.Value is { Type: GameType.GT_CUSTOM, ExitDuringGame: false, KickOut: false })
+            StayInRoom();
+        else
+            GoToLobby();
+    }
+
+    private void StayInRoom()
+    {
+        var request = new CSStayInMatch();
+        request.tcp_stats.AddRange(_latency.TCPLatency);
+        request.udp_stats.AddRange(_latency.UDPLatency);
+        Server.SendCSSCStayInMatch(request, reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+                SharedOkMessageBox.Instance.Add(I18N.Get(reply.result.ToString()), GoToLobby);
+            else if (!UISceneManager.Rewind(StageEnum.kCustomMatchingRoom))
+                GoToLobby();
+        });
+    }
+
+    private void GoToLobby()
+    {
+        if (Server.Flavor != "game" && Match.Data.Value.IsMeObserver)
+            Server.SendCSSCWatchQuit(new CSWatchQuit());
+        else if (Server.Flavor != "game")
+            Server.SendCSQuitMatch(_latency.TCPLatency, _latency.UDPLatency);
+        _held.Add(Server.WaitForBecameGameFlavorServer().Subscribe(static _ =>
+        {
+            (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (false, "");
+            Match.State.Value = MatchData.EStageID.kNotInGame;
+            UISceneManager.Rewind(StageEnum.kLobby);
+        }));
+    }
+}

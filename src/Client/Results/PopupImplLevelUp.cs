@@ -1,0 +1,71 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Results;
+
+/// <summary>Celebrates a new level, and lists what it opens.</summary>
+public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_LevelUp)
+{
+    /// <summary>Ends when the player has closed it.</summary>
+    public IEnumerator Present(int prevLevel, int curLevel, StSlotCharacter figure)
+    {
+        var view = Open<ProxyData_LevelupUI>();
+        SoundClipController.Instance.PlayFXClip("level_up");
+        (view.PrevLevel.Value, view.CurLevel.Value) = (I18N.Format("COMMON:WORD_LV", prevLevel), I18N.Format("COMMON:WORD_LV", curLevel));
+        (view.LevelTextInStarImage.Value, view.OnConfirm.Value) = ($"{curLevel}", Unload);
+        view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy);
+        var rows = Unlock(prevLevel, curLevel);
+        (view.HasUnlockedFeatures.Value, view.ActiveToNextMessage.Value) = (rows.Count > 0, rows.Count == 0);
+        if (rows.Count > 0)
+        {
+            yield return WaitWhileOpen(1);
+            if (AlreadyUnloaded)
+                yield break;
+            (view.UnlockedFeatureList.Value, view.ActiveUnlockedFeaturesNotice.Value) = (rows, true);
+            view.UnlockedFeatureList.ScrollContainer(3, 0.5f, ETweenType.kLinear, () => view.ActiveToNextMessage.Value = true);
+            yield return WaitWhileOpen(2);
+            view.ActiveUnlockedFeaturesNotice.Value = false;
+        }
+        yield return Wait.Until(() => AlreadyUnloaded);
+    }
+
+    /// <summary>Marks the new skills and tells the lobby what to announce. Returns the rows to list.</summary>
+    private static List<JOVScrollItemData> Unlock(int prevLevel, int curLevel)
+    {
+        var table = ContentsUnlockTable.GetDefault();
+        var opened = Enumerable.Range(prevLevel + 1, curLevel - prevLevel)
+            .SelectMany(level => table.GetContentsByContents(ContentsUnlockTable.EConditionType.kLevel, level)).ToList();
+        if (opened.FindLast(static content => content.UnlockNotifyInLobby && content.Category == (int)ContentsUnlockTable.EContentType.kContents) is { } last)
+            DataManager.User.CustomData.UnlockContentsIDToNotify.Value = last.DataId;
+        var rows = opened.Where(static content => content.UnlockNotify).Select(UnlockedFeatureScrollItemData.Of).ToList();
+        DataManager.Inventory.OnUnlockedSkills(
+            rows.Where(static row => row.CategoryType == ContentsUnlockTable.EContentType.kSkill).Select(static row => row.DataId));
+        return [.. rows.OrderBy(static row => row.VisualPriority)];
+    }
+
+    private Wait WaitWhileOpen(float seconds)
+    {
+        var until = Host.Current.Clock.UnscaledTime + seconds;
+        return Wait.Until(() => AlreadyUnloaded || Host.Current.Clock.UnscaledTime >= until);
+    }
+}
+
+public sealed class ProxyData_LevelupUI : ProxyData
+{
+    public readonly StringField PrevLevel = new(), CurLevel = new(), LevelTextInStarImage = new();
+    public readonly BoolField HasUnlockedFeatures = new(), ActiveToNextMessage = new(), ActiveUnlockedFeaturesNotice = new();
+    public readonly ButtonField OnConfirm = new();
+    public readonly ItemDataListField UnlockedFeatureList = new();
+    public readonly ResultPlace Place = new();
+}

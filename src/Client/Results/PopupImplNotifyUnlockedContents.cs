@@ -1,0 +1,71 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Results;
+
+/// <summary>Announces one feature that has just opened.</summary>
+public sealed class PopupImplNotifyUnlockedContents() : PopupImpl(UISlotType.kUnlockedContents_Popup)
+{
+    /// <param name="follow">Carries out the feature's quick link. Without it there is no shortcut.</param>
+    public void Show(ContentsUnlockTable.ContentsUnlockData content, Action onClosed, Action<ELobbyCommandType>? follow = null)
+    {
+        var view = Open<ProxyData_UnlockedContentsPopup>();
+        (view.Name.Value, view.Desc.Value) = (I18N.Get(content.Name), I18N.Get(content.ContentsDescrption));
+        view.Image.Value = JOVResources.Load<Sprite>(content.Spritepath);
+        view.ActiveShortCutButton.Value = Enum.TryParse(content.QuickLink, out ELobbyCommandType link) && follow != null;
+        view.OkButton.Value = () => Close(null);
+        view.ShortCutButton.Value = () => Close(follow);
+
+        void Close(Action<ELobbyCommandType>? then)
+        {
+            Unload();
+            then?.Invoke(link);
+            onClosed();
+        }
+    }
+}
+
+/// <summary>Shows the popup on the return to the lobby, once.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplUnlockedContents : StageImpl, IEntryPopup
+{
+    private readonly PopupImplNotifyUnlockedContents _popup = new();
+
+    public IEnumerable<UISlotType> EntrySlots => Waiting == null ? [] : [UISlotType.kUnlockedContents_Popup];
+
+    private static ContentsUnlockTable.ContentsUnlockData? Waiting =>
+        ContentsUnlockTable.GetDefault().GetContentsUnlock(ContentsUnlockTable.EContentType.kContents, DataManager.User.CustomData.UnlockContentsIDToNotify);
+
+    public void ShowAtEntry(UISlotType slot, Action next)
+    {
+        var content = Waiting;
+        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = 0;
+        if (content == null)
+            next();
+        else
+            _popup.Show(content, next, command => ((GameStageLobby)Stage).ExecuteLobbyCommand(command));
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        if (_popup.IsShowing)
+            _popup.Unload();
+        base.ExitStage(targetStage);
+    }
+}
+
+public sealed class ProxyData_UnlockedContentsPopup : ProxyData
+{
+    public readonly StringField Name = new(), Desc = new();
+    public readonly SpriteField Image = new();
+    public readonly BoolField ActiveShortCutButton = new();
+    public readonly ButtonField OkButton = new(), ShortCutButton = new();
+}

@@ -1,0 +1,103 @@
+using Kiv.Client.GamePlay;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+using Kiv.Simulation.World;
+
+namespace Kiv.Client.Results;
+
+/// <summary>Puts the last match's replay on the server. The file is kept until it has arrived, so a failed upload can be tried again.</summary>
+public sealed class ReplaySaver : IDisposable
+{
+    private readonly FinishedMatch _match;
+    private readonly ProxyData.ButtonField _button;
+    private byte[]? _bytes;
+    private IDisposable? _progress;
+
+    public ReplaySaver(FinishedMatch match, ProxyData.ButtonField button) => (_match, _button, button.Value) = (match, button, Ask);
+
+    public bool IsOffered => _match.Me is { } me && _match.OutcomeOf(me) != EGameResultType.kRetire && _match.Mode.AllowReplay
+        && GameStageGamePlay.CanSerializeReplay && EUnlockIdForContents.kReplay.IsUnlock();
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    public void Dispose() => DisposableHelper.Emptify(ref _progress);
+
+    private void Ask()
+    {
+        if (DataManager.User.ServerData.SavedReplayCount.Value < StReplayInfo.CAPACITY_FOR_REPLAYS)
+            Save();
+        else
+            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("REPLAY:MSG_AUTO_DELETE_CONFIRM"), Save);
+    }
+
+    private void Save()
+    {
+        _button.Enable = false;
+        if ((_bytes ??= GameStageGamePlay.SerializeReplayBinary()) is not { } bytes)
+        {
+            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("EC_REPLAY_FAIL_SAVING_RECONNECT"), 1.5f);
+            return;
+        }
+        _progress = new UploadInProgressPopup();
+        Server.SendFileUploadUrl(new CSFileUploadUrl { file_upload_type = FileUploadType.FUT_REPLAY }, offer =>
+        {
+            if (offer is { result: ErrorCode.EC_OK, upload_url: [var info, var file] })
+                Put(file, bytes, () => Put(info, System.Text.Encoding.UTF8.GetBytes(Describe().ToJson()), () => Complete(info, file)));
+            else
+                Fail("COMMON:WORD_UPLOAD_FAIL");
+        });
+    }
+
+    private void Put(string url, byte[] bytes, Action next) => WebFileTransferManager.When(Web.Instance.PutAsync(url, bytes), put =>
+    {
+        if (put is not { IsCompletedSuccessfully: true, Result: true })
+            Fail("COMMON:WORD_UPLOAD_FAIL");
+        else if (_progress != null)
+            next();
+    });
+
+    private void Complete(string info, string file) =>
+        Server.SendFileUploadComplete(new CSFileUploadComplete { file_upload_type = FileUploadType.FUT_REPLAY, upload_url = { info, file } }, reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+            {
+                Fail(reply.result.ToString());
+                return;
+            }
+            Dispose();
+            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("REPLAY:MSG_SAVE_REPLAY_CONFIRM"), 3);
+        });
+
+    private void Fail(string reason)
+    {
+        Dispose();
+        _button.Enable = true;
+        Shared1LineMessagePopup.Instance.AddTask(I18N.Get(reason), 1.5f);
+    }
+
+    private StReplayInfo Describe()
+    {
+        var (room, me, colors) = (_match.Room, _match.Primary, _match.Cast.Colors);
+        var result = _match.ResultOf(me);
+        return new()
+        {
+            BuiltKivProtocolVersion = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION, MapId = room.MapId, GameMode = room.Mode, GameType = room.Mode.ToGameType(),
+            ScoringMatchType = room.MatchType.Value, PlayerTeamColorIndex = colors.MyTeamColor, OpponentTeamColorIndex = colors.AnyOtherTeamColor,
+            OwnerPlayerSlotIndex = me.SlotIndex, SlotDatas = room.Slots, PlayDateTime = DateTime.Now, ResultType = result.result,
+            PlayerTeamScore = _match.ScoreOfTeam(me.Team), OpponentTeamScore = _match.ScoreOfTeam(_match.Cast.Slots.Find(slot => slot.Team != me.Team)?.Team ?? -1),
+            SurvivalRanking = result.ShouldSerializesurvival_ranking() ? result.survival_ranking : null, MatchResultToken = _match.Result,
+        };
+    }
+}

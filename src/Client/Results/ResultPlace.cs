@@ -1,0 +1,62 @@
+using Kiv.Client.Models;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+
+namespace Kiv.Client.Results;
+
+/// <summary>A player on his stand, with his name plate: <c>use UI/Results/Parts/place</c>.</summary>
+public sealed class ResultPlace
+{
+    private const int Zombie = 1002;
+
+    public readonly BoolField Active = new(), IsPresent = new(), ActiveMVPIcon = new(), ActiveTagMe = new(), LadderActive = new();
+    public readonly StringField Name = new(), Level = new(), ClubTag = new(), LadderRating = new();
+    public readonly SpriteField Tier = new();
+    public readonly GameControlHolderField Stand = new();
+
+    private CharacterDecoration Decoration => Stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration();
+
+    public void Show(FinishedMatch match, PlayerSlotData slot)
+    {
+        var result = match.ResultOf(slot);
+        var (character, pet) = match.OutcomeOf(slot) switch
+        {
+            EGameResultType.kWin => (JOVMeshCharacter.EState.kWin, JOVMeshPet.EState.kHappy),
+            EGameResultType.kDraw => (JOVMeshCharacter.EState.kDraw, JOVMeshPet.EState.kStand),
+            _ => (JOVMeshCharacter.EState.kLose, JOVMeshPet.EState.kSad),
+        };
+        ShowFigure(slot.Character, character, pet, match.IsZombie(slot));
+        (Name.Value, ClubTag.Value, ActiveMVPIcon.Value, ActiveTagMe.Value) = (slot.Name, slot.ClubName, result.is_mvp, slot == match.Me);
+        var level = match.OutcomeOf(slot) == EGameResultType.kRetire ? slot.UserLevel : result.user_level;
+        Level.Value = match.Mode.HideLevel ? "" : I18N.Format("COMMON:WORD_LV", level);
+        var (tier, rating) = result.ladder_profile is { } ladder ? ((int)ladder.ladder_tier, ladder.ladder_rating) : (slot.LadderTier, slot.LadderRating);
+        (LadderActive.Value, Tier.Value) = (!match.Mode.HideLadderTier && rating > 0, UIResourceWrapper.LoadLadderSprite(tier));
+        LadderRating.Value = LadderActive && !match.Mode.HideLadderRating ? $"{rating}" : "";
+    }
+
+    /// <summary>The figure alone, which keeps up its pose.</summary>
+    public void ShowFigure(StSlotCharacter figure, JOVMeshCharacter.EState pose, JOVMeshPet.EState petPose, bool isZombie = false)
+    {
+        Active.Value = IsPresent.Value = true;
+        var decoration = Decoration;
+        decoration.Show(isZombie ? Zombie : figure.Id, isZombie ? [] : figure.Parts, figure.Balloons, figure.PetID);
+        decoration.SetMeshAnimationPreset(
+            isZombie ? [JOVMeshCharacter.EAnimationPreset.kIngame] : [JOVMeshCharacter.EAnimationPreset.kResult, JOVMeshCharacter.EAnimationPreset.kEmotion]);
+        decoration.SetDefaultAnimation(isZombie ? JOVMeshCharacter.EState.kStand : pose);
+        decoration.PlayAnimation(isZombie ? JOVMeshCharacter.EState.kSpawn : pose);
+        decoration.Pet?.SetDefaultAnimation(petPose);
+        decoration.Pet?.PlayAnimation(petPose);
+    }
+
+    /// <summary>He has gone, and leaves an empty stand.</summary>
+    public void Release()
+    {
+        if (IsPresent)
+            Decoration.Destroy();
+        IsPresent.Value = false;
+    }
+}

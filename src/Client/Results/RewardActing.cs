@@ -1,0 +1,160 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Results;
+
+/// <summary>Plays out the rewards: the experience bar, the bonuses, today's coins and the gauge of wins.</summary>
+public sealed class RewardActing : IDisposable
+{
+    private const float WinsPerSecond = 30;
+
+    private readonly RewardBoard _board;
+    private readonly MatchResult _result;
+    private readonly List<Routine> _routines = [];
+    private IDisposable? _sound;
+
+    public RewardActing(RewardBoard board, FinishedMatch match, Component owner)
+    {
+        (_board, _result) = (board, match.ResultOf(match.Primary));
+        (board.HasPartyBonus.Value, board.HasPartnerBonus.Value) = (_result.has_party_bonus, _result.has_partner_bonus);
+        (board.HasMapVirir.Value, board.MapVirir.Value) = (_result.item_virir_delta > 0, I18N.Format("RESULT:WORD_MAP_COINS", _result.item_virir_delta));
+        board.HasClubPoint.Value = !string.IsNullOrEmpty(_result.club_name) && _result.club_point_delta > 0;
+        board.ClubPoint.Value = I18N.Format("RESULT:WORD_CLUB_POINTS", _result.club_point_delta);
+        Mark(board.Exp, _result.exp_delta, EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus);
+        Mark(board.Virir, _result.virir_delta, EBoosterType.kVirir, HottimeBoostType.HBT_VIRIR_BOOST, _result.has_bubble_pass_virir_bonus);
+        List<IEnumerator> steps = [FillExp(), TellBonuses(board.Exp, _result.has_pet_exp_booster), TellBonuses(board.Virir, _result.has_pet_virir_booster)];
+        if (match.Me != null && !match.Room.Mode.IsCustomType())
+            steps.AddRange(ShowDailyVirir(), FillWins());
+        _routines.AddRange(steps.Select(owner.StartRoutine));
+    }
+
+    private static float Delta => Host.Current.Clock.Delta;
+
+    public void Dispose()
+    {
+        _sound?.Dispose();
+        _routines.ForEach(static routine => routine.Stop());
+    }
+
+    private static IEnumerator TellBonuses(RewardBoard.Earning earning, bool hasPetBonus)
+    {
+        var booster = earning.HasBooster ? I18N.Get("RESULT:MSG_BOOSTER") : "";
+        earning.Message.Value = earning.HasHotTime ? I18N.Get("RESULT:MSG_HOT_TIME") : booster;
+        if (hasPetBonus)
+        {
+            earning.PetIcon.Value = UIResourceWrapper.LoadPetSprite(DataManager.Match.CustomData.BackUpData.Value.MySlot?.Character.PetID ?? 0);
+            yield return Wait.Seconds(0.75f);
+            earning.HasPetBonus.Value = true;
+        }
+        yield return Wait.Seconds(1.5f);
+        earning.Message.Value = booster;
+        yield return Wait.Seconds(1.5f);
+        earning.Message.Value = "";
+    }
+
+    private void Mark(RewardBoard.Earning earning, int amount, EBoosterType booster, HottimeBoostType hotTime, bool hasPass)
+    {
+        (earning.Amount.Value, earning.HasPass.Value) = ($"+{amount}", hasPass);
+        earning.HasHotTime.Value = _result.hottime_boost.Exists(boost => boost.boost_type == hotTime);
+        earning.HasBooster.Value = _result.booster_list.Exists(running =>
+            ItemTable.GetTableRow(running.booster_id) is { Type1: (int)EItemType1.kBoost } item && item.Type2 == (int)booster);
+    }
+
+    /// <summary>Any gain takes one second.</summary>
+    private IEnumerator FillExp()
+    {
+        float exp = _result.exp - _result.exp_delta;
+        var level = ShowExp(exp);
+        if (_result.exp_delta <= 0)
+            yield break;
+        yield return Wait.Seconds(0.5f);
+        _sound = SoundClipController.Instance.PlayFXClipForever("expprogress");
+        while (exp < _result.exp)
+        {
+            exp = MathF.Min(_result.exp, exp + _result.exp_delta * Delta);
+            if (ShowExp(exp) is var reached && reached > level)
+            {
+                // Off and on again starts the effect anew.
+                (level, _board.LevelupEffect.Value) = (reached, false);
+                _board.LevelupEffect.Value = true;
+            }
+            yield return null;
+        }
+        _sound.Dispose();
+    }
+
+    /// <summary>The bonus is the part of its bar that reaches out from behind the plain one. Returns the level.</summary>
+    private int ShowExp(float exp)
+    {
+        var level = UserExpTable.Get()!.Rows.GetLevel((int)exp);
+        var next = UserExpTable.GetTableRow(level + 1);
+        _board.Level.Value = I18N.Format("COMMON:WORD_LV", level);
+        (_board.ExpBonusSlider.Value, _board.ExpSlider.Value) = (ShareOf(exp), ShareOf(MathF.Min(exp, _result.exp - _result.bonus_exp)));
+        return level;
+
+        float ShareOf(float amount) => next == null ? 1 : Math.Clamp(1 - (next.AccrueExp - amount) / next.NeedExp, 0, 1);
+    }
+
+    private IEnumerator ShowDailyVirir()
+    {
+        var (user, inventory) = (DataManager.User.ServerData, DataManager.Inventory);
+        var limit = user.DailyVirirLimit.Value + (ConfigBubblePassTable.Get()?.GetVirirLimitRaise(
+            inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken1), inventory.HasBubblePassToken(EBubblePassIds.kVirirLimitToken2)) ?? 0);
+        var earned = user.DailyVirirEarned.Value;
+        (_board.DailyActive.Value, _board.DailySlider.Value, _board.DailyRatio.Value) = (true, (float)earned / Math.Max(1, limit), $"{earned} / {limit}");
+        while (earned >= limit)
+        {
+            _board.ResetTime.Value = DateTimeUtility.DailyResetLeftTimeToString();
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    private IEnumerator FillWins()
+    {
+        var goal = ConfigGlobalTable.GetInt("MatchReward:WinExpGoalPoint");
+        if (goal <= 0)
+            yield break;
+        var count = ConfigGlobalTable.GetInt("MatchReward:WinExpRewardCount");
+        (_board.WinsActive.Value, _board.GiftCount.Value) = (true, count > 1 ? $"{count}" : "");
+        _board.GiftImage.Value = UIResourceWrapper.LoadItemSprite(ConfigGlobalTable.GetInt("MatchReward:WinExpRewardItem"));
+        _board.GiftButton.OnPointerHold = () => _board.GiftDescActive.Value = true;
+        _board.GiftButton.OnPointerRelease = () => _board.GiftDescActive.Value = false;
+        float wins = _result.pre_win_exp_reward_point;
+        Show();
+        yield return Wait.Seconds(3);
+        if (_result.has_win_exp_reward)
+        {
+            yield return RunTo(goal);
+            _board.GiftEffect.Value = true;
+            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("RESULT:MSG_CHECK_REWARD_MAILBOX"), 1, isModal: false);
+            yield return Wait.Seconds(1);
+            wins = 0;
+            Show();
+        }
+        yield return RunTo(_result.cur_win_exp_reward_point);
+
+        void Show() => (_board.WinsSlider.Value, _board.WinsText.Value) = (wins / goal, $"{(int)wins}/{goal}");
+
+        IEnumerator RunTo(int end)
+        {
+            while (wins < end)
+            {
+                wins = MathF.Min(end, wins + WinsPerSecond * Delta);
+                Show();
+                yield return null;
+            }
+        }
+    }
+}

@@ -1,0 +1,23 @@
+using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+
+namespace Kiv.Client.Results;
+
+/// <summary>What a match has paid: <c>use UI/Results/Parts/rewards</c>. <see cref="RewardActing"/> fills it.</summary>
+public sealed class RewardBoard
+{
+    public readonly Earning Exp = new(), Virir = new();
+    public readonly StringField Level = new(), MapVirir = new(), ClubPoint = new(), DailyRatio = new(), ResetTime = new(), WinsText = new(), GiftCount = new();
+    public readonly SliderField ExpSlider = new(), ExpBonusSlider = new(), DailySlider = new(), WinsSlider = new();
+    public readonly BoolField LevelupEffect = new(), HasPartyBonus = new(), HasPartnerBonus = new(), HasMapVirir = new(), HasClubPoint = new(),
+        DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new();
+    public readonly SpriteField GiftImage = new();
+    public readonly ButtonField GiftButton = new();
+
+    /// <summary>Experience or coins, with the marks of what raised them.</summary>
+    public sealed class Earning
+    {
+        public readonly StringField Amount = new(), Message = new();
+        public readonly BoolField HasBooster = new(), HasPass = new(), HasHotTime = new(), HasPetBonus = new();
+        public readonly SpriteField PetIcon = new();
+    }
+}

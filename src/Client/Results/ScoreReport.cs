@@ -1,0 +1,57 @@
+using Kiv.Client.Models;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+using R3;
+using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+
+namespace Kiv.Client.Results;
+
+/// <summary>What one player did in the match: <c>use UI/Results/Parts/report</c>.</summary>
+public sealed class ScoreReport
+{
+    private const int HonorCapacity = 3;
+
+    public readonly BoolField RankActive = new(), ScoreActive = new(), GameInfoActive = new(), TimeBonusActive = new();
+    public readonly StringField Rank = new(), ScoreLabel = new(), Kills = new(), Captures = new(), Saves = new(), TimeBonus = new();
+    public readonly SpriteField ScoreSprite = new();
+    [FieldCapacity(HonorCapacity)] public readonly Honor[] Honors = [new(), new(), new()];
+
+    private enum EGameScoringStyle { kUndefined, kRankBased, kAteManduCount, kDeliveredManduCount, kBrawl, kZombie }
+
+    public void ShowForResult(FinishedMatch match, bool isTeam)
+    {
+        var style = (EGameScoringStyle)match.Mode.ScoringStyle;
+        var result = match.ResultOf(match.Primary);
+        Show(match, match.Primary, result.mode_score + (isTeam ? 0 : result.win_bonus_score), isTeam || style != EGameScoringStyle.kZombie);
+        ScoreActive.Value = style != EGameScoringStyle.kRankBased;
+        RankActive.Value = !ScoreActive || (!isTeam && style is EGameScoringStyle.kAteManduCount or EGameScoringStyle.kZombie);
+        Rank.Value = result.survival_ranking > 0 ? I18N.Format("COMMON:WORD_RESULT_ORDER", result.survival_ranking) : "";
+        TimeBonusActive.Value = !isTeam && result.time_bonus_percent > 0;
+        TimeBonus.Value = I18N.Format("ZOMBIE:WORD_TIME_BONUS", $"{result.time_bonus_percent}%");
+    }
+
+    /// <summary>The mode's own score where it names one, else pops, traps and rescues.</summary>
+    public void ShowForMvp(FinishedMatch match, PlayerSlotData slot)
+    {
+        Show(match, slot, match.ResultOf(slot).mode_score, hasHonors: true);
+        ScoreActive.Value = match.Room.Mode.IsScoring() && match.Mode.ScoringMVPStyle != 0;
+        GameInfoActive.Value = !ScoreActive;
+    }
+
+    private void Show(FinishedMatch match, PlayerSlotData slot, long score, bool hasHonors)
+    {
+        var result = match.ResultOf(slot);
+        (ScoreLabel.Value, ScoreSprite.Value) = ($"{score}", JOVResources.Load<Sprite>(match.Mode.WinningRuleIconPath));
+        (GameInfoActive.Value, Kills.Value, Captures.Value, Saves.Value) = (hasHonors, $"{result.kills}", $"{result.captures}", $"{result.saves}");
+        foreach (var (honor, sprite) in Honors.Zip(hasHonors ? match.HonorsOf(slot) : []))
+            (honor.Active.Value, honor.Sprite.Value) = (true, sprite);
+    }
+
+    public sealed class Honor
+    {
+        public readonly BoolField Active = new();
+        public readonly SpriteField Sprite = new();
+    }
+}

@@ -1,0 +1,114 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Results;
+using Kiv.Server.Testing;
+using static Kiv.Protocol.GameMode;
+
+namespace Kiv.Journeys.Results;
+
+internal static class ResultJourneys
+{
+    private const int Experience = 1004, CoinBooster = 3011001, ExpBooster = 3021001;
+
+    [Journey("Results")]
+    private static void Wins_a_team_match_and_a_level(Driver game)
+    {
+        ServedMatch.LogIn(game, static account =>
+            account.AtLevel(3).With(Experience, 120).With(CoinBooster, 60).With(ExpBooster, 60).Get<WinGauge>().Wins = 4);
+        Play(game, GM_STANDARD, popped: [4, 5, 6]);
+        game.See(Driver.Nickname);
+        game.Shot("mvp");
+        game.Until(() => game.IsShown(UISlotType.kScoreResult_LevelUp));
+        game.Run(2.9f);
+        game.Key(Key.Escape);
+        game.Shot("level");
+        game.Key(Key.Return);
+        game.See("COMMON:WORD_WIN");
+        game.Run(0.8f);
+        game.Shot("sides");
+        game.Key(Key.Return);
+        game.Run(0.2f);
+        game.Key(Key.Return);
+        game.Run(2);
+        game.Equal("+99", game.Find("ExpGained").Text);
+        game.Shot("rewards");
+        game.See("RESULT:MSG_CHECK_REWARD_MAILBOX");
+        game.Run(2);
+        game.Click("Detail");
+        game.Run(0.5f);
+        game.Shot("detail");
+        game.Key(Key.Escape);
+        game.Click("Okay");
+        game.UntilStage(StageEnum.kLobby);
+        game.See(UISlotType.kUnlockedContents_Popup);
+        game.Run(0.5f);
+        game.Shot("unlocked");
+        game.Click("UnlockedContents/Ok");
+        var coins = DataManager.User.ServerData.Virir.Value;
+        game.Relaunch();
+        var user = DataManager.User.ServerData;
+        game.Equal((4, coins, 114L), (user.Level.Value, user.Virir.Value, user.DailyVirirEarned.Value));
+        game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a feature is announced once");
+    }
+
+    [Journey("Results")]
+    private static void Sees_the_results_of_other_modes(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        foreach (var mode in (GameMode[])[(GameMode)2001, (GameMode)2101, (GameMode)2203, GM_21_ZOMBIE])
+        {
+            Play(game, mode, popped: []);
+            game.Until(() => game.IsShown("Okay"));
+            game.Run(mode == (GameMode)2001 ? 0.8f : 2);
+            game.Shot($"{mode}");
+            if (mode == (GameMode)2001)
+                game.Click("Okay");
+            game.Click("Detail");
+            game.Run(0.5f);
+            game.Shot($"{mode}-detail");
+            game.Click("DetailPopup/Close");
+            game.Click("Okay");
+            game.UntilStage(StageEnum.kLobby);
+        }
+    }
+
+    [Journey("Results")]
+    private static void Saves_a_sixth_replay(Driver game)
+    {
+        ServedMatch.LogIn(game, static account =>
+        {
+            account.AtLevel(4).Get<SavedReplays>().Entries.AddRange(Enumerable.Range(1, 5).Select(static id => new SavedReplays.Entry(-id, "gone", "gone")));
+            DailyCoins.Admit(account, 1490);
+        });
+        Play(game, (GameMode)2203, popped: []);
+        game.Click("OnConfirm");
+        game.Click("SaveReplay");
+        game.See("REPLAY:MSG_AUTO_DELETE_CONFIRM");
+        game.Click("Confirm");
+        game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
+        game.Equal("+10", game.Find("CoinsGained").Text);
+        game.Shot("saved");
+        game.Server.Server.Run(call =>
+        {
+            var saved = call.FindByNickname(Driver.Nickname)!.Get<SavedReplays>().Entries;
+            game.Equal((5, -2), (saved.Count, saved[0].Id));
+            game.Equal((GameMode)2203, StReplayInfo.FromJson(System.Text.Encoding.UTF8.GetString(FileStore.Read(call, saved[^1].Info)!)).GameMode);
+        });
+    }
+
+    /// <summary>A short match, up to the screen of its best player.</summary>
+    private static void Play(Driver game, GameMode mode, uint[] popped)
+    {
+        var match = new ServedMatch(game, mode, seconds: 3);
+        match.WaitForStart();
+        foreach (var uid in popped)
+            match.Pop(uid, killer: 0);
+        game.Until(() => game.IsShown(UISlotType.kScoreResult_MVP), atMost: 90);
+        game.Run(1);
+    }
+}
