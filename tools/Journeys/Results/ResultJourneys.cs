@@ -107,7 +107,10 @@ internal static class ResultJourneys
         var match = new ServedMatch(game, mode, seconds: 3);
         match.WaitForStart();
         foreach (var uid in popped)
+        {
+            match.Judge.Core.KillPlayer(0);
             match.Pop(uid, killer: 0);
+        }
         game.Until(() => game.IsShown(UISlotType.kScoreResult_MVP), atMost: 90);
         game.Run(1);
     }
