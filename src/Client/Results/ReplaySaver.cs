@@ -90,13 +90,13 @@ public sealed class ReplaySaver : IDisposable
     private StReplayInfo Describe()
     {
         var (room, me, colors) = (_match.Room, _match.Primary, _match.Cast.Colors);
-        var result = _match.ResultOf(me);
+        var (result, opponents) = (_match.ResultOf(me), _match.Cast.Slots.Find(slot => slot.Team != me.Team)?.Team ?? -1);
         return new()
         {
             BuiltKivProtocolVersion = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION, MapId = room.MapId, GameMode = room.Mode, GameType = room.Mode.ToGameType(),
             ScoringMatchType = room.MatchType.Value, PlayerTeamColorIndex = colors.MyTeamColor, OpponentTeamColorIndex = colors.AnyOtherTeamColor,
             OwnerPlayerSlotIndex = me.SlotIndex, SlotDatas = room.Slots, PlayDateTime = DateTime.Now, ResultType = result.result,
-            PlayerTeamScore = _match.ScoreOfTeam(me.Team), OpponentTeamScore = _match.ScoreOfTeam(_match.Cast.Slots.Find(slot => slot.Team != me.Team)?.Team ?? -1),
+            PlayerTeamScore = _match.ScoreOfTeam(me.Team), OpponentTeamScore = _match.ScoreOfTeam(opponents),
             SurvivalRanking = result.ShouldSerializesurvival_ranking() ? result.survival_ranking : null, MatchResultToken = _match.Result,
         };
     }

@@ -82,8 +82,20 @@ internal sealed class ServedMatch
         ReturnToLobby(_game);
     }
 
+    /// <summary>Confirms whatever the result shows, if there is one, until it is left.</summary>
+    public static void PassResult(Driver game)
+    {
+        for (var presses = 0; GameStageContainer.Instance.CurrentStage == StageEnum.kGameScoreResult; presses++)
+        {
+            game.Check(presses < 30, "Enter leads out of the result");
+            game.Key(Engine.Input.Key.Return);
+            game.Run(0.5f);
+        }
+    }
+
     public static void ReturnToLobby(Driver game)
     {
+        PassResult(game);
         if (GameStageContainer.Instance.CurrentStage != StageEnum.kLobby)
         {
             KivGameServerManager.Instance.SendCSQuitMatch();

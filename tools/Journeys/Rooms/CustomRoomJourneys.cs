@@ -51,7 +51,9 @@ internal static class CustomRoomJourneys
         game.UntilStage(StageEnum.kGamePlay, atMost: 6);
         game.Equal(Room.Config!.MapId, Room.MapId);
 
-        game.UntilStage(StageEnum.kCustomMatchingRoom, atMost: 200);
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 200);
+        Online.ServedMatch.PassResult(game);
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
         game.Run(1);
         game.Check(Room is { PlayerCount: 4, Config: { MapId: > 0, GamePlayTimeLv: 0 } });
         game.Click("Start");
