@@ -33,7 +33,7 @@ public sealed class EveryRequestTests : ServerTest
         World.Run(1);
 
         var served = stranger.Inbox.Where(reply => reply.GetType().GetProperty("result")?.GetValue(reply) is EC_OK or 0 or true);
-        Assert.Equal([typeof(SCTryLoginWithTicket), typeof(SCRedirect)], served.Select(reply => reply.GetType()));
+        Assert.Equal([typeof(SCTutorialLog), typeof(SCTryLoginWithTicket), typeof(SCRedirect)], served.Select(reply => reply.GetType()));
     }
 
     [Theory]

@@ -1,4 +1,6 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
@@ -7,6 +9,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Results;
 using Kiv.Server.Testing;
+using Kiv.Tables.Economy;
 using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Journeys.Results;
@@ -99,6 +102,46 @@ internal static class ResultJourneys
             game.Equal((5, -2), (saved.Count, saved[0].Id));
             game.Equal((GameMode)2203, StReplayInfo.FromJson(System.Text.Encoding.UTF8.GetString(FileStore.Read(call, saved[^1].Info)!)).GameMode);
         });
+    }
+
+    [Journey("Results")]
+    private static void Watches_a_friend_lose_and_leaves(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.InClub());
+        var ann = game.Server.AddPlayer("Ann", static account => account.InClub());
+        game.Stepping += ann.Update;
+        var match = new ServedMatch(game, GM_STANDARD, seconds: 12, player: ann.OpenId);
+        game.Until(() => ann.Flavor == "pvp");
+        ann.Succeed<SCMatchInitData>(new CSMatchInitData());
+        ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        game.Run(7);
+        (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (true, ann.OpenId);
+        KivGameServerManager.Instance.SendCSSCWatchMatch(new CSWatchMatch { target_openid = ann.OpenId });
+        game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGamePlaying);
+        ServedMatch.Enter();
+        match.WaitForStart();
+        foreach (var uid in (uint[])[1, 2, 3])
+            match.Pop(uid, killer: 4);
+        game.Until(() => game.IsShown(UISlotType.kScoreResult_Team), atMost: 60);
+        game.Click("Okay");
+        game.Run(2);
+        game.See("COMMON:WORD_LOSE");
+        game.Check(!game.IsShown("Detail") && !game.IsShown("RESULT:WORD_COINS_TODAY"), "a watcher has no details and no purse");
+        game.Shot("watched");
+        game.Click("Okay");
+        game.UntilStage(StageEnum.kLobby);
+        game.Equal((false, 0L), (DataManager.User.CustomData.IsWatching.Value, DataManager.User.ServerData.Exp.Value));
+    }
+
+    [Journey("Results")]
+    private static void Follows_the_shortcut_to_a_new_feature(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(3));
+        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kArcadeTab;
+        Play(game, (GameMode)2203, popped: []);
+        ServedMatch.ReturnToLobby(game);
+        game.Click("ShortCut");
+        game.Until(static () => GameStageContainer.Instance.CurrentStageComponent!.GetStageImpl<StageImplArcadeCenter>()!.IsVisible);
     }
 
     /// <summary>A short match, up to the screen of its best player.</summary>
