@@ -100,7 +100,8 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
 
     protected internal override void UpdateSingleInBalloonState(float timeDelta)
     {
-        if (IsAutoEscapeEnabled && Self.CapturedTimeInfo.GetTimeLeftInMs(CoreLogic.CurrentTimestamp) <= 0)
+        // After the end no tick is left to enter the state, so an escape would be announced and never happen.
+        if (IsAutoEscapeEnabled && !CoreLogic.IsFinished && Self.CapturedTimeInfo.GetTimeLeftInMs(CoreLogic.CurrentTimestamp) <= 0)
             ChangeToOutBalloonState(saviour: null);
     }
 
