@@ -39,6 +39,14 @@ public sealed class DataTableLoader
             Load(table);
     }
 
+    /// <summary>Back to the built-in rows and no cache, for the next program in the same process.</summary>
+    public void Restore()
+    {
+        UseCache(null);
+        foreach (var table in _registered.Where(static table => table.IsChanged))
+            Load(table);
+    }
+
     /// <summary>The SHA-256 of the table's present text; null when the table is absent.</summary>
     public byte[]? GetEncryptionLocalFileHash<T>() where T : Table<T> =>
         GetDataTable<T>() is { } table ? EncryptionUtility.Sha256Sum(table.GetLocalFileBytes()) : null;

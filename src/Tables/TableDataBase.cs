@@ -27,6 +27,9 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
     /// <summary>Places, in file order, of rows that were left out because an earlier row has their key.</summary>
     public virtual IReadOnlyList<int> RepeatedRows => [];
 
+    /// <summary>Whether rows were read from a text that is not the table's own.</summary>
+    internal bool IsChanged { get; private set; }
+
     internal abstract bool HasRows { get; }
 
     private protected abstract string? Postfix { get; }
@@ -55,8 +58,10 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
         if (texts.Read(GetLocalDataPath()) is { } text)
         {
             LoadDataFromText(text);
+            IsChanged = false;
             return true;
         }
+        IsChanged = false;
         var isFound = false;
         foreach (var path in texts.PathsBelow(GetLocalDataPath() + "/"))
         {
@@ -79,6 +84,7 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
     public bool LoadDataFromText(ReadOnlySpan<byte> utf8)
     {
         _faults.Clear();
+        IsChanged = true;
         return IsWhole = Read(utf8, GetLocalDataPath(), isMore: false);
     }
 

@@ -8,8 +8,13 @@ namespace Kiv.Journeys.Tests;
 
 public class JourneyTests
 {
-    /// <summary>./test hands its filter over in KIV_JOURNEYS.</summary>
-    public static TheoryData<string> Paths => [.. Journey.Matching(Environment.GetEnvironmentVariable("KIV_JOURNEYS")).Select(journey => journey.Path)];
+    /// <summary>./test hands its filter over in KIV_JOURNEYS, and in KIV_SHARD which share of them this process plays: "0/4" to "3/4".</summary>
+    public static TheoryData<string> Paths()
+    {
+        var shard = Array.ConvertAll((Environment.GetEnvironmentVariable("KIV_SHARD") ?? "0/1").Split('/'), int.Parse);
+        var paths = Journey.Matching(Environment.GetEnvironmentVariable("KIV_JOURNEYS")).Select(journey => journey.Path).Order(StringComparer.Ordinal);
+        return [.. paths.Where((_, index) => index % shard[1] == shard[0])];
+    }
 
     [Theory(SkipTestWithoutData = true), MemberData(nameof(Paths))]
     public void Plays(string path) => Journey.All.Single(journey => journey.Path == path).Play(new DriverOptions());

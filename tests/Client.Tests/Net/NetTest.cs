@@ -75,7 +75,6 @@ public abstract class NetTest : IAsyncLifetime
 
     private void End()
     {
-        DataTableLoader.Instance.UseCache(null);
         World?.Dispose();
         Game.Dispose();
     }

@@ -131,7 +131,6 @@ internal static class ModeJourneys
         const int Vaccine = 3999;
         var stage = game.Board(GameMode.GM_21_ZOMBIE, 17, 6, teams: 1);
         var (core, items) = (stage.Core, IngameItemTable.Get()!);
-        game.Ended += () => items.LoadBuiltInData();
         items.LoadDataFromText($$"""[{ "ID": {{Vaccine}}, "ResourcePath": "item/vaccine" }]""");
         game.Until(() => core.Players.Exists(player => player.HasZombiePolymorphBuff));
         stage.Stand(0, 1, 1);

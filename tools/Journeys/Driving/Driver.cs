@@ -4,6 +4,7 @@ using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
+using Kiv.Tables;
 
 namespace Kiv.Journeys.Driving;
 
@@ -109,6 +110,7 @@ public partial class Driver : IDisposable
         Host.Dispose();
         _errors.Dispose();
         Ended?.Invoke();
+        DataTableLoader.Instance.Restore();
         if (_userFolder != null)
             Directory.Delete(_userFolder, recursive: true);
         if (_isAbandoned)

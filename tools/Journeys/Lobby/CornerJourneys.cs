@@ -19,7 +19,6 @@ internal static class CornerJourneys
         var screens = StandInForAllScreens();
         TheLobby.Screens.Add(ELobbyScreen.kSpecialEventShop, (Sale)TheLobby.Object.Add(new Sale()));
         var (now, events, pages) = (ServerTime.UtcNow, SeasonEventTable.Get()!, URLsTable.Get()!);
-        game.Ended += () => _ = events.LoadBuiltInData() & pages.LoadBuiltInData();
         events.LoadDataFromText($$"""
             [{"ID": 1, "Display": true, "StartDate": "{{now.AddDays(-1):yyyy-MM-dd HH:mm:ss}}", "EndDate": "{{now.AddDays(3):yyyy-MM-dd HH:mm:ss}}",
               "WinCount": 5, "BannerImage": "UI/Icon/gift"}]
