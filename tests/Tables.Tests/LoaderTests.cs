@@ -31,4 +31,15 @@ public sealed class LoaderTests : IDisposable
         Assert.Equal(before, DataTableLoader.Instance.Tables.Sum(table => table.AllRows.Count()));
         Assert.Contains(errors.Take(), error => error.StartsWith(path));
     }
+
+    [Fact]
+    public void Rows_that_a_program_has_changed_do_not_reach_the_next()
+    {
+        GameTables.Load(FolderTextSource.OfProject());
+        var items = Items.ItemTable.Get()!;
+        var before = items.Rows.Count;
+        items.LoadDataFromText("""[{"ID": 1}]""");
+        DataTableLoader.Instance.Restore();
+        Assert.Equal(before, items.Rows.Count);
+    }
 }

@@ -77,6 +77,7 @@ public sealed partial class GameStageGamePlay
         var core = RemoteGameCore.Create(files.ReadMap(), InGameConfigTable.Get()!, Room.MapId);
         yield return null;
         Match = Hold(new OnlineMatch(Host, cast, core, init, cacher, info.RoomRejoinedToken));
+        Match.Presentation.Failed += Fail;
         Recording.Instance.Recorder = Match.Recorder;
         cacher.Dispose();
         yield return init.started ? JoinLate(Match) : StartWithAll(Match);

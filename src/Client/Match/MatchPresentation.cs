@@ -101,6 +101,9 @@ public sealed class MatchPresentation : IDisposable
     /// <summary>The result has been shown; the board stays until this is disposed.</summary>
     public event Action? Finished;
 
+    /// <summary>A frame has thrown; the error is logged.</summary>
+    public event Action? Failed;
+
     public GameCore Core => _source.Core;
     public MatchView View { get; }
     public ProxyData_InGameInfo Info { get; }
@@ -168,7 +171,19 @@ public sealed class MatchPresentation : IDisposable
     {
         if (_host.Clock.IsPaused)
             return;
-        var delta = _host.Clock.Delta;
+        try
+        {
+            Update(_host.Clock.Delta);
+        }
+        catch (Exception error)
+        {
+            Debug.LogException(error);
+            Failed?.Invoke();
+        }
+    }
+
+    private void Update(float delta)
+    {
         Pad?.Update();
         _source.Update(delta);
         Hud.Update(delta);

@@ -87,6 +87,20 @@ internal static class SideRoadJourneys
     }
 
     [Journey("Online")]
+    private static void Leaves_a_match_whose_frame_fails(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GM_STANDARD_1V1).WaitForStart();
+        game.ExpectError(nameof(NullReferenceException));
+        ServedMatch.Core.Players.Add(null!);
+        ServedMatch.Shown!.Presentation.Failed += () => ServedMatch.Core.Players.Remove(null!);
+        game.Until(() => !KivGameServerManager.Instance.IsSessionAvailable, atMost: 1);
+        game.Run(1);
+        game.Key(Key.Return);
+        game.Until(static () => GameStageContainer.Instance.CurrentStage != StageEnum.kGamePlay, atMost: 2);
+    }
+
+    [Journey("Online")]
     private static void Plays_with_numbers_that_changed_since_the_login(Driver game)
     {
         ServedMatch.LogIn(game);

@@ -19,7 +19,7 @@ internal static class TrainingJourneys
         game.Shot("training ground");
         var (before, cell) = (match.Me, match.Me.TargetCoord);
 
-        game.Click("GameSetting");
+        game.Key(Key.Tab);
         var time = match.Core.CurrentTime;
         game.Click("Peaceful");
         game.Check(!match.Bot.IsAllowedToPutBubble);

@@ -38,6 +38,13 @@ internal static class WatchingJourneys
         game.Run(0.4f);
         game.Shot("emoticons");
 
+        game.Run(1.5f);
+        game.Key(Key.E);
+        game.Pad(PadButton.RightShoulder);
+        game.Shot("emoticon by keys");
+        game.Key(Key.Q);
+        game.Equal("»emoji«2", ann.Take<SCChatMessage>().chat_msg.msg);
+
         game.Until(() => ServedMatch.Core.PlayTime > 5);
         game.Key(Key.Space);
         game.See("INGAMEUI:WORD_HELP");

@@ -7,6 +7,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
 using Kiv.Client.Widgets.TopBar;
+using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
@@ -49,6 +50,8 @@ public sealed class GameStageTrainingGround : GameStage
     public override void UpdateStage()
     {
         base.UpdateStage();
+        if (_presentation.Pad is { Locked: false } && (Host.Input.WasPressed(Key.Tab) || Host.Input.WasPressed(PadButton.Back)))
+            _popup.Show();
         var seconds = (int)MathF.Ceiling(Match.RespawnsIn ?? 0);
         if (seconds == _shownSeconds)
             return;
@@ -83,7 +86,7 @@ public sealed class GameStageTrainingGround : GameStage
         bar.InactivateMoneyInfoAll();
         bar.SetAsShopMode(I18N.Get("TRAINING:WORD_FREE_TRAINING"));
         bar.MailButtonActive.Value = bar.InvitationCenterButtonActive.Value = bar.MenuButtonActive.Value = bar.ChatButtonActive.Value = false;
-        (bar.GameSettingButtonActive.Value, bar.GameSetting.Value) = (true, I18N.Get("CUSTOMMATCH:OPTION_GAME_OPTION"));
+        (bar.GameSettingButtonActive.Value, bar.GameSetting.Value) = (true, $"{I18N.Get("CUSTOMMATCH:OPTION_GAME_OPTION")} (Tab)");
         bar.OnGameSettingButtonClicked.Value = _popup.Show;
         bar.OnBackStage.Value = () =>
         {

@@ -5,12 +5,15 @@ using Kiv.Client.Net;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Characters;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
 using R3;
 using EmojiRow = Kiv.Tables.Chat.ChatBubbleEmojisTable.ChatBubbleEmojisData;
 
@@ -21,7 +24,7 @@ namespace Kiv.Client.Hud.Emoticons;
 public sealed class IngameChatUISystem : GameUISystem
 {
     private const float RestSeconds = 1.5f;
-    private const string HelpPath = "help";
+    private const string HelpPath = "help", KeysText = "INGAMEUI:MSG_EMOTICON_KEYS";
     private static readonly string Prefix = $"{KivGameServerManager.MESSAGE_PREFIX_EMOJI_CHAT}{KivGameServerManager.MESSAGE_PREFIX_SEPARATOR}";
 
     private ProxyData_IngameChatUI _model = null!;
@@ -31,6 +34,8 @@ public sealed class IngameChatUISystem : GameUISystem
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
     private bool IsIndividual => Core.ScoringMatchType.IsIndivisualMatch();
+
+    private List<IngameEmoticonListScrollItemData> Rows => [.. _model.EmoticonDataList.Value!.Cast<IngameEmoticonListScrollItemData>()];
 
     public void CallForHelp()
     {
@@ -48,6 +53,8 @@ public sealed class IngameChatUISystem : GameUISystem
         (_restLeft, _helpRestLeft) = (_restLeft - delta, _helpRestLeft - delta);
         _model.OpenEmoticonList.Enable = _restLeft <= 0;
         _model.Active.Value = IsActivated && Token.Server != null && Core.MyPlayer is { State: not Player.PlayerDeadState };
+        if (_model.Active && _restLeft <= 0 && Token.PadView is { Locked: false })
+            ChooseByKeys(Host.Current.Input);
     }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
@@ -73,6 +80,38 @@ public sealed class IngameChatUISystem : GameUISystem
         if (_model.EmoticonDataList.Value is not [_, ..] && Core.MyPlayer is { } me)
             _model.EmoticonDataList.Value = [.. EmojisOf(me).OrderByDescending(static row => row.IsBuiltIn).Select(row => CreateRow(me, row))];
         _model.ShowEmoticonListPopup.Value = !_model.ShowEmoticonListPopup;
+        _model.KeysHint.Value = Host.Current.Input.Pads.Count > 0 ? I18N.Format(KeysText, "RB", "LB") : I18N.Format(KeysText, "E", "Q");
+        Mark(-1);
+    }
+
+    /// <summary>Keys of its own, so that the player walks on while he chooses.</summary>
+    private void ChooseByKeys(InputState input)
+    {
+        if (input.WasPressed(Key.E) || input.WasPressed(PadButton.RightShoulder))
+            MarkNext();
+        else if ((input.WasPressed(Key.Q) || input.WasPressed(PadButton.LeftShoulder)) && _model.ShowEmoticonListPopup)
+            Rows.Find(static row => row.IsMarked)?.OnClick?.Invoke();
+    }
+
+    /// <summary>Opens the list at its first emoticon, and closes it after the last one that is owned.</summary>
+    private void MarkNext()
+    {
+        var marked = _model.ShowEmoticonListPopup ? Rows.FindIndex(static row => row.IsMarked) : -1;
+        if (!_model.ShowEmoticonListPopup)
+            ToggleList();
+        var next = Rows.FindIndex(marked + 1, static row => !row.IsLocked);
+        Mark(next);
+        if (next < 0)
+            ToggleList();
+        else
+            _model.EmoticonDataList.JumpDataIndex(next, centerFocusing: true);
+    }
+
+    private void Mark(int index)
+    {
+        foreach (var (at, row) in Rows.Index())
+            row.IsMarked = at == index;
+        _model.EmoticonDataList.RefreshVisibleItemViews();
     }
 
     private IngameEmoticonListScrollItemData CreateRow(Player me, EmojiRow row) => new()
@@ -146,5 +185,6 @@ public sealed class ProxyData_IngameChatUI : ProxyData
     public readonly BoolField Active = new(), ShowEmoticonListPopup = new();
     public readonly ButtonField OpenEmoticonList = new();
     public readonly ItemDataListField EmoticonDataList = new();
+    public readonly StringField KeysHint = new();
     public readonly MiniPopupField EmoticonPopup = new();
 }

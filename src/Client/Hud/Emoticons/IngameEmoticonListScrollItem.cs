@@ -23,6 +23,8 @@ public sealed class IngameEmoticonListScrollItemData : JOVScrollItemData
     /// <summary>In a match there is no tooltip and no time.</summary>
     public bool IsIngame { get; init; }
     public bool CanUseAfterExpired { get; init; }
+    /// <summary>The one that a key would send.</summary>
+    public bool IsMarked { get; set; }
 }
 
 /// <summary>An emoticon to send; its template is <c>UI/GamePlay/Rows/emoticon</c>.</summary>
@@ -34,7 +36,7 @@ public sealed class IngameEmoticonListScrollItem : JOVScrollItem<IngameEmoticonL
 
     public JOVButtonEx Button = null!;
     public JOVImage EmojiImage = null!;
-    public SceneObject LockObject = null!, TimeLimitObject = null!;
+    public SceneObject LockObject = null!, MarkObject = null!, TimeLimitObject = null!;
     public JOVText TimeLimitLabel = null!;
 
     [Authored]
@@ -67,6 +69,7 @@ public sealed class IngameEmoticonListScrollItem : JOVScrollItem<IngameEmoticonL
         _nextRefresh = _left > TimeSpan.Zero ? Host.Clock.UnscaledTime + 1 : double.PositiveInfinity;
         _isLocked = _left <= TimeSpan.Zero ? !data.CanUseAfterExpired : data.IsLocked;
         (EmojiImage.Sprite, EmojiImage.Color, LockObject.ActiveSelf) = (data.EmojiSprite, _isLocked ? Dimcolor : Color.White, _isLocked);
+        MarkObject.ActiveSelf = data.IsMarked;
         TimeLimitObject.ActiveSelf = !data.IsIngame && !_isLocked && _left != null;
         if (_left is { } left)
             TimeLimitLabel.Text = left > TimeSpan.Zero ? DateTimeUtility.LeftTimeToString(left) : I18N.Get("SHOP:WORD_SHELF_LIFE_EXPIRED");
