@@ -1,4 +1,5 @@
 using Kiv.Client.Hud;
+using Kiv.Client.Input;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
