@@ -233,7 +233,7 @@ public sealed class WardrobeTests : IDisposable
     [Fact]
     public void A_monster_attacks_and_tells_when_it_is_done()
     {
-        var monster = JOVMeshCreator.Instance.CreateMonster(4001);
+        var monster = JOVMeshCreator.Instance.CreateMonster(20001);
         var done = 0;
         monster.SetDefaultAnimation(JOVMeshMonster.EState.kStand);
         monster.PlayAnimation(JOVMeshMonster.EState.kAttack, onFinished: _ => done++);

@@ -20,6 +20,14 @@ public static class MonsterRecipes
             (0, new()), (0.16f, Flap(Hop(1).Stretch(Root, 1.2f), 50)), (0.36f, new Pose().Stretch(Root, 1.5f, 0.15f, 1.5f)),
             (0.7f, new Pose().Stretch(Root, 0.02f))),
         Recipe.Through("spawn", false, (0, new Pose().Stretch(Root, 1.2f, 0.03f, 1.2f)), (0.25f, Hop(1.4f)), (0.42f, Hop(0)), (0.6f, new())),
+        new("wind_up", 0.2f, true, time => Flap(new Pose().Shift(Root, 0.015f * Wave(time, 0.1f), 0, -0.06f).Turn(Root, -10).Squash(0.8f), 35)),
+        new("dash", 0.2f, true, time => Flap(new Pose().Shift(Root, 0, 0.05f).Turn(Root, 18).Stretch(Root, 0.9f, 0.95f, 1.25f), -25 + 15 * Wave(time, 0.2f))),
+        Recipe.Through("land", false, (0, new()), (0.07f, Flap(new Pose().Squash(0.62f), -30)), (0.22f, new Pose().Squash(1.1f)), (0.4f, new())),
+        new("fly", 0.3f, true, time => Flap(new Pose().Squash(1.18f), 30 + 20 * Wave(time, 0.3f))),
+        Recipe.Through("vanish", false, (0, new()), (0.2f, Flap(new Pose().Squash(0.75f), 30)),
+            (0.5f, new Pose().Turn(Root, 0, 360).Stretch(Root, 0.3f, 1.4f, 0.3f))),
+        Recipe.Through("appear", false, (0, new Pose().Stretch(Root, 0.2f, 1.5f, 0.2f)), (0.16f, new Pose().Squash(0.78f)), (0.36f, new())),
+        new("cast", 0.5f, true, time => Flap(Hop(0.6f * MathF.Abs(Wave(time, 1))).Turn(Root, -8, 0, 9 * Wave(time, 0.5f)), 45 + 20 * Wave(time, 0.25f))),
     ];
 
     private static float Wave(float time, float length, float shift = 0) => MathF.Sin((time / length + shift) * MathF.Tau);

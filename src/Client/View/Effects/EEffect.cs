@@ -42,6 +42,25 @@ public enum EEffect
     KnifeHit = 1032,
     Rescue = 1050,
     Touchdown = 1051,
+
+    // Monster Mode
+    MMHit = 1000001,
+    MMPoison,
+    MMIce,
+    MMLightning,
+    MMStun = 1000011,
+    MMInvincible,
+    MMRevival = 1000021,
+    MMExplosion,
+    MMLanding,
+    MMTeleport,
+    MMSummon,
+    MMSpray,
+    MMSparks,
+    MMGain,
+    MMLevelUp,
+    MMBurst,
+    MMPlayerPoison = 2000001,
 }
 
 public static class EffectExtension

@@ -275,7 +275,8 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         Refresh();
         foreach (var attached in Attached)
             attached.Bend(_pose);
-        MeshAnimator.Update(Host.Clock.Delta);
+        // A figure in a window moves on while the game behind it is frozen.
+        MeshAnimator.Update(IsOnScreen && Host.Clock.IsPaused ? Host.Clock.UnscaledDelta : Host.Clock.Delta);
         foreach (var attached in Attached)
             attached.Follow(this);
         foreach (var bone in _bones.Values)

@@ -1,0 +1,31 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.MonsterMode.Popups;
+
+/// <summary>A window under which the run stands still. Each holds a pause of its own, so closing one doesn't thaw the game under another.</summary>
+public abstract class FrozenPopup(UISlotType slotType) : PopupImpl<DiscardBackBtn>(slotType)
+{
+    private IDisposable? _pause;
+
+    public override void Load()
+    {
+        base.Load();
+        _pause ??= Host.Current.Clock.Pause();
+    }
+
+    public override void Unload()
+    {
+        base.Unload();
+        _pause?.Dispose();
+        _pause = null;
+    }
+
+    /// <summary>A button's handler that closes the window first, and acts only once.</summary>
+    protected Action Closing(Action then) => () =>
+    {
+        if (!AlreadyUnloaded && ClosePopup())
+            then();
+    };
+}

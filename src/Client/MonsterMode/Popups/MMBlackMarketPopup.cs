@@ -1,0 +1,102 @@
+using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.View;
+using Kiv.Client.Net;
+using Kiv.Client.Results;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Popups;
+
+/// <summary>The trader's window. What is bought here is paid from the account, and only closing it ends the encounter.</summary>
+public sealed class MMBlackMarketPopup : FrozenPopup
+{
+    private readonly ProxyData_MMIngameEvent_BlackMarket _view;
+    private readonly Action<EMoneyType> _openShop;
+    private PopupImplMMIngamePurchase? _purchase;
+
+    /// <param name="openShop">Opens the shop where that money is sold.</param>
+    public MMBlackMarketPopup(Action<EMoneyType> openShop, Action onClosed) : base(UISlotType.kMMIngame_BlackMarket)
+    {
+        (_view, _openShop) = (Open<ProxyData_MMIngameEvent_BlackMarket>(), openShop);
+        EventCharacter.Of(MMObjectType.MMO_BLACK_MARKET).ShowOn(_view.Visitor);
+        _view.CloseButton.Value = Closing(onClosed);
+        (_view.VirirButton.Value, _view.DiamondButton.Value) = (() => openShop(EMoneyType.kRedVirir), () => openShop(EMoneyType.kDiamond));
+        RefreshUI();
+    }
+
+    private static List<PbBlackMarketProduct> Products => DataManager.MMIngame.ServerData.MMBlackMarketProduct.Value;
+
+    /// <summary>The money also changes in the shop that opens over it.</summary>
+    public override void Update() =>
+        (_view.VirirAmount.Value, _view.DiamondAmount.Value) = ($"{DataManager.MMUser.ServerData.MMVirir.Value}", $"{DataManager.MMUser.CustomData.Diamond}");
+
+    public override void Unload()
+    {
+        _purchase?.Unload();
+        base.Unload();
+    }
+
+    private void RefreshUI()
+    {
+        (_view.ItemSlotActive1.Value, _view.ItemSlotActive2.Value, _view.ItemSlotActive3.Value) = (Products.Count > 0, Products.Count > 1, Products.Count > 2);
+        foreach (var (index, (slot, product)) in _view.ItemSlots.Zip(Products).Index())
+        {
+            var entry = slot.GetProxyData<ProxyData_MMIngameEvent_BlackMarketEntry>()!;
+            PopupImplMMIngamePurchase.ShowProduct(product, entry.ItemIcon, entry.ItemName, entry.ItemPrice, entry.ItemPriceIcon);
+            (entry.IsSoldOut.Value, entry.ItemButton.Value) = (product.is_sold_out, product.is_sold_out ? null : () => Ask(index));
+        }
+        Update();
+    }
+
+    private void Ask(int index) => _purchase = new PopupImplMMIngamePurchase(Products[index]) { OnClickPurchase = () => Buy(index) };
+
+    private void Buy(int index)
+    {
+        var product = Products[index];
+        _purchase!.OnClickPurchase = null;
+        KivGameServerManager.Instance.SendCSSCMMEncounterBlackMarket(index, reply =>
+        {
+            if (AlreadyUnloaded)
+                return;
+            _purchase.Unload();
+            Tell(reply.result, product);
+            RefreshUI();
+        });
+    }
+
+    private void Tell(ErrorCode result, PbBlackMarketProduct product)
+    {
+        if (result == ErrorCode.EC_OK)
+            SharedOkMessageBox.Instance.Add(I18N.Get("MM_POPUP:MSG_PURCHASED"));
+        else if (DataManager.MMUser.GetMoneyByID(product.price_item_id) < product.price && ItemTable.GetTableRow(product.price_item_id) is { } money)
+            SharedOkCancelMessagebox.Instance.Add(I18N.Get("MM_POPUP:WORD_PURCHASE"), I18N.Format("MM_POPUP:MSG_NOT_ENOUGH_MONEY", I18N.Get(money.Name)),
+                () => _openShop((EMoneyType)money.Type2));
+        else
+            SharedOkMessageBox.Instance.Add(result.ConvertToI18N());
+    }
+}
+
+public sealed class ProxyData_MMIngameEvent_BlackMarket : ProxyData
+{
+    public const int ITEM_COUNT = 3;
+
+    [FieldCapacity(ITEM_COUNT)] public readonly GameControlHolderField[] ItemSlots = Populate<GameControlHolderField>(ITEM_COUNT);
+    public readonly BoolField ItemSlotActive1 = new(), ItemSlotActive2 = new(), ItemSlotActive3 = new();
+    public readonly ButtonField VirirButton = new(), DiamondButton = new(), CloseButton = new();
+    public readonly StringField VirirAmount = new(), DiamondAmount = new();
+    public readonly ResultPlace Visitor = new();
+}
+
+public sealed class ProxyData_MMIngameEvent_BlackMarketEntry : ProxyData
+{
+    public readonly GameControlHolderField ItemIcon = new();
+    public readonly ButtonField ItemButton = new();
+    public readonly StringField ItemName = new(), ItemPrice = new();
+    public readonly SpriteField ItemPriceIcon = new();
+    public readonly BoolField IsSoldOut = new();
+}

@@ -1,0 +1,45 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Popups;
+
+public sealed class MMGamePausePopup : FrozenPopup
+{
+    public MMGamePausePopup(IEnumerable<int> addOnIDs, Action onClickQuitGame) : base(UISlotType.kMMPause_Popup)
+    {
+        var view = Open<ProxyData_MMPauseGamePopup>();
+        (view.QuitGameButton.Value, view.BackToGameButton.Value) = (Closing(onClickQuitGame), Unload);
+        view.AddOnList.Value = [.. addOnIDs.Where(id => MMAddOnTable.GetTableRow(id) is { PlayerInspectable: true }).Select(id =>
+            new MMAddOnScrollItemData(id))];
+    }
+}
+
+public sealed class ProxyData_MMPauseGamePopup : ProxyData
+{
+    public readonly ButtonField QuitGameButton = new(), BackToGameButton = new();
+    public readonly ItemDataListField AddOnList = new();
+}
+
+public sealed class MMAddOnScrollItemData(int addOnID) : JOVScrollItemData
+{
+    public int AddOnID => addOnID;
+}
+
+public sealed class MMAddOnScrollItem : JOVScrollItem<MMAddOnScrollItemData>
+{
+    public JOVImage Icon = null!;
+    public JOVText Name = null!;
+
+    protected override void Show(MMAddOnScrollItemData data)
+    {
+        var row = MMAddOnTable.GetTableRow(data.AddOnID);
+        (Icon.Sprite, Name.Text) = (JOVResources.Load<Sprite>(row?.IconPath), row == null ? "" : I18N.Get(row.Name));
+    }
+}

@@ -1,0 +1,63 @@
+using System.Collections;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Popups;
+
+/// <summary>How far a run got, and what it brought.</summary>
+public sealed class MMGameResultPopup() : FrozenPopup(UISlotType.kMMResult_Popup)
+{
+    private const float FillSeconds = 2;
+
+    public required MMStagesTable.MMStagesData Stage { get; init; }
+    public bool IsCleared { get; init; }
+    public bool IsNewRecord { get; init; }
+
+    /// <summary>After the run.</summary>
+    public long AccountExp { get; init; }
+    public long AccountExpDelta { get; init; }
+    public IEnumerable<PbItem> RewardItems { get; init; } = [];
+
+    /// <summary>Ends when the player has closed it.</summary>
+    public IEnumerator Present()
+    {
+        var view = Open<ProxyData_MMResultPopup>();
+        SoundClipController.Instance.PlayFXClip("level_up");
+        // The empty first room counts as 0, and the room of a defeat doesn't count.
+        (view.ChapterLabel.Value, view.StageLevelLabel.Value) = ($"{Stage.ChapterID}", $"{Math.Max(Stage.StageNo - (IsCleared ? 1 : 2), 0)}");
+        view.Title.Value = I18N.Get(IsCleared ? "MM_POPUP:WORD_CLEARED" : "MM_POPUP:WORD_FAILED");
+        (view.NewRecordGroup.Value, view.PlayerLevelGroup.Value, view.OkayButton.Value) = (IsNewRecord, true, Unload);
+        view.ResultItemList.Value = [.. RewardItems.OrderBy(item => item.item_id).Select(MailRewardSlotScrollItemData.Create)];
+        for (var age = 0f; !AlreadyUnloaded; age += Host.Current.Clock.UnscaledDelta)
+        {
+            ShowExp(view, AccountExp - AccountExpDelta * (1 - JOVEasing.Filter01(EJOVEasingType.kQuadraticOut, MathF.Min(1, age / FillSeconds))));
+            yield return null;
+        }
+    }
+
+    private static void ShowExp(ProxyData_MMResultPopup view, float exp)
+    {
+        var rows = MMUserExpTable.Get()?.Rows ?? [];
+        var (reached, next) = (rows.LastOrDefault(row => row.AccrueExp <= exp), rows.FirstOrDefault(row => row.AccrueExp > exp));
+        view.PlayerLevelLabel.Value = $"{reached?.Level ?? 1}";
+        (view.PlayerExpLabel.Value, view.PlayerLevelSlider.Value) = reached == null || next == null
+            ? ("", 1)
+            : ($"{MathF.Round(exp - reached.AccrueExp)}/{next.NeedExp}", next.NeedExp < 1 ? 1 : (exp - reached.AccrueExp) / next.NeedExp);
+    }
+}
+
+public sealed class ProxyData_MMResultPopup : ProxyData
+{
+    public readonly StringField Title = new(), StageLevelLabel = new(), ChapterLabel = new(), PlayerLevelLabel = new(), PlayerExpLabel = new();
+    public readonly BoolField NewRecordGroup = new(), PlayerLevelGroup = new();
+    public readonly SliderField PlayerLevelSlider = new();
+    public readonly ButtonField OkayButton = new();
+    public readonly ItemDataListField ResultItemList = new();
+}

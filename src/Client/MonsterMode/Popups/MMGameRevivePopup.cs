@@ -1,0 +1,22 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Tables.Monster;
+
+namespace Kiv.Client.MonsterMode.Popups;
+
+public sealed class MMGameRevivePopup : FrozenPopup
+{
+    public MMGameRevivePopup(int reviveCountLeft, Action onClickQuitGame, Action onClickRevive) : base(UISlotType.kMMRevive_Popup)
+    {
+        var view = Open<ProxyData_MMRevivePopup>();
+        (view.ReviveCountLeftLabel.Value, view.RevivePriceLabel.Value) = ($"{reviveCountLeft}", $"{MMConfigGeneralTable.GetInt("MMUser:RevivalCost")}");
+        (view.QuitGameButton.Value, view.ReviveButton.Value) = (Closing(onClickQuitGame), Closing(onClickRevive));
+    }
+}
+
+public sealed class ProxyData_MMRevivePopup : ProxyData
+{
+    public readonly StringField ReviveCountLeftLabel = new(), RevivePriceLabel = new();
+    public readonly ButtonField QuitGameButton = new(), ReviveButton = new();
+    public readonly SpriteField ReviveCurrencySprite = new();
+}

@@ -1,0 +1,50 @@
+using System.Collections;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.MonsterMode.Popups;
+
+/// <summary>Covers the screen while one room is replaced by the next, in one of its layouts by chance.</summary>
+public sealed class MMLevelTransitionPopup() : PopupImpl<DiscardBackBtn>(UISlotType.kMMLevelTransition)
+{
+    private ProxyData.AnimatorField _animator = null!;
+
+    /// <summary>Ends when nothing else is seen.</summary>
+    public IEnumerator ShowAsync()
+    {
+        var layouts = Open<ProxyData_MMLevelTransition>().Transitions;
+        var chosen = layouts[Random.Shared.Next(layouts.Length)];
+        foreach (var layout in layouts)
+            layout.Active.Value = layout == chosen;
+        _animator = chosen.TransitionAnimation;
+        yield return Play("WhiteInTrigger");
+    }
+
+    /// <summary>Ends when it is unloaded.</summary>
+    public IEnumerator HideAsync()
+    {
+        yield return Play("WhiteOutTrigger");
+        Unload();
+    }
+
+    private Wait Play(string trigger)
+    {
+        _animator.SendTriggerCondition(trigger);
+        return Wait.RealSeconds(_animator.GetCurrentAnimatorStateInfo().Length);
+    }
+}
+
+public sealed class ProxyData_MMLevelTransition : ProxyData
+{
+    public const int TRANSITION_KINDS = 2;
+
+    [FieldCapacity(TRANSITION_KINDS)] public readonly TransitionSet[] Transitions = Populate<TransitionSet>(TRANSITION_KINDS);
+
+    public sealed class TransitionSet
+    {
+        public readonly BoolField Active = new();
+        public readonly AnimatorField TransitionAnimation = new();
+    }
+}

@@ -1,0 +1,88 @@
+using System.Collections;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Popups;
+
+/// <param name="AddOn">0 for red virir.</param>
+public readonly record struct WheelPrize(int AddOn, int Virir, bool WithExp);
+
+/// <summary>The wheel of six prizes. Where it stops is known before it is spun.</summary>
+public sealed class MMRoulettePopup : FrozenPopup
+{
+    private const int Slots = ProxyData_MMRewardRoulette.REWARDS_COUNT;
+    private const int LeastTurns = 8;
+    private const int StepsInSlot = 10;
+    private const float LingerSeconds = 1;
+
+    private readonly ProxyData_MMRewardRoulette _view;
+
+    /// <param name="onStopped">The moment to grant the prize; the window stays a little longer.</param>
+    public MMRoulettePopup(IEnumerable<WheelPrize> prizes, int target, Action onStopped) : base(UISlotType.kMMIngame_RewardRoulette)
+    {
+        _view = Open<ProxyData_MMRewardRoulette>();
+        foreach (var (slot, prize) in _view.RewardSlots.Zip(prizes))
+            Show(slot.GetProxyData<ProxyData_MMRewardRoulette_SlotEntry>()!, prize);
+        _view.ShowSpinButton.Value = true;
+        _view.SpinRoulette.Value = () => Host.Current.StartRoutine(Spin(GetTargetRotationCount(target), onStopped));
+    }
+
+    /// <summary>Somewhere within the slot, never on its borders.</summary>
+    private static float GetTargetRotationCount(int index) => LeastTurns + (index - 0.5f + Random.Shared.Next(1, StepsInSlot - 1) / (float)StepsInSlot) / Slots;
+
+    private static void Show(ProxyData_MMRewardRoulette_SlotEntry slot, WheelPrize prize)
+    {
+        (slot.RewardText.Value, slot.WithExp.Value) = ($"{prize.Virir}", prize.WithExp);
+        if (MMAddOnTable.GetTableRow(prize.AddOn) is { } row)
+            (slot.RewardText.Value, slot.RewardIcon.Value) = (I18N.Get(row.Name), JOVResources.Load<Sprite>(row.IconPath));
+    }
+
+    private IEnumerator Spin(float turns, Action onStopped)
+    {
+        var isTurning = true;
+        (_view.ShowSpinButton.Value, _view.Animator.OnFinished) = (false, () => isTurning = false);
+        _view.Animator.SetRotationCount(turns);
+        _view.Animator.Play?.Invoke();
+        _view.PinAnimator.Play?.Invoke();
+        for (var (age, ticks) = (0f, 0); isTurning; age += Host.Current.Clock.UnscaledDelta)
+        {
+            if (AlreadyUnloaded)
+                yield break;
+            // The same curve as the wheel's: a tick for each border that passes the pin.
+            var part = MathF.Min(1, age / _view.Animator.Value);
+            var passed = (int)(part * part * (3 - 2 * part) * turns * Slots + 0.5f);
+            if (passed > ticks)
+                SoundClipController.Instance.PlayFXClip("mm-tick");
+            ticks = passed;
+            yield return null;
+        }
+        SoundClipController.Instance.PlayFXClip("jingle-reward");
+        onStopped();
+        yield return Wait.RealSeconds(LingerSeconds);
+        if (!AlreadyUnloaded)
+            Unload();
+    }
+}
+
+public sealed class ProxyData_MMRewardRoulette : ProxyData
+{
+    public const int REWARDS_COUNT = 6;
+
+    [FieldCapacity(REWARDS_COUNT)] public readonly GameControlHolderField[] RewardSlots = Populate<GameControlHolderField>(REWARDS_COUNT);
+    public readonly RectTransformAnimatorField Animator = new(), PinAnimator = new();
+    public readonly ButtonField SpinRoulette = new();
+    public readonly BoolField ShowSpinButton = new();
+}
+
+public sealed class ProxyData_MMRewardRoulette_SlotEntry : ProxyData
+{
+    public readonly SpriteField RewardIcon = new();
+    public readonly StringField RewardText = new();
+    public readonly BoolField WithExp = new();
+}

@@ -1,0 +1,22 @@
+using Kiv.Client.Models;
+using Kiv.Client.Results;
+using Kiv.Client.View.Mesh;
+using Kiv.Protocol;
+using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+
+namespace Kiv.Client.MonsterMode.View;
+
+/// <summary>How the folk look who wait in a cleared room.</summary>
+public sealed record EventCharacter(int CharacterId, int[] Clothes, EState Animation)
+{
+    public static EventCharacter Of(MMObjectType type) => type switch
+    {
+        MMObjectType.MMO_ANGEL => new(1, [900203, 900202, 900205], EState.kHappy),
+        MMObjectType.MMO_DEVIL => new(1, [900103, 900102, 900105], EState.kFartCharge),
+        MMObjectType.MMO_ROULETTE => new(7, [900403, 900402], EState.kGreeting),
+        _ => new(1, [900303, 900302], EState.kPraise),
+    };
+
+    public void ShowOn(ResultPlace stand) =>
+        stand.ShowFigure(new StSlotCharacter { Id = CharacterId, Parts = [.. Clothes] }, Animation, JOVMeshPet.EState.kStand);
+}
