@@ -38,7 +38,7 @@ public sealed class GameSoundPlayer : IDisposable
         Listen<PlayerEscapedEventData>(freed => Play("freed", freed.EscapedPlayer.Position));
         Listen<PlayerDeathEventData>(death => Play("popped", death.DeadPlayer.Position));
         Listen<RespawnEventData>(respawn => Play("returned", respawn.RespawnCoord.Center));
-        Listen<WarpStartEventData>(warp => Play("warp", warp.FromPos));
+        Listen<WarpStartEventData>(warp => Play("warp", IsHeard(warp.FromPos) ? warp.FromPos : warp.ToPos));
         Listen<ThrowBubbleEventData>(thrown => Play("throw", thrown.ThrownBubbleData.Thrower?.Position));
         Listen<ResKickBubbleEventData>(kicked =>
         {

@@ -23,17 +23,18 @@ static class Marks
             yield return new($"{folder}/team_{team.Index}", canvas => DrawSign(canvas, team)) { Scale = 6 };
     }
 
-    /// <summary>One cell that water will reach.</summary>
+    /// <summary>One cell that water will reach. Red and striped like a warning sign: a blue tile was taken for a walkway.</summary>
     static void DrawDanger(SKCanvas canvas)
     {
-        var mark = Edges(-28, -28, 28, 28, 13);
-        canvas.Fill(mark, Rgb(0x8FE0FF, .82f));
-        canvas.Fill(Edges(-20, -20, 20, 20, 9), Rgb(0xBDF0FF, .75f));
-        canvas.Stroke(mark, White.Alpha(.95f), 3.4f);
-        canvas.Stroke(Edges(-29.8f, -29.8f, 29.8f, 29.8f, 14), Blue.Dark.Alpha(.75f), 1.8f);
+        var mark = Edges(-29, -29, 29, 29, 11);
+        canvas.Fill(mark, Rgb(0xFF6B78, .62f));
+        using (canvas.Inside(mark))
+            for (var x = -64; x <= 64; x += 32)
+                canvas.Stroke(Line(x - 40, 40, x + 40, -40), White.Alpha(.42f), 9);
+        canvas.Stroke(mark, Rgb(0xE8354F, .95f), 3);
     }
 
-    /// <summary>Points up; the game turns it to where the water runs.</summary>
+    /// <summary>Points up; the game turns it to where a player walks or aims.</summary>
     static void DrawDangerArrow(SKCanvas canvas)
     {
         var arrow = Curve(-11, 6, -3, -3, 0, -5, 3, -3, 11, 6);

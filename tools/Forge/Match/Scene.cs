@@ -49,12 +49,8 @@ static class Scene
 
     static void DrawWater(SpriteStage stage)
     {
-        foreach (var (x, y, turn) in new[] { (12, 8, 90), (13, 8, 90), (10, 8, -90), (11, 7, 0), (11, 9, 180) })
-        {
+        foreach (var (x, y) in new[] { (11, 8), (12, 8), (13, 8), (10, 8), (11, 7), (11, 9) })
             stage.Put("ingame/mark/danger", X(x), Y(y));
-            stage.Put("ingame/mark/danger_arrow", X(x), Y(y), turn: turn);
-        }
-        stage.Put("ingame/mark/danger", X(11), Y(8));
 
         foreach (var layer in new[] { "edge", "foam", "stream" })
             foreach (var burst in Bursts)

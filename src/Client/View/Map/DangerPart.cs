@@ -12,12 +12,11 @@ public sealed class DangerPart : MatchPart
     private const float WarningSeconds = 0.7f;
     private const float UsualSpeed = 2;
     private const float SkillWarningSeconds = 0.75f;
-    private static readonly Color SkillColor = Color.Parse("#FF8FA0");
+    private static readonly Color Threatened = Color.Parse("#FF7F96");
 
     private readonly Sprite? _mark = MatchArt.Load("Ingame/mark/danger");
-    private readonly Sprite? _arrow = MatchArt.Load("Ingame/mark/danger_arrow");
     private readonly List<Range> _ranges = [];
-    private readonly HashSet<StCellCoord> _marked = [];
+    private readonly Dictionary<StCellCoord, float> _marked = [];
 
     /// <summary>Bubbles that the match warns of: they are marked from then on, not only at their end.</summary>
     private readonly HashSet<uint> _announced = [];
@@ -40,6 +39,9 @@ public sealed class DangerPart : MatchPart
 
     public bool IsWarnedOf(Bubble bubble) => _announced.Contains(bubble.UID) || (!bubble.IsRemote && View.Fuses.TimeLeft(bubble) < WarningSeconds);
 
+    /// <summary>Laid over what stands on a marked cell, where it hides the mark.</summary>
+    public Color ShadeOf(StCellCoord cell) => _marked.TryGetValue(cell, out var strength) ? Threatened.WithAlpha(0.6f * strength) : default;
+
     public override void Update(float delta)
     {
         _beats += (Core.CurrentTime - _coreTime) * WarningTilePaintingSpeed / 0.7f;
@@ -55,27 +57,23 @@ public sealed class DangerPart : MatchPart
     public override void Draw(in Painter painter)
     {
         _marked.Clear();
-        var pulse = 0.85f + 0.15f * MathF.Cos(_beats * MathF.Tau);
+        var pulse = 0.75f + 0.25f * MathF.Cos(_beats * MathF.Tau);
         foreach (var fuse in View.Fuses.All)
             if (IsWarnedOf(fuse.Bubble))
                 foreach (var burst in fuse.Water)
                     if (burst.BurstType != EBurst.kBlocked)
-                        Mark(painter, burst.Coordinate, burst.Direction, pulse, Color.White);
+                        Mark(painter, burst.Coordinate, pulse);
         foreach (var cell in _charged)
-            Mark(painter, cell, EDirectionType.kNone, pulse, SkillColor);
+            Mark(painter, cell, pulse);
         foreach (var range in _ranges)
             foreach (var cell in range.Cells)
-                Mark(painter, cell, EDirectionType.kNone,
-                    (range.Bubble == null ? pulse : 0.5f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1), Color.White);
+                Mark(painter, cell, (range.Bubble == null ? pulse : 0.4f) * Math.Clamp(Math.Min(range.Age, range.Seconds - range.Age) / 0.1f, 0, 1));
     }
 
-    private void Mark(in Painter painter, StCellCoord cell, EDirectionType direction, float alpha, Color color)
+    private void Mark(in Painter painter, StCellCoord cell, float strength)
     {
-        if (!Core.InBounds(cell) || !_marked.Add(cell))
-            return;
-        painter.Put(_mark, cell.Center, System.Numerics.Vector2.One, Depth.Marks, 0, 0, new Look(color.WithAlpha(alpha)));
-        if (direction != EDirectionType.kNone)
-            painter.Put(_arrow, cell.Center, Depth.Marks, order: 1, turn: direction.TurnFromUp());
+        if (Core.InBounds(cell) && _marked.TryAdd(cell, strength))
+            painter.Put(_mark, cell.Center, Depth.Marks, alpha: strength);
     }
 
     private void ShowRange(BubbleRangeEventData range)

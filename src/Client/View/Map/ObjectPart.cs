@@ -88,7 +88,8 @@ public sealed class ObjectPart : MatchPart
     private void Draw(in Painter painter, TileObject block, Sprite sprite)
     {
         var at = View.Motions.Place(block, out var height) + Sway(block, out var size) + new Vector2(0, height);
-        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, Look.Plain with { Overlay = View.Field.ShadeOf(block.Coordinate) });
+        var shade = View.Field.ShadeOf(block.Coordinate) is { A: > 0 } lost ? lost : View.Danger.ShadeOf(block.Coordinate);
+        painter.Put(sprite, at, size, Depth.Object((int)MathF.Floor(at.Y)), 0, 0, Look.Plain with { Overlay = shade });
         if (block.IsBushVisual() && View.Sight.HasFriendIn(block.Coordinate))
             painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0);
     }

@@ -114,17 +114,12 @@ public sealed class PlayerPart : MatchPart
         return Math.Clamp(aside, -FarthestAside, FarthestAside);
     }
 
-    /// <summary>The names of those who stand together are written above each other, always in the same order, and one's own on top.</summary>
+    /// <summary>The names of those who stand together are written above each other, always in the same order. One's own stays where it is.</summary>
     private void SpreadSigns(float ease)
     {
-        PlayerView? own = null;
         for (var i = 0; i < _players.Count; i++)
-            if (_players[i].Player.IsMe)
-                own = _players[i];
-            else
+            if (!_players[i].Player.IsMe)
                 Spread(_players[i], i, ease);
-        if (own != null)
-            Spread(own, _players.Count, ease);
     }
 
     /// <param name="placed">So many players have their places already.</param>
@@ -132,9 +127,9 @@ public sealed class PlayerPart : MatchPart
     {
         var lift = 0f;
         for (var round = 0; round < MostLines; round++)
-            for (var i = 0; i < placed; i++)
-                if (_players[i] is { Player.IsMe: false } other && other.Sign.Covers(player.Head + new Vector2(0, lift), player.Sign))
-                    lift = other.Head.Y + other.Sign.WantedLift + PlayerSign.LineHeight - player.Head.Y;
-        player.Sign.MakeRoom(lift, isCrowdedOut: !player.Player.IsMe && lift > (MostLines - 1.5f) * PlayerSign.LineHeight, ease);
+            for (var i = 0; i < _players.Count; i++)
+                if (_players[i] is var other && (i < placed || other.Player.IsMe) && other.Sign.Covers(player.Head + new Vector2(0, lift), player.Sign))
+                    lift = other.Head.Y + other.Sign.WantedLift + other.Sign.Height - player.Head.Y;
+        player.Sign.MakeRoom(lift, isCrowdedOut: lift > MostLines * PlayerSign.LineHeight, ease);
     }
 }

@@ -56,13 +56,17 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
     /// <summary>How much higher the name is to stand, so that it doesn't cover another.</summary>
     internal float WantedLift { get; private set; }
 
+    /// <summary>From its name up to where another name can stand: over arrow, mark and worth.</summary>
+    internal float Height => LineHeight * (1 + (_player.IsMe ? 1.3f : shown.IsTrapped ? 1.6f : 0) + (Worth.IsShown ? 1.2f : 0));
+
     private bool IsFriend => !_player.IsMe && view.Watcher != null && !view.IsRival(_player);
 
     /// <summary>Whether its name is in the way of another one at that place.</summary>
     internal bool Covers(Vector2 place, PlayerSign other)
     {
-        var away = Vector2.Abs(place - shown.Head - new Vector2(0, WantedLift));
-        return away.Y < LineHeight - 0.01f && away.X < (Name.Width + other.Name.Width) / 2 + 0.05f && !_isCrowdedOut && IsShown;
+        var away = place - shown.Head - new Vector2(0, WantedLift);
+        return away.Y < Height - 0.01f && -away.Y < other.Height - 0.01f && MathF.Abs(away.X) < (Name.Width + other.Name.Width) / 2 + 0.35f
+            && !_isCrowdedOut && IsShown;
     }
 
     internal void MakeRoom(float lift, bool isCrowdedOut, float ease)
@@ -84,8 +88,8 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             _skill = (_player.SuperSkillId, _player.SuperSkillId > 0 ? Pictures.Skill(_player.SuperSkillId) : null);
     }
 
-    /// <summary>The sign of a skill that was just used; friends read its name, too.</summary>
-    public void Call(int skillId) => _call.Show(skillId, withName: !view.IsRival(_player));
+    /// <summary>The sign of a skill that was just used.</summary>
+    public void Call(int skillId) => _call.Show(skillId);
 
     /// <summary>Only one's own player shows what it has gained for good.</summary>
     public void ShowGain(AcquiredItemEventdata gain)
@@ -120,8 +124,9 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
         var line = DrawMark(painter, top);
         if (!_player.HasFlag && !_isCrowdedOut)
             Worth.Draw(painter, line);
-        _call.Draw(painter, line + new Vector2(0, 0.35f));
-        Points.Draw(painter, line + new Vector2(0, 0.23f));
+        // Beside the head, where no names stand.
+        _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
+        Points.Draw(painter, shown.Head + new Vector2(0.62f, -0.75f));
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f));
     }

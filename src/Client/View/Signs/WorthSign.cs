@@ -53,6 +53,8 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
         }
     }
 
+    public bool IsShown => _worth > 0;
+
     public bool IsCheering => _jumpAge < JumpSeconds;
 
     private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
@@ -80,7 +82,7 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     public void Draw(in Painter painter, Vector2 at)
     {
-        if (_worth is not > 0)
+        if (!IsShown)
             return;
         var done = MathF.Min(1, _jumpAge / JumpSeconds);
         var size = 1 + _jumpSize * MathF.Sin(done * MathF.PI) * (1 - done);
