@@ -27,6 +27,8 @@ public readonly struct StCellCoord(int x, int y) : IEquatable<StCellCoord>
 
     public static StCellCoord FromHash(int hash) => new((short)hash, hash >> 16);
 
+    public static implicit operator StCellCoord((int X, int Y) cell) => new(cell.X, cell.Y);
+
     public static bool operator ==(StCellCoord a, StCellCoord b) => a.GetHashCode() == b.GetHashCode();
 
     public static bool operator !=(StCellCoord a, StCellCoord b) => a.GetHashCode() != b.GetHashCode();

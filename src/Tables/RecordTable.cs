@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Kiv.Tables;
 
 /// <summary>
@@ -18,6 +20,14 @@ public abstract class RecordTable<TSelf, TRow>(string sourceName, string serverF
     public sealed override Type RowType => typeof(TRow);
 
     internal sealed override bool HasRows => _isLoaded;
+
+    /// <summary>A table of the caller's own, whose row he may change.</summary>
+    public TSelf Copy()
+    {
+        var copy = (TSelf)MemberwiseClone();
+        copy.Row = JsonSerializer.Deserialize<TRow>(JsonSerializer.SerializeToUtf8Bytes(Row))!;
+        return copy;
+    }
 
     private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore)
     {

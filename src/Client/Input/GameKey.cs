@@ -24,6 +24,13 @@ public static class GameKey
         return keys.Any(input.IsHeld) || input.Pads.Any(pad => pad.IsHeld(button));
     }
 
+    public static bool WasPressed(EGameKeyType type)
+    {
+        var input = Host.Current.Input;
+        var (keys, button) = Deeds[(int)type];
+        return keys.Any(input.WasPressed) || input.Pads.Any(pad => pad.WasPressed(button));
+    }
+
     public static bool IsAnyHeld => Enum.GetValues<EGameKeyType>().Any(IsHeld);
 
     public static bool IsTouched => Host.Current.Input.Touches.Count > 0;

@@ -11,8 +11,6 @@ namespace Kiv.Client.Launch;
 
 public sealed partial class GameStageLaunch
 {
-    private const string FirstTutorialClearedKey = "TutorialCleared - 1";
-
     private ProxyData_Launcher _ui = null!;
 
     /// <summary>The picture is there from the first frame, and so is a box to tell of any step's failure.</summary>
@@ -52,7 +50,7 @@ public sealed partial class GameStageLaunch
     /// <summary>The first tutorial begins out of the dark.</summary>
     private IEnumerator FadeInTutorialBlocker()
     {
-        if (StageTutorials.Current == null || Host.Preferences.Has(FirstTutorialClearedKey))
+        if (StageTutorials.Current?.HasScriptToRun(StageEnum.kLogin) != true)
             yield break;
         _ui.BlockerVisible.Value = true;
         yield return _ui.BlockerSprite.FadeToBlack();

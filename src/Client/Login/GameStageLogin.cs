@@ -79,7 +79,9 @@ public sealed partial class GameStageLogin : GameStage
             yield return notices.ShowBeforeLogin();
         if (StageTutorials.Current is { } tutorials && tutorials.HasScriptToRun(MyStage))
             yield return tutorials.Run(MyStage, _disposables);
-        OnGuxLogin();
+        // A tutorial that goes on in another stage comes back here at its end.
+        if (!UISceneManager.IsTutorialRunning())
+            OnGuxLogin();
     }
 
     private void OnGuxLogin()

@@ -123,6 +123,13 @@ public sealed class MatchPresentation : IDisposable
         }
     }
 
+    /// <inheritdoc cref="MatchPresentationOptions.ShowsStats"/>
+    public bool ShowsStats
+    {
+        get => _own.ShowsStats;
+        set => (_own.ShowsStats, _own.IsActivated) = (value, _own.IsActivated);
+    }
+
     /// <summary>Counts down, starts the source and lets the user play.</summary>
     /// <param name="seconds">Until the start, where a server sets it; the show is joined that far from its end, and 0 skips it.</param>
     /// <param name="before">Runs first, such as a card with the rules.</param>

@@ -14,6 +14,8 @@ internal sealed class GlyphPainter
     private readonly List<(int Texture, int Count)> _pages = [];
     private GlyphAtlas? _atlas;
 
+    public int Revealed { get; set; } = int.MaxValue;
+
     /// <summary>The glyphs have changed.</summary>
     public void Forget() => _atlas = null;
 
@@ -58,8 +60,9 @@ internal sealed class GlyphPainter
             var corners = renderer.AddGlyphs(count, texture, sort);
             var next = 0;
             for (var i = 0; i < glyphs.Count; i++)
-                if (_places[i].Texture == texture)
+                if (_places[i].Texture == texture && glyphs[i].Character < Revealed)
                     Write(corners.Slice(next++ * 4, 4), glyphs[i], _places[i], pass, world);
+            corners[(next * 4)..].Clear();
         }
     }
 

@@ -67,6 +67,9 @@ public sealed class TextLayout
     /// <summary>Finds the pictures that tags name. Without it they take no room.</summary>
     public Func<string, Sprite?>? Pictures { get; set; }
 
+    /// <summary>So many characters of <see cref="PlainText"/> are drawn.</summary>
+    public int Revealed { get => _painter.Revealed; set => _painter.Revealed = value; }
+
     /// <summary>The text without its tags; character numbers refer to it.</summary>
     public string PlainText
     {

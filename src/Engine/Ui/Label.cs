@@ -130,6 +130,9 @@ public class Label : Graphic, ILayoutSource
     [Authored("rich")]
     public bool RichText { get => _layout.Markup; set => _layout.Markup = value; }
 
+    /// <summary>So many characters are seen, for a text that is typed out. The layout is that of the whole text.</summary>
+    public int Revealed { get => _layout.Revealed; set => _layout.Revealed = value; }
+
     /// <summary>Finds pictures that the text names.</summary>
     public Func<string, Sprite?>? Pictures { get => _layout.Pictures; set => _layout.Pictures = value; }
 

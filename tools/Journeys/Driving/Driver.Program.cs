@@ -32,6 +32,9 @@ public partial class Driver
     /// <summary>Set before the launch. Otherwise they count as seen, since the time of day decides which mode a search finds.</summary>
     public bool ShowsModeGuides { get; set; }
 
+    /// <summary>Set before the launch. Otherwise no tutorial or guide starts by itself, and there are no hints in matches.</summary>
+    public bool ShowsTutorials { get; set; }
+
     /// <summary>The whole program from its start, without waiting for anything.</summary>
     /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>
     public void Launch(bool showsFilms = false, bool isGuest = false) => Start(host =>
@@ -42,6 +45,8 @@ public partial class Driver
             host.Preferences.Set("HAS_VIDEO_SHOWN", 0);
         foreach (var guide in Tables.Guides.GameModeGuidePopupTable.Get()!.Rows.Where(_ => !ShowsModeGuides))
             host.Preferences.Set(Client.Rooms.PopupImplGameModeGuidePopup.GUIDEPOPUP_KEY + guide.ID, "");
+        foreach (var stage in Enum.GetValues<StageEnum>())
+            Client.Tutorials.TutorialManager.Instance.AddCondition(stage, _ => ShowsTutorials);
         Bootstrap.Bootup(host, new BootOptions { OwnServer = entry => Task.FromResult(WithServer(entry)), ShowsSplash = showsFilms, IsGuest = isGuest });
     });
 

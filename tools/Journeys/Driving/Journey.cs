@@ -13,6 +13,10 @@ public sealed class JourneyAttribute(string feature) : Attribute
     public int Height { get; init; }
 }
 
+/// <summary>Marks a static method that makes journeys, such as one for each of many scripts.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class JourneysAttribute : Attribute;
+
 public sealed record Journey(JourneyAttribute Mark, string Name, Action<Driver> Steps)
 {
     public static IReadOnlyList<Journey> All { get; } =
@@ -23,6 +27,11 @@ public sealed record Journey(JourneyAttribute Mark, string Name, Action<Driver> 
            where mark != null
            orderby mark.Feature, type.Name, method.MetadataToken
            select new Journey(mark, method.Name, method.CreateDelegate<Action<Driver>>()),
+        .. from type in typeof(Journey).Assembly.GetTypes()
+           from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
+           where method.IsDefined(typeof(JourneysAttribute))
+           from journey in method.CreateDelegate<Func<IEnumerable<Journey>>>()()
+           select journey,
     ];
 
     public string Path => $"{Mark.Feature}/{Name}";

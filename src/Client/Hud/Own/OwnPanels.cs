@@ -33,7 +33,7 @@ public sealed class OwnPanels : IDisposable
         IsActivated = false;
     }
 
-    public bool ShowsStats { get; init; } = true;
+    public bool ShowsStats { get; set; } = true;
 
     public bool IsActivated
     {

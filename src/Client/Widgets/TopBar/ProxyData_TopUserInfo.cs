@@ -11,6 +11,7 @@ public sealed class ProxyData_TopUserInfo : ProxyData
     // Back button and titles.
     public readonly BoolField BackStageActive = new(), TitleActive = new(), MinorTitleActive = new(), MinorTitleDividerActive = new(),
         InfoButtonActive = new(), MaskActive = new();
+    public readonly BoolField BackgroundActive = new(true);
     public readonly StringField Title = new(), MinorTitle = new();
     public readonly ButtonField OnBackStage = new(), OnClickInfoPopup = new();
 

@@ -1,0 +1,106 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Protocol;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Where scripted matches are played. It knows no script, and goes back when nothing follows the one that it ran.</summary>
+[Stage(StageEnum.kTutorial)]
+public sealed class GameStageTutorial : GameStage
+{
+    private const UISlotType TopBar = UISlotType.kGlobal_TopUserInfo;
+
+    private readonly CompositeDisposable _disposables = [];
+
+    public static GameStageTutorial Instance => (GameStageTutorial)GameStageContainer.GetScene(StageEnum.kTutorial)!;
+
+    public TutorialScript? TutoScriptInRun { get; private set; }
+    public override bool HasAsyncLoadSequence => true;
+
+    private static TutorialManager Manager => TutorialManager.Instance;
+
+    public override void InitializeOnceAtStartup()
+    {
+        StageTutorials.Current = Manager;
+        Manager.AddCondition(StageEnum.kLobby, static type => LobbyTutorials.Allows((int)type));
+        KivGameServerManager.Instance.AutoRefuse += static () => !Manager.IsRunning ? null
+            : Manager.IsTraining ? InviteAnswer.INVITE_REFUSE_IN_TRIAL : InviteAnswer.INVITE_REFUSE_IN_TUTORIAL;
+    }
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        // The first tutorial comes before the login, and no word about the network is to disturb it.
+        NetworkUIView!.Active = KivGameServerManager.Instance.IsLoggedIn;
+        StartRoutine(MainRoutine(context as InitToken ?? new()));
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        StopRoutines();
+        _disposables.Clear();
+        TutoScriptInRun = null;
+    }
+
+    private IEnumerator MainRoutine(InitToken token)
+    {
+        KivUIs.Instance.InactivateSlot(TopBar);
+        TutoScriptInRun = Manager.GetTutorialScriptToRun(MyStage);
+        if (token.IsTraining && TutoScriptInRun != null)
+            SetGlobalUIs(TutoScriptInRun, token.IsDisableBackButton);
+        yield return Manager.TutorialRoutineForGameStage(TutoScriptInRun, _disposables, token, CompleteLoadSequence);
+        // The move that brought the player here must be over before the next is made.
+        while (UISceneManager.MoveState != UISceneManager.EMoveState.kNotMoving)
+            yield return null;
+        UISceneManager.ForgetPopups();
+        if (KivGameServerManager.Instance.IsLoggedIn)
+            UISceneManager.MoveBack();
+        else
+            UISceneManager.Rewind(StageEnum.kLogin);
+    }
+
+    private void SetGlobalUIs(TutorialScript script, bool isDisableBackButton)
+    {
+        var bar = KivUIs.Instance.Open<ProxyData_TopUserInfo>(TopBar);
+        var hadBack = bar.BackStageActive.Value;
+        bar.InactivateMoneyInfoAll();
+        bar.SetAsShopMode(TutorialTable.GetTableRow((int)script.TutorialType) is { } row ? I18N.Get(row.Name) : "");
+        bar.MailButtonActive.Value = bar.InvitationCenterButtonActive.Value = bar.MenuButtonActive.Value = bar.ChatButtonActive.Value = false;
+        (bar.BackStageActive.Value, bar.OnBackStage.Value) = (!isDisableBackButton, () => AskToQuit(script));
+        // The scores of a lesson stand where the bar would.
+        bar.BackgroundActive.Value = false;
+        _disposables.Add(Disposable.Create(() =>
+        {
+            (bar.BackStageActive.Value, bar.BackgroundActive.Value) = (hadBack, true);
+            KivUIs.Instance.InactivateSlot(TopBar);
+        }));
+    }
+
+    private void AskToQuit(TutorialScript script)
+    {
+        if (!IsMyStageEnabled())
+            return;
+        _disposables.Add(PausedQuestion.Ask(I18N.Get("COMMON:WORD_CLOSED"), I18N.Get("TRAINING:MSG_RETURN_CONFIRM"), () =>
+        {
+            Manager.StopCurrentTutorial();
+            Manager.ReportTutorialForceQuitted(script.TutorialType, isTraining: true);
+            script.IsEnded = true;
+        }));
+    }
+
+    public sealed class InitToken : StageContext
+    {
+        /// <summary>The player may leave, and the top bar names it.</summary>
+        public bool IsTraining { get; init; }
+
+        public bool IsDisableBackButton { get; init; }
+    }
+}

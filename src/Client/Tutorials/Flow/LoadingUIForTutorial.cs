@@ -1,0 +1,59 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>The screen behind which a lesson is set up. It disposes itself when its time is over and its owner has finished loading.</summary>
+public sealed class LoadingUIForTutorial : LoadingUI, IUpdate
+{
+    private const UISlotType Slot = UISlotType.kTutorial_GameStartLoading;
+
+    private ProxyData_TutorialLoading _model = null!;
+
+    /// <param name="minimumDuration">In seconds; below 1 it stays for ten frames.</param>
+    public static LoadingUIForTutorial Create(int minimumDuration = 0, bool isLoadingFinished = false)
+    {
+        var screen = CreateBare();
+        (screen.MinimumDuration, screen.IsLoadingFinished) = (minimumDuration, isLoadingFinished);
+        screen._model.DescriptionActive.Value = screen._model.ProgressSliderActive.Value = true;
+        screen._model.Description.Value = TutorialManager.Instance.IsTutorialCleared(ETutorialType.kTutorial1)
+            ? LoadingTipsTable.Get().GetTrainingTip()
+            : I18N.Get("LOADINGTUTO:MSG_WELCOME_TO_VUVIZOZA");
+        return screen;
+    }
+
+    /// <summary>Without tip and progress.</summary>
+    public static LoadingUIForTutorial CreateBare()
+    {
+        var screen = new SceneObject("LoadingUI").Add<LoadingUIForTutorial>();
+        KivUIs.Instance.UnloadUI(Slot);
+        screen._model = KivUIs.Instance.Open<ProxyData_TutorialLoading>(Slot, "Tutorial");
+        screen._model.LoadingStatus.Value = I18N.Get("COMMON:WORD_LOADING");
+        return screen;
+    }
+
+    public void Update()
+    {
+        DurationShown += Host.Clock.UnscaledDelta;
+        FrameCountShown++;
+        _model.ProgressSlider.Value = Progress;
+        if (Progress >= 1 && IsLoadingFinished)
+            Dispose();
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        KivUIs.Instance.UnloadUI(_model);
+    }
+}
+
+public sealed class ProxyData_TutorialLoading : ProxyData
+{
+    public readonly StringField LoadingStatus = new(), Description = new();
+    public readonly BoolField DescriptionActive = new(), ProgressSliderActive = new();
+    public readonly SliderField ProgressSlider = new();
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>What a guide lays over the screens: the dark with its holes, the help box, the lock round a target, the marks and the blocker.</summary>
+public sealed class GuideLayer : Component, ILateUpdate, IDisposable
+{
+    private const UISlotType Slot = UISlotType.kGuide_WrapperUI;
+
+    public Spotlight Dark = null!, Locker = null!;
+    public SceneObject Holes = null!, Marks = null!, Blocker = null!, Prompt = null!;
+    public UiRect HelpBox = null!, HelpArrow = null!;
+    public Label HelpText = null!, PromptText = null!;
+
+    /// <summary>Where the help box belongs, by its size; null hides it.</summary>
+    public Func<Vector2, HelpBoxPlace>? PlaceHelp { get; set; }
+
+    /// <summary>The real time from which the player is asked to go on.</summary>
+    public double PromptAt { get; set; } = double.PositiveInfinity;
+
+    public static GuideLayer Create()
+    {
+        var slot = KivUIs.Instance.GetSlotFromAllBones(Slot)!;
+        var layer = UiTemplates.Current.Create("UI/Tutorial/layer", slot.Object, slot.Row.StartSortingOrder)!;
+        layer.GetOrAdd<UiRect>().Fill();
+        KivUIs.Instance.ActivateSlot(Slot);
+        return layer.Get<GuideLayer>()!;
+    }
+
+    public void LateUpdate()
+    {
+        Prompt.ActiveSelf = Host.Clock.UnscaledTime >= PromptAt;
+        var place = PlaceHelp?.Invoke(HelpBox.Size);
+        HelpBox.Object.ActiveSelf = place != null;
+        HelpArrow.Object.ActiveSelf = place is { Side: var side } && side != Vector2.Zero;
+        if (place is not { } shown)
+            return;
+        (HelpBox.AnchoredPosition, HelpArrow.AnchoredPosition) = (shown.Box, shown.Mark);
+        HelpArrow.Transform.Angle = shown.MarkAngle;
+    }
+
+    public void Dispose()
+    {
+        var slot = Object.Parent;
+        Object.Destroy();
+        if (slot?.Children.Any(Existence.IsAlive) == false)
+            KivUIs.Instance.InactivateSlot(Slot);
+    }
+}

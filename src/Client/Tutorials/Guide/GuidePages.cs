@@ -1,0 +1,89 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Templates;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Tutorials;
+
+/// <param name="Title">The key of a text, like <paramref name="Desc"/>.</param>
+/// <param name="ContentName">Its picture is the template of that name in UI/Tutorial/Pages.</param>
+/// <param name="MinTimeToDisplay">Seconds before it can be confirmed.</param>
+public readonly record struct StGuidePopupContents(string Title, string Desc, string ContentName, float? MinTimeToDisplay = null, string? VoiceKey = null);
+
+/// <summary>Pages with a picture, each of which slides up and waits for OK.</summary>
+internal sealed class GuidePages : IClosePopup, IDisposable
+{
+    private const UISlotType Slot = UISlotType.kGuide_GuidePopup;
+    private const float SlideSeconds = 0.7f;
+
+    private readonly ProxyData_GuidePopupBase _model = KivUIs.Instance.Open<ProxyData_GuidePopupBase>(Slot);
+    private readonly UiRect _window = KivUIs.Instance.GetSlotFromAllBones(Slot)!.Object.FindName("GuidePopupWindowBase")!.Get<UiRect>()!;
+    private bool _isReading;
+
+    /// <param name="minimumTime">For pages that name none.</param>
+    public static IEnumerator Show(IEnumerable<StGuidePopupContents> pages, float minimumTime)
+    {
+        using var popup = new GuidePages();
+        popup._model.OnClickOkButton.Value = () => popup.ClosePopup();
+        UISceneManager.OnPopupOpened(popup);
+        foreach (var page in pages)
+            yield return popup.Show(page, page.MinTimeToDisplay ?? minimumTime);
+    }
+
+    public bool CanClosePopup() => _model.OnClickOkButton.Enable;
+
+    public bool ClosePopup()
+    {
+        _isReading = false;
+        return true;
+    }
+
+    public void Dispose()
+    {
+        UISceneManager.OnPopupClosed(this);
+        KivUIs.Instance.UnloadUI(_model);
+    }
+
+    private IEnumerator Show(StGuidePopupContents page, float minimumTime)
+    {
+        (_model.GuideSubject.Value, _model.GuideContent.Value) = (TutorialKeys.Text(page.Title), TutorialKeys.Text(page.Desc));
+        (_model.OnClickOkButton.Enable, _isReading) = (minimumTime <= 0, true);
+        var picture = UiTemplates.Current.Create($"UI/Tutorial/Pages/{page.ContentName}", _window.Object.FindName("Picture")!)
+            ?? throw new InvalidOperationException($"There is no guide page '{page.ContentName}'.");
+        picture.GetOrAdd<UiRect>().Fill();
+        yield return Slide(static part => 1 - part, EJOVEasingType.kQuarticOut);
+        using (TutorialVoice.Play(page.VoiceKey))
+        {
+            yield return Wait.RealSeconds(minimumTime);
+            _model.OnClickOkButton.Enable = true;
+            using var request = new ConfirmRequest(page.Title).Open();
+            while (_isReading && !TutorialKeys.WasConfirmed)
+                yield return null;
+        }
+        yield return Slide(static part => part, EJOVEasingType.kCircularOut);
+        picture.Destroy();
+    }
+
+    private IEnumerator Slide(Func<float, float> depth, EJOVEasingType easing)
+    {
+        Place(0);
+        return Tween.Over(SlideSeconds, Place, easing, unscaled: true);
+
+        void Place(float part) => _window.Shift = new Vector2(0, -Host.Current.Screen.CanvasSize.Y * depth(part));
+    }
+}
+
+/// <summary>The top of a page's picture.</summary>
+public sealed class GuidePicture : Component;
+
+public sealed class ProxyData_GuidePopupBase : ProxyData
+{
+    public readonly StringField GuideSubject = new(), GuideContent = new();
+    public readonly ButtonField OnClickOkButton = new();
+}

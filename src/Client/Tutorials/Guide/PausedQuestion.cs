@@ -1,0 +1,38 @@
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using R3;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>A question in the middle of a lesson: the clock stands and the keys work the box until it is answered.</summary>
+internal static class PausedQuestion
+{
+    /// <summary>Disposing the result takes the question back.</summary>
+    public static IDisposable Ask(string title, string message, Action onOk, string? note = null)
+    {
+        var (events, pause) = (EventSystem.Current!, Host.Current.Clock.Pause());
+        var usedKeys = events.UsesKeys;
+        events.UsesKeys = true;
+        var resume = Disposable.Create(() =>
+        {
+            pause.Dispose();
+            events.UsesKeys = usedKeys;
+        });
+        var box = SharedOkCancelMessagebox.Instance.Add(title, message, Confirm, resume.Dispose, new()
+        {
+            ActiveAdditionalMessage = note != null, AdditionalMessage = note ?? "",
+        });
+        return Disposable.Create(() =>
+        {
+            pause.Dispose();
+            SharedOkCancelMessagebox.Instance.CloseTask(box);
+        });
+
+        void Confirm()
+        {
+            resume.Dispose();
+            onOk();
+        }
+    }
+}

@@ -1,0 +1,115 @@
+using System.Collections;
+using Kiv.Client.Input;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>A character speaks lines that are typed out. The first click or key shows a line whole, the next goes on.</summary>
+internal sealed class SpeechWindow : IClosePopup, IDisposable
+{
+    private const UISlotType Slot = UISlotType.kGuide_SpeechUI;
+    private const float LetterSeconds = 0.015f, LineSeconds = 0.05f;
+
+    private readonly ProxyData_SpeechUI _model = KivUIs.Instance.Open<ProxyData_SpeechUI>(Slot);
+    private readonly Label _words;
+    private JOVMeshCharacter? _speaker;
+    private string _narrator = "";
+    private bool _wasClicked;
+
+    private SpeechWindow(bool dims)
+    {
+        _words = KivUIs.Instance.GetSlotFromAllBones(Slot)!.Object.FindName(nameof(_model.SpeechContent))!.Get<Label>()!;
+        _model.OnClickTouchBlocker.Value = () => _wasClicked = true;
+        (_model.Dimmed.Value, _model.NextKey.Value) = (dims, TutorialKeys.NameOf(GamepadComponentType.kLaunchBubble));
+        UISceneManager.OnPopupOpened(this);
+    }
+
+    private bool GoesOn => _wasClicked || TutorialKeys.WasConfirmed;
+
+    public static IEnumerator Speak(IEnumerable<string> keys, bool dims)
+    {
+        while (SharedOkCancelMessagebox.Instance.IsShowing)
+            yield return null;
+        using var window = new SpeechWindow(dims);
+        foreach (var key in keys)
+        {
+            if (SpeechTableTable.GetTableRow(key) is { } row)
+                yield return window.Say(row);
+            else
+                Debug.LogWarning($"The line {key} has no row in the speech table.");
+        }
+        SoundClipController.Instance.PlayFXClip("btn_positive");
+        yield return null;
+    }
+
+    public bool CanClosePopup() => false;
+
+    public bool ClosePopup() => false;
+
+    public void Dispose()
+    {
+        UISceneManager.OnPopupClosed(this);
+        KivUIs.Instance.UnloadUI(_model);
+    }
+
+    private IEnumerator Say(SpeechTableTable.SpeechTableData row)
+    {
+        using var voice = TutorialVoice.Play(row.Sound);
+        ShowSpeaker(row);
+        (_model.SpeechContent.Value, _model.IsWhole.Value) = (TutorialKeys.Text(row.I18NKEY), false);
+        yield return Type();
+        _model.IsWhole.Value = true;
+        using var request = new ConfirmRequest(row.I18NKEY).Open();
+        _wasClicked = false;
+        do
+            yield return null;
+        while (!GoesOn);
+    }
+
+    private IEnumerator Type()
+    {
+        var (text, time) = (_words.GetLayout().PlainText, 0f);
+        (_words.Revealed, _wasClicked) = (0, false);
+        do
+        {
+            yield return null;
+            for (time += Host.Current.Clock.UnscaledDelta; time > 0 && _words.Revealed < text.Length; _words.Revealed++)
+                time -= text[_words.Revealed] == '\n' ? LineSeconds : LetterSeconds;
+        }
+        while (_words.Revealed < text.Length && !GoesOn);
+        _words.Revealed = int.MaxValue;
+    }
+
+    private void ShowSpeaker(SpeechTableTable.SpeechTableData row)
+    {
+        if (row.Narrator != _narrator)
+        {
+            _narrator = row.Narrator;
+            _model.SpeakerName.Value = I18N.Get($"COMMON:WORD_{_narrator.ToUpperInvariant()}");
+            _speaker = JOVMeshCreator.Instance.CreateCharacter((int)Enum.Parse<ECharacterIds>($"k{_narrator}"));
+            _model.Speaker.SetObject(_speaker);
+            _speaker?.PlayAnimation(JOVMeshCharacter.EState.kStand);
+        }
+        if (row.SpeechTemplate != "")
+            _speaker?.PlayAnimation(Enum.Parse<JOVMeshCharacter.EState>($"k{row.SpeechTemplate}"));
+    }
+}
+
+public sealed class ProxyData_SpeechUI : ProxyData
+{
+    public readonly StringField SpeakerName = new(), SpeechContent = new(), NextKey = new();
+    public readonly BoolField Dimmed = new(), IsWhole = new();
+    public readonly ButtonField OnClickTouchBlocker = new();
+    public readonly ObjectAnchorField Speaker = new();
+}

@@ -1,0 +1,115 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud;
+using Kiv.Client.Input;
+using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Map;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using R3;
+
+namespace Kiv.Client.Tutorials;
+
+public enum EFocusingShape { kNone, kCircle, kRect, kCircleNoHighlighted, kRectNoHighlighted }
+
+/// <summary>How something is lit and explained.</summary>
+public sealed record FocusOptions
+{
+    /// <summary>Without one, controls get a rectangle and places of the board a circle.</summary>
+    public EFocusingShape? Shape { get; init; }
+
+    /// <summary>How much larger the hole is than the control, or than a good cell of the board.</summary>
+    public float Scale { get; init; } = 1;
+
+    public EHelpBoxPosition BoxPosition { get; init; }
+
+    /// <summary>Moves the box from where it would stand.</summary>
+    public Vector2 BoxOffset { get; init; }
+
+    /// <summary>Asks the player to go on, after a moment.</summary>
+    public bool WithTouchMsg { get; init; } = true;
+
+    public bool WithSound { get; init; } = true;
+}
+
+// The spotlight. Each focus lasts until its result is disposed; there is one help box for all.
+public sealed partial class TutorialController_UI
+{
+    private const float BoardHole = 100, PromptOnBoard = 0.7f, PromptOnScreen = 1;
+
+    /// <summary>Keeps a focus until the player clicks or presses a key, which he can once he is asked to.</summary>
+    public IEnumerator Explain(IDisposable focus)
+    {
+        using var shown = focus;
+        yield return While(() => double.IsFinite(_layer.PromptAt) && _layer.Host.Clock.UnscaledTime < _layer.PromptAt);
+        yield return WaitForTouchUp();
+    }
+
+    /// <param name="tag">Or a name. Without such an element the text stands alone.</param>
+    public IDisposable FocusToUI(string tag, string? messageKey, FocusOptions? options = null)
+    {
+        var (area, scale) = (Follow(tag), options?.Scale ?? 1);
+        return Focus(() => area() is { } own ? Rect.Around(own.Center, own.Size * scale) : null, messageKey, options, EFocusingShape.kRect, PromptOnScreen);
+    }
+
+    public IDisposable FocusToGameView(MatchView view, Vector2 position, string? messageKey, FocusOptions? options = null) => Focus(
+        () => Rect.Around(view.ToCanvas(position), new Vector2(BoardHole * (options?.Scale ?? 1))), messageKey, options, EFocusingShape.kCircle, PromptOnBoard);
+
+    /// <summary>More holes in the dark of another focus: one for each element with the tag.</summary>
+    public IDisposable AddFocusOnlyToUI(string tag, EFocusingShape shape = EFocusingShape.kCircle) => new CompositeDisposable(
+        [.. Screens.FindAll<UITag>().Where(one => one.Tag == tag).Select(one => CutHole(() => GuideMark.AreaOf(one.Object), shape))]);
+
+    /// <summary>A text alone; nothing can be clicked meanwhile.</summary>
+    public IDisposable ShowHelpText(string messageKey)
+    {
+        BlockTouch();
+        return Disposable.Combine(
+            Disposable.Create(UnblockTouch), Focus(static () => null, messageKey, new() { WithSound = false }, EFocusingShape.kNone, PromptOnBoard));
+    }
+
+    private IDisposable Focus(Func<Rect?> area, string? messageKey, FocusOptions? options, EFocusingShape usual, float promptDelay)
+    {
+        options ??= new();
+        var (shape, screen) = (options.Shape ?? usual, _layer.Host.Screen);
+        if (options.WithSound)
+            SoundClipController.Instance.PlayFXClip("btn_positive");
+        var hole = shape == EFocusingShape.kNone ? Disposable.Empty : CutHole(area, shape);
+        _layer.HelpText.Text = messageKey == null ? "" : TutorialKeys.Text(messageKey);
+        _layer.PlaceHelp = messageKey == null ? null : Place;
+        _layer.PromptText.Text = TutorialKeys.Text("TUTORIAL:MSG_TOUCH_TO_CONTINUE");
+        _layer.PromptAt = options.WithTouchMsg ? _layer.Host.Clock.UnscaledTime + promptDelay : double.PositiveInfinity;
+        return Disposable.Create(() =>
+        {
+            hole.Dispose();
+            (_layer.PlaceHelp, _layer.PromptAt) = (null, double.PositiveInfinity);
+        });
+
+        HelpBoxPlace Place(Vector2 box)
+        {
+            var place = area() is { } lit
+                ? HelpBoxPlace.Beside(HoleFor(lit, shape), box, screen.CanvasSize, options.BoxPosition)
+                : HelpBoxPlace.Alone(screen.CanvasSize);
+            return place with { Box = place.Box + options.BoxOffset };
+        }
+    }
+
+    private static bool IsRound(EFocusingShape shape) => shape is EFocusingShape.kCircle or EFocusingShape.kCircleNoHighlighted;
+
+    private static Rect HoleFor(Rect lit, EFocusingShape shape) =>
+        (IsRound(shape) ? Rect.Around(lit.Center, new Vector2(MathF.Max(lit.Width, lit.Height))) : lit).Grow(10);
+
+    private IDisposable CutHole(Func<Rect?> area, EFocusingShape shape)
+    {
+        var hole = GuideMark.Create(IsRound(shape) ? "circle" : "rect", _layer.Holes, () => area() is { } lit ? HoleFor(lit, shape) : null);
+        hole.Object.FindName("Ring", includeInactive: true)!.ActiveSelf = shape is EFocusingShape.kCircle or EFocusingShape.kRect;
+        _layer.Dark.Lit.Add(hole.Rect);
+        _layer.Dark.Object.ActiveSelf = true;
+        return Disposable.Create(() =>
+        {
+            hole.Dispose();
+            _layer.Dark.Lit.Remove(hole.Rect);
+            _layer.Dark.Object.ActiveSelf = _layer.Dark.Lit.Count > 0;
+        });
+    }
+}

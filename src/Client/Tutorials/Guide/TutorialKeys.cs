@@ -1,0 +1,48 @@
+using Kiv.Client.Input;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.Events;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>The keys with which a lesson goes on, and those that its texts name.</summary>
+public static class TutorialKeys
+{
+    private static readonly GameKeys Keys = new();
+
+    private static readonly (string Mark, GamepadComponentType Part)[] Marks =
+    [
+        ("[move]", GamepadComponentType.kJoyStick), ("[bubble]", GamepadComponentType.kLaunchBubble), ("[skill1]", GamepadComponentType.kSkill1),
+        ("[skill2]", GamepadComponentType.kSkill2), ("[super]", GamepadComponentType.kSuperSkill),
+    ];
+
+    /// <summary>Only a fresh press counts: a key that is still held from play would rush through everything.</summary>
+    public static bool WasGameKeyPressed => !IsBoxOpen && Enum.GetValues<EGameKeyType>().Any(GameKey.WasPressed);
+
+    public static bool WasConfirmed => WasGameKeyPressed || !IsBoxOpen && (Input.WasPressed(Key.Return) || Input.WasPressed(Key.KeypadEnter));
+
+    public static bool WasClicked => !IsBoxOpen && Input.Touches.Any(static touch => touch.Phase == TouchPhase.Ended);
+
+    private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing;
+    private static InputState Input => Host.Current.Input;
+
+    /// <summary>The text of a key, with the player's own keys in place of [move], [bubble], [skill1], [skill2] and [super].</summary>
+    public static string Text(string key, params object[] args) => Marks.Aggregate(
+        args.Length == 0 ? I18N.Get(key) : I18N.Format(key, args),
+        static (text, mark) => text.Replace(mark.Mark, $"<b><color=#D9480F>{NameOf(mark.Part)}</color></b>"));
+
+    public static string NameOf(GamepadComponentType part)
+    {
+        var hasPad = Input.Pads.Count > 0;
+        return part switch
+        {
+            GamepadComponentType.kJoyStick => I18N.Get(hasPad ? "TUTORIAL:WORD_STICK" : "TUTORIAL:WORD_ARROW_KEYS"),
+            GamepadComponentType.kSkill1 => Keys.NameOf(EInputType.kNormalSkill01Button, hasPad),
+            GamepadComponentType.kSkill2 => Keys.NameOf(EInputType.kNormalSkill02Button, hasPad),
+            GamepadComponentType.kSuperSkill => Keys.NameOf(EInputType.kSuperSkillButton, hasPad),
+            _ => Keys.NameOf(EInputType.kBubbleButton, hasPad),
+        };
+    }
+}

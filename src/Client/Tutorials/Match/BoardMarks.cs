@@ -1,0 +1,58 @@
+using System.Numerics;
+using Kiv.Client.Util;
+using Kiv.Client.View.Map;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using R3;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>The arrows of a lesson: those that bob over a cell or a head, and paths on the floor.</summary>
+public sealed class BoardMarks : Renderer
+{
+    private const float FloatingPower = 0.075f, FloatingSpeed = 5, UnitsInCell = 64, PathSpeed = 9, PathWave = 8;
+
+    private readonly Sprite? _arrow = JOVResources.Load<Sprite>("UI/Tutorial/arrow");
+    private readonly Sprite? _step = JOVResources.Load<Sprite>("UI/Tutorial/step");
+    private readonly Sprite? _spot = JOVResources.Load<Sprite>("UI/Tutorial/spot");
+    private readonly List<Func<Vector2?>> _arrows = [];
+    private readonly List<StCellCoord> _spots = [];
+    private readonly List<List<(Vector2 At, float Turn)>> _paths = [];
+
+    /// <param name="tip">Where it points; null hides it for now.</param>
+    public IDisposable AddArrow(Func<Vector2?> tip) => Add(_arrows, tip);
+
+    /// <summary>A glow on the floor of a cell.</summary>
+    public IDisposable AddSpot(StCellCoord cell) => Add(_spots, cell);
+
+    /// <summary>Two arrows a cell, along straight lines from corner to corner.</summary>
+    public IDisposable AddPath(params StCellCoord[] corners) => Add(_paths,
+    [
+        .. corners.Zip(corners.Skip(1), static (from, to) => (Start: from.Center, Way: to.Center - from.Center)).SelectMany(static leg =>
+            Enumerable.Range(0, (int)(2 * leg.Way.Length())).Select(i =>
+                (leg.Start + Vector2.Normalize(leg.Way) * (0.25f + i / 2f), float.RadiansToDegrees(MathF.Atan2(-leg.Way.X, leg.Way.Y))))),
+    ]);
+
+    public override void Draw(Renderer2D renderer)
+    {
+        var (painter, time) = (new Painter(renderer), (float)Host.Clock.Time);
+        var bob = MathF.Cos(time * FloatingSpeed);
+        foreach (var cell in _spots)
+            painter.Put(_spot, cell.Center, Depth.Marks, 9, (0.95f + 0.05f * bob) / UnitsInCell);
+        foreach (var path in _paths)
+            for (var i = 0; i < path.Count; i++)
+            {
+                var glow = 0.5f + 0.5f * MathF.Cos((time * PathSpeed - i) / PathWave * MathF.Tau);
+                painter.Put(_step, path[i].At, Depth.Marks, 10, (0.8f + 0.25f * glow) / UnitsInCell, path[i].Turn, 0.7f + 0.3f * glow);
+            }
+        foreach (var arrow in _arrows)
+            if (arrow() is { } tip)
+                painter.Put(_arrow, tip + new Vector2(0, (1 + bob) * FloatingPower), Depth.Signs, 10, 1 / UnitsInCell);
+    }
+
+    private static IDisposable Add<T>(List<T> list, T mark)
+    {
+        list.Add(mark);
+        return Disposable.Create(() => list.Remove(mark));
+    }
+}

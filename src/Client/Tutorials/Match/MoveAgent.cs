@@ -1,0 +1,78 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Simulation.Movement;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Walks a player to a cell round whatever is in the way. The way is found once, and straightened.</summary>
+public sealed class MoveAgent(Player avatar, StCellCoord target)
+{
+    private const float Arrived = 0.1f, Stride = 0.25f, HalfBody = 0.3f;
+
+    private static readonly StCellCoord[] Neighbours = [(0, -1), (0, 1), (-1, 0), (1, 0)];
+    private static readonly Vector2[] Corners = [new(HalfBody, HalfBody), new(-HalfBody, -HalfBody), new(-HalfBody, HalfBody), new(HalfBody, -HalfBody)];
+
+    private readonly Queue<Vector2> _waypoints = new(Straighten(avatar, FindPath(avatar, cell => cell == target)));
+
+    /// <summary>The cells after the player's own up to the nearest goal, which may itself be blocked. Empty when there is no way.</summary>
+    public static List<StCellCoord> FindPath(Player player, Func<StCellCoord, bool> isGoal)
+    {
+        var start = player.TargetCoord;
+        var cameFrom = new Dictionary<StCellCoord, StCellCoord> { [start] = start };
+        for (var open = new Queue<StCellCoord>([start]); open.TryDequeue(out var cell);)
+        {
+            if (isGoal(cell))
+                return Trace(cell);
+            if (CanMove(player, cell))
+                foreach (var step in Neighbours.Where(step => player.CoreLogic!.InBounds(cell + step) && cameFrom.TryAdd(cell + step, cell)))
+                    open.Enqueue(cell + step);
+        }
+        return [];
+
+        List<StCellCoord> Trace(StCellCoord cell) => cameFrom[cell] == start ? [cell] : [.. Trace(cameFrom[cell]), cell];
+    }
+
+    public static bool CanMove(Player player, StCellCoord cell) =>
+        cell == player.TargetCoord || player.CoreLogic!.TileAt(cell)?.CanMoveThrough(player.InTheAir) == true;
+
+    /// <summary>Heads for a point; true when the player has got there. A frame's step may be longer than what is left, so that counts.</summary>
+    public static bool Steer(Player player, Vector2 point, float delta)
+    {
+        var way = point - player.Position;
+        if (way.Length() < MathF.Max(Arrived, player.Speed * delta))
+            return true;
+        player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(way));
+        return false;
+    }
+
+    /// <summary>Once a frame. True when the walk is over: the player has arrived, has no way, or is popped.</summary>
+    public bool Update(float delta)
+    {
+        while (_waypoints.TryPeek(out var next) && avatar.State is not Player.PlayerDeadState)
+        {
+            if (!Steer(avatar, next, delta))
+                return false;
+            _waypoints.Dequeue();
+        }
+        return true;
+    }
+
+    private static IEnumerable<Vector2> Straighten(Player player, List<StCellCoord> cells)
+    {
+        var from = player.Position;
+        for (var next = 0; next < cells.Count; next++)
+        {
+            next = Math.Max(next, cells.FindLastIndex(cell => CanReduce(player, from, cell.Center)));
+            yield return from = cells[next].Center;
+        }
+    }
+
+    private static bool CanReduce(Player player, Vector2 from, Vector2 to)
+    {
+        for (var at = from; Vector2.Distance(at, to) > Stride; at += Vector2.Normalize(to - from) * Stride)
+            if (!Array.TrueForAll(Corners, corner => CanMove(player, new StCellCoord(at + corner))))
+                return false;
+        return true;
+    }
+}

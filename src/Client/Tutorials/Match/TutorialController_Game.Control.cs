@@ -1,0 +1,131 @@
+using System.Collections;
+using Kiv.Client.Input;
+using Kiv.Common;
+using Kiv.Simulation.Players;
+using R3;
+using static Kiv.Client.Input.GamepadComponentType;
+
+namespace Kiv.Client.Tutorials;
+
+public enum EGameRuleType { kNone, kBubbleBurst, kWarningOnBurst, kBubbleTimeFx }
+
+// What the user may do, which rules hold, and how the script walks players. Each result undoes its own change, if it made one.
+public sealed partial class TutorialController_Game
+{
+    private readonly HashSet<GamepadComponentType> _lockedParts = [];
+    private readonly Dictionary<Player, object> _walks = [];
+
+    public static IReadOnlyList<GamepadComponentType> AllParts { get; } = [kJoyStick, kLaunchBubble, kSuperSkill, kSkill1, kSkill2];
+
+    public bool IsLocked(GamepadComponentType part) => _lockedParts.Contains(part);
+
+    /// <summary>Holds for all devices. The script can still walk the player and cast its skills.</summary>
+    public IDisposable LockGamepadComponent(GamepadComponentType part, bool isForce = false)
+    {
+        if (!_lockedParts.Add(part) && !isForce)
+            return Disposable.Empty;
+        PadView.LockGamepadComponent(part);
+        if (part == kJoyStick)
+            PadView.TargetPlayer?.StopMoving();
+        return Undo(() => UnlockGamepadComponent(part));
+    }
+
+    public IDisposable UnlockGamepadComponent(GamepadComponentType part)
+    {
+        if (!_lockedParts.Remove(part))
+            return Disposable.Empty;
+        PadView.UnlockGamepadComponent(part);
+        return Undo(() => LockGamepadComponent(part));
+    }
+
+    public IDisposable HideGamepadComponent(GamepadComponentType part)
+    {
+        PadView.HideGamepadComponent(part);
+        return Undo(() => PadView.ShowGamepadComponent(part));
+    }
+
+    /// <summary>A picture only; it locks nothing. The basic skills are marked together.</summary>
+    public void SetProhibitionMark(GamepadComponentType part, bool prohibit)
+    {
+        foreach (var marked in part is kSkill1 or kSkill2 ? [kSkill1, kSkill2] : new[] { part })
+            PadView.SetProhibitionMark(marked, prohibit);
+    }
+
+    /// <summary>Everything at once; the locks of the single buttons stay as they are.</summary>
+    public IDisposable LockControlView()
+    {
+        if (PadView.Locked)
+            return Disposable.Empty;
+        PadView.Lock();
+        return Undo(() => PadView.Unlock());
+    }
+
+    /// <summary>At first bubbles burst and trapped players show their time, but there are no early warnings.</summary>
+    public IDisposable LockGameRule(EGameRuleType rule)
+    {
+        SetGameRule(rule, false);
+        return Undo(() => UnlockGameRule(rule));
+    }
+
+    public void UnlockGameRule(EGameRuleType rule) => SetGameRule(rule, true);
+
+    /// <summary>
+    /// Walks straight to the middle of a cell, without looking for a way. It ends early when the player is popped or given another
+    /// walk, and unless told otherwise when it is trapped.
+    /// </summary>
+    public IEnumerator Move(Player player, StCellCoord cell, EDirectionType facing = EDirectionType.kNone, bool cancelInBubbleState = true)
+    {
+        var hasArrived = false;
+        yield return Drive(player, cancelInBubbleState, () => hasArrived = MoveAgent.Steer(player, cell.Center, Tick));
+        if (!hasArrived)
+            yield break;
+        player.Position = cell.Center;
+        Turn(player, facing);
+        yield return null;
+    }
+
+    /// <summary>Like <see cref="Move"/>, round what is in the way.</summary>
+    public IEnumerator Travel(Player player, StCellCoord cell)
+    {
+        var agent = new MoveAgent(player, cell);
+        yield return Drive(player, cancelInBubbleState: true, () => agent.Update(Tick));
+        yield return null;
+    }
+
+    public void StopNpcMoving(Player player)
+    {
+        _walks.Remove(player);
+        player.StopMoving();
+    }
+
+    /// <summary>Scopes may outlive the match, when a script is stopped or lets go of its match early.</summary>
+    private IDisposable Undo(Action undo) => Disposable.Create(() =>
+    {
+        if (_presentation != null)
+            undo();
+    });
+
+    private IEnumerator Drive(Player player, bool cancelInBubbleState, Func<bool> step)
+    {
+        var walk = _walks[player] = new object();
+        using var stop = Undo(() =>
+        {
+            if (IsMine())
+                StopNpcMoving(player);
+        });
+        while (IsMine() && player.State is not Player.PlayerDeadState && !(cancelInBubbleState && player.IsInBalloonState) && !step())
+            yield return null;
+
+        bool IsMine() => _walks.GetValueOrDefault(player) == walk;
+    }
+
+    private void SetGameRule(EGameRuleType rule, bool isOn)
+    {
+        if (rule == EGameRuleType.kBubbleBurst)
+            GameLogic.IsBubbleBurstEnabled = isOn;
+        else if (rule == EGameRuleType.kWarningOnBurst)
+            GameLogic.IsBurstWarningEnabled = isOn;
+        else if (rule == EGameRuleType.kBubbleTimeFx)
+            SpriteView.Players.All.ForEach(player => player.EnableTimeFxForInBubble = isOn);
+    }
+}

@@ -1,0 +1,176 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Hud;
+using Kiv.Client.Hud.Results;
+using Kiv.Client.Hud.Systems;
+using Kiv.Client.Input;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+using Kiv.Tables.Paths;
+using R3;
+
+namespace Kiv.Client.Tutorials;
+
+// What is shown over the match. Marks last until their result is disposed.
+public sealed partial class TutorialController_Game
+{
+    private const float ObjectiveSeconds = 5, ClearSeconds = 2, BannerSeconds = 2.2f;
+
+    private BoardMarks _marks = null!;
+    private GameSpeechBubbleController? _speech;
+    private Routine? _objectives;
+
+    /// <summary>Null until <see cref="SetGameTypeForUI"/>.</summary>
+    public ScoreBoardUISystem? ScoreBoard { get; private set; }
+
+    public int MyScore => ScoreBoard?.LeftScore ?? 0;
+    public int OppScore => ScoreBoard?.RightScore ?? 0;
+
+    /// <summary>On a button of the pad, with its key.</summary>
+    public IDisposable ShowGuidePoint(GamepadComponentType part) => ui.ShowGuidePoint(part switch
+    {
+        GamepadComponentType.kSuperSkill => "PAD_SKILL1",
+        GamepadComponentType.kSkill1 => "PAD_SKILL2",
+        GamepadComponentType.kSkill2 => "PAD_SKILL3",
+        _ => "PAD_BUBBLE",
+    }, TutorialKeys.NameOf(part));
+
+    public IDisposable ShowSmallGuidePoint(StCellCoord cell) => ui.ShowGuidePoint(() => Rect.Around(SpriteView.ToCanvas(cell.Center), Vector2.Zero));
+
+    public IDisposable SummonArrow(StCellCoord cell, bool isTargetCharacter = false) => Disposable.Combine(
+        _marks.AddArrow(() => cell.Center + new Vector2(0, isTargetCharacter ? 1.1f : 0.1f)), isTargetCharacter ? Disposable.Empty : _marks.AddSpot(cell));
+
+    /// <param name="isShown">Asked each frame.</param>
+    public IDisposable ShowArrowToCharacter(Player player, Func<bool>? isShown = null) =>
+        _marks.AddArrow(() => isShown?.Invoke() != false && GetPlayerView(player) is { IsDead: false } view ? view.Head : null);
+
+    /// <inheritdoc cref="BoardMarks.AddPath"/>
+    public IDisposable SummonFollowingArrowPath(params StCellCoord[] corners) => _marks.AddPath(corners);
+
+    public IDisposable ShowSpeechBubbleInGame(Player speaker, string message)
+    {
+        if (_speech == null)
+            _disposables.Add(_speech = new GameSpeechBubbleController(SpriteView.Camera.Camera));
+        return _speech.ShowTracingText(() => GetPlayerView(speaker).Head, message);
+    }
+
+    /// <summary>Several texts follow each other; the last one stays.</summary>
+    /// <param name="commanderName">Whose face gives the task: Pemmo or Vop.</param>
+    public IDisposable ShowObjective(string commanderName, params string[] texts)
+    {
+        _objectives?.Stop();
+        _tutorialUI.ObjectiveCommanderImage.Value = JOVResources.Load<Sprite>(ResourcePathUIsTable.GetPath($"tutorialCommander_{commanderName}") ?? "");
+        _tutorialUI.ObjectiveActive.Value = true;
+        var run = _objectives = flow.StartRoutine(ShowObjectives(texts));
+        return Undo(() =>
+        {
+            if (_objectives == run)
+                HideObjective();
+        });
+    }
+
+    /// <summary>Changes the words of the objective that is shown, as for a count.</summary>
+    public void SetObjective(string text) => _tutorialUI.Objective.Value = text;
+
+    public void HideObjective()
+    {
+        _objectives?.Stop();
+        _tutorialUI.ObjectiveActive.Value = false;
+    }
+
+    /// <summary>The pad is locked while the pages are read; the match goes on.</summary>
+    public IEnumerator GuidePopup(params StGuidePopupContents[] pages)
+    {
+        using var locked = LockControlView();
+        yield return GuidePages.Show(pages, minimumTime: 0);
+        yield return null;
+    }
+
+    /// <summary>Shows the scoreboard of a kind of match. Summon the players first.</summary>
+    public void SetGameTypeForUI(EGameModeType type, int leftColorIndex = 0, int rightColorIndex = 1)
+    {
+        var hud = Presentation.Hud;
+        var token = hud.Token with { SideColors = (leftColorIndex, rightColorIndex) };
+        if (type == EGameModeType.kCaptureTheFlag)
+            GameLogic.SetGameModeType(type);
+        ScoreBoard = type switch
+        {
+            EGameModeType.kRevival => hud.Add<RevivalScoreBoardUISystem>(token),
+            EGameModeType.kClover => hud.Add<ManduScoreBoardUISystem>(token),
+            EGameModeType.kCaptureTheFlag => hud.Add<FlagScoreBoardUISystem>(token),
+            EGameModeType.kScoring => hud.Add<DeathMatchScoreBoardUISystem>(token),
+            _ => null,
+        };
+        if (type is not (EGameModeType.kClover or EGameModeType.kCaptureTheFlag))
+            return;
+        Info.TimeActive.Value = true;
+        ShowTime(0);
+    }
+
+    public void SetScore(int left, int right) => ScoreBoard!.SetScoresForcibly([left, right]);
+
+    public void AddMedal(bool isLeft, bool withSound = true)
+    {
+        SetScore(MyScore + (isLeft ? 1 : 0), OppScore + (isLeft ? 0 : 1));
+        if (withSound)
+            SoundClipController.Instance.PlayFXClip("increase_score");
+    }
+
+    public void MyScoreReset(int myTeam)
+    {
+        SetScore(0, OppScore);
+        foreach (var player in Players.Where(player => player.Team == myTeam))
+            GameLogic.GetPlayerMatchResult(player.UID).Kills = 0;
+    }
+
+    /// <summary>The portrait and values of the user's player.</summary>
+    public void StartStatView() => Presentation.ShowsStats = true;
+
+    /// <summary>Opens the window in which the popped user waits. The script brings him back.</summary>
+    public void ShowRebirthUI(float leftTimeToRespawn) =>
+        GameLogic.SetRespawnInfo(GameLogic.MyPlayer!, GameLogic.MyPlayer!.TargetCoord, leftTimeToRespawn, GameLogic.CurrentTimestamp);
+
+    public void SetHonorInfoUI() => Presentation.Hud.Add<HonorInfoUISystem>();
+
+    /// <param name="slowMotionOn">Whom the camera closes in on first.</param>
+    public IEnumerator ShowResult(EGameResultType type, Player? slowMotionOn = null)
+    {
+        SoundClipController.Instance.StopBGM();
+        if (slowMotionOn != null)
+            yield return GameViewServant.PlayResultZoomIn(SpriteView, slowMotionOn.UID);
+        IngameResultView.ShowBanner(type, Info);
+        yield return Wait.Seconds(BannerSeconds);
+    }
+
+    /// <summary>The banner stays up afterwards.</summary>
+    public IEnumerator ShowResultClear()
+    {
+        SoundClipController.Instance.StopBGM();
+        SoundClipController.Instance.PlayFXClip("stage_clear");
+        _tutorialUI.SuccessActive.Value = true;
+        yield return Wait.Seconds(ClearSeconds);
+    }
+
+    private IEnumerator ShowObjectives(string[] texts)
+    {
+        foreach (var text in texts)
+        {
+            SetObjective(text);
+            yield return Wait.Seconds(ObjectiveSeconds);
+        }
+    }
+}
+
+public sealed class ProxyData_TutorialUI : ProxyData
+{
+    public readonly BoolField ObjectiveActive = new(), SuccessActive = new();
+    public readonly StringField Objective = new();
+    public readonly SpriteField ObjectiveCommanderImage = new();
+}

@@ -1,0 +1,99 @@
+using System.Numerics;
+using Kiv.Client.Input;
+using Kiv.Client.Tutorials;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+
+namespace Kiv.Journeys.Tutorials;
+
+/// <summary>Turns the deeds of a solution into the key that is held in each frame.</summary>
+internal sealed class BotHands(TutorialController_Game game)
+{
+    /// <summary>A body this near to the middle of its lane touches no wall.</summary>
+    private const float InLane = 0.15f;
+
+    private static readonly GameKeys Keys = new();
+
+    private Player Me => game.GameLogic.MyPlayer!;
+
+    public IEnumerable<Key?> Play(IEnumerable<Deed> deeds) => deeds.SelectMany(deed => deed switch
+    {
+        Deed.Go go => Go(cell => cell == go.Cell),
+        Deed.Lean lean => Hold(KeyOf(lean.Direction.ToVector2()), lean.Seconds),
+        Deed.Press press => Press(press.Part, press.Seconds),
+        Deed.Touch touch => Touch(touch.Other),
+        Deed.Hunt hunt => Hunt(hunt.Other),
+        Deed.Await wait => Idle(wait.Condition),
+        Deed.Rest rest => Hold(null, rest.Seconds),
+        _ => throw new NotSupportedException($"The bot can't {deed}."),
+    });
+
+    private static IEnumerable<Key?> Hold(Key? key, float seconds) => Enumerable.Repeat(key, Math.Max(1, (int)(seconds / Driver.Frame))).Append(null);
+
+    private static IEnumerable<Key?> Idle(Func<bool> until)
+    {
+        while (!until())
+            yield return null;
+    }
+
+    private static Key KeyOf(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y) ? way.X > 0 ? Key.Right : Key.Left : way.Y > 0 ? Key.Up : Key.Down;
+
+    private IEnumerable<Key?> Press(GamepadComponentType part, float seconds)
+    {
+        var (keys, button) = part switch
+        {
+            GamepadComponentType.kSkill1 => (Keys.BasicSkill1, EInputType.kNormalSkill01Button),
+            GamepadComponentType.kSkill2 => (Keys.BasicSkill2, EInputType.kNormalSkill02Button),
+            GamepadComponentType.kSuperSkill => (Keys.SuperSkill, EInputType.kSuperSkillButton),
+            _ => (Keys.Bubble, EInputType.kBubbleButton),
+        };
+        return Idle(() => !game.IsLocked(part) && IsReady(Me.GetSkillIdFromInputType(button))).Concat(Hold(keys[0], seconds)).Concat(Hold(null, 0.05f));
+    }
+
+    private bool IsReady(int skill)
+    {
+        Me.TryGetSkillAvailability(skill, out var left, out _);
+        return skill <= 0 || left <= 0 || Me.CheckCancellableSkillActivating(skill);
+    }
+
+    private IEnumerable<Key?> Go(Func<StCellCoord, bool> isGoal)
+    {
+        while (!isGoal(Me.TargetCoord) || !game.IsLocked(GamepadComponentType.kJoyStick) && !IsCentred())
+            yield return StepTo(isGoal);
+        yield return null;
+    }
+
+    private bool IsCentred() => Vector2.Abs(Me.TargetCoord.Center - Me.Position) is { X: <= InLane, Y: <= InLane };
+
+    /// <summary>Gets into the lane first, then follows it.</summary>
+    private Key? StepTo(Func<StCellCoord, bool> isGoal)
+    {
+        if (MoveAgent.FindPath(Me, isGoal) is not [var next, ..])
+            return null;
+        var (way, off) = (next.Center - Me.TargetCoord.Center, Me.TargetCoord.Center - Me.Position);
+        var aside = off - way * Vector2.Dot(off, way);
+        return KeyOf(way == Vector2.Zero || aside.Length() > InLane ? aside : way);
+    }
+
+    private IEnumerable<Key?> Touch(Player other)
+    {
+        while (other.IsInBalloonState)
+            yield return other.TargetCoord == Me.TargetCoord ? KeyOf(other.Position - Me.Position) : StepTo(cell => cell == other.TargetCoord);
+    }
+
+    private IEnumerable<Key?> Hunt(Player other)
+    {
+        if (game.IsLocked(GamepadComponentType.kLaunchBubble) || !IsFree())
+            return [];
+        return Go(cell => !IsFree() || (cell - other.TargetCoord) is var gap && Math.Abs(gap.X) + Math.Abs(gap.Y) == 1 && MoveAgent.CanMove(Me, cell))
+            .Concat(Press(GamepadComponentType.kLaunchBubble, 0).TakeWhile(_ => IsFree()))
+            .Concat(Go(IsDry)).Concat(Idle(() => Me.UsedBubbleCount == 0)).Concat(Hold(null, 0.8f));
+
+        bool IsFree() => other is { IsInBalloonState: false, State: not Player.PlayerDeadState };
+    }
+
+    private bool IsDry(StCellCoord cell) => MoveAgent.CanMove(Me, cell) && game.GameLogic.GetAllBubbles().TrueForAll(bubble =>
+        (cell - bubble.Coordinate) is var gap && (gap is { X: not 0, Y: not 0 } || Math.Abs(gap.X + gap.Y) > bubble.Power));
+}

@@ -1,0 +1,120 @@
+using Kiv.Client.Tutorials;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Journeys.Tutorials;
+
+/// <summary>Plays a tutorial as a person does: it reads what is asked, and answers by real keys and clicks. It is granted nothing.</summary>
+public sealed class PlayerBot(Driver game)
+{
+    /// <summary>Seconds after which a tutorial that asks nothing new is stuck.</summary>
+    private const float Patience = 70;
+
+    private const int FramesToRead = 12, FramesToSeeOutcome = 40;
+
+    private readonly HashSet<Key> _held = [];
+    private IEnumerator<Key?>? _deeds;
+    private OpenRequest? _request;
+    private int _frames;
+    private int _outcomeIn;
+
+    /// <summary>Loses each free exercise once, where the script tells how or time runs out.</summary>
+    public bool FailsOnce { get; init; } = true;
+
+    /// <summary>Whether each line gets a picture too, besides the tasks and what comes of them.</summary>
+    public bool ShootsLines { get; init; } = true;
+
+    /// <summary>All that was asked for, by its text's key or its control's name.</summary>
+    public List<string> Asked { get; } = [];
+
+    public void PlayUntil(Func<bool> isOver)
+    {
+        List<string> lacks = [];
+        Debug.Written += NoteLack;
+        try
+        {
+            for (var total = 0; !isOver(); total++)
+            {
+                game.Check(lacks.Count == 0, $"the tutorial has all it needs: {string.Join(" ", lacks)}");
+                if (_frames * Driver.Frame > Patience || total * Driver.Frame > 10 * Patience)
+                    game.Check(false, $"the tutorial goes on. {DescribeStall()}");
+                Step();
+            }
+            Hold(null);
+        }
+        finally
+        {
+            Debug.Written -= NoteLack;
+        }
+
+        void NoteLack(LogKind kind, string message)
+        {
+            if (kind == LogKind.Warning && (message.Contains("speech table") || message.Contains("guide didn't find")))
+                lacks.Add(message);
+        }
+    }
+
+    private static string NameOf(OpenRequest? request) => request switch
+    {
+        GoalRequest goal => goal.What,
+        ConfirmRequest confirm => confirm.What,
+        TargetRequest target => target.Name,
+        _ => "nothing",
+    };
+
+    private string DescribeStall() => $"It waits for {NameOf(_request)}, after {string.Join(", ", Asked.TakeLast(3))}. "
+        + string.Join(" ", game.Host.Root.Find<MatchScript>()?.GameCon.Players.Select(static player => player.ToString()) ?? []);
+
+    private void Step()
+    {
+        if (!ReferenceEquals(_request, OpenRequest.Current))
+            Notice(OpenRequest.Current);
+        if (--_outcomeIn == 0 && _request == null)
+            game.Shot("outcome");
+        if (++_frames < FramesToRead || _request == null)
+            Hold(null);
+        else if (_frames == FramesToRead && (ShootsLines || _request is not ConfirmRequest))
+            game.Shot(NameOf(_request).Split(':', '/')[^1].ToLowerInvariant());
+        else
+            Answer(_request);
+    }
+
+    private void Notice(OpenRequest? request)
+    {
+        if (_request is GoalRequest)
+            _outcomeIn = FramesToSeeOutcome;
+        (_request, _deeds, _frames) = (request, null, 0);
+        if (request != null)
+            Asked.Add(NameOf(request));
+    }
+
+    private void Answer(OpenRequest request)
+    {
+        if (request is TargetRequest target && game.IsShown(target.Name))
+            game.Click(target.Name);
+        else if (request is GoalRequest goal)
+            Hold(NextKey(goal));
+        else
+            Hold(request is ConfirmRequest && _held.Count == 0 ? Key.Return : null);
+    }
+
+    private Key? NextKey(GoalRequest request)
+    {
+        _deeds ??= new BotHands(request.Game).Play(FailsOnce ? request.Failure ?? request.Goal.Solution : request.Goal.Solution).GetEnumerator();
+        if (_deeds.MoveNext())
+            return _deeds.Current;
+        _deeds = null;
+        return null;
+    }
+
+    /// <summary>Runs a frame with only that key down.</summary>
+    private void Hold(Key? key)
+    {
+        List<InputEvent> events = [.. _held.Where(held => held != key).Select(static held => new KeyEvent(held, IsDown: false))];
+        _held.RemoveWhere(held => held != key);
+        if (key is { } wanted && _held.Add(wanted))
+            events.Add(new KeyEvent(wanted, IsDown: true));
+        game.Tell([.. events]);
+    }
+}

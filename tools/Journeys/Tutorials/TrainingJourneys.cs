@@ -1,0 +1,88 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Journeys.Lobby;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Menus;
+using static Kiv.Journeys.Tutorials.TutorialDriver;
+
+namespace Kiv.Journeys.Tutorials;
+
+internal static class TrainingJourneys
+{
+    private const ETutorialType Freezer = ETutorialType.kTrainingFreezer;
+
+    /// <summary>One for each script, found by itself.</summary>
+    [Journeys]
+    private static IEnumerable<Journey> Every_training_is_cleared_by_real_keys() =>
+        from type in Tutorial.All
+        where Tutorial.Factory.Create(type, isForce: true)!.Steps[^1].ScriptType.IsSubclassOf(typeof(TrainingScript))
+        select new Journey(new("Trainings"), $"Clears_{$"{type}"[1..]}", game =>
+        {
+            game.PlayAlone(type);
+            var record = Manager.ClearedTrainings.Single();
+            game.Check(TutorialTable.GetTableRow((int)record.TutorialType) != null && SpeechTableTable.GetTableRow(record.ClearMessageKey) != null);
+        });
+
+    [Journey("Tutorials")]
+    private static void Training_pays_at_its_first_clear_only(Driver game)
+    {
+        game.LogIn();
+        game.Until(() => GameStageLobby.Instance.IsIdle);
+        var coins = Coins();
+        var first = Clear(game);
+        game.Check(first.Asked.Contains("TRAINING:MSG_REMOTEBOMB_SCRIPT_7") && Manager.IsTutorialCleared(Freezer));
+        game.Equal(coins + 100, Coins());
+
+        game.Relaunch();
+        game.Until(() => GameStageLobby.Instance.IsIdle);
+        game.Check(Manager.IsTutorialCleared(Freezer));
+        game.Check(!Clear(game).Asked.Contains("TRAINING:MSG_REMOTEBOMB_SCRIPT_7"));
+        game.Equal(coins + 100, Coins());
+    }
+
+    [Journey("Tutorials")]
+    private static void Leaving_a_training_asks_first_and_leaves_nothing_behind(Driver game)
+    {
+        game.EnterLobby();
+        game.StartTraining(Freezer);
+        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is GoalRequest);
+        game.Click("TopUserInfo/Back");
+        game.See("TRAINING:MSG_RETURN_CONFIRM");
+        game.Click("OkCancel/Cancel");
+        game.Check(Manager.IsTraining && !game.Host.Clock.IsPaused);
+        game.Click("TopUserInfo/Back");
+        game.Click("OkCancel/Confirm");
+        game.UntilStage(StageEnum.kLobby);
+        game.Equal(0, Manager.ClearedTrainings.Count);
+        game.CheckTidy();
+        game.See(UISlotType.kGlobal_TopUserInfo);
+    }
+
+    [Journey("Tutorials")]
+    private static void Session_that_ends_in_a_training_frees_the_tutorials(Driver game)
+    {
+        game.EnterLobby();
+        game.StartTraining(Freezer);
+        game.See(UISlotType.kGuide_SpeechUI);
+        game.Click("TopUserInfo/Back");
+        NetworkUIComponent.ReturnToLauncher();
+        game.UntilStage(StageEnum.kLaunch);
+        game.CheckTidy();
+    }
+
+    private static long Coins() => DataManager.User.ServerData.Virir.Value;
+
+    private static PlayerBot Clear(Driver game)
+    {
+        var bot = new PlayerBot(game) { ShootsLines = false };
+        game.StartTraining(Freezer);
+        bot.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby);
+        var menu = GameStageLobby.Instance.StartRoutine(Trainings.ResolveCleared());
+        bot.PlayUntil(() => menu.IsDone);
+        game.CheckTidy();
+        return bot;
+    }
+}
