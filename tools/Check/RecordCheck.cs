@@ -19,7 +19,6 @@ internal static partial class RecordCheck
         ["PlayerCamouflageEndEventData"] = State,
         ["AbnormalityCompositionAddedEventData"] = State,
         ["SuperSkillSwapSelectedEventData"] = State,
-        ["ActivatedBuffTaskEventData"] = State,
         ["PlayerCoordChangeEventData"] = Inner,
         ["TileTriggerEventData"] = Inner,
     };

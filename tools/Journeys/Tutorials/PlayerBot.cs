@@ -1,7 +1,6 @@
 using Kiv.Client.Tutorials;
 using Kiv.Common;
 using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Journeys.Tutorials;
 

@@ -5,7 +5,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
+using Kiv.Engine.Drawing.Animation;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 

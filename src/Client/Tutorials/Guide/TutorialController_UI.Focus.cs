@@ -1,12 +1,10 @@
 using System.Collections;
 using System.Numerics;
 using Kiv.Client.Hud;
-using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
 using Kiv.Common;
-using Kiv.Engine.Scene;
 using R3;
 
 namespace Kiv.Client.Tutorials;

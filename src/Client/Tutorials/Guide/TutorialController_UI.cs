@@ -5,7 +5,6 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Popups;
-using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;

@@ -84,7 +84,10 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
         {
             GameDuration = setup.GameDuration, GameType = setup.GameType, CurrentGameMode = setup.TargetMode, ScoringMatchType = setup.ScoringMatchType,
         });
-        _presentation = new MatchPresentation(Host, this, new() { View = new() { Names = setup.UIDToName }, HudRows = [], Explains = false, ShowsStats = false });
+        _presentation = new MatchPresentation(Host, this, new()
+        {
+            View = new() { Names = setup.UIDToName }, HudRows = [], Explains = false, ShowsStats = false,
+        });
         _presentation.StartShow.ShowsRule = false;
         _presentation.StartShow.OnStep += _ => HideLatecomers();
         _marks = new SceneObject("Marks", SpriteView.Root).Add<BoardMarks>();
