@@ -7,7 +7,8 @@ public sealed class MMAddOnTable()
     public sealed class MMAddOnData
     {
         public int ID { get; init; }
-        [RowOf<MMAddOnDescriptionTable>] public int Type { get; init; }
+        /// <summary>An EAddOnType value. Those on equipment have a description row.</summary>
+        public int Type { get; init; }
         public int DescType { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string InGameDescription { get; init; } = "";

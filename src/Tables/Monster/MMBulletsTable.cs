@@ -16,6 +16,8 @@ public sealed class MMBulletsTable()
         public int[] Times { get; init; } = [];
         /// <summary>Basic: passes blocks, flies at the target.</summary>
         public bool[] Flags { get; init; } = [];
+        /// <summary>Of what it hits with, in thousandths of a cell.</summary>
+        public int Radius { get; init; } = 150;
         public string[] BulletSounds { get; init; } = [];
     }
 }

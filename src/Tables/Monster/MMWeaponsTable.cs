@@ -7,7 +7,7 @@ public sealed class MMWeaponsTable()
     public sealed class MMWeaponsData
     {
         public int ID { get; init; }
-        /// <summary>1 gun, 2 area of effect, 3 melee, 4 area shot.</summary>
+        /// <summary>1 gun, 2 area of effect, 3 melee, 4 area shot, 5 beam.</summary>
         public int WeaponType { get; init; }
         [RowOf<MMBulletsTable>] public int[] BulletIDs { get; init; } = [];
         /// <summary>Tags of what it hits.</summary>
@@ -17,13 +17,14 @@ public sealed class MMWeaponsTable()
         public int ADRatio { get; init; }
         /// <summary>
         /// Gun and melee: before, after. Area of effect: start and end, judging start, end and interval. Area shot: before, freezing, poisoning.
+        /// Beam: start and end of the warning, of the stream and of the judging, then the interval.
         /// </summary>
         public int[] Times { get; init; } = [];
         /// <summary>Gun: bounces off walls, ricochets.</summary>
         public int[] Counts { get; init; } = [];
-        /// <summary>Gun: reach, ricochet. Melee: reach. Area shot: least and most distance.</summary>
+        /// <summary>Gun: reach, ricochet. Melee: reach. Area shot: least and most distance. Area of effect: radius. Beam: half its width.</summary>
         public int[] Ranges { get; init; } = [];
-        /// <summary>Gun: pierces, keeps the animation.</summary>
+        /// <summary>Gun: pierces, keeps the animation. Beam: turns after its target.</summary>
         public bool[] Flags { get; init; } = [];
         public int[] Speeds { get; init; } = [];
         public string[] SFXs { get; init; } = [];
@@ -36,4 +37,4 @@ public sealed class MMWeaponsTable()
     }
 }
 
-public enum EMMAimGuideType { kUndefined, kStraight, kBounceTracing }
+public enum EMMAimGuideType { kUndefined, kStraight, kBounceTracing, kMark }

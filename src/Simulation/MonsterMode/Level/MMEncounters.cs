@@ -1,0 +1,145 @@
+namespace Kiv.Simulation.MonsterMode;
+
+/// <summary>Angel, devil, keeper of the wheel or trader. The stairs open when all have been met.</summary>
+public sealed class MMNPC : MMThing
+{
+    public const float LeaveTime = 0.5f;
+
+    private const float Radius = 0.6f;
+
+    private readonly Action<MMNPC> _meet;
+    private bool _isMet;
+
+    internal MMNPC(MMGameLevel level, Vector2 position, MMObjectType type, Action<MMNPC> meet) : base(level, position) => (Type, _meet) = (type, meet);
+
+    public MMObjectType Type { get; }
+
+    /// <summary>Jumps off, and is gone <see cref="LeaveTime"/> later.</summary>
+    public bool IsLeaving { get; private set; }
+
+    internal void Truncate()
+    {
+        IsLeaving = true;
+        GameLevel.After(LeaveTime, this, Remove);
+    }
+
+    internal override void Update()
+    {
+        var player = GameLevel.Player;
+        if (_isMet || GameLevel.Prompt != null || !player.IsAlive || player.IsWaitingLevelup || DistanceTo(player) > Radius + MMPlayer.BodyRadius)
+            return;
+        _isMet = true;
+        _meet(this);
+    }
+}
+
+/// <summary>What the four offer. One who has nothing to offer is reported at once, and leaves.</summary>
+public sealed class MMEncounters
+{
+    private const float DECREASE_HP_PERCENTAGE = 20;
+    private const int MIN_ROTATION_COUNT = 8;
+    private const int RANDOM_ROTATION_FRACTION = 10;
+
+    private readonly MMGameLevel _level;
+
+    internal MMEncounters(MMGameLevel level) => _level = level;
+
+    private PbMMInGameStatus Status => _level.Run.Status;
+
+    public static int GetDevilPrice(int maxHP) => (int)(maxHP * (DECREASE_HP_PERCENTAGE / 100));
+
+    internal void SpawnNPCs()
+    {
+        if (Status.angel_spawn)
+            Place(_level.Map.AngelPosition, MMObjectType.MMO_ANGEL, MeetAngel);
+        if (Status.devil_spawn)
+            Place(_level.Map.WheelPosition, MMObjectType.MMO_DEVIL, MeetDevil);
+        else if (Status.roulette_spawn)
+            Place(_level.Map.WheelPosition, MMObjectType.MMO_ROULETTE, MeetRoulette);
+        if (Status.black_market_spawn)
+            _level.Context.HasBlackMarketAppeared |= Place(_level.Map.BlackMarketPosition, MMObjectType.MMO_BLACK_MARKET, MeetTrader);
+    }
+
+    private bool Place(Vector2? position, MMObjectType type, Action<MMNPC> meet)
+    {
+        if (position != null)
+            _level.Add(new MMNPC(_level, position.Value, type, meet));
+        return position != null;
+    }
+
+    private void MeetAngel(MMNPC angel)
+    {
+        int[] offer = [.. Status.angel_addons.TakeWhile(MMAddOn.Exists).Take(2)];
+        if (offer.Length == 0)
+            Report(angel, 0);
+        else
+            _level.Ask(new MMAngelPrompt(offer), index =>
+            {
+                Grant(offer[index]);
+                Report(angel, index);
+            });
+    }
+
+    private void MeetDevil(MMNPC devil)
+    {
+        var deal = new MMDevilPrompt(Status.devil_addon, GetDevilPrice(_level.Player.MaxHP));
+        if (!MMAddOn.Exists(deal.AddOnID))
+            Report(devil, 0);
+        else
+            _level.Ask(deal, answer =>
+            {
+                if (answer == 1)
+                {
+                    Grant(deal.AddOnID);
+                    _level.Player.Health.DecreaseMaxHP(deal.Price);
+                }
+                Report(devil, answer);
+            });
+    }
+
+    private void MeetRoulette(MMNPC keeper)
+    {
+        const int Slots = MMOffers.RouletteSlots;
+        StMMRouletteEntry[] entries = [.. Status.roulette_infos.Take(Slots).Select(slot => new StMMRouletteEntry((ERouletteRewardType)slot.reward_type, slot.reward_value))];
+        if (entries.Length == Slots && Status.roulette_reward_index is >= 0 and < Slots and var index)
+        {
+            var within = (1f + _level.Random.Next(RANDOM_ROTATION_FRACTION - 2)) / RANDOM_ROTATION_FRACTION - 0.5f;
+            _level.Ask(new MMRoulettePrompt(entries, index, MIN_ROTATION_COUNT + (index + within) / Slots), _ => Grant(entries[index]));
+        }
+        Report(keeper, 0);
+    }
+
+    private void MeetTrader(MMNPC trader)
+    {
+        if (_level.Run.IsStandAlone)
+            Report(trader, 0);
+        else
+            _level.Ask(new MMBlackMarketPrompt(), _ => Report(trader, 0));
+    }
+
+    private void Grant(int addOnID)
+    {
+        if (_level.Player.AddNewAddOn(addOnID))
+            _level.Report(new MMAddOnGained(addOnID));
+    }
+
+    private void Grant(StMMRouletteEntry reward)
+    {
+        if (reward.RewardType is ERouletteRewardType.kRedVirir or ERouletteRewardType.kRedVirirAndExp)
+            _level.Context.RedVirir += reward.RewardValue;
+        if (reward.RewardType == ERouletteRewardType.kRedVirirAndExp)
+            _level.Player.AddExp(reward.RewardValue);
+        else if (reward.RewardType == ERouletteRewardType.kAddOn)
+            Grant(reward.RewardValue);
+        else if (reward.RewardType == ERouletteRewardType.kHeal)
+            _level.Player.AddNewAddOn(MMOffers.RouletteHealID);
+    }
+
+    private void Report(MMNPC npc, int index) => _level.Run.Hooks.EncounterNPCRequest(npc.Type, index, reply =>
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            npc.Truncate();
+        else
+            _level.OfferRetry(reply.result, () => Report(npc, index));
+    });
+}

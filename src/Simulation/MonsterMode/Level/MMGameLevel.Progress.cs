@@ -1,0 +1,138 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+// From the last monster over loot and encounters to the stairs; and death, revival and saving on the way.
+public sealed partial class MMGameLevel
+{
+    private const float RevivalInvincibility = 2;
+
+    private bool _isAwaitingRevival;
+    private (int, int, int, int, int, int, int, bool, EGameItemType, EGameItemType)? _saved;
+
+    public enum EPhase { Fighting, Reporting, Looting, Encounters, StairOpen }
+
+    /// <summary>When the server has accepted the clear.</summary>
+    internal event Action? OnStageCleared;
+
+    public EPhase Phase { get; private set; }
+
+    /// <summary>Null until the stage is lost or the hero has taken the stairs.</summary>
+    public EGameLevelResult? Result { get; private set; }
+
+    /// <summary>Shows the error, and leaves the choice between asking again and giving up.</summary>
+    internal void OfferRetry(ErrorCode error, Action retry) =>
+        Ask(new MMRefusalPrompt(error, canRetry: true), answer => (answer == 1 ? retry : Fail)());
+
+    private void WatchProgress()
+    {
+        if (Result != null)
+            return;
+        if (!Player.IsAlive)
+            OnPlayerDead();
+        else if (Phase == EPhase.Fighting && _monsters.Count == 0)
+            ReportClear();
+        else if (Phase == EPhase.Looting && LootingSystem.DropObjectCount == 0 && !LevelUpSystem.IsRunning)
+        {
+            Phase = EPhase.Encounters;
+            _encounters.SpawnNPCs();
+        }
+        else if (Phase == EPhase.Encounters && !_things.Exists(thing => thing is MMNPC))
+            (Phase, Board.HasOpenedStair) = (EPhase.StairOpen, true);
+        else if (Phase == EPhase.StairOpen && Player.Position.X + MMPlayer.BodyRadius > Board.Width + 1)
+        {
+            Result = EGameLevelResult.kCleared;
+            Save();
+        }
+    }
+
+    private void ReportClear()
+    {
+        Phase = EPhase.Reporting;
+        Player.ReleaseAttackTarget();
+        var report = new CSMMClearStage
+        {
+            stage_id = Context.CurrentStageInfo.StageNumber,
+            current_hp = Player.HP,
+            hit_count = PlayerDamageCount,
+            earned_exp = StageExp,
+            hit_crumb = (uint)HitGoldGgomulCount,
+        };
+        report.monster_hash.AddRange(Run.Status.monster_hash);
+        Run.Hooks.ClearStageRequest(report, OnClearReply);
+    }
+
+    private void OnClearReply(SCMMClearStage reply)
+    {
+        if (reply.result is not (ErrorCode.EC_OK or ErrorCode.EC_MM_ALREADY_CLEARED_STAGE))
+        {
+            OfferRetry(reply.result, ReportClear);
+            return;
+        }
+        if (reply is { result: ErrorCode.EC_OK, in_game_status: { } status })
+            Run.Status = status;
+        Phase = EPhase.Looting;
+        OnStageCleared?.Invoke();
+    }
+
+    private void OnPlayerDead()
+    {
+        if (Player.RevivalLife > 0)
+        {
+            Player.RevivalLife--;
+            RevivePlayer();
+        }
+        else if (Context.CashRevivalLeft < 1)
+            Fail();
+        else
+            Ask(new MMRevivePrompt(Context.CashRevivalLeft), answer => (answer == 1 ? BuyRevival : (Action)Fail)());
+    }
+
+    private void BuyRevival()
+    {
+        _isAwaitingRevival = true;
+        Run.Hooks.ReviveRequest(reply =>
+        {
+            _isAwaitingRevival = false;
+            Context.CashRevivalLeft = reply.revive_left;
+            if (reply.result == ErrorCode.EC_OK)
+                RevivePlayer();
+            else
+                Ask(new MMRefusalPrompt(reply.result, canRetry: false), _ => Fail());
+        });
+    }
+
+    private void RevivePlayer()
+    {
+        var fallen = Player;
+        fallen.Remove();
+        Player = Add(new MMPlayer(this, fallen.ExtractPlayerData() with { HP = fallen.MaxHP, SkillCooltimeLeft = 0 }, fallen.Position));
+        Player.ApplyLastingEffects();
+        Player.AddAbnormality(new(EAbnormalityType.kInvincible, RevivalInvincibility));
+        Report(new MMEffect("revival", Player.Position, 1));
+        Player.FireRevivalShot();
+    }
+
+    private void Fail()
+    {
+        _prompts.Clear();
+        Result ??= EGameLevelResult.kFailed;
+    }
+
+    private void SaveIfChanged()
+    {
+        var hero = Player;
+        var state = (hero.Exp, hero.Level, hero.HP, hero.MaxHP, hero.RevivalLife, hero.PlayerAddOns.Count, Context.RedVirir,
+            hero.Skill?.CooltimeLeft > 0, hero.GameItem1, hero.GameItem2);
+        if (_saved == state)
+            return;
+        _saved = state;
+        Save();
+    }
+
+    private void Save()
+    {
+        Context.PlayerData = Player.ExtractPlayerData();
+        Report(new MMSaveDue());
+    }
+}

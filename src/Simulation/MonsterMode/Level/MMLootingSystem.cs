@@ -1,0 +1,87 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+public readonly record struct MMDrop(int ItemID, int Amount);
+
+/// <summary>Loot on the floor.</summary>
+public sealed class MMOrb(MMGameLevel level, Vector2 position, MMDrop drop, int virirValue) : MMThing(level, position)
+{
+    public int ItemID => drop.ItemID;
+
+    public int Amount => drop.Amount;
+
+    /// <summary>Beyond its share of the stage's.</summary>
+    public int VirirValue { get; } = virirValue;
+
+    public bool IsFlying { get; internal set; }
+}
+
+/// <summary>Orbs lie until the stage is cleared, then fly to the hero. Those of red virir share the stage's experience and money among them.</summary>
+internal sealed class MMLootingSystem
+{
+    public const int RedVirirItem = 1014;
+
+    private const float Scatter = 0.5f;
+    private const float Reach = 0.25f;
+
+    private readonly MMGameLevel _level;
+    private readonly List<MMOrb> _orbs = [];
+    private int _leftExp;
+    private int _leftVirir;
+
+    public MMLootingSystem(MMGameLevel level)
+    {
+        (_level, _leftExp, _leftVirir) = (level, level.StageExp, level.Context.CurrentStageInfo.RedVirir);
+        level.OnStageCleared += () => level.Start(Gather());
+    }
+
+    public int DropObjectCount => _orbs.Count;
+
+    public void DropItemsOf(MMMonster monster)
+    {
+        foreach (var drop in monster.DropItems)
+        {
+            var offset = new Vector2(_level.Random.Between(-Scatter, Scatter), _level.Random.Between(-Scatter, Scatter));
+            _orbs.Add(_level.Add(new MMOrb(_level, monster.Position + offset, drop, 0)));
+        }
+        monster.DropItems.Clear();
+    }
+
+    public void DropVirir(Vector2 position, int amount) => _orbs.Add(_level.Add(new MMOrb(_level, position, new(RedVirirItem, amount), amount)));
+
+    private static float Setting(string name) => MMConfigGeneralTable.GetInt($"MMLootingSystem:{name}") / 1000f;
+
+    private IEnumerable<float> Gather()
+    {
+        var (maxSpeed, coefficient, minStart, maxStart) = (Setting("MaxSpeed"), Setting("SpeedCoefficient"), Setting("MinStartT"), Setting("MaxStartT"));
+        var start = _level.Time;
+        _orbs.ForEach(orb => orb.IsFlying = true);
+        while (_orbs.Count > 0)
+        {
+            yield return MMRoutine.NextStep;
+            var time = _level.Random.Between(minStart, maxStart) + _level.Time - start;
+            var step = Math.Min(maxSpeed, time * coefficient * time) * MMRun.StepTime;
+            foreach (var orb in _orbs.ToArray())
+                if (orb.DistanceTo(_level.Player) < Reach)
+                    Collect(orb);
+                else
+                    orb.Position = orb.Position.MoveToward(_level.Player.Position, step);
+        }
+    }
+
+    private void Collect(MMOrb orb)
+    {
+        if (orb.ItemID == RedVirirItem)
+        {
+            var sharers = _orbs.Count(other => other.ItemID == RedVirirItem);
+            var (exp, virir) = (_leftExp / sharers, _leftVirir / sharers);
+            (_leftExp, _leftVirir) = (_leftExp - exp, _leftVirir - virir);
+            _level.Player.AddExp(exp);
+            _level.Context.RedVirir += virir + orb.VirirValue;
+        }
+        _level.PlaySound("skill_arrow_dispose");
+        _orbs.Remove(orb);
+        orb.Remove();
+    }
+}

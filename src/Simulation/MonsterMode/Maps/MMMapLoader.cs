@@ -1,0 +1,60 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+/// <summary>A map as the stage shows it: its cells, themes, sign, and the places of its tags.</summary>
+public sealed class MMMapLoader(MMMapFile file, MMStagesTable.MMStagesData stage)
+{
+    public const int MidBossSign = -1;
+    public const int LastBossSign = -2;
+
+    private const string MapThemeToPostfix = "gbp";
+    private const string DecoThemeToPostfix = "fvc";
+
+    public MMMapFile File { get; } = file;
+
+    public MMStagesTable.MMStagesData Stage { get; } = stage;
+
+    public MapTheme MapTheme => (MapTheme)Math.Clamp(Stage.ColorVariation, 0, 2);
+
+    public DecoTheme DecoTheme => GetDecoTheme(Stage.ChapterID);
+
+    /// <summary>What the sign at the door shows: a number, nothing for 0, or that a boss waits behind it.</summary>
+    public int StageNo => MMStagesTable.GetTableRow(Stage.ID + 1) is { IsBoss: true }
+        ? MMStagesTable.GetTableRow(Stage.ID + 2) != null ? MidBossSign : LastBossSign
+        : Math.Max(Stage.StageNo - 1, 0);
+
+    public Vector2 PlayerStartPosition => Find(MonsterInfo.PLAYER_MONSTER_ID) ?? Vector2.Zero;
+
+    public Vector2? AngelPosition => Find(MonsterInfo.ANGEL_MONSTER_ID);
+
+    public Vector2? WheelPosition => Find(MonsterInfo.WHEEL_MONSTER_ID);
+
+    public Vector2? BlackMarketPosition => Find(MonsterInfo.MARKET_MONSTER_ID);
+
+    public static DecoTheme GetDecoTheme(int chapter) => chapter switch { 3 => DecoTheme.DT_COOKIE, 2 => DecoTheme.DT_VILLAGE, _ => DecoTheme.DT_FOREST };
+
+    public static string GetSpritePath(int floorID, MapTheme theme) =>
+        $"MonsterMode/Images/{floorID}{(floorID >= 3000 && theme == MapTheme.MT_BLUE ? 'r' : MapThemeToPostfix[(int)theme])}";
+
+    public static string GetDecoPath(int cols, int rows, DecoTheme theme) => $"MonsterMode/MMDeco{cols}x{rows}{DecoThemeToPostfix[(int)theme]}";
+
+    /// <summary>The shadow of the walls on a floor tile, if any.</summary>
+    public string? GetShadowPath(StMMCellCord cell) =>
+        cell.X > 0 && cell.Y < File.Rows - 1 ? null : $"MonsterMode/Images/deco_shadow_{(cell.Y == File.Rows - 1 ? "n" : "")}{(cell.X == 0 ? "w" : "")}";
+
+    /// <summary>Empty floor that is not near the start.</summary>
+    internal List<Vector2> GetEventMonsterPositions()
+    {
+        var start = PlayerStartPosition;
+        return
+        [
+            .. from cell in File.Coords
+               where File[cell] is { Object: 0, Monster: 0 } && FloorInfo.Get(File[cell].Floor).CanPass && Vector2.Distance(cell.Center, start) > 2
+               select cell.Center,
+        ];
+    }
+
+    // Tags stand on their cell's lower left corner.
+    private Vector2? Find(int tagID) => File.GetCoordsWithTag(tagID).Select(cell => (Vector2?)cell.Corner).LastOrDefault();
+}

@@ -1,0 +1,75 @@
+using System.Text.Json.Serialization;
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+/// <summary>What a run carries from stage to stage, and what is stored to go on with it after a restart.</summary>
+public sealed class MMGameContext
+{
+    public bool IsPlayerDamagedLastStage { get; set; } = true;
+    public bool HasBlackMarketAppeared { get; set; }
+    public bool HasGoldGgomulAppeared { get; set; }
+
+    /// <summary>The key that it is stored under.</summary>
+    public string SaveFileID { get; set; } = "";
+
+    public MMPlayerData PlayerData { get; set; } = new();
+    public StStageInfo[] StageInfos { get; set; } = [];
+    public int CurrentStageIndex { get; set; }
+    public int CurrentChapter { get; set; }
+    public int CashRevivalLeft { get; set; }
+    public int RedVirir { get; set; }
+
+    [JsonIgnore]
+    public DecoTheme MapDecoTheme => MMMapLoader.GetDecoTheme(CurrentChapter);
+
+    [JsonIgnore]
+    public StStageInfo CurrentStageInfo => StageInfos[CurrentStageIndex];
+
+    /// <summary>A new run; null for a character who can't be played here or a chapter without stages.</summary>
+    /// <param name="stageID">From 1.</param>
+    public static MMGameContext? Create(int chapterID, int stageID, int characterID, List<int>? decorations = null)
+    {
+        StStageInfo[] stages = [.. MMStagesTable.Get()?.GetStages(chapterID).Select(StStageInfo.Of) ?? []];
+        if (stages.Length == 0 || MMPlayerData.CreateFromTableData(characterID, decorations) is not { } player)
+            return null;
+        return new()
+        {
+            CurrentChapter = chapterID,
+            CurrentStageIndex = stageID - 1,
+            PlayerData = player,
+            StageInfos = stages,
+            CashRevivalLeft = MMConfigGeneralTable.GetInt("MMUser:RevivalCount"),
+        };
+    }
+
+    public void SetCurrentStageByID(int stageID) => CurrentStageIndex = stageID - 1;
+
+    /// <summary>Takes the server's word. What was earned here can only go down by it; a new run starts in full health.</summary>
+    public MMGameContext Patch(CSMMEnterGame request, SCMMEnterGame? reply)
+    {
+        if (reply?.in_game_status is not { } status)
+            return this;
+        var isResumed = request.ShouldSerializestage_id();
+        PlayerData = PlayerData with
+        {
+            HP = isResumed ? Math.Min(PlayerData.HP, status.max_hp) : status.max_hp,
+            MaxHP = status.max_hp,
+            BaseAD = status.attack,
+            Level = Math.Min(PlayerData.Level, status.level),
+            Exp = Math.Min(PlayerData.Exp, status.exp),
+            AddOnIDs = [.. status.apply_addons.SelectMany(addOn => Enumerable.Repeat(addOn.add_on_id, Math.Max(addOn.apply_count, 0)))],
+        };
+        RedVirir = Math.Min(RedVirir, status.earned_red_virir);
+        CashRevivalLeft = Math.Min(CashRevivalLeft, status.revive_left);
+        CurrentChapter = request.chapter;
+        if (isResumed)
+            SetCurrentStageByID(request.stage_id);
+        return this;
+    }
+}
+
+public readonly record struct StStageInfo(int StageID, int StageNumber, int Difficulty, int RedVirir, bool IsAngel, bool IsBoss, string BGM)
+{
+    public static StStageInfo Of(MMStagesTable.MMStagesData row) => new(row.ID, row.StageNo, row.Difficulty, row.Gold, row.HasAngel, row.IsBoss, row.BGM);
+}

@@ -1,0 +1,51 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+/// <summary>The weighted draw behind all four events, for the server and for runs without one. An offer is empty when nothing is left.</summary>
+/// <param name="heldCount">How many add-ons with an id the hero has.</param>
+public sealed class MMOffers(int chapter, Func<int, int> heldCount, SimRandom random)
+{
+    public const int LevelUpChoices = 3;
+    public const int RouletteSlots = 6;
+    public const int RouletteHealID = 20201;
+
+    public List<int> DrawLevelUp() => Draw(EMMAddOnEvent.LevelUp, LevelUpChoices);
+
+    public List<int> DrawAngel() => [.. Draw(EMMAddOnEvent.Angel, 1), MMConfigGeneralTable.GetInt("MMAngel:HealAddOnID")];
+
+    /// <summary>0 when he has nothing.</summary>
+    public int DrawDevil() => Draw(EMMAddOnEvent.Devil, 1).FirstOrDefault();
+
+    public List<PbMMRouletteInfo> DrawRoulette(bool isFirstStage)
+    {
+        if (MMRouletteRewardTable.Get()?.GetRow(chapter, isFirstStage) is not { } row)
+            return [];
+        int[] amounts = [row.RewardMax1, row.RewardMax2, row.RewardMax3, row.RewardMax4, row.RewardMax5, row.RewardMax6];
+        if (isFirstStage)
+            return [.. amounts.Select(amount => Slot(ERouletteRewardType.kRedVirir, amount))];
+        List<PbMMRouletteInfo> slots =
+        [
+            .. amounts[..3].Select(amount => Slot(ERouletteRewardType.kRedVirirAndExp, amount)),
+            .. Draw(EMMAddOnEvent.Roulette, 2).Select(id => Slot(ERouletteRewardType.kAddOn, id)),
+        ];
+        while (slots.Count < RouletteSlots)
+            slots.Add(Slot(ERouletteRewardType.kHeal, 0));
+        return slots;
+    }
+
+    /// <summary>Different ones as long as there are any.</summary>
+    private List<int> Draw(EMMAddOnEvent addOnEvent, int count)
+    {
+        var all = MMAddonEventTable.Get()?.GetCandidates(addOnEvent, chapter, heldCount) ?? [];
+        var drawn = new List<int>();
+        while (all.Count > 0 && drawn.Count < count)
+        {
+            var left = all.FindAll(id => !drawn.Contains(id));
+            drawn.Add(random.Pick(left.Count > 0 ? left : all));
+        }
+        return drawn;
+    }
+
+    private static PbMMRouletteInfo Slot(ERouletteRewardType type, int value) => new() { reward_type = (int)type, reward_value = value };
+}

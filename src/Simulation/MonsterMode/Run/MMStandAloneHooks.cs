@@ -1,0 +1,64 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+/// <summary>Decides on this machine what the server decides in a real run. Nothing reaches the account.</summary>
+internal sealed class MMStandAloneHooks(MMRun run) : IMMRunHooks
+{
+    private const int DevilOdds = 9;
+    private const int TraderOdds = 99;
+
+    private MMGameContext Context => run.Context;
+
+    private MMPlayer Player => run.Level.Player;
+
+    /// <summary>The map and whether the gold monster comes.</summary>
+    public void PrepareStage(MMStagesTable.MMStagesData stage)
+    {
+        run.Status.map_id = run.Random.Pick([.. stage.GetMaps()]);
+        run.Status.has_crumb = !Context.IsPlayerDamagedLastStage && !Context.HasGoldGgomulAppeared
+            && run.Random.Next(1000) < MMConfigGeneralTable.GetInt("MMGoldGgomul:AppearRate");
+    }
+
+    public void InGameLevelUpRequest(int addOnID, Action<SCMMInGameLevelUp> onReply)
+    {
+        Player.Health.RestoreHPForLevelUp();
+        DrawOffers(run.Status);
+        onReply(new() { result = ErrorCode.EC_OK });
+    }
+
+    public void ReviveRequest(Action<SCMMRevive> onReply) => onReply(Context.CashRevivalLeft < 1
+        ? new() { result = ErrorCode.EC_MM_REVIVE_CANNOT_REVIVE_ANYMORE }
+        : new() { result = ErrorCode.EC_OK, revive_left = Context.CashRevivalLeft - 1 });
+
+    public void ClearStageRequest(CSMMClearStage request, Action<SCMMClearStage> onReply)
+    {
+        var isUnhurt = request.hit_count == 0;
+        var status = new PbMMInGameStatus
+        {
+            earned_red_virir = Context.RedVirir,
+            angel_spawn = true,
+            devil_spawn = isUnhurt || run.Random.Next(DevilOdds) == 0,
+            roulette_spawn = true,
+            roulette_reward_index = run.Random.Next(MMOffers.RouletteSlots),
+            black_market_spawn = isUnhurt && !Context.HasBlackMarketAppeared && run.Random.Next(TraderOdds) == 0,
+        };
+        DrawOffers(status);
+        onReply(new() { result = ErrorCode.EC_OK, in_game_status = status });
+    }
+
+    public void ExitStageRequest(CSMMExitGame request, Action<SCMMExitGame> onReply) =>
+        onReply(new() { result = ErrorCode.EC_OK, exp_delta = 1000, exp = 2000 });
+
+    public void EncounterNPCRequest(MMObjectType objectType, int index, Action<SCMMEncounterNPC> onReply) => onReply(new() { result = ErrorCode.EC_OK });
+
+    /// <summary>Drawn again after each choice, which may have brought an add-on to its limit.</summary>
+    public void DrawOffers(PbMMInGameStatus status)
+    {
+        var offers = new MMOffers(Context.CurrentChapter, id => Player.PlayerAddOns.Count(addOn => addOn.AddOnID == id), run.Random);
+        MMRun.Replace(status.level_up_addons, offers.DrawLevelUp());
+        MMRun.Replace(status.angel_addons, offers.DrawAngel());
+        MMRun.Replace(status.roulette_infos, offers.DrawRoulette(Context.CurrentStageIndex == 0));
+        status.devil_addon = offers.DrawDevil();
+    }
+}

@@ -1,0 +1,77 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+/// <summary>One way of acting. A state hands over to those that its row names; it keeps its fields between visits.</summary>
+public abstract class MMMonsterState(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row)
+{
+    private protected const float NextStep = MMRoutine.NextStep;
+
+    private readonly EMMAnimation[] _animations = [.. row.Animations.Select(ParseAnimationEnum)];
+
+    public int StateID => Row.ID;
+
+    internal float KnockBackMultiplier => Row.KnockbackMultiplier * 0.001f;
+
+    private protected MMMonster Self { get; } = self;
+
+    private protected MMMonsterStatesTable.MMMonsterStatesData Row { get; } = row;
+
+    private protected MMGameLevel GameLevel => Self.GameLevel;
+
+    private protected MMPlayer Player => GameLevel.Player;
+
+    private protected SimRandom Random => GameLevel.Random;
+
+    public static EMMAnimation ParseAnimationEnum(string stateName) => Enum.GetNames<EMMAnimation>().Contains(stateName)
+        ? Enum.Parse<EMMAnimation>(stateName)
+        : throw new ArgumentException($"[{stateName}] is not defined enum in {typeof(EMMAnimation)}", nameof(stateName));
+
+    internal static MMMonsterState? CreateFromTable(MMMonster owner, int stateID) => MMMonsterStatesTable.GetTableRow(stateID) is not { } row ? null
+        : row.StateType switch
+        {
+            1 => new MMMStateApproach(owner, row),
+            2 => new MMMStateAttack(owner, row),
+            3 => new MMMStateRoam(owner, row),
+            4 => new MMMStateDash(owner, row, isRoaming: false),
+            5 => new MMMStateJump(owner, row),
+            6 => new MMMStateSwitch(owner, row),
+            7 => new MMMStateTransform(owner, row),
+            8 => new MMMStateSummon(owner, row),
+            9 => new MMMStateKillSelf(owner, row),
+            10 => new MMMStateAlterScale(owner, row),
+            11 => new MMMStateAim(owner, row),
+            12 => new MMMStateStraight(owner, row),
+            13 => new MMMStateTeleport(owner, row),
+            14 => new MMMStateDash(owner, row, isRoaming: true),
+            _ => null,
+        };
+
+    internal virtual void EnterState() => Self.SetDefaultAnimation(Animation(0));
+
+    /// <summary>One visit, as a routine. It is dropped wherever it stands when the state is left.</summary>
+    internal abstract IEnumerable<float> Act();
+
+    /// <summary>Must put back whatever <see cref="Act"/> may have changed.</summary>
+    internal virtual void ExitState() => Self.LockHitAnimation = false;
+
+    internal virtual void OnCollision(Vector2 normal)
+    {
+    }
+
+    private protected EMMAnimation Animation(int index) => _animations.ElementAtOrDefault(index);
+
+    private protected MMMonsterState? NextState(int index = 0) => index < Row.NextStates.Length ? Self.FindStateWithID(Row.NextStates[index]) : null;
+
+    /// <summary>Once in each cool time, a chance to leave for the next state.</summary>
+    private protected bool TryLeave(ref float lastTry, float cooltime, int percent, int nextIndex = 0)
+    {
+        if (GameLevel.Time - lastTry < cooltime || NextState(nextIndex) is not { } next)
+            return false;
+        lastTry = GameLevel.Time;
+        if (!Random.Roll(percent))
+            return false;
+        Self.SetState(next);
+        return true;
+    }
+}

@@ -1,0 +1,181 @@
+namespace Kiv.Simulation.MonsterMode;
+
+// Hits, the balloon that traps a beaten monster, and its death.
+public partial class MMMonster
+{
+    private protected const float HitShake = 0.025f;
+
+    private const float StrongShake = 0.125f;
+    private const float BossSlowMotion = 0.3f;
+    private const float BossSlowPart = 0.7f;
+    private const float BossMagnification = 2;
+    private const float BalloonDriftSpeed = 1.5f;
+
+    private readonly List<MMUnit> _attackedBy = [];
+    private float _reservedPopTime;
+    private Vector2? _driftGoal;
+
+    public bool IsInBalloon { get; private set; }
+
+    /// <summary>0 when it is trapped, 1 when the balloon pops by itself; that of a boss stays full.</summary>
+    public float BalloonProgress => BalloonTime <= 0 ? 1 : Math.Clamp(1 - (_reservedPopTime - GameLevel.Time) / BalloonTime, 0, 1);
+
+    /// <summary>The balloon has burst; the monster is gone <see cref="DeathTime"/> later.</summary>
+    public bool IsDead { get; private set; }
+
+    public float DeathTime => IsBoss ? 1.2f : 0.6f;
+
+    private protected override bool ShedsAbnormalities => IsInBalloon || IsDead;
+
+    private float BalloonTime => Row.BalloonTime / 1000f;
+
+    public override bool OnTryHit(StMMAttack attack)
+    {
+        if (IsInBalloon || IsDead || IsGone)
+            return false;
+        var push = attack.Attacker?.FilterKnockBackDistance(attack.KnockBackDistance) ?? attack.KnockBackDistance;
+        AddForcePositionVectorThisFrame(attack.AttackDirection * (State?.KnockBackMultiplier ?? 0) * push);
+        // Before the damage, since a monster that splits dies of it at once.
+        if (attack.Attacker != null && !_attackedBy.Contains(attack.Attacker))
+            _attackedBy.Add(attack.Attacker);
+        ApplyDamage(new(attack.Damage, attack.DamageType, attack.IsCritical, attack.AttackMethod, attack.Attacker, attack.LightningOrigin));
+        TakeAbnormalities(attack);
+        GameLevel.PlaySound(Row.OnHitSound);
+        return true;
+    }
+
+    public override void OnTryComaHit(StMMAttack attack)
+    {
+        if (IsInBalloon || IsDead || !Row.CanBeKilledByCommaShot)
+            return;
+        _hp = 0;
+        GameLevel.Report(new MMComaKilled(this));
+        KillWithEffects();
+    }
+
+    public override void ApplyDamage(StMMDamage damage)
+    {
+        if (HP == 0 || IsInBalloon || IsDead)
+            return;
+        _hp = Math.Max(HP - damage.Damage, 0);
+        var isFelt = damage.DamageType != EDamageType.kPoison;
+        if (isFelt)
+            ShowHit(damage);
+        GameLevel.Report(new MMDamaged(this, damage));
+        if (HP == 0 && Row.MonsterIDsOnDie.Length > 0)
+        {
+            SpawnObjects();
+            Die();
+        }
+        else if (HP == 0)
+            SetBalloon();
+        else
+        {
+            if (Row.LowHpPercent * MaxHP >= HP * 100 && FindStateWithID(Row.LowHpState) is { } low && low != State)
+                SetState(low);
+            if (isFelt)
+                GameLevel.Report(new MMShake(damage.IsCritical ? StrongShake : HitShake));
+        }
+    }
+
+    internal void OnPopBalloon() => KillWithEffects();
+
+    internal virtual void Die()
+    {
+        if (IsDead)
+            return;
+        foreach (var weapon in Row.WeaponIDsOnDie)
+            FireOnTheSpot(weapon);
+        ShowDieEffect();
+        GameLevel.LootingSystem.DropItemsOf(this);
+        MMGameItemObject.DropByChance(GameLevel, Position);
+        _attackedBy.ForEach(attacker => attacker.NotifyAttackeeDead(this));
+        foreach (var addOn in GameLevel.Player.GetAddOns(EAddOnType.kShotOnDeath))
+            FireOnTheSpot(addOn.Params[0]);
+    }
+
+    /// <summary>Another monster takes its place and its loot; this one doesn't die.</summary>
+    internal void Transform(int monsterID)
+    {
+        if (GameLevel.Spawn(monsterID, Position) is { } next)
+            next.DropItems.AddRange(DropItems);
+        else
+            GameLevel.LootingSystem.DropItemsOf(this);
+        GameLevel.Report(new MMEffect("transform", Position, HitBoxRadius));
+        SetState(null);
+        Remove();
+    }
+
+    private protected void ShowHit(StMMDamage damage)
+    {
+        GameLevel.PlaySound("crash_charge_skill");
+        if (!LockHitAnimation)
+            PlayAnimation(EMMAnimation.kBeHit);
+        if (damage.DamageType != EDamageType.kPoison)
+            GameLevel.Report(new MMHitEffect(this, damage.DamageType, damage.LightningOrigin));
+    }
+
+    private protected void SetBalloon()
+    {
+        SetState(null);
+        SetDefaultAnimation(EMMAnimation.kLocked);
+        (IsInBalloon, _reservedPopTime) = (true, GameLevel.Time + BalloonTime);
+        GameLevel.PlaySound("character_locked");
+    }
+
+    private protected void ShowDieEffect()
+    {
+        SetState(null);
+        SetDefaultAnimation(EMMAnimation.kDead);
+        (IsDead, IsInBalloon) = (true, false);
+        GameLevel.After(DeathTime, this, Remove);
+        if (IsBoss)
+            GameLevel.Start(ShowBossDieEffect());
+    }
+
+    private IEnumerable<float> ShowBossDieEffect()
+    {
+        (GameLevel.TimeScale, GameLevel.IsZoomWithBoss) = (BossSlowMotion, true);
+        GameLevel.Report(new MMZoomStarted(BossMagnification, DeathTime, IsBoss: true));
+        yield return DeathTime * BossSlowPart;
+        GameLevel.TimeScale = 1;
+        yield return DeathTime * (1 - BossSlowPart);
+        GameLevel.IsZoomWithBoss = false;
+        GameLevel.Report(new MMZoomStopped(IsBoss: true));
+    }
+
+    private void UpdateBalloon()
+    {
+        if (!IsInBalloon || IsKnockingBack)
+            return;
+        if (IsBoss)
+            Position = Position.MoveToward(_driftGoal ??= FindReachableSpot(), BalloonDriftSpeed * MMRun.StepTime);
+        else if (GameLevel.Time >= _reservedPopTime)
+            OnPopBalloon();
+    }
+
+    /// <summary>A boss never pops by itself, so it must not stay over a pool or a block.</summary>
+    private Vector2 FindReachableSpot()
+    {
+        var floor = GameLevel.Board.GetReachable(new(GameLevel.Map.PlayerStartPosition), EMMPassage.None);
+        return floor.Count == 0 || floor.Contains(new(Position)) ? Position : floor.MinBy(cell => Vector2.Distance(cell.Center, Position)).Center;
+    }
+
+    private void KillWithEffects()
+    {
+        SpawnObjects();
+        GameLevel.PlaySound("character_die");
+        IsInBalloon = false;
+        Die();
+        if (!IsBoss)
+            GameLevel.Report(new MMShake(StrongShake));
+    }
+
+    private void SpawnObjects()
+    {
+        foreach (var (i, id) in Row.MonsterIDsOnDie.Index())
+            GameLevel.Spawn(id, Position)?.AddForcePositionVectorThisFrame(new(Row.OffsetsOnDieSpawn.Thousandths(2 * i), Row.OffsetsOnDieSpawn.Thousandths(2 * i + 1)));
+    }
+
+    private void FireOnTheSpot(int weaponID) => MMWeaponComponent.CreateFromTable(weaponID, this, Position)?.StartAttack(null);
+}

@@ -1,0 +1,102 @@
+namespace Kiv.Simulation.MonsterMode;
+
+// What the hero's add-ons do to a monster's body: ice, knock-back, stun and lift.
+public partial class MMMonster
+{
+    private const float SlowestFinalShot = 0.25f;
+
+    private MMMonsterState? _frozenState;
+    private MMRoutine? _knockBack;
+    private float _durationOfStun;
+    private float _durationOfAerial;
+    private int _currentAerialCount;
+
+    public bool IsFrozen => _frozenState != null;
+
+    public bool IsPlayingStun => _durationOfStun > 0;
+
+    /// <summary>How many cells its body is lifted above its shadow.</summary>
+    public float AerialHeight { get; private set; }
+
+    public bool IsKnockingBack => _knockBack is { IsDone: false };
+
+    internal bool Freeze()
+    {
+        if (State == null)
+            return false;
+        _frozenState = State;
+        SetState(null);
+        SetDefaultAnimation(EMMAnimation.kStand);
+        return true;
+    }
+
+    internal void Thaw()
+    {
+        // Meanwhile it may have been beaten, or hurt enough to change its ways.
+        if (State == null && !IsInBalloon && !IsDead)
+            SetState(_frozenState);
+        _frozenState = null;
+    }
+
+    internal void KnockBack(Vector2 distance) => AddForcePositionVectorThisFrame(Shorten(distance));
+
+    /// <param name="slowMotionTime">If given it takes this long, and the game slows down for as many real seconds.</param>
+    internal void KnockBackProcedurally(Vector2 distance, float speed, float? slowMotionTime)
+    {
+        var way = Shorten(distance);
+        _knockBack?.Stop();
+        _knockBack = GameLevel.Start(Fly(Position, Position + way, slowMotionTime ?? (speed > 0 ? way.Length() / speed : 0)), this);
+        if (slowMotionTime > 0)
+            GameLevel.Start(SlowDown(GameLevel, slowMotionTime.Value));
+    }
+
+    /// <param name="additionType">1 trembles sideways, 2 in size.</param>
+    internal void ActiveStunAttackEffect(float duration, bool updateDuration, int additionType, int probability)
+    {
+        if (IsBoss || !GameLevel.Random.Roll(probability))
+            return;
+        if (!IsPlayingStun || updateDuration)
+            _durationOfStun = duration;
+        if (additionType is 1 or 2)
+            GameLevel.Report(new MMStunShake(this, additionType == 2, duration));
+    }
+
+    /// <summary>Only a stunned monster is lifted.</summary>
+    internal void SetAerialAttackEffect(float duration, float aerialPower, int maxCount)
+    {
+        if (IsPlayingStun && _currentAerialCount < maxCount)
+            (_durationOfAerial, AerialHeight, _currentAerialCount) = (duration, AerialHeight + aerialPower, _currentAerialCount + 1);
+    }
+
+    private static IEnumerable<float> SlowDown(MMGameLevel level, float realSeconds)
+    {
+        for (var passed = 0f; passed < realSeconds && !level.IsZoomWithBoss; passed += MMRun.StepTime / level.TimeScale)
+        {
+            level.TimeScale = float.Lerp(SlowestFinalShot, 1, MathF.Pow(passed / realSeconds, 3));
+            yield return MMRoutine.NextStep;
+        }
+        if (!level.IsZoomWithBoss)
+            level.TimeScale = 1;
+    }
+
+    private IEnumerable<float> Fly(Vector2 from, Vector2 to, float seconds)
+    {
+        for (var passed = 0f; passed < seconds; passed += MMRun.StepTime)
+        {
+            Position = Vector2.Lerp(from, to, JOVEasing.Filter01(EJOVEasingType.kQuadraticOut, passed / seconds));
+            yield return MMRoutine.NextStep;
+        }
+        (Position, _driftGoal) = (to, null);
+    }
+
+    private Vector2 Shorten(Vector2 way) => GameLevel.Board.Raycast(Position, way.Unit(), way.Length(), wallDepth: 0) is { } hit ? way.Unit() * hit.Distance : way;
+
+    private void UpdateStunAndAerial()
+    {
+        var passed = IsInBalloon || IsDead ? float.MaxValue : MMRun.StepTime;
+        _durationOfStun = Math.Max(0, _durationOfStun - passed);
+        _durationOfAerial = Math.Max(0, _durationOfAerial - passed);
+        if (_durationOfAerial == 0)
+            (AerialHeight, _currentAerialCount) = (0, 0);
+    }
+}

@@ -1,0 +1,132 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+// Walking, skill and items by the player's hand; shooting by itself whenever he stands.
+public sealed partial class MMPlayer
+{
+    private const int WaveSkillID = 3;
+
+    private readonly MMRoutine _attackRoutine;
+
+    internal event Action? OnAttack;
+
+    internal event Action<MMUnit>? OnAttackHit;
+
+    /// <summary>Of length 1, or zero.</summary>
+    public Vector2 InputMoveVector { get; private set; }
+
+    public bool IsMoving => InputMoveVector != Vector2.Zero;
+
+    /// <summary>The monster that wears the marker.</summary>
+    public MMMonster? AttackTarget { get; private set; }
+
+    public bool CanControlByJoypad => !HasAbnormality(EAbnormalityType.kUncontrollable) && !IsWaitingLevelup && !GameLevel.IsZoomWithBoss;
+
+    /// <summary>When he last moved, or else came into the stage.</summary>
+    internal float LastMovedTime { get; private set; }
+
+    private bool KeepsTarget => !IsMoving && AttackTarget is { CanBeTargeted: true };
+
+    /// <summary>Into the first empty slot; without one it is lost.</summary>
+    public void TakeItem(EGameItemType item)
+    {
+        if (GameItem1 == EGameItemType.kNone)
+            GameItem1 = item;
+        else if (GameItem2 == EGameItemType.kNone)
+            GameItem2 = item;
+    }
+
+    internal void ReleaseAttackTarget() => AttackTarget = null;
+
+    internal void Control(MMInput input)
+    {
+        if (!IsAlive)
+            return;
+        if (CanControlByJoypad)
+            Walk(input.Move.Unit());
+        else if (CanAttack)
+            Halt();
+        if (input.Skill && Skill is { IsReady: true } && !IsWaitingLevelup)
+            Skill.Use(this);
+        if (input.Item1)
+            GameItem1 = Fire(GameItem1);
+        if (input.Item2)
+            GameItem2 = Fire(GameItem2);
+    }
+
+    internal void MovePosition(Vector2 target) => Position = GameLevel.Board.Slide(Position, target - Position, BodyRadius, Passage, out _);
+
+    internal override void Update()
+    {
+        if (!IsAlive)
+            return;
+        if (GameLevel.Phase == MMGameLevel.EPhase.Fighting)
+            Skill?.Update(GameLevel);
+        _attackRoutine.Advance();
+        if (AttackTarget != null && CanControlByJoypad)
+            Face(DirectionTo(AttackTarget));
+        UpdateAbnormality();
+    }
+
+    private protected override float GetAnimationSpeed(EMMAnimation animation) =>
+        animation switch { EMMAnimation.kWalk => MoveSpeed / 3, EMMAnimation.kAttack => AttackSpeed * 2.25f, _ => 1 };
+
+    private void Walk(Vector2 direction)
+    {
+        if (direction == Vector2.Zero)
+            Halt();
+        else
+        {
+            (InputMoveVector, LastMovedTime) = (direction, GameLevel.Time);
+            Face(direction);
+            if (DefaultAnimation != EMMAnimation.kWalk)
+                SetDefaultAnimation(EMMAnimation.kWalk);
+        }
+        MovePosition(GameLevel.Board.CalcMovePos(Position, direction * MoveSpeed, MMRun.StepTime));
+    }
+
+    private void Halt()
+    {
+        InputMoveVector = Vector2.Zero;
+        if (DefaultAnimation == EMMAnimation.kWalk)
+            SetDefaultAnimation(EMMAnimation.kStand);
+    }
+
+    /// <returns>What is left in the slot.</returns>
+    private EGameItemType Fire(EGameItemType item)
+    {
+        if (item == EGameItemType.kHaeil)
+            MMPlayerSkill.CreateFromTable(WaveSkillID)?.Use(this);
+        else if (item == EGameItemType.kTurret)
+            GameLevel.Add(new MMTurret(GameLevel));
+        return EGameItemType.kNone;
+    }
+
+    /// <summary>He stays with a target until it falls or he moves, even when another comes nearer.</summary>
+    private IEnumerable<float> AttackRoutine()
+    {
+        var nextAttackTime = 0f;
+        while (Weapon != null)
+        {
+            AttackTarget = IsMoving ? null : GameLevel.FindTarget(Position);
+            nextAttackTime = Math.Max(nextAttackTime, AttackTarget == null ? 0 : GameLevel.Time + _data.FirstAttackDelay);
+            while (KeepsTarget)
+            {
+                if (GameLevel.Time >= nextAttackTime - 0.001f && !Weapon.IsAttacking && CanAttack)
+                {
+                    OnAttack?.Invoke();
+                    Weapon.StartAttack(AttackTarget, onHit: OnAttackHit);
+                    nextAttackTime = GameLevel.Time + 1 / AttackSpeed;
+                }
+                yield return MMRoutine.NextStep;
+                // A target that falls to an earlier shot doesn't cut this attack short; only moving does.
+                while (Weapon.IsAttacking && !IsMoving)
+                    yield return MMRoutine.NextStep;
+            }
+            Weapon.CancelAttack();
+            AttackTarget = null;
+            yield return MMRoutine.NextStep;
+        }
+    }
+}

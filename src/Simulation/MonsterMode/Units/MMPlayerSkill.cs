@@ -1,0 +1,101 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+/// <summary>The hero's button. Up to three uses are stored; they charge only during a fight.</summary>
+public sealed class MMPlayerSkill
+{
+    public const int MaxCharges = 3;
+
+    private MMPlayerSkill(MMPlayerSkillTable.MMPlayerSkillData row) => Row = row;
+
+    public enum ESkillType { kRoll = 1, kInvincible, kHaeil }
+
+    public MMPlayerSkillTable.MMPlayerSkillData Row { get; }
+
+    public ESkillType SkillType => (ESkillType)Row.SkillType;
+
+    public int ChargeCount { get; private set; }
+
+    /// <summary>How far the next charge has filled, 0 to 1.</summary>
+    public float ChargeRatio { get; private set; }
+
+    public float Cooltime => Row.Cooltime / 1000f;
+
+    public float CooltimeLeft { get; private set; }
+
+    public bool IsReady => ChargeCount > 0 && CooltimeLeft == 0;
+
+    internal static MMPlayerSkill? CreateFromTable(int skillID) =>
+        MMPlayerSkillTable.GetTableRow(skillID) is { } row && Enum.IsDefined((ESkillType)row.SkillType) ? new(row) : null;
+
+    internal void Restore(MMPlayerData data) => (CooltimeLeft, ChargeCount, ChargeRatio) = (data.SkillCooltimeLeft, data.SkillChargeCount, data.SkillChargeRatio);
+
+    internal void Update(MMGameLevel level)
+    {
+        CooltimeLeft = Math.Max(0, CooltimeLeft - MMRun.StepTime);
+        ChargeRatio = Math.Min(1, ChargeRatio + MMRun.StepTime / (Row.ChargeTime / 1000f));
+        if (ChargeRatio < 1 || ChargeCount >= MaxCharges)
+            return;
+        (ChargeCount, ChargeRatio) = (ChargeCount + 1, 0);
+        level.PlaySound("superskill_fullBEP");
+    }
+
+    internal void Use(MMPlayer player)
+    {
+        if (ChargeCount == MaxCharges)
+            ChargeRatio = 0;
+        (ChargeCount, CooltimeLeft) = (Math.Max(0, ChargeCount - 1), Cooltime);
+        var (level, values) = (player.GameLevel, Row.Parameters);
+        level.PlaySound(Row.CastingSound);
+        if (SkillType == ESkillType.kRoll)
+            level.Start(Roll(player, values.Thousandths(0), values.Thousandths(1)), player);
+        else if (SkillType == ESkillType.kInvincible)
+            player.AddAbnormality(new(EAbnormalityType.kInvincible, values.Thousandths(0)));
+        else
+            level.Add(new MMHaeil(player, values.Thousandths(0), values.Thousandths(1), values.Thousandths(2)));
+    }
+
+    private static IEnumerable<float> Roll(MMPlayer player, float seconds, float distance)
+    {
+        var (direction, steps) = (player.Facing, MMRun.ToSteps(seconds));
+        if (steps == 0)
+            yield break;
+        player.AddAbnormality(new(EAbnormalityType.kUncontrollable, seconds));
+        player.AddAbnormality(new(EAbnormalityType.kUntouchable, seconds));
+        player.PlayAnimation(EMMAnimation.kRollingForward);
+        for (var i = 0; i < steps; i++)
+        {
+            player.MovePosition(player.Position + direction * distance / steps);
+            yield return MMRoutine.NextStep;
+        }
+    }
+}
+
+/// <summary>A wave as high as the board, which sweeps it from left to right and strikes each monster once.</summary>
+public sealed class MMHaeil(MMPlayer player, float speed, float damageScale, float knockBackDistance)
+    : MMThing(player.GameLevel, new(0, player.GameLevel.Board.Height * 0.5f))
+{
+    private const float HalfWidth = 0.5f;
+
+    private readonly List<MMMonster> _struck = [];
+
+    public float Duration => speed > 0 ? GameLevel.Board.Width / speed : 0;
+
+    internal override void Update()
+    {
+        if (Age >= Duration)
+        {
+            Remove();
+            return;
+        }
+        Position = Position with { X = JOVEasing.Filter01(EJOVEasingType.kQuadraticInOut, Age / Duration) * GameLevel.Board.Width };
+        var damage = Math.Max(0, (int)MathF.Floor(player.BaseAD * damageScale));
+        foreach (var monster in GameLevel.Monsters.ToArray())
+            if (Math.Abs(monster.Position.X - Position.X) <= HalfWidth + monster.HitBoxRadius && !_struck.Contains(monster))
+            {
+                _struck.Add(monster);
+                monster.OnTryHit(new(EAttackMethod.kSideEffect, player, damage) { AttackDirection = Vector2.UnitX, KnockBackDistance = knockBackDistance });
+            }
+    }
+}

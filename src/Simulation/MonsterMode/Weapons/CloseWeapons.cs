@@ -1,0 +1,67 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+/// <summary>Strikes once, if the target is still in reach after the wind-up.</summary>
+public sealed class MMWMeleeAttack(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWeaponComponent(row, owner)
+{
+    private const int PlainDamage = 10;
+
+    private readonly (float Before, float After) _delays = (row.Times[0] / 1000f, row.Times[1] / 1000f);
+
+    public override void StartAttack(MMUnit? target, Action? onFinished = null, Action<MMUnit>? onHit = null)
+    {
+        if (!IsAttacking && Owner.CanAttack && target != null)
+            Attack(Strike(target), onFinished);
+    }
+
+    private IEnumerable<float> Strike(MMUnit target)
+    {
+        PlayAttackAnimation();
+        var reach = GameLevel.Add(new MMMeleeReach(Owner, Row.Ranges[0] / 1000f, Owner.FilterShootingPreDelay(_delays.Before)));
+        yield return reach.Duration;
+        if (!Owner.CanAttack || IsLeftBehind)
+            yield break;
+        if (Owner.DistanceTo(target) <= reach.Radius)
+            target.OnTryHit(CreateAttack(EAttackMethod.kWeapon, target, Row.ADRatio > 0 ? GetDamageFor(target) : PlainDamage));
+        yield return _delays.After;
+    }
+}
+
+/// <summary>The circle that a blow will reach, during its wind-up.</summary>
+public sealed class MMMeleeReach(MMUnit owner, float radius, float duration) : MMThing(owner.GameLevel, owner.Position)
+{
+    public float Radius { get; } = radius;
+
+    public float Duration { get; } = duration;
+
+    internal override void Update()
+    {
+        Position = owner.Position;
+        if (Age >= Duration || !owner.CanAttack)
+            Remove();
+    }
+}
+
+/// <summary>Strikes all monsters in a ring around it at once. It needs no target, so it suits revivals and deaths.</summary>
+public sealed class MMWAreaShot(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWeaponComponent(row, owner)
+{
+    public override void StartAttack(MMUnit? target, Action? onFinished = null, Action<MMUnit>? onHit = null) => Attack(Strike(), onFinished);
+
+    private IEnumerable<float> Strike()
+    {
+        PlayAttackAnimation();
+        yield return Owner.FilterShootingPreDelay(Row.Times.Thousandths(0));
+        var (least, most) = Row.Ranges.Length >= 2 ? (Row.Ranges.Thousandths(0), Row.Ranges.Thousandths(1)) : (0, 0);
+        GameLevel.Report(new MMEffect("blast", Position, most));
+        foreach (var monster in FindVictims(GameLevel, EMMSide.Monsters, unit => Vector2.Distance(unit.Position, Position) is var way && way >= least && way <= most))
+        {
+            List<MMAbnormality> effects = [];
+            if (Row.Times.Thousandths(1) is not 0 and var ice)
+                effects.Add(new MMAbnormalityIce(ice, ice));
+            if (Row.Times.Thousandths(2) is not 0 and var poison)
+                effects.Add(new MMAbnormalityPoison(poison, (int)(Owner.GetAttackDamageFor(monster) * MMAbnormalityPoison.Share)));
+            monster.OnTryHit(CreateAttack(EAttackMethod.kSideEffect, monster, GetDamageFor(monster)) with { Abnormalities = effects });
+        }
+    }
+}

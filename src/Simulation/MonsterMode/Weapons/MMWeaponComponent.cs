@@ -1,0 +1,89 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.MonsterMode;
+
+/// <summary>Its owner decides when and whom to attack; the weapon, what the attack does.</summary>
+public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit owner)
+{
+    public MMWeaponsTable.MMWeaponsData Row { get; } = row;
+
+    public MMUnit Owner { get; internal set; } = owner;
+
+    public bool IsAttacking { get; private protected set; }
+
+    internal EMMSide HitsWith { get; } =
+        (row.HitTargets.Contains("MMPlayerHitbox") ? EMMSide.Player : 0) | (row.HitTargets.Contains("MMMonsterHitbox") ? EMMSide.Monsters : 0);
+
+    internal Vector2 Position => OwnPosition ?? Owner.Position;
+
+    /// <summary>Whoever held it is trapped, dead or gone.</summary>
+    internal bool IsLeftBehind => Holder is { IsGone: true } or { HP: 0 } or MMMonster { IsDead: true };
+
+    private protected MMGameLevel GameLevel => Owner.GameLevel;
+
+    /// <summary>Set for a weapon that stands somewhere instead of being held.</summary>
+    private protected Vector2? OwnPosition { get; private set; }
+
+    /// <summary>What is under way ends with the one who holds the weapon.</summary>
+    private protected MMUnit? Holder => OwnPosition == null ? Owner : null;
+
+    private protected float KnockBackDistance => Row.KnockbackDistance * 0.001f;
+
+    private protected float ADMultiplier => Row.ADRatio / 1000f;
+
+    /// <summary>Null when the weapon has no row.</summary>
+    public static MMWeaponComponent? CreateFromTable(int weaponID, MMUnit owner, Vector2? ownPosition = null)
+    {
+        if (MMWeaponsTable.GetTableRow(weaponID) is not { } row)
+            return null;
+        MMWeaponComponent weapon = row.WeaponType switch
+        {
+            1 => new MMWBulletGun(row, owner),
+            2 => new MMWAreaOfEffect(row, owner),
+            3 => new MMWMeleeAttack(row, owner),
+            4 => new MMWAreaShot(row, owner),
+            5 => new MMWBeam(row, owner),
+            _ => throw new InvalidDataException($"weapon {weaponID} has the type {row.WeaponType}; types go from 1 to 5"),
+        };
+        weapon.OwnPosition = ownPosition;
+        return weapon;
+    }
+
+    /// <param name="onFinished">Also when the attack is broken off.</param>
+    public abstract void StartAttack(MMUnit? target, Action? onFinished = null, Action<MMUnit>? onHit = null);
+
+    internal virtual void CancelAttack()
+    {
+    }
+
+    /// <summary>The units of a side that can be hit now.</summary>
+    internal static List<MMUnit> FindVictims(MMGameLevel level, EMMSide side, Predicate<MMUnit> isReached)
+    {
+        List<MMUnit> units = [.. side.HasFlag(EMMSide.Monsters) ? level.Monsters : []];
+        if (side.HasFlag(EMMSide.Player))
+            units.Add(level.Player);
+        return units.FindAll(unit => unit.CanBeHit && isReached(unit));
+    }
+
+    private protected void PlayAttackAnimation(EMMAnimation animation = EMMAnimation.kAttack) => Holder?.PlayAnimation(animation);
+
+    private protected StMMAttack CreateAttack(EAttackMethod method, MMUnit target, int damage) =>
+        new(method, Owner, damage) { AttackDirection = (target.Position - Position).Unit(), KnockBackDistance = KnockBackDistance };
+
+    private protected int GetDamageFor(MMUnit target) => (int)(Owner.GetAttackDamageFor(target) * ADMultiplier);
+
+    /// <summary>Is attacking for as long as the routine lasts.</summary>
+    private protected void Attack(IEnumerable<float> waits, Action? onFinished)
+    {
+        GameLevel.Start(Run(), Holder);
+
+        IEnumerable<float> Run()
+        {
+            IsAttacking = true;
+            foreach (var wait in waits)
+                yield return wait;
+            IsAttacking = false;
+            onFinished?.Invoke();
+        }
+    }
+}
