@@ -25,7 +25,7 @@ public sealed partial class MMAddOn
             EAddOnType.kOrbitalShield => () => AddShields(player),
             EAddOnType.kRandomSmokeGrenade => () => player.OnAttack += IfLucky(level, () => level.Add(new MMSmokeCloud(player, Ratio(1) / 2, Ratio(2)))),
             EAddOnType.kReactiveDamage => () => player.OnDamage += hurt => hurt.Attacker?.OnTryHit(new(EAttackMethod.kSideEffect, null, Params[0])),
-            EAddOnType.kReactiveKnockBack => () => player.OnDamage += hurt => (hurt.Attacker as MMMonster)?.KnockBack(player.DirectionTo(hurt.Attacker) * Ratio(0)),
+            EAddOnType.kReactiveKnockBack => () => player.OnDamage += hurt => PushAway(player, hurt.Attacker as MMMonster),
             EAddOnType.kMonsterMissileReactiveExplosion => () => player.OnDamage += hurt => Explode(player, hurt),
             EAddOnType.kReduceDamage => Reduce(_ => true),
             EAddOnType.kRandomReduceDamage => IfLucky(level, () => player.DamageFilters.Add(_ => Ratio(1))),
@@ -78,6 +78,8 @@ public sealed partial class MMAddOn
         for (var k = 1; k <= count; k++)
             player.GameLevel.Add(new MMOrbitShield(player, 360f / count * k, 1000f / Math.Max(1, Params[1]) * 360));
     }
+
+    private void PushAway(MMPlayer player, MMMonster? attacker) => attacker?.KnockBack(player.DirectionTo(attacker) * Ratio(0));
 
     private void Explode(MMPlayer player, StMMDamage hurt)
     {
