@@ -28,8 +28,8 @@ public sealed class MMSmokeCloud : MMThing
     internal MMSmokeCloud(MMPlayer player, float radius, float lifetime) : base(player.GameLevel, player.Position)
     {
         (Radius, Lifetime) = (radius, lifetime);
-        player.AddAbnormality(
-            new MMAbnormalityConditionalAttackImmune(lifetime, attack => attack.AttackMethod == EAttackMethod.kBullet && !IsGone && DistanceTo(player) <= radius));
+        player.AddAbnormality(new MMAbnormalityConditionalAttackImmune(
+            lifetime, attack => attack.AttackMethod == EAttackMethod.kBullet && !IsGone && DistanceTo(player) <= radius));
         GameLevel.After(lifetime, this, Remove);
     }
 

@@ -16,7 +16,8 @@ public sealed partial class MMAddOn
             EAddOnType.kSpeedBoost => () => player.MoveSpeedFilters.Add(speed => speed * Ratio(0)),
             EAddOnType.kShortRangeAttackBoost => Attack((damage, target) => ByRange(damage, 1 - Farness(target))),
             EAddOnType.kLongRangeAttackBoost => Attack((damage, target) => ByRange(damage, Farness(target))),
-            EAddOnType.kStayAttackBoost => Attack((damage, _) => Floor(Math.Min(Ratio(1), (level.Time - Math.Max(start, player.LastMovedTime)) * Ratio(0)) * damage)),
+            EAddOnType.kStayAttackBoost =>
+                Attack((damage, _) => Floor(Math.Min(Ratio(1), (level.Time - Math.Max(start, player.LastMovedTime)) * Ratio(0)) * damage)),
             EAddOnType.kAdditionalBaseAttackSpeed => () => player.BaseAttackSpeed += Ratio(0),
             EAddOnType.kAdditionalFixedDamageForMeleeAttackMonster => Against(IsMelee),
             EAddOnType.kAdditionalFixedDamageForRangedAttackMonster => Against(IsRanged),

@@ -55,7 +55,8 @@ public sealed partial class MMAddOn
         {
             EAddOnType.kMonsterMissileJammer => () => level.MonsterMissileSpeedScaler = Math.Max(SlowestMissiles, level.MonsterMissileSpeedScaler - Ratio(0)),
             EAddOnType.kRandomAdditionalMonsterPreAttackDelay => Weaken(monster => monster.ShootingPreDelayFilters.Add(_ => Ratio(1))),
-            EAddOnType.kRandomMonsterAttackDamageDeboost => Weaken(monster => monster.AttackDamageFilters.Add((damage, _) => -Floor(Params[1] * damage * 0.001f))),
+            EAddOnType.kRandomMonsterAttackDamageDeboost =>
+                Weaken(monster => monster.AttackDamageFilters.Add((damage, _) => -Floor(Params[1] * damage * 0.001f))),
             EAddOnType.kRandomMonsterMoveSpeedDeboost => Weaken(monster => monster.MoveSpeedFilters.Add(speed => -speed * Ratio(1))),
             EAddOnType.kRandomPoisoningMonster => Weaken(monster => monster.AddAbnormality(new MMAbnormalityPoison(Ratio(2), Params[1]))),
             _ => null,

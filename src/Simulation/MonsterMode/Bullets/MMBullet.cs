@@ -58,7 +58,7 @@ public abstract class MMBullet(MMBulletsTable.MMBulletsData row, Vector2 positio
         GameLevel.After(endTime, this, Remove);
     }
 
-    private protected bool Touches(MMUnit unit) => Vector2.DistanceSquared(Position, unit.Position) <= (Radius + unit.HitBoxRadius) * (Radius + unit.HitBoxRadius);
+    private protected bool Touches(MMUnit unit) => DistanceTo(unit) <= Radius + unit.HitBoxRadius;
 
     /// <summary>Hits all that are under it, with nothing but the damage.</summary>
     private protected void Strike(EAttackMethod method)

@@ -100,7 +100,8 @@ public sealed class MMEncounters
     private void MeetRoulette(MMNPC keeper)
     {
         const int Slots = MMOffers.RouletteSlots;
-        StMMRouletteEntry[] entries = [.. Status.roulette_infos.Take(Slots).Select(slot => new StMMRouletteEntry((ERouletteRewardType)slot.reward_type, slot.reward_value))];
+        StMMRouletteEntry[] entries =
+            [.. Status.roulette_infos.Take(Slots).Select(slot => new StMMRouletteEntry((ERouletteRewardType)slot.reward_type, slot.reward_value))];
         if (entries.Length == Slots && Status.roulette_reward_index is >= 0 and < Slots and var index)
         {
             var within = (1f + _level.Random.Next(RANDOM_ROTATION_FRACTION - 2)) / RANDOM_ROTATION_FRACTION - 0.5f;

@@ -61,7 +61,8 @@ public sealed partial class MMGameLevel
 
     public MMMonster? BossMonster => Context.CurrentStageInfo.IsBoss ? _monsters.Find(monster => monster is { IsBoss: true, IsDead: false }) : null;
 
-    public bool NeedCameraZoomOut => Player.Position.Y > ZoomOutHeight || _monsters.Exists(monster => monster is { IsDead: false, Position.Y: >= ZoomOutHeight });
+    public bool NeedCameraZoomOut =>
+        Player.Position.Y > ZoomOutHeight || _monsters.Exists(monster => monster is { IsDead: false, Position.Y: >= ZoomOutHeight });
 
     public bool IsZoomWithBoss { get; internal set; }
 

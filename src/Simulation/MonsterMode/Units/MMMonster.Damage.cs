@@ -173,8 +173,9 @@ public partial class MMMonster
 
     private void SpawnObjects()
     {
+        var offsets = Row.OffsetsOnDieSpawn;
         foreach (var (i, id) in Row.MonsterIDsOnDie.Index())
-            GameLevel.Spawn(id, Position)?.AddForcePositionVectorThisFrame(new(Row.OffsetsOnDieSpawn.Thousandths(2 * i), Row.OffsetsOnDieSpawn.Thousandths(2 * i + 1)));
+            GameLevel.Spawn(id, Position)?.AddForcePositionVectorThisFrame(new(offsets.Thousandths(2 * i), offsets.Thousandths(2 * i + 1)));
     }
 
     private void FireOnTheSpot(int weaponID) => MMWeaponComponent.CreateFromTable(weaponID, this, Position)?.StartAttack(null);

@@ -89,7 +89,8 @@ public partial class MMMonster
         (Position, _driftGoal) = (to, null);
     }
 
-    private Vector2 Shorten(Vector2 way) => GameLevel.Board.Raycast(Position, way.Unit(), way.Length(), wallDepth: 0) is { } hit ? way.Unit() * hit.Distance : way;
+    private Vector2 Shorten(Vector2 way) =>
+        GameLevel.Board.Raycast(Position, way.Unit(), way.Length(), wallDepth: 0) is { } hit ? way.Unit() * hit.Distance : way;
 
     private void UpdateStunAndAerial()
     {

@@ -204,7 +204,8 @@ public sealed partial class MMPlayer : MMUnit
     }
 
     private bool IsImmune(StMMAttack attack) =>
-        HasAbnormality(EAbnormalityType.kInvincible) || Abnormalities.OfType<MMAbnormalityConditionalAttackImmune>().Any(immunity => immunity.IsImmunedOf(attack));
+        HasAbnormality(EAbnormalityType.kInvincible)
+        || Abnormalities.OfType<MMAbnormalityConditionalAttackImmune>().Any(immunity => immunity.IsImmunedOf(attack));
 
     private void Kill()
     {

@@ -22,8 +22,8 @@ public readonly record struct StMMAttack(EAttackMethod AttackMethod, MMUnit? Att
         : this;
 }
 
-public readonly record struct StMMDamage(
-    int Damage, EDamageType DamageType, bool IsCritical = false, EAttackMethod AttackMethod = default, MMUnit? Attacker = null, Vector2 LightningOrigin = default);
+public readonly record struct StMMDamage(int Damage, EDamageType DamageType, bool IsCritical = false,
+    EAttackMethod AttackMethod = default, MMUnit? Attacker = null, Vector2 LightningOrigin = default);
 
 /// <param name="HealAmount">With the boost, and before the maximum cuts it.</param>
 public readonly record struct StMMHealResult(int HealAmount, int BoostedAmount);

@@ -54,7 +54,8 @@ public sealed class MMWAreaShot(MMWeaponsTable.MMWeaponsData row, MMUnit owner) 
         yield return Owner.FilterShootingPreDelay(Row.Times.Thousandths(0));
         var (least, most) = Row.Ranges.Length >= 2 ? (Row.Ranges.Thousandths(0), Row.Ranges.Thousandths(1)) : (0, 0);
         GameLevel.Report(new MMEffect("blast", Position, most));
-        foreach (var monster in FindVictims(GameLevel, EMMSide.Monsters, unit => Vector2.Distance(unit.Position, Position) is var way && way >= least && way <= most))
+        bool IsInRing(MMUnit unit) => Vector2.Distance(unit.Position, Position) is var way && way >= least && way <= most;
+        foreach (var monster in FindVictims(GameLevel, EMMSide.Monsters, IsInRing))
         {
             List<MMAbnormality> effects = [];
             if (Row.Times.Thousandths(1) is not 0 and var ice)
