@@ -21,6 +21,9 @@ public sealed class Profile
     /// <summary>Null without a club.</summary>
     public string? ClubId { get; set; }
 
+    public long LeftClubAt { get; set; }
+    public string Greeting { get; set; } = "";
+
     public int CreditPoint { get; set; }
     public long RegisteredAt { get; set; }
 

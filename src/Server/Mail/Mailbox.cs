@@ -4,47 +4,93 @@ namespace Kiv.Server;
 [Stored("mailbox")]
 public sealed class Mailbox
 {
+    public const int Capacity = 100;
+
     public Dictionary<MailboxType, List<PbMail>> Boxes { get; set; } = [];
 
     public List<PbMail> In(MailboxType box) => Boxes[box] = Boxes.GetValueOrDefault(box) ?? [];
 
+    /// <summary>Drops what has run out or no longer fits into the box. Their goods aren't lost: the owner gets them.</summary>
+    internal static void Sweep(Account owner, MailboxType box)
+    {
+        var mails = owner.Get<Mailbox>().Boxes.GetValueOrDefault(box) ?? [];
+        foreach (var mail in mails.Where((mail, index) => mail.expire_date <= owner.Call.Now || index < mails.Count - Capacity).ToList())
+        {
+            mails.Remove(mail);
+            var expired = new SCExpiredMailReward { mailbox_type = box, mail_id = mail.mail_id };
+            expired.items.AddRange(owner.Inventory.Grant(GoodsOf(mail)));
+            owner.Push(expired);
+        }
+    }
+
     [Handler(MaintenanceContent.MC_MAIL)]
     private static SCMailList List(Call call, CSMailList request)
     {
-        Refusal.Unless(Enum.IsDefined(request.mailbox_type), EC_MAILBOX_INVALID_TYPE);
+        var mails = Own(call, request.mailbox_type);
+        Sweep(call.Me, request.mailbox_type);
         var reply = new SCMailList { mailbox_type = request.mailbox_type };
-        reply.mails.AddRange(call.Me.Get<Mailbox>().Boxes.GetValueOrDefault(request.mailbox_type) ?? []);
+        reply.mails.AddRange(mails);
         return reply;
     }
-}
 
-/// <summary>How every feature sends a mail.</summary>
-public static class PostOffice
-{
-    private const int FirstMailId = 100;
-    private const long Lifetime = 30 * 24 * 60 * 60;
-
-    /// <summary>A mail of the system, which the client words from its kind and arguments.</summary>
-    public static PbMail PostMail(
-        this Account receiver, RegularMailing kind, MailContentType content, IEnumerable<ItemCount> items, params IEnumerable<string> arguments)
+    /// <summary>A mail may have run out since it was read, so unknown ones are passed over.</summary>
+    [Handler(MaintenanceContent.MC_MAIL)]
+    private static SCMailRead Read(Call call, CSMailRead request)
     {
-        var mail = new PbMail { mail_type = content, regular_body = new() { type = kind } };
-        mail.regular_body.argument.AddRange(arguments);
-        return receiver.PostMail(MailboxType.MBT_SYSTEM, mail, items);
+        foreach (var mail in Own(call, request.mailbox_type).Where(mail => mail.read_date == 0 && request.mail_id_list.Contains(mail.mail_id)))
+            mail.read_date = call.Now;
+        return new();
     }
 
-    /// <summary>Adds number, dates, sender and items to the mail, stores it and tells the receiver. Counts mean what they mean in a grant.</summary>
-    public static PbMail PostMail(this Account receiver, MailboxType box, PbMail mail, IEnumerable<ItemCount> items, Account? sender = null)
+    [Handler(MaintenanceContent.MC_MAIL)]
+    private static SCMailReceive Receive(Call call, CSMailReceive request)
     {
-        var call = receiver.Call;
-        (mail.mail_id, mail.sent_date, mail.expire_date) = (call.Data.NextId("mail", FirstMailId), call.Now, call.Now + Lifetime);
-        (mail.from_openid, mail.from_nickname) = (sender?.OpenId ?? "", sender?.Profile.Nickname ?? "");
-        mail.subject ??= "";
-        if (sender != null)
-            (mail.from_profile_image_idx, mail.from_profile_border) = (sender.Profile.Image, sender.Profile.Border);
-        mail.item_list.AddRange(items.Select(item => new PbItem { item_id = item.ItemID, item_count = item.Count, count_delta = item.Count }));
-        receiver.Get<Mailbox>().In(box).Add(mail);
-        receiver.Push(new SCMailNotification { mailbox_type = box });
-        return mail;
+        Refusal.If(request.mailbox_type == MailboxType.MBT_REQUEST, EC_MAILBOX_INVALID_TYPE);
+        var mails = Own(call, request.mailbox_type);
+        var wanted = mails.FindAll(mail => request.mail_id_list.Contains(mail.mail_id));
+        Refusal.If(wanted.Count == 0, EC_INVALID_MAIL);
+        var reply = new SCMailReceive();
+        foreach (var mail in wanted)
+        {
+            var content = new SCMailReceive.MailContent { mail_id = mail.mail_id };
+            if (!Fits(call.Me.Inventory, mail))
+            {
+                reply.postpone_list.Add(content);
+                continue;
+            }
+            mails.Remove(mail);
+            content.item.AddRange(call.Me.Inventory.Grant(GoodsOf(mail)));
+            reply.done_list.Add(content);
+        }
+        return reply;
     }
+
+    [Handler(MaintenanceContent.MC_MAIL)]
+    private static SCRemoveReadMail RemoveRead(Call call, CSRemoveReadMail request)
+    {
+        var mails = Own(call, request.mailbox_type);
+        mails.RemoveAll(mail => mail.read_date != 0 && mail.item_list.Count == 0);
+        var reply = new SCRemoveReadMail { mailbox_type = request.mailbox_type };
+        reply.mails.AddRange(mails);
+        return reply;
+    }
+
+    /// <summary>Closes a friend's wish, whether it was refused or the present was sent.</summary>
+    [Handler]
+    private static SCAnswerPester AnswerRequest(Call call, CSAnswerPester request)
+    {
+        Refusal.If(Own(call, MailboxType.MBT_REQUEST).RemoveAll(mail => mail.mail_id == request.mail_id) == 0, EC_INVALID_MAIL);
+        return new() { mail_id = request.mail_id };
+    }
+
+    private static List<PbMail> Own(Call call, MailboxType box) =>
+        Enum.IsDefined(box) ? call.Me.Get<Mailbox>().In(box) : throw new Refusal(EC_MAILBOX_INVALID_TYPE);
+
+    private static List<ItemCount> GoodsOf(PbMail mail) =>
+        [.. mail.item_list.Where(item => ItemTable.GetTableRow(item.item_id) != null).Select(item => new ItemCount(item.item_id, item.count_delta))];
+
+    /// <summary>Room is never made for what is owned for good, nor for experience at the highest level: those hold no mail back.</summary>
+    private static bool Fits(Inventory inventory, PbMail mail) => GoodsOf(mail).GroupBy(item => item.ItemID).All(same =>
+        ItemTable.GetTableRow(same.Key)!.IsExpirable() || same.Key == EMoneyType.kExp.ToItemID()
+        || inventory.CanHold(same.Key, same.Sum(item => (long)item.Count)));
 }

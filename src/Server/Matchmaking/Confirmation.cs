@@ -14,6 +14,8 @@ internal static class Confirmation
         var (id, window) = (++searches.LastId, ConfigGlobalTable.GetInt("Lobby:MatchingConfirmTimeoutTime"));
         var seats = tickets.SelectMany(ticket => ticket.Members).Select(call.Find).OfType<Account>()
             .Select(account => new Seat(account.OpenId, account.Profile.Image, account.Profile.Border)).ToList();
+        foreach (var neighbour in seats.Where(seat => ComputerAccount.Is(seat.OpenId)))
+            ConfirmLater(call, id, neighbour.OpenId, QuickestBotMs);
         // A computer player's picture has the number of its character.
         var faces = AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().OrderBy(_ => call.Random.Next()).ToList();
         while (seats.Count < mode.PlayerCount())

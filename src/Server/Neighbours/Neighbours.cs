@@ -12,6 +12,16 @@ public static class Neighbours
 
     public static IEnumerable<Account> All(Call call) => Enumerable.Range(1, Count).Select(number => call.Find(IdOf(number))).OfType<Account>();
 
+    /// <summary>A few are always offline, as some people would be.</summary>
+    internal static bool IsAwake(Account neighbour) => NumberOf(neighbour) % 6 != 0;
+
+    /// <summary>The key of his name, by which computer players go in rooms.</summary>
+    internal static string NameKeyOf(Account neighbour) => AIFakeUserAsiaTable.Get()!.Rows[NumberOf(neighbour) - 1].Nickname;
+
+    internal static Account? Named(Call call, string? nameKey) => All(call).FirstOrDefault(neighbour => NameKeyOf(neighbour) == nameKey);
+
+    private static int NumberOf(Account neighbour) => int.Parse(neighbour.OpenId.AsSpan(ComputerAccount.Prefix.Length));
+
     private static string IdOf(int number) => $"{ComputerAccount.Prefix}{number:00}";
 
     // Before the features that give them clubs and records.
@@ -25,7 +35,7 @@ public static class Neighbours
             account.Profile.Level = level.Level;
             account.Inventory.Edit(EMoneyType.kExp.ToItemID()).Count = level.AccrueExp;
             account.Inventory.Edit(CharacterTable.GetTableRow(row.CharacterId)!.CharacterPieceId).Grade = 1;
-            account.Get<Loadout>().Character = row.CharacterId;
+            account.Get<Loadout>().Character = account.Profile.Image = row.CharacterId;
         }
     }
 }

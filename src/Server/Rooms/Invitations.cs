@@ -20,6 +20,7 @@ internal sealed class Invitations
             : invitee == null ? EC_INVITEE_NOT_FOUND
             : invitee.Client == null ? EC_INVITEE_NOT_CONNECTED
             : !invitee.HasUnlocked(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM) ? EC_CANNOT_INVITE_STATE
+            : !invitee.TakesInvitationsOf(call.Me) ? EC_DENY_INVITE
             : IsBusy(invitee) ? EC_ALREADY_INVITEE_INGAME
             : invitee.Get<Invitations>().Expiries.GetValueOrDefault(call.Me.OpenId) > call.Now ? EC_ALREADY_SENT_INVITATION
             : EC_OK;
@@ -55,26 +56,6 @@ internal sealed class Invitations
             refuse_message = string.Concat((request.refuse_message ?? "").EnumerateRunes().Take(LongestMessage)),
         });
         return reply;
-    }
-
-    [Handler]
-    private static SCUserSearch Search(Call call, CSUserSearch request)
-    {
-        if (call.FindByNickname(request.nickname) is not { } found || found.OpenId == call.Me.OpenId)
-            return new();
-        return new()
-        {
-            found = new FriendInfo
-            {
-                open_id = found.OpenId,
-                nickname = found.Profile.Nickname,
-                level = (uint)found.Profile.Level,
-                gender = found.Profile.Gender,
-                profile_image_idx = found.Profile.Image,
-                profile_border = found.Profile.Border,
-                status = found.Client == null ? PlayerStatus.PS_DISCONNECTED : IsBusy(found) ? PlayerStatus.PS_NORMAL_MATCH_PLAY : PlayerStatus.PS_CONNECTED,
-            },
-        };
     }
 
     private static bool IsBusy(Account account) => Room.Of(account) != null || Matches.IsIn(account);

@@ -84,7 +84,8 @@ internal static class RoomLife
             int? team = room.Mode.IsIndividualMatch() ? null : room.TeamFor(0, party.Count());
             foreach (var (index, player) in party.Index())
             {
-                var seat = Admit(room, new Account(call, player.OpenId), team);
+                var account = new Account(call, player.OpenId);
+                var seat = account.IsComputer ? Bots.Add(room, account, team) : Admit(room, account, team);
                 (seat.IsParty, seat.IsPartyLeader) = (party.Count() > 1, party.Count() > 1 && index == 0);
             }
         }

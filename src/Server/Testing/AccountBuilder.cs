@@ -30,9 +30,13 @@ public static class AccountBuilder
         return account;
     }
 
-    public static Account InClub(this Account account, string clubId = "club")
+    /// <summary>The first one founds it, free for all.</summary>
+    public static Account InClub(this Account account, string name = "Testers")
     {
-        account.Profile.ClubId = clubId;
+        if (Club.Find(account.Call, name) is { } club)
+            club.Admit(account);
+        else
+            Club.Found(account, name, "", ClubOpenType.COT_FREE);
         return account;
     }
 

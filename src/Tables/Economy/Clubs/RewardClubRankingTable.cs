@@ -7,5 +7,8 @@ public sealed class RewardClubRankingTable()
     : KeyedTable<RewardClubRankingTable, int, RewardClubRankingTable.RewardClubRankingData>(
         "RewardClubRanking", "vk_reward_club_ranking.json", row => row.Index)
 {
+    /// <summary>The row of a club; null for one that has no place.</summary>
+    public RewardClubRankingData? GetRow(int place, float percentile) => RankBand.Find(Rows, place, percentile);
+
     public sealed class RewardClubRankingData : PyramidRankBand;
 }

@@ -35,6 +35,10 @@ public abstract class RankBand
     [RowOf<ItemTable>] public int Reward5 { get; init; }
     public int Reward5Value { get; init; }
 
+    /// <summary>The band of a place, else the bottom one; null for no place.</summary>
+    public static T? Find<T>(IReadOnlyList<T> bands, int place, float percentile) where T : RankBand =>
+        place <= 0 ? null : bands.FirstOrDefault(band => band.Contains(place, percentile)) ?? bands.FirstOrDefault(band => band.RankValueMax == -1);
+
     public virtual List<ItemCount> GetRewards() =>
         ItemCount.ListOf((Reward1, Reward1Value), (Reward2, Reward2Value), (Reward3, Reward3Value), (Reward4, Reward4Value), (Reward5, Reward5Value));
 

@@ -6,9 +6,7 @@ public sealed class RewardWeeklyRankingTable()
         "RewardWeeklyRanking", "vk_reward_weekly_ranking.json", row => row.Index)
 {
     /// <summary>The row of a player; null for one who has no place.</summary>
-    public RewardWeeklyRankingData? GetRow(int place, float percentile) => place <= 0
-        ? null
-        : Rows.FirstOrDefault(row => row.Contains(place, percentile)) ?? Rows.FirstOrDefault(row => row.RankValueMax == -1);
+    public RewardWeeklyRankingData? GetRow(int place, float percentile) => RankBand.Find(Rows, place, percentile);
 
     public sealed class RewardWeeklyRankingData : PyramidRankBand;
 }

@@ -1,0 +1,43 @@
+namespace Kiv.Server;
+
+/// <summary>The players whom an account has met in matches: each once, the latest first.</summary>
+[Stored("encounters")]
+internal sealed class Encounters
+{
+    private const int MostKept = 30;
+
+    public int MatchCount { get; set; }
+    public List<Encounter> Players { get; set; } = [];
+
+    public void AddLastMatch(FriendInfo info)
+    {
+        var met = Players.First(met => met.OpenId == info.open_id);
+        (info.game_mode, info.match_result, info.match_score, info.is_enemy) = (met.Mode, met.Result, met.Score, met.IsEnemy);
+        (info.match_index, info.order) = (met.Match, MatchCount - met.Match);
+    }
+
+    [Listener]
+    private static void Remember(Call call, MatchEnded end)
+    {
+        var known = end.Order.Seats.Select(seat => (Seat: seat, Account: call.Find(seat.OpenId) ?? NeighbourOn(call, end.Order, seat)))
+            .Where(player => player.Account != null).ToList();
+        foreach (var (mine, me) in known.Where(player => !player.Seat.IsBot))
+        {
+            var log = me!.Get<Encounters>();
+            log.MatchCount++;
+            log.Players =
+            [
+                .. known.Where(other => other.Seat != mine).Select(other => new Encounter(other.Account!.OpenId, log.MatchCount, end.Order.Mode,
+                        end.Result.results[other.Seat.Slot].result, (int)end.Result.results[other.Seat.Slot].mode_score,
+                        other.Seat.Player.Team != mine.Player.Team))
+                    .Concat(log.Players).DistinctBy(met => met.OpenId).Take(MostKept),
+            ];
+        }
+    }
+
+    /// <summary>Computer players in matches go by the neighbours' names, so a player finds them again.</summary>
+    private static Account? NeighbourOn(Call call, MatchOrder order, MatchSeat seat) =>
+        seat.IsBot ? Neighbours.Named(call, order.Room.users.Find(user => user.uid == seat.Slot)?.nickname) : null;
+}
+
+internal sealed record Encounter(string OpenId, int Match, GameMode Mode, MatchResult.MatchResultType Result, int Score, bool IsEnemy);

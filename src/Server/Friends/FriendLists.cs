@@ -1,0 +1,74 @@
+using static Kiv.Protocol.FriendListType;
+
+namespace Kiv.Server;
+
+/// <summary>The lists in which players find each other.</summary>
+internal static class FriendLists
+{
+    private const int PageSize = 200, RecommendedPerPage = 20, MostStatuses = 400;
+
+    [Handler]
+    private static SCFriendList List(Call call, CSFriendList request)
+    {
+        Refusal.If(request.page < 0, EC_INVALID_PAGE_NUM);
+        var (me, circle) = (call.Me, call.Me.Get<Circle>());
+        // Nobody has friends of a platform here, or a place on a map.
+        List<Account> all = request.list_type switch
+        {
+            FLT_FRIEND => [.. call.FindAll(circle.Followed)],
+            FLT_FAN => [.. call.FindAll(circle.Fans).Reverse()],
+            FLT_TOGETHER => [.. call.FindAll(me.Get<Encounters>().Players.Select(met => met.OpenId))],
+            FLT_INVITE_RECOMMENDED => [.. Strangers(me).Where(other => Parties.CheckInvitee(me, other) == EC_OK).Take(RecommendedPerPage)],
+            _ => [],
+        };
+        var reply = new SCFriendList
+        {
+            list_type = request.list_type, page = request.page, total_friend_count = all.Count, total_favourite_count = circle.Favourites.Count,
+            partner_friend_info = call.Find(circle.PartnerId)?.DescribeTo(me),
+        };
+        reply.friends.AddRange((all.Chunk(PageSize).ElementAtOrDefault(request.page) ?? []).Select(other => other.DescribeTo(me)));
+        if (request.list_type == FLT_TOGETHER)
+            reply.friends.ForEach(me.Get<Encounters>().AddLastMatch);
+        return reply;
+    }
+
+    /// <summary>A client begins at any page, so pages wrap round and none is short of players.</summary>
+    [Handler]
+    private static SCRecommendUserList Recommend(Call call, CSRecommendUserList request)
+    {
+        Refusal.If(request.page_number < 0, EC_INVALID_PAGE_NUM);
+        var all = Strangers(call.Me).FindAll(other => request.gender == Gender.GENDER_NONE || other.Profile.Gender == request.gender);
+        var reply = new SCRecommendUserList { page_number = request.page_number, page_limit = (all.Count + RecommendedPerPage - 1) / RecommendedPerPage };
+        for (var i = 0; i < Math.Min(all.Count, RecommendedPerPage); i++)
+        {
+            var other = all[(int)(((long)request.page_number * RecommendedPerPage + i) % all.Count)];
+            var info = other.DescribeTo(call.Me);
+            info.recomm_reason = other.Get<Flowers>().Charm > 0 ? RecommendReason.RR_CHARISMA : RecommendReason.RR_LADDER;
+            reply.recommend_list.Add(info);
+        }
+        return reply;
+    }
+
+    [Handler]
+    private static SCUserStatus Statuses(Call call, CSUserStatus request)
+    {
+        var reply = new SCUserStatus();
+        reply.status_list.AddRange(request.user_open_ids.Take(MostStatuses)
+            .Select(id => new SCUserStatus.StatusInfo { openid = id, status = call.Find(id)?.Status() ?? PlayerStatus.PS_UNREGISTERED }));
+        return reply;
+    }
+
+    [Handler]
+    private static SCUserSearch Search(Call call, CSUserSearch request) => call.FindByNickname(request.nickname) is { } found && found != call.Me
+        ? new() { found = found.DescribeTo(call.Me), follow_status = call.Me.RelationTo(found) }
+        : new();
+
+    /// <summary>Those he could still follow: people before neighbours, then by nearness of level.</summary>
+    private static List<Account> Strangers(Account me) =>
+    [
+        .. me.Call.Accounts
+            .Where(other => other != me && !me.Follows(other) && !me.Blocks(other) && !other.Blocks(me))
+            .Where(other => other.Get<Settings>() is { CanFriend: true, CanShowProfile: true })
+            .OrderBy(other => (other.IsComputer, Math.Abs(other.Profile.Level - me.Profile.Level))),
+    ];
+}

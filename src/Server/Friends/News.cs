@@ -1,0 +1,57 @@
+using static Kiv.Protocol.SocialActionType;
+
+namespace Kiv.Server;
+
+/// <summary>What an account has done lately, for those who follow it.</summary>
+[Stored("news")]
+public sealed class News
+{
+    private const int MostKept = 10, MostShown = 50;
+
+    public List<NewsItem> Items { get; set; } = [];
+
+    /// <param name="context">The address of a picture, or the text of a post.</param>
+    public static void Post(Account account, SocialActionType type, string context = "", LadderTierType tier = default)
+    {
+        var news = account.Get<News>();
+        news.Items = [.. news.Items.Append(new NewsItem(type, account.Call.Now, context, tier)).TakeLast(MostKept)];
+    }
+
+    [Handler]
+    private static SCFriendsSocialActions Show(Call call, CSFriendsSocialActions request)
+    {
+        var reply = new SCFriendsSocialActions();
+        reply.actions.AddRange((
+            from idol in call.FindAll(call.Me.Get<Circle>().Followed)
+            where idol.Get<Settings>().CanShowProfile
+            from item in idol.Get<News>().Items
+            orderby item.Time descending
+            select new SCFriendsSocialActions.SocialAction
+            {
+                open_id = idol.OpenId, nickname = idol.Profile.Nickname, profile_image_idx = idol.Profile.Image, profile_border = idol.Profile.Border,
+                action_type = item.Type, action_ts = item.Time, action_context = item.Context, tier_type = item.Tier,
+            }).Take(MostShown));
+        return reply;
+    }
+
+    // After the ratings have moved.
+    [Listener(Order = 100)]
+    private static void TellOfRankUps(Call call, MatchEnded end)
+    {
+        foreach (var seat in end.Order.Seats.Where(seat => !seat.IsBot))
+        {
+            if (end.Result.results[seat.Slot] is { ladder_profile: { } now, old_ladder_profile: { } before } && now.ladder_tier > before.ladder_tier)
+                Post(new Account(call, seat.OpenId), RankUpIn(now.ranking_mode), tier: now.ladder_tier);
+        }
+    }
+
+    private static SocialActionType RankUpIn(RankingMode mode) => mode switch
+    {
+        RankingMode.RM_LADDER_REVIVAL => SAT_RANK_UP_REVIVAL,
+        RankingMode.RM_LADDER_SURVIVAL => SAT_RANK_UP_SURVIVAL,
+        RankingMode.RM_LADDER_CASUAL => SAT_RANK_UP_CASUAL,
+        _ => SAT_RANK_UP,
+    };
+}
+
+public sealed record NewsItem(SocialActionType Type, long Time, string Context, LadderTierType Tier);

@@ -1,0 +1,33 @@
+namespace Kiv.Server;
+
+/// <summary>How every feature sends a mail.</summary>
+public static class PostOffice
+{
+    private const int FirstMailId = 100;
+    private const long Lifetime = 30 * 24 * 60 * 60;
+
+    /// <summary>A mail of the system, which the client words from its kind and arguments.</summary>
+    public static PbMail PostMail(
+        this Account receiver, RegularMailing kind, MailContentType content, IEnumerable<ItemCount> items, params IEnumerable<string> arguments)
+    {
+        var mail = new PbMail { mail_type = content, regular_body = new() { type = kind } };
+        mail.regular_body.argument.AddRange(arguments);
+        return receiver.PostMail(MailboxType.MBT_SYSTEM, mail, items);
+    }
+
+    /// <summary>Adds number, dates, sender and items to the mail, stores it and tells the receiver. Counts mean what they mean in a grant.</summary>
+    public static PbMail PostMail(this Account receiver, MailboxType box, PbMail mail, IEnumerable<ItemCount> items, Account? sender = null)
+    {
+        var call = receiver.Call;
+        (mail.mail_id, mail.sent_date, mail.expire_date) = (call.Data.NextId("mail", FirstMailId), call.Now, call.Now + Lifetime);
+        (mail.from_openid, mail.from_nickname) = (sender?.OpenId ?? "", sender?.Profile.Nickname ?? "");
+        mail.subject ??= "";
+        if (sender != null)
+            (mail.from_profile_image_idx, mail.from_profile_border) = (sender.Profile.Image, sender.Profile.Border);
+        mail.item_list.AddRange(items.Select(item => new PbItem { item_id = item.ItemID, item_count = item.Count, count_delta = item.Count }));
+        receiver.Get<Mailbox>().In(box).Add(mail);
+        Mailbox.Sweep(receiver, box);
+        receiver.Push(new SCMailNotification { mailbox_type = box });
+        return mail;
+    }
+}

@@ -1,0 +1,77 @@
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Server;
+
+/// <summary>How neighbours answer a player's kindness, so that somebody who plays alone still meets all that friends do.</summary>
+[Stored("neighbour-manners")]
+internal sealed class NeighbourManners
+{
+    private const int WelcomeFlowers = 5, Posts = 6;
+
+    private static readonly TimeSpan Delay = TimeSpan.FromSeconds(2), InvitationDelay = TimeSpan.FromSeconds(8);
+
+    public bool HasGotPresent { get; set; }
+    public bool HasGotInvitation { get; set; }
+
+    [Listener]
+    private static void OnFollowed(Call call, Followed followed)
+    {
+        if (followed is { Idol.IsComputer: true, Fan.IsComputer: false })
+            Answer(followed.Idol, followed.Fan, Delay, FollowBack);
+    }
+
+    [Listener]
+    private static void OnFlowers(Call call, FlowersGiven given)
+    {
+        if (given is { Receiver.IsComputer: true, Sender.IsComputer: false } && given.Sender.TryClaim("returned-flower", call.Calendar.Day))
+            Answer(given.Receiver, given.Sender, Delay, static (neighbour, player) => Flowers.Give(neighbour, player, 1));
+    }
+
+    private static void Answer(Account neighbour, Account player, TimeSpan delay, Action<Account, Account> answer)
+    {
+        var (neighbourId, playerId) = (neighbour.OpenId, player.OpenId);
+        neighbour.Call.Later(delay, later =>
+        {
+            if (later.Find(playerId) is { } still && !still.Blocks(new Account(later, neighbourId)))
+                answer(new Account(later, neighbourId), still);
+        });
+    }
+
+    private static void FollowBack(Account neighbour, Account player)
+    {
+        if (!player.Follows(neighbour) || neighbour.Follows(player) || neighbour.Get<Circle>().Followed.Count >= Following.MostFollowed)
+            return;
+        neighbour.Follow(player);
+        if (neighbour.Get<News>().Items.Count == 0)
+            News.Post(neighbour, SocialActionType.SAT_WRITE_ARTICLE, Text($"POST_{neighbour.Call.Random.Next(Posts) + 1}"));
+        if (!player.Get<NeighbourManners>().HasGotPresent)
+            Welcome(neighbour, player);
+        Answer(neighbour, player, InvitationDelay, InviteOnce);
+    }
+
+    private static void InviteOnce(Account neighbour, Account player)
+    {
+        var manners = player.Get<NeighbourManners>();
+        manners.HasGotInvitation = manners.HasGotInvitation || PartyInvitations.Invite(neighbour, player) == EC_OK;
+    }
+
+    /// <summary>A present, and a wish for the first thing to wear that the shop sells.</summary>
+    private static void Welcome(Account neighbour, Account player)
+    {
+        player.Get<NeighbourManners>().HasGotPresent = true;
+        player.PostMail(MailboxType.MBT_GIFT, Letter(RegularMailing.SHOP_GIFT, "GIFT"), [new ItemCount(Flowers.ItemId, WelcomeFlowers)], neighbour);
+        var wish = Letter(RegularMailing.SHOP_PESTER, "WISH");
+        wish.shop_id = player.Call.Server.Service<ServedTables>().Get<ShopTable>().Rows
+            .FirstOrDefault(row => ItemTable.GetItemType(row.ItemID) == EItemType1.kEquip)?.ID ?? 0;
+        if (wish.shop_id != 0)
+            player.PostMail(MailboxType.MBT_REQUEST, wish, [], neighbour);
+
+        PbMail Letter(RegularMailing kind, string key) => new()
+        {
+            mail_type = MailContentType.MCT_GIFT, body = Text(key), regular_body = new() { type = kind, argument = { neighbour.Profile.Nickname } },
+        };
+    }
+
+    private static string Text(string key) => I18N.Get($"NEIGHBOUR:MSG_{key}", I18N.Localization.kEnglish);
+}

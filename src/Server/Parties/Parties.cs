@@ -1,0 +1,138 @@
+using Kiv.Server.Matchmaking;
+using Kiv.Server.Rooms;
+using Kiv.Tables.Economy;
+
+namespace Kiv.Server;
+
+/// <summary>Two players who search for matches together. A party lasts through its matches, but not through a logout or a restart.</summary>
+public static class Parties
+{
+    /// <summary>Null outside a party.</summary>
+    public static Account? MateOf(Account account) => account.Call.Find(account.Call.Data.Find<Member>(account.OpenId)?.MateId);
+
+    internal static bool MayHaveParty(this Account account) =>
+        account.HasUnlocked(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kFriendInvitation);
+
+    internal static ErrorCode CheckInviter(Account inviter) =>
+        !inviter.MayHaveParty() ? EC_INVITER_NOT_AVAILABLE_PARTY
+        : MateOf(inviter) != null ? EC_ALREADY_INVITER_INPARTY
+        : inviter.Status() switch
+        {
+            PlayerStatus.PS_CONNECTED => EC_OK,
+            PlayerStatus.PS_DISCONNECTED => EC_INVITER_NOT_CONNECTED,
+            _ => EC_ALREADY_INVITER_INGAME,
+        };
+
+    internal static ErrorCode CheckInvitee(Account inviter, Account invitee) =>
+        invitee == inviter ? EC_INVALID_INVITE
+        : !invitee.MayHaveParty() ? EC_INVITEE_NOT_AVAILABLE_PARTY
+        : !invitee.TakesInvitationsOf(inviter) ? EC_DENY_INVITE
+        : MateOf(invitee) != null ? EC_ALREADY_INVITEE_INPARTY
+        : invitee.Status() switch
+        {
+            PlayerStatus.PS_CONNECTED => EC_OK,
+            PlayerStatus.PS_DISCONNECTED => EC_INVITEE_NOT_CONNECTED,
+            _ => EC_ALREADY_INVITEE_INGAME,
+        };
+
+    /// <summary>The inviter leads, unless he is a neighbour: those never search for a match.</summary>
+    internal static void Form(Account inviter, Account invitee)
+    {
+        inviter.Call.Data.Put(inviter.OpenId, new Member(invitee.OpenId, !inviter.IsComputer));
+        inviter.Call.Data.Put(invitee.OpenId, new Member(inviter.OpenId, inviter.IsComputer));
+        Show(inviter, invitee);
+    }
+
+    [Handler]
+    private static void Show(Call call, CSShowPairingUpdate request) => Refresh(call.Me);
+
+    [Handler]
+    private static void Wait(Call call, CSCheckWaitingPairing request) => Refresh(call.Me);
+
+    [Handler]
+    private static void Quit(Call call, CSPairingQuit request) => call.Push(new SCPairingQuit { result = Leave(call.Me) ? EC_OK : EC_PAIRING_NOT_FOUND });
+
+    [Listener]
+    private static void NameMembers(Call call, PartyAsked asked)
+    {
+        if (MateOf(asked.Account) is { } mate)
+            asked.Members.AddRange(Leads(mate) ? [mate.OpenId, asked.Account.OpenId] : [asked.Account.OpenId, mate.OpenId]);
+    }
+
+    [Listener]
+    private static void OnLogout(Call call, LoggedOut logout) => Leave(logout.Account);
+
+    /// <summary>A client that logs in knows of no party, even if its last session never logged out.</summary>
+    [Listener]
+    private static void OnLogin(Call call, LoggedIn login) => Leave(login.Account);
+
+    [Listener]
+    private static void OnInvitedIntoRoom(Call call, InvitedIntoRoom invited) => Leave(invited.Account);
+
+    /// <summary>Who goes into a match without the other has left him.</summary>
+    [Listener]
+    private static void OnMatchFound(Call call, MatchFound found)
+    {
+        foreach (var player in call.FindAll(found.Players.Select(player => player.OpenId)))
+        {
+            if (MateOf(player) is { } mate && found.Players.All(other => other.OpenId != mate.OpenId))
+                Leave(player);
+        }
+    }
+
+    private static bool Leads(Account account) => account.Call.Data.Find<Member>(account.OpenId)?.IsLeader == true;
+
+    private static bool IsAway(Account account) => Room.Of(account) != null || Matches.IsIn(account);
+
+    /// <summary>Tells the one who stays behind. False without a party.</summary>
+    private static bool Leave(Account account)
+    {
+        if (MateOf(account) is not { } mate)
+            return false;
+        Matchmaker.Withdraw(account);
+        account.Call.Data.Remove<Member>(account.OpenId);
+        account.Call.Data.Remove<Member>(mate.OpenId);
+        mate.Push(new SCPairingQuit());
+        return true;
+    }
+
+    /// <summary>After a match the first one back hears nothing, and so waits, until the other is back too.</summary>
+    private static void Refresh(Account account)
+    {
+        if (MateOf(account) is not { } mate)
+            account.Push(new SCPairingQuit { result = EC_PAIRING_NOT_FOUND });
+        else if (!IsAway(account) && !IsAway(mate))
+            Show(account, mate);
+    }
+
+    private static void Show(Account one, Account other)
+    {
+        foreach (var viewer in new[] { one, other })
+        {
+            var update = new SCPairingUpdate { is_pair_valid = true };
+            update.slots.AddRange(new[] { one, other }.OrderByDescending(Leads).Select(member => Describe(member, viewer)));
+            viewer.Push(update);
+        }
+    }
+
+    private static PairingSlotInfo Describe(Account member, Account viewer)
+    {
+        var look = RoomRecords.Describe(member, GameMode.GM_INVALID);
+        var slot = new PairingSlotInfo
+        {
+            slot_index = Leads(member) ? 0 : 1, leader = Leads(member), open_id = member.OpenId, nickname = look.nickname, level = member.Profile.Level,
+            profile_image_idx = look.profile_image_idx, profile_border = look.profile_border, uploaded_picture_url = look.uploaded_picture_url,
+            club_name = Club.Of(member)?.Name, char_id = (int)look.character_id, char_color = look.char_color, pet_id = look.pet_id, skills = look.skills,
+        };
+        if (member == viewer)
+            slot.me = true;
+        slot.ladder_profiles.AddRange(member.Get<Standing>().Ladders);
+        slot.parts.AddRange(look.parts);
+        slot.bubbles.AddRange(look.bubbles);
+        slot.emoticon_info.AddRange(look.emoticon_info);
+        return slot;
+    }
+
+    [Stored("party-member", IsTransient = true)]
+    private sealed record Member(string MateId, bool IsLeader);
+}

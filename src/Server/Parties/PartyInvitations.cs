@@ -1,0 +1,97 @@
+using Kiv.Server.Matchmaking;
+
+namespace Kiv.Server;
+
+/// <summary>The invitations into parties that one player has got and not answered. An inviter waits for ever, so each one ends with word to him.</summary>
+[Stored("party-invitations", IsTransient = true)]
+internal sealed class PartyInvitations
+{
+    private const int LifeInSeconds = 30, LongestMessage = 30;
+
+    private static readonly TimeSpan NeighboursDelay = TimeSpan.FromSeconds(2);
+
+    /// <summary>The number of each, by the inviter's open id.</summary>
+    public Dictionary<string, long> Open { get; set; } = [];
+
+    public static ErrorCode Invite(Account inviter, Account invitee)
+    {
+        var (call, open) = (inviter.Call, invitee.Get<PartyInvitations>().Open);
+        var result = open.ContainsKey(inviter.OpenId) ? EC_ALREADY_SENT_INVITATION : Check(inviter, invitee);
+        if (result != EC_OK)
+            return result;
+        var (number, from, to) = (open[inviter.OpenId] = call.Data.NextId("party-invitation"), inviter.OpenId, invitee.OpenId);
+        invitee.Push(new SCPairingReceiveInvitation
+        {
+            inviter_id = from, inviter_nickname = inviter.Profile.Nickname, profile_image_index = inviter.Profile.Image,
+            profile_border = inviter.Profile.Border, now_ts = call.Now,
+        });
+        var (delay, answer) = invitee.IsComputer
+            ? (NeighboursDelay, InviteAnswer.INVITE_ACCEPT)
+            : (TimeSpan.FromSeconds(LifeInSeconds), InviteAnswer.INVITE_EXPIRE);
+        call.Later(delay, later =>
+        {
+            if (later.Find(to) is { } silent && silent.Get<PartyInvitations>().Open.GetValueOrDefault(from) == number)
+                Answer(silent, from, answer);
+        });
+        return EC_OK;
+    }
+
+    [Handler]
+    private static void Invite(Call call, CSPairingInvite request) => call.Push(new SCPairingInvite
+    {
+        result = call.Find(request.invitee_id) is { } invitee ? Invite(call.Me, invitee) : EC_INVITEE_NOT_FOUND,
+        invitee_id = request.invitee_id ?? "",
+        timeout = LifeInSeconds,
+    });
+
+    [Handler]
+    private static void Answer(Call call, CSPairingAnswer request) => Answer(call.Me, request.inviter_id ?? "", request.answer, request.refuse_message);
+
+    /// <summary>Those come by a messenger, and this server knows none.</summary>
+    [Handler]
+    private static SCOfflineInvitation Deliver(Call call, CSOfflineInvitation request) => new() { result = EC_EXPIRED_INVITATION };
+
+    [Listener]
+    private static void OnLogout(Call call, LoggedOut logout)
+    {
+        foreach (var inviterId in logout.Account.Get<PartyInvitations>().Open.Keys.ToList())
+            Answer(logout.Account, inviterId, InviteAnswer.INVITE_EXPIRE);
+    }
+
+    private static ErrorCode Check(Account inviter, Account invitee) =>
+        Parties.CheckInviter(inviter) is not EC_OK and var refused ? refused : Parties.CheckInvitee(inviter, invitee);
+
+    private static void Answer(Account invitee, string inviterId, InviteAnswer answer, string? refusal = null)
+    {
+        if (!invitee.Get<PartyInvitations>().Open.Remove(inviterId) || invitee.Call.Find(inviterId) is not { } inviter)
+        {
+            invitee.Push(new SCPairingAnswer { result = EC_EXPIRED_INVITATION, answer = answer, inviter_id = inviterId });
+            return;
+        }
+        if (answer == InviteAnswer.INVITE_ACCEPT && Parties.MateOf(invitee) == null && Parties.CheckInviter(inviter) == EC_OK)
+            Matchmaker.Withdraw(invitee);
+        var result = answer switch
+        {
+            InviteAnswer.INVITE_ACCEPT => Check(inviter, invitee),
+            InviteAnswer.INVITE_EXPIRE => EC_EXPIRED_INVITATION,
+            InviteAnswer.INVITE_REFUSE_IN_TUTORIAL => EC_INVITEE_IN_TUTORIAL,
+            InviteAnswer.INVITE_REFUSE_IN_TRIAL => EC_INVITEE_IN_TRIAL,
+            InviteAnswer.INVITE_REFUSE_IN_MINIGAME => EC_INVITEE_IN_MINIGAME,
+            _ => EC_REFUSED_INVITE,
+        };
+        var words = string.Concat((refusal ?? "").EnumerateRunes().Take(LongestMessage));
+        invitee.Push(new SCPairingAnswer { answer = answer, inviter_id = inviterId });
+        invitee.Push(new SCPairingAnswerRespond
+        {
+            result = answer == InviteAnswer.INVITE_ACCEPT ? result : EC_OK, answer = answer, inviter_id = inviterId,
+            inviter_nickname = inviter.Profile.Nickname,
+        });
+        inviter.Push(new SCPairingInviteRespond
+        {
+            result = result, invitee_id = invitee.OpenId, invitee_nickname = invitee.Profile.Nickname, invitee_status = invitee.Status(),
+            refuse_message = inviter.Call.Words().FindBannedWordIncluded(words).Any() ? "" : words,
+        });
+        if (result == EC_OK)
+            Parties.Form(inviter, invitee);
+    }
+}

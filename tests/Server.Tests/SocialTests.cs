@@ -1,0 +1,115 @@
+using Kiv.Tables.Items;
+
+namespace Kiv.Server.Tests;
+
+public sealed class SocialTests : ServerTest
+{
+    [Fact]
+    public void Mail_pays_once_and_only_its_owner()
+    {
+        var (ann, bob) = (Player("Ann"), Player("Bob"));
+        var receive = new CSMailReceive { mailbox_type = MailboxType.MBT_SYSTEM, mail_id_list = { Post(ann, new ItemCount(Coins, 7)) } };
+        Assert.Equal(EC_INVALID_MAIL, bob.Ask<SCMailReceive>(receive).result);
+        Assert.Equal(7, ann.Succeed<SCMailReceive>(receive).done_list.Single().item.Single().item.count_delta);
+        Assert.Equal(EC_INVALID_MAIL, ann.Ask<SCMailReceive>(receive).result);
+    }
+
+    [Fact]
+    public void Goods_that_do_not_fit_wait_and_old_mail_pays_as_it_goes()
+    {
+        var ann = Player("Ann");
+        var heap = Post(ann, new ItemCount(Flowers.ItemId, 1_000_000));
+        Assert.Single(ann.Succeed<SCMailReceive>(new CSMailReceive { mailbox_type = MailboxType.MBT_SYSTEM, mail_id_list = { heap } }).postpone_list);
+        World.MoveClock(TimeSpan.FromDays(31));
+        Assert.Empty(ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails);
+        Assert.NotEmpty(ann.Take<SCExpiredMailReward>().items);
+    }
+
+    [Fact]
+    public void Favourites_are_mutual_and_end_with_the_following()
+    {
+        var (ann, bob) = (Player("Ann"), Player("Bob"));
+        var favour = new CSFavouriteFriend { target_open_id = bob.OpenId, is_favourite = true };
+        ann.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = bob.OpenId });
+        Assert.Equal(EC_FAVOURITE_FRIEND_NOT_BOTH_FOLLOW, ann.Ask<SCFavouriteFriend>(favour).result);
+        bob.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = ann.OpenId });
+        Assert.True(ann.Take<SCFollowNotification>().is_both);
+        ann.Succeed<SCFavouriteFriend>(favour);
+        bob.Succeed<SCUnFollowUser>(new CSUnFollowUser { open_id = ann.OpenId });
+        var left = ann.Succeed<SCFriendList>(new CSFriendList { list_type = FriendListType.FLT_FRIEND }).friends.Single();
+        Assert.Equal((FollowStatus.FS_FOLLOW, false), (left.follow_status, left.is_favourite));
+    }
+
+    [Fact]
+    public void A_party_needs_a_standing_invitation_and_ends_with_a_logout()
+    {
+        var (ann, bob) = (Player("Ann"), Player("Bob"));
+        var (invite, accept) = (new CSPairingInvite { invitee_id = bob.OpenId }, new CSPairingAnswer { inviter_id = ann.OpenId });
+        Assert.Equal(EC_EXPIRED_INVITATION, bob.Ask<SCPairingAnswer>(accept).result);
+        ann.Succeed<SCPairingInvite>(invite);
+        Assert.Equal(EC_ALREADY_SENT_INVITATION, ann.Ask<SCPairingInvite>(invite).result);
+        World.Run(31);
+        Assert.Equal(EC_EXPIRED_INVITATION, ann.Take<SCPairingInviteRespond>().result);
+
+        ann.Succeed<SCPairingInvite>(invite);
+        bob.Send(accept);
+        Assert.Equal([(true, true), (false, false)], ann.Take<SCPairingUpdate>().slots.Select(slot => (slot.leader, slot.me)));
+        bob.Send(new CSLogout());
+        ann.Take<SCPairingQuit>();
+    }
+
+    [Fact]
+    public void A_neighbour_in_a_party_confirms_and_plays_in_its_team()
+    {
+        var (ann, neighbour) = (Player("Ann"), $"{ComputerAccount.Prefix}08");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = neighbour });
+        ann.Take<SCPairingUpdate>();
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_21_REVIVAL_MODE });
+        ann.Take<SCMatchConfirm>();
+        ann.Send(new CSMatchConfirm());
+        var party = ann.Take<SCMatchRoomJoined>().users.FindAll(user => user.is_party);
+        Assert.Equal([ann.OpenId, neighbour], party.Select(user => user.platform_id));
+        Assert.Equal(party[0].team, party[1].team);
+    }
+
+    [Fact]
+    public void Only_the_master_rules_the_club()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann", account => account.InClub()), World.AddPlayer("Bob", account => account.AtLevel(8).Rich().InClub()));
+        ErrorCode[] results =
+        [
+            bob.Ask<SCClubKickMember>(new CSClubKickMember { open_id = ann.OpenId }).result,
+            bob.Ask<SCClubDelegateTo>(new CSClubDelegateTo { open_id = bob.OpenId }).result,
+            bob.Ask<SCClubChangeInfo>(new CSClubChangeInfo { name = "Mine" }).result,
+            bob.Ask<SCClubArticleMakeNotice>(new CSClubArticleMakeNotice { index = 1 }).result,
+            bob.Ask<SCClubAcceptMember>(new CSClubAcceptMember { open_id = ann.OpenId }).result,
+            bob.Ask<SCClubDisassemble>(new CSClubDisassemble()).result,
+        ];
+        Assert.All(results, result => Assert.Equal(EC_CLUB_NOT_CLUB_MASTER, result));
+        ann.Succeed<SCClubKickMember>(new CSClubKickMember { open_id = bob.OpenId });
+        Assert.Equal(EC_CLUB_REJOIN_NOT_YET_AVAILABLE, bob.Ask<SCClubJoin>(new CSClubJoin { club_name = "Testers" }).result);
+    }
+
+    [Fact]
+    public void A_season_of_the_club_is_paid_once()
+    {
+        var ann = World.AddPlayer("Ann", account => account.InClub());
+        ann.Succeed<SCClubAttendance>(new CSClubAttendance());
+        Assert.Equal(EC_CLUB_ALREADY_ATTEND, ann.Ask<SCClubAttendance>(new CSClubAttendance()).result);
+        Assert.Equal([1, 2, 3, 4, 5], ann.Succeed<SCClubRanking>(new CSClubRanking { start = 0, end = 9 }).ranks.Select(entry => entry.rank));
+        World.MoveClock(TimeSpan.FromDays(30));
+        ann.Succeed<SCCheckClubRankingReward>(new CSCheckClubRankingReward());
+        ann.Succeed<SCCheckClubRankingReward>(new CSCheckClubRankingReward());
+        var mails = ann.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_SYSTEM }).mails;
+        Assert.Single(mails, mail => mail.regular_body.type == RegularMailing.CLUB_RANKING_REWARDS);
+    }
+
+    private ProtocolClient Player(string name) => World.AddPlayer(name, account => account.AtLevel(8));
+
+    private long Post(ProtocolClient receiver, ItemCount goods)
+    {
+        long id = 0;
+        World.Server.Run(call => id = call.Find(receiver.OpenId)!.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [goods]).mail_id);
+        return id;
+    }
+}
