@@ -91,6 +91,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly GameControlHolderField ResultHolder = new();
     public readonly GameControlHolderField ScoringResultUIHolder = new();
     public readonly GameControlHolderField HowToHolder = new();
+    public readonly GameControlHolderField TutorialTipHolder = new();
     public readonly GameControlHolderField ScoreboardHolder = new();
     public readonly GameControlHolderField RankingScoreboardHolder = new();
     public readonly GameControlHolderField RevivalWaitingUsersUI = new();

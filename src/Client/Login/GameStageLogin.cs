@@ -73,6 +73,8 @@ public sealed partial class GameStageLogin : GameStage
 
     private IEnumerator EntryRoutine()
     {
+        // Who is about to begin a tutorial gets no glimpse of the title first.
+        using var cover = StageTutorials.Current is { IsRunning: false } due && due.HasScriptToRun(MyStage) ? due.ShowLoadingScreen() : null;
         // The screens are entered after their stage.
         yield return null;
         foreach (var notices in StageImpls.OfType<ILoginNotices>())

@@ -17,12 +17,16 @@ public class ProgramTests
         Assert.SkipWhen(keyboard == null, "there is no virtual display here");
         var home = Directory.CreateTempSubdirectory("kiv-program");
 
-        PlayToTheLobby(home, keyboard, meanwhile: () =>
+        PlayToTheLobby(home, keyboard, meanwhile: stage =>
         {
-            // Skips the opening, and takes the name that the sign-up offers.
-            keyboard.Set(Key.Return, true);
-            Thread.Sleep(100);
-            keyboard.Set(Key.Return, false);
+            // Skips the opening and the first tutorial, and takes the name that the sign-up offers.
+            foreach (var key in stage == "Stage kTutorial" ? [Key.Escape, Key.Return] : new[] { Key.Return })
+            {
+                keyboard.Set(key, true);
+                Thread.Sleep(100);
+                keyboard.Set(key, false);
+                Thread.Sleep(600);
+            }
         });
         foreach (var file in home.CreateSubdirectory("cache").GetFiles("*", SearchOption.AllDirectories))
             File.WriteAllText(file.FullName, "damaged");
@@ -31,7 +35,7 @@ public class ProgramTests
         home.Delete(recursive: true);
     }
 
-    private static void PlayToTheLobby(DirectoryInfo home, VirtualKeyboard keyboard, Action? meanwhile = null)
+    private static void PlayToTheLobby(DirectoryInfo home, VirtualKeyboard keyboard, Action<string?>? meanwhile = null)
     {
         using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(Game).Assembly.Location])
         {
@@ -43,7 +47,7 @@ public class ProgramTests
         program.BeginErrorReadLine();
         try
         {
-            Until(() => program.HasExited || log.Contains("Stage kLobby"), meanwhile);
+            Until(() => program.HasExited || log.Contains("Stage kLobby"), () => meanwhile?.Invoke(log.LastOrDefault(line => line?.StartsWith("Stage ") == true)));
             Check(!program.HasExited, "It ended by itself.");
             // The close button asks the first time and quits the second.
             Until(() => program.HasExited, keyboard.CloseWindow);

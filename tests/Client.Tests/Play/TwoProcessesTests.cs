@@ -90,7 +90,7 @@ public sealed class TwoProcessesTests : IDisposable
     {
         var home = _folder.CreateSubdirectory(name).FullName;
         File.WriteAllText(Path.Combine(home, "host_runtime.json"), hostEntry);
-        File.WriteAllText(Path.Combine(home, "preferences.json"), """{ "HAS_VIDEO_SHOWN": 0 }""");
+        File.WriteAllText(Path.Combine(home, "preferences.json"), """{ "HAS_VIDEO_SHOWN": 0, "TutorialCleared - 1": "" }""");
         // Nobody listens there, so the log stays in its file.
         File.WriteAllText(Path.Combine(home, "developer.json"), """{ "LogUrl": "http://127.0.0.1:9/" }""");
         var keyboard = VirtualKeyboard.Open();

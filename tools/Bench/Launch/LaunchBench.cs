@@ -3,6 +3,7 @@ using System.Globalization;
 using Kiv.Client.App;
 using Kiv.Client.Login;
 using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
 
@@ -46,6 +47,7 @@ internal static class LaunchBench
         Note("first_picture");
 
         game.Host.Preferences.Set("HAS_VIDEO_SHOWN", 0);
+        game.Host.Preferences.Set(TutorialManager.ClearedKey(ETutorialType.kTutorial1), "");
         game.Boot(new BootOptions { ShowsSplash = showsSplash });
         if (showsSplash)
             game.RehearseBehindSplash();

@@ -47,6 +47,8 @@ public partial class Driver
             host.Preferences.Set(Client.Rooms.PopupImplGameModeGuidePopup.GUIDEPOPUP_KEY + guide.ID, "");
         foreach (var stage in Enum.GetValues<StageEnum>())
             Client.Tutorials.TutorialManager.Instance.AddCondition(stage, _ => ShowsTutorials);
+        if (!ShowsTutorials)
+            host.Preferences.Set(Client.Tutorials.BeginnerTipsUISystem.PLAYERPREF_KEY, "{}");
         Bootstrap.Bootup(host, new BootOptions { OwnServer = entry => Task.FromResult(WithServer(entry)), ShowsSplash = showsFilms, IsGuest = isGuest });
     });
 

@@ -16,6 +16,8 @@ internal sealed class BotHands(TutorialController_Game game)
 
     private static readonly GameKeys Keys = new();
 
+    private Key? _walking;
+
     private Player Me => game.GameLogic.MyPlayer!;
 
     public IEnumerable<Key?> Play(IEnumerable<Deed> deeds) => deeds.SelectMany(deed => deed switch
@@ -74,7 +76,9 @@ internal sealed class BotHands(TutorialController_Game game)
             return null;
         var (way, off) = (next.Center - Me.TargetCoord.Center, Me.TargetCoord.Center - Me.Position);
         var aside = off - way * Vector2.Dot(off, way);
-        return KeyOf(way == Vector2.Zero || aside.Length() > InLane ? aside : way);
+        var key = KeyOf(way == Vector2.Zero || aside.Length() > InLane ? aside : way);
+        // A key acts a frame late: who turns without stopping swings between two cells for ever.
+        return _walking = _walking == null || _walking == key ? key : null;
     }
 
     private IEnumerable<Key?> Touch(Player other)

@@ -21,7 +21,9 @@ public sealed class PlayerBot(Driver game)
     /// <summary>Loses each free exercise once, where the script tells how or time runs out.</summary>
     public bool FailsOnce { get; init; } = true;
 
-    /// <summary>Whether each line gets a picture too, besides the tasks and what comes of them.</summary>
+    /// <summary>Whether each task and what comes of it gets a picture.</summary>
+    public bool ShootsTasks { get; init; } = true;
+
     public bool ShootsLines { get; init; } = true;
 
     /// <summary>All that was asked for, by its text's key or its control's name.</summary>
@@ -69,11 +71,11 @@ public sealed class PlayerBot(Driver game)
     {
         if (!ReferenceEquals(_request, OpenRequest.Current))
             Notice(OpenRequest.Current);
-        if (--_outcomeIn == 0 && _request == null)
+        if (--_outcomeIn == 0 && _request == null && ShootsTasks)
             game.Shot("outcome");
         if (++_frames < FramesToRead || _request == null)
             Hold(null);
-        else if (_frames == FramesToRead && (ShootsLines || _request is not ConfirmRequest))
+        else if (_frames == FramesToRead && (_request is ConfirmRequest ? ShootsLines : ShootsTasks))
             game.Shot(NameOf(_request).Split(':', '/')[^1].ToLowerInvariant());
         else
             Answer(_request);

@@ -77,7 +77,7 @@ internal static class TrainingJourneys
 
     private static PlayerBot Clear(Driver game)
     {
-        var bot = new PlayerBot(game) { ShootsLines = false };
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
         game.StartTraining(Freezer);
         bot.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby);
         var menu = GameStageLobby.Instance.StartRoutine(Trainings.ResolveCleared());

@@ -81,6 +81,14 @@ public abstract class TutorialScript : Component, IDisposable
             yield return routine;
     }
 
+    /// <summary>Ends the step, and reports its tutorial and another as skipped where they aren't cleared.</summary>
+    protected void Skip(ETutorialType? additionalType = null)
+    {
+        IsEnded = true;
+        foreach (var type in new[] { TutorialType, additionalType ?? TutorialType }.Distinct().Where(type => !Manager.IsTutorialCleared(type)))
+            Manager.ReportTutorialSkipped(type);
+    }
+
     protected IEnumerator Speak(params string[] keys) => UICon.Speak(keys);
 
     public static class Factory

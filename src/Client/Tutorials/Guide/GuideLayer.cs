@@ -1,6 +1,4 @@
 using System.Numerics;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
@@ -9,8 +7,6 @@ namespace Kiv.Client.Tutorials;
 /// <summary>What a guide lays over the screens: the dark with its holes, the help box, the lock round a target, the marks and the blocker.</summary>
 public sealed class GuideLayer : Component, ILateUpdate, IDisposable
 {
-    private const UISlotType Slot = UISlotType.kGuide_WrapperUI;
-
     public Spotlight Dark = null!, Locker = null!;
     public SceneObject Holes = null!, Marks = null!, Blocker = null!, Prompt = null!;
     public UiRect HelpBox = null!, HelpArrow = null!;
@@ -22,14 +18,7 @@ public sealed class GuideLayer : Component, ILateUpdate, IDisposable
     /// <summary>The real time from which the player is asked to go on.</summary>
     public double PromptAt { get; set; } = double.PositiveInfinity;
 
-    public static GuideLayer Create()
-    {
-        var slot = KivUIs.Instance.GetSlotFromAllBones(Slot)!;
-        var layer = UiTemplates.Current.Create("UI/Tutorial/layer", slot.Object, slot.Row.StartSortingOrder)!;
-        layer.GetOrAdd<UiRect>().Fill();
-        KivUIs.Instance.ActivateSlot(Slot);
-        return layer.Get<GuideLayer>()!;
-    }
+    public static GuideLayer Create() => GuideSlot.Add<GuideLayer>("layer");
 
     public void LateUpdate()
     {
@@ -43,11 +32,5 @@ public sealed class GuideLayer : Component, ILateUpdate, IDisposable
         HelpArrow.Transform.Angle = shown.MarkAngle;
     }
 
-    public void Dispose()
-    {
-        var slot = Object.Parent;
-        Object.Destroy();
-        if (slot?.Children.Any(Existence.IsAlive) == false)
-            KivUIs.Instance.InactivateSlot(Slot);
-    }
+    public void Dispose() => GuideSlot.Remove(this);
 }

@@ -10,7 +10,7 @@ namespace Kiv.Client.Tutorials;
 /// <summary>The arrows of a lesson: those that bob over a cell or a head, and paths on the floor.</summary>
 public sealed class BoardMarks : Renderer
 {
-    private const float FloatingPower = 0.075f, FloatingSpeed = 5, UnitsInCell = 64, PathSpeed = 9, PathWave = 8;
+    private const float FloatingPower = 0.075f, FloatingSpeed = 5, PathSpeed = 9, PathWave = 8;
 
     private readonly Sprite? _arrow = JOVResources.Load<Sprite>("UI/Tutorial/arrow");
     private readonly Sprite? _step = JOVResources.Load<Sprite>("UI/Tutorial/step");
@@ -38,16 +38,16 @@ public sealed class BoardMarks : Renderer
         var (painter, time) = (new Painter(renderer), (float)Host.Clock.Time);
         var bob = MathF.Cos(time * FloatingSpeed);
         foreach (var cell in _spots)
-            painter.Put(_spot, cell.Center, Depth.Marks, 9, (0.95f + 0.05f * bob) / UnitsInCell);
+            painter.Put(_spot, cell.Center, Depth.Marks, 9, 0.95f + 0.05f * bob);
         foreach (var path in _paths)
             for (var i = 0; i < path.Count; i++)
             {
                 var glow = 0.5f + 0.5f * MathF.Cos((time * PathSpeed - i) / PathWave * MathF.Tau);
-                painter.Put(_step, path[i].At, Depth.Marks, 10, (0.8f + 0.25f * glow) / UnitsInCell, path[i].Turn, 0.7f + 0.3f * glow);
+                painter.Put(_step, path[i].At, Depth.Marks, 10, 0.8f + 0.25f * glow, path[i].Turn, 0.7f + 0.3f * glow);
             }
         foreach (var arrow in _arrows)
             if (arrow() is { } tip)
-                painter.Put(_arrow, tip + new Vector2(0, (1 + bob) * FloatingPower), Depth.Signs, 10, 1 / UnitsInCell);
+                painter.Put(_arrow, tip + new Vector2(0, (1 + bob) * FloatingPower), Depth.Signs, 10);
     }
 
     private static IDisposable Add<T>(List<T> list, T mark)

@@ -18,7 +18,7 @@ public abstract partial class MatchScript
     /// <summary>Unlocks buttons until the result is disposed.</summary>
     protected IDisposable Open(params IEnumerable<GamepadComponentType> parts) => new CompositeDisposable([.. parts.Select(GameCon.UnlockGamepadComponent)]);
 
-    protected IDisposable Objective(string key, params object[] args) => GameCon.ShowObjective(Narrator, TutorialKeys.Text(key, args));
+    protected virtual IDisposable Objective(string key, params object[] args) => GameCon.ShowObjective(Narrator, TutorialKeys.Text(key, args));
 
     /// <summary>Names the task, opens the goal's buttons, points at it and waits; then takes all that away.</summary>
     /// <param name="key">Null leaves the objective as it is.</param>

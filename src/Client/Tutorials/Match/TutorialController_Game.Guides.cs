@@ -158,6 +158,10 @@ public sealed partial class TutorialController_Game
         yield return Wait.Seconds(ClearSeconds);
     }
 
+    /// <summary>The match's own hints stand where the task does, which steps up for them.</summary>
+    private void MakeRoomForHints() => _tutorialUI.ObjectivePlace.SetValue(
+        ProxyData.JOVRectTransformField.ERectTransformCommand.kAnchorPosition, new Vector2(0, Info.HintActive || Info.SkillInfoPopupActive ? 40 : 6));
+
     private IEnumerator ShowObjectives(string[] texts)
     {
         foreach (var text in texts)
@@ -172,5 +176,6 @@ public sealed class ProxyData_TutorialUI : ProxyData
 {
     public readonly BoolField ObjectiveActive = new(), SuccessActive = new();
     public readonly StringField Objective = new();
+    public readonly JOVRectTransformField ObjectivePlace = new();
     public readonly SpriteField ObjectiveCommanderImage = new();
 }

@@ -50,6 +50,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     private LoadingUIForTutorial? _loading;
     private MatchPresentation? _presentation;
     private ProxyData_TutorialUI _tutorialUI = null!;
+    private GameTipEventProvider? _tips;
     private float? _gameTimer;
 
     public SingleGameCore GameLogic { get; } = new(new SimEnvironment(seed: 1));
@@ -62,6 +63,9 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     public bool GameCoreUpdate { get; set; } = true;
 
     public bool IsGameTimeOver => _gameTimer <= 0;
+
+    /// <summary>Tells what happens from the first time it is asked for.</summary>
+    public GameTipEventProvider TipEvents => _tips ??= new(GameLogic);
 
     GameCore IMatchSource.Core => GameLogic;
     MatchEnd? IMatchSource.End => null;
@@ -171,9 +175,11 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
 
     void IMatchSource.Update(float delta)
     {
+        MakeRoomForHints();
         if (!GameCoreUpdate)
             return;
         GameLogic.Update(Tick);
+        _tips?.Update();
         if ((_gameTimer -= delta) is { } left)
             ShowTime(left);
     }

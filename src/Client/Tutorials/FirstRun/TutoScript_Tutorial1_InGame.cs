@@ -1,0 +1,146 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.Players;
+using R3;
+using static Kiv.Client.Tutorials.ETutorialType;
+using static Kiv.Tables.Characters.ECharacterIds;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>A new player's first match: six chapters, each a short scene and one thing to do. The training of the same name plays it again.</summary>
+[TutorialOrder(kTutorial1, 1, StageEnum.kTutorial), TutorialOrder(kTraining1, 1, StageEnum.kTutorial)]
+internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
+{
+    private const int WaterBeam = 1006011, Shockwave = 1003011, Spring = 2004011;
+    private const float IdleSeconds = 5, ZoomSeconds = 0.5f, TracingSeconds = 1, SecondsForLetter = 0.05f;
+
+    private Player _lumi = null!, _vop = null!, _zeviz = null!, _gentleman = null!;
+    private bool _isFirstRun;
+
+    private enum SpeechType { kSingle, kStart, kMiddle, kEnd }
+
+    protected override LetterBoard Board => new("forest", """
+        bb#xxxx#bb#bx.b.....b.xb#bb.x.bb..x..bbb
+        b##x...#xb#x............#b#.#..#.#..#..b
+        b#...#...x#.............##..............
+        #x.#xbx#.x#.............x...............
+        ##.xbbbx.##.............##..............
+        ...#bbb#.x#.............#b#.#..#.#..#..b
+        ..xbbb#..##x............#bb.x..bb..x..bb
+        #.#bbbx.................#b..#.x..#...#.b
+        bb#bbb#xx##bx.b.....b.xb#bbb..bb...x.bbb
+        """);
+
+    protected override IEnumerator InitializeRoutine()
+    {
+        GameCon.ShowLoadingUI(duration: 1);
+        yield return base.InitializeRoutine();
+        SetCharacters();
+        GameCon.UnlockGameRule(EGameRuleType.kWarningOnBurst);
+        GameCon.LockGameRule(EGameRuleType.kBubbleTimeFx);
+        GameCon.SpriteView.Camera.MoveTo(new Vector2(17.5f, 4.5f), 0);
+        yield return Seconds(1);
+        GameCon.ShowCharactersManually();
+        _isFirstRun = !Manager.IsTutorialCleared(kTutorial1);
+    }
+
+    protected override IEnumerator MainRoutine()
+    {
+        if (_isFirstRun)
+            UICon.ShowSkipButton(() => Skip(kTraining1));
+        using (Meanwhile(Chapter1VopBehavior(), Chapter1ZevizBehavior(), Chapter1LumiBehavior()))
+            yield return InTurn(Logged(0, Chapter1()), Logged(1, Chapter2()));
+        yield return InTurn(Logged(2, Chapter3()), Logged(3, Chapter4()), Logged(4, Chapter5()), Chapter6());
+        var cutscene = GuideSlot.Add<Tutorial_Cutscene_01>("FirstRun/ending");
+        GameCon.Dispose();
+        UICon.Dispose();
+        yield return Until(() => cutscene.IsClipEnd || !cutscene.IsAlive());
+    }
+
+    /// <summary>Missions stand in the guide's text box.</summary>
+    protected override IDisposable Objective(string key, params object[] args) => UICon.ShowGuideTextbox(key);
+
+    private static IEnumerator Logged(int number, IEnumerator chapter)
+    {
+        yield return chapter;
+        KivGameServerManager.Instance.SendCSTutorialEventLog(new() { tutorial_id = (int)kTutorial1, tutorial_type = number });
+    }
+
+    private void SetCharacters()
+    {
+        Levels(Trainee(kPemmo, (1, 3), super: WaterBeam), speed: 6);
+        Levels(_lumi = GameCon.SummonPlayer(new(0, kLumi) { Parts = [120004] }, (17, 1)), speed: 5);
+        Levels(_vop = GameCon.SummonPlayer(new(1, kVop) { Parts = [120006], BasicSkillId01 = Spring }, (19, 7)), speed: 6, power: 3, bubbles: 3);
+        Levels(_zeviz = GameCon.SummonPlayer(new(1, kZeviz) { Parts = [120017] }, (15, 4)), speed: 5);
+        _gentleman = GameCon.SummonPlayer(new(0, kPemmo) { Parts = [120014, 120018, 120026], SuperSkillId = Shockwave }, (39, 5));
+    }
+
+    /// <summary>A scene that plays by itself: black bars, and no pad.</summary>
+    private CompositeDisposable AutoPlay()
+    {
+        UICon.SetBlackBoxActivation(true);
+        return
+        [
+            GameCon.LockControlView(), .. TutorialController_Game.AllParts.Select(GameCon.HideGamepadComponent),
+            Disposable.Create(() => UICon.SetBlackBoxActivation(false)),
+        ];
+    }
+
+    /// <summary>A line stays long enough to be read, or until a click or key after its first second.</summary>
+    private IEnumerator Say(Player speaker, string key, SpeechType type = SpeechType.kSingle, bool isTrace = false)
+    {
+        var (camera, text) = (GameCon.SpriteView.Camera, TutorialKeys.Text(key));
+        if (isTrace && camera.Following?.Player != speaker)
+            yield return FlyTo(speaker, TracingSeconds);
+        using (GameCon.ShowSpeechBubbleInGame(speaker, text))
+        {
+            if (type is SpeechType.kSingle or SpeechType.kStart)
+                camera.Zoom(1.5f, ZoomSeconds, EJOVEasingType.kQuadraticOut);
+            yield return Seconds(1);
+            var (touch, end) = (StartRoutine(UICon.WaitForTouchUp()), Host.Clock.Time + text.Length * SecondsForLetter);
+            yield return Until(() => touch.IsDone || Host.Clock.Time >= end);
+            touch.Stop();
+        }
+        if (type is SpeechType.kStart or SpeechType.kMiddle)
+            yield break;
+        camera.Zoom(1, ZoomSeconds, EJOVEasingType.kQuadraticIn);
+        yield return Seconds(ZoomSeconds);
+        camera.StopZoom();
+    }
+
+    private IEnumerator FlyTo(Player player, float seconds)
+    {
+        var view = GameCon.SpriteView;
+        view.Camera.MoveTo(player.Position + new Vector2(0, 0.8f), seconds, EJOVEasingType.kQuadraticInOut);
+        yield return Seconds(seconds);
+        view.Camera.Follow(player.UID);
+        // Friend and rival are still told from the user's side.
+        view.Focus = Me;
+    }
+
+    /// <summary>Who plays it again wants to know more.</summary>
+    private IEnumerator Pages(params StGuidePopupContents[] pages)
+    {
+        if (!_isFirstRun)
+            yield return GameCon.GuidePopup([.. pages.Select(static page => page with { MinTimeToDisplay = 1 })]);
+    }
+
+    /// <summary>The goal, with a path of arrows to it and the keys for whoever stands still.</summary>
+    private Goal Guided(Goal goal, params StCellCoord[] path) => goal.Marked(() => GameCon.SummonFollowingArrowPath(path), () => Meanwhile(HandMoveGuide()));
+
+    private IEnumerator HandMoveGuide()
+    {
+        // Nobody has told him how to walk until he has left his first cell.
+        var (place, idle) = (Me.Position, Me.TargetCoord == (1, 3) ? IdleSeconds : 0);
+        using var keys = UICon.ShowHandMoveGuide(() => idle >= IdleSeconds ? Rect.Around(new Vector2(120, 90) - Host.Screen.CanvasSize / 2, default) : null);
+        while (true)
+        {
+            yield return null;
+            (place, idle) = (Me.Position, Me.Position == place ? idle + Host.Clock.Delta : 0);
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using System.Collections;
+using Kiv.Client.Stages;
+using static Kiv.Client.Tutorials.ETutorialType;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Its end takes the player to the match.</summary>
+[TutorialOrder(kTutorial1, 0, StageEnum.kLogin), TutorialOrder(kTraining1, 0, StageEnum.kLobby)]
+internal sealed class TutoScript_Tutorial1_Entry : TutorialScript
+{
+    protected override IEnumerator MainRoutine()
+    {
+        yield break;
+    }
+}
+
+/// <summary>Back at the login. The device remembers both, so nothing waits for the server.</summary>
+[TutorialOrder(kTutorial1, 2, StageEnum.kLogin)]
+internal sealed class TutoScript_Tutorial1_Outro : TutorialScript
+{
+    public static void MarkTutorialCleared()
+    {
+        Manager.ReportTutorialCleared(kTutorial1);
+        if (!Manager.IsTutorialCleared(kTraining1))
+            Manager.ReportTutorialCleared(kTraining1);
+    }
+
+    protected override IEnumerator MainRoutine()
+    {
+        if (!Manager.IsTutorialCleared(kTutorial1))
+            MarkTutorialCleared();
+        yield break;
+    }
+}

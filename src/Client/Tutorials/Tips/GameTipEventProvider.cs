@@ -1,0 +1,117 @@
+using Kiv.Common;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using R3;
+using static Kiv.Client.Tutorials.GameTipEvent;
+using static Kiv.Client.Tutorials.GameTipEvent.EType;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Turns the records of a match into tip events: in each frame one of a kind, the kinds in their order.</summary>
+public sealed class GameTipEventProvider : IDisposable
+{
+    private const int Needle = 2002011, Shield = 2003011;
+    private const float EndangeredSeconds = 0.2f;
+
+    private readonly GameCore _core;
+    private readonly CompositeDisposable _callbacks = [];
+    private readonly SortedList<EType, GameTipEvent> _waiting = [];
+    private readonly List<PublishItemEventData.StReservation> _unboxed = [];
+    private readonly List<StBurst> _water = [];
+    private readonly List<IExplosive> _reached = [];
+
+    public GameTipEventProvider(GameCore core)
+    {
+        _core = core;
+        Listen<GameStartEventData>(_ => Add(null, kTuGameStart));
+        Listen<AirPlaneStartEventData>(_ => Add(null, kGameAirplaneStarted));
+        Listen<PublishItemEventData>(items => _unboxed.AddRange(items.PublishItemList.Where(static item => item.PublishedReason == EItemDropReason.kUnboxed)));
+        Listen<InBubbledEventData>(trap => OnTrapped(trap.TargetPlayer));
+        Listen<PlayerEscapedEventData>(escape => AddIf(escape.Saviour?.IsMe == true, escape.EscapedPlayer, kTuSavedCompanion, kGameSavedCompanion));
+        Listen<RespawnEventData>(respawn => AddIf(respawn.TargetPlayer.IsMe, null, kTuMyPlayerRespawned, kGameMyPlayerRespawned));
+        Listen<ResPlayerTakeItemEventData>(item => AddIf(item.IsSuccess && item.TargetPlayer.IsMe, null, [kGameEatAnyItem, .. TypesOf(item.ItemID)]));
+        Listen<PlayerDeathEventData>(death =>
+        {
+            AddIf(death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer, kTuKilledEnemy, kGameKilledEnemy);
+            AddIf(death.PlayerWhoKilled != null && core.GameModeConfig.ScoringCloverTotal > 0, death.DeadPlayer, kGameSpawnDumplingByDeath);
+        });
+    }
+
+    public event Action<GameTipEvent>? OnGameTipEvent;
+
+    /// <summary>Once a frame, after the match.</summary>
+    public void Update()
+    {
+        while (_unboxed.Count > 0 && _unboxed.FindIndex(IsPlaced) is >= 0 and var index)
+        {
+            _waiting.TryAdd(kTuItemUnboxed, new(kTuItemUnboxed, Coord: _unboxed[index].Coordinate, ItemID: _unboxed[index].ItemID));
+            _unboxed.RemoveAt(index);
+        }
+        if (_core.MyPlayer is { } me && IsEndangered(me))
+            Add(null, kTuMyPlayerBurstEndangered);
+        for (var i = 0; i < _waiting.Count; i++)
+            OnGameTipEvent.SafeInvoke(_waiting.GetValueAtIndex(i));
+        _waiting.Clear();
+    }
+
+    public void Dispose() => _callbacks.Dispose();
+
+    private static EType[] TypesOf(int item) => item switch
+    {
+        3009 => [kTuEatStatItem, kGameEatBalloon],
+        3010 => [kTuEatStatItem, kGameEatPower],
+        3011 => [kTuEatStatItem, kGameEatSpeed],
+        3012 => [kGameEatAnyVehicle, kGameEatTurtle],
+        3013 => [kGameEatAnyVehicle],
+        3014 or 3037 => [kGameEatAnyVehicle, kGameEatUFO],
+        3036 => [kGameEatAnyVehicle, kGameEatSuperTurtle],
+        3016 => [kGameEatSuperman],
+        3017 => [kGameEatInvisibleCape],
+        3021 => [kGameEatShoes],
+        3025 => [kGameEatRedDevil],
+        3026 => [kGameEatUltraBubble],
+        3035 => [kGameEatGlove],
+        3038 or 3039 => [kGameEatSuperTimeDrink],
+        3040 or 3041 => [kGameEatCooltimeDrink],
+        >= 3051 and <= 3056 or 3062 or 3063 => [kGameEatDumpling],
+        3061 => [kGameEatFlag],
+        _ => [],
+    };
+
+    private bool IsPlaced(PublishItemEventData.StReservation item) => item.TimeToPublish <= _core.CurrentTime;
+
+    private void Listen<T>(EventCallback<T> callback) where T : class, IKivEventData => _callbacks.Add(_core.Events.RegisterEventCallback(callback));
+
+    private void Add(Player? player, params ReadOnlySpan<EType> types)
+    {
+        foreach (var type in types)
+            _waiting.TryAdd(type, new(type, player));
+    }
+
+    private void AddIf(bool holds, Player? player, params ReadOnlySpan<EType> types) => Add(player, holds ? types : []);
+
+    private void OnTrapped(Player player)
+    {
+        var side = _core.GetTeamState(player.Team);
+        AddIf(player.IsMe, null, kTuMyPlayerInBubble);
+        AddIf(player.IsMe && player.PlayerSkillStatusInfos.ContainsKey(Needle), null, kGameCanUseNeedle);
+        AddIf(!player.IsMe && side == ETeamState.kAlly, player, kGameCompanionInBubble);
+        AddIf(side == ETeamState.kOpponent, player, kTuEnemyInBubble, kGameEnemyInBubble);
+    }
+
+    /// <summary>Water is about to reach him, and his shield could still stop it.</summary>
+    private bool IsEndangered(Player me)
+    {
+        _water.Clear();
+        _reached.Clear();
+        foreach (var bubble in _core.GetAllBubbles())
+            if (bubble.ExpireGameTime < _core.CurrentTime + EndangeredSeconds && !bubble.BeingThrownState && _core.InBounds(bubble.Coordinate))
+                bubble.AppendBurst(_core, 0, _reached, _water);
+        foreach (var burst in _water)
+            if (burst.Coordinate == me.TargetCoord)
+                return me.CanUseSkill(Shield) == PlayerResultType.kSuccess;
+        return false;
+    }
+}
