@@ -30,9 +30,9 @@ public static class BackButtonHandler
     internal static void Update(StageEnum stage)
     {
         // The history decides what the key closes. A match leaves it to its own menus.
-        var isMatch = stage is StageEnum.kGamePlay or StageEnum.kTestYRVO;
+        var isMatch = stage is StageEnum.kGamePlay or StageEnum.kTestYRVO or StageEnum.kTutorial;
         EventSystem.Current?.UsesCancelButtons = isMatch;
-        if (isMatch || stage is StageEnum.kScoringMatchingRoom or StageEnum.kTutorial || !WasUsed(Host.Current.Input))
+        if (isMatch || stage == StageEnum.kScoringMatchingRoom || !WasUsed(Host.Current.Input))
             return;
         if (stage == StageEnum.kLobby)
             OnClickedLobby();

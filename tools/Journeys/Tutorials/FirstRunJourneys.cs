@@ -55,7 +55,7 @@ internal static class FirstRunJourneys
         game.Run(0.5f);
         game.Shot("skip");
         game.Check(game.Host.Clock.IsPaused);
-        game.Click("OkCancel/Cancel");
+        game.Key(Key.Escape);
         game.Check(!game.Host.Clock.IsPaused);
         game.Click("Skip");
         game.Run(0.5f);

@@ -16,12 +16,18 @@ internal static class TutorialDriver
         game.Prepare();
         game.ShootsNewScreens = false;
         var step = Tutorial.Factory.Create(type, isForce: true)!.Steps.First(static step => step.Container == StageEnum.kTutorial);
-        var (script, bot) = (TutorialScript.Factory.Create(step.ScriptType, type), new PlayerBot(game));
+        var bot = game.Play(TutorialScript.Factory.Create(step.ScriptType, type));
+        game.CheckTidy();
+        return bot;
+    }
+
+    public static PlayerBot Play(this Driver game, TutorialScript script)
+    {
+        var bot = new PlayerBot(game);
         script.StartRoutine(script.Run());
         bot.PlayUntil(() => script.IsEnded);
         game.Shot("end");
         script.Dispose();
-        game.CheckTidy();
         return bot;
     }
 

@@ -21,7 +21,7 @@ public readonly record struct HelpBoxPlace(Vector2 Box, Vector2 Side, Vector2 Ma
     public static HelpBoxPlace Alone(Vector2 view) => new(new Vector2(0, 0.3f * view.Y), default, default);
 
     /// <param name="wanted">None takes the first side with room.</param>
-    public static HelpBoxPlace Beside(Rect target, Vector2 box, Vector2 view, EHelpBoxPosition wanted = kNone, bool isForced = false)
+    public static HelpBoxPlace Beside(Rect target, Vector2 box, Vector2 view, EHelpBoxPosition wanted = kNone)
     {
         var toMark = (target.Size + new Vector2(MarkSize)) / 2;
         var toBox = toMark + (new Vector2(MarkSize) + box) / 2;
@@ -33,7 +33,7 @@ public readonly record struct HelpBoxPlace(Vector2 Box, Vector2 Side, Vector2 Ma
             // Beside its target a box may slide up or down to stay in view.
             if (side.Y == 0 && room.Y < 0)
                 (middle.Y, room.Y) = (middle.Y + MathF.Sign(middle.Y) * room.Y, 0);
-            if (isForced || position == kCenter || room is { X: >= 0, Y: >= 0 })
+            if (position == kCenter || room is { X: >= 0, Y: >= 0 })
                 return new(middle, side, target.Center + side * toMark);
         }
         return Alone(view);

@@ -15,7 +15,6 @@ public enum SlotLayer
 
     /// <summary>What any popup may open: rewards, help pages, tooltips.</summary>
     Notice,
-    Tutorial,
 
     /// <summary>Loading screens, message boxes, the touch block.</summary>
     System,

@@ -1,0 +1,132 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Lobby;
+using static Kiv.Journeys.Tutorials.TutorialDriver;
+
+namespace Kiv.Journeys.Tutorials;
+
+/// <summary>What guides are made of, tried on the lobby's own controls.</summary>
+internal static class GuideJourneys
+{
+    private const string Line = "TRAINING:MSG_FREEZER_SCRIPT_1", Menu = "kGlobal_TopUserInfo/Menu";
+
+    [Journey("Tutorials")]
+    private static void Only_the_target_can_be_clicked_and_it_does_its_work_when_allowed(Driver game)
+    {
+        using var ui = InLobby(game);
+        var menu = GameStageLobby.Instance.TopUserInfo.MenuPopupActive;
+        foreach (var isAllowed in new[] { false, true })
+        {
+            var step = game.Host.StartRoutine(ui.Click(Menu, new() { AllowOriginalLogic = isAllowed, IsArrow = isAllowed }));
+            using var text = ui.ShowGuideTextbox("TRAINING:MSG_MAGNET_SCRIPT_2");
+            game.Run(0.5f);
+            game.Shot("target");
+            game.Equal("GuideTarget", string.Join(", ", game.View.UsableNames()));
+            game.Click("GuideTarget");
+            game.Until(() => step.IsDone);
+            game.Equal(isAllowed, menu.Value);
+        }
+    }
+
+    [Journey("Tutorials")]
+    private static void Control_that_never_comes_or_is_never_clicked_frees_the_screen(Driver game)
+    {
+        using var ui = InLobby(game);
+        game.AllowError("NoSuchButton");
+        var missing = game.Host.StartRoutine(ui.Click("NoSuchButton"));
+        game.Run();
+        game.Check(!game.View.UsableNames().Any());
+        game.Until(() => missing.IsDone);
+
+        bool? isLate = null;
+        game.Host.StartRoutine(new[] { ui.SetTargetButton(Menu), ui.WaitForTargetButtonClicked(2, late => isLate = late) }.GetEnumerator());
+        game.Until(() => isLate == true);
+        game.Click(Menu);
+    }
+
+    [Journey("Tutorials")]
+    private static void Held_key_skips_no_line_and_the_first_press_shows_it_whole(Driver game)
+    {
+        using var ui = InLobby(game);
+        game.Press(Key.Space);
+        var speech = game.Host.StartRoutine(ui.Speak(Line, Line));
+        game.Run(0.4f);
+        game.Shot("typing");
+        game.Run(3);
+        game.Release(Key.Space);
+        game.Key(Key.Space);
+        game.Check(OpenRequest.Current == null);
+        game.Key(Key.Space);
+        game.Check(OpenRequest.Current is ConfirmRequest && !speech.IsDone);
+        game.Click("OnClickTouchBlocker");
+        game.Until(() => speech.IsDone, atMost: 0.1f);
+    }
+
+    [Journey("Tutorials")]
+    private static void Spotlight_explains_controls_in_every_corner(Driver game)
+    {
+        using var ui = InLobby(game);
+        var tour = game.Host.StartRoutine(Steps());
+        var bot = new PlayerBot(game);
+        bot.PlayUntil(() => tour.IsDone);
+        game.Equal(4, bot.Asked.Count);
+        ui.Dispose();
+        game.CheckTidy();
+
+        IEnumerator Steps()
+        {
+            yield return ui.Explain(ui.FocusToUI(Menu, Line, new() { Shape = EFocusingShape.kCircle }));
+            yield return ui.Explain(ui.FocusToUI("kLobby_Main/Play", Line));
+            yield return ui.Explain(ui.FocusToUI("kGlobal_TopUserInfo/Mail", Line, new() { BoxPosition = EHelpBoxPosition.kLeftBottom }));
+            yield return ui.Explain(ui.ShowHelpText(Line));
+        }
+    }
+
+    [Journey("Tutorials")]
+    private static void Guide_that_fails_or_whose_stage_is_left_is_let_go(Driver game)
+    {
+        game.EnterLobby();
+        game.ExpectError("went wrong");
+        Run<Failing>();
+        game.Run(0.5f);
+        game.CheckTidy();
+
+        Run<Talking>();
+        game.See(UISlotType.kGuide_SpeechUI);
+        game.Check(Manager.IsRunning);
+        UISceneManager.MoveNext(StageEnum.kTrainingGround);
+        game.UntilStage(StageEnum.kTrainingGround);
+        game.Check(!Manager.IsRunning && !game.IsShown(UISlotType.kGuide_SpeechUI));
+
+        static void Run<T>() => GameStageLobby.Instance.StartRoutine(Manager.TutorialRoutineForGameStage(
+            Manager.GetTutorialScriptFromTutorial(new Tutorial(ETutorialType.kGuideArrow, [new(typeof(T), StageEnum.kLobby)])),
+            GameStageLobby.Instance.Disposables));
+    }
+
+    private static TutorialController_UI InLobby(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        game.EnterLobby();
+        return new TutorialController_UI();
+    }
+
+    private sealed class Failing : TutorialScript
+    {
+        protected override IEnumerator MainRoutine()
+        {
+            UICon.BlockTouch();
+            using var pause = Host.Clock.Pause();
+            yield return null;
+            throw new InvalidOperationException("It went wrong.");
+        }
+    }
+
+    private sealed class Talking : TutorialScript
+    {
+        protected override IEnumerator MainRoutine() => Speak(Line);
+    }
+}

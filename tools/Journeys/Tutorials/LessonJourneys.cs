@@ -1,0 +1,97 @@
+using System.Collections;
+using Kiv.Client.Input;
+using Kiv.Client.Tutorials;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Match;
+
+namespace Kiv.Journeys.Tutorials;
+
+/// <summary>The phrases and the hints, each in a small script of its own.</summary>
+internal static class LessonJourneys
+{
+    private const string Task = "TRAINING:MSG_MAGNET_SCRIPT_9", Comfort = "TRAINING:MSG_FREEZER_SCRIPT_3";
+
+    [Journey("Tutorials")]
+    private static void Lost_exercise_is_put_back_and_then_won_by_its_own_rules(Driver game)
+    {
+        game.Prepare();
+        var usual = InGameConfigTable.Get()!.InGame.BubbleDurationInMs[0];
+        var bot = Play<Exercise>(game);
+        game.Equal($"{Task} {Comfort} {Task} touch", string.Join(' ', bot.Asked));
+        game.Equal(usual, InGameConfigTable.Get()!.InGame.BubbleDurationInMs[0]);
+    }
+
+    [Journey("Tutorials")]
+    private static void Each_hint_is_shown_once_and_a_match_without_any_ends_none(Driver game)
+    {
+        game.Prepare();
+        Play<Idle>(game);
+        game.Check(!game.Host.Preferences.Has(BeginnerTipsUISystem.PLAYERPREF_KEY));
+        var seen = new List<string>();
+        game.Stepping += () => seen.AddRange(new[] { "BEGINNER:MSG_POWER", "BEGINNER:MSG_SPEED" }.Except(seen).Where(game.View.Shows).ToList());
+        Play<Collector>(game);
+        game.Equal("BEGINNER:MSG_POWER BEGINNER:MSG_SPEED", string.Join(' ', seen));
+        seen.Clear();
+        Play<Collector>(game);
+        game.Equal(0, seen.Count);
+    }
+
+    private static PlayerBot Play<T>(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        var bot = game.Play(TutorialScript.Factory.Create(typeof(T), ETutorialType.kUndefined));
+        game.CheckTidy();
+        return bot;
+    }
+
+    private class Idle : MatchScript
+    {
+        protected override LetterBoard Board => new("sea", """
+            ...............
+            ...............
+            ...............
+            .......#.......
+            ...!*..#.......
+            .......#.......
+            ...............
+            ...............
+            ...............
+            """);
+
+        protected override IEnumerator MainRoutine()
+        {
+            Trainee(ECharacterIds.kPemmo, (2, 4));
+            GameCon.Presentation.Hud.Add<BeginnerTipsUISystem>();
+            GameCon.ShowCharactersManually();
+            return Seconds(1);
+        }
+    }
+
+    private sealed class Collector : Idle
+    {
+        protected override IEnumerator MainRoutine() => InTurn(base.MainRoutine(), Ask(Task, Reach((5, 4))), Seconds(8));
+    }
+
+    private sealed class Exercise : Idle
+    {
+        protected override LessonSetup Setup => new() { Rules = static rules => Array.Fill(rules.BubbleDurationInMs, 20000) };
+
+        protected override IEnumerator MainRoutine()
+        {
+            Levels(Trainee(ECharacterIds.kPemmo, (2, 2)), speed: 8, power: 6);
+            var vop = Summon(ECharacterIds.kVop, team: 1, (5, 4));
+            GameCon.SetGameTypeForUI(EGameModeType.kRevival);
+            GameCon.StartStatView();
+            GameCon.TimeUIActivate(90);
+            yield return Countdown();
+            yield return GameCon.Travel(vop, (9, 4));
+            yield return Repeat(Task, win: Pop(vop).Opening(GamepadComponentType.kLaunchBubble),
+                lose: When(() => IsTrapped(Me)).By(new Deed.Press(GamepadComponentType.kLaunchBubble), new Deed.Rest(5)),
+                again: () => InTurn(Do(() => Rescue(Me)), Seconds(1)), comfort: Comfort);
+            GameCon.AddMedal(isLeft: true);
+            yield return UICon.Explain(UICon.FocusToGameView(GameCon.SpriteView, Me.Position, Comfort, new() { Scale = 1.5f }));
+            yield return Until(() => vop.TargetCoord == (9, 4) && Me.Power == 6 && GameCon.MyScore == 1);
+        }
+    }
+}
