@@ -47,7 +47,8 @@ public class ProgramTests
         program.BeginErrorReadLine();
         try
         {
-            Until(() => program.HasExited || log.Contains("Stage kLobby"), () => meanwhile?.Invoke(log.LastOrDefault(line => line?.StartsWith("Stage ") == true)));
+            Until(() => program.HasExited || log.Contains("Stage kLobby"), () =>
+                meanwhile?.Invoke(log.LastOrDefault(line => line?.StartsWith("Stage ") == true)));
             Check(!program.HasExited, "It ended by itself.");
             // The close button asks the first time and quits the second.
             Until(() => program.HasExited, keyboard.CloseWindow);

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Tutorials;
 using Kiv.Common;
+using Xunit;
 using static Kiv.Client.Tutorials.EHelpBoxPosition;
 
 namespace Kiv.Client.Tests.Tutorials;
