@@ -43,6 +43,7 @@ public static partial class TestTables
             """);
         Extend(new CoreTable(), """[{"ID":901,"AbilityType":6,"AbilityValue":[50],"IsIncreasement":true}]""");
         ExtendSkills();
+        ExtendMonsterMode();
         if (!Constants.LoadDataFromText("""
             {"in_game":{
                 "bubble_expire_in_ms":2500,"bubble_burst_duration_in_ms":500,

@@ -2,8 +2,8 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Walks to a cell's centre, and gives up when something keeps the body from getting there.</summary>
-internal readonly struct MMWalk(MMMonster walker, StMMCellCord cell, float speed)
+/// <summary>Walks to a point, and gives up when something keeps the body from getting there.</summary>
+internal readonly struct MMWalk(MMMonster walker, Vector2 goal, float speed)
 {
     private const float Proximity = 0.3f;
     private const float LongestWay = 3;
@@ -11,10 +11,10 @@ internal readonly struct MMWalk(MMMonster walker, StMMCellCord cell, float speed
     private readonly float _giveUpTime = walker.GameLevel.Time + LongestWay / speed;
 
     // A big body can't reach the centre of a cell beside a wall.
-    public bool IsOver => Vector2.Distance(walker.Position, cell.Center) <= Proximity + Math.Max(0, walker.ColliderRadius - 0.5f) * 1.5f
+    public bool IsOver => Vector2.Distance(walker.Position, goal) <= Proximity + Math.Max(0, walker.ColliderRadius - 0.5f) * 1.5f
         || walker.GameLevel.Time > _giveUpTime;
 
-    public void Step() => walker.AddVelocityThisFrame((cell.Center - walker.Position).Unit() * speed);
+    public void Step() => walker.AddVelocityThisFrame((goal - walker.Position).Unit() * speed);
 }
 
 /// <summary>Follows the shortest way to the hero, planned anew every few cells.</summary>
@@ -49,13 +49,16 @@ public sealed class MMMStateApproach(MMMonster self, MMMonsterStatesTable.MMMons
             for (var i = 0; i < (path.Count < 2 ? StepsToWait : 1); i++)
                 yield return NextStep;
             foreach (var cell in path.Take(path.Count < 2 ? 0 : PlannedCells))
-                for (var walk = new MMWalk(Self, cell, Self.FilterMoveSpeed(_speed)); !walk.IsOver;)
+                for (var walk = new MMWalk(Self, GetGoalIn(cell), Self.FilterMoveSpeed(_speed)); !walk.IsOver;)
                 {
                     walk.Step();
                     yield return NextStep;
                 }
         }
     }
+
+    // From the centre of his cell it could not reach a hero who stands in a corner of it.
+    private Vector2 GetGoalIn(StMMCellCord cell) => cell == new StMMCellCord(Player.Position) ? Player.Position : cell.Center;
 
     /// <summary>Where there is no way, as much of the straight one as it can walk.</summary>
     private List<StMMCellCord> FindPath()
@@ -115,7 +118,7 @@ public sealed class MMMStateRoam(MMMonster self, MMMonsterStatesTable.MMMonsterS
         if (candidates.Count == 0)
             return null;
         MMRun.Replace(targets, [Random.Pick(candidates), .. targets.Take(2)]);
-        return new(Self, targets[0], _speed);
+        return new(Self, targets[0].Center, _speed);
     }
 }
 

@@ -117,7 +117,8 @@ public sealed partial class MMPlayer
                 {
                     OnAttack?.Invoke();
                     Weapon.StartAttack(AttackTarget, onHit: OnAttackHit);
-                    nextAttackTime = GameLevel.Time + 1 / AttackSpeed;
+                    // What the step has overshot is carried on, or small boosts would be lost between two steps.
+                    nextAttackTime = Math.Max(nextAttackTime, GameLevel.Time - MMRun.StepTime) + 1 / AttackSpeed;
                 }
                 yield return MMRoutine.NextStep;
                 // A target that falls to an earlier shot doesn't cut this attack short; only moving does.

@@ -1,0 +1,21 @@
+using Kiv.Tables.Monster;
+
+namespace Kiv.Simulation.Tests;
+
+public static partial class TestTables
+{
+    /// <summary>Monsters with 10,000 HP and an attack of 100 that do nothing: a walking close fighter and a flying shooter.</summary>
+    public const int Dummy = 901, FlyingDummy = 902;
+
+    private static void ExtendMonsterMode()
+    {
+        Extend(new MMMonsterStatesTable(), """[{"ID":901,"StateType":6,"KnockbackMultiplier":1000,"Animations":["kStand"]}]""");
+        Extend(new MMMonsterTable(), """
+            [
+            {"ID":901,"MonsterType":1,"MovementType":1,"AttackType":1,"HitboxRadius":400,"ColliderRadius":350,"BalloonTime":3000,
+             "BaseHP":10000,"BaseAD":100,"StartState":901,"States":[901],"CanBeKilledByCommaShot":true},
+            {"ID":902,"MonsterType":1,"MovementType":2,"AttackType":2,"HitboxRadius":400,"ColliderRadius":350,"BalloonTime":3000,"BaseHP":10000,"BaseAD":100}
+            ]
+            """);
+    }
+}
