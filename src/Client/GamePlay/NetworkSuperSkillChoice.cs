@@ -1,3 +1,4 @@
+using Kiv.Client.Growth;
 using Kiv.Client.Hud.Own;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -13,7 +14,7 @@ public sealed class NetworkSuperSkillChoice : ISuperSkillChoice
     public IReadOnlyList<int> Candidates { get; } =
     [
         .. DataTableWrapper.GetSkillDescriptionTableData(ESkillClassType.kSuperSkill).Select(static row => row.ID)
-            .Where(static id => DataManager.Inventory.HasSuperSkill(id) || DataManager.Match.CheckInRotation(id)),
+            .Where(static id => (DataManager.Inventory.HasSuperSkill(id) || DataManager.Match.CheckInRotation(id)) && !SkillLockWrapper.GetSkillLock(id)),
     ];
 
     public int GetLevel(int skillId) => DataManager.Match.GetSkillLevel(skillId);

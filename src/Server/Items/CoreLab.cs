@@ -1,5 +1,7 @@
+using Kiv.Server.Growth;
 using Kiv.Server.Rooms;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Server;
 
@@ -26,13 +28,8 @@ public sealed class CoreLab
     {
         var lab = Opened(call.Me);
         var reply = new SCShowCoreLab { main_core_page = lab.MainPage };
-        foreach (var (number, slots) in lab.Pages.Index())
-        {
-            reply.core_pages.Add(new PbCorePage { page_number = (uint)number });
-            reply.core_pages[number].core_slot.AddRange(slots.Select(id => (uint)id));
-        }
-        reply.core_inven.AddRange(call.Me.Inventory.OfType(EItemType1.kCore)
-            .Select(core => new PbCore { core_id = (uint)core.Row.ID, core_level = (uint)core.Holding.Grade, core_count = (uint)core.Holding.Count }));
+        reply.core_pages.AddRange(Enumerable.Range(0, lab.Pages.Count).Select(lab.DescribePage));
+        reply.core_inven.AddRange(call.Me.Inventory.OfType(EItemType1.kCore).Select(core => Describe(call.Me, core.Row.ID)));
         return reply;
     }
 
@@ -44,6 +41,68 @@ public sealed class CoreLab
         lab.MainPage = (int)request.page_number;
         return new() { page_number = request.page_number };
     }
+
+    [Handler]
+    private static SCSetCore Set(Call call, CSSetCore request)
+    {
+        var (lab, id) = (Opened(call.Me), (int)request.core_id);
+        Refusal.Unless(call.Me.Inventory.GradeOf(PlanOf(request.core_id).PieceId) > 0, EC_NOT_EXIST_CORE);
+        Refusal.If(lab.Pages[lab.MainPage].Contains(id), EC_OVERLAP_CORE);
+        return new() { page = lab.Put(call.Me, request.page_slot, id) };
+    }
+
+    [Handler]
+    private static SCUnsetCore Unset(Call call, CSUnsetCore request) => new() { page = Opened(call.Me).Put(call.Me, request.page_slot, 0) };
+
+    [Handler]
+    private static SCBuyCorePage Buy(Call call, CSBuyCorePage request)
+    {
+        var lab = Opened(call.Me);
+        var offer = ConfigPriceCorePageTable.GetTableRow(lab.Pages.Count + 1) ?? throw new Refusal(EC_OVER_CORE_PAGE);
+        var money = call.Me.Inventory.Charge((EMoneyType)offer.MoneyType, offer.Price);
+        lab.MainPage = lab.Pages.Count;
+        lab.Pages.Add(new int[SlotsPerPage]);
+        return new()
+        {
+            page = lab.DescribePage(lab.MainPage), main_core_page = lab.MainPage, price_type = money.type, cur_money = money.count, money_delta = money.delta,
+        };
+    }
+
+    [Handler]
+    private static SCLevelupCore LevelUp(Call call, CSLevelupCore request)
+    {
+        Opened(call.Me);
+        var money = call.Me.Raise(PlanOf(request.core_id), EC_CORE_ALREADY_MAX_LEVEL, EC_NOT_ENOUGH_CORE_COUNT);
+        return new() { core = Describe(call.Me, (int)request.core_id), price_type = money.type, cur_money = money.count, money_delta = money.delta };
+    }
+
+    [Handler]
+    private static SCGrindCore Grind(Call call, CSGrindCore request)
+    {
+        Opened(call.Me);
+        var (money, dust) = call.Me.Grind(PlanOf(request.core_id), request.count, EC_NOT_ENOUGH_CORE_COUNT);
+        return new() { core = Describe(call.Me, (int)request.core_id), money_info = money, powder_info = dust };
+    }
+
+    private PbCorePage Put(Account account, uint slot, int coreId)
+    {
+        Refusal.Unless(slot < SlotsPerPage && account.HasUnlocked(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kCoreSlot1 + (int)slot),
+            EC_INVALID_PAGE_SLOT);
+        Pages[MainPage][slot] = coreId;
+        return DescribePage(MainPage);
+    }
+
+    private PbCorePage DescribePage(int number)
+    {
+        var page = new PbCorePage { page_number = (uint)number };
+        page.core_slot.AddRange(Pages[number].Select(id => (uint)id));
+        return page;
+    }
+
+    private static PbCore Describe(Account account, int id) =>
+        new() { core_id = (uint)id, core_level = (uint)account.Inventory.GradeOf(id), core_count = (uint)account.Inventory.Count(id) };
+
+    private static GrowthPlan PlanOf(uint coreId) => GrowthPlan.OfCore((int)coreId) ?? throw new Refusal(EC_INVALID_CORE_DATA);
 
     private static CoreLab Opened(Account account)
     {

@@ -34,14 +34,18 @@ internal static class InventoryLists
     private static void DescribeCollection(Call call, LoggedIn login)
     {
         var (user, inventory) = (login.User, login.Account.Inventory);
-        var costumes = inventory.OfType(kEquip).Select(item => item.Row).ToList();
-        user.total_costume_point = costumes.Sum(row => row.CostumePoint);
-        user.costume_count = new PbCostumeCount { d_grade = Count(1), c_grade = Count(2), b_grade = Count(3), a_grade = Count(4), s_grade = Count(5) };
+        var collection = Collection(inventory);
+        (user.total_costume_point, user.costume_count) = (collection.total_costume_point, collection.costume_count);
         user.profile_box.profile_borders.Add(new() { id = Profile.DefaultBorder });
         foreach (var (row, holding) in inventory.OfType(kProfileBorder).Where(border => border.Row.ID != Profile.DefaultBorder))
             user.profile_box.profile_borders.Add(holding.Expires is { } expires ? new() { id = row.ID, expires = expires } : new() { id = row.ID });
+    }
 
-        int Count(int grade) => costumes.Count(row => row.Grade == grade);
+    [Listener]
+    private static void TellOfNewCostume(Call call, ItemGranted grant)
+    {
+        if (grant.Row.Type1 == (int)kEquip)
+            grant.Account.Push(Collection(grant.Account.Inventory));
     }
 
     [Handler]
@@ -49,6 +53,8 @@ internal static class InventoryLists
     {
         var reply = new SCInventoryList();
         reply.expired_list.AddRange(call.Me.Inventory.RemoveExpired());
+        if (reply.expired_list.Count > 0)
+            call.Me.Push(Collection(call.Me.Inventory));
         reply.inventory.AddRange(List(call.Me.Inventory, kEquip));
         return reply;
     }
@@ -76,6 +82,18 @@ internal static class InventoryLists
         var reply = new SCCharacterPieceList();
         reply.piece_infos.AddRange(Pieces(call.Me.Inventory, kCharacterPiece));
         return reply;
+    }
+
+    private static SCCostumeInfoUpdate Collection(Inventory inventory)
+    {
+        var costumes = inventory.OfType(kEquip).Select(item => item.Row).ToList();
+        return new()
+        {
+            total_costume_point = costumes.Sum(row => row.CostumePoint),
+            costume_count = new() { d_grade = Count(1), c_grade = Count(2), b_grade = Count(3), a_grade = Count(4), s_grade = Count(5) },
+        };
+
+        int Count(int grade) => costumes.Count(row => row.Grade == grade);
     }
 
     private static IEnumerable<PbItem> List(Inventory inventory, params EItemType1[] types) =>

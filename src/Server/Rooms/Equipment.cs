@@ -1,3 +1,4 @@
+using Kiv.Server.Growth;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
@@ -38,6 +39,7 @@ public static class Equipment
             Cores = hasCores ? CoreLab.CoresOf(account) : [],
             PetID = pet?.ID,
             PetLevel = pet == null || food < pet.FoodPerMatch ? 0 : account.Inventory.GradeOf(pet.PieceId),
+            PetBlessing = account.Get<Pets>().Blessings.GetValueOrDefault(loadout.Pet),
         };
 
         int In(EUnlockIdForContents slot, int skill) => account.HasUnlocked(EContentType.kContents, (int)slot) ? skill : 0;

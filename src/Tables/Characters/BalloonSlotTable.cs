@@ -5,6 +5,10 @@ namespace Kiv.Tables.Characters;
 public sealed class BalloonSlotTable()
     : KeyedTable<BalloonSlotTable, int, BalloonSlotTable.BalloonSlotData>("BalloonSlot", "vk_balloon_slot.json", row => row.Id)
 {
+    /// <param name="slotNumber">Counted from 1.</param>
+    public static BalloonSlotData? Find(int characterId, int slotNumber) =>
+        Get()?.Rows.FirstOrDefault(row => row.CharacterId == characterId && row.SlotNumber == slotNumber);
+
     public sealed class BalloonSlotData
     {
         public int Id { get; init; }

@@ -1,3 +1,6 @@
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+
 namespace Kiv.Tables.Characters;
 
 /// <summary>One skill of a pet at its level.</summary>
@@ -10,7 +13,21 @@ public static class PetTableExtension
     /// <summary>The outcome of a blessing that adds a use; all others add to the chance.</summary>
     public const int OneMoreUse = 1000;
 
+    public const int SkillCount = 3;
+
     private static readonly int[] UnlockLevels = [1, 5, 10];
+
+    public static int GetUnlockLevel(int slot) => UnlockLevels[slot];
+
+    /// <summary>What a blessing of that skill can bring; none for a skill that takes no blessing.</summary>
+    public static int[] GetOutcomes(this PetTable.PetData row, int slot) => PetBlessingTable.GetTableRow(row.BlessingType) is not { } blessings ? []
+        : slot switch { 0 => blessings.Skill1Effect, 1 => blessings.Skill2Effect, _ => blessings.Skill3Effect };
+
+    public static (EMoneyType Money, int Price) GetBlessingPrice(PetBlessingOption option)
+    {
+        var kind = option == PetBlessingOption.PBO_PREMIUM ? "Premium" : "Normal";
+        return ((EMoneyType)ConfigGlobalTable.GetInt($"Pet:{kind}BlessingMoneyType"), ConfigGlobalTable.GetInt($"Pet:{kind}BlessingMoneyAmount"));
+    }
 
     /// <summary>The skills that the pet has learnt by that level.</summary>
     /// <param name="blessing">For each skill an index into its outcomes, -1 for none.</param>
@@ -23,14 +40,13 @@ public static class PetTableExtension
     /// <param name="slot">0 to 2.</param>
     public static PetSkill GetSkill(this PetTable.PetData row, int slot, int level, int blessing = -1)
     {
-        var blessings = PetBlessingTable.GetTableRow(row.BlessingType);
-        var (chances, counts, outcomes) = slot switch
+        var (chances, counts) = slot switch
         {
-            0 => (row.Skill1Prob, row.Skill1Count, blessings?.Skill1Effect),
-            1 => (row.Skill2Prob, row.Skill2Count, blessings?.Skill2Effect),
-            _ => (row.Skill3Prob, row.Skill3Count, blessings?.Skill3Effect),
+            0 => (row.Skill1Prob, row.Skill1Count),
+            1 => (row.Skill2Prob, row.Skill2Count),
+            _ => (row.Skill3Prob, row.Skill3Count),
         };
-        var outcome = outcomes?.ElementAtOrDefault(blessing) ?? 0;
+        var outcome = row.GetOutcomes(slot).ElementAtOrDefault(blessing);
         return new(row.SkillList[slot], AtLevel(chances) + (outcome == OneMoreUse ? 0 : outcome), AtLevel(counts) + (outcome == OneMoreUse ? 1 : 0));
 
         int AtLevel(int[] values) => values.ElementAtOrDefault(Math.Min(Math.Max(level, UnlockLevels[slot]), values.Length) - 1);

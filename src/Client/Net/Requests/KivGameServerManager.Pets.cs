@@ -34,7 +34,16 @@ public sealed partial class KivGameServerManager
 
     /// <summary>Draws a blessing. The pet changes only when the player has confirmed it.</summary>
     public IDisposable SendCSSCPetBless(CSPetBless request, Action<SCPetBless>? onReply = null) =>
-        Ask(request, onReply, reply => DataManager.User.UpdateMoney(reply.money_result), ShowFailure);
+        Ask(request, onReply, reply =>
+        {
+            DataManager.User.UpdateMoney(reply.money_result);
+            if (Pets.Value.GetValueOrDefault(request.pet_id)?.blessing_temp is not { } rolls)
+                return;
+            // A pet that came as pieces in this session has no entries yet.
+            while (rolls.Count <= request.skill_index)
+                rolls.Add(-1);
+            rolls[request.skill_index] = reply.blessing_index;
+        }, ShowFailure);
 
     public IDisposable SendCSSCPetBlessConfirm(CSPetBlessConfirm request, Action<SCPetBlessConfirm>? onReply = null) =>
         Ask(request, onReply, reply => StorePet(request.pet_id, reply.pet_info), ShowFailure);

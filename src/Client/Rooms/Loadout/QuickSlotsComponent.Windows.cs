@@ -1,3 +1,5 @@
+using Kiv.Client.Growth;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Rows;
@@ -65,7 +67,8 @@ public partial class QuickSlotsComponent
     private void ShowSkills(EQuickSlotType slot)
     {
         var rows = slot == EQuickSlotType.kSuperSkill
-            ? Offered(ESkillClassType.kSuperSkill).Where(id => DataManager.Inventory.HasSuperSkill(id) || IsLent(id)).Select(DescribeSuperSkill)
+            ? Offered(ESkillClassType.kSuperSkill).Where(id => (DataManager.Inventory.HasSuperSkill(id) || IsLent(id)) && !SkillLockWrapper.GetSkillLock(id))
+                .Select(DescribeSuperSkill)
             : Offered(ESkillClassType.kNormalSkill).Select(id => DescribeBasicSkill(id, slot));
         _skills.Show();
         PointAt(slot);

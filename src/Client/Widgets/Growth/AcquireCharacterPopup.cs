@@ -1,11 +1,10 @@
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Widgets.Parts;
 using Kiv.Protocol;
-using Kiv.Tables;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Items;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Texts;
+using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Widgets.Growth;
 
@@ -19,31 +18,15 @@ public sealed class AcquireCharacterPopup : SharedAcquirementPopup
     public void Open(CharacterData.CharacterInfo info, Action<ErrorCode>? closeCallback)
     {
         (_info, _closeCallback) = (info, closeCallback);
-        InitializeUI();
-        if (ItemTable.GetTableRow(info.PieceId) is not { Type1: (int)EItemType1.kCharacterPiece } piece
-            || CharacterTable.GetTableRow(piece.Type2) is not { } row || ConfigCharacterGradeTable.GetTableRow(piece.Type2) is not { } grades)
-        {
-            Close();
+        if (GrowthPlan.OfCharacterPiece(info.PieceId) is not { } plan || CharacterTable.GetTableRow(info.Id) is not { } row)
             return;
-        }
-        Proxy.AcquireButton.Enable = info.IsAcquirable || info.IsUpgradable;
-        SetPrice(info.LevelUpPriceValue);
-        SetMoneyType((EMoneyType)grades.LevelupPriceType);
-        (Proxy.PriceLayoutForDisabledWithEnoughFunds.Value, Proxy.PriceLayoutForDisabledWithInsuffcientFunds.Value) = (true, false);
-        CharacterPopupHelper.SetCharacterPieceInfo(Proxy.PieceHolder.GetProxyData<ProxyData_PieceInfo>()!, info);
+        var description = Prepare<ProxyData_CharacterDescription>(EIcon.kCharcter, plan, info.Grade, info.PieceCount);
         Proxy.MaxLevelMessage.Value = I18N.Get(row.Desc);
-        var view = Proxy.AcquirementViewSets[(int)ProxyData_UpgradePopup.EIcon.kCharcter];
-        view.EnableRoot.Value = true;
-        var description = view.Desc.GetProxyData<ProxyData_CharacterDescription>()!;
         CharacterPopupHelper.SetCharacterStat(description, info, row, isNextGrade: false);
         description.CharacterGradeActive.Value = false;
         Open();
     }
 
     protected override void Confirm() => KivGameServerManager.Instance.SendCSCharacterUpgrade(new CSCharacterUpgrade { piece_id = _info.PieceId },
-        Proxy.AcquireButton.BusyUntil<SCCharacterUpgrade>(reply =>
-        {
-            Close();
-            _closeCallback?.Invoke(reply.result);
-        }));
+        CloseOn<SCCharacterUpgrade>(Proxy.AcquireButton, reply => _closeCallback?.Invoke(reply.result)));
 }

@@ -20,10 +20,24 @@ public static class CharacterPopupHelper
         description.CharacterPieceSliderActive.Value = !isNextGrade;
         description.CharacterPieceSlider.Value = ConfigSkillLevelExtension.GetSafeSliderValue(info.PieceCount, info.UpgradePieceCount);
         description.CharacterPieceAmount.Value = $"{info.PieceCount}/{info.UpgradePieceCount}";
-        ProxyData_CharacterDescription.Stat[][] gauges = [description.BubbleStat, description.PowerStat, description.SpeedStat];
-        foreach (var (gauge, steps) in gauges.Zip(row.GetCharacterStatActiveList(Math.Max(info.Grade - 1, 0), isNextGrade)))
+        SetGauges(row.GetCharacterStatActiveList(Math.Max(info.Grade - 1, 0), isNextGrade), description.BubbleStat, description.PowerStat, description.SpeedStat);
+    }
+
+    public static void SetGauges(StGaugeSegment[][] stats, params ProxyData_CharacterDescription.Stat[][] gauges)
+    {
+        foreach (var (gauge, steps) in gauges.Zip(stats))
             foreach (var (cell, step) in gauge.Zip(steps))
                 (cell.BaseActive.Value, cell.MaxActive.Value, cell.AddActive.Value) = step;
+    }
+
+    /// <summary>Slots that open between the two counts blink.</summary>
+    public static void SetBalloonStatus(ProxyData_UpgradePopup.BalloonSet[] slots, int openBefore, int openAfter)
+    {
+        foreach (var (index, slot) in slots.Index())
+        {
+            var isOpen = index < Math.Max(openBefore, openAfter);
+            (slot.AvailableActivation.Value, slot.LockedActivation.Value, slot.EffectActivation.Value) = (isOpen, !isOpen, isOpen && index >= openBefore);
+        }
     }
 
     public static void SetCharacterPieceInfo(ProxyData_PieceInfo pieces, CharacterData.CharacterInfo info) =>

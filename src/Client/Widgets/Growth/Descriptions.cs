@@ -38,7 +38,6 @@ public sealed class ProxyData_CoreDescription : ProxyData
 {
     public readonly GameControlHolderField Icon = new();
     public readonly StringField CoreLevel = new(), CoreName = new(), CoreDesc = new();
-    public readonly SliderField CoreCountSlider = new();
 }
 
 public sealed class ProxyData_PetDescription : ProxyData

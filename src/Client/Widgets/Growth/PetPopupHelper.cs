@@ -1,49 +1,101 @@
+using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Widgets.Icons;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Widgets.Growth;
 
+/// <summary>Fills the widgets of a pet. Its skills are numbered 1 to 3.</summary>
 public static class PetPopupHelper
 {
-    private const int LevelsPerSkill = 5;
-    private const int ChanceArgument = 1, CountArgument = 2, OtherChanceArgument = 3;
+    public const int NoBlessing = -1;
+    public const int ChanceArgument = 1, CountArgument = 2, OtherChanceArgument = 3;
 
-    /// <param name="skillIndex">1 to 3.</param>
-    public static void SetPetSkill(PetSkillSet set, int petId, int skillIndex, int level)
+    /// <param name="pieceCount">Null hides the pieces.</param>
+    public static void SetPetStat(ProxyData_PetDescription view, int petId, int level, int? pieceCount, bool applyMyBlessing)
     {
         if (PetTable.GetTableRow(petId) is not { } pet)
             return;
-        var id = pet.SkillList.ElementAtOrDefault(skillIndex - 1);
-        var (skill, unlockLevel) = (PetSkillDescriptionTable.GetTableRow(id), GetUnlockLevel(skillIndex));
-        set.ActiveBool.Value = skill != null;
-        set.NameString.Value = I18N.Get(skill?.Name ?? "PET:WORD_NO_ABILITY");
-        set.IconSprite.Value = UIResourceWrapper.LoadPetSkillSlotSprite(id);
-        set.Desc1String.Value = GetSkillDescWithoutBlessing(petId, skillIndex, level);
-        set.Desc2String.Value = skill == null ? "" : I18N.Get(skill.ConditionDescription);
-        set.LockedBool.Value = skill != null && level < unlockLevel;
-        set.LockLevelString.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", unlockLevel);
-        set.NowUnlockedFxBool.Value = level == Math.Max(1, unlockLevel);
+        view.PetIconHolder.ClearedIcon().SetPet(petId, level);
+        (view.NameString.Value, view.PieceSliderBool.Value) = (I18N.Get(pet.Name), pieceCount != null);
+        var needed = pet.PieceCount.ElementAtOrDefault(level);
+        view.PieceSprite.Value = UIResourceWrapper.LoadPetPieceSprite(pet.PieceId);
+        view.PieceSlider.Value = ConfigSkillLevelExtension.GetSafeSliderValue(pieceCount ?? 0, needed);
+        view.PieceCountString.Value = needed == 0 ? "" : $"{pieceCount}/{needed}";
+        foreach (var (slot, group) in view.SkillGroups.Index())
+        {
+            var (skill, unlockLevel) = (SkillOf(petId, slot + 1), PetTableExtension.GetUnlockLevel(slot));
+            (group.SkillInfoBool.Value, group.NoSkillBool.Value, group.SkillLockedBool.Value) = (skill != null, skill == null, skill != null && level < unlockLevel);
+            (group.IconSprite.Value, group.NameString.Value) = (UIResourceWrapper.LoadPetSkillSlotSprite(skill?.ID ?? 0), skill == null ? "" : I18N.Get(skill.Name));
+            group.ProbabilityString.Value = Describe(petId, slot + 1, level, applyMyBlessing ? MyBlessing(petId, slot + 1) : NoBlessing);
+            group.LimitLevelString.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", unlockLevel);
+        }
     }
 
-    /// <summary>A skill that is still locked is told as it will be when it opens.</summary>
-    public static string GetSkillDescWithoutBlessing(int petId, int skillNumber, int level)
+    public static void SetPetSkill(PetSkillSet set, int petId, int skillNumber, int level, bool applyMyBlessing = false)
     {
-        var pet = PetTable.GetTableRow(petId);
-        if (pet == null || PetSkillDescriptionTable.GetTableRow(pet.SkillList.ElementAtOrDefault(skillNumber - 1)) is not { } row)
+        if (PetTable.GetTableRow(petId) == null)
+            return;
+        var (skill, unlockLevel) = (SkillOf(petId, skillNumber), PetTableExtension.GetUnlockLevel(skillNumber - 1));
+        set.ActiveBool.Value = set.InfoButtonBool.Value = skill != null;
+        set.NoSkillBool.Value = skill == null;
+        set.NameString.Value = I18N.Get(skill?.Name ?? "PET:WORD_NO_ABILITY");
+        set.IconSprite.Value = UIResourceWrapper.LoadPetSkillSlotSprite(skill?.ID ?? 0);
+        set.Desc1String.Value = Describe(petId, skillNumber, level, applyMyBlessing ? MyBlessing(petId, skillNumber) : NoBlessing);
+        set.Desc2String.Value = skill == null ? "" : I18N.Get(skill.ConditionDescription);
+        // The first skill comes with the pet.
+        set.LockedBool.Value = skill != null && Math.Max(level, 1) < unlockLevel;
+        set.LockLevelString.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", unlockLevel);
+        set.NowUnlockedFxBool.Value = level == unlockLevel;
+        set.InfoButton.Value = () => new GrowthInfoPetPopup().Open(petId, skillNumber);
+    }
+
+    public static PetSkillDescriptionTable.PetSkillDescriptionData? SkillOf(int petId, int skillNumber) =>
+        PetSkillDescriptionTable.GetTableRow(PetTable.GetTableRow(petId)?.SkillList.ElementAtOrDefault(skillNumber - 1) ?? 0);
+
+    /// <summary>An index into the outcomes of that skill.</summary>
+    public static int MyBlessing(int petId, int skillNumber) =>
+        DataManager.Pet.CustomData.PetById.Value.GetValueOrDefault(petId)?.blessing.Skip(skillNumber - 1).FirstOrDefault(NoBlessing) ?? NoBlessing;
+
+    /// <summary>At the level and with the blessing of the player's own pet, unless others are given.</summary>
+    public static string GetSkillDescWithMyBlessing(int petId, int skillNumber, int? level = null, int? blessing = null) =>
+        Describe(petId, skillNumber, level ?? DataManager.Pet.GetPetLevel(petId), blessing ?? MyBlessing(petId, skillNumber));
+
+    /// <summary>A skill that is still locked is told as it will be when it opens.</summary>
+    private static string Describe(int petId, int skillNumber, int level, int blessing)
+    {
+        if (SkillOf(petId, skillNumber) is not { } row)
             return "";
-        var skill = pet.GetSkill(skillNumber - 1, level);
+        var skill = PetTable.GetTableRow(petId)!.GetSkill(skillNumber - 1, level, blessing);
         return I18N.Format(row.Description, [.. row.DescriptionType.Where(type => type is ChanceArgument or CountArgument or OtherChanceArgument)
             .Select(type => type == CountArgument ? (object)skill.Count : skill.Chance / 10f)]);
     }
+}
 
-    private static int GetUnlockLevel(int skillNumber) => (skillNumber - 1) * LevelsPerSkill;
+/// <summary>What one skill of a pet does at each level.</summary>
+public sealed class GrowthInfoPetPopup : SharedGrowthInfoPopup
+{
+    private const int LevelsPerSkill = 5;
+
+    public void Open(int petId, int skillNumber)
+    {
+        if (GrowthPlan.OfPet(petId) is not { } plan)
+            return;
+        var unlockLevel = PetTableExtension.GetUnlockLevel(skillNumber - 1);
+        var icon = UIResourceWrapper.LoadPetSkillSlotSprite(PetPopupHelper.SkillOf(petId, skillNumber)?.ID ?? 0);
+        Open(GrowthInfoScrollItemData.EMode.kPetSkill, plan, DataManager.Pet.GetPetLevel(petId), "PET:MSG_PET_LEVEL_DESC", icon, level =>
+            (level < unlockLevel ? I18N.Get($"PET:MSG_OPEN_LV_{unlockLevel}") : PetPopupHelper.GetSkillDescWithMyBlessing(petId, skillNumber, level),
+                level % LevelsPerSkill == 0));
+    }
 }
 
 /// <summary>One of a pet's three skills, in the tooltip and on the pet screens.</summary>
 public sealed class PetSkillSet
 {
-    public readonly ProxyData.BoolField ActiveBool = new(), LockedBool = new(), NowUnlockedFxBool = new(), InfoButtonBool = new();
+    public readonly ProxyData.BoolField ActiveBool = new(), NoSkillBool = new(), LockedBool = new(), NowUnlockedFxBool = new(), InfoButtonBool = new();
     public readonly ProxyData.StringField NameString = new(), Desc1String = new(), Desc2String = new(), LockLevelString = new();
     public readonly ProxyData.SpriteField IconSprite = new();
     public readonly ProxyData.ButtonField InfoButton = new();

@@ -1,9 +1,12 @@
+using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Tables;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Widgets.Growth.ProxyData_GrindingPopup;
+using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Widgets.Growth;
 
@@ -27,6 +30,18 @@ public abstract class SharedGrindingPopup() : SharedPopup<ProxyData_GrindingPopu
         moneyType is EMoneyType.kVirir or EMoneyType.kCash ? DataTableWrapper.GetMoneyQuantity(moneyType) : 0;
 
     protected abstract void Confirm(int count);
+
+    /// <summary>Readies all but the icon of what is ground, and returns that.</summary>
+    protected TIcon Prepare<TIcon>(EIcon kind, GrowthPlan plan, int pieceCount) where TIcon : ProxyData
+    {
+        InitializeUI();
+        SetArguments(plan.Grinding.Price, plan.Grinding.Reward, pieceCount);
+        SetMoneyType(plan.Grinding.Money);
+        Proxy.DustImage.Value = UIResourceWrapper.LoadItemSprite(plan.Grinding.Dust.ToItemID());
+        var source = Proxy.SourceIconSets[(int)kind];
+        source.EnableRoot.Value = true;
+        return source.Icon.GetProxyData<TIcon>()!;
+    }
 
     protected void InitializeUI()
     {

@@ -1,13 +1,37 @@
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Widgets.Growth;
 
 /// <summary>A table of what each level costs and brings.</summary>
 public abstract class SharedGrowthInfoPopup() : SharedPopup<ProxyData_GrowthInfoPopup>(UISlotType.kGlobal_GrowthInfoPopup)
 {
+    /// <summary>Lists all levels, with the present one in the middle.</summary>
+    protected void Open(GrowthInfoScrollItemData.EMode mode, GrowthPlan plan, int level, string infoKey, Sprite? icon,
+        Func<int, (string Text, bool IsEmphasized)> describe)
+    {
+        InitializeUI();
+        (Proxy.InfoActive.Value, Proxy.InfoString.Value, Proxy.InfoIcon.Value) = (true, I18N.Get(infoKey), icon);
+        var view = Proxy.GrowthInfoViewSets[(int)mode];
+        view.EnableRoot.Value = true;
+        Open();
+        view.ItemDatas.Value =
+        [
+            .. from index in Enumerable.Range(0, plan.MaxLevel)
+               let step = describe(index + 1)
+               select new GrowthInfoScrollItemData
+               {
+                   DataIndex = index, Mode = mode, Level = index + 1, PieceCount = plan.PiecesFrom(index), StatText = step.Text, IsEmphasized = step.IsEmphasized,
+               },
+        ];
+        view.ItemDatas.JumpDataIndex(Math.Max(level - 1, 0), centerFocusing: true);
+    }
+
     protected void InitializeUI()
     {
         Proxy.InfoActive.Value = Proxy.TopPaddingActive.Value = false;

@@ -1,6 +1,7 @@
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Tables;
 
@@ -39,6 +40,13 @@ public abstract class SharedPopup<T>(UISlotType slotType) : PopupImpl<AllowBackB
         Close();
         return true;
     }
+
+    /// <summary>The callback for the request of a button: the button rests until the reply, which closes the popup.</summary>
+    protected Action<TReply> CloseOn<TReply>(ProxyData.ButtonField button, Action<TReply>? onReply) => button.BusyUntil<TReply>(reply =>
+    {
+        Close();
+        onReply?.Invoke(reply);
+    });
 }
 
 public static class SharedPopupExtension

@@ -1,7 +1,10 @@
+using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Drawing;
 using Kiv.Tables;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Texts;
+using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Widgets.Growth;
 
@@ -16,6 +19,18 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
     /// <summary>Sends the request.</summary>
     protected abstract void Confirm();
 
+    /// <summary>Shows what the step from a level takes; true when the player has all of it.</summary>
+    /// <param name="wallet">In place of the player's own.</param>
+    protected bool ShowCost(EIcon kind, GrowthPlan plan, int level, int pieceCount, Func<EMoneyType, long>? wallet)
+    {
+        SetMaximumLevel(plan.MaxLevel);
+        SetMoneyType(plan.Money);
+        SetPrice(plan.PriceFrom(level));
+        SetPieceInfo(kind, UIResourceWrapper.LoadItemSprite(plan.PieceId), plan.PiecesFrom(level), pieceCount);
+        (Proxy.PriceLayoutForDisabledWithEnoughFunds.Value, Proxy.PriceLayoutForDisabledWithInsuffcientFunds.Value) = (true, false);
+        return level < plan.MaxLevel && pieceCount >= plan.PiecesFrom(level) && (wallet ?? DataTableWrapper.GetMoneyQuantity)(plan.Money) >= plan.PriceFrom(level);
+    }
+
     protected void SetMoneyType(EMoneyType moneyType) =>
         SharedPopupExtension.SetMoneyIcon(MoneyType = moneyType, Proxy.MoneyIcon, Proxy.MoneyIconDisabled, Proxy.MoneyIconWithInsuffcientFunds);
 
@@ -29,6 +44,16 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
 
 public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_AcquirementPopup>(UISlotType.kGlobal_AcquirementPopup)
 {
+    /// <summary>Readies all but the description of the thing, and returns that.</summary>
+    protected TView Prepare<TView>(EIcon kind, GrowthPlan plan, int level, int pieceCount, Func<EMoneyType, long>? wallet = null) where TView : ProxyData
+    {
+        InitializeUI();
+        Proxy.AcquireButton.Enable = ShowCost(kind, plan, level, pieceCount, wallet);
+        var view = Proxy.AcquirementViewSets[(int)kind];
+        view.EnableRoot.Value = true;
+        return view.Desc.GetProxyData<TView>()!;
+    }
+
     protected override void InitializeUI()
     {
         (Proxy.AcquireButton.Value, Proxy.CancelButton.Value, Proxy.MaxLevelMessage.Value) = (Confirm, Close, "");
@@ -40,6 +65,17 @@ public abstract class SharedAcquirementPopup() : SharedPricedPopup<ProxyData_Acq
 
 public abstract class SharedUpgradePopup() : SharedPricedPopup<ProxyData_UpgradePopup>(UISlotType.kGlobal_UpgradePopup)
 {
+    /// <summary>Readies all but the descriptions of the two levels, and returns those.</summary>
+    protected (TView Current, TView Next) Prepare<TView>(EIcon kind, GrowthPlan plan, int level, int pieceCount, Func<EMoneyType, long>? wallet = null)
+        where TView : ProxyData
+    {
+        InitializeUI();
+        Proxy.UpgradeButton.Enable = ShowCost(kind, plan, level, pieceCount, wallet);
+        var view = Proxy.UpgradeViewSets[(int)kind];
+        view.EnableRoot.Value = true;
+        return (view.Current.GetProxyData<TView>()!, view.Next.GetProxyData<TView>()!);
+    }
+
     protected override void InitializeUI()
     {
         (Proxy.UpgradeButton.Value, Proxy.CloseButton.Value, Proxy.MaxLevelMessage.Value) = (Confirm, Close, "");

@@ -36,12 +36,19 @@ public abstract class SharedUpgradeResultPopup() : SharedPopup<ProxyData_Upgrade
 
     public override bool CanClosePopup() => Proxy.EnableCloseButton;
 
-    protected abstract void ShowPrevItem();
+    protected virtual void ShowPrevItem() { }
 
     protected abstract void ShowItem();
 
     protected virtual (ProxyData.BoolField Whole, ProxyData.BoolField Skipped) ChooseEffects(ProxyData_UpgradeResultPopup.UpgradeEffectSet effects) =>
         (effects.EnableUpgrade, effects.EnableUpgradeSkip);
+
+    protected TView ShowView<TView>() where TView : ProxyData
+    {
+        var view = Proxy.ResultViewSets[(int)PopupType];
+        view.EnableRoot.Value = true;
+        return view.Desc.GetProxyData<TView>()!;
+    }
 
     protected void InitializeUI()
     {

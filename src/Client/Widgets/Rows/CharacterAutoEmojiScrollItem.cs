@@ -18,6 +18,7 @@ public class InventorySlotScrollItemData : JOVScrollItemData
     /// <summary>The one character who can use it, or 0.</summary>
     public int CharacterId { get; set; }
     public bool IsNew { get; set; }
+    public bool IsUsing { get; set; }
     public Action<InventorySlotScrollItemData>? OnSelectAction { get; set; }
 }
 

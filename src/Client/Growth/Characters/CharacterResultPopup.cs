@@ -1,0 +1,121 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Growth;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Growth;
+
+public sealed class AcquireResultCharacterPopup() : AcquireUpgradeResultCharacterPopup(isUpgrade: false);
+
+public sealed class UpgradeResultCharacterPopup() : AcquireUpgradeResultCharacterPopup(isUpgrade: true);
+
+/// <summary>Shows a character that is new or has risen a grade, in place of the screen that calls and of the top bar.</summary>
+public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : PopupImpl<AllowBackBtn>(UISlotType.kCharacter_UpgradeResultPopup)
+{
+    private static readonly string[] StatNames = ["BUBBLE", "POWER", "SPEED"];
+
+    private UISlotType _caller;
+    private JOVMeshCharacter? _mesh;
+
+    /// <param name="grade">After the change.</param>
+    public void Open(int characterId, int grade, int balloonSlotsBefore, UISlotType currentSlotType, int colorIndex)
+    {
+        if (CharacterTable.GetTableRow(characterId) is not { } row)
+            return;
+        (_caller = currentSlotType).inactivate();
+        UISlotType.kGlobal_TopUserInfo.inactivate();
+        var ground = KivUIs.Instance.Open<ProxyData_CharacterUpgradeResultCharacterSlotBackground>(UISlotType.kBackground_CharacterUpgradeResult);
+        ground.Tint.ColorValue = DataTableWrapper.GetTeamColor(colorIndex);
+        var view = Open<ProxyData_CharacterUpgradeResultPopup>();
+        view.OkButton.Value = Unload;
+        (view.TitleString.Value, view.NameString.Value) = (I18N.Get(isUpgrade ? "CORE:WORD_UPGRADE_COMPLETE" : "CHARACTER:WORD_NEW_CHARACTER"), I18N.Get(row.DispName));
+        foreach (var (index, star) in view.GradeIconActive.Index())
+            star.Value = index < Math.Max(grade, 1);
+        var stats = row.GetCharacterStatActiveList(Math.Max(grade - (isUpgrade ? 2 : 1), 0), isUpgrade);
+        CharacterPopupHelper.SetGauges(stats, view.BubbleStat, view.PowerStat, view.SpeedStat);
+        view.DescString.Value = isUpgrade ? DescribeGain(stats) : I18N.Get(row.Desc);
+        var slots = DataManager.Characters.GetLocalCharacterData(characterId)?.BalloonSlotReleasedCount ?? balloonSlotsBefore;
+        CharacterPopupHelper.SetBalloonStatus(view.BalloonSlots, balloonSlotsBefore, slots);
+        Present(row, colorIndex);
+    }
+
+    public override void Unload()
+    {
+        if (!IsShowing)
+            return;
+        _mesh?.Object.Destroy();
+        base.Unload();
+        KivUIs.Instance.UnloadUI(UISlotType.kBackground_CharacterUpgradeResult_CharacterSlot);
+        KivUIs.Instance.UnloadUI(UISlotType.kBackground_CharacterUpgradeResult);
+        _caller.Activate();
+        UISlotType.kGlobal_TopUserInfo.Activate();
+    }
+
+    /// <summary>Tells of the lowest step that was added, and of several there of the last.</summary>
+    private static string DescribeGain(StGaugeSegment[][] stats) =>
+        (from cell in Enumerable.Range(0, CharacterTableUtility.STAT_COUNT)
+         from stat in Enumerable.Range(0, stats.Length).Reverse()
+         where stats[stat][cell].IsAdded
+         select I18N.Get($"CHARACTER:MSG_UPGRADE_{(stats[stat][cell].IsMax ? "BASIC" : "MAX")}_{StatNames[stat]}")).FirstOrDefault("");
+
+    private void Present(CharacterTable.CharacterData row, int colorIndex)
+    {
+        var stand = KivUIs.Instance.Open<ProxyData_CharacterUpgradeResultCharacterSlot>(UISlotType.kBackground_CharacterUpgradeResult_CharacterSlot);
+        (stand.ActiveUpgradeFx.Value, stand.ActiveAcquireFx.Value) = (isUpgrade, !isUpgrade);
+        if (isUpgrade)
+            SoundClipController.Instance.PlayFXClip("character_upgrade");
+        if ((_mesh = JOVMeshCreator.Instance.CreateCharacter(row.ID)) == null)
+            return;
+        _mesh.SetAnimations(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
+        _mesh.SetShadow(JOVPartedMesh.EShadowType.kUI);
+        _mesh.SetTeamColor(colorIndex);
+        stand.CharacterAnchor.SetObject(_mesh);
+        stand.StartRoutine(Rejoice(_mesh, row));
+    }
+
+    private IEnumerator Rejoice(JOVMeshCharacter mesh, CharacterTable.CharacterData row)
+    {
+        var entrance = mesh.PlayAnimation(JOVMeshCharacter.EState.kSpawn);
+        yield return Wait.Seconds(entrance);
+        mesh.PlayAnimation(isUpgrade ? JOVMeshCharacter.EState.kHappy : JOVMeshCharacter.EState.kPraise);
+        if (!isUpgrade)
+            SoundClipController.Instance.PlayFXClip($"emo_praise_{row.Name}");
+    }
+}
+
+public sealed class ProxyData_CharacterUpgradeResultPopup : ProxyData_CharacterStats
+{
+    public readonly StringField TitleString = new(), NameString = new(), DescString = new();
+    [FieldCapacity(5)] public readonly BoolField[] GradeIconActive = Populate<BoolField>(5);
+    [FieldCapacity(5)] public readonly ProxyData_UpgradePopup.BalloonSet[] BalloonSlots = Populate<ProxyData_UpgradePopup.BalloonSet>(5);
+    public readonly ButtonField OkButton = new();
+}
+
+/// <summary>A view with the three gauges of a character.</summary>
+public abstract class ProxyData_CharacterStats : ProxyData
+{
+    private const int Steps = CharacterTableUtility.STAT_COUNT;
+
+    [FieldCapacity(Steps)]
+    public readonly ProxyData_CharacterDescription.Stat[] BubbleStat = Populate<ProxyData_CharacterDescription.Stat>(Steps),
+        PowerStat = Populate<ProxyData_CharacterDescription.Stat>(Steps), SpeedStat = Populate<ProxyData_CharacterDescription.Stat>(Steps);
+}
+
+public sealed class ProxyData_CharacterUpgradeResultCharacterSlot : ProxyData
+{
+    public readonly ObjectAnchorField CharacterAnchor = new();
+    public readonly BoolField ActiveAcquireFx = new(), ActiveUpgradeFx = new();
+}
+
+public sealed class ProxyData_CharacterUpgradeResultCharacterSlotBackground : ProxyData
+{
+    public readonly SpriteField Tint = new();
+}

@@ -1,0 +1,141 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>A character with its grade and pieces. Its id is the character's.</summary>
+public sealed class CharacterChangeScrollItemData : JOVScrollItemData
+{
+    public enum EDisplayMode
+    {
+        kDescriptionMode,
+
+        /// <summary>Without effects and the new mark.</summary>
+        kSimpleMode,
+    }
+
+    public EDisplayMode DisplayMode { get; init; }
+    public required CharacterData.CharacterInfo Info { get; init; }
+    public bool IsOwned { get; init; }
+    public bool ActiveUseObject { get; set; }
+    public bool ActiveSelectFrame { get; set; }
+    public bool ActiveAcquireFx { get; init; }
+    public bool HideCharacterPieceSlider { get; init; }
+    public Action<CharacterChangeScrollItemData>? OnSelectCharacter { get; init; }
+    public Action<int>? OpenTooltip { get; init; }
+
+    public int CharacterID => Info.Id;
+
+    /// <summary>All that are out, in their order. A guest is left out until the player has a piece of it.</summary>
+    public static List<CharacterChangeScrollItemData> ListAll(EDisplayMode mode, int inUse, int selected, Action<CharacterChangeScrollItemData> onSelect)
+    {
+        var characters = DataManager.Characters;
+        var ids = CharacterTable.Get()!.Keys.Where(characters.IsInVersionCharacter).ToList();
+        characters.SortCharacterIdList(ids);
+        return
+        [
+            .. from id in ids
+               let info = characters.GetCharacterInfo(id)
+               let isGuest = CharacterTable.GetTableRow(id)!.IsGuestStar
+               where info != null && (characters.IsAvailableCharacter(id) || !isGuest || info.PieceCount > 0)
+               select new CharacterChangeScrollItemData
+               {
+                   ContentsItemId = id, DataIndex = ids.IndexOf(id), DisplayMode = mode, Info = info, IsOwned = characters.IsAvailableCharacter(id),
+                   ActiveUseObject = id == inUse, ActiveSelectFrame = id == selected, ActiveAcquireFx = !isGuest && info.IsAcquirable, OnSelectCharacter = onSelect,
+               },
+        ];
+    }
+}
+
+public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScrollItemData>
+{
+    public JOVButtonEx Button = null!;
+    public JOVImage Picture = null!;
+    public JOVText Name = null!, CharacterGradeText = null!, CharacterPieceCountText = null!;
+    public JOVSlider CharacterPieceSlider = null!;
+    public SceneObject ActiveUseObject = null!, ActiveSelectFrame = null!, ActiveIconLock = null!, ActiveGrade = null!, ActiveAcquireFx = null!,
+        ActiveUpgradeFx = null!, ActiveNewMark = null!;
+
+    public override void Init() => Button.Clicked += () => Data.OnSelectCharacter?.Invoke(Data);
+
+    public JOVButton GetTargetButton(int subIndex) => Button;
+
+    protected override void Show(CharacterChangeScrollItemData data)
+    {
+        var (info, hasEffects) = (data.Info, data.DisplayMode == CharacterChangeScrollItemData.EDisplayMode.kDescriptionMode);
+        Button.OnPointerHoldHandler = data.OpenTooltip == null ? null : () => data.OpenTooltip(info.Id);
+        Button.OnPointerReleaseHandler = data.OpenTooltip == null ? null : SharedTooltip.CloseTooltip;
+        (Picture.Sprite, Picture.Color) = (UIResourceWrapper.LoadCharacterSprite(info.Id), data.IsOwned ? Color.White : PieceGauge.NotOwned);
+        (Name.Text, CharacterGradeText.Text) = (I18N.Get(CharacterTable.GetTableRow(info.Id)!.DispName), $"{info.Grade}");
+        (ActiveUseObject.ActiveSelf, ActiveSelectFrame.ActiveSelf) = (data.ActiveUseObject, data.ActiveSelectFrame);
+        (ActiveIconLock.ActiveSelf, ActiveGrade.ActiveSelf, ActiveNewMark.ActiveSelf) = (!data.IsOwned, data.IsOwned, hasEffects && info.IsNew);
+        (ActiveAcquireFx.ActiveSelf, ActiveUpgradeFx.ActiveSelf) = (hasEffects && data.ActiveAcquireFx, hasEffects && info.IsUpgradable);
+        CharacterPieceSlider.Object.ActiveSelf = !data.HideCharacterPieceSlider;
+        (CharacterPieceSlider.Value, CharacterPieceCountText.Text) = PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);
+    }
+}
+
+/// <summary>A tab for one region of the body. Its id is the region.</summary>
+public sealed class DecorateCharacterMenuScrollItemData : JOVScrollItemData
+{
+    public bool Enable { get; init; }
+    public string MenuName { get; init; } = "";
+    public bool IsNewitemAdded { get; init; }
+    public Action<DecorateCharacterMenuScrollItemData>? OnSelectMenu { get; init; }
+}
+
+public sealed class DecorateCharacterMenuScrollItem : JOVScrollItem<DecorateCharacterMenuScrollItemData>
+{
+    public JOVButton Button = null!;
+    public JOVText Label = null!;
+    public SceneObject NewTag = null!;
+
+    public override void Init() => Button.Clicked += () => Data.OnSelectMenu?.Invoke(Data);
+
+    protected override void Show(DecorateCharacterMenuScrollItemData data) =>
+        (Button.IsChosen, Label.Text, NewTag.ActiveSelf) = (data.Enable, data.MenuName, data.IsNewitemAdded);
+}
+
+public sealed class InventorySlotScrollItem : JOVScrollItem<InventorySlotScrollItemData>
+{
+    public JOVGameControlHolder Holder = null!;
+
+    protected override void Show(InventorySlotScrollItemData data)
+    {
+        Holder.DefaultLoad();
+        var icon = (ProxyData_GameControl_InventoryItemIcon)Holder.ControlProxyData!;
+        icon.ShowOwned(data.ItemID, () => data.OnSelectAction?.Invoke(data));
+        (icon.ShowEquipped.Value, icon.ShowNewTag.Value) = (data.IsUsing, data.IsNew);
+    }
+}
+
+internal static class InventoryIconExtension
+{
+    /// <summary>Negative once it has run out; null for a part that stays.</summary>
+    public static TimeSpan? TimeLeft(this InventoryData.EquipmentItem? part) =>
+        part is { CanExpire: true } ? DateTime.UnixEpoch.AddSeconds(part.ExpiresOn) - ServerTime.UtcNow : null;
+
+    public static void ShowOwned(this ProxyData_GameControl_InventoryItemIcon icon, int itemId, Action? onClick)
+    {
+        if (ItemTable.GetTableRow(itemId) is not { } item)
+            return;
+        (icon.IconImage.Value, icon.Grade.Value, icon.DedicatedCharacterID.Value) = (UIResourceWrapper.LoadItemSprite(itemId), item.Grade, item.Type2);
+        (icon.SeasonText.Value, icon.Button.Value) = (item.SeasonNo < 1 ? "" : $"{item.SeasonNo}", onClick);
+        icon.UseSeasonTextProps(item);
+        var left = DataManager.Inventory.GetPartItemById(itemId).TimeLeft();
+        (icon.ShowExpired.Value, icon.ShowRemainingTime.Value) = (left <= TimeSpan.Zero, left > TimeSpan.Zero);
+        icon.RemainingTimeText.Value = left > TimeSpan.Zero ? DateTimeUtility.LeftTimeToString(left.Value) : "";
+    }
+}

@@ -1,0 +1,49 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>One owned item, with the button that puts it on or takes it off.</summary>
+public sealed class ItemDescriptionPopup() : PopupImpl<AllowBackBtn>(UISlotType.kChangeCharacter_ItemInformationPopup)
+{
+    private InventoryData.EquipmentItem? _part;
+
+    public void Show(int itemID, bool isEquip, Action onConfirm)
+    {
+        if (ItemTable.GetTableRow(itemID) is not { } item || (_part = DataManager.Inventory.GetPartItemById(itemID)) == null)
+            return;
+        var view = Open<ProxyData_CharacterItemInfomationPopup>();
+        view.HolderPopupItemIcon.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()!.ShowOwned(itemID, null);
+        (view.PopupInformationItemName.Value, view.PopupInformationItemDescription.Value) = (I18N.Get(item.Name), I18N.Get(item.Desc));
+        view.PopupInformationItemCostumePoint.Value = $"{item.CostumePoint}";
+        (view.ActiveEquipButtonInPopupInformation.Value, view.ActiveRemoveButtonInPopupInformation.Value) = (isEquip, !isEquip);
+        view.OnEquipItemInPopupInformation.Value = view.OnRemoveItemInPopupInformation.Value = onConfirm;
+        view.OnClosePopupInformation.Value = Unload;
+        UpdatePopupItemExpireTime();
+    }
+
+    public void UpdatePopupItemExpireTime()
+    {
+        if (ProxyRef is not ProxyData_CharacterItemInfomationPopup view)
+            return;
+        var (left, icon) = (_part.TimeLeft(), view.HolderPopupItemIcon.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()!);
+        var hasExpired = view.ActivePopupInformationExpired.Value = icon.ShowExpired.Value = left <= TimeSpan.Zero;
+        (view.OnEquipItemInPopupInformation.Enable, icon.ShowRemainingTime.Value) = (!hasExpired, false);
+        view.PopupInformationDayInfo.Value = hasExpired ? ""
+            : $"{I18N.Get("QUEST:WORD_REMAINING_TIME")} {(left == null ? I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT") : DateTimeUtility.LeftTimeToString(left.Value))}";
+    }
+}
+
+public sealed class ProxyData_CharacterItemInfomationPopup : ProxyData
+{
+    public readonly BoolField ActiveEquipButtonInPopupInformation = new(), ActivePopupInformationExpired = new(), ActiveRemoveButtonInPopupInformation = new();
+    public readonly ButtonField OnEquipItemInPopupInformation = new(), OnRemoveItemInPopupInformation = new(), OnClosePopupInformation = new();
+    public readonly StringField PopupInformationItemName = new(), PopupInformationDayInfo = new(), PopupInformationItemDescription = new(),
+        PopupInformationItemCostumePoint = new();
+    public readonly GameControlHolderField HolderPopupItemIcon = new();
+}

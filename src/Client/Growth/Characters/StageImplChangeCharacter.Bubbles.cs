@@ -1,0 +1,103 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Growth;
+
+public sealed partial class StageImplChangeCharacter
+{
+    /// <summary>The item that waits for the player to pick its slot.</summary>
+    private int? _waitingBalloon;
+
+    private void HandleBalloons()
+    {
+        if (_tab != EChangeCharacterTabType.kBubble)
+            return;
+        var balloons = Outfit.BalloonIDs;
+        foreach (var (index, slot) in _view.BalloonSlots.Index())
+        {
+            var (row, itemId) = (BalloonSlotTable.Find(SelectedCharacterID, index + 1), balloons.ElementAtOrDefault(index));
+            (slot.ActivatedGroup.Value, slot.UnlockAvailableGroup.Value, slot.UnavailableGroup.Value) =
+                (index < balloons.Count, index == balloons.Count, index > balloons.Count);
+            slot.UnlockConditionLabel.Value = row == null || index < balloons.Count ? "" : I18N.Format(row.LockMessage, row.CharacterLevel);
+            (slot.EquipNavigationActivation.Value, slot.BalloonInventoryImageActivation.Value) = (_waitingBalloon != null, itemId > 0);
+            (slot.SelectButton.Value, slot.UnlockButton.Value) = (() => OnClickedBalloonSlotSelect(index), () => OnClickedBalloonSlotUnlock(row));
+            slot.BalloonInventoryImageHolder.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()?.ShowOwned(itemId, slot.SelectButton.Value);
+        }
+    }
+
+    private void OnClickedBalloonSlotSelect(int slot)
+    {
+        if (_waitingBalloon is { } waiting)
+        {
+            _waitingBalloon = null;
+            RequestBalloon(waiting, slot);
+            Refresh();
+        }
+        else if (Outfit.BalloonIDs[slot] > 0)
+        {
+            OpenPopupItemDescription(Outfit.BalloonIDs[slot], isFromSlot: true);
+        }
+    }
+
+    private void RequestBalloon(int itemId, int slot)
+    {
+        if (slot < 0)
+            return;
+        var held = Outfit.BalloonIDs.Select(Inventory.GetItemIndex);
+        Server.SendCSSCBubbleEquip(CSBubbleEquipFactory.CreateCSBubbleEquip(SelectedCharacterID, held, Inventory.GetItemIndex(itemId), slot),
+            WhileOpen<SCBubbleEquip>(_ =>
+            {
+                _descriptionPopup.Unload();
+                Refresh();
+                _figure.GotoAndReplayBalloonRotation(itemId);
+            }));
+    }
+
+    private void OnClickedBalloonSlotUnlock(BalloonSlotTable.BalloonSlotData? offer)
+    {
+        if (offer != null)
+            AskToPay("MBUBBLE:WORD_POPUP_PURCHASE_SLOT", "MBUBBLE:MSG_POPUP_PURCHASE_SLOT", (EMoneyType)offer.MoneyType, offer.Value, () => BuyBalloonSlot(offer));
+    }
+
+    private void BuyBalloonSlot(BalloonSlotTable.BalloonSlotData offer)
+    {
+        if (DataTableWrapper.GetMoneyQuantity((EMoneyType)offer.MoneyType) >= offer.Value)
+            Server.SendCSSCBuyBubbleSlot(new CSBuyBubbleSlot { char_id = offer.CharacterId }, WhileOpen<SCBuyBubbleSlot>(OnBought));
+        else if (offer.MoneyType == (int)EMoneyType.kDiamond)
+            OfferMoneyShop();
+        else
+            Tell.Box("COMMON:MSG_PURCHASE_FAIL_MONEY");
+
+        void OnBought(SCBuyBubbleSlot reply)
+        {
+            if (reply.result != ErrorCode.EC_OK)
+            {
+                Tell.Box(reply.result);
+                return;
+            }
+            Tell.Line("MBUBBLE:MSG_PURCHASE_SLOT_CONFIRM");
+            _firstNewBalloonSlot.TryAdd(offer.CharacterId, offer.SlotNumber - 1);
+            Refresh();
+            PlayBalloonSlotEffects();
+        }
+    }
+
+    /// <summary>Presents the slots that have opened since the tab was last seen.</summary>
+    private void PlayBalloonSlotEffects()
+    {
+        foreach (var slot in _view.BalloonSlots)
+            slot.ReleaseEffect.Value = false;
+        if (_tab != EChangeCharacterTabType.kBubble || !_firstNewBalloonSlot.Remove(SelectedCharacterID, out var first))
+            return;
+        foreach (var slot in _view.BalloonSlots.Take(first..Outfit.BalloonSlotReleasedCount))
+            slot.ReleaseEffect.Value = true;
+        SoundClipController.Instance.PlayFXClip("bubbleslot_open");
+        RefreshNewTag();
+    }
+}

@@ -1,0 +1,57 @@
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Protocol;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
+
+namespace Kiv.Client.Growth;
+
+// The emoji that a character shows by itself at four moments of a match.
+public sealed partial class StageImplChangeCharacter
+{
+    private void HandleAutoEmoji()
+    {
+        if (_tab != EChangeCharacterTabType.kAutoEmoji)
+            return;
+        var parts = Outfit.CreatePartsDictionary();
+        foreach (var (slot, region) in _view.AutoEmojiSlots.Zip(RegionsOf(_tab)))
+        {
+            var worn = ItemTable.GetTableRow(parts[region]);
+            (slot.LabelSelectedAutoEmoji.Value, slot.Icon.Value) = (I18N.Get(worn?.Name ?? "COMMON:WORD_NOT_EQUIP"), UIResourceWrapper.LoadItemSprite(parts[region]));
+            (slot.ActiveCostumePointRoot.Value, slot.LabelCostumePoint.Value) = (worn != null, $"{worn?.CostumePoint}");
+            (slot.GradeLetter.Value, slot.GradeBg.Value) = ($"{" DCBAS"[worn?.Grade ?? 0]}", UIResourceWrapper.LoadItemGradeBg((EItemGrade)(worn?.Grade ?? 0)));
+            (slot.ActiveAutoEmojiListPopup.Value, slot.ActiveNewTag.Value) = (false, NewItemsOf(region).Any());
+            slot.CloseSlotMiniPopup.Value = () => slot.ActiveAutoEmojiListPopup.Value = false;
+            slot.SelectAutoEmojiButton.Value = () => OpenAutoEmojiList(slot, region, worn);
+        }
+    }
+
+    private void OpenAutoEmojiList(ProxyData_ChangeCharacter.AutoEmojiSlotSet slot, EPartsEquipRegion region, ItemTable.ItemData? worn)
+    {
+        ForgetNewItemsOf(region);
+        Refresh();
+        slot.ActiveAutoEmojiListPopup.Value = true;
+        slot.AutoEmojiItemDataList.Value =
+        [
+            .. OwnedItemsOf(region).Prepend(null).Select(item => new CharacterAutoEmojiScrollItemData
+            {
+                ItemID = item?.ID ?? CharacterAutoEmojiScrollItemData.NOT_EQUIP_ID, PartType = region, Selected = item == worn,
+                NameText = I18N.Get(item?.Name ?? "COMMON:WORD_NOT_EQUIP"), OnSelectAction = _ => ChooseAutoEmoji(item, worn),
+            }),
+        ];
+    }
+
+    private void ChooseAutoEmoji(ItemTable.ItemData? item, ItemTable.ItemData? worn)
+    {
+        if (item != null && _view.PreviewAutoEmojiHolder.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>() is { } balloon)
+        {
+            balloon.Active.Value = true;
+            balloon.OnEventShowAutoEmoji.Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, 0, item.ID, true);
+        }
+        if (IsOwned && (item ?? worn) is { } changed)
+            RequestEquip(changed.ID, item == null ? SlotType.ST_UNEQUIPPED : SlotTypeUtility.ToServer(item.Type3));
+        Refresh();
+    }
+}

@@ -1,0 +1,89 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Growth;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Growth;
+
+// The status tab: grade, gauges and pieces, and what can be done with the pieces.
+public sealed partial class StageImplChangeCharacter
+{
+    private void BindGrowth()
+    {
+        _view.InformationButton.Value = () => Own(new GrowthInfoCharacterPopup()).Open(Info);
+        (_view.GoGachaRoomButton.Value, _view.UpgradeButton.Value) = (GoToGacha, OnUpgradeButton);
+        _view.GrindButton.Value = () =>
+        {
+            GuideGrinding();
+            Own(new GrindCharacterPopup()).Open(Info, ResponseCharacterGrind);
+        };
+    }
+
+    private void SetCharacterInformation()
+    {
+        var (info, row) = (Info, CharacterTable.GetTableRow(SelectedCharacterID)!);
+        (_view.CharacterName.Value, _view.CharacterDesc.Value) = (I18N.Get(row.DispName), I18N.Get(row.Desc));
+        (_view.ActiveCharacterGradeIcons.Value, _view.ActiveCharacterLockIcon.Value) = (IsOwned, !IsOwned);
+        foreach (var (index, star) in _view.CharacterGradeIcon.Index())
+            star.Value = index < info.Grade;
+        CharacterPopupHelper.SetGauges(row.GetCharacterStatActiveList(Math.Max(info.Grade - 1, 0), false), _view.BubbleStat, _view.PowerStat, _view.SpeedStat);
+        _view.CharacterPieceSprite.Value = UIResourceWrapper.LoadItemSprite(info.PieceId);
+        (_view.CharacterPieceSlider.Value, _view.CharacterPieceAmount.Value) = PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);
+        _view.ActiveUpgradeFx.Value = !row.IsGuestStar && (info.IsUpgradable || info.IsAcquirable);
+        (_view.UpgradeButton.Enable, _view.GoGachaRoomButton.Enable) = (!row.IsGuestStar && info.Grade < info.MaxGrade, !row.IsGuestStar);
+        _view.UpgradeButtonText.Value = I18N.Get(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET");
+    }
+
+    private void OnUpgradeButton()
+    {
+        if (IsOwned)
+            Own(new UpgradeCharacterPopup()).Open(Info, ResponseCharacterUpgrade);
+        else if (Lobby.Party.IsEngaged || Lobby.Matching.IsUnderWay)
+            Tell.Line(Lobby.Party.IsEngaged ? "CHARACTER:MSG_CANNOT_OBTAIN_WHILE_PARTY" : "CHARACTER:MSG_CANNOT_OBTAIN_WHILE_MATCHING");
+        else
+            Own(new AcquireCharacterPopup()).Open(Info, ResponseCharacterAcquire);
+    }
+
+    private void ResponseCharacterGrind(SCCharacterPieceGrind reply)
+    {
+        if (!TakeResult(reply.result))
+            return;
+        ShowDust(EMoneyType.kCharacterPowder, reply.money_result);
+        // A guest leaves the list with its last piece.
+        if (IsVisible && _view.QuickCharList.Value is [var first, ..] rows && !rows.Exists(row => row.ContentsItemId == SelectedCharacterID))
+            Select(first.ContentsItemId);
+    }
+
+    private void ResponseCharacterUpgrade(CharacterData.CharacterInfo before, SCCharacterUpgrade reply)
+    {
+        var after = Characters.GetCharacterInfo(before.Id)!;
+        if (after.BalloonSlots.Length > before.BalloonSlots.Length)
+            _firstNewBalloonSlot.TryAdd(before.Id, before.BalloonSlots.Length);
+        if (TakeResult(reply.result) && IsVisible)
+            Own(new UpgradeResultCharacterPopup()).Open(after.Id, after.Grade, before.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(after));
+    }
+
+    private void ResponseCharacterAcquire(ErrorCode result)
+    {
+        if (!TakeResult(result) || !IsVisible || !IsOwned)
+            return;
+        var info = Info;
+        StageImplAcquiredCharacterDirecting.GlobalOpen(info.Id, () =>
+        {
+            DoCharChangeSubmit(playsSound: false);
+            _view.QuickCharList.JumpTo(info.Id);
+            Own(new AcquireResultCharacterPopup()).Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
+        });
+    }
+
+    private bool TakeResult(ErrorCode result)
+    {
+        Inventory.UpdateCharacterNewTags();
+        Refresh();
+        return Succeeded(result);
+    }
+}

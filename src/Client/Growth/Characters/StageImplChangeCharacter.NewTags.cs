@@ -1,0 +1,57 @@
+using Kiv.Protocol;
+using Kiv.Tables.Items;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
+
+namespace Kiv.Client.Growth;
+
+// Marks on what the player hasn't looked at yet. They last until the program ends.
+public sealed partial class StageImplChangeCharacter
+{
+    private readonly HashSet<int> _newItems = [];
+
+    /// <summary>Those of the region on view: their tab is no longer marked, but they are, until another region is chosen.</summary>
+    private readonly HashSet<int> _justSeenItems = [];
+
+    /// <summary>By character: from where on its bubble slots were opened by a grade and not shown yet.</summary>
+    private readonly Dictionary<int, int> _firstNewBalloonSlot = [];
+
+    public override void InitializeOnce() => Inventory.CustomData.NewMarkParts.OnChanged += OnUpdateNewMarkParts;
+
+    public int CountNews() => _newItems.Count(id => Inventory.GetPartItemById(id) != null && ItemTable.GetTableRow(id)!.Type2 is var owner
+        && (owner == 0 || owner == CharacterInUse)) + (_firstNewBalloonSlot.ContainsKey(CharacterInUse) ? 1 : 0);
+
+    /// <summary>For a shop that has put the item on already.</summary>
+    public void RemoveNewItem(int itemId)
+    {
+        _newItems.Remove(itemId);
+        Lobby.MarkAsUpdateLobbyUI();
+    }
+
+    private void OnUpdateNewMarkParts((List<PbAddedItem>? Items, bool IsNew) change)
+    {
+        var ids = (change.Items ?? []).Select(added => added.item.item_id).Where(id => ItemTable.GetItemType(id) == EItemType1.kEquip);
+        if (change.IsNew)
+            _newItems.UnionWith(ids);
+        else
+            _newItems.ExceptWith(ids);
+        Lobby.MarkAsUpdateLobbyUI();
+    }
+
+    private IEnumerable<int> NewItemsOf(EPartsEquipRegion region) => OwnedItemsOf(region).Select(item => item.ID).Where(_newItems.Contains);
+
+    private void ForgetNewItemsOf(EPartsEquipRegion region)
+    {
+        _justSeenItems.Clear();
+        _justSeenItems.UnionWith(NewItemsOf(region));
+        _newItems.ExceptWith(_justSeenItems);
+    }
+
+    private void RefreshNewTag()
+    {
+        foreach (var tab in Enum.GetValues<EChangeCharacterTabType>())
+        {
+            _view.NewTags[(int)tab].Value = tab == EChangeCharacterTabType.kStatus ? Characters.IsNewCharacter
+                : RegionsOf(tab).SelectMany(NewItemsOf).Any() || (tab == EChangeCharacterTabType.kBubble && _firstNewBalloonSlot.ContainsKey(SelectedCharacterID));
+        }
+    }
+}

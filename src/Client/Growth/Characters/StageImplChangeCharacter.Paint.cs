@@ -1,0 +1,73 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Rooms;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+
+namespace Kiv.Client.Growth;
+
+public sealed partial class StageImplChangeCharacter
+{
+    /// <summary>Null while the paints aren't shown.</summary>
+    private ConfigColorsTable.ConfigColorsData? _chosenColor;
+
+    private static EMoneyType PaintMoney => (EMoneyType)ConfigGlobalTable.GetInt("Character:PaintPriceType");
+    private static int PaintPrice => ConfigGlobalTable.GetInt("Character:PaintPrice");
+
+    private static IEnumerable<ConfigColorsTable.ConfigColorsData> Paints =>
+        ConfigColorsTable.Get()!.Rows.Where(paint => paint.OwnerColorIndex < GraphicConstant.Instance.TeamBgColors.Length);
+
+    private void BindPainting()
+    {
+        (_view.PaintingPriceText.Value, _view.PaintingPriceTypeImage.Value) = ($"{PaintPrice}", UIResourceWrapper.LoadItemSprite(PaintMoney.ToItemID()));
+        (_view.OpenPaintingButton.Value, _view.CancelPaintingButton.Value) = (ChooseOwnColor, () => ChooseColor(null));
+        _view.ConfirmPaintingButton.Value = () => AskToPay("CHARACTER:WORD_CHANGE_COLOR", "CHARACTER:MSG_COLORIZE_CONFIRM", PaintMoney, PaintPrice,
+            ConfirmPainting, confirmKey: "CHARACTER:WORD_COLORIZE");
+    }
+
+    private void ShowPainting()
+    {
+        var own = Outfit.GetColorIndex();
+        (_view.ActiveInfoGroup.Value, _view.ActivePaintingGroup.Value, _view.OpenPaintingButton.Enable) = (_chosenColor == null, _chosenColor != null, IsOwned);
+        _view.ConfirmPaintingButton.Enable = _chosenColor?.OwnerColorIndex != own;
+        _view.ColorList.Refill(Paints.Select(paint => new TeamColorScrollItemData
+        {
+            TeamColor = DataTableWrapper.GetTeamColor(paint.OwnerColorIndex),
+            Selected = paint == _chosenColor,
+            Using = paint.OwnerColorIndex == own,
+            OnClickEvent = _ => ChooseColor(paint),
+        }));
+    }
+
+    private void ChooseOwnColor() => ChooseColor(Paints.FirstOrDefault(paint => paint.OwnerColorIndex == Outfit.GetColorIndex()) ?? Paints.First());
+
+    private void ChooseColor(ConfigColorsTable.ConfigColorsData? paint)
+    {
+        _chosenColor = paint;
+        Refresh();
+    }
+
+    private void ConfirmPainting()
+    {
+        if (!IsVisible || _chosenColor == null)
+            return;
+        Server.SendCSSCPaintCharacter(new CSPaintCharacter { char_id = SelectedCharacterID, char_color = _chosenColor.Id }, WhileOpen<SCPaintCharacter>(reply =>
+        {
+            if (reply.result == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
+            {
+                OfferMoneyShop(titleKey: "");
+            }
+            else if (Succeeded(reply.result, 1.5f, isModal: true))
+            {
+                Tell.Line("CHARACTER:MSG_DEFAULT_COLOR_CHANGED", 1.5f);
+                Server.UpdateParty();
+                SoundClipController.Instance.PlayFXClip("painting_character");
+            }
+            if (_chosenColor != null)
+                ChooseOwnColor();
+        }));
+    }
+}

@@ -1,0 +1,158 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
+
+namespace Kiv.Client.Growth;
+
+// What is worn: the regions of a tab, the items of a region, putting on and taking off.
+public sealed partial class StageImplChangeCharacter
+{
+    /// <summary>The region chosen on each tab.</summary>
+    private readonly Dictionary<EChangeCharacterTabType, EPartsEquipRegion> _regions = [];
+
+    /// <summary>None on the tabs that list no items.</summary>
+    private EPartsEquipRegion Region => _tab is EChangeCharacterTabType.kStatus or EChangeCharacterTabType.kAutoEmoji ? EPartsEquipRegion.kNone
+        : _regions.GetValueOrDefault(_tab, RegionsOf(_tab).First());
+
+    private static IEnumerable<EPartsEquipRegion> RegionsOf(EChangeCharacterTabType tab) =>
+        Enum.GetValues<EPartsEquipRegion>().Where(region => ChangeCharacterExtension.GetParentCategory(region) == tab);
+
+    private static EPartsEquipRegion RegionOf(int itemId) => (EPartsEquipRegion)(ItemTable.GetTableRow(itemId)?.Type3 ?? 0);
+
+    /// <summary>Those that the shown character can wear there.</summary>
+    private IEnumerable<ItemTable.ItemData> OwnedItemsOf(EPartsEquipRegion region) =>
+        from part in Inventory.CustomData.PartItemList.Value
+        let item = ItemTable.GetTableRow(part.ItemID)
+        where item is { Type1: (int)EItemType1.kEquip } && item.Type3 == (int)region && (item.Type2 == 0 || item.Type2 == SelectedCharacterID)
+        select item;
+
+    private void ShowWardrobe()
+    {
+        _view.TotalCostumePoints.Value = $"{DataManager.User.ServerData.CostumePointTotal.Value}";
+        foreach (var (index, count) in _view.AccumCostumePointPerGrade.Index())
+            count.Value = I18N.Format("COMMON:WORD_COUNT", Inventory.CustomData.CostumeCountByGrade.Value.GetValueOrDefault((EItemGrade)(index + 1)));
+        if (Region == EPartsEquipRegion.kNone)
+            return;
+        _view.DecorateCharacterMenuList.Refill(RegionsOf(_tab).Select(region => new DecorateCharacterMenuScrollItemData
+        {
+            ContentsItemId = (int)region, MenuName = I18N.Get($"SHOP:CATEGORY2_DRESS_{(int)region + 1}"), Enable = region == Region,
+            IsNewitemAdded = region != Region && NewItemsOf(region).Any(), OnSelectMenu = _ => SelectRegion(region),
+        }));
+        _view.ItemslotList.Refill(OwnedItemsOf(Region).OrderBy(item => item.Type2 == 0).Select(item => new InventorySlotScrollItemData
+        {
+            ContentsItemId = item.ID, ItemID = item.ID, CharacterId = item.Type2, IsUsing = Outfit.IsEquiped(item.ID),
+            IsNew = _newItems.Contains(item.ID) || _justSeenItems.Contains(item.ID), OnSelectAction = row => OpenPopupItemDescription(row.ItemID),
+        }));
+        ShowWornItems();
+    }
+
+    private void ShowWornItems()
+    {
+        var parts = Outfit.CreatePartsDictionary();
+        foreach (var region in RegionsOf(_tab).Where(parts.ContainsKey))
+        {
+            var (slot, itemId) = (_view.ItemSlots[(int)region], parts[region]);
+            (slot.SelectSlotActive.Value, slot.ShowIconHolder.Value, slot.EmptySlotButton.Value) = (region == Region, itemId > 0, () => SelectRegion(region));
+            slot.IconHolder.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()?.ShowOwned(itemId, () =>
+            {
+                SelectRegion(region);
+                OpenPopupItemDescription(itemId);
+            });
+        }
+    }
+
+    private void SelectRegion(EPartsEquipRegion region)
+    {
+        _regions[_tab] = region;
+        ForgetNewItemsOf(region);
+        _view.ItemslotList.Value = [];
+        Refresh();
+    }
+
+    /// <summary>A bubble in the list can always be put into a slot, which is how two are swapped; its slot's icon takes it out.</summary>
+    private void OpenPopupItemDescription(int itemId, bool isFromSlot = false)
+    {
+        var isEquip = RegionOf(itemId) == EPartsEquipRegion.kBubble ? !isFromSlot : !Outfit.IsEquiped(itemId);
+        _justSeenItems.Remove(itemId);
+        _newItems.Remove(itemId);
+        Refresh();
+        _descriptionPopup.Show(itemId, isEquip, isEquip ? () => OnEquipItem(itemId) : () => OnRemoveItem(itemId));
+    }
+
+    private void OnEquipItem(int itemId)
+    {
+        _descriptionPopup.Unload();
+        if (!IsOwned)
+            Outfit.EquipEphemeralPartItem(itemId);
+        else if (RegionOf(itemId) == EPartsEquipRegion.kBubble)
+            _waitingBalloon = itemId;
+        else
+            RequestEquip(itemId, SlotTypeUtility.ToServer((int)RegionOf(itemId)));
+        Refresh();
+    }
+
+    private void OnRemoveItem(int itemId)
+    {
+        if (!IsOwned)
+        {
+            Outfit.RemoveEphemeralPartItem(itemId);
+            _descriptionPopup.Unload();
+            Refresh();
+        }
+        else if (RegionOf(itemId) == EPartsEquipRegion.kBubble)
+        {
+            RequestBalloon(CharacterDataContainer.INVALID_VALUE, Outfit.BalloonIDs.IndexOf(itemId));
+        }
+        else
+        {
+            RequestEquip(itemId, SlotType.ST_UNEQUIPPED);
+        }
+    }
+
+    private void RequestEquip(int itemId, SlotType slot) => Server.SendCSSCItemEquip(
+        new CSItemEquip { char_id = SelectedCharacterID, equip_infos = { new() { equip_slot = slot, item_idx = Inventory.GetItemIndex(itemId) } } },
+        WhileOpen<SCItemEquip>(reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK)
+            {
+                _descriptionPopup.Unload();
+                Server.UpdateParty();
+            }
+            else if (slot != SlotType.ST_UNEQUIPPED)
+            {
+                Tell.Box(reply.result);
+            }
+            Refresh();
+        }));
+
+    /// <summary>Only keeps the times up to date. The lobby takes off what has run out.</summary>
+    private IEnumerator UpdateExpireItem()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(1);
+            _view.ItemslotList.RefreshVisibleItemViews();
+            ShowWornItems();
+            _descriptionPopup.UpdatePopupItemExpireTime();
+        }
+    }
+}
+
+public static class ChangeCharacterExtension
+{
+    public static StageImplChangeCharacter.EChangeCharacterTabType GetParentCategory(EPartsEquipRegion type) => type switch
+    {
+        >= EPartsEquipRegion.kHead and <= EPartsEquipRegion.kBodyRear => StageImplChangeCharacter.EChangeCharacterTabType.kCostume,
+        EPartsEquipRegion.kEffect or EPartsEquipRegion.kProps or EPartsEquipRegion.kFootHold => StageImplChangeCharacter.EChangeCharacterTabType.kDecoration,
+        EPartsEquipRegion.kBubble => StageImplChangeCharacter.EChangeCharacterTabType.kBubble,
+        >= EPartsEquipRegion.kEmojiKill and <= EPartsEquipRegion.kEmojiMVP => StageImplChangeCharacter.EChangeCharacterTabType.kAutoEmoji,
+        _ => StageImplChangeCharacter.EChangeCharacterTabType.kStatus,
+    };
+}

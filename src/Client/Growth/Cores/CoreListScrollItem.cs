@@ -1,0 +1,79 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>A core with what the player holds of it. Its id is the core's.</summary>
+public sealed class CoreListScrollItemData : JOVScrollItemData
+{
+    /// <summary>A shorter bar would be narrower than its round ends.</summary>
+    private const float LeastRatio = 0.187f;
+
+    public required GrowthPlan Plan { get; init; }
+    public int Level { get; init; }
+    public int CoreCount { get; init; }
+    public bool Owned { get; init; }
+    public bool Selected { get; init; }
+    public bool Upgradable { get; init; }
+    public Action? SelectAction { get; init; }
+    public Action? UpgradeFunction { get; init; }
+    public Action? AcquireFunction { get; init; }
+    public Action? InfoFunction { get; init; }
+    public Action? ExtractionFunction { get; init; }
+
+    public int CoreID => ContentsItemId;
+    public ItemTable.ItemData Item => ItemTable.GetTableRow(CoreID)!;
+    public bool IsMaxLevel => Level >= Plan.MaxLevel;
+    public bool HasEnoughPieces => !IsMaxLevel && CoreCount >= Plan.PiecesFrom(Level);
+    public string Ability => Level > 0 ? CorePopupHelper.AbilityAt(CoreID, Level) : I18N.Get(Item.Desc);
+    public string CoreCountText => string.Format(IsMaxLevel ? ProxyData_CoreIcon.CORE_COUNT_KEY_MAX : ProxyData_CoreIcon.CORE_COUNT_KEY, CoreCount, Plan.PiecesFrom(Level));
+    public float CoreCountRatio => PieceGauge.Of(CoreCount, Plan.PiecesFrom(Level), IsMaxLevel).Share is >= LeastRatio and var share ? share : 0;
+}
+
+public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
+{
+    public JOVButton SelectButton = null!, ExtractButton = null!, UpgradeButton = null!, AcquireButton = null!, InfoButton = null!;
+    public JOVImage CoreImage = null!;
+    public JOVText CoreLevel = null!, CoreName = null!, CoreAbilityDesc = null!, CoreCount = null!;
+    public JOVSlider CoreCountSlider = null!;
+    public SceneObject SelectedBg = null!, CoreLevelRoot = null!, LockImage = null!, NocoreText = null!, AcquireFx = null!, UpgradeFx = null!, NewTag = null!;
+
+    public override void Init()
+    {
+        SelectButton.Clicked += () => Data.SelectAction?.Invoke();
+        ExtractButton.Clicked += () => Data.ExtractionFunction?.Invoke();
+        UpgradeButton.Clicked += () => Data.UpgradeFunction?.Invoke();
+        AcquireButton.Clicked += () => Data.AcquireFunction?.Invoke();
+        InfoButton.Clicked += () => Data.InfoFunction?.Invoke();
+    }
+
+    public JOVButton? GetTargetButton(int subIndex) => subIndex switch { 0 => AcquireButton, 1 => SelectButton, _ => null };
+
+    public void EnableButtons(bool isEnabled)
+    {
+        UpgradeButton.SetEnable(isEnabled);
+        ExtractButton.SetEnable(isEnabled);
+    }
+
+    protected override void Show(CoreListScrollItemData core)
+    {
+        var isAcquired = core.Level > 0;
+        (CoreImage.Sprite, CoreImage.Color) = (UIResourceWrapper.LoadCoreSprite(core.CoreID), isAcquired ? Color.White : PieceGauge.NotOwned);
+        (CoreName.Text, CoreAbilityDesc.Text, CoreLevel.Text) = (I18N.Get(core.Item.Name), core.Ability, $"{core.Level}");
+        (CoreCountSlider.Value, CoreCount.Text, NocoreText.ActiveSelf) = (core.CoreCountRatio, core.CoreCountText, !isAcquired && core.CoreCount == 0);
+        (SelectedBg.ActiveSelf, CoreLevelRoot.ActiveSelf, LockImage.ActiveSelf) = (core.Selected, isAcquired, !isAcquired);
+        (AcquireFx.ActiveSelf, UpgradeFx.ActiveSelf) = (core.Upgradable && !isAcquired, core.Upgradable && isAcquired);
+        (UpgradeButton.Object.ActiveSelf, AcquireButton.Object.ActiveSelf) = (isAcquired, !isAcquired);
+        UpgradeButton.SetEnable(!core.IsMaxLevel);
+        NewTag.ActiveSelf = DataManager.Inventory.IsNewCore(core.CoreID);
+    }
+}

@@ -1,0 +1,179 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Growth;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Growth.StageImplCoreLaboratory;
+using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
+
+namespace Kiv.Client.Growth;
+
+public sealed class AcquireCorePopup : SharedAcquirementPopup
+{
+    private int _coreId;
+    private CoreDataModel _cores = null!;
+
+    public void Open(int coreId, CoreDataModel cores)
+    {
+        (_coreId, _cores) = (coreId, cores);
+        if (GrowthPlan.OfCore(coreId) is not { } plan)
+            return;
+        var count = cores.Holding(coreId).Count;
+        CorePopupHelper.Describe(Prepare<ProxyData_CoreDescription>(EIcon.kCore, plan, 0, count, cores.GetAmount), coreId, 1, (count, plan.PiecesFrom(0)));
+        Open();
+    }
+
+    protected override void Confirm() => CorePopupHelper.LevelUp(_cores, _coreId, Proxy.AcquireButton, () =>
+    {
+        Close();
+        new AcquireCoreResultPopup().Open(_coreId, 1);
+    });
+}
+
+public sealed class UpgradeCorePopup : SharedUpgradePopup
+{
+    private int _coreId, _level;
+    private CoreDataModel _cores = null!;
+
+    public void Open(int coreId, CoreDataModel cores)
+    {
+        (_coreId, _cores, (_level, var count)) = (coreId, cores, cores.Holding(coreId));
+        if (GrowthPlan.OfCore(coreId) is not { } plan || _level < 1 || _level >= plan.MaxLevel)
+            return;
+        var (current, next) = Prepare<ProxyData_CoreDescription>(EIcon.kCore, plan, _level, count, cores.GetAmount);
+        CorePopupHelper.Describe(current, coreId, _level, (count, plan.PiecesFrom(_level)));
+        CorePopupHelper.Describe(next, coreId, _level + 1);
+        Open();
+    }
+
+    protected override void Confirm() => CorePopupHelper.LevelUp(_cores, _coreId, Proxy.UpgradeButton, () =>
+    {
+        Close();
+        new UpgradeCoreResultPopup().Open(_coreId, _level + 1);
+    });
+}
+
+public sealed class GrindCorePopup : SharedGrindingPopup
+{
+    private int _coreId;
+    private CoreDataModel _cores = null!;
+
+    public void Open(int coreId, CoreDataModel cores)
+    {
+        (_coreId, _cores) = (coreId, cores);
+        if (GrowthPlan.OfCore(coreId) is not { } plan)
+            return;
+        var (level, count) = cores.Holding(coreId);
+        var icon = Prepare<ProxyData_CoreIcon>(EIcon.kCore, plan, count);
+        icon.CoreImage.Value = UIResourceWrapper.LoadCoreSprite(coreId);
+        if (level < plan.MaxLevel)
+            icon.SetCoreCount(count, plan.PiecesFrom(level));
+        else
+            icon.SetCoreCount(count);
+        Open();
+    }
+
+    protected override long GetAmount(EMoneyType moneyType) => moneyType == EMoneyType.kVirir ? _cores.GetAmount(moneyType) : 0;
+
+    protected override void Confirm(int count) => KivGameServerManager.Instance.SendRequestGrindCore(new() { core_id = (uint)_coreId, count = (uint)count },
+        CloseOn<SCGrindCore>(Proxy.ExtractButton, reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+            {
+                Shared1LineMessagePopup.Instance.AddTask($"failed {reply.result}", 1, true);
+                return;
+            }
+            CorePopupHelper.TellOfChange(_cores);
+            new SharedGrindingResultPopup().Open(EMoneyItemIds.kItem_CorePowder, reply.powder_info.delta);
+        }));
+}
+
+public sealed class GrowthInfoCorePopup : SharedGrowthInfoPopup
+{
+    public void Open(int coreId, int level)
+    {
+        if (GrowthPlan.OfCore(coreId) is not { } plan)
+            return;
+        Open(GrowthInfoScrollItemData.EMode.kCore, plan, level, ItemTable.GetTableRow(coreId)!.Desc, UIResourceWrapper.LoadCoreSprite(coreId),
+            step => (CorePopupHelper.AbilityAt(coreId, step, isSimple: true), false));
+    }
+}
+
+public sealed class AcquireCoreResultPopup : SharedAcuirerementResultPopup
+{
+    private (int Id, int Level) _core;
+
+    protected override EIcon PopupType => EIcon.kCore;
+
+    public void Open(int coreId, int level)
+    {
+        _core = (coreId, level);
+        InitializeUI();
+        Open();
+    }
+
+    protected override void ShowItem() => CorePopupHelper.Describe(ShowView<ProxyData_CoreDescription>(), _core.Id, _core.Level);
+}
+
+public sealed class UpgradeCoreResultPopup : SharedUpgradeResultPopup
+{
+    private (int Id, int Level) _core;
+
+    protected override EIcon PopupType => EIcon.kCore;
+
+    /// <param name="level">After the change.</param>
+    public void Open(int coreId, int level)
+    {
+        _core = (coreId, level);
+        InitializeUI();
+        Open();
+    }
+
+    protected override void ShowPrevItem() => CorePopupHelper.Describe(ShowView<ProxyData_CoreDescription>(), _core.Id, _core.Level - 1);
+
+    protected override void ShowItem() => CorePopupHelper.Describe(ShowView<ProxyData_CoreDescription>(), _core.Id, _core.Level);
+}
+
+internal static class CorePopupHelper
+{
+    public static string AbilityAt(int coreId, int level, bool isSimple = false) =>
+        CoreTable.GetTableRow(coreId) is { } row ? row.GetColoredCoreDescription(row.AbilityValue.ElementAtOrDefault(level - 1), isSimple) : "";
+
+    public static void Describe(ProxyData_CoreDescription view, int coreId, int level, (int Owned, int Needed)? pieces = null)
+    {
+        (view.CoreName.Value, view.CoreDesc.Value) = (I18N.Get(ItemTable.GetTableRow(coreId)!.Name), AbilityAt(coreId, level));
+        view.CoreLevel.Value = I18N.Format("COMMON:WORD_LV", level);
+        var icon = view.Icon.GetProxyData<ProxyData_CoreIcon>()!;
+        icon.CoreImage.Value = UIResourceWrapper.LoadCoreSprite(coreId);
+        icon.EnableCoreCount.Value = icon.EnableCoreCountSlider.Value = pieces != null;
+        if (pieces is var (owned, needed))
+            icon.SetCoreCount(owned, needed);
+    }
+
+    /// <summary>A refusal only frees the button again.</summary>
+    public static void LevelUp(CoreDataModel cores, int coreId, ProxyData.ButtonField button, Action onDone)
+    {
+        var answer = button.BusyUntil<bool>(hasRisen =>
+        {
+            if (!hasRisen)
+                return;
+            TellOfChange(cores);
+            onDone();
+        });
+        cores.SendRequestLevelupCore((uint)coreId, () => answer(true), () => answer(false));
+    }
+
+    public static void TellOfChange(CoreDataModel cores)
+    {
+        DataManager.Inventory.UpdateCoreNewTags();
+        cores.UpdateCoreInventory();
+    }
+}

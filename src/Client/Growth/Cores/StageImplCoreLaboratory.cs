@@ -1,0 +1,142 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Help;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Growth;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>Where the player raises cores and sets them into the slots of his pages. A core that is set leaves the list.</summary>
+[LobbyScreen(ELobbyScreen.kCoreLab)]
+public sealed partial class StageImplCoreLaboratory : GrowthScreen
+{
+    private ProxyData_CoreLaboratory _view = null!;
+    private CoreDataModel _cores = null!;
+    private CoreDataModel? _givenModel;
+    private int _grade;
+    private int? _selectedCore;
+    private float _scrollPosition;
+
+    protected override UISlotType Slot => UISlotType.kCoreLaboratory;
+
+    private List<int> MainPage => _cores.GetMainPageCores()?.ConvertAll(id => (int)id) ?? [];
+
+    public override void Open(StageContext? context)
+    {
+        base.Open(context);
+        var start = context as CoreLabParams ?? new CoreLabParams();
+        _cores = (_givenModel = start.DataModel) ?? new ServerDataModel();
+        if (_givenModel == null)
+            Disposables.Add(_cores);
+        _cores.SendRequestShowCoreLab(WhileOpen<SCShowCoreLab?>(reply =>
+        {
+            if (reply is null or { result: ErrorCode.EC_OK })
+                InitializeUI(start);
+            else
+                Refuse(reply.result);
+        }));
+    }
+
+    public void SelectGradeTab(int grade)
+    {
+        if (!IsVisible || grade < 1)
+            return;
+        _view.CoreGradeToggle.Choose((_grade = grade) - 1);
+        _view.CoreList.Value = [];
+        Refresh();
+    }
+
+    protected override StageContext Remember() => new CoreLabParams { DataModel = _givenModel, SelectedTab = _grade, CoreListScrollPosition = _scrollPosition };
+
+    private void Refuse(ErrorCode result)
+    {
+        UISceneManager.MoveBack();
+        if (result == ErrorCode.EC_GAME_GAME_MODE_NOT_AVAILABLE)
+            Tell.Lock(EUnlockIdForContents.kCoreLaboratory);
+        else
+            Tell.Box(result);
+    }
+
+    private void InitializeUI(CoreLabParams start)
+    {
+        _view = ShowView<ProxyData_CoreLaboratory>("CORE:WORD_CORE_LABORATORY", StageImplEncyclopedia.EPage.kCoreLab, EMoneyType.kCorePowder);
+        (_view.ButtonGotoGachaRoom.Value, _view.ButtonShowAbility.Value, _selectedCore) = (GoToGacha, ShowAbility, null);
+        _view.AbilityMiniPopup.Value = () => _view.ActiveAbilityInfo.Value = false;
+        _view.CoreGradeToggle.OnChangedToggleEvent = () => SelectGradeTab(_view.CoreGradeToggle.GetSelectedIndex() + 1);
+        _view.CoreList.OnScrollPosChanged = (_, y) => _scrollPosition = y;
+        Listen(_cores);
+        var ready = start.SelectedTab == 0 ? ListedCores().Find(core => core.Upgradable) : null;
+        SelectGradeTab(ready?.Item.Grade ?? Math.Max(start.SelectedTab, 1));
+        if (ready != null)
+            _view.CoreList.JumpTo(ready.CoreID);
+        else if (start.SelectedTab > 0)
+            _view.CoreList.ScrollPosition(start.CoreListScrollPosition);
+    }
+
+    private void Listen(CoreDataModel cores)
+    {
+        Action<List<CoreDataModel.Core>> onInventory = _ => Refresh();
+        Action<int> onPage = _ => Select(null);
+        Action<InventoryData.GachaItemsByDraw> onDraw = _ => Select(null);
+        cores.OnChangedCoreInventory += onInventory;
+        cores.OnChangedSelectedCorePage += onPage;
+        cores.OnChangedRewardedCoresByDraw += onDraw;
+        OnClose(() =>
+        {
+            cores.OnChangedCoreInventory -= onInventory;
+            cores.OnChangedSelectedCorePage -= onPage;
+            cores.OnChangedRewardedCoresByDraw -= onDraw;
+        });
+    }
+
+    private void Select(int? coreId)
+    {
+        _selectedCore = coreId == _selectedCore ? null : coreId;
+        if (IsVisible)
+            Highlight(null);
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        if (!IsVisible)
+            return;
+        var listed = ListedCores();
+        _view.CoreList.Refill(listed.Where(core => core.Item.Grade == _grade));
+        foreach (var (index, mark) in _view.EnableCoreGradeNewTags.Index())
+            mark.Value = listed.Exists(core => core.Item.Grade == index + 1 && Inventory.IsNewCore(core.CoreID));
+        var steps = CoreTable.Get()!.Keys.Sum(id => GrowthPlan.OfCore(id)?.Prices.Length ?? 0);
+        _view.UpgradedCoreCountText.Value = $"{_cores.CoreInventory.Sum(core => core.CoreLevel)} / {steps}";
+        ShowPages();
+        ShowSlots();
+    }
+
+    private List<CoreListScrollItemData> ListedCores() =>
+        [.. CoreTable.Get()!.Keys.Except(MainPage).Select(Describe).OfType<CoreListScrollItemData>().OrderBy(core => (!core.Owned, core.CoreID))];
+
+    private CoreListScrollItemData? Describe(int id)
+    {
+        if (GrowthPlan.OfCore(id) is not { } plan)
+            return null;
+        var (level, count) = _cores.Holding(id);
+        var isHeld = level + count > 0;
+        return new()
+        {
+            ContentsItemId = id, Plan = plan, Level = level, CoreCount = count, Owned = isHeld, Selected = id == _selectedCore,
+            Upgradable = level < plan.MaxLevel && count >= plan.PiecesFrom(level) && _cores.GetAmount(plan.Money) >= plan.PriceFrom(level),
+            SelectAction = isHeld ? () => Select(id) : null,
+            UpgradeFunction = () => Own(new UpgradeCorePopup()).Open(id, _cores),
+            AcquireFunction = () => Own(new AcquireCorePopup()).Open(id, _cores),
+            InfoFunction = () => Own(new GrowthInfoCorePopup()).Open(id, level),
+            ExtractionFunction = () =>
+            {
+                GuideGrinding();
+                Own(new GrindCorePopup()).Open(id, _cores);
+            },
+        };
+    }
+}

@@ -1,0 +1,103 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Growth;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Items;
+using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>Only asks; the request is the caller's. So for the level-up.</summary>
+public sealed class PopupImplPetAcquire : SharedAcquirementPopup
+{
+    private Action? _onConfirm;
+
+    public void Show(int petId, Action onConfirm)
+    {
+        if (GrowthPlan.OfPet(petId) is not { } plan)
+            return;
+        _onConfirm = onConfirm;
+        var count = DataManager.Pet.GetPetPieceCount(petId);
+        PetPopupHelper.SetPetStat(Prepare<ProxyData_PetDescription>(EIcon.kPet, plan, 0, count), petId, 1, count - plan.PiecesFrom(0), applyMyBlessing: false);
+        PetPrice.MarkShortage(Proxy, Proxy.DisabledAcquireButton, petId);
+        Open();
+    }
+
+    protected override void Confirm()
+    {
+        Close();
+        _onConfirm.SafeInvoke();
+    }
+}
+
+public sealed class PopupImplPetLevelUp : SharedUpgradePopup
+{
+    private Action? _onConfirm;
+
+    public void Show(int petId, Action onClickUpgrade)
+    {
+        if (GrowthPlan.OfPet(petId) is not { } plan)
+            return;
+        _onConfirm = onClickUpgrade;
+        var (level, count) = (DataManager.Pet.GetPetLevel(petId), DataManager.Pet.GetPetPieceCount(petId));
+        var (current, next) = Prepare<ProxyData_PetDescription>(EIcon.kPet, plan, level, count);
+        PetPopupHelper.SetPetStat(current, petId, level, count, applyMyBlessing: true);
+        PetPopupHelper.SetPetStat(next, petId, level + 1, null, applyMyBlessing: true);
+        PetPrice.MarkShortage(Proxy, Proxy.DisabledUpgradeButton, petId);
+        Open();
+    }
+
+    protected override void Confirm()
+    {
+        Close();
+        _onConfirm.SafeInvoke();
+    }
+}
+
+public sealed class GrindPetPopup : SharedGrindingPopup
+{
+    private int _petId;
+    private Action? _onGround;
+
+    public void Open(int petId, Action? onGround)
+    {
+        (_petId, _onGround) = (petId, onGround);
+        if (GrowthPlan.OfPet(petId) is not { } plan)
+            return;
+        var icon = Prepare<ProxyData_CharacterIcon>(EIcon.kPet, plan, DataManager.Pet.GetPetPieceCount(petId));
+        icon.PieceSprite.Value = UIResourceWrapper.LoadPetPieceSprite(plan.PieceId);
+        Open();
+    }
+
+    /// <summary>After a refusal the popup stays.</summary>
+    protected override void Confirm(int count)
+    {
+        var answer = Proxy.ExtractButton.BusyUntil<SCGrindPet?>(reply =>
+        {
+            if (reply == null)
+                return;
+            _onGround.SafeInvoke();
+            Close();
+            new SharedGrindingResultPopup().Open(EMoneyItemIds.kItem_PetPowder, reply.powder_info.delta);
+        });
+        KivGameServerManager.Instance.SendCSSCGrindPet(new() { pet_id = _petId, amount = count }, answer, _ => answer(null));
+    }
+}
+
+file static class PetPrice
+{
+    public static void MarkShortage(ProxyData_PricedPopup view, ProxyData.ButtonField disabledButton, int petId)
+    {
+        var isShort = DataManager.User.ServerData.Virir < DataManager.Pet.GetVirirPriceForLevelUp(petId);
+        (view.PriceLayoutForDisabledWithEnoughFunds.Value, view.PriceLayoutForDisabledWithInsuffcientFunds.Value) = (!isShort, isShort);
+        disabledButton.Value = isShort ? static () => Tell.Line("PET:MSG_NOT_ENOUGH_MONEY", isModal: false) : null;
+    }
+}

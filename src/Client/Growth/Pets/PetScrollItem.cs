@@ -1,0 +1,48 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>Its id is the pet's; the row reads all else from the models.</summary>
+public sealed class PetScrollItemData : JOVScrollItemData
+{
+    public bool IsSelected { get; init; }
+    public bool IsEquipped { get; init; }
+    public Action<int>? ButtonClicked { get; init; }
+}
+
+public sealed class PetScrollItem : JOVScrollItem<PetScrollItemData>
+{
+    private const int BestGrade = 5;
+
+    public JOVButton Button = null!;
+    public JOVImage PetIcon = null!, PieceImage = null!, CommonHeaderBG = null!;
+    public JOVText LevelText = null!, NameText = null!, PieceCountText = null!;
+    public JOVSlider PieceSlider = null!;
+    public SceneObject LockObject = null!, CheckObject = null!, EquippedObject = null!, StarObject = null!, AcquirableMarker = null!, UpgradableMarker = null!,
+        NewTag = null!, SHeaderBG = null!;
+
+    public override void Init() => Button.Clicked += () => Data.ButtonClicked?.Invoke(Data.ContentsItemId);
+
+    protected override void Show(PetScrollItemData data)
+    {
+        var (pets, row) = (DataManager.Pet, PetTable.GetTableRow(data.ContentsItemId)!);
+        var (isOwned, count, needed) = (pets.HasPet(row.ID), pets.GetPetPieceCount(row.ID), pets.GetPetPieceCountForLevelUp(row.ID));
+        (PetIcon.Sprite, PetIcon.Color) = (UIResourceWrapper.LoadPetSprite(row.ID), isOwned ? Color.White : PieceGauge.NotOwned);
+        (NameText.Text, LevelText.Text, PieceImage.Sprite) = (I18N.Get(row.Name), $"{pets.GetPetLevel(row.ID)}", UIResourceWrapper.LoadPetPieceSprite(row.PieceId));
+        (LockObject.ActiveSelf, StarObject.ActiveSelf, CheckObject.ActiveSelf, EquippedObject.ActiveSelf) = (!isOwned, isOwned, data.IsSelected, data.IsEquipped);
+        (AcquirableMarker.ActiveSelf, UpgradableMarker.ActiveSelf) = (count >= needed && !isOwned, count >= needed && isOwned);
+        NewTag.ActiveSelf = DataManager.Inventory.IsNewTag(InventoryData.ENewTagType.kPet, row.ID);
+        (PieceSlider.Value, PieceCountText.Text) = PieceGauge.Of(count, needed, pets.IsPetLevelMaxed(row.ID));
+        (SHeaderBG.ActiveSelf, CommonHeaderBG.Object.ActiveSelf) = (row.Grade == BestGrade, row.Grade != BestGrade);
+        CommonHeaderBG.Color = GraphicConstant.Instance.GradeItemBGColors.ElementAtOrDefault(row.Grade);
+    }
+}

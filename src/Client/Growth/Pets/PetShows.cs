@@ -1,0 +1,111 @@
+using System.Collections;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Growth;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>A panel with a pet on the stand of its background.</summary>
+public abstract class PetShow(UISlotType slot, UISlotType stand) : PopupImpl<DiscardBackBtn>(slot)
+{
+    private JOVMeshPet? _mesh;
+
+    public static JOVMeshPet PutOnStand(UISlotType stand, int petId, JOVMeshPet.EState entrance, JOVMeshPet.EState rest)
+    {
+        var mesh = JOVMeshCreator.Instance.CreatePet(petId);
+        mesh.SetShadow(JOVPartedMesh.EShadowType.kUI);
+        mesh.SetDefaultAnimation(rest);
+        KivUIs.Instance.Open<ProxyData_Pet_CharacterSlot>(stand).AnchorPet.SetObject(mesh);
+        mesh.PlayAnimation(entrance);
+        return mesh;
+    }
+
+    public override void Unload()
+    {
+        _mesh?.Object.Destroy();
+        _mesh = null;
+        base.Unload();
+    }
+
+    protected void Present(int petId, JOVMeshPet.EState state) => _mesh = PutOnStand(stand, petId, state, state);
+}
+
+/// <summary>The egg rocks, cracks and lets its pet out.</summary>
+public sealed class PanelImplPetAcquireDirect() : PetShow(UISlotType.kPet_AcquireDirection, UISlotType.kBackground_Pet_AcquireCharacterSlot)
+{
+    public void Show(int petId, Action onEnded)
+    {
+        var (view, hasEnded) = (Open<ProxyData_Pet_Get>(), false);
+        (view.EggPart1Sprite.Value, view.EggPart2Sprite.Value, view.EggPart3Sprite.Value) =
+            (UIResourceWrapper.LoadPetEggSprite(petId, 1), UIResourceWrapper.LoadPetEggSprite(petId, 2), UIResourceWrapper.LoadPetEggSprite(petId, 3));
+        view.SkipButton.Value = () => hasEnded = true;
+        view.Animator.OnReceive = trigger =>
+        {
+            hasEnded |= trigger == "End";
+            if (trigger == "Hatch")
+                Present(petId, JOVMeshPet.EState.kStand);
+            if (trigger is "PlaySound1" or "PlaySound2")
+                SoundClipController.Instance.PlayFXClip(trigger == "PlaySound1" ? "pet_appear01" : "pet_appear02");
+        };
+        view.StartRoutine(AwaitEnd());
+
+        IEnumerator AwaitEnd()
+        {
+            while (!hasEnded)
+                yield return null;
+            Unload();
+            onEnded();
+        }
+    }
+}
+
+public sealed class PanelImplPetLevelUpResult() : PetShow(UISlotType.kPet_UpgradeResultPopup, UISlotType.kBackground_Pet_UpgradeCharacterSlot)
+{
+    private Action? _onClosed;
+
+    public void Show(PbPet pet, Action onClosed)
+    {
+        var view = Open<ProxyData_Pet_LevelUpResult>();
+        (_onClosed, view.ConfirmButton.Value) = (onClosed, Unload);
+        view.TitleString.Value = I18N.Get(pet.level == 1 ? "PIECE:WORD_UPGRADE_COMPLETE_1" : "PIECE:WORD_UPGRADE_COMPLETE_2");
+        (view.PetNameString.Value, view.PetLevelString.Value) = (I18N.Get(PetTable.GetTableRow(pet.pet_id)!.Name), $"{pet.level}");
+        foreach (var (index, skill) in view.SkillSets.Index())
+            PetPopupHelper.SetPetSkill(skill, pet.pet_id, index + 1, pet.level, applyMyBlessing: true);
+        Present(pet.pet_id, JOVMeshPet.EState.kHappy);
+        SoundClipController.Instance.PlayFXClip("pet_appear02");
+    }
+
+    public override bool CanClosePopup() => true;
+
+    public override void Unload()
+    {
+        base.Unload();
+        Interlocked.Exchange(ref _onClosed, null)?.Invoke();
+    }
+}
+
+public sealed class ProxyData_Pet_CharacterSlot : ProxyData
+{
+    public readonly ObjectAnchorField AnchorPet = new();
+}
+
+public sealed class ProxyData_Pet_Get : ProxyData
+{
+    public readonly AnimatorField Animator = new();
+    public readonly SpriteField EggPart1Sprite = new(), EggPart2Sprite = new(), EggPart3Sprite = new();
+    public readonly ButtonField SkipButton = new();
+}
+
+public sealed class ProxyData_Pet_LevelUpResult : ProxyData
+{
+    public readonly StringField TitleString = new(), PetNameString = new(), PetLevelString = new();
+    public readonly ButtonField ConfirmButton = new();
+    [FieldCapacity(PetTableExtension.SkillCount)] public readonly PetSkillSet[] SkillSets = Populate<PetSkillSet>(PetTableExtension.SkillCount);
+}

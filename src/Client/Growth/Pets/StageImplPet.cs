@@ -1,0 +1,177 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Growth;
+using Kiv.Client.Widgets.Help;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>Where the player hatches, raises, blesses and feeds pets, and picks the one that comes along.</summary>
+[LobbyScreen(ELobbyScreen.kPet)]
+public sealed class StageImplPet : GrowthScreen
+{
+    private const int PET_FOOD_SHOP_ID = 11000001;
+
+    private ProxyData_Pet_Main _view = null!;
+    private JOVMeshPet? _mesh;
+
+    public int SelectedPetId { get; private set; }
+
+    protected override UISlotType Slot => UISlotType.kPet_MainUI;
+
+    private static PetData.Manager Pets => DataManager.Pet;
+
+    private static List<int> PetIds
+    {
+        get
+        {
+            var ids = PetTable.Get()!.Keys.ToList();
+            Pets.SortPetIdList(ref ids);
+            return ids;
+        }
+    }
+
+    public override void Open(StageContext? context)
+    {
+        base.Open(context);
+        _view = ShowView<ProxyData_Pet_Main>("PET:WORD_PET", StageImplEncyclopedia.EPage.kPet, EMoneyType.kPetPowder);
+        BindButtons();
+        Watch(Pets.CustomData.PetById, Refresh);
+        Watch(Pets.CustomData.EquipedPetId, Refresh);
+        Watch(Inventory.CustomData.PetFoodItems, Refresh);
+        Server.OnShopBuy += OnShopBuy;
+        OnClose(() =>
+        {
+            Server.OnShopBuy -= OnShopBuy;
+            _mesh?.Object.Destroy();
+            (_mesh, SelectedPetId) = (null, 0);
+        });
+        OnSelectPet(Pets.CustomData.EquipedPetId.Value ?? PetIds[0]);
+        RunWhileOpen(SettleOpenBusiness(context is LobbyRequest { Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }));
+    }
+
+    private static void OnShopBuy(SCShopBuy reply)
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            Tell.Line("SHOP:MSG_PURCHASE_SUCCESS");
+        else if (reply.result is >= ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR and <= ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
+            Tell.Line("SHOP:MSG_PURCHASE_FAIL_MONEY", 1.5f);
+    }
+
+    private void BindButtons()
+    {
+        (_view.GachaButton.Value, _view.PurchasePetFoodButton.Value, _view.EquipButton.Value) = (GoToGacha, OfferFood, Equip);
+        _view.AquireButton.Value = () => Own(new PopupImplPetAcquire()).Show(SelectedPetId, RequestUpgrade);
+        _view.UpgradeButton.Value = () => Own(new PopupImplPetLevelUp()).Show(SelectedPetId, RequestUpgrade);
+        _view.GrindButton.Value = () => Own(new GrindPetPopup()).Open(SelectedPetId, UpdateNewTagList);
+        _view.BlessButton.Value = () => Own(new PopupImplPetBlessing(SelectedPetId, WhileOpen<PopupImplPetBlessingResult>(roll => Own(roll).Open()))).Open();
+        _view.UnequipButton.Value = () => Server.SendCSSCPetEquip(new CSPetEquip { pet_id = 0 });
+    }
+
+    /// <summary>Asks about every roll that was left without an answer.</summary>
+    private IEnumerator SettleOpenBusiness(bool wantsFood)
+    {
+        var rolls = Pets.CustomData.PetById.Value.Values.SelectMany(pet => pet.blessing_temp.Select((roll, slot) => (pet.pet_id, slot, roll))).ToList();
+        foreach (var (petId, slot, roll) in rolls.Where(open => open.roll != PetPopupHelper.NoBlessing))
+        {
+            OnSelectPet(petId);
+            var popup = Own(new PopupImplPetBlessingResult(petId, slot, roll, isFirstBlessing: false));
+            popup.Open();
+            while (popup.IsShowing)
+                yield return null;
+        }
+        if (wantsFood)
+            OfferFood();
+    }
+
+    private void OnSelectPet(int petId)
+    {
+        if (petId != SelectedPetId)
+        {
+            _mesh?.Object.Destroy();
+            _mesh = PetShow.PutOnStand(UISlotType.kBackground_Pet_CharacterSlot, petId, JOVMeshPet.EState.kSpawn, JOVMeshPet.EState.kStand);
+        }
+        (SelectedPetId, _view.PetEquippedFxBool.Value) = (petId, false);
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        var (row, equipped) = (PetTable.GetTableRow(SelectedPetId)!, Pets.CustomData.EquipedPetId.Value);
+        _view.PetList.Refill(PetIds.Select(id =>
+            new PetScrollItemData { ContentsItemId = id, IsSelected = id == row.ID, IsEquipped = id == equipped, ButtonClicked = OnSelectPet }));
+        var (level, count, needed) = (Pets.GetPetLevel(row.ID), Pets.GetPetPieceCount(row.ID), Pets.GetPetPieceCountForLevelUp(row.ID));
+        (_view.PetNameString.Value, _view.PetLevelString.Value, _view.PetFoodCountString.Value) = (I18N.Get(row.Name), $"{level}", $"{Pets.PetFoodCount}");
+        _view.PetFoodPerMatchString.Value = I18N.Format("PET:MSG_FOOD_PER_MATCH_CONSUME", row.FoodPerMatch);
+        _view.PetPieceSprite.Value = UIResourceWrapper.LoadPetPieceSprite(row.PieceId);
+        (_view.PetPieceSlider.Value, _view.PetPieceCountString.Value) = PieceGauge.Of(count, needed, Pets.IsPetLevelMaxed(row.ID));
+        _view.PetLevelBool.Value = _view.UpgradeButtonBool.Value = _view.BlessButton.Enable = level > 0;
+        (_view.PetLockBool.Value, _view.PetNotAquiredMessageBool.Value) = (level == 0, level == 0);
+        (_view.UpgradeButton.Enable, _view.UpgradeButtonFxBool.Value) = (!Pets.IsPetLevelMaxed(row.ID), level > 0 && count >= needed);
+        (_view.AquireButtonBool.Value, _view.EquipButtonBool.Value) = (level == 0 && count >= needed, level > 0 && row.ID != equipped);
+        _view.UnequipButtonBool.Value = _view.PetEquippedTextBool.Value = row.ID == equipped;
+        foreach (var (index, skill) in _view.SkillSets.Index())
+            PetPopupHelper.SetPetSkill(skill, row.ID, index + 1, level, applyMyBlessing: true);
+    }
+
+    private void UpdateNewTagList()
+    {
+        Inventory.UpdatePetNewTags();
+        if (IsVisible)
+            Refresh();
+    }
+
+    private void RequestUpgrade() =>
+        Server.SendCSSCPetUpgrade(new CSPetUpgrade { piece_id = PetTable.GetTableRow(SelectedPetId)!.PieceId }, WhileOpen<SCPetUpgrade>(reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+                return;
+            UpdateNewTagList();
+            Slot.inactivate();
+            UISlotType.kGlobal_TopUserInfo.inactivate();
+            if (reply.pet_info.level == 1)
+                Own(new PanelImplPetAcquireDirect()).Show(reply.pet_info.pet_id, () => ShowResult(reply.pet_info));
+            else
+                ShowResult(reply.pet_info);
+        }));
+
+    private void ShowResult(PbPet pet) => Own(new PanelImplPetLevelUpResult()).Show(pet, () =>
+    {
+        Slot.Activate();
+        UISlotType.kGlobal_TopUserInfo.Activate();
+    });
+
+    private void Equip() => Server.SendCSSCPetEquip(new CSPetEquip { pet_id = SelectedPetId }, WhileOpen<SCPetEquip>(_ =>
+    {
+        SoundClipController.Instance.PlayFXClip("pet_select");
+        _mesh?.PlayAnimation(JOVMeshPet.EState.kHappy);
+        _view.PetEquippedFxBool.Restart();
+    }));
+
+    private void OfferFood() => Lobby.Shops.OnUIShowShopToBuyGameItem(ShopTable.GetTableRow(PET_FOOD_SHOP_ID)?.ItemID ?? 0);
+}
+
+public sealed class ProxyData_Pet_Main : ProxyData
+{
+    public readonly ButtonField GachaButton = new(), PurchasePetFoodButton = new(), UpgradeButton = new(), BlessButton = new(), AquireButton = new(),
+        EquipButton = new(), UnequipButton = new(), GrindButton = new();
+    public readonly BoolField UpgradeButtonBool = new(), UpgradeButtonFxBool = new(), AquireButtonBool = new(), EquipButtonBool = new(), UnequipButtonBool = new(),
+        PetLockBool = new(), PetLevelBool = new(), PetNotAquiredMessageBool = new(), PetEquippedFxBool = new(), PetEquippedTextBool = new();
+    public readonly ItemDataListField PetList = new();
+    public readonly StringField PetFoodCountString = new(), PetFoodPerMatchString = new(), PetNameString = new(), PetLevelString = new(),
+        PetPieceCountString = new();
+    public readonly SpriteField PetPieceSprite = new();
+    public readonly SliderField PetPieceSlider = new();
+    [FieldCapacity(PetTableExtension.SkillCount)] public readonly PetSkillSet[] SkillSets = Populate<PetSkillSet>(PetTableExtension.SkillCount);
+}

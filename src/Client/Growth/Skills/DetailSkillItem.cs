@@ -1,0 +1,89 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using static Kiv.Tables.Economy.ContentsUnlockTable;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>A skill as the player has it now. Its id is the skill's.</summary>
+public sealed class DetailSkillItemData : JOVScrollItemData
+{
+    public DetailSkillItemData(int skillId, bool isSuper) => (ContentsItemId, IsSuper) = (skillId, isSuper);
+
+    public bool IsSuper { get; }
+    public bool IsSelected { get; init; }
+    public bool IsArmed { get; init; }
+    public Action<DetailSkillItemData>? OnSelectMsg { get; init; }
+
+    public int Count => Inventory.GetSkillCount(ContentsItemId);
+    public int PieceId => SkillPopupHelper.PieceOf(ContentsItemId);
+    public int SkillLevel => Inventory.GetSkillLevel(ContentsItemId);
+    public int SkillPieceCount => Inventory.GetSkillPieceInfoFromSkillId(ContentsItemId)?.Count ?? 0;
+    public bool IsInRotation => IsSuper && Inventory.CheckInRotation(ContentsItemId);
+    public bool IsMaxLevel => SkillLevel > 0 && SkillLevel >= Growth?.MaxLevel;
+    public bool IsNewMark => Inventory.IsNewTag(TagType, ContentsItemId) && (IsSuper || !IsLocked);
+    public bool IsUpgradable => Inventory.CustomData.UpgradableSkills.Value.GetValueOrDefault(TagType)?.Contains(ContentsItemId) == true;
+
+    /// <summary>The player can't have it yet. The lock that he sets himself is another.</summary>
+    public bool IsLocked => IsSuper ? SkillLevel == 0 && !IsInRotation : !ContentsUnlockTable.GetDefault().IsUnlock(EContentType.kSkill, ContentsItemId);
+
+    public (float Share, string Text) Pieces => IsMaxLevel ? (1, $"{SkillPieceCount}/-")
+        : PieceGauge.Of(SkillPieceCount, Growth.GetNextLevelNeedPieceCount(SkillLevel), isAtTheTop: false);
+
+    private static InventoryData.Manager Inventory => DataManager.Inventory;
+    private ConfigSkillLevelTable.ConfigSkillLevelData? Growth => ConfigSkillLevelTable.GetTableRow(ContentsItemId);
+    private InventoryData.ENewTagType TagType => IsSuper ? InventoryData.ENewTagType.kSuperSkill : InventoryData.ENewTagType.kGameItem;
+}
+
+/// <summary>The icon of a skill with all its marks: in the list, among the details and in the armed slots.</summary>
+public sealed class SkillFace : Component
+{
+    public JOVImage ItemSpriteImage = null!, FreePassIcon = null!, LevelBgImage = null!;
+    public JOVText CountText = null!, LevelText = null!;
+    public SceneObject SuperSkillBackFrame = null!, RotationSkillFrame = null!, Dim = null!, WarningMask = null!, SkillLockObject = null!;
+
+    public void Show(DetailSkillItemData skill)
+    {
+        var (id, colors) = (skill.ContentsItemId, GraphicConstant.Instance.SkillColor);
+        var (level, isBasic) = (DataManager.Inventory.GetShownSkillLevel(id), !skill.IsSuper && id > 0);
+        (ItemSpriteImage.Sprite, SuperSkillBackFrame.ActiveSelf) = (id > 0 ? UIResourceWrapper.LoadSkillSlotSprite(id) : null, skill.IsSuper);
+        (RotationSkillFrame.ActiveSelf, Dim.ActiveSelf) = (skill.IsInRotation, skill.IsLocked);
+        (WarningMask.ActiveSelf, SkillLockObject.ActiveSelf) = (isBasic && !skill.IsLocked && !DataTableWrapper.IsSelectableSkill(id), SkillLockWrapper.GetSkillLock(id));
+        FreePassIcon.Sprite = isBasic ? UIResourceWrapper.LoadFreePassIcon(DataManager.Inventory.CheckInFreePass(id)) : null;
+        (CountText.Text, CountText.Color) = (isBasic ? $"{skill.Count}" : "", skill.Count > 0 ? colors.CountColor : colors.NoCountColor);
+        UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(id, level.Level, level.IsInRotation, out var text, out var ground);
+        (LevelBgImage.Object.ActiveSelf, LevelBgImage.Sprite, LevelText.Text) = (skill.IsSuper && level.Level > 0, ground, text);
+    }
+}
+
+public sealed class DetailSkillItem : JOVScrollItem<DetailSkillItemData>
+{
+    public JOVButton ItemButton = null!;
+    public SkillFace Face = null!;
+    public JOVSlider PieceSlider = null!;
+    public JOVText PieceCountText = null!, Name = null!;
+    public SceneObject Armed = null!, Selected = null!, NewMark = null!, AcquirableFx = null!, UpgradableFx = null!;
+
+    public override void Init() => ItemButton.Clicked += () => Data.OnSelectMsg?.Invoke(Data);
+
+    public JOVButton GetTargetButton(int subIndex) => ItemButton;
+
+    protected override void Show(DetailSkillItemData skill)
+    {
+        Face.Show(skill);
+        Name.Text = I18N.Get(DataTableWrapper.GetSkill(skill.ContentsItemId)!.Name);
+        (Armed.ActiveSelf, Selected.ActiveSelf, NewMark.ActiveSelf) = (skill.IsArmed, skill.IsSelected, skill.IsNewMark);
+        (AcquirableFx.ActiveSelf, UpgradableFx.ActiveSelf) = (skill.IsUpgradable && skill.SkillLevel == 0, skill.IsUpgradable && skill.SkillLevel > 0);
+        PieceSlider.Object.ActiveSelf = skill.IsSuper;
+        (PieceSlider.Value, PieceCountText.Text) = skill.Pieces;
+    }
+}

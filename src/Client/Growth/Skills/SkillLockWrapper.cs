@@ -1,0 +1,33 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>Super skills that the player doesn't want to be offered. Only this device knows them.</summary>
+public static class SkillLockWrapper
+{
+    private static string Key => $"{DataManager.User.ServerData.LoginID.Value}-LockedSkills";
+    private static string[] Locked => DeviceStore.Instance.GetString(Key).Split(',', StringSplitOptions.RemoveEmptyEntries);
+
+    public static bool GetSkillLock(int skillId) => Locked.Contains($"{skillId}");
+
+    /// <summary>Tells the player the outcome. The last of his own skills can't be locked.</summary>
+    public static void SetSkillLock(int skillId, bool isLock)
+    {
+        if (!DataManager.Inventory.HasSuperSkill(skillId) || GetSkillLock(skillId) == isLock)
+            return;
+        if (isLock && OwnedAndUnlocked().All(id => id == skillId))
+        {
+            Tell.Line("SKILL:MSG_UNABLE_TO_LOCK_SUPERSKILL");
+            return;
+        }
+        var locked = isLock ? Locked.Append($"{skillId}") : Locked.Where(id => id != $"{skillId}");
+        DeviceStore.Instance.Set(Key, string.Concat(locked.Select(id => $"{id},")));
+        Tell.Line(isLock ? "SKILL:MSG_SUPERSKILL_LOCKED" : "SKILL:MSG_SUPERSKILL_UNLOCKED");
+    }
+
+    public static IEnumerable<int> OwnedAndUnlocked() => DataTableWrapper.GetSkillDescriptionTableData(ESkillClassType.kSuperSkill)
+        .Select(row => row.ID).Where(id => DataManager.Inventory.HasSuperSkill(id) && !GetSkillLock(id));
+}

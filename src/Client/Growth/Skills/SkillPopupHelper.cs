@@ -1,0 +1,49 @@
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Growth;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Items;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>Fills the widgets of a super skill. Without a count they show no pieces, and at level 0 no level.</summary>
+public static class SkillPopupHelper
+{
+    public static int PieceOf(int skillId) =>
+        ItemTable.Get()!.Rows.FirstOrDefault(item => item.Type1 == (int)EItemType1.kSkillPiece && item.Type2 == skillId)?.ID ?? 0;
+
+    /// <param name="isCompared">Paints the numbers that differ from the level before.</param>
+    public static void SetSkillDescription(ProxyData_SkillDescription view, int pieceId, int? pieceCount, int level, bool isCompared = false,
+        bool isDescribed = false)
+    {
+        if (SkillDescriptionTable.GetTableRow(GrowthPlan.OwnerOf(pieceId, EItemType1.kSkillPiece)) is not { } skill)
+            return;
+        var row = SkillLevelExtension.GetSkillLevelData(skill.ID, Math.Max(level, 1));
+        (view.SkillNameString.Value, view.SkillLevelString.Value, view.SkillDescString.Value) = (I18N.Get(skill.Name), $"{level}", I18N.Get(skill.Description));
+        view.SkillLevelBgSprieActive.Value = view.SkillLevelStringActive.Value = level > 0;
+        view.SkillDescStringActive.Value = isDescribed;
+        view.CooltimeString.Value = row.GetSkillLevelExplanation01(isCompared);
+        (view.SkillMsg01String.Value, view.SkillMsg02String.Value) = (row.GetSkillLevelExplanation02(isCompared), row.GetSkillLevelExplanation03(isCompared));
+        view.SkillNameActive.Value = view.CooltimeStringActive.Value = view.SkillMsg01StringActive.Value = view.SkillMsg02StringActive.Value = true;
+        SetSkillIcon(view.Icon.GetProxyData<ProxyData_SkillIcon>()!, pieceId, pieceCount, level);
+    }
+
+    public static void SetSkillIcon(ProxyData_SkillIcon icon, int pieceId, int? pieceCount, int level)
+    {
+        if (ConfigSkillLevelTable.GetTableRow(GrowthPlan.OwnerOf(pieceId, EItemType1.kSkillPiece)) is not { } row)
+            return;
+        var (isMax, needed) = (level >= row.MaxLevel, row.GetNextLevelNeedPieceCount(level));
+        icon.SuperSkillBackFrameSpriteActive.Value = icon.ItemSpriteActive.Value = true;
+        icon.ItemSprite.Value = UIResourceWrapper.LoadSkillSlotSprite(row.SkillId);
+        icon.LevelBgSpriteActive.Value = icon.LevelStringActive.Value = level > 0;
+        icon.LevelBgSprite.Value = UIResourceWrapper.Load<Sprite>(ConfigSkillLevelExtension.GetSkillLevelBgSprite(isRotation: false, isMax));
+        icon.LevelString.Value = isMax ? "Max" : $"{level}";
+        icon.PieceCountStringActive.Value = icon.PieceSliderActive.Value = pieceCount != null;
+        icon.PieceCountString.Value = row.GetPieceCountAndNextString(level, pieceCount ?? 0, needed);
+        icon.PieceSlider.Value = ConfigSkillLevelExtension.GetSafeSliderValue(pieceCount ?? 0, needed);
+    }
+}

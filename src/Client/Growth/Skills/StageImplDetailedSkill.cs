@@ -1,0 +1,177 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Skills;
+using static Kiv.Client.Models.InventoryData;
+using static Kiv.Tables.Economy.ContentsUnlockTable;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>Where the player arms the three skills that he takes into matches: first a skill of the list, then its slot.</summary>
+[LobbyScreen(ELobbyScreen.kSkill)]
+public sealed partial class StageImplDetailedSkill : GrowthScreen
+{
+    private static readonly EUnlockIdForContents[] SlotFeatures =
+        [EUnlockIdForContents.kSuperSkillSlot, EUnlockIdForContents.kGameItemSlot1, EUnlockIdForContents.kGameItemSlot2];
+
+    private ProxyData_DetailedSkill _view = null!;
+    private ESimpleSkillType _tab;
+    private int _selectedId;
+    private float _scrollPosition;
+
+    /// <summary>Arrows point at the slots that can take the selected skill. Never for one that the screen selected by itself.</summary>
+    private bool _isChoosingSlot;
+
+    protected override UISlotType Slot => UISlotType.kDetailedSkill_Main;
+
+    private static int[] Armed => Inventory.CustomData.AccountEquippedSkill.Value is var skills ? [skills.SuperSkill, skills.BasicSkill1, skills.BasicSkill2] : [];
+    private bool IsSuperTab => _tab == ESimpleSkillType.kSuperSkill;
+    private DetailSkillItemData Selected => new(_selectedId, IsSuperTab);
+
+    private IEnumerable<int> ListedIds =>
+        DataTableWrapper.GetSkillDescriptionTableData(IsSuperTab ? ESkillClassType.kSuperSkill : ESkillClassType.kNormalSkill).Select(row => row.ID);
+
+    public override void EnterStage() => Inventory.LoadNewTagList(ENewTagType.kGameItem);
+
+    public override void Open(StageContext? context)
+    {
+        base.Open(context);
+        _view = ShowView<ProxyData_DetailedSkill>("COMMON:WORD_SKILL", StageImplEncyclopedia.EPage.kSuperSkill, EMoneyType.kSuperSkillPowder);
+        _view.SkillTypeTabList.OnChangedToggleEvent = () => SwitchTab((ESimpleSkillType)Math.Max(_view.SkillTypeTabList.GetSelectedIndex(), 0));
+        _view.SkillList.OnScrollPosChanged = (x, y) => _scrollPosition = y;
+        BindDetails();
+        Watch(Inventory.CustomData.AccountEquippedSkill, Refresh);
+        Watch(Inventory.CustomData.Skills, Refresh);
+        OnClose(LeaveTab);
+        var (kept, request) = (context as DetailedSkillStageContext, context as LobbyRequest);
+        var wantsBasic = request?.Command == ELobbyCommandType.kOpenSkillBasicSkill;
+        SwitchTab(kept?.InitSkillTabData ?? (wantsBasic ? ESimpleSkillType.kNormalSkill : ESimpleSkillType.kSuperSkill), kept?.InitSelectIdData);
+        if (kept != null)
+            _view.SkillList.ScrollPosition(kept.ScrollPosition);
+        else if (request?.Args is SkillCommandArgs wanted)
+            FocusSkillListTo(wanted.SkillId);
+    }
+
+    /// <param name="skillId">To select; otherwise the armed one, or the first that the player can use.</param>
+    public void SwitchTab(ESimpleSkillType tab, int? skillId = null)
+    {
+        if (tab != _tab)
+            LeaveTab();
+        _view.SkillTypeTabList.Choose((int)(_tab = tab));
+        VisitTab((int)tab);
+        skillId ??= Armed[(int)tab];
+        _view.SkillList.Value = [];
+        Select(ListedIds.OrderBy(id => (id != skillId, new DetailSkillItemData(id, IsSuperTab).IsLocked, id)).FirstOrDefault(), isByPlayer: false);
+        _view.SkillList.JumpTo(_selectedId);
+    }
+
+    public void FocusSkillListTo(int skillId)
+    {
+        if (!ListedIds.Contains(skillId))
+            return;
+        Select(skillId, isByPlayer: true);
+        _view.SkillList.JumpTo(skillId);
+    }
+
+    protected override StageContext Remember() => new DetailedSkillStageContext(_tab, _selectedId, _scrollPosition);
+
+    /// <summary>Basic skills are new until they were seen; super skills for as long as they can grow.</summary>
+    private void LeaveTab()
+    {
+        if (_tab == ESimpleSkillType.kNormalSkill)
+        {
+            Inventory.RemoveNewMarkSkill(ENewTagType.kGameItem, [.. ListedIds]);
+            Inventory.DeleteNewTagList(ENewTagType.kGameItem);
+        }
+        (_tab, _selectedId) = (ESimpleSkillType.kSuperSkill, 0);
+    }
+
+    private void Select(int skillId, bool isByPlayer)
+    {
+        if (skillId != _selectedId)
+            PlayImages(skillId);
+        (_selectedId, _isChoosingSlot) = (skillId, isByPlayer);
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        if (!IsVisible)
+            return;
+        _view.SkillList.Refill(ListedIds.Select(id => new DetailSkillItemData(id, IsSuperTab)
+        {
+            IsSelected = id == _selectedId, IsArmed = Armed.Contains(id), OnSelectMsg = _ => Select(id, isByPlayer: true),
+        }));
+        _view.SuperSkillNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kSuperSkill);
+        _view.GameItemSlotNewMarkActive.Value = Inventory.IsNewTag(ENewTagType.kGameItem);
+        ShowDetails(Selected);
+        var isUsable = !Selected.IsLocked && DataTableWrapper.IsSelectableSkill(_selectedId);
+        foreach (var (index, slot) in _view.ArmedSlots.Index())
+        {
+            var fits = isUsable && (index == 0) == IsSuperTab;
+            _view.ArmedFaces[index].Show(new DetailSkillItemData(Armed[index], isSuper: index == 0));
+            (slot.GroupActive.Value, slot.ArrowActive.Value) = (SlotFeatures[index].IsUnlock(), _isChoosingSlot && fits);
+            (slot.Button.Value, slot.Button.Enable) = (() => OnClickSlot(index), !_isChoosingSlot || fits);
+        }
+    }
+
+    private void OnClickSlot(int slot)
+    {
+        if (!_isChoosingSlot)
+            return;
+        if (SkillLockWrapper.GetSkillLock(_selectedId))
+            Tell.Line("SKILL:MSG_UNLOCK_SUPERSKILL_TO_EQUIP");
+        else if (Armed[slot] == _selectedId)
+            Select(_selectedId, isByPlayer: false);
+        else
+            Arm(_selectedId, slot);
+    }
+
+    /// <summary>A skill that is in another slot changes places.</summary>
+    private void Arm(int skillId, int slot)
+    {
+        var skills = Armed;
+        if (Array.IndexOf(skills, skillId) is >= 0 and var other)
+            skills[other] = skills[slot];
+        skills[slot] = skillId;
+        Server.SendCSSCSkillUpdate(new CSSkillUpdate { skills = new() { super_skill = skills[0], skills = { skills[1], skills[2] } } }, reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK)
+            {
+                _isChoosingSlot = false;
+                Refresh();
+                Server.UpdateParty();
+            }
+            else if (reply.result == ErrorCode.EC_SKILL_LOCKED && slot > 0)
+            {
+                PopupImplLockedContent.Instance.ShowContentsLockPopup(EContentType.kSkill, skillId);
+            }
+            else if (reply.result == ErrorCode.EC_SKILL_LOCKED)
+            {
+                Succeeded(reply.result, isModal: true);
+            }
+        });
+    }
+
+    private void ChangeSkillLock(bool isLock)
+    {
+        SkillLockWrapper.SetSkillLock(_selectedId, isLock);
+        if (SkillLockWrapper.GetSkillLock(Armed[0]))
+            Arm(SkillLockWrapper.OwnedAndUnlocked().First(), 0);
+        Refresh();
+    }
+
+    public sealed class DetailedSkillStageContext(ESimpleSkillType tab, int skillId, float scrollPosition) : StageContext
+    {
+        public ESimpleSkillType InitSkillTabData => tab;
+        public int InitSelectIdData => skillId;
+        public float ScrollPosition => scrollPosition;
+    }
+}

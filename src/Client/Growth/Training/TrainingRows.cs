@@ -1,0 +1,73 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using static Kiv.Tables.Economy.ContentsUnlockTable;
+
+namespace Kiv.Client.Growth;
+
+/// <summary>A training as it stands for the player now. Its id is that of its row.</summary>
+public sealed class TrainingEntryScrollItemData : JOVScrollItemData
+{
+    public TrainingEntryScrollItemData(TrainingMenuTable.TrainingMenuData row) => (Row, ContentsItemId) = (row, row.ID);
+
+    public TrainingMenuTable.TrainingMenuData Row { get; }
+    public bool IsSelected { get; init; }
+    public Action? OnClickAction { get; init; }
+
+    public bool IsCleared => false;
+    public bool IsLocked => !ContentsUnlockTable.GetDefault().IsUnlock(EContentType.kTraining, Row.ID);
+    public string LockText => ContentsUnlockTable.GetDefault().GetContentsUnlock(EContentType.kTraining, Row.ID)?.GetLockConditionText() ?? "";
+    public Sprite? Icon => UIResourceWrapper.Load<Sprite>(Row.IconPath);
+    public int RewardAmount => TutorialTable.GetTableRow(Row.TutorialID)?.RewardAmount ?? 0;
+    public Sprite? RewardIcon => UIResourceWrapper.LoadItemSprite(TutorialTable.GetTableRow(Row.TutorialID)?.RewardItemID ?? 0);
+    public bool HasReward => !IsCleared && RewardAmount > 0;
+}
+
+public sealed class TrainingEntryScrollItem : JOVScrollItem<TrainingEntryScrollItemData>
+{
+    public JOVButton Button = null!;
+    public JOVImage IconType1 = null!, IconType2 = null!, RewardIcon = null!;
+    public JOVText NameLabel = null!, LockedMessageLabel = null!, RewardAmountLabel = null!;
+    public SceneObject IconType1Object = null!, IconType2Object = null!, LockedObject = null!, ClearedObject = null!, RewardObjectGroup = null!, Selected = null!;
+
+    public override void Init() => Button.Clicked += () => Data.OnClickAction.SafeInvoke();
+
+    public JOVButton GetTargetButton(int subIndex) => Button;
+
+    protected override void Show(TrainingEntryScrollItemData data)
+    {
+        (NameLabel.Text, Selected.ActiveSelf, ClearedObject.ActiveSelf) = (I18N.Get(data.Row.NameKey), data.IsSelected, data.IsCleared);
+        (LockedObject.ActiveSelf, LockedMessageLabel.Text) = (data.IsLocked, data.LockText);
+        (RewardObjectGroup.ActiveSelf, RewardIcon.Sprite, RewardAmountLabel.Text) = (data.HasReward, data.RewardIcon, $"{data.RewardAmount}");
+        (IconType1Object.ActiveSelf, IconType2Object.ActiveSelf) = (data.Row.IconVisualType == 1, data.Row.IconVisualType == 2);
+        IconType1.Sprite = IconType2.Sprite = data.Icon;
+    }
+}
+
+public sealed class TrainingCategoryScrollItemData : JOVScrollItemData
+{
+    public string CategoryName { get; init; } = "";
+    public int TrainingCount { get; init; }
+    public int ClearedTrainingCount { get; init; }
+    public bool IsSelected { get; init; }
+    public Action? OnSelected { get; init; }
+}
+
+public sealed class TrainingCategoryScrollItem : JOVScrollItem<TrainingCategoryScrollItemData>
+{
+    public JOVButton Button = null!;
+    public JOVText NameLabel = null!, ProgressLabel = null!;
+
+    public override void Init() => Button.Clicked += () => Data.OnSelected.SafeInvoke();
+
+    protected override void Show(TrainingCategoryScrollItemData data) =>
+        (Button.IsChosen, NameLabel.Text, ProgressLabel.Text) = (data.IsSelected, data.CategoryName, $"{data.ClearedTrainingCount}/{data.TrainingCount}");
+}

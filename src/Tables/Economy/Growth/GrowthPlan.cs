@@ -1,0 +1,37 @@
+namespace Kiv.Tables.Economy.Growth;
+
+/// <summary>How a character, a skill, a core or a pet grows, whichever table says so. Level 0 is not owned yet.</summary>
+/// <param name="PieceId">The item that counts its pieces and holds its level.</param>
+/// <param name="Pieces">Entry n is the step from level n; so for the prices.</param>
+public sealed record GrowthPlan(int PieceId, int MaxLevel, int[] Pieces, EMoneyType Money, int[] Prices, GrindingTerms Grinding)
+{
+    public int PiecesFrom(int level) => Pieces.ElementAtOrDefault(level);
+
+    public int PriceFrom(int level) => Prices.ElementAtOrDefault(level);
+
+    public static GrowthPlan? OfCharacterPiece(int pieceId) =>
+        ConfigCharacterGradeTable.GetTableRow(OwnerOf(pieceId, EItemType1.kCharacterPiece)) is not { } row ? null
+            : new(pieceId, row.MaxLevel, row.LevelupCount, (EMoneyType)row.LevelupPriceType, row.LevelupPrice,
+                new(EMoneyType.kCharacterPowder, row.GrindingReward, (EMoneyType)row.GrindingPriceType, row.GrindingPrice));
+
+    public static GrowthPlan? OfSkillPiece(int pieceId) =>
+        ConfigSkillLevelTable.GetTableRow(OwnerOf(pieceId, EItemType1.kSkillPiece)) is not { } row ? null
+            : new(pieceId, row.MaxLevel, row.LevelupCount, (EMoneyType)row.LevelupPriceType, row.LevelupPriceValue,
+                new(EMoneyType.kSuperSkillPowder, row.GrindingReward, (EMoneyType)row.GrindingPriceType, row.GrindingPriceValue));
+
+    public static GrowthPlan? OfCore(int coreId) =>
+        CoreTable.GetTableRow(coreId) == null || ConfigCoreGradeTable.GetTableRow(ItemTable.GetTableRow(coreId)?.Grade ?? 0) is not { } row ? null
+            : new(coreId, row.MaxLevel, row.LevelupCoreCount, (EMoneyType)row.LevelupPriceType, row.LevelupPrice,
+                new(EMoneyType.kCorePowder, row.GrindingReward, (EMoneyType)row.GrindingPriceType, row.GrindingPrice));
+
+    public static GrowthPlan? OfPet(int petId) =>
+        PetTable.GetTableRow(petId) is not { } row ? null
+            : new(row.PieceId, row.PieceCount.Length, row.PieceCount, EMoneyType.kVirir, row.VirirPrice,
+                new(EMoneyType.kPetPowder, row.GrindingReward, (EMoneyType)row.GrindingPriceType, row.GrindingPrice));
+
+    /// <summary>The character, skill or pet of a piece; 0 for an item of another kind.</summary>
+    public static int OwnerOf(int pieceId, EItemType1 kind) => ItemTable.GetTableRow(pieceId) is { } row && row.Type1 == (int)kind ? row.Type2 : 0;
+}
+
+/// <summary>What grinding one piece gives and costs.</summary>
+public sealed record GrindingTerms(EMoneyType Dust, int Reward, EMoneyType Money, int Price);
