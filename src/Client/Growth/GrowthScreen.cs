@@ -134,9 +134,11 @@ public abstract class GrowthScreen : StageImpl
     }
 
     protected void OfferMoneyShop(string titleKey = "SETTINGS:WORD_SETTING_ALARM") =>
-        SharedOkCancelMessagebox.Instance.Add(titleKey == "" ? "" : I18N.Get(titleKey), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), () => Lobby.Shops.OpenMoneyShop());
+        SharedOkCancelMessagebox.Instance.Add(titleKey == "" ? "" : I18N.Get(titleKey), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"),
+            () => Lobby.Shops.OpenMoneyShop());
 
-    protected static void AskToPay(string titleKey, string messageKey, EMoneyType money, int price, Action pay, bool canPay = true, string confirmKey = "COMMON:WORD_OK") =>
+    protected static void AskToPay(string titleKey, string messageKey, EMoneyType money, int price, Action pay, bool canPay = true,
+        string confirmKey = "COMMON:WORD_OK") =>
         SharedOkCancelMessagebox.Instance.Add(I18N.Get(titleKey), I18N.Get(messageKey), pay, null, new()
         {
             Prices = [new(UIResourceWrapper.LoadItemSprite(money.ToItemID()), $"{price}")],

@@ -61,7 +61,8 @@ internal static class Dressing
         var present = call.Me.DescribeCharacter(request.char_id).char_color;
         Refusal.If(ConfigColorsTable.GetTableRow(request.char_color) == null || request.char_color == present, EC_CHAR_INVALID_COLOR);
         outfit.Color = request.char_color;
-        var money = call.Me.Inventory.Charge((EMoneyType)ConfigGlobalTable.GetInt("Character:PaintPriceType"), ConfigGlobalTable.GetInt("Character:PaintPrice"));
+        var money =
+            call.Me.Inventory.Charge((EMoneyType)ConfigGlobalTable.GetInt("Character:PaintPriceType"), ConfigGlobalTable.GetInt("Character:PaintPrice"));
         return new() { money_info = money, character = call.Me.DescribeCharacter(request.char_id) };
     }
 

@@ -144,7 +144,7 @@ internal static class CardJourneys
             var skill = PetSkillDescriptionTable.GetTableRow(pet.SkillList[index])!;
             (group.SkillInfoBool.Value, group.SkillLockedBool.Value, group.LimitLevelString.Value) = (true, index == 2, "Lv. 10");
             (group.NameString.Value, group.IconSprite.Value) = (I18N.Get(skill.Name), UIResourceWrapper.LoadPetSkillSlotSprite(skill.ID));
-            group.ProbabilityString.Value = PetPopupHelper.GetSkillDescWithoutBlessing(Pet, index + 1, 5);
+            group.ProbabilityString.Value = PetPopupHelper.GetSkillDescWithMyBlessing(Pet, index + 1, 5);
         }
     }
 

@@ -53,14 +53,14 @@ internal static class GrowthJourneys
         new Upgrade().Open(DataManager.Characters.GetCharacterInfo(1)!);
         game.ShootsNewScreens = false;
         game.ShotAtRest("upgrade");
-        game.Click("Upgrade");
+        game.Click("Button_Upgrade_Popup");
         game.Key(Key.Escape);
         game.See("Lv. 1");
         game.Click("Skip");
         game.See("Lv. 2", atMost: 0.2f);
         game.See("COMMON:WORD_OK", atMost: 1.2f);
         game.ShotAtRest("upgraded");
-        game.Click("Close");
+        game.Click("Button_OK_UpgradeResult");
 
         SharedPopupProvider.ReleaseProxies();
         new Result().Begin();

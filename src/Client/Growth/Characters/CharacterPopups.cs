@@ -52,7 +52,8 @@ public sealed class GrindCharacterPopup : SharedGrindingPopup
     }
 
     protected override void Confirm(int count) =>
-        KivGameServerManager.Instance.SendCSCharacterPiecsGrind(new() { piece_id = _pieceId, piece_amount = count }, CloseOn(Proxy.ExtractButton, _closeCallback));
+        KivGameServerManager.Instance.SendCSCharacterPiecsGrind(new() { piece_id = _pieceId, piece_amount = count },
+            CloseOn(Proxy.ExtractButton, _closeCallback));
 }
 
 public sealed class GrowthInfoCharacterPopup : SharedGrowthInfoPopup

@@ -53,7 +53,8 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
                select new CharacterChangeScrollItemData
                {
                    ContentsItemId = id, DataIndex = ids.IndexOf(id), DisplayMode = mode, Info = info, IsOwned = characters.IsAvailableCharacter(id),
-                   ActiveUseObject = id == inUse, ActiveSelectFrame = id == selected, ActiveAcquireFx = !isGuest && info.IsAcquirable, OnSelectCharacter = onSelect,
+                   ActiveUseObject = id == inUse, ActiveSelectFrame = id == selected, ActiveAcquireFx = !isGuest && info.IsAcquirable,
+                   OnSelectCharacter = onSelect,
                },
         ];
     }

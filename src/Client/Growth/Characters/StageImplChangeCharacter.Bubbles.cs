@@ -62,7 +62,8 @@ public sealed partial class StageImplChangeCharacter
     private void OnClickedBalloonSlotUnlock(BalloonSlotTable.BalloonSlotData? offer)
     {
         if (offer != null)
-            AskToPay("MBUBBLE:WORD_POPUP_PURCHASE_SLOT", "MBUBBLE:MSG_POPUP_PURCHASE_SLOT", (EMoneyType)offer.MoneyType, offer.Value, () => BuyBalloonSlot(offer));
+            AskToPay("MBUBBLE:WORD_POPUP_PURCHASE_SLOT", "MBUBBLE:MSG_POPUP_PURCHASE_SLOT", (EMoneyType)offer.MoneyType, offer.Value,
+                () => BuyBalloonSlot(offer));
     }
 
     private void BuyBalloonSlot(BalloonSlotTable.BalloonSlotData offer)

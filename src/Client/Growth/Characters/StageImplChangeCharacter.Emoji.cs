@@ -19,7 +19,8 @@ public sealed partial class StageImplChangeCharacter
         foreach (var (slot, region) in _view.AutoEmojiSlots.Zip(RegionsOf(_tab)))
         {
             var worn = ItemTable.GetTableRow(parts[region]);
-            (slot.LabelSelectedAutoEmoji.Value, slot.Icon.Value) = (I18N.Get(worn?.Name ?? "COMMON:WORD_NOT_EQUIP"), UIResourceWrapper.LoadItemSprite(parts[region]));
+            (slot.LabelSelectedAutoEmoji.Value, slot.Icon.Value) =
+                (I18N.Get(worn?.Name ?? "COMMON:WORD_NOT_EQUIP"), UIResourceWrapper.LoadItemSprite(parts[region]));
             (slot.ActiveCostumePointRoot.Value, slot.LabelCostumePoint.Value) = (worn != null, $"{worn?.CostumePoint}");
             (slot.GradeLetter.Value, slot.GradeBg.Value) = ($"{" DCBAS"[worn?.Grade ?? 0]}", UIResourceWrapper.LoadItemGradeBg((EItemGrade)(worn?.Grade ?? 0)));
             (slot.ActiveAutoEmojiListPopup.Value, slot.ActiveNewTag.Value) = (false, NewItemsOf(region).Any());

@@ -32,7 +32,8 @@ public sealed partial class StageImplChangeCharacter
             star.Value = index < info.Grade;
         CharacterPopupHelper.SetGauges(row.GetCharacterStatActiveList(Math.Max(info.Grade - 1, 0), false), _view.BubbleStat, _view.PowerStat, _view.SpeedStat);
         _view.CharacterPieceSprite.Value = UIResourceWrapper.LoadItemSprite(info.PieceId);
-        (_view.CharacterPieceSlider.Value, _view.CharacterPieceAmount.Value) = PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);
+        (_view.CharacterPieceSlider.Value, _view.CharacterPieceAmount.Value) =
+            PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);
         _view.ActiveUpgradeFx.Value = !row.IsGuestStar && (info.IsUpgradable || info.IsAcquirable);
         (_view.UpgradeButton.Enable, _view.GoGachaRoomButton.Enable) = (!row.IsGuestStar && info.Grade < info.MaxGrade, !row.IsGuestStar);
         _view.UpgradeButtonText.Value = I18N.Get(IsOwned ? "COMMON:WORD_PIECE_UPGRADE" : "COMMON:WORD_PIECE_GET");

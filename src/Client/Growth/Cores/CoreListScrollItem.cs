@@ -35,7 +35,8 @@ public sealed class CoreListScrollItemData : JOVScrollItemData
     public bool IsMaxLevel => Level >= Plan.MaxLevel;
     public bool HasEnoughPieces => !IsMaxLevel && CoreCount >= Plan.PiecesFrom(Level);
     public string Ability => Level > 0 ? CorePopupHelper.AbilityAt(CoreID, Level) : I18N.Get(Item.Desc);
-    public string CoreCountText => string.Format(IsMaxLevel ? ProxyData_CoreIcon.CORE_COUNT_KEY_MAX : ProxyData_CoreIcon.CORE_COUNT_KEY, CoreCount, Plan.PiecesFrom(Level));
+    public string CoreCountText =>
+        string.Format(IsMaxLevel ? ProxyData_CoreIcon.CORE_COUNT_KEY_MAX : ProxyData_CoreIcon.CORE_COUNT_KEY, CoreCount, Plan.PiecesFrom(Level));
     public float CoreCountRatio => PieceGauge.Of(CoreCount, Plan.PiecesFrom(Level), IsMaxLevel).Share is >= LeastRatio and var share ? share : 0;
 }
 

@@ -41,7 +41,8 @@ public sealed partial class StageImplCoreLaboratory
         {
             var feature = EUnlockIdForContents.kCoreSlot1 + index;
             var core = feature.IsUnlock() ? Describe(page.ElementAtOrDefault(index)) : null;
-            (slot.ActiveLockedRoot.Value, slot.TextUnlockableLevel.Value) = (!feature.IsUnlock(), I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", feature.RequiredLevel()));
+            (slot.ActiveLockedRoot.Value, slot.TextUnlockableLevel.Value) =
+                (!feature.IsUnlock(), I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", feature.RequiredLevel()));
             (slot.ActiveSetRoot.Value, slot.ActiveSettableMark.Value) = (core is { Level: > 0 }, canSet && feature.IsUnlock());
             slot.ButtonUnset.Value = () => _cores.SendRequestSetCore((uint)(_selectedCore ?? 0), (uint)index, () => Select(null));
             if (core != null)

@@ -1,4 +1,3 @@
-using Kiv.Client.Hud;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;

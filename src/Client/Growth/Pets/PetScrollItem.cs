@@ -37,8 +37,10 @@ public sealed class PetScrollItem : JOVScrollItem<PetScrollItemData>
         var (pets, row) = (DataManager.Pet, PetTable.GetTableRow(data.ContentsItemId)!);
         var (isOwned, count, needed) = (pets.HasPet(row.ID), pets.GetPetPieceCount(row.ID), pets.GetPetPieceCountForLevelUp(row.ID));
         (PetIcon.Sprite, PetIcon.Color) = (UIResourceWrapper.LoadPetSprite(row.ID), isOwned ? Color.White : PieceGauge.NotOwned);
-        (NameText.Text, LevelText.Text, PieceImage.Sprite) = (I18N.Get(row.Name), $"{pets.GetPetLevel(row.ID)}", UIResourceWrapper.LoadPetPieceSprite(row.PieceId));
-        (LockObject.ActiveSelf, StarObject.ActiveSelf, CheckObject.ActiveSelf, EquippedObject.ActiveSelf) = (!isOwned, isOwned, data.IsSelected, data.IsEquipped);
+        (NameText.Text, LevelText.Text, PieceImage.Sprite) =
+            (I18N.Get(row.Name), $"{pets.GetPetLevel(row.ID)}", UIResourceWrapper.LoadPetPieceSprite(row.PieceId));
+        (LockObject.ActiveSelf, StarObject.ActiveSelf, CheckObject.ActiveSelf, EquippedObject.ActiveSelf) =
+            (!isOwned, isOwned, data.IsSelected, data.IsEquipped);
         (AcquirableMarker.ActiveSelf, UpgradableMarker.ActiveSelf) = (count >= needed && !isOwned, count >= needed && isOwned);
         NewTag.ActiveSelf = DataManager.Inventory.IsNewTag(InventoryData.ENewTagType.kPet, row.ID);
         (PieceSlider.Value, PieceCountText.Text) = PieceGauge.Of(count, needed, pets.IsPetLevelMaxed(row.ID));

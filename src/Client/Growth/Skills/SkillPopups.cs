@@ -74,7 +74,8 @@ public sealed class GrowthInfoSkillPopup : SharedGrowthInfoPopup
         if (GrowthPlan.OfSkillPiece(SkillPopupHelper.PieceOf(skillId)) is not { } plan)
             return;
         Open(GrowthInfoScrollItemData.EMode.kSkill, plan, level, "COMMON:MSG_UPGRADE_DESC", UIResourceWrapper.LoadSkillSlotSprite(skillId), step =>
-            SkillLevelExtension.GetSkillLevelData(skillId, step) is { } row ? (row.GetSkillLevelExplanationForGrowthList(), row.EmphasizeOnGrowthList) : ("", false));
+            SkillLevelExtension.GetSkillLevelData(skillId, step) is { } row ? (row.GetSkillLevelExplanationForGrowthList(), row.EmphasizeOnGrowthList)
+                : ("", false));
     }
 }
 
@@ -109,7 +110,8 @@ public sealed class UpgradeResultSkillPopup : SharedUpgradeResultPopup
         Open();
     }
 
-    protected override void ShowPrevItem() => SkillPopupHelper.SetSkillDescription(ShowView<ProxyData_SkillDescription>(), _skill.PieceId, null, _skill.Level - 1);
+    protected override void ShowPrevItem() =>
+        SkillPopupHelper.SetSkillDescription(ShowView<ProxyData_SkillDescription>(), _skill.PieceId, null, _skill.Level - 1);
 
     protected override void ShowItem() => SkillPopupHelper.SetSkillDescription(ShowView<ProxyData_SkillDescription>(), _skill.PieceId, null, _skill.Level);
 }

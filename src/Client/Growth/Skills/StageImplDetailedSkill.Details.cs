@@ -45,7 +45,8 @@ public sealed partial class StageImplDetailedSkill
         var level = Math.Max(skill.SkillLevel, 1);
         _view.SelectedReusedCooltimeString.Value = SkillLevelExtension.GetSkillCoolTimeString(SkillTable.GetTableRow(row.ID).GetCooltimeInSec(level, 0));
         var step = skill.IsSuper ? SkillLevelExtension.GetSkillLevelData(row.ID, level) : null;
-        (_view.SelectedSkillMsg01String.Value, _view.SelectedSkillMsg02String.Value) = (step.GetSkillLevelExplanation02(false), step.GetSkillLevelExplanation03(false));
+        (_view.SelectedSkillMsg01String.Value, _view.SelectedSkillMsg02String.Value) =
+            (step.GetSkillLevelExplanation02(false), step.GetSkillLevelExplanation03(false));
         (_view.ArmedSpriteActive.Value, _view.UnlockLevelActive.Value) = (Armed.Contains(row.ID), skill.IsLocked);
         _view.UnlockLevelString.Value =
             I18N.Format("GROWTH:MSG_OPENS_AT", ContentsUnlockTable.GetDefault().GetContentUnlockConditionValue(EContentType.kSkill, row.ID));
@@ -67,7 +68,7 @@ public sealed partial class StageImplDetailedSkill
 
     private void ShowTraining(int trainingId)
     {
-        var training = TrainingMenuTable.GetTableRow(trainingId) is { } row && Lobby.Screens.Has(ELobbyScreen.kTrainingMenu) ? new TrainingEntryScrollItemData(row) : null;
+        var training = StageImplTrainingMenu.Offered.FirstOrDefault(row => row.ID == trainingId) is { } row ? new TrainingEntryScrollItemData(row) : null;
         (_view.GoTrainingRoomButtonActive.Value, _view.GoTrainingRoomButtonMoneyActive.Value) = (training?.HasReward == false, training?.HasReward == true);
         if (training == null)
             return;
@@ -91,7 +92,8 @@ public sealed partial class StageImplDetailedSkill
         {
             for (var index = 0;; index = (index + 1) % names.Length)
             {
-                (_view.SelectedSkillMovieTexture.Value, _view.SkillMovieFrameNumberString.Value) = (UIResourceWrapper.LoadSkillDescriptionImage(names[index]), $"{index + 1}");
+                (_view.SelectedSkillMovieTexture.Value, _view.SkillMovieFrameNumberString.Value) =
+                    (UIResourceWrapper.LoadSkillDescriptionImage(names[index]), $"{index + 1}");
                 yield return Wait.Seconds(CONST_PAGINGTIME);
             }
         }

@@ -31,7 +31,8 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
 
     protected override UISlotType Slot => UISlotType.kDetailedSkill_Main;
 
-    private static int[] Armed => Inventory.CustomData.AccountEquippedSkill.Value is var skills ? [skills.SuperSkill, skills.BasicSkill1, skills.BasicSkill2] : [];
+    private static int[] Armed =>
+        Inventory.CustomData.AccountEquippedSkill.Value is var skills ? [skills.SuperSkill, skills.BasicSkill1, skills.BasicSkill2] : [];
     private bool IsSuperTab => _tab == ESimpleSkillType.kSuperSkill;
     private DetailSkillItemData Selected => new(_selectedId, IsSuperTab);
 

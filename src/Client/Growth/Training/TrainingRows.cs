@@ -22,7 +22,7 @@ public sealed class TrainingEntryScrollItemData : JOVScrollItemData
     public bool IsSelected { get; init; }
     public Action? OnClickAction { get; init; }
 
-    public bool IsCleared => false;
+    public bool IsCleared => StageImplTrainingMenu.IsCleared(Row);
     public bool IsLocked => !ContentsUnlockTable.GetDefault().IsUnlock(EContentType.kTraining, Row.ID);
     public string LockText => ContentsUnlockTable.GetDefault().GetContentsUnlock(EContentType.kTraining, Row.ID)?.GetLockConditionText() ?? "";
     public Sprite? Icon => UIResourceWrapper.Load<Sprite>(Row.IconPath);
@@ -36,7 +36,8 @@ public sealed class TrainingEntryScrollItem : JOVScrollItem<TrainingEntryScrollI
     public JOVButton Button = null!;
     public JOVImage IconType1 = null!, IconType2 = null!, RewardIcon = null!;
     public JOVText NameLabel = null!, LockedMessageLabel = null!, RewardAmountLabel = null!;
-    public SceneObject IconType1Object = null!, IconType2Object = null!, LockedObject = null!, ClearedObject = null!, RewardObjectGroup = null!, Selected = null!;
+    public SceneObject IconType1Object = null!, IconType2Object = null!, LockedObject = null!, ClearedObject = null!, RewardObjectGroup = null!,
+        Selected = null!;
 
     public override void Init() => Button.Clicked += () => Data.OnClickAction.SafeInvoke();
 

@@ -20,7 +20,8 @@ public static class CharacterPopupHelper
         description.CharacterPieceSliderActive.Value = !isNextGrade;
         description.CharacterPieceSlider.Value = ConfigSkillLevelExtension.GetSafeSliderValue(info.PieceCount, info.UpgradePieceCount);
         description.CharacterPieceAmount.Value = $"{info.PieceCount}/{info.UpgradePieceCount}";
-        SetGauges(row.GetCharacterStatActiveList(Math.Max(info.Grade - 1, 0), isNextGrade), description.BubbleStat, description.PowerStat, description.SpeedStat);
+        SetGauges(row.GetCharacterStatActiveList(Math.Max(info.Grade - 1, 0), isNextGrade), description.BubbleStat, description.PowerStat,
+            description.SpeedStat);
     }
 
     public static void SetGauges(StGaugeSegment[][] stats, params ProxyData_CharacterDescription.Stat[][] gauges)

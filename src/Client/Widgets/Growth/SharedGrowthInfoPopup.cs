@@ -26,7 +26,8 @@ public abstract class SharedGrowthInfoPopup() : SharedPopup<ProxyData_GrowthInfo
                let step = describe(index + 1)
                select new GrowthInfoScrollItemData
                {
-                   DataIndex = index, Mode = mode, Level = index + 1, PieceCount = plan.PiecesFrom(index), StatText = step.Text, IsEmphasized = step.IsEmphasized,
+                   DataIndex = index, Mode = mode, Level = index + 1, PieceCount = plan.PiecesFrom(index), StatText = step.Text,
+                   IsEmphasized = step.IsEmphasized,
                },
         ];
         view.ItemDatas.JumpDataIndex(Math.Max(level - 1, 0), centerFocusing: true);

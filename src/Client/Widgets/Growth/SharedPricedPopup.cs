@@ -28,7 +28,8 @@ public abstract class SharedPricedPopup<T>(UISlotType slotType) : SharedPopup<T>
         SetPrice(plan.PriceFrom(level));
         SetPieceInfo(kind, UIResourceWrapper.LoadItemSprite(plan.PieceId), plan.PiecesFrom(level), pieceCount);
         (Proxy.PriceLayoutForDisabledWithEnoughFunds.Value, Proxy.PriceLayoutForDisabledWithInsuffcientFunds.Value) = (true, false);
-        return level < plan.MaxLevel && pieceCount >= plan.PiecesFrom(level) && (wallet ?? DataTableWrapper.GetMoneyQuantity)(plan.Money) >= plan.PriceFrom(level);
+        return level < plan.MaxLevel && pieceCount >= plan.PiecesFrom(level)
+            && (wallet ?? DataTableWrapper.GetMoneyQuantity)(plan.Money) >= plan.PriceFrom(level);
     }
 
     protected void SetMoneyType(EMoneyType moneyType) =>

@@ -1,0 +1,189 @@
+using Kiv.Client.Growth;
+using Kiv.Client.Lobby;
+using Kiv.Client.Match;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Help;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Lobby;
+using Kiv.Server.Testing;
+using Kiv.Tables;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using static Kiv.Journeys.Growth.GrowthDriver;
+
+namespace Kiv.Journeys.Growth;
+
+internal static class CharacterJourneys
+{
+    private const int Tiko = 1, Twirla = 2, Olo = 3, TikoPiece = 140001, OloPiece = 140003;
+    private const int PartyHat = 120001, Crown = 120002, Melon = 121001, OtherBubble = 121002, KillEmoji = 124001;
+
+    private static CharacterDataContainer Mine => DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;
+
+    [Journey("Growth")]
+    private static void Picks_a_character_and_keeps_it(Driver game)
+    {
+        game.EnterLobby(build: account => account.WithCharacter(Twirla, 3));
+        var view = OpenCharacters(game);
+        game.RowOf(view.QuickCharList, "CharacterScrollView", Twirla).Click();
+        game.Until(() => Mine.Characterid == Twirla, atMost: 2);
+        game.Run(1);
+        game.Shot("picked");
+        game.Leave();
+        game.Until(() => GameStageLobby.Instance.Figures!.PlayerCharacterDeco.GetcharacterID() == Twirla, atMost: 1);
+        game.ComeBack();
+        game.Equal(Twirla, game.StartMatch().CharacterType);
+    }
+
+    [Journey("Growth")]
+    private static void Tries_a_hat_on_a_stranger_and_acquires_him(Driver game)
+    {
+        game.EnterLobby(build: account => account.With(OloPiece, 12).With(Crown));
+        var view = OpenCharacters(game);
+        game.RowOf(view.QuickCharList, "CharacterScrollView", Olo).Click();
+        PutOnHat(game);
+        game.Check(DataManager.Characters.GetPreviewCharacter(Olo).IsEquiped(Crown) && !Mine.IsEquiped(Crown));
+        game.Run(1);
+        game.Shot("trying");
+        game.Click("ChangeCharacter/Status");
+        game.Click("UpgradeBtn");
+        game.Click("ButtonGet");
+        game.See(UISlotType.kCharacter_UpgradeResultPopup);
+        game.Run(1.5f);
+        game.Shot("acquired");
+        game.Click("Character_UpgradeResult/OkButton");
+        game.Check(game.IsShown(UISlotType.kGlobal_TopUserInfo));
+        game.ComeBack();
+        game.Equal((Olo, 2), (Mine.Characterid, Owned.GetCharacterPieceInfo(OloPiece)!.Count));
+    }
+
+    [Journey("Growth")]
+    private static void Raises_a_grade_and_grinds_the_rest(Driver game)
+    {
+        game.EnterLobby(build: account => account.Rich().WithCharacter(Tiko, 2).Inventory.Edit(TikoPiece).Count = 47);
+        var (view, dust) = (OpenCharacters(game), DataManager.User.ServerData.CharacterPowder.Value);
+        game.Click("Grades");
+        game.Shot("grades");
+        game.Click("GrowthInfo/Ok");
+        game.Click("UpgradeBtn");
+        game.Shot("offer");
+        game.Click("Button_Upgrade_Popup");
+        game.See("CHARACTER:MSG_UPGRADE_BASIC_BUBBLE");
+        game.Run(1.5f);
+        game.Shot("raised");
+        game.Click("Character_UpgradeResult/OkButton");
+        game.Check(view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kBubble]);
+        game.Click("ChangeCharacter/Grind");
+        game.GrindAll("grinding");
+        game.ComeBack();
+        game.Equal((3, 2, dust + 35), (Mine.CharacterGrade, Mine.BalloonSlotReleasedCount, DataManager.User.ServerData.CharacterPowder.Value));
+    }
+
+    [Journey("Growth")]
+    private static void Wears_takes_off_and_loses_what_runs_out(Driver game)
+    {
+        game.EnterLobby(build: account => account.With(PartyHat, 1).With(Crown));
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacterClothes);
+        game.See(UISlotType.kChangeCharacter_Main);
+        var view = KivUIs.Instance.FindProxyBySlotType<ProxyData_ChangeCharacter>(UISlotType.kChangeCharacter_Main)!;
+        game.Row(2, "Regions").Click();
+        game.RowOf(view.ItemslotList, "Items", Crown).Click();
+        game.Click("PutOn");
+        game.Until(() => Mine.IsEquiped(Crown), atMost: 2);
+        game.Click("Worn_kHeadTop/Button");
+        game.Click("TakeOff");
+        game.Until(() => !Mine.IsEquiped(Crown), atMost: 2);
+        game.RowOf(view.ItemslotList, "Items", PartyHat).Click();
+        game.Click("PutOn");
+        game.Run(1);
+        game.Shot("worn");
+        game.RowOf(view.ItemslotList, "Items", PartyHat).Click();
+        game.See("SHOP:WORD_SHELF_LIFE_EXPIRED", atMost: 70);
+        game.Until(() => !Mine.IsEquiped(PartyHat) && view.ItemslotList.Value!.Count == 1, atMost: 5);
+        game.Shot("expired");
+    }
+
+    [Journey("Growth")]
+    private static void Paints_and_is_offered_the_shop_without_gems(Driver game)
+    {
+        game.EnterLobby(build: account => account.Inventory.Edit(EMoneyType.kDiamond.ToItemID()).Count = 40);
+        OpenCharacters(game);
+        game.Click("ChangeCharacter/Paint");
+        Paint(3);
+        game.See("CHARACTER:MSG_DEFAULT_COLOR_CHANGED");
+        Paint(5);
+        game.See("COMMON:MSG_NOT_ENOUGH_DIAMOND");
+        game.Click("OkCancel/Cancel");
+        game.ComeBack();
+        game.Equal(4, Mine.ColorID);
+
+        void Paint(int swatch)
+        {
+            game.Row(swatch, "Paints").Click();
+            game.Shot($"paint {swatch}");
+            game.Click("ConfirmPainting");
+            game.Click("OkCancel/Confirm");
+        }
+    }
+
+    [Journey("Growth")]
+    private static void Fills_and_swaps_bubbles_and_chooses_an_emoji(Driver game)
+    {
+        game.EnterLobby(build: account => account.Rich().With(Melon).With(OtherBubble).With(KillEmoji));
+        var view = OpenCharacters(game);
+        game.Click("ChangeCharacter/Bubbles");
+        game.Click("BubbleSlot1/Unlock");
+        game.Click("OkCancel/Confirm");
+        game.See("MBUBBLE:MSG_PURCHASE_SLOT_CONFIRM");
+        Fill(Melon, "BubbleSlot0/Fill");
+        Fill(OtherBubble, "BubbleSlot1/Fill");
+        Fill(Melon, "BubbleSlot1/Button");
+        game.Shot("bubbles");
+        game.Click("ChangeCharacter/Emojis");
+        game.Click("Emoji_KILL");
+        game.Shot("emoji list");
+        game.Row(1, "EmojiList").Click();
+        game.Run(0.6f);
+        game.Shot("emoji");
+        game.ComeBack();
+        game.Check(Mine.BalloonIDs is [OtherBubble, Melon] && Mine.IsEquiped(KillEmoji));
+        game.StartMatch();
+        game.Check(DataManager.Match.CustomData.Data.Value.MySlot!.Character.Balloons is [OtherBubble, Melon]);
+
+        void Fill(int bubble, string slot)
+        {
+            game.RowOf(view.ItemslotList, "Items", bubble).Click();
+            game.Click("PutOn");
+            game.Click(slot);
+            game.Run(0.3f);
+        }
+    }
+
+    [Journey("Growth")]
+    private static void Each_screen_opens_its_own_help(Driver game)
+    {
+        game.EnterLobby();
+        foreach (var (button, page) in new[] { ("CharacterChange", 10002), ("SkillOpen", 10003), ("CoreLabOpen", 10005), ("PetOpen", 10023) })
+        {
+            game.Click($"Lobby/{button}");
+            game.Click("TopUserInfo/Info");
+            game.Equal(I18N.Get(EncyclopediaPagesTable.GetTableRow(page)!.TitleText),
+                KivUIs.Instance.FindProxyBySlotType<ProxyData_Encyclopedia>(UISlotType.kGlobal_Encyclopedia)!.TitleText.Value);
+            game.Key(Key.Escape);
+            game.Leave();
+        }
+    }
+
+    private static ProxyData_ChangeCharacter OpenCharacters(Driver game) =>
+        game.Open<ProxyData_ChangeCharacter>("CharacterChange", UISlotType.kChangeCharacter_Main);
+
+    private static void PutOnHat(Driver game)
+    {
+        game.Click("ChangeCharacter/Costume");
+        game.Row(2, "Regions").Click();
+        game.Row(0, "Items").Click();
+        game.Click("PutOn");
+    }
+}

@@ -1,0 +1,66 @@
+using Kiv.Client.Growth;
+using Kiv.Client.Match;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Journeys.Lobby;
+using Kiv.Server.Testing;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Skills;
+using static Kiv.Journeys.Growth.GrowthDriver;
+
+namespace Kiv.Journeys.Growth;
+
+internal static class CoreJourneys
+{
+    private const int Core = 6041001, Other = 6071001;
+
+    [Journey("Growth")]
+    private static void Raises_cores_and_sets_them_on_a_bought_page(Driver game)
+    {
+        game.EnterLobby(build: account => account.Rich().With(Core, 9).Inventory.Edit(Other).Grade = 4);
+        var view = game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);
+        Row(Core).Click("Acquire");
+        game.Shot("offer");
+        game.Click("ButtonGet");
+        game.TakeResult("acquired");
+        Set(Core, "01");
+        game.Click("Set_01");
+        game.Shot("slot");
+        game.Click("Button_Upgrade_01");
+        game.Shot("next level");
+        game.Click("Button_Upgrade_Popup");
+        game.TakeResult("raised");
+        game.Click("Set_01");
+        game.Click("Unset_01");
+        Row(Core).Click("Grind");
+        game.GrindAll("grinding");
+        Row(Core).Click("Levels");
+        game.Shot("levels");
+        game.Click("GrowthInfo/Ok");
+
+        game.Click("Page2");
+        game.Click("OkCancel/Confirm");
+        game.Until(() => Owned.ServerData.SelectedCorePage == 2, atMost: 2);
+        Set(Core, "01");
+        Set(Other, "02");
+        game.Check(view.ActiveUnlockLine0To1);
+        game.Shot("page");
+        game.Click("Summary");
+        game.See("8%");
+        game.Shot("summary");
+        game.Click("Page0");
+        game.Until(() => !view.CoreSlotSets[0].ActiveSetRoot, atMost: 2);
+        game.Click("Page2");
+        game.Run(0.3f);
+        game.ComeBack();
+        game.Equal(1.08f, game.StartMatch().GetCoreAbilityValue((ECoreAbilityType)CoreTable.GetTableRow(Core)!.AbilityType));
+
+        Place Row(int id) => game.RowOf(view.CoreList, "CoreListScrollView", id);
+
+        void Set(int id, string slot)
+        {
+            Row(id).Click("Core");
+            game.Click($"SetCoreButton_{slot}");
+            game.Until(() => !view.CoreList.Value!.Exists(row => row.ContentsItemId == id), atMost: 2);
+        }
+    }
+}

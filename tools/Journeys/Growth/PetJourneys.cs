@@ -1,0 +1,82 @@
+using Kiv.Client.Growth;
+using Kiv.Client.Match;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Lobby;
+using Kiv.Protocol;
+using Kiv.Server.Testing;
+
+namespace Kiv.Journeys.Growth;
+
+internal static class PetJourneys
+{
+    private const int Pim = 1, PimPiece = 110001, Food = 15010001;
+
+    private static PbPet Pet => DataManager.Pet.CustomData.PetById.Value[Pim];
+
+    [Journey("Growth")]
+    private static void Hatches_raises_and_takes_a_pet_along(Driver game)
+    {
+        game.EnterLobby(build: account => account.Rich().With(PimPiece, 195).With(Food, 3));
+        var view = game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
+        game.RowOf(view.PetList, "PetList", Pim).Click();
+        game.Click("Hatch");
+        game.Shot("offer");
+        game.Click("ButtonGet");
+        game.See(UISlotType.kPet_AcquireDirection);
+        game.Run(1.6f);
+        game.Shot("egg");
+        game.Click("Pet_UpgradeResult/Confirm");
+        while (Pet.level < 5)
+        {
+            game.Click("UpgradeBtn");
+            game.Click("Button_Upgrade_Popup");
+            game.Click("Pet_UpgradeResult/Confirm");
+        }
+        game.Click("Pet_Main/Skill1/Levels");
+        game.See("PET:MSG_PET_LEVEL_DESC");
+        game.Shot("levels");
+        game.Click("GrowthInfo/Ok");
+        game.Click("Pet_Main/Grind");
+        game.GrindAll("grinding");
+        game.Click("Pet_Main/Equip");
+        game.See("GROWTH:WORD_COMES_ALONG");
+        game.Run(1);
+        game.Shot("along");
+        game.ComeBack();
+        game.Equal((5, 0, Pim), (Pet.level, Pet.piece_count, DataManager.Pet.CustomData.EquipedPetId.Value ?? 0));
+        game.Equal(2, game.StartMatch().PetSkills!.All.Count);
+    }
+
+    [Journey("Growth")]
+    private static void A_blessing_left_open_is_asked_about_again(Driver game)
+    {
+        game.EnterLobby(build: account => account.Rich().Inventory.Edit(PimPiece).Grade = 5);
+        game.Open<ProxyData_Pet_Main>("PetOpen", UISlotType.kPet_MainUI);
+        Bless("BlessButtonNormal");
+        game.Click("BlessingResult/Confirm");
+        game.Check(Pet.blessing[0] >= 0);
+        Bless("BlessButtonPremium");
+        game.See("GROWTH:MSG_CHOOSE_BLESSING");
+        var roll = Pet.blessing_temp[0];
+        game.Check(roll >= 3);
+        game.Key(Key.Escape);
+        game.ComeBack();
+        game.Click("Lobby/PetOpen");
+        game.Click("BlessingResult/Rolled");
+        game.Run(0.6f);
+        game.Shot("choice");
+        game.Click("BlessingResult/Confirm");
+        game.Until(() => Pet.blessing[0] == roll && Pet.blessing_temp[0] == -1, atMost: 2);
+
+        void Bless(string button)
+        {
+            game.Click("Pet_Main/Bless");
+            game.Row(0, "Options").Click();
+            game.Shot(button);
+            game.Click(button);
+            game.Click("BlessingResult/Skip");
+        }
+    }
+}

@@ -1,0 +1,86 @@
+using Kiv.Client.Growth;
+using Kiv.Client.Lobby;
+using Kiv.Client.Match;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Journeys.Lobby;
+using Kiv.Server.Testing;
+using Kiv.Tables.Skills;
+using static Kiv.Journeys.Growth.GrowthDriver;
+
+namespace Kiv.Journeys.Growth;
+
+internal static class SkillScreenJourneys
+{
+    private const int Skyfall = 1001011, PalmSprint = 1101011, Umbrella = 2003011, Freezer = 2018011;
+
+    private static InventoryData.EquipSkills Armed => Owned.CustomData.AccountEquippedSkill;
+
+    [Journey("Growth")]
+    private static void Acquires_raises_arms_and_locks_skills(Driver game)
+    {
+        game.EnterLobby(build: account => account.Rich().With(SkillPopupHelper.PieceOf(Skyfall), 19));
+        var view = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
+        game.RowOf(view.SkillList, "Skills", Skyfall).Click();
+        game.Click("UpgradeBtn");
+        game.Shot("offer");
+        game.Click("ButtonGet");
+        game.TakeResult("acquired");
+        game.Click("UpgradeBtn");
+        game.Shot("next level");
+        game.Click("Button_Upgrade_Popup");
+        game.TakeResult("raised");
+        game.Click("DetailedSkill/Levels");
+        game.Shot("levels");
+        game.Click("GrowthInfo/Ok");
+        game.Click("DetailedSkill/Grind");
+        game.GrindAll("grinding");
+        game.Shot("choosing");
+        game.Click("Slot0");
+        game.Until(() => Armed.SuperSkill == Skyfall, atMost: 2);
+
+        game.Click("BasicTab");
+        var second = Armed.BasicSkill2;
+        Arm(Umbrella, "Slot1");
+        Arm(Umbrella, "Slot2");
+        game.Equal((second, Umbrella), (Armed.BasicSkill1, Armed.BasicSkill2));
+        game.Shot("basic");
+
+        game.Click("SuperTab");
+        game.Click("DetailedSkill/Lock");
+        game.Click("OkCancel/Confirm");
+        game.Until(() => Armed.SuperSkill == PalmSprint, atMost: 2);
+        game.ComeBack();
+        game.Check(SkillLockWrapper.GetSkillLock(Skyfall) && Owned.GetSkillLevel(Skyfall) == 2 && Armed.BasicSkill2 == Umbrella);
+        SkillLockWrapper.SetSkillLock(PalmSprint, true);
+        game.See("SKILL:MSG_UNABLE_TO_LOCK_SUPERSKILL");
+
+        void Arm(int skill, string slot)
+        {
+            game.RowOf(view.SkillList, "Skills", skill).Click();
+            game.Click(slot);
+            game.Run(0.3f);
+        }
+    }
+
+    [Journey("Growth")]
+    private static void Clears_a_training_from_the_menu_and_is_paid(Driver game)
+    {
+        game.LogIn(account => account.AtLevel(8));
+        game.Until(() => GameStageLobby.Instance.IsIdle);
+        var coins = DataManager.User.ServerData.Virir.Value;
+        game.Click("Lobby/Practice");
+        game.Row(1).Click();
+        game.Row(2, "Categories").Click();
+        var view = KivUIs.Instance.FindProxyBySlotType<ProxyData_TrainingMenuUI>(UISlotType.kTrainingMenu_Main)!;
+        game.RowOf(view.TrainingEntryItems, "Trainings", SkillDescriptionTable.GetTableRow(Freezer)!.TrainingID).Click();
+        game.Shot("menu");
+        game.Click("TrainingBtn_Money");
+        game.UntilStage(StageEnum.kTutorial);
+        new Tutorials.PlayerBot(game) { ShootsLines = false }.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby
+            && KivUIs.Instance.FindProxyBySlotType<ProxyData_TrainingMenuUI>(UISlotType.kTrainingMenu_Main)?.NonRewardGroupActivated.Value == true);
+        game.Equal(coins + 100, DataManager.User.ServerData.Virir.Value);
+        game.Shot("cleared");
+    }
+}
