@@ -34,8 +34,8 @@ public sealed class ItemDescriptionPopup() : PopupImpl<AllowBackBtn>(UISlotType.
         var (left, icon) = (_part.TimeLeft(), view.HolderPopupItemIcon.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()!);
         var hasExpired = view.ActivePopupInformationExpired.Value = icon.ShowExpired.Value = left <= TimeSpan.Zero;
         (view.OnEquipItemInPopupInformation.Enable, icon.ShowRemainingTime.Value) = (!hasExpired, false);
-        view.PopupInformationDayInfo.Value = hasExpired ? ""
-            : $"{I18N.Get("QUEST:WORD_REMAINING_TIME")} {(left == null ? I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT") : DateTimeUtility.LeftTimeToString(left.Value))}";
+        var time = left == null ? I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT") : DateTimeUtility.LeftTimeToString(left.Value);
+        view.PopupInformationDayInfo.Value = hasExpired ? "" : $"{I18N.Get("QUEST:WORD_REMAINING_TIME")} {time}";
     }
 }
 

@@ -29,6 +29,8 @@ public sealed class StageImplTrainingMenu : GrowthScreen, ITrainingProgress
     internal static IEnumerable<TrainingMenuTable.TrainingMenuData> Offered => TrainingMenuTable.Get()!.Rows
         .Where(row => IsInVersion(row) && Tutorial.All.Contains((ETutorialType)row.TutorialID)).OrderBy(row => row.OrderInCategory);
 
+    private static int FirstCategory => TrainingMenuCategoriesTable.Get()!.Rows.OrderBy(category => !OfferedIn(category.ID).Any()).First().ID;
+
     public (int Cleared, int Total) CountTrainings() => (Offered.Count(IsCleared), Offered.Count());
 
     public override void Open(StageContext? context)
@@ -47,7 +49,7 @@ public sealed class StageImplTrainingMenu : GrowthScreen, ITrainingProgress
         }
         else
         {
-            SelectCategory(wanted?.CategoryID ?? (isForSuperSkills ? SuperSkillCategory : TrainingMenuCategoriesTable.Get()!.Rows[0].ID), wanted?.ID);
+            SelectCategory(wanted?.CategoryID ?? (isForSuperSkills ? SuperSkillCategory : FirstCategory), wanted?.ID);
         }
         RunWhileOpen(SettleClearedTrainings());
     }
