@@ -82,7 +82,7 @@ internal static class RoadJourneys
         KivGameServerManager.Instance.SendCSQuitMatch();
         game.UntilStage(StageEnum.kLobby, atMost: 5);
         game.Click("Lobby/Practice");
-        game.Row(1).Click();
+        game.Row(2).Click();
         game.UntilStage(StageEnum.kTrainingGround, atMost: 3);
     }
 

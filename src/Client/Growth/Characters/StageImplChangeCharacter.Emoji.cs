@@ -49,7 +49,7 @@ public sealed partial class StageImplChangeCharacter
         if (item != null && _view.PreviewAutoEmojiHolder.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>() is { } balloon)
         {
             balloon.Active.Value = true;
-            balloon.OnEventShowAutoEmoji.Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, 0, item.ID, true);
+            balloon.OnEventShowAutoEmoji.Invoke(EmojiBalloonController.BalloonDirection.kFromLeft, 0, item.ID, true);
         }
         if (IsOwned && (item ?? worn) is { } changed)
             RequestEquip(changed.ID, item == null ? SlotType.ST_UNEQUIPPED : SlotTypeUtility.ToServer(item.Type3));

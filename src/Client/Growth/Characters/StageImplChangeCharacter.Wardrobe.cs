@@ -55,8 +55,10 @@ public sealed partial class StageImplChangeCharacter
 
     private void ShowWornItems()
     {
+        if (!_view.ActiveRegionMenu)
+            return;
         var parts = Outfit.CreatePartsDictionary();
-        foreach (var region in RegionsOf(_tab).Where(parts.ContainsKey))
+        foreach (var region in RegionsOf(_tab))
         {
             var (slot, itemId) = (_view.ItemSlots[(int)region], parts[region]);
             (slot.SelectSlotActive.Value, slot.ShowIconHolder.Value, slot.EmptySlotButton.Value) = (region == Region, itemId > 0, () => SelectRegion(region));
