@@ -119,7 +119,6 @@ public sealed partial class GameStageLobby : GameStage
         RefreshOn(DataManager.User.CustomData.MatchScheduleData);
         RefreshOn(DataManager.Invitations.CustomData.HasParty);
         RefreshOn(DataManager.Maintenance.CustomData.ContentsAvailabilities);
-        UISceneManager.OnBeforeMove = static () => UISlotType.kChatting_MegaphoneNotification.inactivate();
         StartRoutine(LobbyTutorials.GuideToTeamMatchRoutine(view));
         LobbyTutorials.ReportFirstVisit();
     }

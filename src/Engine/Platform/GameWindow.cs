@@ -154,6 +154,10 @@ public sealed unsafe class GameWindow : IPlatform
 
     public IDisposable? OpenSound(SoundFiller fill) => _isOffscreen ? null : SoundOutput.Open(fill);
 
+    public bool HasMicrophone => Microphone.Exists();
+
+    public IMicrophone? OpenMicrophone() => Microphone.Open();
+
     public bool OpenUrl(string url) => SDL_OpenURL(url);
 
     public Task<string?> PickPicture() => FileDialog.PickPicture(_window);

@@ -268,6 +268,11 @@ public interface IPlatform : IDisposable
     /// <summary>Lets the sound device ask for sound from now on. Null when there is none.</summary>
     IDisposable? OpenSound(SoundFiller fill) => null;
 
+    bool HasMicrophone => false;
+
+    /// <summary>Null when there is none, or the system forbids it.</summary>
+    IMicrophone? OpenMicrophone() => null;
+
     /// <summary>Opens a page in the system's browser.</summary>
     bool OpenUrl(string url) => false;
 
@@ -311,6 +316,11 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     /// <summary>What the player chooses in a file dialog.</summary>
     public string? PickedFile { get; set; }
 
+    /// <summary>Opens what stands for a microphone.</summary>
+    public Func<IMicrophone>? Microphone { get; set; }
+
+    public bool HasMicrophone => Microphone != null;
+
     /// <summary>The pages that a browser would have opened.</summary>
     public List<string> OpenedUrls { get; } = [];
 
@@ -324,6 +334,8 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     }
 
     public Task<string?> PickPicture() => Task.FromResult(PickedFile);
+
+    public IMicrophone? OpenMicrophone() => Microphone?.Invoke();
 
     public bool OpenUrl(string url)
     {

@@ -18,6 +18,10 @@ public sealed class AudioClip
         Length = SoundReader.Measure(file);
     }
 
+    /// <summary>A short sound that is decoded already, left and right in turn. It can't be unloaded.</summary>
+    internal AudioClip(string name, float[] samples, int rate) =>
+        (Name, _file, Length, _decoded) = (name, [], samples.Length / 2f / rate, Task.FromResult(new DecodedSound(samples, rate)));
+
     public string Name { get; }
 
     /// <summary>In seconds.</summary>

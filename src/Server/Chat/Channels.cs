@@ -3,9 +3,6 @@ using static Kiv.Protocol.ChannelMessage.ChannelError;
 
 namespace Kiv.Server;
 
-/// <summary>A line on its way into a channel. Listeners may change it, or refuse it.</summary>
-public sealed record ChannelLine(Account Sender, TinyChatMessage Line);
-
 /// <summary>The public chat channels. Joins, leaves and lines go to all members, the sender included, under the sender's true id.</summary>
 [Stored("channels", IsTransient = true)]
 internal sealed class Channels
@@ -80,10 +77,8 @@ internal sealed class Channels
     {
         if (!IsMember(account, message.channel))
             return EC_ALREADY_LEFT;
-        var line = message.tiny_chat_message ?? throw new Refusal(EC_CHAT_EMPTY_MESSAGE);
-        (line.from_open_id, line.from_name) = (account.OpenId, account.Profile.Nickname);
-        account.Call.Raise(new ChannelLine(account, line));
-        Tell(account, new ChannelMessage { channel = message.channel, tiny_chat_message = line });
+        if (ChatRules.Admit(account, message.tiny_chat_message) == EC_OK)
+            Tell(account, new ChannelMessage { channel = message.channel, tiny_chat_message = message.tiny_chat_message });
         return null;
     }
 

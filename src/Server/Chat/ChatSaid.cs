@@ -1,18 +1,37 @@
 namespace Kiv.Server;
 
-/// <summary>A line for a room, a match, a party or a friend, under the sender's true name. The feature that owns its kind passes it on.</summary>
+/// <summary>A line for a room, a match, a party, a friend or all, under the sender's true name. The feature that owns its kind passes it on.</summary>
 public sealed record ChatSaid(Account Sender, CSChatMessage Request)
 {
     /// <summary>The sender waits for an answer to lines for a friend and for the megaphone; their listeners put it here.</summary>
     public SCChatResult? Reply { get; set; } = Request.chat_type is ChatType.CT_FRIEND or ChatType.CT_MEGAPHONE ? new() { result = EC_CHAT_SEND_FAILED } : null;
 
+    /// <summary>The sender belongs among the readers: his client shows no line before its echo.</summary>
+    public void PassTo(IEnumerable<string> openIds)
+    {
+        foreach (var openId in openIds.Distinct())
+            new Account(Sender.Call, openId).Push(new SCChatMessage { chat_type = Request.chat_type, chat_msg = Request.chat_msg });
+    }
+
     [Handler]
     private static SCChatResult? Say(Call call, CSChatMessage request)
     {
-        Refusal.Unless(request.chat_msg is { msg.Length: > 0 }, EC_CHAT_EMPTY_MESSAGE);
-        (request.chat_msg.from_open_id, request.chat_msg.from_name) = (call.Me.OpenId, call.Me.Profile.Nickname);
         var said = new ChatSaid(call.Me, request);
-        call.Raise(said);
+        var result = request.chat_type == ChatType.CT_INGAME ? SignEmoticon(call.Me, request.chat_msg)
+            : ChatRules.Admit(call.Me, request.chat_msg, request.chat_type == ChatType.CT_FRIEND ? request.to_open_id : null);
+        if (result == EC_OK)
+            call.Raise(said);
+        else
+            said.Reply?.result = result;
         return said.Reply;
+    }
+
+    /// <summary>A match has its own pace, and lets nothing but emoticons through.</summary>
+    private static ErrorCode SignEmoticon(Account sender, TinyChatMessage? line)
+    {
+        if (line is not { msg.Length: > 0 })
+            return EC_CHAT_EMPTY_MESSAGE;
+        (line.from_open_id, line.from_name) = (sender.OpenId, sender.Profile.Nickname);
+        return EC_OK;
     }
 }

@@ -25,6 +25,6 @@ internal static class Emoticons
             call.Push(client, new SCChatMessage { chat_type = ChatType.CT_INGAME, chat_msg = line });
     }
 
-    private static bool Owns(Account account, ChatBubbleEmojisTable.ChatBubbleEmojisData emoji) => account.Inventory.OfType(EItemType1.kEmoticon)
+    public static bool Owns(Account account, ChatBubbleEmojisTable.ChatBubbleEmojisData emoji) => account.Inventory.OfType(EItemType1.kEmoticon)
         .Any(item => ChatBubbleEmojisTable.Get()!.FindOfItem(item.Row.Type1, item.Row.Type2, item.Row.Type3) == emoji);
 }

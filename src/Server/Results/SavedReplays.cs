@@ -9,18 +9,18 @@ public sealed class SavedReplays
 
     public List<Entry> Entries { get; set; } = [];
 
-    [Handler]
-    private static SCFileUploadUrl Offer(Call call, CSFileUploadUrl request)
+    [Listener]
+    private static void Offer(Call call, UploadAsked asked)
     {
-        Refusal.Unless(request.file_upload_type == FileUploadType.FUT_REPLAY, EC_WRONG_ARGUMENT);
-        var (info, file) = (FileStore.Reserve(call.Me, InfoPurpose, LargestInfo), FileStore.Reserve(call.Me, FilePurpose, LargestFile));
-        return new() { upload_url = { FileStore.UrlOf(call, info), FileStore.UrlOf(call, file) } };
+        if (asked.Type == FileUploadType.FUT_REPLAY)
+            asked.FileIds.AddRange([FileStore.Reserve(call.Me, InfoPurpose, LargestInfo), FileStore.Reserve(call.Me, FilePurpose, LargestFile)]);
     }
 
-    [Handler]
-    private static SCFileUploadComplete Keep(Call call, CSFileUploadComplete request)
+    [Listener]
+    private static void Keep(Call call, UploadCompleted upload)
     {
-        Refusal.Unless(request.file_upload_type == FileUploadType.FUT_REPLAY, EC_WRONG_ARGUMENT);
+        if (upload.Request is not { file_upload_type: FileUploadType.FUT_REPLAY } request)
+            return;
         Refusal.Unless(request.upload_url.Count == 2, EC_FILE_UPLOAD_REPLAY_NEED_TWO_URLS);
         var (info, file) = (FileStore.Keep(call.Me, InfoPurpose, request.upload_url[0]), FileStore.Keep(call.Me, FilePurpose, request.upload_url[1]));
         var entries = call.Me.Get<SavedReplays>().Entries;
@@ -31,7 +31,7 @@ public sealed class SavedReplays
             FileStore.Delete(call, entries[0].File);
             entries.RemoveAt(0);
         }
-        return new() { file_upload_type = request.file_upload_type };
+        upload.Reply = new();
     }
 
     [Listener]

@@ -141,8 +141,7 @@ internal static class RoomLife
         if (said.Request.chat_type is not (ChatType.CT_GAMEROOM or ChatType.CT_MATCH_TEAM) || Room.Of(said.Sender) is not { } room)
             return;
         var speaker = room.SeatOf(said.Sender);
-        foreach (var seat in room.People.Where(seat => seat != speaker && (said.Request.chat_type == ChatType.CT_GAMEROOM || seat.Team == speaker.Team)))
-            new Account(call, seat.OpenId).Push(new SCChatMessage { chat_type = said.Request.chat_type, chat_msg = said.Request.chat_msg });
+        said.PassTo(room.People.Where(seat => said.Request.chat_type == ChatType.CT_GAMEROOM || seat.Team == speaker.Team).Select(seat => seat.OpenId));
     }
 
     private static bool Leave(Account account)

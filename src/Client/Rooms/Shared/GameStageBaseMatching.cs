@@ -136,16 +136,9 @@ public abstract class GameStageBaseMatching : GameStage
         if (match.State == MatchData.EStageID.kGamePlaying)
             Disposables.Add(Observable.NextFrame().Subscribe(_ => StartOnce()));
         Disposables.Add(server.WaitForBecameGameFlavorServer().Subscribe(_ => LeaveOnce()));
-        server.OnReceivedMatchroomChatMessage += OnChat;
-        server.OnReceivedPartyChatMessage += OnTeamChat;
-        Disposables.Add(Disposable.Create(() => server.OnReceivedMatchroomChatMessage -= OnChat));
-        Disposables.Add(Disposable.Create(() => server.OnReceivedPartyChatMessage -= OnTeamChat));
 
         void RefreshOn<T>(DataField<T> field) => Listen(field, _ => _needsRefresh = true);
     }
-
-    private void OnChat(KivGameServerManager.ChatMessage line) => ShowChatBubble(line.LoginIdSender, line.ChatText, isTeamChat: false);
-    private void OnTeamChat(KivGameServerManager.ChatMessage line) => ShowChatBubble(line.LoginIdSender, line.ChatText, isTeamChat: true);
 
     private void StartOnce()
     {

@@ -111,7 +111,9 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
         var isMine = DataManager.User.IsMe(_openId);
         if (!isMine)
             EmoteSoundManager.Instance.MakeQuietOthers();
-        return EmoteSoundManager.Instance.Play(isMine, hasSoundClipCharacterSuffix ? acting.SoundClipName : $"{acting.SoundClipName}_{row.Name}");
+        var ownVoice = $"{acting.SoundClipName}_{row.Name}";
+        var hasOwnVoice = !hasSoundClipCharacterSuffix && SoundClipController.Instance.ClipNames.Contains(ownVoice);
+        return EmoteSoundManager.Instance.Play(isMine, hasOwnVoice ? ownVoice : acting.SoundClipName);
     }
 
     private bool Owns(int emojiId)

@@ -1,0 +1,90 @@
+using Kiv.Client.Net;
+using Kiv.Tables.Texts;
+using static Kiv.Tables.Texts.I18N.Localization;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>Keeps the player in his channel while a stage shows chat. A redirect ends the membership, so it is renewed whenever it is found missing.</summary>
+public sealed class ChatChannel
+{
+    public const int UNKNOWN_CHANNEL_NO = -1;
+    private const float RetrySeconds = 0.5f, PatienceSeconds = 5, RestSeconds = 30;
+
+    private readonly Cooltime _pause = new();
+
+    /// <summary>Counts the attempts, so that a late answer to an earlier one is ignored.</summary>
+    private int _attempt;
+    private (I18N.Localization Language, int Number)? _wish;
+
+    /// <summary>A line for the channel's tab, and whether it may repeat the last one.</summary>
+    public event Action<string, bool>? Told;
+
+    public int CurrentChannel { get; private set; } = UNKNOWN_CHANNEL_NO;
+    public I18N.Localization CurrentChannelLanguage { get; private set; } = I18N.Locale is kSimplifiedChinese ? kEnglish : I18N.Locale;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    public static string GetChannelLang(I18N.Localization language) => language switch
+    {
+        kKorean => "KOR",
+        kTraditionalChinese => "TCH",
+        kSpanish => "SPA",
+        kPortuguese => "POR",
+        kVietnamese => "VIE",
+        kThai => "THA",
+        kIndonesian => "IND",
+        _ => "ENG",
+    };
+
+    /// <param name="number"><see cref="UNKNOWN_CHANNEL_NO"/> takes one with room.</param>
+    public void JoinToChannel(I18N.Localization language, int number)
+    {
+        LeaveFromChannel();
+        _wish = (language, number);
+    }
+
+    public void LeaveFromChannel()
+    {
+        (_attempt, _wish) = (_attempt + 1, null);
+        _pause.Start(0);
+        Server.LeaveChannel();
+    }
+
+    public void Update()
+    {
+        if (Server.IsCurrentlyJoinedIn || !Server.IsLoggedIn || !Server.CanSendMessage || _pause.IsRunning)
+            return;
+        var ((language, number), attempt) = (_wish ?? (CurrentChannelLanguage, CurrentChannel), ++_attempt);
+        _pause.Start(PatienceSeconds);
+        if (number != UNKNOWN_CHANNEL_NO)
+            Join(number);
+        else if (!MulticastChannelLoadBalancer.RequestChooseChannel(GetChannelLang(language), ChatPrefs.ChannelNoEnd(language), Join))
+            _pause.Start(RetrySeconds);
+
+        void Join(int chosen)
+        {
+            chosen = Math.Min(Math.Max(chosen, ChatPrefs.ChannelNoBegin), ChatPrefs.ChannelNoEnd(language));
+            var id = MulticastChannelLoadBalancer.GetChannelId(GetChannelLang(language), chosen);
+            if (attempt == _attempt && !Server.JoinChannel(id, () => OnJoined(language, chosen), _ => OnRefused(chosen)))
+                _pause.Start(RetrySeconds);
+        }
+    }
+
+    private void OnJoined(I18N.Localization language, int number)
+    {
+        var hasMoved = (language, number) != (CurrentChannelLanguage, CurrentChannel);
+        (CurrentChannelLanguage, CurrentChannel, _wish) = (language, number, null);
+        _pause.Start(0);
+        Told?.Invoke(I18N.Format("CHATTING:MSG_ENTRY_CHANNEL_NUMBER", number), hasMoved);
+    }
+
+    /// <summary>Back to the old channel; if that has filled up, to any; if all are full, later.</summary>
+    private void OnRefused(int number)
+    {
+        _pause.Start(_wish == null && CurrentChannel == UNKNOWN_CHANNEL_NO ? RestSeconds : 0);
+        if (_wish == null)
+            CurrentChannel = UNKNOWN_CHANNEL_NO;
+        _wish = null;
+        Told?.Invoke(I18N.Format("CHATTING:MSG_CHANNEL_FULL", number), false);
+    }
+}

@@ -1,0 +1,28 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>A popup inside the chat window. The back key closes it first.</summary>
+public sealed class ChatPopup : IClosePopup
+{
+    public readonly ProxyData.BoolField IsOpen = new();
+    public readonly ProxyData.ButtonField Close = new();
+
+    public ChatPopup() => Close.Value = () => ClosePopup();
+
+    public void Show()
+    {
+        IsOpen.Value = true;
+        UISceneManager.OnPopupOpened(this);
+    }
+
+    public bool CanClosePopup() => true;
+
+    public bool ClosePopup()
+    {
+        IsOpen.Value = false;
+        UISceneManager.OnPopupClosed(this);
+        return true;
+    }
+}

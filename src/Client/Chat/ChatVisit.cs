@@ -1,0 +1,69 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Stages;
+using static Kiv.Client.Net.KivGameServerManager;
+
+namespace Kiv.Client.Chat;
+
+internal enum EChatMode { kChannel, kParty, kMatchroom, kPlaza }
+
+/// <summary>What a stage lends its chat.</summary>
+internal sealed record ChatHost(GameStage Stage, ShowChatBubble? ShowChatBubble, Action<StOpenShopData>? OpenShop, Action? ShowMessage)
+{
+    /// <summary>No screen of the stage lies over it.</summary>
+    public bool IsOnTop => UISceneManager.GetLastScene() is not StageImpl;
+}
+
+/// <summary>The parts of the chat, for one stay in a stage.</summary>
+internal sealed class ChatVisit : IDisposable
+{
+    public ChatVisit(SharedContext shared, ChatHost host, bool logless)
+    {
+        (Shared, Host) = (shared, host);
+        (Sender, Friends, Voice, Window) = (new ChatSender(this), new FriendChats(this), new VoicePlayback(this), new ChatWindow(this));
+        (Log, Banner, Intake) = (new MiniChatLog(this, logless), new MegaphoneBanner(this), new ChatIntake(this));
+    }
+
+    public SharedContext Shared { get; }
+    public ChatHost Host { get; }
+    public ChatSender Sender { get; }
+    public ChatIntake Intake { get; }
+    public FriendChats Friends { get; }
+    public VoicePlayback Voice { get; }
+    public ChatWindow Window { get; }
+    public MiniChatLog Log { get; }
+    public MegaphoneBanner Banner { get; }
+    public EChatMode Mode { get; private set; }
+
+    /// <summary>The tab that the mode is about. The mini log's macros go there.</summary>
+    public ChatTarget_ChatWnd HomeTab => Mode switch
+    {
+        EChatMode.kChannel => ChatTarget_ChatWnd.kChannel,
+        EChatMode.kParty => ChatTarget_ChatWnd.kParty,
+        _ => ChatTarget_ChatWnd.kMatchroom,
+    };
+
+    public void SwitchTo(EChatMode mode)
+    {
+        Mode = mode;
+        Window.ChooseChatTarget(HomeTab);
+    }
+
+    public void Update()
+    {
+        Shared.Channel.Update();
+        Friends.Update();
+        Voice.Update();
+        Window.Update();
+        Log.Update();
+        Banner.Update();
+    }
+
+    public void Dispose()
+    {
+        Intake.Dispose();
+        Window.Dispose();
+        Banner.Dispose();
+        Log.Dispose();
+        Shared.Channel.LeaveFromChannel();
+    }
+}

@@ -1,0 +1,46 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>A list that follows its newest row, until the player scrolls away. Then new rows only show the button that leads back.</summary>
+public sealed class FollowedList
+{
+    /// <summary>A list that has grown beyond this is made anew from the history, which is trimmed.</summary>
+    public const int MostRows = 2000;
+
+    public readonly ProxyData.ItemDataListField Rows = new();
+    public readonly ProxyData.ButtonField GoToLastLine = new();
+    public readonly ProxyData.BoolField ShowGoToLastLine = new();
+
+    private bool _isScrollLock, _isKeepPositionScroll;
+
+    public FollowedList() => (Rows.OnScrollPosChanged, GoToLastLine.Value) = (OnScrolled, () => Append([], follows: true));
+
+    public void Replace(IEnumerable<JOVScrollItemData> rows)
+    {
+        Rows.Value!.Clear();
+        Append(rows, follows: true);
+    }
+
+    public void Append(IEnumerable<JOVScrollItemData> rows, bool follows)
+    {
+        (_isScrollLock, _isKeepPositionScroll) = (true, _isKeepPositionScroll && !follows);
+        Rows.Add(rows, _isKeepPositionScroll);
+        (_isScrollLock, ShowGoToLastLine.Value) = (false, _isKeepPositionScroll);
+    }
+
+    public void Remove(IReadOnlyCollection<JOVScrollItemData> rows)
+    {
+        Rows.Value!.RemoveAll(rows.Contains);
+        Append([], follows: false);
+    }
+
+    private void OnScrolled(float position, float length)
+    {
+        if (_isScrollLock)
+            return;
+        _isKeepPositionScroll = MathF.Round(length) >= 1 && MathF.Round(position) < MathF.Round(length);
+        ShowGoToLastLine.Value &= _isKeepPositionScroll;
+    }
+}

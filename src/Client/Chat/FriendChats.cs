@@ -1,0 +1,98 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Net.KivGameServerManager;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>The chats with single players. At most one is focused, and that one is shown on the friends' tab.</summary>
+internal sealed class FriendChats(ChatVisit chat)
+{
+    private const ChatTarget_ChatWnd Tab = ChatTarget_ChatWnd.kFriend;
+
+    public FriendChatSession? Focused => Sessions.Find(static session => session.Focused);
+
+    private List<FriendChatSession> Sessions => chat.Shared.FriendChatSessions;
+
+    public FriendChatSession? Find(string loginID) => Sessions.Find(session => session.SessionOwnerLoginId == loginID);
+
+    public void AddNewFriendChat(FollowFriendInfo friend)
+    {
+        var session = Find(friend.OpenID) ?? Begin(friend.OpenID);
+        (session.Nickname, session.IsOnline) = (friend.NickName, friend.PlayerStatus.IsOnline());
+        session.Picture = new PlayerPicture(friend.ProfileImageIndex, friend.ProfileBorderIndex, friend.PlatformPicture, friend.UploadedPicture);
+        Focus(session);
+    }
+
+    /// <summary>The chat moves to the front, but never takes the focus from another.</summary>
+    public void AddNewFriendMessage(ChatMessage message)
+    {
+        var session = Find(message.LoginIdSender) ?? Begin(message.LoginIdSender);
+        Sessions.Remove(session);
+        Sessions.Insert(0, session);
+        session.IsOnline = true;
+        if (message.Type != KivGameServerManager.ChatType.kLocal)
+            (session.Nickname, session.Picture) = (message.Nickname, message.AuthorPicture());
+        Add(session, message);
+        if (message.Type == KivGameServerManager.ChatType.kLocal || chat.Window.Shows(Tab))
+            return;
+        if (!chat.Shared.HasUnread[(int)Tab])
+            SoundClipController.Instance.PlayFXClip("messenger_notify");
+        chat.Shared.HasUnread[(int)Tab] = true;
+    }
+
+    public void Focus(FriendChatSession? session)
+    {
+        Sessions.ForEach(other => other.Focused = other == session);
+        chat.Window.Rebuild();
+    }
+
+    public void Close(FriendChatSession session)
+    {
+        Sessions.Remove(session);
+        Focus(Focused ?? Sessions.FirstOrDefault());
+    }
+
+    public void SendFriendChat(ChatMessage message)
+    {
+        var session = Focused!;
+        message.LoginIdReceiver = session.SessionOwnerLoginId;
+        KivGameServerManager.Instance.SendFriendChat(message, result =>
+        {
+            if (result != ErrorCode.EC_FRIEND_CHAT_TARGET_NOT_CONNECTED)
+                return;
+            session.IsOnline = false;
+            Add(session, new() { Type = KivGameServerManager.ChatType.kSystem, TargetWnd = Tab, ChatText = I18N.Get("CHATTING:MSG_CHAT_FAIL_OFFLINE_FRIEND") });
+        });
+    }
+
+    public void UpdateOnlineStatusOfFriendChatSessions(IEnumerable<FollowFriendInfo> friends)
+    {
+        foreach (var friend in friends)
+            Find(friend.OpenID)?.IsOnline = friend.PlayerStatus.IsOnline();
+        chat.Window.RefreshSessions();
+    }
+
+    public void Update()
+    {
+        if (Sessions.Find(static session => ChatIntake.IsBlockedUser(session.SessionOwnerLoginId)) is { } blocked)
+            Close(blocked);
+    }
+
+    private FriendChatSession Begin(string loginID)
+    {
+        Sessions.Insert(0, new FriendChatSession(loginID) { Focused = Sessions.Count == 0 });
+        return Sessions[0];
+    }
+
+    private void Add(FriendChatSession session, ChatMessage message)
+    {
+        SharedContext.Remember(session.Messages, message);
+        chat.Window.RefreshSessions();
+        if (session.Focused)
+            chat.Window.Append(message);
+    }
+}

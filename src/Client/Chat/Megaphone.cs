@@ -1,0 +1,88 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Net.KivGameServerManager;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>The window's share of the megaphone: the popup in which one is written, and the bar that shows those of others.</summary>
+internal sealed class Megaphone
+{
+    private const int MegaphoneShelf = 3;
+
+    private readonly ChatVisit _chat;
+    private readonly ProxyData_ChatWindow _view;
+    private readonly MegaphonePump _bar;
+
+    public Megaphone(ChatVisit chat, ProxyData_ChatWindow view)
+    {
+        (_chat, _view, _bar) = (chat, view, new MegaphonePump(ShowInBar));
+        (view.OpenMegaphonePopup.Value, view.SendMegaphoneChat.Value, view.CloseMegaphoneNotification.Value) = (Open, SendMegaphoneChat, _bar.Skip);
+        view.MegaphoneEmojis.Serve(view.ChatTextInMegaphonePopup);
+        view.ChatTextInMegaphonePopup.OnChangeNotify = (_, hasEnded) =>
+        {
+            if (ChatWindow.IsSubmitted(hasEnded) && view.SendMegaphoneChat.Enable)
+                SendMegaphoneChat();
+        };
+    }
+
+    private static int Count => DataManager.Inventory.CustomData.MegaphoneItemCount;
+
+    public void Announce(ChatMessage message)
+    {
+        if (_chat.Window.Target == ChatTarget_ChatWnd.kChannel)
+            _bar.Add(message);
+    }
+
+    public void HideBar() => _bar.Stop();
+
+    public void Update()
+    {
+        _bar.Update();
+        _view.OpenMegaphonePopup.Enable = !ChatSender.IsBanned;
+        _view.RemainingMegaphoneDesc.Value = I18N.Format("CHATTING:WORD_MEGAPHONE_REMAINING", Count);
+        _view.SendMegaphoneChat.Enable = !string.IsNullOrWhiteSpace(_view.ChatTextInMegaphonePopup.Value)
+            && (Count > 0 || _chat.Host.OpenShop != null || _chat.Host.ShowMessage != null);
+    }
+
+    private void Open()
+    {
+        _view.MegaphonePopup.Show();
+        _view.MegaphoneEmojis.IsOpen.Value = false;
+        _view.ChatTextInMegaphonePopup.SetFocus?.Invoke();
+    }
+
+    private void SendMegaphoneChat()
+    {
+        var text = _view.ChatTextInMegaphonePopup.Value;
+        _view.MegaphonePopup.ClosePopup();
+        _view.ChatTextInMegaphonePopup.Value = "";
+        if (Count < 1)
+        {
+            (_chat.Host.ShowMessage ?? OfferShop)();
+            return;
+        }
+        KivGameServerManager.Instance.SendMegaphoneChat(ChatSender.BuildChatMessage(text), static result =>
+        {
+            if (result != ErrorCode.EC_OK)
+                Tell.Box(result);
+        });
+    }
+
+    private void OfferShop() => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("CHATTING:MSG_NOT_ENOUGH_MEGAPHONE"),
+        () => _chat.Host.OpenShop?.Invoke(new StOpenShopData(EShopMode.kShop, ShopTableEnums.ECategory.kGameItem, MegaphoneShelf)));
+
+    private void ShowInBar(ChatMessage? message)
+    {
+        _view.ShowMegaphoneNotification.Value = message != null;
+        if (message == null)
+            return;
+        _view.MegaphoneSender.Show(new PlayerCardInfo(message.Nickname, message.Level, message.AuthorPicture()) { Gender = message.Gender });
+        (_view.ChatTextInMegaphoneNotification.Value, _view.MegaphoneProfileButton.Value) = (TypedText.WithEmoji(message.ChatText), () => _chat.OpenProfile(message));
+    }
+}

@@ -1,0 +1,91 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using static Kiv.Client.Net.KivGameServerManager;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>Shows one megaphone message at a time. The last one of a burst stays longer.</summary>
+/// <param name="show">Gets null when there is nothing more to show.</param>
+internal sealed class MegaphonePump(Action<ChatMessage?> show)
+{
+    private readonly Queue<ChatMessage> _waiting = [];
+    private readonly Cooltime _turn = new();
+    private int _turnsLeft;
+
+    public void Add(ChatMessage message)
+    {
+        _waiting.Enqueue(message);
+        if (_turnsLeft == 0)
+            Skip();
+    }
+
+    public void Skip()
+    {
+        _turnsLeft = _waiting.TryDequeue(out var next) ? Math.Max(1, ChatPrefs.MegaphoneNotificationLastMessageMultiplier) : 0;
+        _turn.Start(ChatPrefs.MegaphoneNotificationExposingDuration);
+        show(next);
+    }
+
+    public void Stop()
+    {
+        _waiting.Clear();
+        Skip();
+    }
+
+    public void Update()
+    {
+        if (_turnsLeft == 0 || _turn.IsRunning)
+            return;
+        if (_waiting.Count > 0 || --_turnsLeft == 0)
+            Skip();
+        else
+            _turn.Start(ChatPrefs.MegaphoneNotificationExposingDuration);
+    }
+}
+
+/// <summary>Megaphone messages over a lobby, while the chat window is closed.</summary>
+internal sealed class MegaphoneBanner : IDisposable
+{
+    private const UISlotType Slot = UISlotType.kChatting_MegaphoneNotification;
+
+    private readonly ChatVisit _chat;
+    private readonly MegaphonePump _pump;
+    private ProxyData_ChatMegaphonePopup? _view;
+
+    public MegaphoneBanner(ChatVisit chat) => (_chat, _pump) = (chat, new MegaphonePump(Show));
+
+    public void Announce(ChatMessage message)
+    {
+        if (_chat.Host is { IsOnTop: true, Stage.MyStage: StageEnum.kLobby or StageEnum.kMMLobby })
+            _pump.Add(message);
+    }
+
+    public void Update()
+    {
+        if (_view == null)
+            return;
+        _view.Active.Value = !_chat.Window.IsOpen;
+        if (_chat.Host.IsOnTop)
+            _pump.Update();
+        else
+            _pump.Stop();
+    }
+
+    public void Dispose() => _pump.Stop();
+
+    private void Show(ChatMessage? message)
+    {
+        _view.Unload();
+        _view = message == null ? null : KivUIs.Instance.Open<ProxyData_ChatMegaphonePopup>(Slot);
+        if (message != null)
+            (_view!.ChatText.Value, _view.MegaphoneChatButton.Value) = (message.WithName(), () => _chat.OpenProfile(message));
+    }
+}
+
+public sealed class ProxyData_ChatMegaphonePopup : ProxyData
+{
+    public readonly BoolField Active = new();
+    public readonly StringField ChatText = new();
+    public readonly ButtonField MegaphoneChatButton = new();
+}

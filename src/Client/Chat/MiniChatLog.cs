@@ -1,0 +1,85 @@
+using Kiv.Client.Input;
+using Kiv.Client.Rooms;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
+using static Kiv.Client.Net.KivGameServerManager;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>The newest lines of every kind, and the button for macros and emotions. A click on it opens the window.</summary>
+internal sealed class MiniChatLog : IDisposable
+{
+    private readonly ChatVisit _chat;
+    private readonly ProxyData_MiniChatLog _view;
+    private readonly UISlotType _slot;
+    private readonly QuickChat _quick;
+    private bool _isShown;
+
+    public MiniChatLog(ChatVisit chat, bool logless)
+    {
+        (_chat, _slot) = (chat, logless ? UISlotType.kChatting_MiniChatLog_ScoreResult : UISlotType.kChatting_MiniChatLog);
+        _view = KivUIs.Instance.Open<ProxyData_MiniChatLog>(_slot);
+        if (_view.Places.FindName(chat.Host.Stage is GameStageBaseMatching ? "Room" : chat.Host.Stage.MyStage.ToString()[1..]) is { } place)
+            _view.Panel.SetParent(place, keepWorld: false);
+        _quick = new QuickChat(chat, () => chat.HomeTab, () => _view.ShowMacroPopup.Value = false);
+        (_view.OpenChatLog.Value, _view.OpenMacroList.Value) = (OpenWindow, ToggleMacros);
+        _view.MacroPopup.Value = () => _view.ShowMacroPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
+        Rebuild();
+        _slot.inactivate();
+    }
+
+    public bool IsWanted { get; set; }
+
+    public void Append(ChatMessage message)
+    {
+        if (_view.ChatDataList.Value!.Count > FollowedList.MostRows)
+            Rebuild();
+        else
+            _view.ChatDataList.Add(ChatLines.CreateMiniChatLogDataFrom(message), keepPosition: false);
+    }
+
+    public void Update()
+    {
+        if (_isShown != (IsWanted && _chat.Host.IsOnTop && !_chat.Window.IsOpen))
+        {
+            (_isShown, _view.ShowMacroPopup.Value) = (!_isShown, false);
+            if (_isShown)
+                _slot.Activate();
+            else
+                _slot.inactivate();
+        }
+        _view.ShowMacroListButton.Value = _chat.Mode != EChatMode.kChannel;
+        _view.ChatBlockActive.Value = ChatSender.IsBanned;
+        _view.ShowNewPrivateMessageTag.Value = _chat.Shared.HasUnread[(int)ChatTarget_ChatWnd.kFriend];
+        _view.OpenMacroList.Enable = !_chat.Shared.MacroCooltime.IsRunning && !ChatSender.IsBanned;
+    }
+
+    public void Dispose() => _view.Unload();
+
+    private void OpenWindow() => _chat.Window.Open();
+
+    private void Rebuild()
+    {
+        _view.ChatDataList.Value = [];
+        _view.ChatDataList.Add(_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel].SelectMany(ChatLines.CreateMiniChatLogDataFrom), keepPosition: false);
+    }
+
+    private void ToggleMacros()
+    {
+        _view.ShowMacroPopup.Value = !_view.ShowMacroPopup;
+        if (_view.ShowMacroPopup)
+            (_view.MacroDataList.Value, _view.FixedMacroDataList.Value, _view.EmotionDataList.Value) = (_quick.Macros(), _quick.FixedMacros(), _quick.EmotionRows());
+    }
+}
+
+public sealed class ProxyData_MiniChatLog : ProxyData
+{
+    public readonly ButtonField OpenChatLog = new(), OpenMacroList = new();
+    public readonly BoolField ShowMacroListButton = new(), ShowMacroPopup = new(), ShowNewPrivateMessageTag = new(), ChatBlockActive = new();
+    public readonly ItemDataListField ChatDataList = new(), MacroDataList = new(), FixedMacroDataList = new(), EmotionDataList = new();
+    public readonly MiniPopupField MacroPopup = new();
+
+    /// <summary>The panel moves into the place that is named after the stage, if there is one.</summary>
+    public SceneObject Panel = null!, Places = null!;
+}

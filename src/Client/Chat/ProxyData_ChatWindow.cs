@@ -1,0 +1,44 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Widgets.Parts;
+
+namespace Kiv.Client.Chat;
+
+public sealed class ProxyData_ChatWindow : ProxyData
+{
+    public readonly ToggleGroupField ToggleListChatTarget = new();
+    [FieldCapacity(4)] public readonly BoolField[] ReceivedNewMessage = Populate<BoolField>(4);
+    public readonly ButtonField CloseWindow = new(), CloseOutside = new(), SendChat = new(), OpenMacroList = new(), TranslateSpeech = new();
+    public readonly BoolField ShowChatViewFriend = new(), ShowChannelButton = new(), ShowMegaphonePopupButton = new(), ShowMacroButton = new(),
+        ShowMacroPopup = new(), ChatBlockActive = new();
+    public readonly InputField ChatText = new();
+    public readonly StringField ChatTextLabelText = new(), SendChatLabelText = new(), ShowChannelLabelText = new(), RoomTabLabel = new();
+    public readonly FollowedList Lines = new();
+    public readonly EmojiPicker Emojis = new();
+    public readonly ItemDataListField MacroDataList = new();
+    public readonly MiniPopupField MacroPopupArea = new();
+
+    // Choosing a channel.
+    public readonly ChatPopup ChannelPopup = new();
+    public readonly ButtonField OpenSelectChannelPopup = new(), JoinSelectedChannel = new(), ToggleChannelDropdownPopup = new();
+    public readonly BoolField ShowChannelDropdownPopup = new();
+    public readonly InputField SelectedChannelNo = new();
+    public readonly StringField SelectedChannelLanguage = new(), SelectChannelNoPlaceholder = new();
+    public readonly ItemDataListField ChannelLanguageItemdDataList = new();
+    public readonly MiniPopupField ChannelDropdownArea = new();
+
+    // Friends.
+    public readonly ChatPopup FriendListPopup = new();
+    public readonly ItemDataListField FriendChatSessionList = new(), FriendChatTargetList = new();
+    public readonly ButtonField OpenFriendChatTargetList = new(), RefreshFriendList = new();
+    public readonly BoolField ShowEmptyChatSessionListMessage = new(), ShowEmptyChatTargetListMessage = new();
+    public readonly StringField RefreshFriendListButtonLabel = new(), FriendName = new();
+
+    // The megaphone.
+    public readonly ChatPopup MegaphonePopup = new();
+    public readonly EmojiPicker MegaphoneEmojis = new();
+    public readonly InputField ChatTextInMegaphonePopup = new();
+    public readonly ButtonField OpenMegaphonePopup = new(), SendMegaphoneChat = new(), CloseMegaphoneNotification = new(), MegaphoneProfileButton = new();
+    public readonly BoolField ShowMegaphoneNotification = new();
+    public readonly StringField RemainingMegaphoneDesc = new(), ChatTextInMegaphoneNotification = new();
+    public PlayerCard MegaphoneSender = null!;
+}

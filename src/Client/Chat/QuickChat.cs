@@ -1,0 +1,73 @@
+using Kiv.Client.Hud.Emoticons;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Net.KivGameServerManager;
+using EmojiRow = Kiv.Tables.Chat.ChatBubbleEmojisTable.ChatBubbleEmojisData;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>The rows of what is said with one click: the player's macros, the fixed phrases, and his character's emotions.</summary>
+internal sealed class QuickChat(ChatVisit chat, Func<ChatTarget_ChatWnd> target, Action onSent)
+{
+    private const float CooltimeSeconds = 1.5f;
+    private const int EmoticonShelf = 1;
+
+    public List<JOVScrollItemData> Macros() => [.. DataManager.Preferences.CustomData.ChatMacro.Value.Values.Select(phrase => Macro(phrase))];
+
+    public List<JOVScrollItemData> FixedMacros() => [.. ChatSettingsFixedPresetTable.Get()!.Rows.Select(row => Macro(I18N.Get(row.TextKey), row.ID))];
+
+    public List<JOVScrollItemData> EmotionRows() =>
+    [
+        .. EmojiBalloonController.EmojiList.Where(static row => row.CharacterID == DataManager.Characters.ServerData.CurrentCharacterID)
+            .OrderByDescending(static row => row.IsBuiltIn).Select(Emotion),
+    ];
+
+    private MacroListScrollItemData Macro(string phrase, int fixedMacroId = -1) => new() { ChatText = phrase, OnClick = () => TrySend(phrase, fixedMacroId) };
+
+    private IngameEmoticonListScrollItemData Emotion(EmojiRow row)
+    {
+        var isOwned = DataManager.Inventory.CustomData.Emoticons.Value.TryGetValue(row.ID, out var owned);
+        return new()
+        {
+            ContentsItemId = row.ID,
+            EmojiSprite = Emoji.Of(row).LoadSingleFrame(1),
+            ExpireTime = isOwned ? owned!.ExpireTime : null,
+            IsLocked = !row.IsBuiltIn && !isOwned,
+            CanUseAfterExpired = isOwned && owned!.CanUseAfterExpire,
+            OnClickExpired = OfferShop,
+            OnClick = () =>
+            {
+                if (TrySend(Emotions.TextOf(row)))
+                    chat.Host.ShowChatBubble?.Invoke(DataManager.User.ServerData.LoginID, "", false, Emotions.ActingOf(row));
+            },
+        };
+    }
+
+    private bool TrySend(string text, int fixedMacroId = -1)
+    {
+        if (chat.Shared.MacroCooltime.IsRunning)
+            return false;
+        chat.Sender.Send(target(), text, fixedMacroId: fixedMacroId);
+        chat.Shared.MacroCooltime.Start(CooltimeSeconds);
+        onSent();
+        return true;
+    }
+
+    private void OfferShop()
+    {
+        if (chat.Host.OpenShop is not { } openShop)
+        {
+            Tell.Line("COMMON:MSG_LOCKED_EMOTICON");
+            return;
+        }
+        SharedOkCancelMessagebox.Instance.Add(I18N.Get("COMMON:WORD_PURCHASE_EMOTICON"), I18N.Get("COMMON:MSG_POPUP_PURCHASE_EMOTICON"),
+            () => openShop(new StOpenShopData(EShopMode.kShop, ShopTableEnums.ECategory.kGameItem, EmoticonShelf)));
+    }
+}

@@ -1,0 +1,104 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Chat.ChatLineScrollItemData.ESectionType;
+using static Kiv.Client.Net.KivGameServerManager;
+using ChatType = Kiv.Client.Net.KivGameServerManager.ChatType;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>One row of a message in the chat window.</summary>
+public sealed class ChatLineScrollItemData(ChatMessage message, ChatLineScrollItemData.ESectionType sectionType) : JOVScrollItemData
+{
+    /// <summary>kLocalProgress stands for a memo that is being uploaded.</summary>
+    public enum ESectionType { kBlank, kMessageHead, kMessageBody, kHeader, kVoiceControlBody, kLocalProgress }
+
+    public ChatMessage Message => message;
+    public ESectionType SectionType => sectionType;
+
+    /// <summary>With its emoji as tags.</summary>
+    public string ChatText { get; init; } = "";
+
+    /// <summary>Of the message's widest line, so that its rows make one bubble.</summary>
+    public float Width { get; init; }
+    public bool IsLast { get; init; } = true;
+    public Action? OnClickProfileImage { get; init; }
+    internal VoicePlayback? Voice { get; init; }
+}
+
+public sealed class ChatLineScrollItem : JOVScrollItem<ChatLineScrollItemData>
+{
+    public ChatBubble BubbleLocal = null!, BubbleRemote = null!;
+    public JOVEmojiText SystemText = null!;
+
+    protected override void Show(ChatLineScrollItemData line)
+    {
+        var bubble = line.SectionType == kBlank ? null
+            : line.Message.Type switch { ChatType.kSystem => null, ChatType.kLocal => BubbleLocal, _ => BubbleRemote };
+        (BubbleLocal.Object.ActiveSelf, BubbleRemote.Object.ActiveSelf) = (bubble == BubbleLocal, bubble == BubbleRemote);
+        SystemText.Text = bubble == null ? line.ChatText : "";
+        bubble?.Show(line);
+    }
+}
+
+/// <summary>The author of a message, or a slice of its bubble.</summary>
+public sealed class ChatBubble : Component
+{
+    private const float Padding = 28, LeastMemoWidth = 110, ProgressWidth = 40;
+
+    private ChatLineScrollItemData _line = null!;
+
+    public SceneObject UserInfo = null!, ComputerMark = null!, LoadingCircle = null!, PlayMark = null!, PlayAni = null!, NewTag = null!;
+    public Portrait Portrait = null!;
+    public JOVText NickName = null!, Level = null!, TimeValue = null!;
+    public JOVEmojiText ChatText = null!;
+    public JOVImage GenderIcon = null!, Body = null!, JoinAbove = null!, JoinBelow = null!;
+    public JOVButton VoiceButton = null!;
+
+    [Authored] public Color Tint, MegaphoneTint;
+
+    public void OpenProfile() => _line.OnClickProfileImage?.Invoke();
+
+    public void ToggleVoice() => _line.Voice?.Toggle(_line.Message);
+
+    public void Show(ChatLineScrollItemData line)
+    {
+        _line = line;
+        (UserInfo.ActiveSelf, Body.Object.ActiveSelf) = (line.SectionType == kHeader, line.SectionType != kHeader);
+        if (line.SectionType == kHeader)
+            ShowAuthor(line.Message);
+        else
+            ShowSlice(line);
+    }
+
+    private void ShowAuthor(ChatMessage message)
+    {
+        Portrait.Show(message.AuthorPicture());
+        (NickName.Text, Level.Text, ComputerMark.ActiveSelf) = (message.Nickname, I18N.Format("COMMON:WORD_LV", message.Level), ComputerAccount.Is(message.AuthorId()));
+        GenderIcon.Object.ActiveSelf = message.Gender is Gender.GENDER_MALE or Gender.GENDER_FEMALE;
+        GenderIcon.Sprite = JOVResources.Load<Sprite>(message.Gender == Gender.GENDER_MALE ? "UI/Mark/male" : "UI/Mark/female");
+    }
+
+    private void ShowSlice(ChatLineScrollItemData line)
+    {
+        var message = line.Message;
+        Body.Rect.SetSize(0, Math.Max(line.Width, message.VoiceFileId != "" ? LeastMemoWidth : line.SectionType == kLocalProgress ? ProgressWidth : 8) + Padding);
+        Body.Color = JoinAbove.Color = JoinBelow.Color = message.Type == ChatType.kMegaphone ? MegaphoneTint : Tint;
+        (JoinAbove.Object.ActiveSelf, JoinBelow.Object.ActiveSelf) = (line.SectionType == kMessageBody, !line.IsLast);
+        (ChatText.Text, LoadingCircle.ActiveSelf) = (line.ChatText, line.SectionType == kLocalProgress);
+        VoiceButton.Object.ActiveSelf = line.SectionType == kVoiceControlBody;
+        if (line.Voice is not { } voice)
+            return;
+        TimeValue.Text = I18N.Format("CHATTING:WORD_VOICE_MSG_LENGTH", (int)MathF.Round(message.VoiceFileLengthInSec));
+        (PlayMark.ActiveSelf, PlayAni.ActiveSelf) = (voice.PlayingLine != message, voice.PlayingLine == message);
+        NewTag.ActiveSelf = message.NewVoiceFile && message.Type != ChatType.kLocal;
+    }
+}

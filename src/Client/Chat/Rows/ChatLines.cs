@@ -1,0 +1,66 @@
+using System.Text.RegularExpressions;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Text;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Chat.ChatLineScrollItemData.ESectionType;
+using static Kiv.Client.Net.KivGameServerManager;
+using ChatType = Kiv.Client.Net.KivGameServerManager.ChatType;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>Cuts a message into rows. All rows of a list are equally high, so each holds one line.</summary>
+internal static partial class ChatLines
+{
+    // The letters and the room that the row templates have.
+    private const float WindowLetters = 17, WindowWidth = 372, LogLetters = 14, LogWidth = 296;
+
+    public static string RoomName => I18N.Get(GameStageContainer.Instance.CurrentStage == StageEnum.kPlaza ? "PLAZA:WORD_PLAZA" : "COMMON:WORD_WAITING_ROOM");
+
+    public static IEnumerable<JOVScrollItemData> CreateChatLineDataFrom(ChatMessage message, ChatVisit chat)
+    {
+        var isSystem = message.Type == ChatType.kSystem;
+        var text = (message.Type == ChatType.kMegaphone ? MegaphoneSign : "") + TypedText.WithEmoji(message.ChatText);
+        var (lines, width) = Wrap(text, WindowLetters, WindowWidth);
+        var hasMemo = message.VoiceFileId != "";
+        yield return new ChatLineScrollItemData(message, kBlank);
+        if (!isSystem)
+            yield return new ChatLineScrollItemData(message, kHeader) { OnClickProfileImage = () => chat.OpenProfile(message) };
+        if (hasMemo)
+            yield return new ChatLineScrollItemData(message, kVoiceControlBody) { Width = width, Voice = chat.Voice, IsLast = lines.Count == 0 };
+        foreach (var (index, line) in lines.Index())
+            yield return new ChatLineScrollItemData(message, index == 0 && !hasMemo ? kMessageHead : kMessageBody)
+            {
+                ChatText = line, Width = width, IsLast = index == lines.Count - 1,
+            };
+    }
+
+    public static IEnumerable<JOVScrollItemData> CreateMiniChatLogDataFrom(ChatMessage message)
+    {
+        var text = message.Type switch
+        {
+            ChatType.kSystem => TypedText.WithEmoji(message.ChatText),
+            ChatType.kMegaphone => MegaphoneSign + message.WithName(),
+            _ => message.WithName(),
+        };
+        return Wrap(text, LogLetters, LogWidth).Lines
+            .Select((line, index) => new MiniChatLogScrollItemData(message, line, showHeadTag: index == 0 && message.Type != ChatType.kMegaphone));
+    }
+
+    private static string MegaphoneSign => JOVEmojiText.FromCodes($"%{JOVEmojiSpriteProvider.Megaphone} ");
+
+    /// <summary>Breaks between words where it can, and never inside a letter or a picture.</summary>
+    private static (List<string> Lines, float Width) Wrap(string text, float size, float width)
+    {
+        var layout = new TextLayout { Markup = true, Width = width, Pictures = JOVEmojiSpriteProvider.Find, Text = text };
+        layout.Style = layout.Style with { Size = size, Weight = FontWeight.SemiBold };
+        var characters = Characters().Matches(text).Select(static character => character.Value).ToArray();
+        return ([.. layout.Lines.Select(line => string.Concat(characters.Take(line.Start..line.End)).TrimEnd())], layout.Size.X);
+    }
+
+    /// <summary>What the layout counts as one character.</summary>
+    [GeneratedRegex(@"<quad name=\d+ />|.", RegexOptions.Singleline)]
+    private static partial Regex Characters();
+}

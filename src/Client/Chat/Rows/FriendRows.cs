@@ -1,0 +1,60 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Chat;
+
+public sealed class FriendChatListScrollItemData(FriendChatSession session, Action onFocused, Action onClose) : JOVScrollItemData
+{
+    public FriendChatSession Session => session;
+    public Action OnFocused => onFocused;
+    public Action OnClose => onClose;
+}
+
+/// <summary>An open chat with a friend; his picture is grey while he is offline.</summary>
+public sealed class FriendChatListScrollItem : JOVScrollItem<FriendChatListScrollItemData>
+{
+    public Portrait ProfileIcon = null!;
+    public SceneObject NewTag = null!, SelectedBg = null!, CloseButton = null!;
+
+    [Authored] public Color OfflineColor = Color.Parse("#7C7C7C");
+
+    public void Select() => Data.OnFocused();
+
+    public void Close() => Data.OnClose();
+
+    protected override void Show(FriendChatListScrollItemData data)
+    {
+        var session = data.Session;
+        ProfileIcon.Show(session.Picture);
+        ProfileIcon.Picture.Color = ProfileIcon.Frame.Color = session.IsOnline ? Color.White : OfflineColor;
+        (NewTag.ActiveSelf, SelectedBg.ActiveSelf, CloseButton.ActiveSelf) = (session.IsNew, session.Focused, session.Focused);
+    }
+}
+
+public sealed class ChatTargetFriendScrollItemData(FollowFriendInfo friend, Action onInviteMsg) : JOVScrollItemData
+{
+    public FollowFriendInfo FriendInfo => friend;
+    public Action OnInviteMsg => onInviteMsg;
+}
+
+public sealed class ChatTargetFriendScrollItem : JOVScrollItem<ChatTargetFriendScrollItemData>
+{
+    public PlayerCard Card = null!;
+
+    public void Begin() => Data.OnInviteMsg();
+
+    protected override void Show(ChatTargetFriendScrollItemData data)
+    {
+        var friend = data.FriendInfo;
+        var picture = new PlayerPicture(friend.ProfileImageIndex, friend.ProfileBorderIndex, friend.PlatformPicture, friend.UploadedPicture);
+        Card.Show(new PlayerCardInfo(friend.NickName, (int)friend.Level, picture)
+        {
+            Gender = friend.Gender, Tier = friend.GetHigherTier(), Status = EPlayerStatus.kOnline, IsComputer = ComputerAccount.Is(friend.OpenID),
+        });
+    }
+}

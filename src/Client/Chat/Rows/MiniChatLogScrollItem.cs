@@ -1,0 +1,43 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Net.KivGameServerManager;
+using ChatType = Kiv.Client.Net.KivGameServerManager.ChatType;
+
+namespace Kiv.Client.Chat;
+
+public sealed class MiniChatLogScrollItemData(ChatMessage message, string chatText, bool showHeadTag) : JOVScrollItemData
+{
+    public ChatMessage Message => message;
+    public string ChatText => chatText;
+    public bool ShowHeadTag => showHeadTag;
+}
+
+public sealed class MiniChatLogScrollItem : JOVScrollItem<MiniChatLogScrollItemData>
+{
+    public JOVEmojiText TextLine = null!;
+    public JOVText CategoryText = null!;
+    public JOVImage CategoryNode = null!;
+
+    protected override void Show(MiniChatLogScrollItemData line)
+    {
+        var colors = GraphicConstant.Instance.ChatColors;
+        (CategoryText.Text, TextLine.Color, TextLine.OutlineColor, CategoryNode.Color) = line.Message switch
+        {
+            { TargetWnd: ChatTarget_ChatWnd.kParty } =>
+                (I18N.Get("COMMON:WORD_TEAM"), colors.ChatColorMatchroom, colors.ChatColorMatchroom_Outline, colors.TagColorMatchroom),
+            { TargetWnd: ChatTarget_ChatWnd.kMatchroom } =>
+                (ChatLines.RoomName, colors.ChatColorMatchroom, colors.ChatColorMatchroom_Outline, colors.TagColorMatchroom),
+            { TargetWnd: ChatTarget_ChatWnd.kFriend } =>
+                (I18N.Get("COMMON:WORD_CHAT_DM"), colors.ChatColorFriend, colors.ChatColorFriend_Outline, colors.TagColorFriend),
+            { Type: ChatType.kMegaphone } => ("", colors.ChatColorMegaphone_GradientStart, colors.ChatColorMegaphone_Outline, Color.Clear),
+            { Type: ChatType.kSystem } => (I18N.Get("COMMON:WORD_SYSTEM"), colors.ChatColorSystem, colors.ChatColorSystem_Outline, colors.TagColorSystem),
+            _ => (I18N.Get("COMMON:WORD_CHANNEL"), colors.ChatColorChannel, colors.ChatColorChannel_Outline, colors.TagColorChannel),
+        };
+        TextLine.LowerColor = line.Message.Type == ChatType.kMegaphone ? colors.ChatColorMegaphone_GradientEnd : null;
+        (TextLine.Text, CategoryNode.Object.ActiveSelf) = (line.ChatText, line.ShowHeadTag);
+    }
+}

@@ -1,0 +1,70 @@
+using Kiv.Client.Net;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Net.KivGameServerManager;
+
+namespace Kiv.Client.Chat;
+
+/// <summary>What the chat keeps from stage to stage. A new session begins with a new one.</summary>
+public sealed class SharedContext : Singleton<SharedContext>
+{
+    /// <summary>One history for each tab but the friends'. That of the channel also holds all other lines, for the mini log.</summary>
+    public Queue<ChatMessage>[] ChatMessages { get; } = [[], [], []];
+
+    /// <summary>The most recently active first.</summary>
+    public List<FriendChatSession> FriendChatSessions { get; } = [];
+
+    /// <summary>By tab of the window.</summary>
+    public bool[] HasUnread { get; } = new bool[(int)ChatTarget_ChatWnd.kMax];
+
+    public ChatChannel Channel { get; } = new();
+    public Cooltime InputCooltime { get; } = new();
+    public Cooltime MacroCooltime { get; } = new();
+    public Cooltime FriendListCooltime { get; } = new();
+
+    public static void Remember(Queue<ChatMessage> history, ChatMessage message)
+    {
+        history.Enqueue(message);
+        while (history.Count > ChatPrefs.MaxHistoryLines)
+            history.Dequeue();
+    }
+}
+
+public sealed class FriendChatSession(string ownerLoginId)
+{
+    public string SessionOwnerLoginId => ownerLoginId;
+    public Queue<ChatMessage> Messages { get; } = [];
+    public string Nickname { get; set; } = "";
+    public PlayerPicture Picture { get; set; }
+    public bool IsOnline { get; set; }
+    public bool Focused { get; set; }
+    public bool IsNew => Messages.LastOrDefault() is { New: true, Type: not KivGameServerManager.ChatType.kLocal };
+}
+
+public sealed class Cooltime
+{
+    private double _end;
+
+    public int SecondsLeft => (int)Math.Ceiling(Math.Max(0, _end - Uptime.ElapsedSeconds));
+    public bool IsRunning => SecondsLeft > 0;
+    public string Label => IsRunning ? I18N.Format("COMMON:WORD_SECOND", SecondsLeft) : "";
+
+    public void Start(double seconds) => _end = Uptime.ElapsedSeconds + seconds;
+}
+
+/// <summary>Times are seconds.</summary>
+internal static class ChatPrefs
+{
+    public static int ChannelNoBegin => Read("ChannelNoBegin");
+    public static int InputCooltimeChannelChat => Read("ChannelChatCooltime");
+    public static int MegaphoneNotificationExposingDuration => Read("MegaphoneNotificationExposingDuration");
+    public static int MegaphoneNotificationLastMessageMultiplier => Read("MegaphoneNotificationLastMessageMultiplier");
+    public static int MaxHistoryLines => Read("MaxHistoryLines");
+    public static int MaxCharactersInputChatText => Read("MaxCharactersInputLimit");
+
+    public static int ChannelNoEnd(I18N.Localization language) => ChatChannelPreferencesTable.Get()?.GetFor(language, "ChannelNoEnd") ?? Read("ChannelNoEnd");
+
+    private static int Read(string key) => ChatChannelPreferencesTable.Get()?.GetDefault(key) ?? 0;
+}

@@ -1,0 +1,121 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Rooms;
+using Kiv.Client.Stages;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Tables.Menus;
+using static Kiv.Client.Net.KivGameServerManager;
+using static Kiv.Client.Stages.StageEnum;
+
+namespace Kiv.Client.Chat;
+
+/// <param name="text">As it was typed; empty for an emotion.</param>
+public delegate void ShowChatBubble(string loginID, string text, bool isTeamChat, ChatActing? acting);
+
+/// <summary>
+/// The chat of a stage: a mini log that is always there, and a window that opens over the stage. In the lobby and in rooms it sets
+/// itself up. Other stages call <see cref="LoadUI"/>, choose a mode and call <see cref="OpenLog"/>; all ends with the stage.
+/// </summary>
+[LobbyScreen(ELobbyScreen.kChat), ScreenOf(kPlaza), ScreenOf(kGameScoreResult), ScreenOf(kMMLobby), ScreenOf(kGuideMatchingRoom)]
+[ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
+public sealed class StageImplChatWindow : StageImpl
+{
+    private bool _wasInParty;
+
+    /// <summary>Null until <see cref="LoadUI"/>.</summary>
+    internal ChatVisit? Visit { get; private set; }
+
+    public override void InitializeOnce() => KivGameServerManager.Instance.SessionOpened += SharedContext.Purge;
+
+    /// <param name="logless">Only the buttons of the mini log are shown.</param>
+    /// <param name="showMessage">Tells of missing megaphones where there is no shop to open.</param>
+    public void LoadUI(ShowChatBubble? showChatBubble, Action<StOpenShopData>? openShop = null, bool logless = false, Action? showMessage = null)
+    {
+        UnloadUI();
+        Visit = new ChatVisit(SharedContext.Instance, new ChatHost(Stage, showChatBubble, openShop, showMessage), logless);
+    }
+
+    public void UnloadUI()
+    {
+        Visit?.Dispose();
+        Visit = null;
+    }
+
+    public void OpenLog() => Visit?.Log.IsWanted = true;
+
+    public void CloseChatLog() => Visit?.Log.IsWanted = false;
+
+    public void OpenChatWindow() => Visit?.Window.Open();
+
+    public void SwitchToLobbyChannelChatMode() => Visit?.SwitchTo(EChatMode.kChannel);
+
+    public void SwitchToMMChatMode() => Visit?.SwitchTo(EChatMode.kChannel);
+
+    public void SwitchToLobbyPartyChatMode() => Visit?.SwitchTo(EChatMode.kParty);
+
+    public void SwitchToMatchroomChatMode() => Visit?.SwitchTo(EChatMode.kMatchroom);
+
+    public void SwitchToPlazaMode() => Visit?.SwitchTo(EChatMode.kPlaza);
+
+    /// <summary>For the room's tab. It is dropped when it repeats the last one.</summary>
+    public void AddSystemLine(string text) => Visit?.Intake.AddSystemLine(text, ChatTarget_ChatWnd.kMatchroom);
+
+    /// <summary>Opens the friends' tab, and in it the chat with that player.</summary>
+    public void OpenPrivateChat(FollowFriendInfo? friend)
+    {
+        Visit?.Window.Open(ChatTarget_ChatWnd.kFriend);
+        if (friend != null)
+            Visit?.Friends.AddNewFriendChat(friend);
+    }
+
+    public override void EnterStage()
+    {
+        _wasInParty = false;
+        if (Stage is GameStageLobby lobby)
+        {
+            LoadUI((id, text, _, acting) => lobby.Figures?.OnShowChatBubble(id, TypedText.WithEmoji(text), acting?.EmojiID, acting?.WithBubble == true),
+                lobby.Shops.OpenShop);
+            OpenLog();
+        }
+        else if (Stage is GameStageBaseMatching room)
+        {
+            LoadUI(room.ShowChatBubble);
+            SwitchToMatchroomChatMode();
+            OpenLog();
+        }
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        base.ExitStage(targetStage);
+        UnloadUI();
+        if (targetStage is kLaunch or kLogin)
+            SharedContext.Purge();
+    }
+
+    public override void UpdateImpl()
+    {
+        if (Stage is GameStageLobby && _wasInParty != DataManager.Invitations.CustomData.HasParty)
+        {
+            _wasInParty = !_wasInParty;
+            Visit?.SwitchTo(_wasInParty ? EChatMode.kParty : EChatMode.kChannel);
+        }
+        Visit?.Update();
+    }
+
+    public override void Open(StageContext? context)
+    {
+        UpdateQuestCondition(-1);
+        if (context is LobbyRequest { Command: ELobbyCommandType.kOpenChatFriends } request)
+            OpenPrivateChat((request.Args as FriendChatCommandArgs)?.FriendInfo);
+        else
+            Visit?.Window.Open(context is LobbyRequest { Command: ELobbyCommandType.kOpenChatGlobal } ? ChatTarget_ChatWnd.kChannel : null);
+    }
+
+    public override bool Close()
+    {
+        Visit?.Window.Close();
+        return true;
+    }
+}

@@ -1,0 +1,47 @@
+using Kiv.Server.Matchmaking;
+
+namespace Kiv.Server;
+
+/// <summary>Who reads the lines for a party, for a friend, and those of the megaphone.</summary>
+internal static class ChatRoutes
+{
+    private const int Megaphone = 5000001;
+
+    [Listener]
+    private static void Pass(Call call, ChatSaid said)
+    {
+        switch (said.Request.chat_type)
+        {
+            case ChatType.CT_PARTY:
+                var party = new PartyAsked(said.Sender, []);
+                call.Raise(party);
+                said.PassTo(party.Members);
+                break;
+            case ChatType.CT_FRIEND:
+                said.Reply!.result = Whisper(call, said);
+                break;
+            case ChatType.CT_MEGAPHONE:
+                said.Reply = Shout(call, said);
+                break;
+        }
+    }
+
+    private static ErrorCode Whisper(Call call, ChatSaid said)
+    {
+        if (call.Find(said.Request.to_open_id) is not { } friend || friend is { IsComputer: false, Client: null })
+            return EC_FRIEND_CHAT_TARGET_NOT_CONNECTED;
+        said.PassTo([said.Sender.OpenId, friend.OpenId]);
+        return EC_OK;
+    }
+
+    private static SCChatResult Shout(Call call, ChatSaid said)
+    {
+        var inventory = said.Sender.Inventory;
+        if (said.Request.chat_msg.msg.StartsWith("»emoji«", StringComparison.Ordinal))
+            return new() { result = EC_CHAT_INVALID_MESSAGE };
+        if (inventory.Count(Megaphone) == 0)
+            return new() { result = EC_INVEN_NOT_ENOUGH_ITEM, megaphone = inventory.Take(Megaphone, 0) };
+        said.PassTo(call.Accounts.Where(account => account.Client != null).Select(account => account.OpenId));
+        return new() { megaphone = inventory.Take(Megaphone, 1) };
+    }
+}

@@ -1,0 +1,83 @@
+using System.Text.RegularExpressions;
+using Kiv.Tables.Chat;
+
+namespace Kiv.Server;
+
+/// <summary>What every line must pass before anybody reads it, and how much an account has said lately.</summary>
+[Stored("chat-pace", IsTransient = true)]
+internal sealed partial class ChatRules
+{
+    /// <summary>So many lines may come at once; after them, one a second.</summary>
+    private const int Burst = 5;
+    private const long PauseInMs = 1000;
+
+    /// <summary>When all his lines so far would have been said, at the steady pace.</summary>
+    public long SpokenUntilMs { get; set; }
+
+    private static int LongestText => ChatChannelPreferencesTable.Get()!.GetDefault("MaxCharactersInputLimit", 100);
+
+    /// <summary>Cleans the line and signs it. It refuses by its result, since most senders wait for no reply.</summary>
+    public static ErrorCode Admit(Account sender, TinyChatMessage? line, string? receiverId = null)
+    {
+        if (line?.msg == null)
+            return EC_CHAT_EMPTY_MESSAGE;
+        if (sender.Profile.ChatBannedUntil > sender.Call.Now)
+        {
+            sender.Push(new SCNotifyChatBanned { chat_banned_until_ts = sender.Profile.ChatBannedUntil });
+            return EC_REPORT_ABUSE_CHAT_BLOCKED;
+        }
+        if (!sender.Get<ChatRules>().TryTakeTurn(sender.Call.Server.WallclockInMs))
+            return EC_CHAT_SEND_FAILED;
+        if (CleanMessage(sender, line.msg) is not { } message)
+            return EC_CHAT_INVALID_MESSAGE;
+        (line.msg, line.to_open_id) = (message, receiverId ?? sender.OpenId);
+        Sign(line, sender);
+        return EC_OK;
+    }
+
+    private static string? CleanMessage(Account sender, string message)
+    {
+        if (!message.StartsWith("»vmemo«", StringComparison.Ordinal))
+            return message.StartsWith("»emoji«", StringComparison.Ordinal) ? CheckEmotion(sender, message) : CleanText(sender.Call, message);
+        var memo = MemoPattern().Match(message);
+        return memo.Success && VoiceMemos.PublicIdOf(sender, memo.Groups[1].Value) is { } id && CleanText(sender.Call, memo.Groups[2].Value) is { } text
+            ? $"»vmemo«{id}:{text}:{memo.Groups[3].Value}"
+            : null;
+    }
+
+    private static string? CheckEmotion(Account sender, string message) =>
+        ChatBubbleEmojisTable.Get()!.Rows.FirstOrDefault(row => message == $"»emoji«{row.CharacterID}:{row.EmojiID}") is { } emoji
+        && (emoji.IsBuiltIn || Emoticons.Owns(sender, emoji)) ? message : null;
+
+    private static string? CleanText(Call call, string text)
+    {
+        if (text.Length > LongestText)
+            return null;
+        text = Unprintable().Replace(text, " ");
+        return string.IsNullOrWhiteSpace(text) ? null : call.Words().ReplaceBannedWordToAsterisk(text);
+    }
+
+    private static void Sign(TinyChatMessage line, Account sender)
+    {
+        var profile = sender.Profile;
+        (line.from_open_id, line.from_name, line.from_gender, line.from_level) = (sender.OpenId, profile.Nickname, profile.Gender, (uint)profile.Level);
+        (line.from_profile_image_idx, line.from_profile_border) = (profile.Image, profile.Border);
+        // Readers would fetch whatever address stood here.
+        line.from_platform_name = line.from_platform_picture = line.uploaded_picture_url = null;
+    }
+
+    [GeneratedRegex(@"^»vmemo«([0-9a-f]{32}):(.*):(10|[0-9](?:\.[0-9]{1,3})?)\z", RegexOptions.Singleline)]
+    private static partial Regex MemoPattern();
+
+    /// <summary>Control characters, surrogates, line breaks, and the marks that turn the direction of writing.</summary>
+    [GeneratedRegex(@"[\p{Cc}\p{Cs}\p{Zl}\p{Zp}\u202A-\u202E\u2066-\u2069\uFFFC]")]
+    private static partial Regex Unprintable();
+
+    private bool TryTakeTurn(long now)
+    {
+        if (SpokenUntilMs - now > (Burst - 1) * PauseInMs)
+            return false;
+        SpokenUntilMs = Math.Max(SpokenUntilMs, now) + PauseInMs;
+        return true;
+    }
+}

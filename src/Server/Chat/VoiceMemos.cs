@@ -1,0 +1,31 @@
+namespace Kiv.Server;
+
+/// <summary>Recordings that go with a line of chat. They are kept for a day.</summary>
+internal static class VoiceMemos
+{
+    private const string Purpose = "voice";
+    private const int LargestFile = 64 << 10, LongestSeconds = 10;
+
+    /// <summary>What readers are told of the sender's own memo: the port of the files and the file's id. Null for any other file.</summary>
+    public static string? PublicIdOf(Account sender, string fileId) =>
+        FileStore.Find(sender.Call, fileId) is { Purpose: Purpose, IsKept: true } file && file.Owner == sender.OpenId
+            ? $"{sender.Call.Server.FileServer.Port}-{fileId}"
+            : null;
+
+    [Listener]
+    private static void Offer(Call call, UploadAsked asked)
+    {
+        if (asked.Type == FileUploadType.FUT_VOICE)
+            asked.FileIds.Add(FileStore.Reserve(call.Me, Purpose, LargestFile));
+    }
+
+    [Listener]
+    private static void Keep(Call call, UploadCompleted upload)
+    {
+        if (upload.Request.file_upload_type != FileUploadType.FUT_VOICE)
+            return;
+        Refusal.Unless(upload.Request is { upload_url.Count: 1, voice_file_length: >= 0 and <= LongestSeconds }, EC_WRONG_ARGUMENT);
+        FileStore.Keep(call.Me, Purpose, upload.Request.upload_url[0], TimeSpan.FromDays(1));
+        upload.Reply = new();
+    }
+}

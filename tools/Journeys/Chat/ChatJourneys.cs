@@ -1,0 +1,256 @@
+using System.Numerics;
+using Kiv.Client.Chat;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Input;
+using Kiv.Engine.Platform;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Sound;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server.Testing;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using ChatType = Kiv.Protocol.ChatType;
+
+namespace Kiv.Journeys.Chat;
+
+internal static class ChatJourneys
+{
+    private const int Megaphone = 5000001;
+    private const string FirstChannel = "chENG00001";
+
+    [Journey("Chat")]
+    private static void Writes_in_the_channel_and_changes_it(Driver game)
+    {
+        game.LogIn();
+        var ann = JoinAnn(game);
+        game.Click("ChatLog");
+        game.Run(0.5f);
+        game.Type("Good morning ");
+        game.Click("ChatWindow/Emoji");
+        game.Row(2, "Emojis").Click("Emoji");
+        game.Shot("emoji");
+        game.Key(Key.Return);
+        game.Equal("1s", game.Find("Send").Text);
+        game.Until(() => Heard(ann).Contains("Good morning %3"));
+        Say(ann, "Hello! %14 Who wants to play a round of pearls with me? I have been practising all day %23");
+        game.See("practising");
+        game.Run(1);
+        game.Tell(new CompositionEvent("아", 1), new CompositionEvent("안", 1));
+        game.Tell(new TextEvent("안"), new CompositionEvent("녕", 1));
+        game.Tell(new TextEvent("녕"), new CompositionEvent("", 0));
+        game.Key(Key.Return);
+        game.Until(() => Heard(ann).Contains("안녕"));
+        game.Shot("channel");
+
+        game.Click("ChooseChannel");
+        game.Click("Language");
+        game.Shot("languages");
+        game.Row(0, "Languages").Click();
+        game.Type("Number", "x7");
+        game.Shot("number");
+        game.Click("Join");
+        game.See(I18N.Format("CHATTING:MSG_ENTRY_CHANNEL_NUMBER", 7));
+        game.Click("ChatWindow/Close");
+        game.Shot("log");
+
+        new ServedMatch(game, GameMode.GM_STANDARD, seconds: 2).Finish();
+        game.Until(static () => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true, JoinedChannelId: "chKOR00007" });
+        game.Equal(2, History.Count(static line => line.TargetWnd == default && line.Type == KivGameServerManager.ChatType.kSystem));
+        game.Relaunch();
+        game.Check(History.All(static line => line.Type == KivGameServerManager.ChatType.kSystem), "a restart empties the history");
+    }
+
+    [Journey("Chat")]
+    private static void Reads_hostile_lines_and_scrolls_back(Driver game)
+    {
+        game.LogIn();
+        var ann = JoinAnn(game);
+        game.Click("ChatLog");
+        string[] lines = ["<<size=99>big</b><quad name=1 /><a href=x>y</a>", "»emoji«:", "»vmemo«../x:y:1", new('x', 10000), "a\uD800\nb", new('W', 100)];
+        foreach (var line in lines)
+        {
+            Say(ann, line);
+            game.Run(1);
+        }
+        game.Equal(3, History.Count(static line => line.Nickname == "Ann"));
+        game.See("size=99>big");
+        game.Shot("hostile");
+        for (var i = 0; i < 200; i++)
+            Say(ann, $"flood {i}");
+        game.Run(1);
+        game.Equal(5, History.Count(static line => line.ChatText.StartsWith("flood", StringComparison.Ordinal)));
+        game.Wheel("Lines", -6);
+        game.Run(1);
+        Say(ann, "the newest");
+        game.Click("Newest");
+        game.See("the newest");
+        game.Check(!game.IsShown("Newest"), "the list follows again");
+    }
+
+    [Journey("Chat")]
+    private static void Writes_to_a_friend_until_she_is_gone(Driver game)
+    {
+        game.LogIn();
+        var ann = game.Server.AddPlayer("Ann");
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_FRIEND, to_open_id = DataManager.User.ServerData.LoginID, chat_msg = new() { msg = "Are you there?" } });
+        game.Find("NewPrivateMessage");
+        game.Shot("tag");
+        game.Click("TopUserInfo/Chat");
+        game.Type("ChatText", "Yes!");
+        game.Click("Send");
+        game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(static line => line.chat_msg.msg == "Yes!"));
+        ann.Send(new CSLogout());
+        game.Run(0.5f);
+        game.Type("ChatText", "Shall we play?");
+        game.Click("Send");
+        game.See("CHATTING:MSG_CHAT_FAIL_OFFLINE_FRIEND");
+        game.Shot("offline");
+        game.Click("NewChat");
+        game.Click("Refresh");
+        game.Shot("friends");
+        game.Click("FriendList/Cancel");
+        game.Click("CloseSession");
+        game.See("CHATTING:MSG_NO_SESSION");
+    }
+
+    [Journey("Chat")]
+    private static void Shouts_through_a_megaphone(Driver game)
+    {
+        game.LogIn(static account => account.With(Megaphone, 1));
+        var ann = game.Server.AddPlayer("Ann");
+        game.Click("ChatLog");
+        Shout("Party at the plaza!");
+        game.Find("MegaphoneBar");
+        game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(static line => line.chat_type == ChatType.CT_MEGAPHONE));
+        game.Shot("bar");
+        game.Click("ChatWindow/Close");
+        game.Find("Banner");
+        game.Run(0.5f);
+        game.Shot("banner");
+        game.Until(() => !game.IsShown("Banner"), atMost: 11);
+        game.Relaunch();
+        game.Click("ChatLog");
+        Shout("Again!");
+        game.See("CHATTING:MSG_NOT_ENOUGH_MEGAPHONE");
+
+        void Shout(string text)
+        {
+            game.Click("Megaphone");
+            game.Type("MegaphoneText", text);
+            game.Shot("megaphone");
+            game.Click("Shout");
+        }
+    }
+
+    [Journey("Chat")]
+    private static void Sends_a_voice_memo(Driver game)
+    {
+        game.LogIn();
+        var microphone = new Hum(game);
+        ((HeadlessPlatform)game.Host.Platform).Microphone = microphone.Open;
+        var ann = JoinAnn(game);
+        game.Click("ChatLog");
+        game.Press("Microphone");
+        game.Run(1.5f);
+        game.Drag(new Vector2(200, 200));
+        game.Shot("cancel");
+        game.Release();
+        game.Check(!microphone.IsOpen, "the microphone closes with its button");
+        game.Click("Microphone");
+        game.See("COMMON:MSG_SPEECH_TO_TEXT_FAIL");
+        game.Run(2.5f);
+        game.Press("Microphone");
+        game.Run(3);
+        game.Shot("recording");
+        game.Release();
+        UntilWorkerIsDone(game, () => Heard(ann).Any());
+        game.Check(Heard(ann).Single().StartsWith("»vmemo«", StringComparison.Ordinal), "only the last recording is sent");
+        var music = SoundClipController.Instance.BgmVolume;
+        game.Click("Memo");
+        UntilWorkerIsDone(game, static () => SoundClipController.Instance.BgmVolume == 0);
+        game.Shot("playing");
+        game.Click("Memo");
+        game.Equal(music, SoundClipController.Instance.BgmVolume);
+        game.Press("Microphone");
+        game.Key(Key.Escape);
+        game.Check(!microphone.IsOpen, "closing the window closes the microphone");
+        game.Release();
+    }
+
+    [Journey("Chat")]
+    private static void Uses_macros_and_emotions_in_a_room(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(5));
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kTryCustomMatch);
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Click("Macros");
+        game.Shot("macros");
+        game.Row(5, "Emotions").Click();
+        game.See("COMMON:MSG_LOCKED_EMOTICON");
+        game.Run(1.5f);
+        game.Row(1, "Phrases").Click();
+        game.Until(() => game.Find("ChatLog").Shows("CHATTING:MACRO_WELL_PLAYED"));
+        game.Shot("phrase");
+        game.Click("Macros");
+        game.Row(1, "Emotions").Click();
+        game.See("WARDROBE:EMOJI_LAUGH");
+        game.Run(0.5f);
+        game.Shot("emotion");
+        game.Check(!History.Any(static line => line.ChatText.Contains('«')), "an emotion is no line");
+        game.Click("ChatLog");
+        game.Click("TeamTab");
+        game.Type("ChatText", "Left side first");
+        game.Click("Send");
+        game.Until(() => game.Find("Lines").Shows("Left side first"));
+        game.Shot("team");
+    }
+
+    private static Queue<KivGameServerManager.ChatMessage> History => SharedContext.Instance.ChatMessages[0];
+
+    private static ProtocolClient JoinAnn(Driver game)
+    {
+        var ann = game.Server.AddPlayer("Ann", static account => account.AtLevel(12).Profile.Image = 2);
+        ann.Send(new ChannelMessage { channel = FirstChannel, join = true });
+        return ann;
+    }
+
+    private static void Say(ProtocolClient player, string text) =>
+        player.Send(new ChannelMessage { channel = FirstChannel, tiny_chat_message = new() { msg = text } });
+
+    private static IEnumerable<string> Heard(ProtocolClient player) =>
+        player.Inbox.OfType<ChannelMessage>().Select(static message => message.tiny_chat_message?.msg).OfType<string>();
+
+    /// <summary>Memos are coded on another thread, in real time.</summary>
+    private static void UntilWorkerIsDone(Driver game, Func<bool> isDone) => game.Until(() =>
+    {
+        Thread.Sleep(20);
+        return isDone();
+    }, atMost: 60);
+
+    /// <summary>A steady tone, as long as the game's clock says.</summary>
+    private sealed class Hum(Driver game) : IMicrophone
+    {
+        private double _start;
+
+        public bool IsOpen { get; private set; }
+
+        public IMicrophone Open()
+        {
+            (_start, IsOpen) = (game.Host.Clock.UnscaledTime, true);
+            return this;
+        }
+
+        public void ReadInto(List<float> samples)
+        {
+            while (samples.Count < (game.Host.Clock.UnscaledTime - _start) * SpeechCodec.Rate)
+                samples.Add(MathF.Sin(samples.Count * 0.1f) / 4);
+        }
+
+        public void Dispose() => IsOpen = false;
+    }
+}
