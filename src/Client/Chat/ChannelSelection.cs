@@ -24,7 +24,8 @@ internal sealed class ChannelSelection
     }
 
     private static IEnumerable<I18N.Localization> Languages => Enum.GetValues<I18N.Localization>()
-        .Where(static language => language is >= 0 and < I18N.Localization.kMaxLocal and not I18N.Localization.kSimplifiedChinese && !I18N.IsDeprecated(language));
+        .Where(static language =>
+        language is >= 0 and < I18N.Localization.kMaxLocal and not I18N.Localization.kSimplifiedChinese && !I18N.IsDeprecated(language));
 
     private void Open()
     {

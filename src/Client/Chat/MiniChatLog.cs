@@ -62,14 +62,16 @@ internal sealed class MiniChatLog : IDisposable
     private void Rebuild()
     {
         _view.ChatDataList.Value = [];
-        _view.ChatDataList.Add(_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel].SelectMany(ChatLines.CreateMiniChatLogDataFrom), keepPosition: false);
+        _view.ChatDataList.Add(_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel].SelectMany(ChatLines.CreateMiniChatLogDataFrom),
+            keepPosition: false);
     }
 
     private void ToggleMacros()
     {
         _view.ShowMacroPopup.Value = !_view.ShowMacroPopup;
         if (_view.ShowMacroPopup)
-            (_view.MacroDataList.Value, _view.FixedMacroDataList.Value, _view.EmotionDataList.Value) = (_quick.Macros(), _quick.FixedMacros(), _quick.EmotionRows());
+            (_view.MacroDataList.Value, _view.FixedMacroDataList.Value, _view.EmotionDataList.Value) =
+            (_quick.Macros(), _quick.FixedMacros(), _quick.EmotionRows());
     }
 }
 

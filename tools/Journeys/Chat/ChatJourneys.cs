@@ -97,7 +97,8 @@ internal static class ChatJourneys
     {
         game.LogIn();
         var ann = game.Server.AddPlayer("Ann");
-        ann.Send(new CSChatMessage { chat_type = ChatType.CT_FRIEND, to_open_id = DataManager.User.ServerData.LoginID, chat_msg = new() { msg = "Are you there?" } });
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_FRIEND, to_open_id = DataManager.User.ServerData.LoginID,
+            chat_msg = new() { msg = "Are you there?" } });
         game.Find("NewPrivateMessage");
         game.Shot("tag");
         game.Click("TopUserInfo/Chat");

@@ -82,7 +82,8 @@ public sealed class ChatBubble : Component
     private void ShowAuthor(ChatMessage message)
     {
         Portrait.Show(message.AuthorPicture());
-        (NickName.Text, Level.Text, ComputerMark.ActiveSelf) = (message.Nickname, I18N.Format("COMMON:WORD_LV", message.Level), ComputerAccount.Is(message.AuthorId()));
+        (NickName.Text, Level.Text, ComputerMark.ActiveSelf) =
+        (message.Nickname, I18N.Format("COMMON:WORD_LV", message.Level), ComputerAccount.Is(message.AuthorId()));
         GenderIcon.Object.ActiveSelf = message.Gender is Gender.GENDER_MALE or Gender.GENDER_FEMALE;
         GenderIcon.Sprite = JOVResources.Load<Sprite>(message.Gender == Gender.GENDER_MALE ? "UI/Mark/male" : "UI/Mark/female");
     }
@@ -90,7 +91,8 @@ public sealed class ChatBubble : Component
     private void ShowSlice(ChatLineScrollItemData line)
     {
         var message = line.Message;
-        Body.Rect.SetSize(0, Math.Max(line.Width, message.VoiceFileId != "" ? LeastMemoWidth : line.SectionType == kLocalProgress ? ProgressWidth : 8) + Padding);
+        Body.Rect.SetSize(0, Math.Max(line.Width, message.VoiceFileId != "" ? LeastMemoWidth : line.SectionType == kLocalProgress ? ProgressWidth : 8)
+            + Padding);
         Body.Color = JoinAbove.Color = JoinBelow.Color = message.Type == ChatType.kMegaphone ? MegaphoneTint : Tint;
         (JoinAbove.Object.ActiveSelf, JoinBelow.Object.ActiveSelf) = (line.SectionType == kMessageBody, !line.IsLast);
         (ChatText.Text, LoadingCircle.ActiveSelf) = (line.ChatText, line.SectionType == kLocalProgress);

@@ -92,6 +92,7 @@ internal sealed class LobbyMenu : ILobbyPart
         (_view.SpecialEventShopButton.Value, _view.OpenFirstPaidPurchaseButton.Value) = (Run(kOpenSpecialEventShop), _lobby.Shops.OpenFirstPaidPurcahsePopup);
         (_view.GachaButton.Value, _view.ButtonBingoBook.Value) = (Run(kOpenGacha), Run(kOpenBingoBook));
         (_view.TreasureIslandOpen.Value, _view.ModeSwitchButton.Value) = (Run(kOpenTreasureIsland), _lobby.Roads.OnTryMonsterMode);
+        _view.PlazaButton.Value = KivGameServerManager.Instance.SendPlazaJoin;
         _view.NextLevelContentsButton.Value = () => _lobby.GetStageImpl<StageImplContentUnlockList>()?.Open(null);
     }
 

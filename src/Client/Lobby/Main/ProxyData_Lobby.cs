@@ -8,6 +8,7 @@ public sealed class ProxyData_Lobby : ProxyData
 {
     /// <summary>Off while a screen lies over the lobby.</summary>
     public readonly BoolField ActiveControls = new();
+    public readonly ButtonField PlazaButton = new();
 
     /// <summary>Which screens exist, and so have a button.</summary>
     [FieldIndexer(typeof(ELobbyScreen))] public readonly BoolField[] Has = Populate<BoolField, ELobbyScreen>();

@@ -1,0 +1,173 @@
+using System.Numerics;
+using Kiv.Client.Chat;
+using Kiv.Client.Hud;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Rooms;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Plaza;
+
+/// <summary>Where players stroll, talk and play at boards. It applies one of the server's updates a frame.</summary>
+[Stage(StageEnum.kPlaza)]
+public sealed class GameStagePlaza : GameStage
+{
+    private const int LongestBubble = 48;
+
+    private readonly Queue<SCPlazaUpdate> _plazaMessages = [];
+    private ProxyData_Plaza _ui = null!;
+    private PlazaPlayerController _controller = null!;
+    private GameSpeechBubbleController _bubbles = null!;
+
+    /// <summary>Null outside the plaza, and when its map can't be read.</summary>
+    public PlazaView? View { get; private set; }
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+    private StageImplChatWindow Chat => GetStageImpl<StageImplChatWindow>()!;
+
+    public override void InitializeOnceAtStartup()
+    {
+        NetworkUIView!.KeepAlive = true;
+        Server.OnPlazaJoin += _ => _plazaMessages.Clear();
+        Server.OnPlazaUpdate += _plazaMessages.Enqueue;
+        Server.OnPlazaChat += line => ApplyChat(line.LoginIdSender, line.ChatText);
+    }
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        var joined = (context as PlazaJoinContext)?.Joined;
+        var mapID = joined?.ShouldSerializemap_id() == true ? joined.map_id : 1;
+        if (joined == null || PlazaMap.Load(mapID) is not { } map)
+        {
+            SharedOkMessageBox.Instance.Add(I18N.Get(nameof(ErrorCode.EC_PLAZA_NOT_FOUND)), Leave);
+            return;
+        }
+        SoundClipController.Instance.PlayBGM(PlazaTable.GetTableRow(mapID)!.BGM);
+        KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+        View = new PlazaView(map);
+        (_controller, _bubbles) = (new PlazaPlayerController(View, Server.SendPlazaMove), new GameSpeechBubbleController(View.Camera));
+        joined.boards.ForEach(View.UpdateBoard);
+        OpenScreen();
+        // Making a figure takes time, so they come one a frame, the own one first, and before all that has happened since.
+        var since = _plazaMessages.ToList();
+        _plazaMessages.Clear();
+        foreach (var update in joined.users.OrderByDescending(IsMe).Select(static user => new SCPlazaUpdate { enters = { user } }).Concat(since))
+            _plazaMessages.Enqueue(update);
+    }
+
+    public override void UpdateStage()
+    {
+        var takesKeys = !Chat.IsWindowOpen;
+        base.UpdateStage();
+        if (View is not { } view)
+            return;
+        EventSystem.Current?.UsesKeys = !takesKeys;
+        _controller.UpdatePlayerController(Host.Clock.Delta, takesKeys);
+        if (takesKeys && Host.Input.WasPressed(Key.Return))
+            Chat.OpenChatWindow();
+        if (_plazaMessages.TryDequeue(out var update))
+            Apply(view, update);
+        view.Update(Host.Clock.Delta);
+        ShowBoardPanel(view);
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        Server.SendPlazaQuit();
+        _plazaMessages.Clear();
+        EventSystem.Current?.UsesKeys = true;
+        if (View == null)
+            return;
+        View.Dispose();
+        _bubbles.Dispose();
+        _ui.Unload();
+        View = null;
+    }
+
+    private static bool IsMe(PbPlazaUser user) => DataManager.User.IsMe(user.open_id);
+
+    private static void Leave() => UISceneManager.Rewind(StageEnum.kLobby);
+
+    private void OpenScreen()
+    {
+        _ui = KivUIs.Instance.Open<ProxyData_Plaza>(UISlotType.kPlaza_Main);
+        _ui.PlazaExitButton.Value = Leave;
+        _ui.PlazaPlayerListShowButton.Value = () => _ui.PlazaPlayerListActive.Value = !_ui.PlazaPlayerListActive;
+        (_ui.ClearButton.Value, _ui.FlipButton.Value) = (() => SendToBoard(PlazaMap.Empty), () => SendToBoard(PlazaMap.Flip));
+        (_ui.BlackButton.Value, _ui.WhiteButton.Value) = (() => SendToBoard(PlazaMap.Black), () => SendToBoard(PlazaMap.White));
+        Chat.LoadUI(Act);
+        Chat.SwitchToPlazaMode();
+        Chat.OpenLog();
+    }
+
+    private void Apply(PlazaView view, SCPlazaUpdate update)
+    {
+        var wasHere = view.MyPlayer != null;
+        update.exits.ForEach(view.RemovePlayer);
+        update.enters.ForEach(user => view.AddPlayer(user, IsMe(user)));
+        foreach (var change in update.changes.Where(static user => !IsMe(user)))
+        {
+            if (view.Players.GetValueOrDefault(change.open_id) is not { } player)
+                continue;
+            var to = new Vector2(change.ShouldSerializepos_x() ? change.pos_x : player.Position.X, change.ShouldSerializepos_y() ? change.pos_y
+                : player.Position.Y);
+            if (!VectorUtil.Approximate(to, player.Position))
+                player.TriggerMoveTo(to);
+        }
+        update.boards.ForEach(view.UpdateBoard);
+        if (update.exits.Count + update.enters.Count > 0)
+        {
+            _ui.PlazaPlayerList.Value = [.. view.Players.Values.Select(static player => new PlazaPlayerScrollItemData(player.Profile))];
+            _ui.DescLabel.Value = $"{view.Players.Count}";
+        }
+        if (wasHere && view.MyPlayer == null)
+            Leave();
+    }
+
+    private void ShowBoardPanel(PlazaView view)
+    {
+        var cell = view.MyPlayer is { HasArrived: true } me ? new StCellCoord(me.Position) : StCellCoord.InvalidCoord;
+        _ui.BoardActive.Value = view.StoneAt(cell) != null;
+        if (view.StoneAt(cell) is not { } stone)
+            return;
+        _ui.CanFlip.Value = view.Map[cell]!.BoardID == PlazaMap.CheckerID;
+        (_ui.CoordLabel.Value, _ui.BoardName.Value) = ($"({cell.X}, {cell.Y})", I18N.Get(_ui.CanFlip ? "PLAZA:WORD_CHECKERS" : "PLAZA:WORD_GO"));
+        (_ui.IsCellEmpty.Value, _ui.IsCellTaken.Value) = (stone.Value == PlazaMap.Empty, stone.Value != PlazaMap.Empty);
+    }
+
+    private void SendToBoard(int value)
+    {
+        if (View?.MyPlayer is { } me && View.Map[new StCellCoord(me.Position)]?.BoardID is { } board)
+            Server.SendPlazaBoard(me.Position, board | value);
+    }
+
+    private void ApplyChat(string loginID, string text) => View?.Players.GetValueOrDefault(loginID)
+        ?.OnChat(_bubbles, TypedText.WithEmoji(text.Length > LongestBubble ? text[..LongestBubble] + I18N.Get("CHATTING:ELLIPSIS") : text));
+
+    private void Act(string loginID, string text, bool isTeamChat, ChatActing? acting)
+    {
+        if (acting == null || View?.Players.GetValueOrDefault(loginID) is not { } player)
+            return;
+        if (player.HasArrived)
+            player.Animate(acting.AnimationState);
+        var emotion = EmojiBalloonController.EmojiList.FirstOrDefault(row => row.CharacterID == player.Profile.char_id && row.EmojiID == acting.EmojiID);
+        if (!acting.WithBubble || emotion == null)
+            return;
+        ApplyChat(loginID, I18N.Get(emotion.BubbleTextKey));
+        EmoteSoundManager.Instance.Play(player == View.MyPlayer, acting.SoundClipName);
+    }
+}

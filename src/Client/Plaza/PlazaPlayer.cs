@@ -1,0 +1,83 @@
+using System.Numerics;
+using Kiv.Client.Hud;
+using Kiv.Client.Models;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.View.Players;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Menus;
+using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+
+namespace Kiv.Client.Plaza;
+
+/// <summary>An avatar. Its position jumps to where it was sent, and its figure walks there.</summary>
+public sealed class PlazaPlayer : IDisposable
+{
+    public const float MOVE_SPEED = 3;
+    private const float Size = 1.2f, SpeechSeconds = 5;
+
+    private readonly PlazaMap _map;
+    private readonly SceneObject _body;
+    private readonly JOVMeshCharacter? _mesh;
+    private Stack<Vector2> _path = [];
+    private IDisposable? _speech;
+
+    public PlazaPlayer(PlazaMap map, PbPlazaUser profile, SceneObject body)
+    {
+        (_map, Profile, _body, _mesh) = (map, profile, body, PlayerFigure.Create(profile.char_id, profile.parts));
+        body.Transform.Position = PlazaView.ToWorld(Position = VisualGlobalPosition = new(profile.pos_x, profile.pos_y));
+        if (_mesh == null)
+            return;
+        _mesh.SetParent(body);
+        _mesh.SetLayerAll(Layers.Default);
+        _mesh.SetLocalScale(new Vector3(Size));
+        _mesh.SetAnimations(EAnimationPreset.kIngame, EAnimationPreset.kEmotion, EAnimationPreset.kResult);
+        _mesh.SetTeamColor((profile.char_color != 0 ? TeamColorHelper.GetTeamColorIndex(profile.char_color)
+            : TeamColorHelper.GetDefaultColorIndex(profile.char_id)).Owner);
+        _mesh.SetCharacterRotation(JOVPartedMesh.DEFAULT_CHARACTER_ROT);
+        _mesh.SetIngameShadow("forest");
+        _mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
+        _mesh.SetDefaultAnimation(EState.kStand);
+        Animate(EState.kStand);
+    }
+
+    public PbPlazaUser Profile { get; }
+    public Vector2 Position { get; private set; }
+    public Vector2 VisualGlobalPosition { get; private set; }
+    public bool VisualMoving { get; private set; }
+
+    /// <summary>At its position, with no way left to walk.</summary>
+    public bool HasArrived => !VisualMoving && _path.Count == 0;
+
+    public void TriggerMoveTo(Vector2 position) => (Position, _path) = (position, PlazaPath.FindPath(_map, VisualGlobalPosition, position));
+
+    public void Animate(EState state) => _mesh?.PlayAnimation(state);
+
+    public void OnChat(GameSpeechBubbleController bubbles, string message)
+    {
+        _speech?.Dispose();
+        _speech = bubbles.ShowTracingText(() => _body.Transform.Position.ToVector2() + new Vector2(0, Size), message, SpeechSeconds);
+    }
+
+    public void Update(float delta)
+    {
+        if (VisualMoving != _path.Count > 0)
+            Animate((VisualMoving = !VisualMoving) ? EState.kWalk : EState.kStand);
+        for (var left = MOVE_SPEED * delta; left > 0 && _path.TryPeek(out var goal);)
+        {
+            var way = goal - VisualGlobalPosition;
+            if (way != Vector2.Zero)
+                _mesh?.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(VectorUtil.AngleFromUp(way))));
+            VisualGlobalPosition = way.Length() > left ? VisualGlobalPosition + Vector2.Normalize(way) * left : _path.Pop();
+            left -= way.Length();
+        }
+        _body.Transform.Position = PlazaView.ToWorld(VisualGlobalPosition);
+    }
+
+    public void Dispose()
+    {
+        _speech?.Dispose();
+        _body.Destroy();
+    }
+}

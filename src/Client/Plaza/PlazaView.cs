@@ -1,0 +1,125 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Protocol;
+using Kiv.Tables.Menus;
+
+namespace Kiv.Client.Plaza;
+
+/// <summary>The floor, the things and the avatars of a plaza, and the camera that follows the player. The floor is seen tilted by 60 degrees.</summary>
+public sealed class PlazaView : IDisposable
+{
+    public const float TILTED_HEIGHT = 0.5f, TILTED_DEPTH = 0.8660254f;
+
+    private readonly SceneObject _root = new("Plaza");
+    private readonly TemplateFactory _templates = new(Host.Current.Resources, typeof(PlazaView).Assembly, typeof(SpriteRenderer).Assembly);
+    private readonly Dictionary<StCellCoord, PlazaViewStone> _stones = [];
+
+    public PlazaView(PlazaMap map)
+    {
+        (Map, Camera) = (map, new SceneObject("Camera", _root).Add<Camera>());
+        (Camera.Background, Camera.Height, Camera.LeastWidth) = (Color.Parse("#5CCBF0"), 10.6875f, 19);
+        Place("plaza/scenery", new Vector2(map.Cols, map.Rows) / 2);
+        foreach (var cell in map.Coords)
+            Build(cell, map[cell]!);
+        Follow();
+    }
+
+    public PlazaMap Map { get; }
+    public Camera Camera { get; }
+    public PlazaPlayer? MyPlayer { get; private set; }
+    public Dictionary<string, PlazaPlayer> Players { get; } = [];
+
+    public static Vector3 ToWorld(Vector2 position) => new(position.X, position.Y * TILTED_HEIGHT, position.Y * TILTED_DEPTH);
+
+    public PlazaViewStone? StoneAt(StCellCoord cell) => _stones.GetValueOrDefault(cell);
+
+    /// <summary>It replaces an avatar of the same user.</summary>
+    public PlazaPlayer AddPlayer(PbPlazaUser user, bool isLocal)
+    {
+        RemovePlayer(user.open_id);
+        var player = Players[user.open_id] = new PlazaPlayer(Map, user, new SceneObject(user.open_id, _root));
+        MyPlayer = isLocal ? player : MyPlayer;
+        return player;
+    }
+
+    public void RemovePlayer(string loginID)
+    {
+        if (!Players.Remove(loginID, out var player))
+            return;
+        player.Dispose();
+        MyPlayer = player == MyPlayer ? null : MyPlayer;
+    }
+
+    /// <summary>Cells beyond the end of the data keep their stones.</summary>
+    public void UpdateBoard(PbPlazaBoard board)
+    {
+        foreach (var (cell, stone) in _stones)
+            if (Map[cell]!.BoardID == board.type && Map.IndexOf(cell) / PlazaMap.CellsPerWord < board.data.Count)
+                stone.OnData(PlazaMap.ValueAt(board.data, Map.IndexOf(cell)));
+    }
+
+    public void Update(float delta)
+    {
+        foreach (var player in Players.Values)
+            player.Update(delta);
+        Follow();
+    }
+
+    public void Dispose() => _root.Destroy();
+
+    /// <summary>A map too small to scroll stays in the middle.</summary>
+    private static float Limit(float value, float size, float before, float after) =>
+        size - after > before ? Math.Clamp(value, before, size - after) : size / 2;
+
+    private void Follow()
+    {
+        var target = ToWorld(MyPlayer?.VisualGlobalPosition ?? new Vector2(Map.Cols, Map.Rows) / 2);
+        Camera.Transform.Position = new(Limit(target.X, Map.Cols, 7.5f, 7.5f), Limit(target.Y, Map.Rows * TILTED_HEIGHT, 2.5f, 3.5f) + 1, 0);
+    }
+
+    private void Build(StCellCoord cell, PlazaMap.TileInfo tile)
+    {
+        foreach (var floor in tile.Floor ?? [])
+            Place($"plaza/tile/{floor}", cell.Center);
+        if (tile.Object is not { } name)
+            return;
+        var facing = name is [.., '@', var letter] ? "drl".IndexOf(char.ToLowerInvariant(letter)) : -1;
+        var thing = Place($"plaza/object/{(facing < 0 ? name : name[..^2])}", cell.Center);
+        thing?.Get<PlazaViewFixture>()?.ApplyFacing(Math.Max(0, facing));
+        if (thing?.Get<PlazaViewStone>() is { } stone)
+            _stones[cell] = stone;
+    }
+
+    /// <summary>A template that is missing is left out.</summary>
+    private SceneObject? Place(string template, Vector2 position)
+    {
+        var made = _templates.Create(template, _root);
+        made?.Transform.Position = ToWorld(position);
+        return made;
+    }
+}
+
+public sealed class PlazaViewFixture : Component
+{
+    [Authored] public SceneObject DownFacing = null!, RightFacing = null!, LeftFacing = null!;
+
+    /// <param name="facing">Down, right or left, from 0.</param>
+    public void ApplyFacing(int facing) => (DownFacing.ActiveSelf, RightFacing.ActiveSelf, LeftFacing.ActiveSelf) = (facing == 0, facing == 1, facing == 2);
+}
+
+/// <summary>A cell of the go or the checker board.</summary>
+public sealed class PlazaViewStone : Component
+{
+    [Authored] public SceneObject BlackStone = null!, WhiteStone = null!;
+
+    public int Value { get; private set; }
+
+    public void OnData(int value)
+    {
+        if (value <= PlazaMap.White)
+            (Value, BlackStone.ActiveSelf, WhiteStone.ActiveSelf) = (value, value == PlazaMap.Black, value == PlazaMap.White);
+    }
+}

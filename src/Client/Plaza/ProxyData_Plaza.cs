@@ -1,0 +1,36 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Plaza;
+
+public sealed class ProxyData_Plaza : ProxyData
+{
+    public readonly ButtonField PlazaExitButton = new(), PlazaPlayerListShowButton = new(), AddCharacterButton = new(), ShimmerButton = new();
+    public readonly BoolField PlazaPlayerListActive = new(), DeveloperButtonsActive = new();
+    public readonly ItemDataListField PlazaPlayerList = new();
+    public readonly StringField DescLabel = new();
+
+    // The panel of the board's cell on which the player stands.
+    public readonly BoolField BoardActive = new(), IsCellEmpty = new(), IsCellTaken = new(), CanFlip = new();
+    public readonly StringField CoordLabel = new(), BoardName = new();
+    public readonly ButtonField ClearButton = new(), BlackButton = new(), WhiteButton = new(), FlipButton = new();
+}
+
+public sealed class PlazaPlayerScrollItemData(PbPlazaUser player) : JOVScrollItemData
+{
+    public PbPlazaUser Player => player;
+}
+
+public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemData>
+{
+    public PlayerCard Card = null!;
+
+    protected override void Show(PlazaPlayerScrollItemData data)
+    {
+        var user = data.Player;
+        var picture = new PlayerPicture(user.profile_image_idx, user.profile_border, user.platform_picture, user.uploaded_picture_url);
+        Card.Show(new PlayerCardInfo(user.nickname, user.level, picture) { IsComputer = ComputerAccount.Is(user.open_id) });
+    }
+}

@@ -1,0 +1,93 @@
+using System.Numerics;
+using Kiv.Tables.Menus;
+
+namespace Kiv.Server;
+
+/// <summary>One plaza and who is in it. Changes are gathered, since a held button sends a move each frame and a client applies one update a frame.</summary>
+internal sealed class PlazaRoom
+{
+    public const int Capacity = 30;
+    private const int Strollers = 6, TicksBetweenStrolls = 70;
+    private static readonly TimeSpan Pace = TimeSpan.FromSeconds(0.1);
+
+    private SCPlazaUpdate _news = new();
+
+    public PlazaRoom(Call call, string id, PlazaMap map)
+    {
+        (Id, Map) = (id, map);
+        Users.AddRange(Neighbours.All(call).Take(Strollers).Select(neighbour => Describe(neighbour, map.RandomPassPosition(call.Random))));
+        call.Later(Pace, Tick);
+    }
+
+    public string Id { get; }
+    public PlazaMap Map { get; }
+    public List<PbPlazaUser> Users { get; } = [];
+    public IEnumerable<string> People => Users.Select(user => user.open_id).Where(id => !ComputerAccount.Is(id));
+
+    public void Enter(Account account)
+    {
+        var user = Describe(account, Map.RandomStartingPosition(account.Call.Random));
+        Users.Add(user);
+        Tell(account.Call, new SCPlazaUpdate { enters = { user } }, except: account.OpenId);
+    }
+
+    public void Exit(Account account)
+    {
+        Users.RemoveAll(user => user.open_id == account.OpenId);
+        _news.changes.RemoveAll(user => user.open_id == account.OpenId);
+        Tell(account.Call, new SCPlazaUpdate { exits = { account.OpenId } });
+    }
+
+    public void Move(string openId, Vector2 to)
+    {
+        var user = Users.Find(other => other.open_id == openId)!;
+        (user.pos_x, user.pos_y) = (to.X, to.Y);
+        _news.changes.RemoveAll(change => change.open_id == openId);
+        _news.changes.Add(new PbPlazaUser { open_id = openId, pos_x = to.X, pos_y = to.Y });
+    }
+
+    public void Show(PbPlazaBoard board)
+    {
+        _news.boards.RemoveAll(old => old.type == board.type);
+        _news.boards.Add(board);
+    }
+
+    private static PbPlazaUser Describe(Account account, Vector2 position)
+    {
+        var (profile, character) = (account.Profile, account.DescribeCharacter(account.Get<Loadout>().Character));
+        PbItem?[] worn = [character.item_head, character.item_body, character.item_hat, character.item_rear, character.item_face, character.item_effect];
+        var user = new PbPlazaUser
+        {
+            open_id = account.OpenId, nickname = profile.Nickname, level = profile.Level, char_id = character.char_id, char_color = character.char_color,
+            profile_image_idx = profile.Image, profile_border = profile.Border, pos_x = position.X, pos_y = position.Y,
+        };
+        user.parts.AddRange(worn.Append(character.item_probs).OfType<PbItem>().Select(item => item.item_id));
+        return user;
+    }
+
+    private void Tick(Call call)
+    {
+        if (!People.Any())
+        {
+            call.Server.Service<Plazas>().Open.Remove(this);
+            return;
+        }
+        foreach (var stroller in Users.Where(user => ComputerAccount.Is(user.open_id) && call.Random.Next(TicksBetweenStrolls) == 0))
+        {
+            // They keep off the boards, where they would hide the stones.
+            if (Map.RandomPassPosition(call.Random) is var goal && Map[new StCellCoord(goal)]!.BoardID == null)
+                Move(stroller.open_id, goal);
+        }
+        if (_news.changes.Count + _news.boards.Count > 0)
+            Tell(call, _news);
+        _news = new();
+        call.Later(Pace, Tick);
+    }
+
+    private void Tell(Call call, SCPlazaUpdate update, string? except = null)
+    {
+        update.server_ts = (int)call.Now;
+        foreach (var openId in People.Where(id => id != except))
+            new Account(call, openId).Push(update);
+    }
+}

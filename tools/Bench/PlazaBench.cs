@@ -1,0 +1,32 @@
+using System.Diagnostics;
+using Kiv.Client.App;
+using Kiv.Engine.Content;
+using Kiv.Engine.Platform;
+using Kiv.Engine.Scene;
+using Kiv.Journeys.Plaza;
+
+namespace Kiv.Bench;
+
+/// <summary>A full plaza of dressed figures that all walk, recorded in place of drawn.</summary>
+internal static class PlazaBench
+{
+    [Bench("plaza")]
+    private static void Run(Report report)
+    {
+        using var device = new RecordingDevice();
+        var time = new SteppedTime();
+        using var host = new Host(new HostOptions(new HeadlessPlatform { Device = device }, Resources.OfProgram(), new Preferences()) { Time = time });
+        GameStart.Prepare(host, ["en"]);
+        _ = new TestPlazaLauncher(host, 30, onlyWalks: true);
+        var frames = new double[1200];
+        for (var i = 0; i < frames.Length; i++)
+        {
+            time.Advance(TimeSpan.FromSeconds(1.0 / 60));
+            device.Forget();
+            var start = Stopwatch.GetTimestamp();
+            host.RunFrame();
+            frames[i] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        }
+        report.Add("plaza.frame_ms", frames[(frames.Length / 2)..].Average(), "ms");
+    }
+}
