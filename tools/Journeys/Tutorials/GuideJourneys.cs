@@ -81,7 +81,7 @@ internal static class GuideJourneys
         {
             yield return ui.Explain(ui.FocusToUI(Menu, Line, new() { Shape = EFocusingShape.kCircle }));
             yield return ui.Explain(ui.FocusToUI("kLobby_Main/Play", Line));
-            yield return ui.Explain(ui.FocusToUI("kGlobal_TopUserInfo/Mail", Line, new() { BoxPosition = EHelpBoxPosition.kLeftBottom }));
+            yield return ui.Explain(ui.FocusToUI("kGlobal_TopUserInfo/Nickname", Line, new() { BoxPosition = EHelpBoxPosition.kRightBottom }));
             yield return ui.Explain(ui.ShowHelpText(Line));
         }
     }

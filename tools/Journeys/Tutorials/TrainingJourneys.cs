@@ -73,6 +73,21 @@ internal static class TrainingJourneys
         game.CheckTidy();
     }
 
+    [Journey("Tutorials")]
+    private static void Flags_count_from_one_across_words_and_what_has_no_row_is_cleared(Driver game)
+    {
+        game.Prepare();
+        (long[] Flags, int Id, bool IsCleared)[] cases =
+        [
+            ([long.MinValue], 64, true), ([long.MaxValue], 64, false), ([0, 1], 65, true), ([-1], 65, false), ([], 0, true), ([], 500, true), ([-1], 1, false),
+        ];
+        foreach (var (flags, id, isCleared) in cases)
+        {
+            DataManager.User.ServerData.TutorialFlags.Value = [.. flags];
+            game.Equal((id, isCleared), (id, Manager.IsTutorialCleared(id)));
+        }
+    }
+
     private static long Coins() => DataManager.User.ServerData.Virir.Value;
 
     private static PlayerBot Clear(Driver game)

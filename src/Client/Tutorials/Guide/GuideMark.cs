@@ -12,11 +12,16 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
     /// <summary>In the last tenth of the view a hand would reach out of it.</summary>
     private const float RightEdge = 0.4f;
 
+    private const float ArrowRoom = 64;
+
     /// <summary>Shown while there is something to follow.</summary>
     public SceneObject Body = null!;
 
     /// <summary>Mirrored near the right edge.</summary>
     public SceneObject? Hand;
+
+    /// <summary>Stands above the element, or upside down below one at the upper edge.</summary>
+    public SceneObject? Arrow;
 
     public Label? Key;
 
@@ -50,6 +55,7 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
         Body.ActiveSelf = found != null;
         Rect.At(new Vector2(0.5f), area.Center, area.Size);
         Hand?.Transform.Scale = new Vector3(area.Center.X > RightEdge * Host.Screen.CanvasSize.X ? -1 : 1, 1, 1);
+        Arrow?.Transform.Angle = area.Top + ArrowRoom > Host.Screen.CanvasSize.Y / 2 ? 180 : 0;
     }
 
     public void Dispose() => Object.Destroy();

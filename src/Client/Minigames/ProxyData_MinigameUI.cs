@@ -1,0 +1,52 @@
+using Kiv.Client.Ui.Framework.Binding;
+
+namespace Kiv.Client.Minigames;
+
+/// <summary>What lies over a minigame; each part is a template of its own behind a holder.</summary>
+public sealed class ProxyData_MinigameUI : ProxyData
+{
+    public readonly GameControlHolderField TopClockUIHolder = new(), ResultUIHolder = new(), CurrentScoreUIHolder = new(), LoadingUIHolder = new(),
+        LifeUIHolder = new(), GameStartUIHolder = new();
+}
+
+public sealed class ProxyData_MinigameTopClockUI : ProxyData
+{
+    public readonly BoolField VisualActive = new();
+    public readonly StringField ClockLabbel = new();
+}
+
+/// <summary>Either plainly cleared or failed, or with the score beside its goal.</summary>
+public sealed class ProxyData_MinigameResultUI : ProxyData
+{
+    public readonly BoolField VisualActive = new();
+    public readonly ButtonField TouchButton = new();
+    public readonly BoolField ClearFailedGroupActive = new(), ClearGroupActive = new(), FailedGroupActive = new();
+    public readonly BoolField WithScoreGroupActive = new(), WithScoreClearActive = new(), WithScoreFailedActive = new();
+    public readonly StringField ClearConditionLabel = new(), MyScoreLabel = new();
+}
+
+public sealed class ProxyData_MinigameCurrentScoreUI : ProxyData
+{
+    public readonly BoolField VisualActive = new();
+    public readonly StringField ScoreLabel = new();
+}
+
+public sealed class ProxyData_MinigameLifeUI : ProxyData
+{
+    public readonly BoolField VisualActive = new();
+    public readonly StringField LifeCountLabel = new();
+}
+
+public sealed class ProxyData_MinigameGameStartUI : ProxyData
+{
+    public readonly BoolField VisualActive = new();
+    public readonly AnimatorField Animator = new();
+}
+
+public sealed class ProxyData_MinigameLoadingTutorial : ProxyData
+{
+    public readonly BoolField VisualActive = new();
+    public readonly StringField Title = new(), Desc = new();
+    public readonly SpriteField Image = new();
+    public readonly SliderField ProgressSlider = new();
+}
