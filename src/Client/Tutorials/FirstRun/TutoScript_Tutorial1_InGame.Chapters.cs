@@ -89,9 +89,9 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Pages(
             new("TUTORIAL_1:POPUP_2_TITLE", "TUTORIAL_1:POPUP_2_DESC", "Bubble_put"),
             new("TUTORIAL_1:POPUP_3_TITLE", "TUTORIAL_1:POPUP_3_DESC", "Bubble_flow"));
-        using var held = HoldBursts();
         var placed = When(() => GameCon.GetBubble(BeforeTheBox) != null).Opening(kJoyStick).Marked(() => Meanwhile(Forever(OfferBubbleAtTheBox)));
         yield return Ask("TUTORIAL:MISSION_INSTALL_AND_DESTROY", placed.By(new Deed.Go(BeforeTheBox), new Deed.Press(kLaunchBubble)));
+        using var held = HoldBursts();
         using (Open(kJoyStick))
             yield return InTurn(Seconds(0.5f), Ask("TUTORIAL:MISSION_AVOID", Guided(Reach((21, 5)), BeforeTheBox, (21, 5))));
         yield return Seconds(1);

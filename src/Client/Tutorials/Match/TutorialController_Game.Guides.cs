@@ -133,9 +133,8 @@ public sealed partial class TutorialController_Game
     /// <summary>The portrait and values of the user's player.</summary>
     public void StartStatView() => Presentation.ShowsStats = true;
 
-    /// <summary>Opens the window in which the popped user waits. The script brings him back.</summary>
-    public void ShowRebirthUI(float leftTimeToRespawn) =>
-        GameLogic.SetRespawnInfo(GameLogic.MyPlayer!, GameLogic.MyPlayer!.TargetCoord, leftTimeToRespawn, GameLogic.CurrentTimestamp);
+    /// <summary>From now on the popped user waits in a window that counts so many seconds. The script brings him back.</summary>
+    public void StartRebirthUI(float seconds) => GameLogic.JudgeDeath = (_, _) => new(seconds, IsPermanent: false, IsFinale: false, Drops: []);
 
     public void SetHonorInfoUI() => Presentation.Hud.Add<HonorInfoUISystem>();
 

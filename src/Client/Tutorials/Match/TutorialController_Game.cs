@@ -84,6 +84,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
         var constants = InGameConfigTable.Get()!.Copy();
         setup.Rules?.Invoke(constants.InGame);
         GameLogic.LoadMap(map, constants);
+        StartRebirthUI(seconds: 0);
         GameLogic.Initialize(GameCore.StInitializerConfigure.Default with
         {
             GameDuration = setup.GameDuration, GameType = setup.GameType, CurrentGameMode = setup.TargetMode, ScoringMatchType = setup.ScoringMatchType,
