@@ -1,5 +1,6 @@
 using Kiv.Common;
 using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
 
 namespace Kiv.Bench;
 
@@ -13,7 +14,7 @@ internal static class MonsterRunBench
 
     /// <summary>Chapter, and the attack and HP that equipment and training add.</summary>
     private static readonly (int Chapter, int Attack, int HP)[] Gear =
-        [(1, 15, 0), (1, 40, 130), (1, 70, 260), (2, 70, 260), (2, 160, 800), (2, 220, 1100), (3, 220, 1100), (3, 340, 2000)];
+        [(1, 15, 0), (1, 35, 100), (1, 60, 200), (2, 100, 500), (2, 200, 1000), (3, 260, 1400), (3, 340, 2000)];
 
     [Bench("monster")]
     private static void Run(Report report)
@@ -23,6 +24,7 @@ internal static class MonsterRunBench
         // Precompiled code is replaced by optimised code only after a while.
         Report.MedianMs(10, () => PlayAll());
         report.Add("monster.realtime_factor", PlayAll() * 1000 / Report.MedianMs(5, () => PlayAll()), "x");
+        report.Add("monster.crowd_step_ms", MeasureCrowd(), "ms");
     }
 
     [Bench("monsterbalance")]
@@ -38,6 +40,28 @@ internal static class MonsterRunBench
         }
     }
 
+    /// <summary>One step among 30 monsters and 300 bullets.</summary>
+    private static double MeasureCrowd()
+    {
+        const int Steps = 100;
+        var context = MMGameContext.Create(1, 1, 1)!;
+        context.PlayerData = context.PlayerData with { MaxHP = int.MaxValue, HP = int.MaxValue, BaseAD = 0 };
+        var run = new MMRun(context, null, null, Texts, 1);
+        run.StartNewStage(10);
+        var (level, boss) = (run.Level, run.Level.Monsters[0]);
+        for (var i = 1; i < 30; i++)
+            level.Spawn(20001 + i % 6, new(4 + i % 10, 2 + i / 10 * 3));
+        for (var i = 0; i < 300; i++)
+            MMBullet.Fire(MMBulletsTable.GetTableRow(11)!, boss.Position, MMMath.FromAngle(i * 1.2f),
+                new(boss, null, i % 2 == 0 ? EMMSide.Player : EMMSide.Monsters, 4, 0) { BounceLifetime = int.MaxValue, PierceTarget = true });
+        return Report.MedianMs(25, () =>
+        {
+            for (var step = 0; step < Steps; step++)
+                run.Step(default);
+            run.Records.Clear();
+        }) / Steps;
+    }
+
     private static (bool IsWon, int Stage, float Seconds) Play(int chapter, int attack, int hp, int seed)
     {
         var context = MMGameContext.Create(chapter, 1, seed % Characters + 1)!;
@@ -45,7 +69,7 @@ internal static class MonsterRunBench
         context.PlayerData = hero with { BaseAD = hero.BaseAD + attack, MaxHP = hero.MaxHP + hp, HP = hero.HP + hp };
         var run = new MMRun(context, null, null, Texts, (ulong)seed);
         run.StartNewStage(0);
-        var seconds = new MMBot(run).PlayToTheEnd();
+        var seconds = new MMBot(run, MMBot.Newcomer).PlayToTheEnd();
         return (run.Level.Result == EGameLevelResult.kCleared, context.CurrentStageIndex, seconds);
     }
 }

@@ -55,16 +55,16 @@ public class MonsterTests
     [InlineData(121, 150, 1)]
     [InlineData(122, 50, 0)]
     [InlineData(131, 100, 3)]
-    [InlineData(151, 100, 8)]
+    [InlineData(151, 40, 8)]
     [InlineData(161, 300, 3)]
     [InlineData(171, 100, 1)]
     [InlineData(221, 70 + 3 * 40, 1)]
     [InlineData(222, 3 * 40, 0)]
-    [InlineData(231, 4 * 50, 0)]
-    [InlineData(241, 6 * 50, 0)]
+    [InlineData(231, 4 * 30, 0)]
+    [InlineData(241, 6 * 30, 0)]
     [InlineData(251, 500, 5)]
     [InlineData(252, 160, 30)]
-    [InlineData(261, 8 * 50, 0)]
+    [InlineData(261, 8 * 30, 0)]
     public void Each_weapon_hits(int id, int damage, int bullets)
     {
         var room = new Room().Disarmed();
@@ -102,7 +102,7 @@ public class MonsterTests
     public void A_big_one_splits_and_lasting_contact_hurts_once()
     {
         var room = new Room().Disarmed();
-        room.Hit(room.Add(9, id: BigBlip), 400);
+        room.Kill(room.Add(9, id: BigBlip));
         room.Add(0.2f);
         Assert.Equal([BigBlip, Blip, Blip, TestTables.Dummy], room.Level.Monsters.Select(monster => monster.Row.ID));
         Assert.Equal([100], room.Play(2).DamageTo(room.Hero));
@@ -126,7 +126,7 @@ public class MonsterTests
         var room = new Room().Disarmed();
         var huff = room.Add(8, id: BigHuff);
         huff.DropItems.Add(new(1014, 7));
-        room.Hit(huff, 2000);
+        room.Hit(huff, huff.HP * 4 / 5);
         room.Until(() => huff.IsGone);
         var prickly = Assert.Single(room.Level.Monsters);
         Assert.Equal((20009, new MMDrop(1014, 7)), (prickly.Row.ID, Assert.Single(prickly.DropItems)));

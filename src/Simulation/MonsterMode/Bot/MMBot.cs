@@ -1,10 +1,11 @@
 namespace Kiv.Simulation.MonsterMode;
 
 /// <summary>Plays a run as a fair player would: it stands and shoots, steps out of what it has had time to see, and meets everybody.</summary>
-/// <param name="attention">The chance that it notices a danger at one look. With 1 it is hardly ever hit; the default stands for a newcomer.</param>
-public sealed class MMBot(MMRun run, float attention = MMBot.Newcomer)
+/// <param name="attention">The chance that it notices a danger at one look. With 1 it is hardly ever hit.</param>
+public sealed class MMBot(MMRun run, float attention = 1)
 {
-    public const float Newcomer = 0.45f;
+    /// <summary>The attention that the rows are balanced for.</summary>
+    public const float Newcomer = 0.3f;
 
     private const int StepsBetweenLooks = 12;
     private const float ShootingDistance = 7;
