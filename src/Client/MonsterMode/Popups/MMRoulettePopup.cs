@@ -5,41 +5,35 @@ using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.Popups;
 
-/// <param name="AddOn">0 for red virir.</param>
-public readonly record struct WheelPrize(int AddOn, int Virir, bool WithExp);
-
 /// <summary>The wheel of six prizes. Where it stops is known before it is spun.</summary>
 public sealed class MMRoulettePopup : FrozenPopup
 {
     private const int Slots = ProxyData_MMRewardRoulette.REWARDS_COUNT;
-    private const int LeastTurns = 8;
-    private const int StepsInSlot = 10;
     private const float LingerSeconds = 1;
 
     private readonly ProxyData_MMRewardRoulette _view;
 
     /// <param name="onStopped">The moment to grant the prize; the window stays a little longer.</param>
-    public MMRoulettePopup(IEnumerable<WheelPrize> prizes, int target, Action onStopped) : base(UISlotType.kMMIngame_RewardRoulette)
+    public MMRoulettePopup(MMRoulettePrompt wheel, Action onStopped) : base(UISlotType.kMMIngame_RewardRoulette)
     {
         _view = Open<ProxyData_MMRewardRoulette>();
-        foreach (var (slot, prize) in _view.RewardSlots.Zip(prizes))
+        foreach (var (slot, prize) in _view.RewardSlots.Zip(wheel.Entries))
             Show(slot.GetProxyData<ProxyData_MMRewardRoulette_SlotEntry>()!, prize);
         _view.ShowSpinButton.Value = true;
-        _view.SpinRoulette.Value = () => Host.Current.StartRoutine(Spin(GetTargetRotationCount(target), onStopped));
+        _view.SpinRoulette.Value = () => Host.Current.StartRoutine(Spin(wheel.TargetRotationCount, onStopped));
     }
 
-    /// <summary>Somewhere within the slot, never on its borders.</summary>
-    private static float GetTargetRotationCount(int index) => LeastTurns + (index - 0.5f + Random.Shared.Next(1, StepsInSlot - 1) / (float)StepsInSlot) / Slots;
-
-    private static void Show(ProxyData_MMRewardRoulette_SlotEntry slot, WheelPrize prize)
+    private static void Show(ProxyData_MMRewardRoulette_SlotEntry slot, StMMRouletteEntry prize)
     {
-        (slot.RewardText.Value, slot.WithExp.Value) = ($"{prize.Virir}", prize.WithExp);
-        if (MMAddOnTable.GetTableRow(prize.AddOn) is { } row)
+        (slot.RewardText.Value, slot.WithExp.Value) = ($"{prize.RewardValue}", prize.RewardType == ERouletteRewardType.kRedVirirAndExp);
+        var addOn = prize.RewardType switch { ERouletteRewardType.kAddOn => prize.RewardValue, ERouletteRewardType.kHeal => MMOffers.RouletteHealID, _ => 0 };
+        if (MMAddOnTable.GetTableRow(addOn) is { } row)
             (slot.RewardText.Value, slot.RewardIcon.Value) = (I18N.Get(row.Name), JOVResources.Load<Sprite>(row.IconPath));
     }
 

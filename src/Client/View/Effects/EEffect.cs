@@ -60,6 +60,8 @@ public enum EEffect
     MMGain,
     MMLevelUp,
     MMBurst,
+    MMDust,
+    MMGlitter,
     MMPlayerPoison = 2000001,
 }
 

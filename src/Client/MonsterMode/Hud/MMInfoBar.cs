@@ -1,0 +1,56 @@
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Hud;
+
+/// <summary>Health, level and money of the run, and the boss's health.</summary>
+public sealed class MMInfoBar : IDisposable
+{
+    /// <summary>Of the bar's length, a second.</summary>
+    private const float ExpSpeed = 0.5125f;
+
+    private (int HP, int MaxHP, int Level, int Virir) _hero = (-1, 0, 0, 0);
+    private (MMMonster? Monster, int HP) _boss;
+
+    public MMInfoBar(int characterID, Action pause)
+    {
+        View = KivUIs.Instance.Open<ProxyData_MMInGameInfoUI>(UISlotType.kMMIngameInfoUI);
+        (View.PauseButton.Value, View.PauseButtonActivation.Value, View.ActiveLevelInfo.Value) = (pause, true, true);
+        View.PlayerImage.Value = UIResourceWrapper.LoadIngameSimpleCharacterIcon(characterID);
+    }
+
+    public ProxyData_MMInGameInfoUI View { get; }
+
+    public void Update(float delta, MMGameLevel level)
+    {
+        var hero = level.Player;
+        View.ExpSlider.Value = MathF.Min(View.ExpSlider + delta * ExpSpeed, hero.ExpInRatio);
+        if (_hero != (_hero = (hero.HP, hero.MaxHP, hero.Level, level.Run.Context.RedVirir)))
+        {
+            (View.HpSlider.Value, View.HpSliderLabel.Value) = ((float)hero.HP / hero.MaxHP, $"{hero.HP}/{hero.MaxHP}");
+            (View.ExpSliderLabel.Value, View.Virir.Value) = (I18N.Format("MM:WORD_LEVEL", hero.Level), $"{_hero.Virir}");
+        }
+        ShowBoss(level.BossMonster);
+    }
+
+    public void Dispose() => KivUIs.Instance.UnloadUI(UISlotType.kMMIngameInfoUI);
+
+    private void ShowBoss(MMMonster? boss)
+    {
+        View.ActiveBossInfo.Value = boss != null;
+        if (boss == null || _boss == (boss, boss.HP))
+            return;
+        if (boss != _boss.Monster)
+        {
+            View.BossImage.Value = JOVResources.Load<Sprite>($"MonsterMode/Portraits/{ModelsTable.GetTableRow(boss.Row.ModelID)?.Name}");
+            View.BossName.Value = I18N.Get(boss.Row.NameKey);
+        }
+        _boss = (boss, boss.HP);
+        (View.BossHpSlider.Value, View.BossHpLabel.Value) = ((float)boss.HP / boss.MaxHP, $"{boss.HP}/{boss.MaxHP}");
+    }
+}

@@ -1,0 +1,97 @@
+using System.Numerics;
+using Kiv.Client.Input;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Hud;
+
+/// <summary>Steers the hero by keys, game pad or pointer, and shows what his three buttons hold. A press is kept until a step has read it.</summary>
+public sealed class MMPlayerPadController : IDisposable
+{
+    private readonly Host _host;
+    private readonly GameKeys _keys = new();
+    private readonly GamePlayerPadController _stick;
+    private readonly ProxyData_MMInGameInfoUI.PadButtons _view;
+    private readonly EGameItemType?[] _items = new EGameItemType?[2];
+    private MMInput _input;
+    private bool? _showsGamePad;
+    private int _seconds;
+
+    public MMPlayerPadController(Host host, ProxyData_MMInGameInfoUI.PadButtons view, MMPlayer hero)
+    {
+        (_host, _view, _stick) = (host, view, new GamePlayerPadController(host, _keys));
+        view.SkillIcon.Value = JOVResources.Load<Sprite>(hero.Skill?.Row.IconPath);
+        view.SkillButton.OnPointerDown = () => _input = _input with { Skill = true };
+        view.Items[0].Button.OnPointerDown = () => _input = _input with { Item1 = true };
+        view.Items[1].Button.OnPointerDown = () => _input = _input with { Item2 = true };
+    }
+
+    /// <param name="isPlaying">Else presses belong to a window.</param>
+    public void ReadInput(bool isPlaying)
+    {
+        _stick.JoystickLocked = !isPlaying;
+        _stick.UpdateInput();
+        _input = !isPlaying ? default : new MMInput(
+            _stick.CurrentJoystickAngle is { } angle ? Vector2.UnitY.TurnClockwise(angle) : default,
+            _input.Skill || WasPressed(_keys.Bubble, PadButton.South),
+            _input.Item1 || WasPressed(_keys.BasicSkill1, PadButton.West),
+            _input.Item2 || WasPressed(_keys.BasicSkill2, PadButton.North));
+    }
+
+    public MMInput TakeInput()
+    {
+        var input = _input;
+        _input = new MMInput(input.Move);
+        return input;
+    }
+
+    public void Show(MMPlayer hero)
+    {
+        if (_showsGamePad != (_showsGamePad = _host.Input.Pads.Count > 0))
+        {
+            var onPad = _showsGamePad.Value;
+            _view.SkillKey.Value = onPad ? "A" : $"{_keys.Bubble[0]}";
+            _view.Items[0].Key.Value = onPad ? _keys.NameOf(EInputType.kNormalSkill01Button, onPad) : $"{_keys.BasicSkill1[^1]}";
+            _view.Items[1].Key.Value = onPad ? _keys.NameOf(EInputType.kNormalSkill02Button, onPad) : $"{_keys.BasicSkill2[^1]}";
+        }
+        if (hero.Skill is { } skill)
+            ShowSkill(skill);
+        ShowItem(0, hero.GameItem1);
+        ShowItem(1, hero.GameItem2);
+    }
+
+    public void Dispose() => _stick.Dispose();
+
+    private bool WasPressed(IReadOnlyList<Key> keys, PadButton button) => _host.Input.WasAnyPressed(keys) || _host.Input.WasPressed(button);
+
+    private void ShowSkill(MMPlayerSkill skill)
+    {
+        (_view.SkillReady.Value, _view.Cooling.Value, _view.ChargeGauge.Value) = (skill.IsReady, skill.CooltimeLeft > 0, skill.ChargeRatio);
+        _view.SkillIcon.ColorValue = Common.Color.White.WithAlpha(skill.ChargeCount > 0 ? 1 : 0.45f);
+        _view.SkillButtonDim.SetFillAmount?.Invoke(skill.Cooltime > 0 ? skill.CooltimeLeft / skill.Cooltime : 0);
+        if (_seconds != (_seconds = (int)MathF.Ceiling(skill.CooltimeLeft)))
+            _view.SkillCooltimeLeftText.Value = $"{_seconds}";
+        for (var i = 0; i < _view.AmmoGroup.Length; i++)
+            _view.AmmoGroup[i].Value = skill.ChargeCount > i;
+    }
+
+    private void ShowItem(int slot, EGameItemType item)
+    {
+        if (_items[slot] == item)
+            return;
+        _items[slot] = item;
+        _view.Items[slot].Icon.Value = JOVResources.Load<Sprite>(MMGameItemTable.GetTableRow((int)item)?.DropObjectIcon);
+        _view.Items[slot].Name.Value = item switch
+        {
+            EGameItemType.kHaeil => I18N.Get("MM_INGAME:WORD_ITEM_WAVE"),
+            EGameItemType.kTurret => I18N.Get("MM_INGAME:WORD_ITEM_TURRET"),
+            _ => "",
+        };
+    }
+}

@@ -1,0 +1,37 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Engine.Scene;
+using Kiv.Tables;
+
+namespace Kiv.Client.MonsterMode.Run;
+
+/// <summary>A screen of <see cref="StageEnum.kMMInGame"/> that sells money during a run.</summary>
+public interface IInGameShop
+{
+    void OpenInGame(EMoneyType wanted);
+}
+
+/// <summary>The run that the server has just let the player enter, or go on with.</summary>
+[Stage(StageEnum.kMMInGame)]
+public sealed class GameStageMMInGame : GameStageMMRun
+{
+    /// <summary>To be called once the enter request was accepted.</summary>
+    public static void Enter() => Host.Current.StartRoutine(MoveBehindTransition(StageEnum.kMMInGame, new RunArgs()));
+
+    public void OpenShop(EMoneyType wanted)
+    {
+        foreach (var screen in StageImpls.Where(screen => screen.IsVisible))
+            screen.Close();
+        StageImpls.OfType<IInGameShop>().FirstOrDefault()?.OpenInGame(wanted);
+    }
+
+    protected override MMGameLauncher.StConfig Configure(StageContext? context)
+    {
+        var user = DataManager.MMUser.ServerData;
+        return OwnHero with
+        {
+            UserID = DataManager.User.ServerData.LoginID.Value, ChapterID = user.CurrentChapter, StageID = user.CurrentStage,
+            IsContinued = user.IsContinuedGame, EnterInfo = DataManager.MMIngame.ServerData.MMEnterInfo.Value, OpenShop = OpenShop,
+        };
+    }
+}

@@ -1,0 +1,74 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.Popups;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.MonsterMode.Run;
+
+/// <summary>A stage that plays one run for each visit, and then goes back to the mode's lobby.</summary>
+public abstract class GameStageMMRun : GameStage
+{
+    private const float SettleSeconds = 0.5f;
+
+    private MMLevelTransitionPopup? _transition;
+
+    /// <summary>Of the present visit.</summary>
+    public MMGameLauncher? Launcher { get; private set; }
+
+    protected static MMGameLauncher.StConfig OwnHero
+    {
+        get
+        {
+            var character = DataManager.MMUser.ServerData.CurrentCharacterId.Value;
+            return new() { CharacterID = character, CharacterDecorations = DataManager.Characters.GetLocalCharacterData(character)?.PartIDs ?? [] };
+        }
+    }
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+        _transition = (context as RunArgs)?.Transition;
+        Launcher = MMGameLauncher.Create(Configure(context));
+        StartRoutine(Play(Launcher));
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        if (_transition is { AlreadyUnloaded: false })
+            _transition.Unload();
+        Launcher?.Dispose();
+        (Launcher, _transition) = (null, null);
+    }
+
+    protected static IEnumerator MoveBehindTransition(StageEnum stage, RunArgs args)
+    {
+        yield return (args.Transition = new MMLevelTransitionPopup()).ShowAsync();
+        if (!UISceneManager.MoveNext(stage, args))
+            yield return args.Transition.HideAsync();
+    }
+
+    protected abstract MMGameLauncher.StConfig Configure(StageContext? context);
+
+    private IEnumerator Play(MMGameLauncher launcher)
+    {
+        if (_transition != null)
+        {
+            yield return Wait.RealSeconds(SettleSeconds);
+            yield return _transition.HideAsync();
+        }
+        launcher.Begin();
+        yield return Wait.Until(() => launcher.GameResult != null);
+        if (!UISceneManager.Rewind(StageEnum.kMMLobby))
+            UISceneManager.Rewind(StageEnum.kLobby);
+    }
+
+    public class RunArgs : StageContext
+    {
+        /// <summary>Covers the screen already; the stage takes it away.</summary>
+        public MMLevelTransitionPopup? Transition { get; set; }
+    }
+}

@@ -1,0 +1,62 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.Popups;
+using Kiv.Client.Results;
+using Kiv.Client.Stages;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Simulation.MonsterMode;
+
+namespace Kiv.Client.MonsterMode.Run;
+
+// The ends of a run: won, lost or left.
+public sealed partial class MMGameLauncher
+{
+    private PartialPanelImpl? _resultPopup;
+
+    private IEnumerator ProcessResult()
+    {
+        var (run, reply) = (Run!, default(SCMMExitGame));
+        var isCleared = run.IsLastStage && run.Level.Result == EGameLevelResult.kCleared;
+        var isNewRecord = SavedRuns.NoteEnd(_config.UserID, run.Context.CurrentStageIndex);
+        Exit(new CSMMExitGame(), answer => reply = answer);
+        yield return Wait.RealSeconds(run.Level.Player.IsAlive ? 0 : PromptWindows.FallSeconds);
+        yield return Wait.Until(() => reply != null);
+        CloseInterface();
+        var result = new MMGameResultPopup
+        {
+            Stage = run.Level.Map.Stage, IsCleared = isCleared, IsNewRecord = isNewRecord, RewardItems = reply!.rewards.Select(reward => reward.item),
+            AccountExp = reply.ShouldSerializeexp() ? reply.exp : DataManager.MMUser.ServerData.MMExp, AccountExpDelta = reply.exp_delta,
+        };
+        _resultPopup = result;
+        yield return result.Present();
+        if (!run.IsStandAlone)
+            yield return ShowLevelUp();
+        GameResult = isCleared ? EGameResultType.kCleared : EGameResultType.kFailed;
+    }
+
+    private IEnumerator ShowLevelUp()
+    {
+        int before = DataManager.MMUser.CustomData.BackupMMLevel, now = DataManager.MMUser.ServerData.MMLevel;
+        if (before >= now)
+            yield break;
+        var popup = new PopupImplLevelUp { ShowsUnlockedFeatures = false };
+        _resultPopup = popup;
+        yield return popup.Present(before, now, new StSlotCharacter { Id = _config.CharacterID, Parts = _config.CharacterDecorations });
+    }
+
+    private void Quit()
+    {
+        _isPlaying = false;
+        Exit(new CSMMExitGame { is_force_quit = true }, _ => GameResult ??= EGameResultType.kAbandonded);
+    }
+
+    /// <param name="onLeft">With the refusal, if the player leaves all the same; the lobby then finds the run still open.</param>
+    private void Exit(CSMMExitGame request, Action<SCMMExitGame> onLeft) => Run!.Hooks.ExitStageRequest(request, reply =>
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            onLeft(reply);
+        else if (this.IsAlive())
+            PromptWindows.OfferRetry(reply.result, () => Exit(request, onLeft), () => onLeft(reply));
+    });
+}

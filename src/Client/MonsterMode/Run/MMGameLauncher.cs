@@ -1,0 +1,229 @@
+using System.Collections;
+using Kiv.Client.MonsterMode.Hud;
+using Kiv.Client.MonsterMode.Popups;
+using Kiv.Client.MonsterMode.View;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Run;
+
+/// <summary>One run as the player meets it: it steps the rules, and keeps picture, sound, interface and the saved run in step with them.</summary>
+public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
+{
+    private StConfig _config = null!;
+    private RunArt _art = null!;
+    private MMInfoBar? _bar;
+    private MMPlayerPadController? _pad;
+    private PromptWindows? _windows;
+    private MMGamePausePopup? _pausePopup;
+    private MMLevelTransitionPopup? _transition;
+    private float _unstepped;
+    private bool _isPlaying;
+    private bool _hadFocus;
+
+    public enum EGameResultType { kFailed, kCleared, kAbandonded }
+
+    /// <summary>Null when the run could not be started.</summary>
+    public MMRun? Run { get; private set; }
+
+    public LevelView? View { get; private set; }
+
+    /// <summary>Null until the run has ended and its last window is closed.</summary>
+    public EGameResultType? GameResult { get; private set; }
+
+    /// <summary>Plays in place of the user.</summary>
+    public Func<MMRun, MMInput>? Pilot { get; set; }
+
+    /// <summary>Shows the first room. It stands still until <see cref="Begin"/>.</summary>
+    public static MMGameLauncher Create(StConfig config)
+    {
+        var launcher = new SceneObject("MMGameLauncher").Add<MMGameLauncher>();
+        launcher.Open(config);
+        return launcher;
+    }
+
+    public void Begin()
+    {
+        if (View == null)
+            SharedOkMessageBox.Instance.Add(I18N.Get("MM_INGAME:MSG_START_FAILED"), () => GameResult = EGameResultType.kAbandonded);
+        else
+            StartRoutine(PlayStages());
+    }
+
+    public void PauseGame()
+    {
+        if (_isPlaying && !Host.Clock.IsPaused && !Run!.Level.IsFrozen)
+            _pausePopup = new MMGamePausePopup(Run.Level.Player.PlayerAddOns.Select(addOn => addOn.AddOnID), Quit);
+    }
+
+    public void Update()
+    {
+        if (Run == null || View == null || _bar == null)
+            return;
+        var (input, delta) = (Host.Input, Host.Clock.Delta);
+        if (_hadFocus != (_hadFocus = input.HasFocus) && !_hadFocus || input.WasPressed(Key.Escape) || input.WasPressed(PadButton.Start))
+            PauseGame();
+        var isRunning = _isPlaying && delta > 0 && !Run.Level.IsFrozen;
+        _pad!.ReadInput(isRunning);
+        for (_unstepped += isRunning ? delta : 0; _unstepped >= MMRun.StepTime; _unstepped -= MMRun.StepTime)
+            Run.Step(Pilot?.Invoke(Run) ?? _pad.TakeInput());
+        Host.Clock.Scale = Run.Level.IsFrozen ? 1 : Run.Level.TimeScale;
+        TellRecords();
+        View.Update(delta, _unstepped / MMRun.StepTime);
+        _bar.Update(delta, Run.Level);
+        _bar.View.PauseButtonActivation.Value = _pausePopup is not { IsShowing: true };
+        _pad.Show(Run.Level.Player);
+        _windows!.Update(delta);
+    }
+
+    public void Dispose()
+    {
+        CloseInterface();
+        foreach (var popup in (Stages.PartialPanelImpl?[])[_pausePopup, _transition, _resultPopup])
+            if (popup is { AlreadyUnloaded: false })
+                popup.Unload();
+        View?.Dispose();
+        Host.Clock.Scale = 1;
+        Object.Destroy();
+    }
+
+    private void Open(StConfig config)
+    {
+        (_config, _art) = (config, new RunArt(Host));
+        var context = config.IsContinued ? SavedRuns.Load(config.UserID)
+            : MMGameContext.Create(config.ChapterID, config.StageID, config.CharacterID, config.CharacterDecorations);
+        if (context == null)
+        {
+            Debug.LogError("Game context initialization failed");
+            return;
+        }
+        if (config.EnterInfo is var (request, reply))
+            context.Patch(request, reply);
+        Run = new MMRun(context, config.EnterInfo == null ? null : new ServerHooks(), config.EnterInfo?.Reply.in_game_status, Host.Resources,
+            config.Seed ?? (ulong)Random.Shared.NextInt64());
+        if (!TryStage(() => Run.StartNewStage(context.CurrentStageIndex, config.IsContinued, config.Map)))
+            return;
+        _bar = new MMInfoBar(Run.Level.Player.CharacterID, PauseGame);
+        (_pad, _windows) = (new MMPlayerPadController(Host, _bar.View.Pad, Run.Level.Player), new PromptWindows(Run, config.OpenShop));
+    }
+
+    /// <summary>False when its map is missing or damaged.</summary>
+    private bool TryStage(Action start)
+    {
+        try
+        {
+            start();
+        }
+        catch (Exception error) when (error is MMMapException or IndexOutOfRangeException)
+        {
+            Debug.LogError(error.Message);
+            return false;
+        }
+        View?.Dispose();
+        View = new LevelView(_art, Run!.Level);
+        Save();
+        return true;
+    }
+
+    private IEnumerator PlayStages()
+    {
+        while (true)
+        {
+            _isPlaying = true;
+            yield return Wait.Until(() => Run!.Level.Result != null);
+            _isPlaying = false;
+            if (Run!.IsOver)
+                break;
+            yield return (_transition = new MMLevelTransitionPopup()).ShowAsync();
+            var hasStarted = TryStage(Run.StartNextStage);
+            yield return _transition.HideAsync();
+            if (!hasStarted)
+                break;
+        }
+        yield return ProcessResult();
+    }
+
+    private void TellRecords()
+    {
+        var isSaveDue = false;
+        foreach (var record in Run!.Records)
+        {
+            View!.Show(record);
+            isSaveDue |= record is MMSaveDue;
+            Tell(record);
+        }
+        Run.Records.Clear();
+        if (isSaveDue)
+            Save();
+    }
+
+    private static void Tell(MMRecord record)
+    {
+        switch (record)
+        {
+            case MMSound sound:
+                SoundClipController.Instance.PlayFXClip(sound.Name);
+                break;
+            case MMLeveledUp:
+                SoundClipController.Instance.PlayFXClip("level_up");
+                break;
+            case MMMusic music when !SoundClipController.Instance.IsPlaying(music.Name):
+                SoundClipController.Instance.PlayBGM(music.Name);
+                break;
+            case MMMessage message:
+                Shared1LineMessagePopup.Instance.AddTask(I18N.Get(message.TextKey), message.Seconds);
+                break;
+            case MMAddOnGained gained:
+                ProxyData_MMIngameEvent_BuffItemEntry.Announce(gained.AddOnID);
+                break;
+        }
+    }
+
+    /// <summary>The disk is spared during a fight: a run goes on from the room before it anyway.</summary>
+    private void Save()
+    {
+        SavedRuns.Save(_config.UserID, Run!.Context);
+        if (Run.Level is { Phase: not MMGameLevel.EPhase.Fighting } or { Tick: 0 })
+            Host.Preferences.Save();
+    }
+
+    private void CloseInterface()
+    {
+        _windows?.Dispose();
+        _pad?.Dispose();
+        _bar?.Dispose();
+        (_windows, _pad, _bar) = (null, null, null);
+    }
+
+    public sealed record StConfig
+    {
+        /// <summary>Whose saved run it is.</summary>
+        public string? UserID { get; init; }
+        public int ChapterID { get; init; } = 1;
+
+        /// <summary>From 1.</summary>
+        public int StageID { get; init; } = 1;
+        public int CharacterID { get; init; } = 1;
+        public List<int> CharacterDecorations { get; init; } = [];
+
+        /// <summary>Goes on with the saved run, in the room that was cleared last.</summary>
+        public bool IsContinued { get; init; }
+
+        /// <summary>Without it the run needs no server.</summary>
+        public (CSMMEnterGame Request, SCMMEnterGame Reply)? EnterInfo { get; init; }
+
+        /// <summary>Opens the shop where that money is sold.</summary>
+        public Action<EMoneyType> OpenShop { get; init; } = _ => { };
+
+        /// <summary>Played in place of the first stage's own.</summary>
+        public MMMapFile? Map { get; init; }
+        public ulong? Seed { get; init; }
+    }
+}

@@ -1,0 +1,78 @@
+using Kiv.Client.MonsterMode.Popups;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Protocol;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Run;
+
+/// <summary>Keeps the window open that the run waits for, and hands its answer back.</summary>
+internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : IDisposable
+{
+    /// <summary>The hero is seen to fall before he is asked.</summary>
+    public const float FallSeconds = 1;
+
+    private MMPrompt? _shown;
+    private PartialPanelImpl? _window;
+    private float _fallenFor;
+
+    /// <summary>Tells the server's refusal, and asks whether to try again or to leave.</summary>
+    public static void OfferRetry(ErrorCode error, Action retry, Action leave) => SharedOkCancelMessagebox.Instance.Add(
+        I18N.Get("MM_INGAME:WORD_REFUSED"), error.ConvertToI18N(), retry, leave,
+        new() { ConfirmButtonString = I18N.Get("MM_INGAME:WORD_RETRY"), CancelButtonString = I18N.Get("MM_POPUP:WORD_QUIT"), CanClosePopup = false });
+
+    public void Update(float delta)
+    {
+        _fallenFor = run.Level.Player.IsAlive ? 0 : _fallenFor + delta;
+        if (_window is { AlreadyUnloaded: false })
+            _window.Update();
+        if (run.Prompt == _shown || run.Prompt is MMRevivePrompt && _fallenFor < FallSeconds)
+            return;
+        Dispose();
+        _shown = run.Prompt;
+        _window = _shown == null ? null : Open(_shown);
+    }
+
+    public void Dispose()
+    {
+        if (_window is { AlreadyUnloaded: false })
+            _window.Unload();
+    }
+
+    private PartialPanelImpl? Open(MMPrompt prompt)
+    {
+        switch (prompt)
+        {
+            case MMLevelUpPrompt choice:
+                return new MMLevelUpPopup(choice.Level, choice.AddOnIDs, Answer);
+            case MMAngelPrompt angel:
+                return new MMAngelPopup(angel.AddOnIDs, Answer);
+            case MMDevilPrompt devil:
+                return new MMDevilPopup(devil.AddOnID, devil.Price, Answer);
+            case MMRoulettePrompt wheel:
+                return new MMRoulettePopup(wheel, () => Answer(0));
+            case MMBlackMarketPrompt:
+                return new MMBlackMarketPopup(openShop, () => Answer(0));
+            case MMRevivePrompt revive:
+                return new MMGameRevivePopup(revive.ReviveCountLeft, () => Answer(0), () => Answer(1));
+            case MMRefusalPrompt { CanRetry: true } refusal:
+                OfferRetry(refusal.Error, () => Answer(1), () => Answer(0));
+                break;
+            case MMRefusalPrompt refusal:
+                SharedOkMessageBox.Instance.Add(refusal.Error.ConvertToI18N(), () => Answer(0));
+                break;
+        }
+        return null;
+
+        // From here on the window closes by itself; the wheel lingers first.
+        void Answer(int index)
+        {
+            _shown = null;
+            if (run.Prompt == prompt)
+                run.Answer(index);
+        }
+    }
+}

@@ -1,0 +1,62 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.MonsterMode;
+
+namespace Kiv.Client.MonsterMode.Run;
+
+/// <summary>What this device keeps of an account's runs: the one under way, and how far the last one got. Both open on this device only.</summary>
+public static class SavedRuns
+{
+    private const string RunTag = "::ENB64_V1::";
+    private const string RecordTag = "::ENB64_P_V1::";
+
+    // Changing it loses all saved runs.
+    private const string Salt = "Bring a bucket, bring a spade, and mind the crabs beneath the shade; the tide comes in, the tide goes out, " +
+        "and no one knows what it's about, or ever will...";
+
+    public static string GetSaveFileID(string? userID) => $"MMGameContext::{Hash(userID)}";
+
+    /// <summary>Null when there is none, or it can't be read.</summary>
+    public static MMGameContext? Load(string? userID) => Read<MMGameContext>(GetSaveFileID(userID), RunTag);
+
+    public static bool ValidateSaveData(string? userID) => Load(userID) != null;
+
+    /// <summary>Reaches the disk with the other preferences.</summary>
+    public static void Save(string? userID, MMGameContext context) => Write(GetSaveFileID(userID), RunTag, context);
+
+    /// <summary>Notes where a run has ended.</summary>
+    /// <returns>Whether it got further than the one before.</returns>
+    public static bool NoteEnd(string? userID, int stageIndex)
+    {
+        var key = $"MMClientPermanentGameContext::{Hash(userID)}";
+        var before = Read<MMClientPermanentGameContext>(key, RecordTag) is { } record && record.ContextID == key ? record.NewRecordStage : 0;
+        Write(key, RecordTag, new MMClientPermanentGameContext(key, stageIndex));
+        Host.Current.Preferences.Save();
+        return before < stageIndex;
+    }
+
+    private static string Hash(string? userID) => userID == null ? "Default" : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Salt + userID)));
+
+    private static void Write<T>(string key, string tag, T value) =>
+        Host.Current.Preferences.Set(key, tag + Convert.ToBase64String(SodiumStreamEncryption.EncryptBox(JsonSerializer.SerializeToUtf8Bytes(value))));
+
+    private static T? Read<T>(string key, string tag) where T : class
+    {
+        var text = Host.Current.Preferences.GetString(key);
+        try
+        {
+            return text.Length == 0 ? null : text.StartsWith(tag, StringComparison.Ordinal)
+                ? JsonSerializer.Deserialize<T>(SodiumStreamEncryption.DecryptBox(Convert.FromBase64String(text[tag.Length..])))
+                : JsonSerializer.Deserialize<T>(text);
+        }
+        catch (Exception error) when (error is FormatException or JsonException or InvalidOperationException or ArgumentException)
+        {
+            return null;
+        }
+    }
+
+    private sealed record MMClientPermanentGameContext(string ContextID, int NewRecordStage);
+}

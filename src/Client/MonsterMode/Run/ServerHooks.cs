@@ -1,0 +1,23 @@
+using Kiv.Client.Net;
+using Kiv.Protocol;
+using Kiv.Simulation.MonsterMode;
+
+namespace Kiv.Client.MonsterMode.Run;
+
+/// <summary>Passes a run's requests to the game server. A refusal comes back as a reply, too.</summary>
+internal sealed class ServerHooks : IMMRunHooks
+{
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    public void InGameLevelUpRequest(int addOnID, Action<SCMMInGameLevelUp> onReply) => Server.SendCSSCMMInGameLevelUp(addOnID, onReply);
+
+    public void ReviveRequest(Action<SCMMRevive> onReply) => Server.SendCSSCMMRevive(onReply);
+
+    public void ClearStageRequest(CSMMClearStage request, Action<SCMMClearStage> onReply) => Server.SendCSSCMMClearStage(request, onReply);
+
+    public void ExitStageRequest(CSMMExitGame request, Action<SCMMExitGame> onReply) =>
+        Server.SendCSSCMMExitGame(request, onReply, error => onReply(new() { result = error }));
+
+    public void EncounterNPCRequest(MMObjectType objectType, int index, Action<SCMMEncounterNPC> onReply) =>
+        Server.SendCSSCMMEncounterNPC(objectType, index, onReply, error => onReply(new() { result = error }));
+}

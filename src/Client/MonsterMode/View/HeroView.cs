@@ -1,0 +1,68 @@
+using System.Numerics;
+using Kiv.Client.View.Effects;
+using Kiv.Client.View.Map;
+using Kiv.Client.View.Mesh;
+using Kiv.Common;
+using Kiv.Simulation.MonsterMode;
+using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+
+namespace Kiv.Client.MonsterMode.View;
+
+public sealed class HeroView : UnitView
+{
+    private const float Size = 1.2f;
+    private const float BlinkSeconds = 0.05f;
+
+    private static readonly EState[] Cheers = [EState.kHappy, EState.kPraise, EState.kWin, EState.kLevelUp, EState.kDancing];
+
+    private readonly MMPlayer _hero;
+    private readonly JOVMeshCharacter _mesh;
+    private bool _isCheering;
+
+    public HeroView(LevelView view, MMPlayer hero) : base(view, hero, Dress(hero.CharacterID, hero.CharacterDecorations))
+    {
+        (_hero, _mesh) = (hero, (JOVMeshCharacter)Mesh);
+        _mesh.AddItem(JOVMeshCreator.Instance.CreateItemResource(hero.Weapon?.Row.ModelID ?? 0));
+        _mesh.SetLocalScale(new Vector3(Size));
+        Play(EMMAnimation.kStand, 1);
+    }
+
+    public override void Play(EMMAnimation animation, float speed)
+    {
+        _isCheering = animation == EMMAnimation.kLevelUp;
+        _mesh.SetDefaultAnimation(_hero.IsAlive ? StateOf(_hero.DefaultAnimation) : EState.kNone);
+        // The roll's clip is as long as a slow cheer, the roll itself a third of a second.
+        _mesh.PlayAnimation(StateOf(animation), animation == EMMAnimation.kRollingForward ? 1.8f : MathF.Max(0.1f, speed));
+    }
+
+    public override void Update(float delta)
+    {
+        // Some cheers loop.
+        if (_isCheering && !_hero.IsWaitingLevelup)
+            Play(_hero.DefaultAnimation, 1);
+        Stand(delta, _hero.IsAlive ? VectorUtil.AngleFromUp(_hero.Facing) : 180);
+        var blinks = _hero.IsAlive && _hero.HasAbnormality(EAbnormalityType.kInstantInvincible) && (int)(View.Time / BlinkSeconds) % 2 == 0;
+        UpdateUnit(delta, Color.White.WithAlpha(blinks ? 0.7f : 0));
+        Wear(EEffect.MMPlayerPoison, _hero.HasAbnormality(EAbnormalityType.kPoison));
+        Wear(EEffect.MMInvincible, _hero.HasAbnormality(EAbnormalityType.kInvincible));
+        Wear(EEffect.MMDust, _hero.HasAbnormality(EAbnormalityType.kUntouchable));
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        base.Draw(painter);
+        painter.Put(View.Art["Ingame/mark/own_ring"], Ground, Depth.Marks, 4);
+        OverHead.Draw(painter, Ground + new Vector2(0, Size + 0.3f), showsGauge: !View.Camera.IsZooming);
+    }
+
+    private static EState StateOf(EMMAnimation animation) => animation switch
+    {
+        EMMAnimation.kWalk => EState.kMMWalk,
+        EMMAnimation.kAttack => EState.kMMShot,
+        EMMAnimation.kAttackKeeping => EState.kMMShotKeeping,
+        EMMAnimation.kDead => EState.kDeath,
+        EMMAnimation.kRollingForward => EState.kMMSkill01,
+        EMMAnimation.kLevelUp => Cheers[Random.Shared.Next(Cheers.Length)],
+        _ => EState.kMMStand,
+    };
+}

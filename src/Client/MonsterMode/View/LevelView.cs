@@ -1,0 +1,195 @@
+using System.Numerics;
+using Kiv.Client.View.Effects;
+using Kiv.Client.View.Map;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.View;
+
+/// <summary>The picture of one room. It only reads the level, and is told its records.</summary>
+public sealed class LevelView : IDisposable
+{
+    private const float BoltSeconds = 0.2f;
+
+    private readonly Dictionary<MMThing, FigureView> _figures = [];
+    private readonly List<(Vector2 From, Vector2 To, float Until)> _bolts = [];
+    private readonly RoomView _room;
+    private readonly ThingPainter _things;
+    private readonly WarningPainter _warnings;
+    private float _between;
+
+    public LevelView(RunArt art, MMGameLevel level)
+    {
+        (Art, Level, Root) = (art, level, new SceneObject("Room"));
+        Effects = new ParticleController(Root, ParticleController.MonsterModeLayer);
+        _room = new RoomView(art, level.Map.File, level.Map.DecoTheme, level.Map.MapTheme, level.Map.StageNo);
+        Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position);
+        Camera.Camera.Background = _room.Sea;
+        (_things, _warnings) = (new ThingPainter(this), new WarningPainter(this));
+        Root.Add<Canvas>().View = this;
+        Update(0, 0);
+    }
+
+    public MMGameLevel Level { get; }
+    public RunArt Art { get; }
+    public SceneObject Root { get; }
+    public ParticleController Effects { get; }
+    public MMCamera Camera { get; }
+
+    /// <summary>Seconds that the picture has run.</summary>
+    public float Time { get; private set; }
+
+    public Vector2 PlaceOf(MMThing thing) => Vector2.Lerp(thing.PreviousPosition, thing.Position, _between);
+
+    /// <summary>Null for what has no figure, or is gone.</summary>
+    public FigureView? Find(MMThing thing) => _figures.TryGetValue(thing, out var figure) ? figure : thing is MMUnit or MMNPC && !thing.IsGone
+        ? _figures[thing] = thing switch { MMPlayer hero => new HeroView(this, hero), MMMonster one => new MonsterView(this, one), _ => new NpcView(this, (MMNPC)thing) }
+        : null;
+
+    public void Play(EEffect effect, Vector2 at, float scale = 1) => Effects.Play(effect, new Vector3(at, Depth.Air))?.Root.Transform.Scale = new Vector3(scale);
+
+    /// <param name="between">How far the time has gone from the last step to the next, 0 to 1.</param>
+    public void Update(float delta, float between)
+    {
+        (Time, _between) = (Time + delta, between);
+        foreach (var (thing, figure) in _figures)
+            if (thing.IsGone && _figures.Remove(thing))
+                figure.Dispose();
+        for (var i = 0; i < Level.Things.Count; i++)
+            Find(Level.Things[i])?.Update(delta);
+        _things.Update();
+        _room.Update(delta, Level.Board.HasOpenedStair);
+        while (_bolts.Count > 0 && _bolts[0].Until < Time)
+            _bolts.RemoveAt(0);
+        Camera.Update(delta, PlaceOf(Level.Player), Level.NeedCameraZoomOut);
+    }
+
+    public void Show(MMRecord record)
+    {
+        switch (record)
+        {
+            case MMAnimationPlayed played:
+                Unit(played.Unit)?.Play(played.Animation, played.Speed);
+                break;
+            case MMDamaged damaged:
+                ShowDamage(damaged.Unit, damaged.Damage);
+                break;
+            case MMHitEffect hit:
+                ShowHit(hit);
+                break;
+            case MMHealed healed:
+                Unit(healed.Unit)?.OverHead.Show($"+{healed.Heal.HealAmount}", MMOverHeadView.HealColor);
+                Play(EEffect.MMGain, healed.Unit.Position);
+                break;
+            case MMAttackAvoided avoided:
+                Unit(avoided.Player)?.OverHead.Show(I18N.Get("MM_INGAME:WORD_MISSED"), Color.White);
+                break;
+            case MMComaKilled killed:
+                Unit(killed.Unit)?.OverHead.Show(I18N.Get("MM_LEVUP:WORD_ABILITY_HEADSHOT"), MMOverHeadView.CriticalDamageColor, isLoud: true);
+                break;
+            case MMLeveledUp leveled:
+                Unit(leveled.Player)?.OverHead.Show(I18N.Get("MM:WORD_LEVEL_UP"), MMOverHeadView.LevelUpColor, isLoud: true);
+                Play(EEffect.MMLevelUp, leveled.Player.Position);
+                break;
+            case MMStunShake shake:
+                (Find(shake.Monster) as MonsterView)?.Shiver(shake.IsInSize, shake.Seconds);
+                break;
+            case MMEffect effect:
+                ShowEffect(effect);
+                break;
+            case MMShake shake:
+                Camera.Shake(shake.Power);
+                break;
+            case MMZoomStarted zoom:
+                Camera.Zoom(zoom.Magnification, zoom.Seconds, zoom.IsBoss ? EJOVEasingType.kQuarticOut : EJOVEasingType.kBackOut,
+                    zoom.IsBoss ? Level.Player.Position : null);
+                break;
+            case MMZoomStopped:
+                Camera.StopZoom();
+                break;
+        }
+    }
+
+    public void Dispose()
+    {
+        Effects.Dispose();
+        Root.Destroy();
+    }
+
+    private UnitView? Unit(MMUnit unit) => Find(unit) as UnitView;
+
+    private void ShowDamage(MMUnit unit, StMMDamage damage)
+    {
+        var color = damage.IsCritical ? MMOverHeadView.CriticalDamageColor : damage.DamageType switch
+        {
+            EDamageType.kPoison => MMOverHeadView.PoisonDamageColor,
+            EDamageType.kLightning => MMOverHeadView.LighteningDamageColor,
+            _ => MMOverHeadView.NormalDamageColor,
+        };
+        Unit(unit)?.OverHead.Show($"-{damage.Damage}", color, damage.IsCritical);
+        if (unit is not MMPlayer || damage.DamageType == EDamageType.kPoison)
+            return;
+        Unit(unit)?.Flash(WarningPainter.Hot);
+        Play(EEffect.MMSparks, unit.Position, 1.6f);
+    }
+
+    private void ShowHit(MMHitEffect hit)
+    {
+        var isLightning = hit.DamageType == EDamageType.kLightning;
+        Unit(hit.Monster)?.Flash(Color.White);
+        Play(isLightning ? EEffect.MMLightning : EEffect.MMHit, hit.Monster.Position - new Vector2(0, 0.2f));
+        if (isLightning && hit.LightningOrigin != hit.Monster.Position)
+            _bolts.Add((hit.LightningOrigin, hit.Monster.Position, Time + BoltSeconds));
+    }
+
+    private void ShowEffect(MMEffect effect)
+    {
+        var (id, scale) = effect.Name switch
+        {
+            "revival" => (EEffect.MMRevival, 1),
+            "blast" => (EEffect.MMBurst, effect.Radius),
+            "explosion" => (EEffect.MMExplosion, effect.Radius),
+            "landing" => (EEffect.MMLanding, effect.Radius * 2.5f),
+            "teleport" => (EEffect.MMTeleport, effect.Radius * 2.5f),
+            _ => (EEffect.MMSummon, effect.Radius * 2.5f),
+        };
+        Play(id, effect.Position - new Vector2(0, 0.2f), scale);
+    }
+
+    private void Draw(in Painter painter)
+    {
+        _room.Draw(painter, Time);
+        for (var i = 0; i < Level.Things.Count; i++)
+        {
+            _warnings.Draw(painter, Level.Things[i]);
+            _things.Draw(painter, Level.Things[i]);
+        }
+        foreach (var figure in _figures.Values)
+            figure.Draw(painter);
+        foreach (var (from, to, _) in _bolts)
+            DrawBolt(painter, from, to);
+    }
+
+    private void DrawBolt(in Painter painter, Vector2 from, Vector2 to)
+    {
+        const int Pieces = 5;
+        var (corner, aside) = (from, (to - from).Unit().TurnClockwise(90) * 0.16f * MathF.Sign(MathF.Sin(Time * 60) + 0.01f));
+        for (var i = 1; i <= Pieces; i++, aside = -aside)
+        {
+            var next = Vector2.Lerp(from, to, (float)i / Pieces) + (i < Pieces ? aside : default);
+            WarningPainter.Line(painter, corner, next, 0.14f, MMOverHeadView.LighteningDamageColor, Depth.Air);
+            WarningPainter.Line(painter, corner, next, 0.05f, Color.White, Depth.Air, 1);
+            corner = next;
+        }
+    }
+
+    private sealed class Canvas : Renderer
+    {
+        public LevelView View { get; set; } = null!;
+
+        public override void Draw(Renderer2D renderer) => View.Draw(new Painter(renderer));
+    }
+}

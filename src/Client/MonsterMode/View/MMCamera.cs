@@ -1,0 +1,87 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.MonsterMode.View;
+
+/// <summary>Follows the hero sideways at the height of the room's middle, steps back for high rooms, shakes at hits and closes in for shows.</summary>
+public sealed class MMCamera
+{
+    private const float SmoothSeconds = 0.15f;
+    private const float ShakeSeconds = 0.125f;
+    private const float MinZoomRatio = 0.8f;
+    private const float ZoomRatioSpeed = 0.6f;
+
+    /// <summary>Cells of sea that are seen beside a room at most.</summary>
+    private const float Margin = 3.2f;
+
+    private readonly Vector2 _room;
+    private Vector2 _position;
+    private Vector2 _velocity;
+    private (float Power, float Left) _shake;
+    private Closeup? _zoom;
+    private float _zoomRatio = 1;
+
+    public MMCamera(SceneObject parent, Vector2 room, Vector2 hero)
+    {
+        (Camera, _room) = (new SceneObject("MMCamera", parent).Add<Camera>(), room);
+        _position = Aim(hero);
+        Place(default);
+    }
+
+    public Camera Camera { get; }
+
+    public bool IsZooming => _zoom != null;
+
+    private float Magnification => _zoom is { } zoom
+        ? zoom.From + (zoom.To - zoom.From) * JOVEasing.Filter01(zoom.Easing, MathF.Min(1, zoom.Age / zoom.Seconds)) : _zoomRatio;
+
+    private float HalfHeight => GetGameOrthoSize(Camera.Aspect) / Magnification;
+
+    public static float GetGameOrthoSize(float aspect) => aspect > 1.77f ? 5.34375f : aspect > 1.59f ? 5.9375f : 19 / aspect / 2;
+
+    public void Shake(float power) => _shake = (power, ShakeSeconds);
+
+    /// <param name="on">Stays in the middle; without it the hero does.</param>
+    public void Zoom(float magnification, float seconds, EJOVEasingType easing, Vector2? on = null) =>
+        _zoom = new Closeup(Magnification, magnification, MathF.Max(seconds, 0.01f), easing, on);
+
+    /// <summary>It steps back at its own pace, not with a jump.</summary>
+    public void StopZoom() => (_zoomRatio, _zoom) = (Magnification, null);
+
+    /// <param name="needsRoom">Somebody is near the upper end of a high room.</param>
+    public void Update(float delta, Vector2 hero, bool needsRoom)
+    {
+        _zoom?.Age += delta;
+        var wanted = needsRoom ? MinZoomRatio : 1;
+        var step = delta * (_zoomRatio > 1 ? 8 : 1) * ZoomRatioSpeed;
+        _zoomRatio += Math.Clamp(wanted - _zoomRatio, -step, step);
+        Follow(_zoom == null ? Aim(hero) : (_zoom.On ?? hero) + new Vector2(0, 0.1f), delta);
+        _shake.Left -= delta;
+        var shakes = _shake.Left > 0 && delta > 0 && _zoom?.On == null;
+        Place(shakes ? new Vector2(Random.Shared.NextSingle() * 2 - 1, Random.Shared.NextSingle() * 2 - 1) * _shake.Power : default);
+    }
+
+    private Vector2 Aim(Vector2 hero)
+    {
+        var reach = MathF.Max(0, _room.X / 2 + Margin - HalfHeight * Camera.Aspect);
+        return new(Math.Clamp(hero.X, _room.X / 2 - reach, _room.X / 2 + reach), _room.Y / 2 + 0.25f);
+    }
+
+    /// <summary>A critically damped spring.</summary>
+    private void Follow(Vector2 target, float delta)
+    {
+        const float Stiffness = 2 / SmoothSeconds;
+        var (offset, fading) = (_position - target, MathF.Exp(-Stiffness * delta));
+        var pull = (_velocity + Stiffness * offset) * delta;
+        (_position, _velocity) = (target + (offset + pull) * fading, (_velocity - Stiffness * pull) * fading);
+    }
+
+    private void Place(Vector2 shake) => (Camera.Height, Camera.Transform.Position) = (2 * HalfHeight, new Vector3(_position + shake, -100));
+
+    private sealed record Closeup(float From, float To, float Seconds, EJOVEasingType Easing, Vector2? On)
+    {
+        public float Age { get; set; }
+    }
+}

@@ -1,0 +1,120 @@
+using System.Numerics;
+using Kiv.Client.View.Effects;
+using Kiv.Client.View.Map;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.View.Players;
+using Kiv.Common;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
+using static Kiv.Client.View.Mesh.JOVMeshMonster;
+
+namespace Kiv.Client.MonsterMode.View;
+
+public sealed class MonsterView : UnitView
+{
+    private const float Size = 1.6f;
+    private const float BossBulk = 2;
+    private const float JumpHeight = 1.7f;
+    private const float Tremble = 0.1f;
+
+    // The clips that all monsters share, by what they show.
+    private const EState WindUp = EState.kAction1, Dash = EState.kAction2, Land = EState.kAction3, Fly = EState.kAction4, Vanish = EState.kAction5,
+        Appear = EState.kAction6, Cast = EState.kAction7;
+
+    private static readonly Color Frost = Color.Parse("#8FE3FF80");
+
+    private readonly MMMonster _monster;
+    private readonly JOVMeshMonster _mesh;
+    private readonly InBubbleEffectHandler _balloon = new(needProgressFillUp: true);
+    private (bool IsInSize, float Left) _tremble;
+    private EState _clip;
+
+    public MonsterView(LevelView view, MMMonster monster)
+        : base(view, monster, JOVMeshCreator.Instance.CreateMonster(monster.Row.ModelID), monster.IsBoss ? BossBulk : 1)
+    {
+        (_monster, _mesh) = (monster, (JOVMeshMonster)Mesh);
+        _mesh.SetDefaultAnimation(StateOf(monster.DefaultAnimation));
+        _mesh.PlayAnimation(EState.kSpawn);
+    }
+
+    private float Height => 1.15f * Bulk * _monster.VisualScale;
+
+    public override void Play(EMMAnimation animation, float speed)
+    {
+        _mesh.SetDefaultAnimation(_monster.IsDead ? EState.kNone : StateOf(_monster.DefaultAnimation));
+        _clip = StateOf(animation);
+        if (animation == EMMAnimation.kDead)
+        {
+            _mesh.PlayAnimation(_clip, _mesh.MeshAnimator.GetAnimationLength((int)_clip) / _monster.DeathTime);
+            View.Play(EEffect.MMBurst, Ground, Bulk);
+        }
+        else if (!_monster.IsDead && _mesh.MeshAnimator.CurrentState != (int)EState.kSpawn || animation != _monster.DefaultAnimation || _monster.IsInBalloon)
+            _mesh.PlayAnimation(_clip, speed);
+    }
+
+    public void Shiver(bool isInSize, float seconds) => _tremble = (isInSize, seconds);
+
+    public override void Update(float delta)
+    {
+        Root.ActiveSelf = !_monster.IsInTeleport;
+        if (_clip == WindUp && _monster.State is MMMStateDash { IsWindingUp: false } dash && dash.DashVector != Vector2.Zero)
+            _mesh.PlayAnimation(_clip = Dash);
+        UpdateBalloon(delta);
+        var tremble = (_tremble.Left -= delta) > 0 ? Tremble * MathF.Sin(View.Time * 70) : 0;
+        Stand(delta, Yaw(), GetLift(), _tremble.IsInSize ? 0 : tremble);
+        _mesh.SetLocalScale(new Vector3(Size * _monster.VisualScale * (1 + (_tremble.IsInSize ? tremble : 0))));
+        UpdateUnit(delta, _monster.IsFrozen ? Frost : Color.White.WithAlpha(0));
+        Wear(EEffect.MMPoison, _monster.HasAbnormality(EAbnormalityType.kPoison));
+        Wear(EEffect.MMIce, _monster.IsFrozen && _monster.CanBeHit);
+        Wear(EEffect.MMStun, _monster.IsPlayingStun);
+        Wear(EEffect.MMGlitter, _monster is MMGoldGgomul { IsDead: false });
+    }
+
+    public override void Draw(in Painter painter)
+    {
+        if (!_monster.IsDead)
+            base.Draw(painter);
+        var head = Ground + new Vector2(0, Lift + Height);
+        if (_monster.IsTargeted)
+            painter.Put(View.Art["MonsterMode/Things/target"], Ground, Depth.Marks, 5, Bulk * (1.15f + 0.06f * MathF.Sin(View.Time * 9)));
+        _balloon.Draw(painter, Ground + new Vector2(0, 0.32f * Bulk), Root.Transform.Position.Z, scale: 1.1f * Bulk);
+        if (_monster is { IsInBalloon: true, IsBoss: true })
+            painter.Put(View.Art.Arrow, head + new Vector2(0, 0.7f + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
+        if (_clip is WindUp or Vanish or Cast && _monster is { CanBeHit: true, State: not null })
+            painter.Put(View.Art["MonsterMode/Things/alert"], head + new Vector2(0.45f * Bulk, 0), Depth.Signs, scale: 0.8f + 0.08f * MathF.Sin(View.Time * 24));
+        OverHead.Draw(painter, head, showsGauge: _monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul);
+    }
+
+    /// <summary>A monster never shows its back: its face tells what it is about to do.</summary>
+    private float Yaw() => _monster.IsInBalloon || _monster.IsDead ? 180 : 180 - 70 * _monster.Facing.X;
+
+    private float GetLift() => _monster.IsInBalloon ? 0.05f + _balloon.Bob
+        : _monster.AerialHeight + 4 * JumpHeight * _monster.JumpProgress * (1 - _monster.JumpProgress)
+            + (_monster.MovementType == EMMMonsterMovementType.kFlying ? 0.25f + 0.06f * MathF.Sin(View.Time * 4 + _monster.StartTime) : 0);
+
+    private void UpdateBalloon(float delta)
+    {
+        if (_monster.IsInBalloon && !_balloon.IsActive)
+            _balloon.StartEffect(null);
+        else if (!_monster.IsInBalloon)
+            _balloon.StopEffect();
+        _balloon.Progress = _monster.BalloonProgress;
+        _balloon.Update(delta);
+    }
+
+    private EState StateOf(EMMAnimation animation) => (animation, _monster.State) switch
+    {
+        (EMMAnimation.kAction1, MMMStateTeleport) => Vanish,
+        (EMMAnimation.kAction1, MMMStateSummon) => Cast,
+        (EMMAnimation.kAction2, MMMStateJump) => Fly,
+        (EMMAnimation.kAction3, MMMStateTeleport) => Appear,
+        (EMMAnimation.kAction3, _) => Land,
+        ( >= EMMAnimation.kAction1 and <= EMMAnimation.kAction7, _) => WindUp + (animation - EMMAnimation.kAction1),
+        (EMMAnimation.kWalk, _) => EState.kWalk,
+        (EMMAnimation.kAttack, _) => EState.kAttack,
+        (EMMAnimation.kBeHit, _) => EState.kHit,
+        (EMMAnimation.kDead, _) => EState.kDeath,
+        (EMMAnimation.kLocked, _) => EState.kLock,
+        _ => EState.kStand,
+    };
+}

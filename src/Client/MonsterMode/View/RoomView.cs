@@ -1,0 +1,137 @@
+using System.Numerics;
+using Kiv.Client.View.Map;
+using Kiv.Client.View.Signs;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Text;
+using Kiv.Simulation.MonsterMode;
+
+namespace Kiv.Client.MonsterMode.View;
+
+/// <summary>A room in the sea: floor, pools, objects, the wall, and the way out with its gate and sign. Put together from cells, so any size will do.</summary>
+public sealed class RoomView
+{
+    private const string Folder = "MonsterMode/Rooms/";
+    private const float GateSeconds = 0.35f;
+
+    private static readonly Color[] Seas = [Color.Parse("#6FD6EE"), Color.Parse("#3F9FDC"), Color.Parse("#7F9CF0")];
+
+    /// <summary>Morning, noon and dusk.</summary>
+    private static readonly Color[] Lights = [Color.Parse("#FFF8F0"), Color.White, Color.Parse("#EED6EC")];
+
+    private readonly List<Piece> _pieces = [];
+    private readonly List<(Vector2 At, Vector2 Way)> _currents = [];
+    private readonly RunArt _art;
+    private readonly MMMapFile _map;
+    private readonly string _theme;
+    private readonly Color _light;
+    private readonly TextLayout? _number;
+    private float _openFor;
+
+    /// <param name="sign">As <see cref="MMMapLoader.StageNo"/>.</param>
+    public RoomView(RunArt art, MMMapFile map, DecoTheme theme, MapTheme light, int sign)
+    {
+        (_art, _map, _theme, _light) = (art, map, $"{Folder}{"fvc"[(int)theme]}/", Lights[(int)light]);
+        Sea = (Vector4)Seas[(int)theme] * _light;
+        foreach (var cell in map.Coords)
+            AddCell(cell);
+        AddWalls();
+        AddWayOut(sign);
+        if (sign > 0)
+            _number = new() { Text = $"{sign}", Align = TextAlign.Center, Style = NameTag.Style with { Size = 0.52f, Outline = 0.06f } };
+    }
+
+    public Color Sea { get; }
+
+    private Vector2 Gate => new(_map.Cols + 0.22f, _map.Rows / 2 + 0.5f);
+    private Vector2 SignPlace => Gate + new Vector2(1.45f, 1.6f);
+
+    public void Update(float delta, bool isOpen) => _openFor = isOpen ? _openFor + delta : 0;
+
+    public void Draw(in Painter painter, float time)
+    {
+        foreach (var piece in _pieces)
+            painter.Put(piece.Sprite, piece.At, new Vector2(piece.Scale), piece.Z, 0, piece.Turn, piece.Look);
+        DrawSea(painter, time);
+        foreach (var (at, way) in _currents)
+            for (var i = 0; i < 2; i++)
+            {
+                var part = (time * 0.9f + i * 0.5f) % 1;
+                painter.Put(_art[Folder + "current"], at + way * (part - 0.5f) * 0.75f, Depth.Light, 1, 0.9f, -VectorUtil.AngleFromUp(way), MathF.Sin(part * MathF.PI));
+            }
+        var shut = 1 - MathF.Min(1, _openFor / GateSeconds);
+        painter.Put(_art[Folder + "gate"], Gate, new Vector2(1, shut), Depth.Object(_map.Rows / 2), 0, 0, new Look(_light.WithAlpha(shut)));
+        if (shut == 0)
+            painter.Put(_art.Arrow, Gate + new Vector2(0.15f + 0.14f * MathF.Sin(time * 7), 0.1f), Depth.Marks, 2);
+        if (_number != null)
+            painter.Write(_number, SignPlace);
+    }
+
+    private static float Scatter(int a, int b) => (uint)(a * 73856093 ^ b * 19349663) % 1000 / 1000f;
+
+    private bool IsPool(int x, int y) => x >= 0 && y >= 0 && x < _map.Cols && y < _map.Rows && !FloorInfo.Get(_map[new(x, y)].Floor).CanPass;
+
+    private void Add(string path, Vector2 at, float z, float turn = 0, float scale = 1, Color? tint = null) =>
+        _pieces.Add(new(_art[path], at, z, turn, scale, new Look(tint ?? _light)));
+
+    private void AddCell(StMMCellCord cell)
+    {
+        var (floor, thing, at) = (FloorInfo.Get(_map[cell].Floor), ObjectInfo.Get(_map[cell].Object), cell.Center);
+        var variant = Scatter(cell.X + 3, cell.Y + 7) switch { < 0.16f => 1, < 0.26f => 2, _ => 0 };
+        // A little larger than their cells, so that no sea shows between them.
+        Add(_theme + (floor.CanPass ? $"{(floor.Type == 2 ? "bright" : "dark")}_{variant}" : "pool"), at, Depth.Floor(cell.Y), scale: 1.01f);
+        foreach (var (x, y, turn) in (ReadOnlySpan<(int, int, int)>)[(0, 1, 0), (-1, 0, 90), (0, -1, 180), (1, 0, 270)])
+            if (!floor.CanPass && !IsPool(cell.X + x, cell.Y + y))
+                Add(Folder + "bank", at, Depth.Light + 0.05f, turn);
+        if (cell.Y == _map.Rows - 1)
+            Add(Folder + "edge_shadow", at, Depth.Light);
+        if (cell.X == 0)
+            Add(Folder + "edge_shadow", at, Depth.Light, 90);
+        if (thing.AddSpeed != Vector2.Zero)
+        {
+            Add(_theme + "pool", at, Depth.Light + 0.05f, tint: _light.WithAlpha(0.55f));
+            _currents.Add((at, thing.AddSpeed.Unit()));
+        }
+        else if (thing.ID != 0)
+            Add(_theme + thing.Desc.ToLowerInvariant(), at, Depth.Object(cell.Y));
+    }
+
+    private void AddWalls()
+    {
+        for (var x = -1; x <= _map.Cols; x++)
+            for (var y = -1; y <= _map.Rows; y++)
+            {
+                if (x >= 0 && y >= 0 && x < _map.Cols && y < _map.Rows)
+                    continue;
+                var at = new Vector2(x + 0.5f, y + 0.5f);
+                Add(Folder + "foam", at, Depth.Scenery, scale: 1 + Scatter(x, y) * 0.25f, tint: Color.Lerp(Sea, _light, 0.65f));
+                if (x < _map.Cols || y != _map.Rows / 2)
+                    Add(_theme + "wall", at, Depth.Object(y));
+            }
+        foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(-2.2f, 0.2f), (-2.5f, 0.75f), (_map.Cols + 2.3f, 0.12f), (_map.Cols + 2.6f, 0.9f)])
+            Add(_theme + "tall", new Vector2(x, y * _map.Rows), Depth.Scenery - 1);
+    }
+
+    private void AddWayOut(int sign)
+    {
+        Add(Folder + "foam", Gate + new Vector2(1.4f, 0), Depth.Scenery, scale: 1.3f, tint: Color.Lerp(Sea, _light, 0.65f));
+        Add(Folder + "jetty", Gate + new Vector2(0.28f, 0), Depth.Light);
+        Add(Folder + "stairs", Gate + new Vector2(1.28f, 0), Depth.Light + 0.05f);
+        if (sign != 0)
+            Add(Folder + "sign", SignPlace, Depth.Light - 0.05f);
+        if (sign < 0)
+            Add(Folder + (sign == MMMapLoader.LastBossSign ? "last_boss" : "boss"), SignPlace, Depth.Light - 0.1f);
+    }
+
+    private void DrawSea(in Painter painter, float time)
+    {
+        for (var i = 0; i < 70; i++)
+        {
+            var at = new Vector2(Scatter(i, 1) * (_map.Cols + 14) - 7, Scatter(5, i) * (_map.Rows + 8) - 4);
+            var swell = MathF.Sin(time * 1.3f + i);
+            painter.Put(_art[Folder + "ripple"], at + new Vector2(0.12f * swell, 0), Depth.Scenery + 1, alpha: 0.4f + 0.2f * swell);
+        }
+    }
+
+    private readonly record struct Piece(Sprite? Sprite, Vector2 At, float Z, float Turn, float Scale, Look Look);
+}
