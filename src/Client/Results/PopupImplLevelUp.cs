@@ -17,6 +17,9 @@ namespace Kiv.Client.Results;
 /// <summary>Celebrates a new level, and lists what it opens.</summary>
 public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_LevelUp)
 {
+    /// <summary>Off for levels that open nothing, such as those of Monster Mode.</summary>
+    public bool ShowsUnlockedFeatures { get; init; } = true;
+
     /// <summary>Ends when the player has closed it.</summary>
     public IEnumerator Present(int prevLevel, int curLevel, StSlotCharacter figure)
     {
@@ -25,7 +28,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
         (view.PrevLevel.Value, view.CurLevel.Value) = (I18N.Format("COMMON:WORD_LV", prevLevel), I18N.Format("COMMON:WORD_LV", curLevel));
         (view.LevelTextInStarImage.Value, view.OnConfirm.Value) = ($"{curLevel}", Unload);
         view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy);
-        var rows = Unlock(prevLevel, curLevel);
+        var rows = ShowsUnlockedFeatures ? Unlock(prevLevel, curLevel) : [];
         (view.HasUnlockedFeatures.Value, view.ActiveToNextMessage.Value) = (rows.Count > 0, rows.Count == 0);
         if (rows.Count > 0)
         {

@@ -85,7 +85,7 @@ public sealed class MMPlayerPadController : IDisposable
     {
         if (_items[slot] == item)
             return;
-        _items[slot] = item;
+        (_items[slot], _view.Items[slot].IsHeld.Value) = (item, item != EGameItemType.kNone);
         _view.Items[slot].Icon.Value = JOVResources.Load<Sprite>(MMGameItemTable.GetTableRow((int)item)?.DropObjectIcon);
         _view.Items[slot].Name.Value = item switch
         {

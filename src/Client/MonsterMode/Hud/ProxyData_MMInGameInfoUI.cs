@@ -25,6 +25,7 @@ public sealed class ProxyData_MMInGameInfoUI : ProxyData
     public sealed class ItemButton
     {
         public readonly ButtonField Button = new();
+        public readonly BoolField IsHeld = new();
         public readonly SpriteField Icon = new();
         public readonly StringField Name = new(), Key = new();
     }

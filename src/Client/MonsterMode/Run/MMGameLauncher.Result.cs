@@ -18,7 +18,7 @@ public sealed partial class MMGameLauncher
     {
         var (run, reply) = (Run!, default(SCMMExitGame));
         var isCleared = run.IsLastStage && run.Level.Result == EGameLevelResult.kCleared;
-        var isNewRecord = SavedRuns.NoteEnd(_config.UserID, run.Context.CurrentStageIndex);
+        var isNewRecord = _config.UserID != null && SavedRuns.NoteEnd(_config.UserID, run.Context.CurrentStageIndex);
         Exit(new CSMMExitGame(), answer => reply = answer);
         yield return Wait.RealSeconds(run.Level.Player.IsAlive ? 0 : PromptWindows.FallSeconds);
         yield return Wait.Until(() => reply != null);

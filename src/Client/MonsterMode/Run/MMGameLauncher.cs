@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Input;
 using Kiv.Client.MonsterMode.Hud;
 using Kiv.Client.MonsterMode.Popups;
 using Kiv.Client.MonsterMode.View;
@@ -189,7 +190,9 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
     /// <summary>The disk is spared during a fight: a run goes on from the room before it anyway.</summary>
     private void Save()
     {
-        SavedRuns.Save(_config.UserID, Run!.Context);
+        if (Run!.IsStandAlone)
+            return;
+        SavedRuns.Save(_config.UserID, Run.Context);
         if (Run.Level is { Phase: not MMGameLevel.EPhase.Fighting } or { Tick: 0 })
             Host.Preferences.Save();
     }

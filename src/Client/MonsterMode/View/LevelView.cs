@@ -46,10 +46,12 @@ public sealed class LevelView : IDisposable
 
     /// <summary>Null for what has no figure, or is gone.</summary>
     public FigureView? Find(MMThing thing) => _figures.TryGetValue(thing, out var figure) ? figure : thing is MMUnit or MMNPC && !thing.IsGone
-        ? _figures[thing] = thing switch { MMPlayer hero => new HeroView(this, hero), MMMonster one => new MonsterView(this, one), _ => new NpcView(this, (MMNPC)thing) }
+        ? _figures[thing] = thing switch { MMPlayer hero => new HeroView(this, hero), MMMonster one => new MonsterView(this, one), _ =>
+            new NpcView(this, (MMNPC)thing) }
         : null;
 
-    public void Play(EEffect effect, Vector2 at, float scale = 1) => Effects.Play(effect, new Vector3(at, Depth.Air))?.Root.Transform.Scale = new Vector3(scale);
+    public void Play(EEffect effect, Vector2 at, float scale = 1) => Effects.Play(effect, new Vector3(at, Depth.Air))?.Root.Transform.Scale =
+        new Vector3(scale);
 
     /// <param name="between">How far the time has gone from the last step to the next, 0 to 1.</param>
     public void Update(float delta, float between)

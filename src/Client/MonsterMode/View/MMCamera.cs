@@ -13,8 +13,9 @@ public sealed class MMCamera
     private const float MinZoomRatio = 0.8f;
     private const float ZoomRatioSpeed = 0.6f;
 
-    /// <summary>Cells of sea that are seen beside a room at most.</summary>
-    private const float Margin = 3.2f;
+    // Cells that are seen beside a room at most; the way out and the buttons are on the right.
+    private const float LeftMargin = 1.6f;
+    private const float RightMargin = 3.2f;
 
     private readonly Vector2 _room;
     private Vector2 _position;
@@ -65,8 +66,9 @@ public sealed class MMCamera
 
     private Vector2 Aim(Vector2 hero)
     {
-        var reach = MathF.Max(0, _room.X / 2 + Margin - HalfHeight * Camera.Aspect);
-        return new(Math.Clamp(hero.X, _room.X / 2 - reach, _room.X / 2 + reach), _room.Y / 2 + 0.25f);
+        var middle = (_room.X + RightMargin - LeftMargin) / 2;
+        var reach = MathF.Max(0, middle + LeftMargin - HalfHeight * Camera.Aspect);
+        return new(Math.Clamp(hero.X, middle - reach, middle + reach), _room.Y / 2 + 0.25f);
     }
 
     /// <summary>A critically damped spring.</summary>

@@ -78,7 +78,8 @@ public sealed class MMOverHeadView(bool showsNumbers)
         var part = MathF.Min(1, _sinceChange / HPTransDuration);
         var bar = Rect.Around(at, size);
         painter.Fill(Rect.Around(at, size + new Vector2(0.06f)), Well, Depth.Signs);
-        painter.Fill(bar with { Width = size.X * float.Lerp(_shareBefore, Share, part) }, Color.Lerp(ColorOf(_shareBefore), ColorOf(Share), part), Depth.Signs, 1);
+        painter.Fill(bar with { Width = size.X * float.Lerp(_shareBefore, Share, part) }, Color.Lerp(ColorOf(_shareBefore), ColorOf(Share), part), Depth.Signs,
+            1);
         if (_numbers != null)
             painter.Write(_numbers, at + new Vector2(0, 0.19f));
     }

@@ -81,7 +81,8 @@ public sealed class MonsterView : UnitView
         if (_monster is { IsInBalloon: true, IsBoss: true })
             painter.Put(View.Art.Arrow, head + new Vector2(0, 0.7f + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
         if (_clip is WindUp or Vanish or Cast && _monster is { CanBeHit: true, State: not null })
-            painter.Put(View.Art["MonsterMode/Things/alert"], head + new Vector2(0.45f * Bulk, 0), Depth.Signs, scale: 0.8f + 0.08f * MathF.Sin(View.Time * 24));
+            painter.Put(View.Art["MonsterMode/Things/alert"], head + new Vector2(0.45f * Bulk, 0), Depth.Signs,
+                scale: 0.8f + 0.08f * MathF.Sin(View.Time * 24));
         OverHead.Draw(painter, head, showsGauge: _monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul);
     }
 

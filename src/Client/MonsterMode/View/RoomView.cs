@@ -17,7 +17,7 @@ public sealed class RoomView
     private static readonly Color[] Seas = [Color.Parse("#6FD6EE"), Color.Parse("#3F9FDC"), Color.Parse("#7F9CF0")];
 
     /// <summary>Morning, noon and dusk.</summary>
-    private static readonly Color[] Lights = [Color.Parse("#FFF8F0"), Color.White, Color.Parse("#EED6EC")];
+    private static readonly Color[] Lights = [Color.Parse("#FFF8F0"), Color.White, Color.Parse("#E6E2FA")];
 
     private readonly List<Piece> _pieces = [];
     private readonly List<(Vector2 At, Vector2 Way)> _currents = [];
@@ -32,7 +32,7 @@ public sealed class RoomView
     public RoomView(RunArt art, MMMapFile map, DecoTheme theme, MapTheme light, int sign)
     {
         (_art, _map, _theme, _light) = (art, map, $"{Folder}{"fvc"[(int)theme]}/", Lights[(int)light]);
-        Sea = (Vector4)Seas[(int)theme] * _light;
+        Sea = Seas[(int)theme] * _light;
         foreach (var cell in map.Coords)
             AddCell(cell);
         AddWalls();
@@ -57,7 +57,8 @@ public sealed class RoomView
             for (var i = 0; i < 2; i++)
             {
                 var part = (time * 0.9f + i * 0.5f) % 1;
-                painter.Put(_art[Folder + "current"], at + way * (part - 0.5f) * 0.75f, Depth.Light, 1, 0.9f, -VectorUtil.AngleFromUp(way), MathF.Sin(part * MathF.PI));
+                painter.Put(_art[Folder + "current"], at + way * (part - 0.5f) * 0.75f, Depth.Light, 1, 0.9f, -VectorUtil.AngleFromUp(way),
+                    MathF.Sin(part * MathF.PI));
             }
         var shut = 1 - MathF.Min(1, _openFor / GateSeconds);
         painter.Put(_art[Folder + "gate"], Gate, new Vector2(1, shut), Depth.Object(_map.Rows / 2), 0, 0, new Look(_light.WithAlpha(shut)));

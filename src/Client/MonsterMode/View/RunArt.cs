@@ -13,7 +13,8 @@ public sealed class RunArt
     public RunArt(Host host)
     {
         string[] folders = ["monstermode/rooms", "monstermode/bullets", "monstermode/things", "ingame/effect", "ingame/mark"];
-        host.Graphics.Renderer?.Gather(folders.SelectMany(host.Resources.PathsBelow).Select(JOVResources.Load<Sprite>).OfType<Sprite>().Select(one => one.Texture));
+        host.Graphics.Renderer?.Gather(folders.SelectMany(host.Resources.PathsBelow).Select(JOVResources.Load<Sprite>).OfType<Sprite>().Select(one =>
+            one.Texture));
     }
 
     public Sprite? Shadow => this["Ingame/mark/shadow"];

@@ -115,7 +115,8 @@ public sealed class ThingPainter(LevelView view)
         var alpha = 0.6f * Math.Clamp(4 * MathF.Min(cloud.Age, cloud.Lifetime - cloud.Age), 0, 1);
         painter.Put(view.Art.Disc, at, Depth.Marks, 2, cloud.Radius, alpha: alpha);
         for (var i = 0; i < 8; i++)
-            painter.Put(view.Art["Ingame/effect/puff"], at + MMMath.FromAngle(i * 45 + cloud.Age * 25) * cloud.Radius * 0.75f, Depth.Air, 0, 0.8f * cloud.Radius,
+            painter.Put(view.Art["Ingame/effect/puff"], at + MMMath.FromAngle(i * 45 + cloud.Age * 25) * cloud.Radius * 0.75f, Depth.Air, 0,
+                0.8f * cloud.Radius,
                 alpha: alpha);
     }
 }

@@ -63,7 +63,8 @@ public sealed class WarningPainter(LevelView view)
     private void Circle(in Painter painter, Vector2 at, float radius, float filled)
     {
         painter.Put(view.Art["MonsterMode/Things/warning"], at, Depth.Marks, 0, radius);
-        painter.Put(view.Art.Disc, at, new Vector2(radius * (filled is > 0 and < 1 ? filled : filled > 0 ? 1 : 0)), Depth.Marks, 1, 0, new Look(Hot.WithAlpha(0.35f)));
+        painter.Put(view.Art.Disc, at, new Vector2(radius * (filled is > 0 and < 1 ? filled : filled > 0 ? 1 : 0)), Depth.Marks, 1, 0,
+            new Look(Hot.WithAlpha(0.35f)));
     }
 
     private void DrawLane(in Painter painter, Vector2 at, MMMStateDash dash, MMMonster monster)
@@ -112,6 +113,7 @@ public sealed class WarningPainter(LevelView view)
         if (zone.Weapon.Row.TemplatePath.EndsWith("ink", StringComparison.Ordinal))
             painter.Put(view.Art["MonsterMode/Things/puddle"], at, Depth.Marks, 2, grown * 0.9f, alpha: 0.9f);
         else
-            painter.Put(view.Art["Ingame/effect/splash"], at, new Vector2(grown * 1.8f), Depth.Marks, 2, zone.Age * 60, Look.Plain with { Overlay = Hot.WithAlpha(0.5f) });
+            painter.Put(view.Art["Ingame/effect/splash"], at, new Vector2(grown * 1.8f), Depth.Marks, 2, zone.Age * 60,
+                Look.Plain with { Overlay = Hot.WithAlpha(0.5f) });
     }
 }

@@ -42,7 +42,8 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCMMInGameLevelUp(int selectAddOn, Action<SCMMInGameLevelUp> onReply) =>
         Ask(new CSMMInGameLevelUp { level_up_addon = selectAddOn }, onReply, HandleCSSCMMInGameLevelUp);
 
-    public IDisposable SendCSSCMMRevive(Action<SCMMRevive> onReply) => Ask(new CSMMRevive(), onReply, reply => DataManager.MMUser.UpdateMoney(reply.money_info));
+    public IDisposable SendCSSCMMRevive(Action<SCMMRevive> onReply) =>
+        Ask(new CSMMRevive(), onReply, reply => DataManager.MMUser.UpdateMoney(reply.money_info));
 
     public IDisposable SendCSSCMMEncounterNPC(MMObjectType objectType, int index, Action<SCMMEncounterNPC>? onSucceed, Action<ErrorCode> onFailed) =>
         Attempt(new CSMMEncounterNPC { object_type = objectType, index = index }, onSucceed, onFailed,

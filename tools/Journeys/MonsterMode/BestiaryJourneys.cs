@@ -1,0 +1,85 @@
+using Kiv.Client.MonsterMode.Run;
+using Kiv.Client.MonsterMode.View;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
+
+namespace Kiv.Journeys.MonsterMode;
+
+/// <summary>Every monster fights a hero who can't be hurt and doesn't hurt it, so that all its warnings are drawn.</summary>
+internal static class BestiaryJourneys
+{
+    private static readonly string[] Themes = ["forest", "village", "cookie"];
+
+    [Journey("MonsterRooms")]
+    private static void The_shallows(Driver game) => Show(game, 1, [20001, 20002, 20003, 20004, 20005, 20006, 20048], [20007], [20008], [20009]);
+
+    [Journey("MonsterRooms")]
+    private static void The_harbour(Driver game) => Show(game, 2, [20011, 20012, 20013, 20014, 20015], [20016], [20017]);
+
+    [Journey("MonsterRooms")]
+    private static void The_reef(Driver game) => Show(game, 3, [20021, 20022, 20023], [20024], [20025], [20026]);
+
+    [Journey("MonsterRooms")]
+    private static void All_rows_have_their_pictures_and_sounds(Driver game)
+    {
+        game.Prepare();
+        string[] pictures =
+        [
+            .. MMAddOnTable.Get()!.Rows.Select(row => row.IconPath), .. MMBulletsTable.Get()!.Rows.Select(row => row.TemplatePath),
+            .. MMPlayerSkillTable.Get()!.Rows.Select(row => row.IconPath), .. MMGameItemTable.Get()!.Rows.Select(row => row.DropObjectIcon),
+            .. MMMapObjectsTable.Get()!.Rows.Where(row => !row.CanPass).Select(row => $"MonsterMode/Rooms/f/{row.Desc}"),
+        ];
+        game.Equal("", string.Join(' ', pictures.Where(path => JOVResources.Load<Sprite>(path) == null)));
+        string[] sounds =
+        [
+            .. MMStagesTable.Get()!.Rows.Select(row => row.BGM), .. MMBulletsTable.Get()!.Rows.SelectMany(row => row.BulletSounds),
+            .. MMWeaponsTable.Get()!.Rows.SelectMany(row => row.SFXs), .. MMMonsterTable.Get()!.Rows.Select(row => row.OnHitSound),
+            .. MMPlayerSkillTable.Get()!.Rows.Select(row => row.CastingSound),
+        ];
+        game.Equal("", string.Join(' ', sounds.Except(SoundClipController.Instance.ClipNames)).Trim());
+    }
+
+    private static void Show(Driver game, int chapter, params int[][] groups)
+    {
+        game.Prepare();
+        foreach (var (index, group) in groups.Index())
+        {
+            var launcher = MMGameLauncher.Create(new() { ChapterID = chapter, StageID = index == 0 ? 3 : index == 1 ? 6 : 11, Seed = 3, Map =
+                Room(chapter, group) });
+            launcher.Begin();
+            game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+            launcher.Pilot = run => new MMInput(MMMath.FromAngle(run.Level.Time * 200));
+            game.Run();
+            foreach (var monster in game.Room.Monsters)
+                game.Check(launcher.View!.Find(monster) is MonsterView { Mesh.ModelName.Length: > 0 }, $"{monster.Row.ID} has a model");
+            for (var shot = 0; shot < 3; shot++)
+            {
+                game.Run(1.2f);
+                var deadline = game.Room.Time + 2;
+                game.Until(() => game.Room.Time > deadline || game.Room.Things.Any(IsThreat));
+                game.Shot($"{group[0]} {shot}");
+            }
+            launcher.Dispose();
+            game.Run();
+        }
+    }
+
+    private static bool IsThreat(MMThing thing) => thing is MMBullet or MMZone or MMAimGuide or MMMeleeReach or MMSummonMark && thing.Age > 0.35f
+        || thing is MMMonster { State: MMMStateDash { IsWindingUp: true } } or MMMonster { JumpProgress: > 0.4f };
+
+    private static MMMapFile Room(int chapter, int[] monsters) => MMMapSketch.Parse(new string([.. $"""
+        sketch {Themes[chapter - 1]} {string.Join(' ', monsters)}
+        ~~.......v.....
+        ~....#...v..2..
+        ...........7...
+        ......4......3.
+        ...S......1....
+        .......6.......
+        ...*.........5.
+        .....!..~~.....
+        ..>>>...~~.....
+        """.Select((sign, i) => sign is >= '1' and <= '9' && sign - '0' > monsters.Length && i > 14 + 6 * monsters.Length ? '.' : sign)]));
+}

@@ -1,0 +1,105 @@
+using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.View;
+using Kiv.Client.Stages;
+using Kiv.Engine.Input;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Protocol.MMObjectType;
+
+namespace Kiv.Journeys.MonsterMode;
+
+/// <summary>Runs on the test stage, where all is decided on this machine.</summary>
+internal static class RunJourneys
+{
+    [Journey("MonsterRun")]
+    private static void Uses_skill_wave_and_turret(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(1, 4);
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        game.Hero.TakeItem(EGameItemType.kHaeil);
+        game.Hero.TakeItem(EGameItemType.kTurret);
+        game.See("MM_INGAME:WORD_ITEM_TURRET");
+        game.Key(Key.X);
+        game.Until(() => game.Room.Things.OfType<MMTurret>().Any(), 1);
+        game.WalkTo(game.Hero.Position + new System.Numerics.Vector2(0, 2), () => game.Room.Time > 1.2f);
+        game.Until(() => game.Hero.Skill!.IsReady);
+        game.Shot("ready");
+        game.Key(Key.Space);
+        game.Until(() => game.Hero.Skill!.ChargeCount == 0, 0.1f);
+        game.Click("Item0");
+        game.Until(() => game.Room.Things.OfType<MMHaeil>().Any(wave => wave.Position.X > 5), 3);
+        game.Shot("wave");
+        game.Check(!game.View.Shows("MM_INGAME:WORD_ITEM_WAVE"));
+    }
+
+    [Journey("MonsterRun")]
+    private static void Meets_angel_boss_and_devil(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(1, 5);
+        game.ClearRoom();
+        game.Meet(MMO_ANGEL, kMMIngame_Angel);
+        game.Click("Offer1/Button");
+        game.TakeStairs();
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 20));
+        var boss = game.Room.BossMonster!;
+        game.Until(() => boss.HP < boss.MaxHP);
+        game.See($"{boss.HP}/{boss.MaxHP}");
+        game.Shot("boss");
+        boss.ApplyDamage(new(boss.HP, EDamageType.kNormal));
+        game.Run(1);
+        game.Shot("boss trapped");
+        game.WalkTo(boss.Position, () => boss.IsDead);
+        game.Run(0.6f);
+        game.Check(game.Host.Clock.Scale < 1 && game.Launcher.View!.Camera.IsZooming);
+        game.Shot("boss popped");
+        game.ClearRoom();
+        game.Equal(1, game.Host.Clock.Scale);
+        game.Meet(MMO_DEVIL, kMMIngame_Devil);
+        var maxHP = game.Hero.MaxHP;
+        game.Click("Accept");
+        game.See($"/{maxHP - maxHP / 5}");
+    }
+
+    [Journey("MonsterRun")]
+    private static void Falls_revives_and_falls_again(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(1, 3);
+        game.Fall();
+        game.Click("Revive_Popup/ReviveButton");
+        game.Run(0.3f);
+        game.Check(game.Hero.IsAlive && game.Hero.HP == game.Hero.MaxHP);
+        game.Shot("revived");
+        game.Fall();
+        game.See(kMMResult_Popup);
+        game.See("MM_POPUP:WORD_NEW_RECORD");
+        game.Equal("1", game.Find("StageLevelLabel").Text);
+        game.Click("Okay");
+        game.UntilStage(StageEnum.kLobby);
+        game.Check(!game.Host.Clock.IsPaused && DataManager.MMUser.ServerData.MMExp == 0);
+    }
+
+    [Journey("MonsterRun")]
+    private static void Pauses_and_leaves(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(2, 2);
+        foreach (var addOn in MMAddOnTable.Get()!.Rows.Where(row => row.PlayerInspectable).Take(9))
+            game.Hero.AddNewAddOn(addOn.ID);
+        game.Tell(new FocusEvent(false));
+        game.See(kMMPause_Popup);
+        game.Tell(new FocusEvent(true));
+        var tick = game.Room.Tick;
+        game.Run(0.5f);
+        game.Equal(tick, game.Room.Tick);
+        game.Click("BackToGame");
+        game.Until(() => game.Room.Tick > tick);
+        game.Key(Key.Escape);
+        game.Click("QuitGame");
+        game.UntilStage(StageEnum.kLobby);
+        game.Check(!game.Host.Clock.IsPaused);
+    }
+}

@@ -1,0 +1,90 @@
+using System.Numerics;
+using Kiv.Client.MonsterMode.Run;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Simulation.MonsterMode;
+
+namespace Kiv.Journeys.MonsterMode;
+
+/// <summary>What a player does in a run of Monster Mode, by keys.</summary>
+public static class RunSteps
+{
+    private static readonly (Key Key, Vector2 Way)[] Arrows =
+        [(Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX), (Key.Down, -Vector2.UnitY), (Key.Up, Vector2.UnitY)];
+
+    extension(Driver game)
+    {
+        public MMGameLauncher Launcher => game.Host.Root.Find<MMGameLauncher>()!;
+        public MMGameLevel Room => game.Launcher.Run!.Level;
+        public MMPlayer Hero => game.Room.Player;
+
+        /// <summary>From the lobby into a run without the server.</summary>
+        public void StartTestRun(int chapter, int stage)
+        {
+            GameStageMMTestInGame.Enter(new() { ChapterID = chapter, StageNo = stage, Seed = 1 });
+            game.UntilStage(StageEnum.kMMTestInGame);
+            game.UntilRoom();
+        }
+
+        public void UntilRoom()
+        {
+            game.Until(() => !game.IsShown(UISlotType.kMMLevelTransition));
+            game.Run(0.1f);
+        }
+
+        /// <summary>Round whatever is in the way, until the condition holds.</summary>
+        public void WalkTo(Vector2 goal, Func<bool> until)
+        {
+            var held = new HashSet<Key>();
+            for (var frame = 0; frame < 1200 && !until(); frame++)
+            {
+                var (board, at) = (game.Room.Board, game.Hero.Position);
+                var path = board.GetShortestPath(new(at), new(Vector2.Min(goal, new(board.Width - 0.5f, board.Height - 0.5f))), EMMPassage.None);
+                var next = path.Count > 1 ? path[1].Center : goal;
+                foreach (var (key, way) in Arrows)
+                    if (Vector2.Dot(next - at, way) > 0.1f is var isWanted && (isWanted ? held.Add(key) : held.Remove(key)))
+                        game.Tell(new KeyEvent(key, isWanted));
+                game.Run();
+            }
+            foreach (var key in held)
+                game.Release(key);
+            game.Check(until(), $"he gets to {goal}");
+        }
+
+        public void Meet(MMObjectType type, UISlotType window)
+        {
+            MMNPC? Find() => game.Room.Things.OfType<MMNPC>().FirstOrDefault(npc => npc.Type == type);
+            game.Until(() => Find() != null);
+            game.WalkTo(Find()!.Position, () => game.IsShown(window));
+        }
+
+        public void TakeStairs()
+        {
+            game.Until(() => game.Room.Phase == MMGameLevel.EPhase.StairOpen);
+            var room = game.Room;
+            game.WalkTo(room.Board.Corridor.Center + Vector2.UnitX, () => room.Result != null);
+            if (game.Launcher.Run!.IsOver)
+                return;
+            game.Until(() => game.Room != room);
+            game.UntilRoom();
+        }
+
+        /// <summary>Beats all monsters without a fight, pops them, and takes the first of each choice until the loot is in.</summary>
+        public void ClearRoom() => game.Until(() =>
+        {
+            foreach (var monster in game.Room.Monsters.ToArray())
+            {
+                monster.ApplyDamage(new(monster.HP, EDamageType.kNormal));
+                if (monster.IsInBalloon)
+                    monster.Position = game.Hero.Position;
+            }
+            if (game.IsShown(UISlotType.kMMIngame_LevelUp))
+                game.Click("Offer0/Button");
+            return game.Room.Phase > MMGameLevel.EPhase.Looting;
+        });
+
+        public void Fall() => game.Hero.ApplyDamage(new(game.Hero.HP, EDamageType.kNormal));
+    }
+}
