@@ -1,5 +1,4 @@
 using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.View;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Simulation.MonsterMode;

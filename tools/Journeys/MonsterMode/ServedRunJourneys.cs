@@ -32,7 +32,7 @@ internal static class ServedRunJourneys
         var highest = Enumerable.Range(0, 6).MaxBy(slot => game.Find($"Slot{slot}/RewardText").Object.Transform.WorldPosition.Y);
         game.Equal(wheel.TargetIndex, highest);
         game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
-        game.Equal($"{wheel.Entries[highest].RewardValue}", game.Find("Virir").Text);
+        game.Equal(wheel.Entries[highest].RewardValue, game.Hero.PlayerAddOns[0].AddOnID);
         game.Run(1);
         game.Shot("gate open");
         game.TakeStairs();
@@ -50,7 +50,7 @@ internal static class ServedRunJourneys
         var chosen = ((MMLevelUpPrompt)game.Room.Prompt!).AddOnIDs[1];
         game.Click("Offer1/Button");
         game.See(kMMIngame_AddOnSplash);
-        game.Equal(chosen, game.Hero.PlayerAddOns[0].AddOnID);
+        game.Equal(chosen, game.Hero.PlayerAddOns[1].AddOnID);
         game.Until(() => !game.Launcher.View!.Camera.IsZooming);
     }
 
@@ -145,7 +145,7 @@ internal static class ServedRunJourneys
             run.Cleared = request.stage_id;
             var status = run.Status();
             (status.black_market_spawn, status.roulette_spawn, status.roulette_reward_index) = (true, run.HasWheel, 4);
-            status.roulette_infos.AddRange(new MMOffers(1, _ => 0, new(1)).DrawRoulette(isFirstStage: false).AsEnumerable().Reverse());
+            status.roulette_infos.AddRange(new MMOffers(1, _ => 0, new(1)).DrawRoulette(isFirstStage: false));
             status.black_market_products.AddRange(Products(soldOut: false));
             return new() { in_game_status = status };
         }

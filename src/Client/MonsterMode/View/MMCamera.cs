@@ -68,7 +68,7 @@ public sealed class MMCamera
     {
         var middle = (_room.X + RightMargin - LeftMargin) / 2;
         var reach = MathF.Max(0, middle + LeftMargin - HalfHeight * Camera.Aspect);
-        return new(Math.Clamp(hero.X, middle - reach, middle + reach), _room.Y / 2 + 0.25f);
+        return new(Math.Clamp(hero.X, middle - reach, middle + reach), _room.Y / 2 + Math.Clamp(HalfHeight - _room.Y / 2, 0, 0.25f));
     }
 
     /// <summary>A critically damped spring.</summary>

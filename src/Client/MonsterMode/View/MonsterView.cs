@@ -13,6 +13,7 @@ namespace Kiv.Client.MonsterMode.View;
 public sealed class MonsterView : UnitView
 {
     private const float Size = 1.6f;
+    private const float Squeezed = 0.78f;
     private const float BossBulk = 2;
     private const float JumpHeight = 1.7f;
     private const float Tremble = 0.1f;
@@ -62,7 +63,7 @@ public sealed class MonsterView : UnitView
         UpdateBalloon(delta);
         var tremble = (_tremble.Left -= delta) > 0 ? Tremble * MathF.Sin(View.Time * 70) : 0;
         Stand(delta, Yaw(), GetLift(), _tremble.IsInSize ? 0 : tremble);
-        _mesh.SetLocalScale(new Vector3(Size * _monster.VisualScale * (1 + (_tremble.IsInSize ? tremble : 0))));
+        _mesh.SetLocalScale(new Vector3(Size * (_monster.IsInBalloon ? Squeezed : _monster.VisualScale) * (1 + (_tremble.IsInSize ? tremble : 0))));
         UpdateUnit(delta, _monster.IsFrozen ? Frost : Color.White.WithAlpha(0));
         Wear(EEffect.MMPoison, _monster.HasAbnormality(EAbnormalityType.kPoison));
         Wear(EEffect.MMIce, _monster.IsFrozen && _monster.CanBeHit);
