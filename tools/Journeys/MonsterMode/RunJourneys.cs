@@ -68,6 +68,9 @@ internal static class RunJourneys
         game.LogIn();
         game.StartTestRun(1, 3);
         game.Fall();
+        game.See(kMMRevive_Popup);
+        game.Settle();
+        game.Shot("fallen");
         game.Click("Revive_Popup/ReviveButton");
         game.Run(0.3f);
         game.Check(game.Hero.IsAlive && game.Hero.HP == game.Hero.MaxHP);

@@ -13,7 +13,7 @@ using static Kiv.Protocol.ErrorCode;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>The client's side of a run's requests, against a server whose answers are fixed: a trader in each room, and a refusal where it hurts most.</summary>
+/// <summary>The client's side of a run's requests, against a server with fixed answers: a trader in each room, and an exit that is refused once.</summary>
 internal static class ServedRunJourneys
 {
     private const int Diamond = 1009;

@@ -47,7 +47,7 @@ public sealed class MonsterView : UnitView
         if (animation == EMMAnimation.kDead)
         {
             _mesh.PlayAnimation(_clip, _mesh.MeshAnimator.GetAnimationLength((int)_clip) / _monster.DeathTime);
-            View.Play(EEffect.MMBurst, Ground, Bulk);
+            View.Play(EEffect.MMBurst, Ground, MathF.Sqrt(Bulk));
         }
         else if (!_monster.IsDead && _mesh.MeshAnimator.CurrentState != (int)EState.kSpawn || animation != _monster.DefaultAnimation || _monster.IsInBalloon)
             _mesh.PlayAnimation(_clip, speed);
