@@ -36,7 +36,7 @@ public sealed class PlazaPlayer : IDisposable
         _mesh.SetTeamColor((profile.char_color != 0 ? TeamColorHelper.GetTeamColorIndex(profile.char_color)
             : TeamColorHelper.GetDefaultColorIndex(profile.char_id)).Owner);
         _mesh.SetCharacterRotation(JOVPartedMesh.DEFAULT_CHARACTER_ROT);
-        _mesh.SetIngameShadow("forest");
+        _mesh.SetPlazaShadow();
         _mesh.SetShadow(JOVPartedMesh.EShadowType.kIngame);
         _mesh.SetDefaultAnimation(EState.kStand);
         Animate(EState.kStand);

@@ -16,6 +16,7 @@ internal static class PlazaArt
         new Sprite(Folder + "island", DrawIsland) { Frame = new(-1080, -420, 1080, 420), Scale = 1 },
         new Sprite(Folder + "fountain", DrawFountain), new Sprite(Folder + "bench", DrawBench), new Sprite(Folder + "bench_side", DrawBenchFromSide),
         new Sprite(Folder + "shade", canvas => canvas.Fill(Oval(0, 0, 52, 20), GroundShade.Alpha(.22f), 5)),
+        new Sprite(Folder + "shadow", canvas => canvas.Fill(Oval(0, 0, 20, 8), GroundShade.Alpha(.3f), 2)),
         Tile("paving", Sand.Base, canvas => canvas.Fill(Union(Rect(-30, -14, 28, 28, 6), Rect(2, -14, 28, 28, 6)), Sand.Light)),
         Tile("go", Wood.Light, canvas => canvas.Stroke(Svg("M-33,0 L33,0 M0,-17 L0,17"), Wood.Dark, 2)),
         Tile("light", Foam.Base, _ => { }), Tile("dark", Teal.Base, _ => { }),

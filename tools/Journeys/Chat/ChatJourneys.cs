@@ -111,12 +111,38 @@ internal static class ChatJourneys
         game.Click("Send");
         game.See("CHATTING:MSG_CHAT_FAIL_OFFLINE_FRIEND");
         game.Shot("offline");
-        game.Click("NewChat");
-        game.Click("Refresh");
-        game.Shot("friends");
-        game.Click("FriendList/Cancel");
         game.Click("CloseSession");
         game.See("CHATTING:MSG_NO_SESSION");
+
+        var bob = game.Server.AddPlayer("Bob");
+        KivGameServerManager.Instance.SendCSFollow(new() { follow_open_id = bob.OpenId });
+        game.Click("NewChat");
+        game.Click("Refresh");
+        game.Equal("30s", game.Find("Refresh").Text);
+        game.Shot("friends");
+        game.Row(0, "FriendList/Friends").Click();
+        game.Type("ChatText", "Hello Bob");
+        game.Click("Send");
+        game.Until(() => bob.Inbox.OfType<SCChatMessage>().Any());
+    }
+
+    [Journey("Chat")]
+    private static void Blocks_an_author_for_good(Driver game)
+    {
+        game.LogIn();
+        Say(JoinAnn(game), "Boo!");
+        game.Click("ChatLog");
+        game.Click("Lines/Author");
+        game.Click("Confirm");
+        game.Until(static () => DataManager.Preferences.ServerData.ChatUserBlacklist.Value.Count == 1);
+        game.Relaunch();
+        var ann = game.Server.Connect();
+        ann.Login("id-Ann");
+        ann.Send(new ChannelMessage { channel = FirstChannel, join = true });
+        Say(ann, "Boo again!");
+        game.Until(() => Heard(ann).Any());
+        game.Run(0.5f);
+        game.Check(History.All(static line => line.Nickname != "Ann"), "she is still blocked");
     }
 
     [Journey("Chat")]

@@ -42,7 +42,7 @@ public sealed class TestPlazaLauncher
             open_id = $"LoginID{index:00}", char_id = _random.Next(1, 13), pos_x = start.X, pos_y = start.Y,
             parts = { 120001 + _random.Next(5), 120006 + _random.Next(3), 120009 + _random.Next(3), 120201 + _random.Next(7) },
         }, isLocal: index == 0);
-        _ui.DescLabel.Value = $"{index + 1}";
+        _ui.DescLabel.Value = $"Characters: {index + 1}";
         if (index > 0 || _onlyWalks)
             Host.Current.StartRoutine(Wander(player));
     }

@@ -244,7 +244,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     /// <summary>Takes the shadow of the map theme; without one it keeps its own.</summary>
     public void SetIngameShadow(string theme) => SetIngameShadowFromPath($"Ingame/Map/{theme}/item/shadow_00");
 
-    public void SetPlazaShadow() => SetIngameShadowFromPath("plaza/object/shadow");
+    public void SetPlazaShadow() => SetIngameShadowFromPath("ingame/plaza/shadow");
 
     public void SetIngameShadowFromPath(string path)
     {

@@ -1,0 +1,68 @@
+namespace Kiv.Server.Tests;
+
+public sealed class ChatTests : ServerTest
+{
+    [Theory]
+    [InlineData(" \t ")]
+    [InlineData("»emoji«1:5")]
+    [InlineData("»emoji«1:")]
+    [InlineData("»vmemo«0123456789abcdef0123456789abcdef:not mine:3")]
+    public void Blank_lines_and_forged_markers_reach_nobody(string text)
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        Assert.Equal(EC_CHAT_INVALID_MESSAGE, ann.Ask<SCChatResult>(Line(ChatType.CT_FRIEND, text, bob)).result);
+        Assert.Empty(bob.Inbox.OfType<SCChatMessage>());
+    }
+
+    [Fact]
+    public void A_line_is_signed_by_the_server_and_echoed()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        var line = Line(ChatType.CT_FRIEND, "hi", bob);
+        (line.chat_msg.from_name, line.chat_msg.from_level, line.chat_msg.uploaded_picture_url) = ("Bob", 99, "http://elsewhere.test/spy");
+        ann.Succeed<SCChatResult>(line);
+        Assert.All([ann.Take<SCChatMessage>().chat_msg, bob.Take<SCChatMessage>().chat_msg],
+            heard => Assert.Equal(("Ann", 1u, "", bob.OpenId), (heard.from_name, heard.from_level, heard.uploaded_picture_url, heard.to_open_id)));
+    }
+
+    [Fact]
+    public void A_banned_player_is_told_so_and_gets_no_result_that_he_does_not_wait_for()
+    {
+        var ann = World.AddPlayer("Ann", account => account.Profile.ChatBannedUntil = account.Call.Now + 60);
+        ann.Send(Line(ChatType.CT_PARTY, "hi"));
+        ann.Take<SCNotifyChatBanned>();
+        World.Run(0.5);
+        Assert.Empty(ann.Inbox.OfType<SCChatResult>());
+    }
+
+    [Fact]
+    public void A_megaphone_needs_its_item()
+    {
+        var ann = World.AddPlayer("Ann");
+        Assert.Equal(EC_INVEN_NOT_ENOUGH_ITEM, ann.Ask<SCChatResult>(Line(ChatType.CT_MEGAPHONE, "hi")).result);
+        Assert.Empty(ann.Inbox.OfType<SCChatMessage>());
+    }
+
+    [Fact]
+    public void A_full_plaza_opens_the_next_and_moves_are_gathered()
+    {
+        var people = Enumerable.Range(0, 25).Select(number => World.AddPlayer($"Guest{number}")).ToList();
+        var plazas = people.Select(guest => guest.Succeed<SCPlazaJoin>(new CSPlazaJoin())).ToList();
+        Assert.Equal((30, "1", "2"), (plazas[23].users.Count, plazas[23].plaza_id, plazas[24].plaza_id));
+        Assert.Equal(30, people[0].Succeed<SCPlazaJoin>(new CSPlazaJoin()).users.Count);
+
+        World.Run(0.5);
+        people[1].Inbox.Clear();
+        for (var frame = 0; frame < 60; frame++)
+        {
+            people[0].Send(new CSPlazaAction { action = new() { type = PlazaActionType.PAT_MOVE, pos_x = 13 + frame / 60f, pos_y = 6 } });
+            World.Run(1 / 60.0);
+        }
+        Assert.InRange(people[1].Inbox.OfType<SCPlazaUpdate>().Count(), 7, 11);
+        var stoneOnPaving = new CSPlazaAction { action = new() { type = PlazaActionType.PAT_ACT, data = 1, pos_x = 13, pos_y = 6 } };
+        Assert.Equal(EC_PLAZA_INVALID_DATA, people[0].Ask<SCPlazaAction>(stoneOnPaving).result);
+    }
+
+    private static CSChatMessage Line(ChatType type, string text, ProtocolClient? to = null) =>
+        new() { chat_type = type, to_open_id = to?.OpenId, chat_msg = new() { msg = text } };
+}
