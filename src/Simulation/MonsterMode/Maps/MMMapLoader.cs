@@ -8,9 +8,6 @@ public sealed class MMMapLoader(MMMapFile file, MMStagesTable.MMStagesData stage
     public const int MidBossSign = -1;
     public const int LastBossSign = -2;
 
-    private const string MapThemeToPostfix = "gbp";
-    private const string DecoThemeToPostfix = "fvc";
-
     public MMMapFile File { get; } = file;
 
     public MMStagesTable.MMStagesData Stage { get; } = stage;
@@ -33,15 +30,6 @@ public sealed class MMMapLoader(MMMapFile file, MMStagesTable.MMStagesData stage
     public Vector2? BlackMarketPosition => Find(MonsterInfo.MARKET_MONSTER_ID);
 
     public static DecoTheme GetDecoTheme(int chapter) => chapter switch { 3 => DecoTheme.DT_COOKIE, 2 => DecoTheme.DT_VILLAGE, _ => DecoTheme.DT_FOREST };
-
-    public static string GetSpritePath(int floorID, MapTheme theme) =>
-        $"MonsterMode/Images/{floorID}{(floorID >= 3000 && theme == MapTheme.MT_BLUE ? 'r' : MapThemeToPostfix[(int)theme])}";
-
-    public static string GetDecoPath(int cols, int rows, DecoTheme theme) => $"MonsterMode/MMDeco{cols}x{rows}{DecoThemeToPostfix[(int)theme]}";
-
-    /// <summary>The shadow of the walls on a floor tile, if any.</summary>
-    public string? GetShadowPath(StMMCellCord cell) =>
-        cell.X > 0 && cell.Y < File.Rows - 1 ? null : $"MonsterMode/Images/deco_shadow_{(cell.Y == File.Rows - 1 ? "n" : "")}{(cell.X == 0 ? "w" : "")}";
 
     /// <summary>Empty floor that is not near the start.</summary>
     internal List<Vector2> GetEventMonsterPositions()

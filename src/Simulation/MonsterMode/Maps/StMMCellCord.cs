@@ -13,8 +13,6 @@ public readonly record struct StMMCellCord(int X, int Y)
 
     public Vector2 Center => new(X + 0.5f, Y + 0.5f);
 
-    public static StMMCellCord FromHashCode(int packed) => new(packed & 0xFFFF, packed >>> 16);
-
     public StMMCellCord Offset(int x, int y) => new(X + x, Y + y);
 
     public override int GetHashCode() => Y << 16 | X & 0xFFFF;
