@@ -1,11 +1,13 @@
 using Kiv.Client.GamePlay;
 using Kiv.Client.Models;
 using Kiv.Client.Util;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
 using R3;
+using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Client.Results;
 
@@ -28,11 +30,44 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public bool IsTag => room.Mode == GameMode.GM_21_ZOMBIE;
 
+    /// <summary>A tutorial's: nothing was earned, and nobody else is there.</summary>
+    public bool IsRehearsal { get; init; }
+
+    public bool IsCustom => room.Mode.IsCustomType();
+
+    public EResultType Type => TypeOf(room.Mode);
+
+    public Sprite? Backdrop => LoadBackdrop(MapsTable.GetTableRow(room.MapId)?.UIThemeKey) ?? LoadBackdrop("forest");
+
+    public static EResultType TypeOf(GameMode mode) => EnumUtility.CastEnumOrDefault(GameModesTable.GetTableRow((int)mode)?.ResultUIType ?? 0, EResultType.kNone);
+
+    /// <summary>He first, then his team-mates.</summary>
+    public List<PlayerSlotData> TeamOf(PlayerSlotData player) => [player, .. Cast.Slots.Where(slot => slot != player && slot.Team == player.Team)];
+
     /// <summary>An empty entry when the server sent none.</summary>
     public MatchResult ResultOf(PlayerSlotData slot) =>
-        result.results.ElementAtOrDefault(slot.UID) ?? new() { result = MatchResult.MatchResultType.MRT_NONE, user_level = slot.UserLevel, team = slot.Team };
+        result.results.ElementAtOrDefault(slot.UID)
+        ?? new() { result = MatchResultType.MRT_NONE, result_category = MatchResultCategory.MRC_LOSE, user_level = slot.UserLevel, team = slot.Team };
 
     public EGameResultType OutcomeOf(PlayerSlotData slot) => ResultOf(slot).result.ToClient();
+
+    /// <summary>A side's: the best of its players'.</summary>
+    public EGameResultType OutcomeOf(IEnumerable<PlayerSlotData> side) =>
+        ((EGameResultType[])[EGameResultType.kWin, EGameResultType.kLose, EGameResultType.kDraw])
+            .FirstOrDefault(side.Select(OutcomeOf).Contains, EGameResultType.kRetire);
+
+    /// <summary>Of a team that has all gone, the opposite of the others' outcome.</summary>
+    public EGameResultType FateOf(int team) => (OutcomeOf(Cast.Slots.Where(slot => slot.Team == team)), OutcomeOf(Cast.Slots)) switch
+    {
+        (EGameResultType.kRetire, EGameResultType.kWin) => EGameResultType.kLose,
+        (EGameResultType.kRetire, EGameResultType.kLose) => EGameResultType.kWin,
+        (EGameResultType.kRetire, var others) => others,
+        (var own, _) => own,
+    };
+
+    /// <summary>That of the side's first player who stayed.</summary>
+    public MatchResultCategory CategoryOf(IEnumerable<PlayerSlotData> side) => side.Select(slot => ResultOf(slot).result_category)
+        .FirstOrDefault(category => category != MatchResultCategory.MRC_QUIT, MatchResultCategory.MRC_QUIT);
 
     public bool IsZombie(PlayerSlotData slot) => IsTag && ResultOf(slot).team == 0;
 
@@ -47,4 +82,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>Of several best players the user himself, or else one of his team.</summary>
     public PlayerSlotData? FindMvp() => !Mode.MVP ? null : Cast.Slots.Where(slot => ResultOf(slot).is_mvp && (Mode.IsIncludeAiInMVP || !slot.IsExplicitAI))
         .OrderBy(slot => (slot != Me, slot.Team != Me?.Team)).FirstOrDefault();
+
+    private static Sprite? LoadBackdrop(string? theme) =>
+        string.IsNullOrEmpty(theme) ? null : JOVResources.Load<Sprite>($"UI/JOVScenes/MapTheme/image/background/map_theme_{theme}");
 }

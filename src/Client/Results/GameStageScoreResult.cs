@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.GamePlay;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
@@ -11,18 +12,19 @@ using R3;
 
 namespace Kiv.Client.Results;
 
-/// <summary>After a server's match: its best player, a new level, then the panel with scores and rewards, and the way out.</summary>
+/// <summary>After a server's match: its best player, the ladder, a new level, then the panel with scores and rewards, and the way out.</summary>
 [Stage(StageEnum.kGameScoreResult)]
 public sealed class GameStageScoreResult : GameStage
 {
     private readonly CompositeDisposable _held = [];
     private GameResultInfo _latency = new();
+    private PanelImplResult? _panel;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
     private static MatchData.CustomDataDef Match => DataManager.Match.CustomData;
 
-    public static bool HasPanel(GameMode mode) => PanelImplResultScoring.SlotFor(mode) != UISlotType.kUndefined;
+    public static bool HasPanel(GameMode mode) => FinishedMatch.TypeOf(mode) != EResultType.kNone;
 
     public override void InitializeOnceAtStartup() => NetworkUIView!.KeepAlive = true;
 
@@ -40,6 +42,7 @@ public sealed class GameStageScoreResult : GameStage
         base.ExitStage();
         Server.OnMatchRoomSlotLeft -= OnMatchRoomSlotLeft;
         _held.Clear();
+        _panel = null;
         if (Match.Data.Value.KickOut)
             Shared1LineMessagePopup.Instance.AddTask(I18N.Get("CUSTOMMATCH:MSG_KICKOUT"), 1);
     }
@@ -52,25 +55,35 @@ public sealed class GameStageScoreResult : GameStage
 
     private IEnumerator Present()
     {
-        if (Match.BackUpData.Value is { } room && HasPanel(room.Mode) && DataManager.Match.ServerData.MatchResult.Value is { } result)
-        {
-            var match = new FinishedMatch(room, result);
-            if (match.FindMvp() is { } best)
-                yield return Hold(new MvpPanel()).Present(match, best);
-            if (match.Me is { } me && match.ResultOf(me).user_level > me.UserLevel)
-                yield return Hold(new PopupImplLevelUp()).Present(me.UserLevel, match.ResultOf(me).user_level, me.Character);
-            yield return Hold(new PanelImplResultScoring(match, this)).Present();
-        }
+        if (Match.BackUpData.Value is { } room && DataManager.Match.ServerData.MatchResult.Value is { } result)
+            yield return Present(new FinishedMatch(room, result));
         Leave();
+    }
+
+    private IEnumerator Present(FinishedMatch match)
+    {
+        if (match.FindMvp() is { } best)
+            yield return GetStageImpl<StageImplMVP>()!.Present(match, best);
+        if (match.Me is { } me && match.ResultOf(me) is var mine)
+        {
+            if (match.Type is EResultType.kScoringLadderTeam or EResultType.kScoringLadderIndiv && mine is { old_ladder_profile: not null, ladder_profile: not null })
+                yield return GetStageImpl<StageImplLadderResult>()!.Present(match, mine);
+            if (mine.user_level > me.UserLevel)
+                yield return Hold(new PopupImplLevelUp()).Present(me.UserLevel, mine.user_level, me.Character, match.Backdrop, isPaid: true);
+        }
+        if ((_panel = PanelImplResult.Create(match, this)) != null)
+            yield return Hold(_panel).Present();
+    }
+
+    private void OnReceiveChatMessage(string loginID, string text, bool isTeamChat, ChatActing? acting)
+    {
+        GetStageImpl<StageImplMVP>()!.ShowChatBubble(loginID, text, acting);
+        _panel?.ShowChatBubble(loginID, text, isTeamChat, acting);
     }
 
     private T Hold<T>(T panel) where T : PartialPanelImpl
     {
-        _held.Add(Disposable.Create(() =>
-        {
-            if (!panel.AlreadyUnloaded)
-                panel.Unload();
-        }));
+        _held.Add(Disposable.Create(panel.CloseIfOpen));
         return panel;
     }
 

@@ -1,14 +1,38 @@
-using System.Collections;
 using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
 using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 using R3;
 
@@ -18,35 +42,19 @@ namespace Kiv.Client.Results;
 /// The result of a scoring mode. With two teams both stand on their stands first, and OK puts the personal report in the other team's place.
 /// Where everybody plays for himself one player and his report are shown at once.
 /// </summary>
-public sealed class PanelImplResultScoring(FinishedMatch match, Component owner) : PartialPanelImpl(SlotFor(match.Room.Mode))
+public sealed class PanelImplResultScoring(FinishedMatch match, Component owner, bool isTeam)
+    : PanelImplResult(isTeam ? UISlotType.kScoreResult_Team : UISlotType.kScoreResult_Indiv, match, owner)
 {
-    private const int LadderTeam = 12, LadderIndiv = 13, LabTeam = 14, LabIndiv = 15;
-
-    private readonly Dictionary<PlayerSlotData, ResultPlace> _places = [];
-    private readonly CompositeDisposable _held = [];
     private ProxyData_Result_ScoringMode _view = null!;
-    private bool _isOkayPressed;
 
-    private bool IsTeam => SlotType == UISlotType.kScoreResult_Team;
-
-    /// <summary>kUndefined for a mode with another kind of result.</summary>
-    public static UISlotType SlotFor(GameMode mode) => GameModesTable.GetTableRow((int)mode)?.ResultUIType switch
+    public override IEnumerator Present()
     {
-        LadderTeam or LabTeam => UISlotType.kScoreResult_Team,
-        LadderIndiv or LabIndiv => UISlotType.kScoreResult_Indiv,
-        _ => UISlotType.kUndefined,
-    };
-
-    /// <summary>Ends when the player wants to leave.</summary>
-    public IEnumerator Present()
-    {
-        _view = Open<ProxyData_Result_ScoringMode>();
-        var (detail, replay) = (new PopupImplResultDetail(), new ReplaySaver(match, _view.SaveReplayButton));
-        _held.Add(replay);
-        _held.Add(Disposable.Create(detail.CloseIfOpen));
-        (_view.OkayButton.Value, _view.DetailButton.Value) = (() => _isOkayPressed = true, () => detail.Show(match, IsTeam));
-        _view.Report.ShowForResult(match, IsTeam);
-        if (IsTeam)
+        _view = OpenView<ProxyData_Result_ScoringMode>();
+        var detail = new PopupImplResultDetail();
+        Held.Add(Disposable.Create(detail.CloseIfOpen));
+        _view.DetailButton.Value = () => detail.Show(Match, Social, isTeam);
+        _view.Report.ShowForResult(Match, isTeam);
+        if (isTeam)
         {
             ShowTeams();
             yield return WaitForOkay();
@@ -56,119 +64,76 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner)
             ShowPlayer();
         }
         (_view.ButtonGroupActivation.Value, _view.ReportActivation.Value, _view.OpponentsActivation.Value) = (false, true, false);
-        _held.Add(new RewardActing(_view.Rewards, match, owner));
-        if (IsTeam)
+        DisabledChatBubble = true;
+        foreach (var place in Places.Values)
+            place.Hush();
+        StartRewardRoutine();
+        if (isTeam)
             yield return Wait.Seconds(1);
-        (_view.DetailButtonActivation.Value, _view.SaveReplayButtonActive.Value) = (match.Me != null, replay.IsOffered);
+        _view.DetailButtonActivation.Value = Match is { Me: not null, IsRehearsal: false };
+        OfferReplay();
         yield return WaitForOkay();
-    }
-
-    public override void Unload()
-    {
-        _held.Clear();
-        base.Unload();
-    }
-
-    private static string WordFor(EGameResultType outcome) => I18N.Get(outcome switch
-    {
-        EGameResultType.kWin => "COMMON:WORD_WIN",
-        EGameResultType.kDraw => "COMMON:WORD_DRAW",
-        EGameResultType.kLose => "COMMON:WORD_LOSE",
-        _ => "COMMON:WORD_QUIT",
-    });
-
-    private Wait WaitForOkay()
-    {
-        (_isOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
-        return Wait.Until(() => _isOkayPressed);
     }
 
     private void ShowTeams()
     {
-        var sides = match.ByPlace.ToLookup(slot => slot.Team == match.Primary.Team);
+        var sides = Match.ByPlace.ToLookup(slot => slot.Team == Match.Primary.Team);
         _view.OpponentsActivation.Value = sides[false].Any();
-        PlayResultSound(ShowSide(_view.Sides[0], [.. sides[true]]));
+        Announce(ShowSide(_view.Sides[0], [.. sides[true]]));
         if (_view.OpponentsActivation)
             ShowSide(_view.Sides[1], [.. sides[false]]);
-        _held.Add(Disposable.Create(owner.StartRoutine(ReleaseLeavers()).Stop));
+        OfferRequestsForMate();
+        Start(RoutineAIQuit());
     }
 
-    /// <summary>Returns the side's outcome: the best of its players'.</summary>
     private EGameResultType ShowSide(ProxyData_Result_ScoringMode.Side side, PlayerSlotData[] slots)
     {
-        EGameResultType[] bestFirst = [EGameResultType.kWin, EGameResultType.kLose, EGameResultType.kDraw];
-        var outcome = bestFirst.FirstOrDefault(slots.Select(match.OutcomeOf).Contains, EGameResultType.kRetire);
+        var outcome = Match.OutcomeOf(slots);
         (side.ResultLabel.Value, side.ScoreLabel.Value, side.HasWon.Value) =
-            (WordFor(outcome), $"{match.ScoreOfTeam(slots[0].Team)}", outcome == EGameResultType.kWin);
-        side.Background.ColorValue = Pictures.TeamColor(match.ColorOf(slots[0]));
+            (WordFor(outcome), $"{Match.ScoreOfTeam(slots[0].Team)}", outcome == EGameResultType.kWin);
+        (side.Background.ColorValue, side.Medal.Value) = (Pictures.TeamColor(Match.ColorOf(slots[0])), ResultMedal.Of(Match.CategoryOf(slots)).Sprite);
         foreach (var (slot, place) in slots.Zip(side.Places))
-            (_places[slot] = place).Show(match, slot);
+            Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);
         return outcome;
     }
 
     private void ShowPlayer()
     {
-        var (side, slot) = (_view.Sides[0], match.Primary);
-        var result = match.ResultOf(slot);
-        PlayResultSound(ShowSide(side, [slot]));
+        var (side, slot) = (_view.Sides[0], Match.Primary);
+        var result = Match.ResultOf(slot);
+        Announce(ShowSide(side, [slot]));
         side.ScoreLabel.Value = $"{result.mode_score + result.win_bonus_score}";
-        if (match.IsTag)
-            side.ResultLabel.Value = I18N.Get(match.Result.winning_team == 0 ? "RESULT:WORD_HUNTERS_WIN" : "RESULT:WORD_RUNNERS_WIN");
-        if (match.IsZombie(slot))
+        if (Match.IsTag)
+            side.ResultLabel.Value = I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN");
+        if (Match.IsZombie(slot))
             side.Background.ColorValue = GraphicConstant.Instance.ZombieTeamColorSet.TeamUIBgColor;
     }
 
-    private void PlayResultSound(EGameResultType outcome)
+    /// <summary>Computer players that pass for people go one after the other, as people would.</summary>
+    private IEnumerator RoutineAIQuit()
     {
-        var sounds = SoundClipController.Instance;
-        if (outcome == EGameResultType.kWin)
+        yield return Wait.Seconds(1);
+        foreach (var fake in Places.Keys.Where(static slot => slot.IsFakeUser).Shuffle().ToList())
         {
-            _held.Add(sounds.PlayFXClip("resultscene_win"));
-            _held.Add(sounds.PlayFXClip("resultscene_win_effect", delay: 3));
-        }
-        else if (outcome != EGameResultType.kRetire)
-        {
-            _held.Add(sounds.PlayFXClip(outcome == EGameResultType.kDraw ? "resultscene_draw" : "resultscene_lose"));
-        }
-    }
-
-    /// <summary>People go when they leave the room. Computer players that pass for people go one after the other, as people would.</summary>
-    private IEnumerator ReleaseLeavers()
-    {
-        var clock = Host.Current.Clock;
-        var fakes = new Queue<PlayerSlotData>(_places.Keys.Where(static slot => slot.IsFakeUser).Shuffle());
-        var nextAt = clock.UnscaledTime + 1 + 2 * Random.Shared.NextSingle();
-        while (true)
-        {
-            foreach (var (slot, place) in _places)
-                if (DataManager.Match.CustomData.RoomLeftPlayers.Value.Contains((uint)slot.SlotIndex) && slot != match.Me)
-                    place.Release();
-            if (clock.UnscaledTime >= nextAt && fakes.TryDequeue(out var fake))
-            {
-                _places[fake].Release();
-                nextAt += 2 * Random.Shared.NextSingle();
-            }
-            yield return null;
+            yield return Wait.Seconds(2 * Random.Shared.NextSingle());
+            Release(fake);
         }
     }
 }
 
-public sealed class ProxyData_Result_ScoringMode : ProxyData
+public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
 {
     /// <summary>The own side, then the other.</summary>
     [FieldCapacity(2)] public readonly Side[] Sides = Populate<Side>(2);
 
     public readonly ScoreReport Report = new();
-    public readonly RewardBoard Rewards = new();
-    public readonly ButtonField OkayButton = new(), DetailButton = new(), SaveReplayButton = new();
-    public readonly BoolField ButtonGroupActivation = new(), DetailButtonActivation = new(), SaveReplayButtonActive = new(), ReportActivation = new(),
-        OpponentsActivation = new();
+    public readonly BoolField ReportActivation = new(), OpponentsActivation = new();
 
     public sealed class Side
     {
         [FieldCapacity(4)] public readonly ResultPlace[] Places = Populate<ResultPlace>(4);
         public readonly StringField ResultLabel = new(), ScoreLabel = new();
-        public readonly SpriteField Background = new();
+        public readonly SpriteField Background = new(), Medal = new();
         public readonly BoolField HasWon = new();
     }
 }

@@ -7,8 +7,10 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Unlocks;
+using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Rewards;
 using Kiv.Tables.Texts;
 using R3;
 
@@ -21,13 +23,17 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     public bool ShowsUnlockedFeatures { get; init; } = true;
 
     /// <summary>Ends when the player has closed it.</summary>
-    public IEnumerator Present(int prevLevel, int curLevel, StSlotCharacter figure)
+    /// <param name="isPaid">A match has brought the levels, and with them their coins and gems.</param>
+    public IEnumerator Present(int prevLevel, int curLevel, StSlotCharacter figure, Sprite? backdrop = null, bool isPaid = false)
     {
         var view = Open<ProxyData_LevelupUI>();
         SoundClipController.Instance.PlayFXClip("level_up");
         (view.PrevLevel.Value, view.CurLevel.Value) = (I18N.Format("COMMON:WORD_LV", prevLevel), I18N.Format("COMMON:WORD_LV", curLevel));
         (view.LevelTextInStarImage.Value, view.OnConfirm.Value) = ($"{curLevel}", Unload);
         view.Place.ShowFigure(figure, JOVMeshCharacter.EState.kLevelUp, JOVMeshPet.EState.kHappy);
+        view.Background.Value = backdrop ?? FinishedMatch.LoadBackdrop("sea");
+        if (isPaid && LevelRewards.Between(prevLevel, curLevel) is [var coins, var gems])
+            (view.HasRewards.Value, view.Coins.Value, view.Gems.Value) = (true, $"+{coins.Count}", $"+{gems.Count}");
         var rows = ShowsUnlockedFeatures ? Unlock(prevLevel, curLevel) : [];
         (view.HasUnlockedFeatures.Value, view.ActiveToNextMessage.Value) = (rows.Count > 0, rows.Count == 0);
         if (rows.Count > 0)
@@ -47,7 +53,7 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
     private static List<JOVScrollItemData> Unlock(int prevLevel, int curLevel)
     {
         var table = ContentsUnlockTable.GetDefault();
-        var opened = Enumerable.Range(prevLevel + 1, curLevel - prevLevel)
+        var opened = Enumerable.Range(prevLevel + 1, Math.Max(0, curLevel - prevLevel))
             .SelectMany(level => table.GetContentsByContents(ContentsUnlockTable.EConditionType.kLevel, level)).ToList();
         if (opened.FindLast(static content => content.UnlockNotifyInLobby && content.Category == (int)ContentsUnlockTable.EContentType.kContents) is { } last)
             DataManager.User.CustomData.UnlockContentsIDToNotify.Value = last.DataId;
@@ -66,8 +72,9 @@ public sealed class PopupImplLevelUp() : PopupImpl(UISlotType.kScoreResult_Level
 
 public sealed class ProxyData_LevelupUI : ProxyData
 {
-    public readonly StringField PrevLevel = new(), CurLevel = new(), LevelTextInStarImage = new();
-    public readonly BoolField HasUnlockedFeatures = new(), ActiveToNextMessage = new(), ActiveUnlockedFeaturesNotice = new();
+    public readonly StringField PrevLevel = new(), CurLevel = new(), LevelTextInStarImage = new(), Coins = new(), Gems = new();
+    public readonly SpriteField Background = new();
+    public readonly BoolField HasRewards = new(), HasUnlockedFeatures = new(), ActiveToNextMessage = new(), ActiveUnlockedFeaturesNotice = new();
     public readonly ButtonField OnConfirm = new();
     public readonly ItemDataListField UnlockedFeatureList = new();
     public readonly ResultPlace Place = new();

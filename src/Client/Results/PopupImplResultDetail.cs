@@ -17,7 +17,9 @@ namespace Kiv.Client.Results;
 /// <summary>All players of the match, with what each has done.</summary>
 public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType.kScoreResult_DetailPopup)
 {
-    public void Show(FinishedMatch match, bool isTeam)
+    private Action? _stopListening;
+
+    public void Show(FinishedMatch match, SocialActions social, bool isTeam)
     {
         CloseIfOpen();
         var view = Open<ProxyData_ScoringModeResultDetailPopup>();
@@ -25,13 +27,18 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
             or ScoringMatchType.SMT_TEAM_MOVE_DUMPLING or ScoringMatchType.SMT_ZOMBIE;
         (view.BoolColumnScore.Value, view.BoolColumnKillCaptureSave.Value, view.CloseButton.Value) = (showsScore, !showsScore, Unload);
         var slots = match.ByPlace.OrderBy(slot => isTeam ? slot.Team == match.Primary.Team ? 0 : 1 : match.ResultOf(slot).survival_ranking);
-        view.GameResults.Value = [.. slots.Select(slot => new GameResultDetailScrollItemData { Match = match, Slot = slot, ShowsScore = showsScore })];
+        view.GameResults.Value =
+        [
+            .. slots.Select(slot => new GameResultDetailScrollItemData { Match = match, Social = social, Slot = slot, ShowsScore = showsScore, IsTeam = isTeam }),
+        ];
+        social.Changed += view.GameResults.RefreshVisibleItemViews;
+        _stopListening = () => social.Changed -= view.GameResults.RefreshVisibleItemViews;
     }
 
-    public void CloseIfOpen()
+    public override void Unload()
     {
-        if (IsShowing)
-            Unload();
+        _stopListening?.Invoke();
+        base.Unload();
     }
 }
 
@@ -46,6 +53,8 @@ public sealed class GameResultDetailScrollItemData : JOVScrollItemData
 {
     public required FinishedMatch Match { get; init; }
     public required PlayerSlotData Slot { get; init; }
+    public required SocialActions Social { get; init; }
+    public bool IsTeam { get; init; }
     public bool ShowsScore { get; init; }
 }
 
@@ -56,14 +65,27 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
     public JOVImage TeamMark = null!;
     public JOVImage[] Honors = new JOVImage[3];
     public SceneObject MVPObject = null!, MeObject = null!;
+    public JOVButton FavoriteButton = null!, RequestFriendButton = null!, ReportButton = null!;
+
+    private (JOVButton Button, ESentHistoryType Type)[] Buttons =>
+        [(FavoriteButton, ESentHistoryType.kLike), (RequestFriendButton, ESentHistoryType.kRequestFriend), (ReportButton, ESentHistoryType.kReport)];
+
+    public override void Init()
+    {
+        foreach (var (button, type) in Buttons)
+            button.Clicked += () => Data.Social.Send(Data.Slot, type);
+    }
 
     protected override void Show(GameResultDetailScrollItemData data)
     {
         var (match, slot, result) = (data.Match, data.Slot, data.Match.ResultOf(data.Slot));
         Portrait.Show(new PlayerPicture(slot.ProfileImageIndex, slot.ProfileBorderIndex, slot.PlatformPicture, slot.UploadedPicture));
         (PlayerNameLabel.Text, TeamMark.Sprite) = (slot.Name, Pictures.TeamSign(match.ColorOf(slot)));
-        AchievementsLabel.Text = data.ShowsScore ? $"{result.mode_score}" : $"{result.kills} / {result.captures} / {result.saves}";
+        AchievementsLabel.Text = data.ShowsScore ? $"{result.mode_score + (data.IsTeam ? 0 : result.win_bonus_score)}"
+            : $"{result.kills} / {result.captures} / {result.saves}";
         (MVPObject.ActiveSelf, MeObject.ActiveSelf) = (result.is_mvp, slot == match.Me);
+        foreach (var (button, type) in Buttons)
+            button.Interactable = data.Social.IsOpen(slot, type);
         List<Sprite> honors = [.. match.HonorsOf(slot)];
         foreach (var (index, icon) in Honors.Index())
             icon.Sprite = honors.ElementAtOrDefault(index);

@@ -27,7 +27,7 @@ public sealed class ReplaySaver : IDisposable
 
     public ReplaySaver(FinishedMatch match, ProxyData.ButtonField button) => (_match, _button, button.Value) = (match, button, Ask);
 
-    public bool IsOffered => _match.Me is { } me && _match.OutcomeOf(me) != EGameResultType.kRetire && _match.Mode.AllowReplay
+    public bool IsOffered => _match is { Me: { } me, IsRehearsal: false } && _match.OutcomeOf(me) != EGameResultType.kRetire && _match.Mode.AllowReplay
         && GameStageGamePlay.CanSerializeReplay && EUnlockIdForContents.kReplay.IsUnlock();
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;

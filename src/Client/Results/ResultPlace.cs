@@ -1,4 +1,6 @@
 using Kiv.Client.Models;
+using Kiv.Client.Rooms;
+using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Characters;
@@ -16,19 +18,26 @@ public sealed class ResultPlace
     public readonly BoolField Active = new(), IsPresent = new(), ActiveMVPIcon = new(), ActiveTagMe = new(), LadderActive = new();
     public readonly StringField Name = new(), Level = new(), ClubTag = new(), LadderRating = new();
     public readonly SpriteField Tier = new();
-    public readonly GameControlHolderField Stand = new();
+    public readonly GameControlHolderField Stand = new(), Talk = new();
+    public readonly PersonalRequest Requests = new();
+
+    public string OpenId { get; set; } = "";
 
     private CharacterDecoration Decoration => Stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration();
 
-    public void Show(FinishedMatch match, PlayerSlotData slot)
+    private ProxyData_GameControl_PlayerSlot_ChatBubbleSet Bubbles => Talk.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()!;
+
+    public void Show(FinishedMatch match, PlayerSlotData slot, EGameResultType pose)
     {
         var result = match.ResultOf(slot);
-        var (character, pet) = match.OutcomeOf(slot) switch
+        var (character, pet) = pose switch
         {
             EGameResultType.kWin => (JOVMeshCharacter.EState.kWin, JOVMeshPet.EState.kHappy),
             EGameResultType.kDraw => (JOVMeshCharacter.EState.kDraw, JOVMeshPet.EState.kStand),
-            _ => (JOVMeshCharacter.EState.kLose, JOVMeshPet.EState.kSad),
+            EGameResultType.kLose => (JOVMeshCharacter.EState.kLose, JOVMeshPet.EState.kSad),
+            _ => (JOVMeshCharacter.EState.kStand, JOVMeshPet.EState.kStand),
         };
+        OpenId = slot.OpenId;
         ShowFigure(slot.Character, character, pet, match.IsZombie(slot));
         (Name.Value, ClubTag.Value, ActiveMVPIcon.Value, ActiveTagMe.Value) = (slot.Name, slot.ClubName, result.is_mvp, slot == match.Me);
         var level = match.OutcomeOf(slot) == EGameResultType.kRetire ? slot.UserLevel : result.user_level;
@@ -51,6 +60,12 @@ public sealed class ResultPlace
         decoration.Pet?.SetDefaultAnimation(petPose);
         decoration.Pet?.PlayAnimation(petPose);
     }
+
+    /// <returns>The sound that goes with it.</returns>
+    public AudioPlayInfo? Say(string text, bool isTeamChat, ChatActing? acting) =>
+        IsPresent ? new Speaker(OpenId, Decoration, Bubbles).Say(text, isTeamChat, isTeamMate: true, acting) : null;
+
+    public void Hush() => Bubbles.Active.Value = false;
 
     /// <summary>He has gone, and leaves an empty stand.</summary>
     public void Release()

@@ -23,6 +23,7 @@ public sealed class RewardActing : IDisposable
     private readonly RewardBoard _board;
     private readonly MatchResult _result;
     private readonly List<Routine> _routines = [];
+    private readonly int _petId;
     private IDisposable? _sound;
 
     public RewardActing(RewardBoard board, FinishedMatch match, Component owner)
@@ -32,10 +33,14 @@ public sealed class RewardActing : IDisposable
         (board.HasMapVirir.Value, board.MapVirir.Value) = (_result.item_virir_delta > 0, I18N.Format("RESULT:WORD_MAP_COINS", _result.item_virir_delta));
         board.HasClubPoint.Value = !string.IsNullOrEmpty(_result.club_name) && _result.club_point_delta > 0;
         board.ClubPoint.Value = I18N.Format("RESULT:WORD_CLUB_POINTS", _result.club_point_delta);
+        (board.HasFriendship.Value, board.FriendshipPoint.Value) = (_result.partner_exp_delta > 0 || _result.has_partner_bonus, $"+{_result.partner_exp_delta}");
+        board.FriendshipReset.Value = _result is { has_partner_bonus: true, partner_exp_delta: 0 } ? DateTimeUtility.DailyResetLeftTimeToString() : "";
+        board.BubblePoint.Value = I18N.Format("COMMON:WORD_AMOUNT_PLUS", 0);
+        _petId = match.Primary.Character.PetID ?? 0;
         Mark(board.Exp, _result.exp_delta, EBoosterType.kExp, HottimeBoostType.HBT_EXP_BOOST, _result.has_bubble_pass_exp_bonus);
         Mark(board.Virir, _result.virir_delta, EBoosterType.kVirir, HottimeBoostType.HBT_VIRIR_BOOST, _result.has_bubble_pass_virir_bonus);
         List<IEnumerator> steps = [FillExp(), TellBonuses(board.Exp, _result.has_pet_exp_booster), TellBonuses(board.Virir, _result.has_pet_virir_booster)];
-        if (match.Me != null && !match.Room.Mode.IsCustomType())
+        if (match is { Me: not null, IsRehearsal: false })
             steps.AddRange(ShowDailyVirir(), FillWins());
         _routines.AddRange(steps.Select(owner.StartRoutine));
     }
@@ -48,13 +53,13 @@ public sealed class RewardActing : IDisposable
         _routines.ForEach(static routine => routine.Stop());
     }
 
-    private static IEnumerator TellBonuses(RewardBoard.Earning earning, bool hasPetBonus)
+    private IEnumerator TellBonuses(RewardBoard.Earning earning, bool hasPetBonus)
     {
         var booster = earning.HasBooster ? I18N.Get("RESULT:MSG_BOOSTER") : "";
         earning.Message.Value = earning.HasHotTime ? I18N.Get("RESULT:MSG_HOT_TIME") : booster;
         if (hasPetBonus)
         {
-            earning.PetIcon.Value = UIResourceWrapper.LoadPetSprite(DataManager.Match.CustomData.BackUpData.Value.MySlot?.Character.PetID ?? 0);
+            earning.PetIcon.Value = UIResourceWrapper.LoadPetSprite(_petId);
             yield return Wait.Seconds(0.75f);
             earning.HasPetBonus.Value = true;
         }
@@ -66,10 +71,18 @@ public sealed class RewardActing : IDisposable
 
     private void Mark(RewardBoard.Earning earning, int amount, EBoosterType booster, HottimeBoostType hotTime, bool hasPass)
     {
-        (earning.Amount.Value, earning.HasPass.Value) = ($"+{amount}", hasPass);
+        earning.Amount.Value = $"+{amount}";
         earning.HasHotTime.Value = _result.hottime_boost.Exists(boost => boost.boost_type == hotTime);
         earning.HasBooster.Value = _result.booster_list.Exists(running =>
             ItemTable.GetTableRow(running.booster_id) is { Type1: (int)EItemType1.kBoost } item && item.Type2 == (int)booster);
+        var kind = booster == EBoosterType.kExp ? "exp" : "virir";
+        earning.Icon.Value = UIResourceWrapper.LoadCommonSprite((earning.HasBooster.Value, hasPass) switch
+        {
+            (true, true) => $"icon_booster_pre_{kind}",
+            (true, false) => $"icon_booster_{kind}",
+            (false, true) => $"icon_bubblepass_{kind}",
+            _ => $"icon_booster_{kind}_no",
+        });
     }
 
     /// <summary>Any gain takes one second.</summary>

@@ -7,9 +7,10 @@ public sealed class RewardBoard
 {
     public readonly Earning Exp = new(), Virir = new();
     public readonly StringField Level = new(), MapVirir = new(), ClubPoint = new(), DailyRatio = new(), ResetTime = new(), WinsText = new(), GiftCount = new();
+    public readonly StringField FriendshipPoint = new(), FriendshipReset = new(), BubblePoint = new();
     public readonly SliderField ExpSlider = new(), ExpBonusSlider = new(), DailySlider = new(), WinsSlider = new();
     public readonly BoolField LevelupEffect = new(), HasPartyBonus = new(), HasPartnerBonus = new(), HasMapVirir = new(), HasClubPoint = new(),
-        DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new();
+        DailyActive = new(), WinsActive = new(), GiftEffect = new(), GiftDescActive = new(), HasFriendship = new();
     public readonly SpriteField GiftImage = new();
     public readonly ButtonField GiftButton = new();
 
@@ -17,7 +18,7 @@ public sealed class RewardBoard
     public sealed class Earning
     {
         public readonly StringField Amount = new(), Message = new();
-        public readonly BoolField HasBooster = new(), HasPass = new(), HasHotTime = new(), HasPetBonus = new();
-        public readonly SpriteField PetIcon = new();
+        public readonly BoolField HasBooster = new(), HasHotTime = new(), HasPetBonus = new();
+        public readonly SpriteField Icon = new(), PetIcon = new();
     }
 }

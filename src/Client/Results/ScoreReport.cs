@@ -32,6 +32,13 @@ public sealed class ScoreReport
         TimeBonus.Value = I18N.Format("ZOMBIE:WORD_TIME_BONUS", $"{result.time_bonus_percent}%");
     }
 
+    public void ShowForSurvival(FinishedMatch match, PlayerSlotData slot)
+    {
+        Show(match, slot, 0, hasHonors: true);
+        var place = match.ResultOf(slot).survival_ranking;
+        (RankActive.Value, Rank.Value) = (place > 0, I18N.Format("COMMON:WORD_RESULT_ORDER", place));
+    }
+
     /// <summary>The mode's own score where it names one, else pops, traps and rescues.</summary>
     public void ShowForMvp(FinishedMatch match, PlayerSlotData slot)
     {

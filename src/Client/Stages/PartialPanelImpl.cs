@@ -43,6 +43,12 @@ public class PartialPanelImpl(UISlotType slotType = UISlotType.kUndefined)
         ProxyRef = null;
     }
 
+    public void CloseIfOpen()
+    {
+        if (IsShowing)
+            Unload();
+    }
+
     public virtual void Show()
     {
         if (SlotType == UISlotType.kUndefined)

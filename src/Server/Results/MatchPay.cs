@@ -14,17 +14,10 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
     private readonly MatchResult _entry = end.Result.results[seat.Slot];
     private readonly Inventory _inventory = account.Inventory;
 
-    /// <summary>1 for the first side, 0 for the last.</summary>
-    private double Success
-    {
-        get
-        {
-            var sides = end.Result.results.Max(entry => entry.survival_ranking);
-            return _entry.result == MatchResultType.MRT_DRAW ? 0.5
-                : sides < 2 ? _entry.result == MatchResultType.MRT_WIN ? 1 : 0
-                : Math.Clamp((sides - _entry.survival_ranking) / (sides - 1.0), 0, 1);
-        }
-    }
+    private double Success => end.SuccessOf(_entry);
+
+    /// <summary>Null in all modes but the one that is played together.</summary>
+    private RewardZorevuroCoopTable.RewardZorevuroCoopData? CoopStep => end.Order.Mode == GameMode.GM_ZOREVURO_COOP ? CoopRecord.StepOf(_entry) : null;
 
     private int Merit => Number("PerDeed") * Math.Min(Number("MostDeeds"), (int)(_entry.kills + _entry.saves)) + (_entry.is_mvp ? Number("Mvp") : 0);
 
@@ -57,6 +50,9 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
         var inventory = account.Inventory;
         (entry.user_level, entry.exp, entry.virir) = (account.Profile.Level, inventory.Count(EMoneyType.kExp), inventory.Virir);
         (entry.daily_total_earned_virir, entry.pet_food_count) = ((uint)DailyCoins.EarnedBy(account), inventory.Count(PetFood));
+        entry.diamond = (int)inventory.Diamond;
+        if (CoopRecord.BestOf(account) is > 0 and var best)
+            entry.highest_record = best;
         entry.booster_list.AddRange(inventory.OfType(EItemType1.kBoost)
             .Select(item => new PbBoosterInfo { booster_id = item.Row.ID, booster_expires = (uint)(item.Holding.Expires ?? 0) }));
         if (!entry.ShouldSerializecur_win_exp_reward_point())
@@ -66,8 +62,11 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
     private void Grant()
     {
         _entry.hottime_boost.AddRange(end.Order.Room.hottime_buff_info?.booster ?? []);
+        _entry.has_pet_exp_booster = _entry.has_pet_virir_booster = seat.Player is { PetID: > 0, PetLevel: > 0 };
         GrantExperience();
         GrantCoins();
+        if (CoopStep != null)
+            CoopRecord.Count(account, _entry);
         account.Get<WinGauge>().Count(account, _entry);
         if (PetTable.GetTableRow(seat.Player.PetID ?? 0) is { } pet)
             _inventory.Take(PetFood, Math.Min(pet.FoodPerMatch, _inventory.Count(PetFood)));
@@ -77,10 +76,12 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
     private void GrantExperience()
     {
         _entry.has_bubble_pass_exp_bonus = Has((int)EBubblePassIds.kExpBoostToken);
-        var plain = (int)(Number("LoseExp") * (1 + Success)) + Merit;
+        var plain = CoopStep?.ExpReward ?? (int)(Number("LoseExp") * (1 + Success)) + Merit;
         var bonus = plain * BonusPercent(EBoostItem.kExpBoost, HottimeBoostType.HBT_EXP_BOOST, _entry.has_bubble_pass_exp_bonus) / 100;
+        var level = account.Profile.Level;
         _entry.exp_delta = _inventory.Grant(EMoneyType.kExp.ToItemID(), plain + bonus).item.count_delta;
         _entry.bonus_exp = Math.Max(0, _entry.exp_delta - plain);
+        _inventory.Grant(LevelRewards.Between(level, account.Profile.Level));
     }
 
     private void GrantCoins()
@@ -89,13 +90,13 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
         _entry.has_party_bonus = end.Order.Room.users.Exists(user => user.uid == seat.Slot && user.is_party);
         var percent = BonusPercent(EBoostItem.kVirirBoost, HottimeBoostType.HBT_VIRIR_BOOST, _entry.has_bubble_pass_virir_bonus)
             + (_entry.has_party_bonus ? Number("PartyPercent") : 0);
-        var plain = (int)(RewardVirirTable.GetTableRow(CoinRow)!.Lose * (1 + Success)) + Merit;
+        var plain = CoopStep?.VirirReward ?? (int)(RewardVirirTable.GetTableRow(CoinRow)!.Lose * (1 + Success)) + Merit;
         _entry.virir_delta = _inventory.Grant(EMoneyType.kVirir.ToItemID(), DailyCoins.Admit(account, plain + plain * percent / 100)).item.count_delta;
         _entry.bonus_virir = Math.Max(0, _entry.virir_delta - plain);
     }
 
     private int BonusPercent(EBoostItem booster, HottimeBoostType hotTime, bool hasPass) =>
-        (Has((int)booster) ? Number("BoosterPercent") : 0) + (hasPass ? Number("PassPercent") : 0)
+        (Has((int)booster) ? Number("BoosterPercent") : 0) + (hasPass ? Number("PassPercent") : 0) + (_entry.has_pet_exp_booster ? Number("PetPercent") : 0)
         + _entry.hottime_boost.Where(boost => boost.boost_type == hotTime).Sum(boost => boost.boost_percentage);
 
     private bool Has(int itemId) => _inventory.Count(itemId) > 0;

@@ -35,6 +35,9 @@ public partial class Driver
     /// <summary>Set before the launch. Otherwise no tutorial or guide starts by itself, and there are no hints in matches.</summary>
     public bool ShowsTutorials { get; set; }
 
+    /// <summary>Otherwise every season counts as announced, so that no popup stands in the way of a journey that moves the clock.</summary>
+    public bool ShowsSeasons { get; set; }
+
     /// <summary>The whole program from its start, without waiting for anything.</summary>
     /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>
     public void Launch(bool showsFilms = false, bool isGuest = false) => Start(host =>
@@ -50,6 +53,11 @@ public partial class Driver
         if (!ShowsTutorials)
             host.Preferences.Set(Client.Tutorials.BeginnerTipsUISystem.PLAYERPREF_KEY, "{}");
         Bootstrap.Bootup(host, new BootOptions { OwnServer = entry => Task.FromResult(WithServer(entry)), ShowsSplash = showsFilms, IsGuest = isGuest });
+        if (!ShowsSeasons)
+        {
+            Client.Models.DataManager.Season.ServerData.CurrentSeason.OnChanged += static season =>
+                Client.Rankings.StageImplSeason.SetLastShownSeason(Client.Models.DataManager.User.ServerData.LoginID, season);
+        }
     });
 
     /// <summary>Starts the program, signs up, and ends in the lobby.</summary>

@@ -7,6 +7,7 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Server.Rankings;
 using Kiv.Server.Results;
 using Kiv.Server.Testing;
 using Kiv.Tables.Economy;
@@ -21,11 +22,16 @@ internal static class ResultJourneys
     [Journey("Results")]
     private static void Wins_a_team_match_and_a_level(Driver game)
     {
-        ServedMatch.LogIn(game, static account =>
-            account.AtLevel(3).With(Experience, 120).With(CoinBooster, 60).With(ExpBooster, 60).Get<WinGauge>().Wins = 4);
+        ServedMatch.LogIn(game, static account => account.Rated(RankingMode.RM_LADDER_REVIVAL, 1290)
+            .AtLevel(3).With(Experience, 120).With(CoinBooster, 60).With(ExpBooster, 60).Get<WinGauge>().Wins = 4);
         Play(game, GM_STANDARD, popped: [4, 5, 6]);
         game.See(Driver.Nickname);
         game.Shot("mvp");
+        game.See("RANKED:MSG_POINT_OBTAIN");
+        game.Until(() => game.IsShown("ButtonOK"));
+        game.See("LADDER:NAME_SILVER_3");
+        game.Shot("promoted");
+        game.Key(Key.Return);
         game.Until(() => game.IsShown(UISlotType.kScoreResult_LevelUp));
         game.Run(2.9f);
         game.Key(Key.Escape);
@@ -56,6 +62,7 @@ internal static class ResultJourneys
         game.Relaunch();
         var user = DataManager.User.ServerData;
         game.Equal((4, coins, 114L), (user.Level.Value, user.Virir.Value, user.DailyVirirEarned.Value));
+        game.Equal(1313, DataManager.User.GetLadderProfile(RankingMode.RM_LADDER_REVIVAL)!.ladder_rating);
         game.Check(!game.IsShown(UISlotType.kUnlockedContents_Popup), "a feature is announced once");
     }
 
@@ -66,7 +73,11 @@ internal static class ResultJourneys
         foreach (var mode in (GameMode[])[(GameMode)2001, (GameMode)2101, (GameMode)2203, GM_21_ZOMBIE])
         {
             Play(game, mode, popped: []);
-            game.Until(() => game.IsShown("Okay"));
+            while (!game.IsShown("Okay"))
+            {
+                game.Key(Key.Return);
+                game.Run(0.2f);
+            }
             game.Run(mode == (GameMode)2001 ? 0.8f : 2);
             game.Shot($"{mode}");
             if (mode == (GameMode)2001)
@@ -89,6 +100,8 @@ internal static class ResultJourneys
             DailyCoins.Admit(account, 1490);
         });
         Play(game, (GameMode)2203, popped: []);
+        game.Click("Skip");
+        game.Click("ButtonOK");
         game.Click("OnConfirm");
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_AUTO_DELETE_CONFIRM");

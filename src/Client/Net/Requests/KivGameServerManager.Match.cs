@@ -169,6 +169,8 @@ public sealed partial class KivGameServerManager
             user.Cash.Value = mine.cash;
         if (mine.ShouldSerializevirir())
             user.Virir.Value = mine.virir;
+        if (mine.ShouldSerializediamond())
+            user.Diamond.Value = mine.diamond;
         if (mine.ShouldSerializeexp())
             user.Exp.Value = mine.exp;
         if (mine.ShouldSerializedaily_total_earned_virir())

@@ -34,6 +34,13 @@ public sealed partial class KivGameServerManager
             RecheckMaintenance);
     }
 
+    /// <summary>Asks what the login asks, for a player who has stayed past the end of a week or a season.</summary>
+    public void SendCheckRankingPeriods(Action onDone)
+    {
+        Ask<SCCheckWeeklyRankingReward>(new CSCheckWeeklyRankingReward(), null, reply => HandleCSSCCheckWeeklyRankingReward(new(), reply));
+        Ask<SCCheckRankingSeason>(new CSCheckRankingSeason(), _ => onDone(), reply => HandleCSSCCheckRankingSeason(new(), reply));
+    }
+
     public void HandleCSSCCheckRankingSeason(CSCheckRankingSeason request, SCCheckRankingSeason reply)
     {
         if (reply.result != ErrorCode.EC_OK)

@@ -84,44 +84,10 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
         Information.ActiveJumpEffect.Value = true;
     }
 
-    /// <summary>A team's line is seen by team-mates only; the speaker acts for all.</summary>
-    /// <returns>The sound that goes with it.</returns>
-    public AudioPlayInfo? Say(string text, bool isTeamChat, bool isTeamMate, ChatActing? acting)
-    {
-        var talk = slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()!;
-        talk.Active.Value = true;
-        talk.BubbleSet[0].Bubble.SetText(isTeamChat ? "" : TypedText.WithEmoji(text));
-        if (isTeamMate)
-            talk.BubbleSet[1].Bubble.SetText(isTeamChat ? TypedText.WithEmoji(text) : "");
-        if (acting == null || !Owns(acting.EmojiID))
-            return null;
-        if (acting.WithBubble && (isTeamMate || !isTeamChat))
-        {
-            (isTeamChat ? talk.OnEventShowEmoticonParty : talk.OnEventShowEmoticonAll)
-                .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, _character.Id, acting.EmojiID, true);
-        }
-        return Emote(acting, hasSoundClipCharacterSuffix: text == "");
-    }
-
-    private AudioPlayInfo? Emote(ChatActing acting, bool hasSoundClipCharacterSuffix)
-    {
-        Decoration.GetCharacter()?.PlayAnimation(acting.AnimationState, usingPriority: true);
-        if (CharacterTable.GetTableRow(_character.Id) is not { } row || acting.SoundClipName == "")
-            return null;
-        var isMine = DataManager.User.IsMe(_openId);
-        if (!isMine)
-            EmoteSoundManager.Instance.MakeQuietOthers();
-        var ownVoice = $"{acting.SoundClipName}_{row.Name}";
-        var hasOwnVoice = !hasSoundClipCharacterSuffix && SoundClipController.Instance.ClipNames.Contains(ownVoice);
-        return EmoteSoundManager.Instance.Play(isMine, hasOwnVoice ? ownVoice : acting.SoundClipName);
-    }
-
-    private bool Owns(int emojiId)
-    {
-        var row = EmojiBalloonController.EmojiList.FirstOrDefault(row => row.CharacterID == _character.Id && row.EmojiID == emojiId);
-        return row != null && DataManager.Match.CustomData.EmoticonItemIDsByLoginID.Value.TryGetValue(_openId, out var items)
-            && (row.IsBuiltIn || items.Exists(item => InventoryData.EmoticonItemInfo.FindEmoji(item)?.ID == row.ID));
-    }
+    /// <inheritdoc cref="Speaker.Say"/>
+    public AudioPlayInfo? Say(string text, bool isTeamChat, bool isTeamMate, ChatActing? acting) =>
+        new Speaker(_openId, Decoration, slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()!)
+            .Say(text, isTeamChat, isTeamMate, acting);
 
     private void Dress(PlayerSlotData player, bool hasNewPet)
     {

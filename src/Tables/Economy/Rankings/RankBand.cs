@@ -39,6 +39,9 @@ public abstract class RankBand
     public static T? Find<T>(IReadOnlyList<T> bands, int place, float percentile) where T : RankBand =>
         place <= 0 ? null : bands.FirstOrDefault(band => band.Contains(place, percentile)) ?? bands.FirstOrDefault(band => band.RankValueMax == -1);
 
+    /// <summary>0 unless the band is one place.</summary>
+    public int SinglePlace => RankType == (int)ERankType.kPointRanking && RankValueMax == RankValueMin + 1 ? RankValueMin : 0;
+
     public virtual List<ItemCount> GetRewards() =>
         ItemCount.ListOf((Reward1, Reward1Value), (Reward2, Reward2Value), (Reward3, Reward3Value), (Reward4, Reward4Value), (Reward5, Reward5Value));
 
@@ -48,6 +51,9 @@ public abstract class RankBand
         ERankType.kPercentileRanking => percentile >= RankValueMin && percentile < RankValueMax,
         _ => false,
     };
+
+    public bool ContainsRating(int rating) =>
+        RankType == (int)ERankType.kLadderRankByLadderRating && rating >= RankValueMin && (RankValueMax == -1 || rating < RankValueMax);
 
     /// <summary>Such as "4", "4-10" or "Top 5 %"; empty for tiers, which have names.</summary>
     public string GetText() => (ERankType)RankType switch

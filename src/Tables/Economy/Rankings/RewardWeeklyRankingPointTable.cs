@@ -5,6 +5,9 @@ public sealed class RewardWeeklyRankingPointTable()
     : KeyedTable<RewardWeeklyRankingPointTable, int, RewardWeeklyRankingPointTable.RewardWeeklyRankingPointData>(
         "RewardWeeklyRankingPoint", "vk_reward_weekly_ranking_point.json", row => row.ID)
 {
+    /// <param name="result">A MatchResultType value.</param>
+    public int PointsFor(int result) => Rows.FirstOrDefault(row => row.Result == result)?.RewardPoint ?? 0;
+
     public sealed class RewardWeeklyRankingPointData
     {
         public int ID { get; init; }

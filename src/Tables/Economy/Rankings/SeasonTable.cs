@@ -4,6 +4,20 @@ namespace Kiv.Tables.Economy.Rankings;
 public sealed class SeasonTable()
     : ListTable<SeasonTable, SeasonTable.SeasonData>("Season", "vk_season.json")
 {
+    /// <summary>A ranking's bands, the best first. A season without rows of its own keeps those of the last one that had some.</summary>
+    public List<SeasonData> GetBands(int season, int rankingMode)
+    {
+        var rows = Rows.Where(row => row.RankingMode == rankingMode && row.Season <= season).ToList();
+        return rows.FindAll(row => row.Season == rows.Max(other => other.Season));
+    }
+
+    public SeasonData? GetRow(int season, int rankingMode, int place, float percentile, int rating)
+    {
+        var bands = GetBands(season, rankingMode);
+        return bands.Find(band => band.Contains(place, percentile) || band.ContainsRating(rating))
+            ?? bands.Find(band => band is { RankType: (int)ERankType.kPercentileRanking, RankValueMax: -1 });
+    }
+
     public sealed class SeasonData : RankBand
     {
         public int Season { get; init; }

@@ -1,0 +1,82 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Notices;
+
+/// <summary>A regional edition's notices: a place for its rating mark, and two warnings that take turns an hour apart. It sleeps until it is woken.</summary>
+public sealed class VietnamReviewUI
+{
+    private const float WarningSeconds = 3, PauseSeconds = 3600;
+
+    private static readonly UISlotType[] LoadingUITypes =
+        [UISlotType.kTutorial_GameStartLoading, UISlotType.kInGame_MatchingInfo_Front, UISlotType.kLogin_Main, UISlotType.kLauncher_Main];
+
+    private static readonly string[] Warnings = ["COMMON:MSG_HEALTH_WARNING", "COMMON:MSG_AGE_WARNING"];
+
+    private Routine? _running;
+
+    /// <summary>Drives the two until one of their slots is unloaded.</summary>
+    public void WakeUp(ProxyData_VietnamOverlay overlay, ProxyData_VietnamSplash splash)
+    {
+        _running?.Stop();
+        _running = Host.Current.StartRoutine(Drive(overlay, splash));
+    }
+
+    private static IEnumerator Drive(ProxyData_VietnamOverlay overlay, ProxyData_VietnamSplash splash)
+    {
+        var (clock, screens) = (Host.Current.Clock, KivUIs.Instance);
+        var start = clock.UnscaledTime;
+        while (screens.GetSlotStatus(UISlotType.kVietnam_OverlayUI) != 0 && screens.GetSlotStatus(UISlotType.kVietnam_SplashUI) != 0)
+        {
+            overlay.GradeMarkLoadingActive.Value = LoadingUITypes.Any(slot => (int)screens.GetSlotStatus(slot) == 2);
+            overlay.GradeMarkDefaultActive.Value = !overlay.GradeMarkLoadingActive;
+            var (turn, into) = ((int)((clock.UnscaledTime - start) / (WarningSeconds + PauseSeconds)), (clock.UnscaledTime - start) % (WarningSeconds + PauseSeconds));
+            (splash.SplashActive.Value, splash.SplashMessage.Value) = (into < WarningSeconds, I18N.Get(Warnings[turn % Warnings.Length]));
+            yield return null;
+        }
+    }
+}
+
+public sealed class ProxyData_VietnamOverlay : ProxyData
+{
+    public readonly BoolField GradeMarkLoadingActive = new(), GradeMarkDefaultActive = new();
+}
+
+public sealed class ProxyData_VietnamSplash : ProxyData
+{
+    public readonly BoolField SplashActive = new();
+    public readonly StringField SplashMessage = new();
+}

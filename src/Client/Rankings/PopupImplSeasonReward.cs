@@ -1,0 +1,89 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rankings;
+
+public enum ERankingRewardType { kRanking, kClubRanking }
+
+/// <summary>What the end of this season pays, by place or by tier.</summary>
+public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType.kSeason_RewardPopup)
+{
+    private ProxyData_SeasonRewardPopup _view = null!;
+
+    public void Show(ERankingRewardType type)
+    {
+        _view = Open<ProxyData_SeasonRewardPopup>();
+        (_view.CloseButton.Value, _view.ShowRankingTypeList.Value) = (Unload, type == ERankingRewardType.kRanking);
+        if (type == ERankingRewardType.kRanking)
+            OnClickRankingMode(RankingModes.LaddersOf(RankingModes.CurrentSeason)[0]);
+        else
+            _view.RankingRewardList.Value = [.. RewardClubRankingTable.Get()!.Rows.Select(band => RowOf(band, isEmphasized: false, preview: null))];
+    }
+
+    private static SeasonRankingRewardScrollItemData RowOf(RankBand band, bool isEmphasized, Action<int>? preview) => new()
+    {
+        Ranking = band.SinglePlace, RankText = RankingModes.RangeOf(band, "-"), Tier = TierOf(band), IsEmphasized = isEmphasized, Rewards = band.GetRewards(),
+        RankingRewardPreviewAction = preview,
+    };
+
+    private static int? TierOf(RankBand band) => (ERankType)band.RankType switch
+    {
+        ERankType.kLadderRankByLadderRating or ERankType.kLadderRankByStarPoint when band.RankValueMax == -1 => (int)LadderTierType.LADDER_MASTER,
+        ERankType.kLadderRankByLadderRating => LadderTable.Get()!.Rows.FirstOrDefault(tier => tier.MatchRating == band.RankValueMin)?.Id ?? 0,
+        ERankType.kLadderRankByStarPoint => LadderTable.Get()!.GetStars(band.RankValueMax - 1)?.Tier.Id ?? 0,
+        _ => null,
+    };
+
+    private static void OnShowPreview(int itemId)
+    {
+        if (ItemTable.GetTableRow(itemId) is { Type1: (int)EItemType1.kEquip or (int)EItemType1.kProfileBorder or (int)EItemType1.kEmoticon } item)
+            SharedTooltip.OpenItemTooltip(item.ID, 0);
+    }
+
+    private void OnClickRankingMode(RankingMode mode)
+    {
+        var season = RankingModes.CurrentSeason;
+        _view.RankingTypeList.Value = RankingTypeListScrollItemData.Of([.. RankingModes.LaddersOf(season), RankingMode.RM_CHARISMA], mode, OnClickRankingMode);
+        _view.RankingRewardList.Value = [.. SeasonTable.Get()!.GetBands(season, (int)mode).Select(band => RowOf(band, band.IsEmphasized, OnShowPreview))];
+    }
+}
+
+public sealed class ProxyData_SeasonRewardPopup : ProxyData
+{
+    public readonly ButtonField CloseButton = new();
+    public readonly BoolField ShowRankingTypeList = new();
+    public readonly ItemDataListField RankingTypeList = new(), RankingRewardList = new();
+}

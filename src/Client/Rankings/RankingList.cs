@@ -1,0 +1,129 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rankings;
+
+/// <summary>The rows of the ranking screen: a live list in pages, or a past season's hall of fame. Replies to an earlier choice are dropped.</summary>
+internal sealed class RankingList(ProxyData_Ranking view, Action<SCMatchRanking.Entry> openProfile) : IDisposable
+{
+    private const float SCROLL_THRESHOLD_FOR_UPDATE = 0.6f;
+    private const int MAX_LIST_ROWS = 200, LIST_WINDOW_SIZE_MAIN = 20;
+
+    private int _choice, _rowsAsked, _totalRows;
+    private bool _isWaiting;
+
+    /// <summary>The player's place among everybody.</summary>
+    public SCMatchRanking.Entry MyEntry { get; private set; } = new();
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    public void Dispose() => _choice++;
+
+    public void Show(StageImplRanking.UIPrefs focus)
+    {
+        var mode = focus.SelectedMode;
+        (_choice, _rowsAsked, _totalRows, MyEntry) = (_choice + 1, 0, MAX_LIST_ROWS, new());
+        (view.RankingData.OnScrollPosChanged, view.RankingData.Value) = (null, []);
+        (view.ScoreHeaderText.Value, view.MyLadderActive.Value, view.ActiveNoRankingText.Value) = (mode.ScoreName(), false, false);
+        if (focus.SelectedSeason != RankingModes.CurrentSeason)
+        {
+            ShowHallOfFame(mode, focus.SelectedSeason);
+            return;
+        }
+        var scope = mode == RankingMode.RM_WEEKLY_RANKING ? RankingType.RT_GLOBAL : focus.SelectedType;
+        AskForPage(mode, scope, focus.SelectedTimespan);
+        view.RankingData.OnScrollPosChanged = (position, size) =>
+        {
+            if (size > 0 && position / size >= SCROLL_THRESHOLD_FOR_UPDATE && _rowsAsked < _totalRows && !_isWaiting && scope == RankingType.RT_GLOBAL)
+                AskForPage(mode, scope, focus.SelectedTimespan);
+        };
+    }
+
+    private void AskForPage(RankingMode mode, RankingType scope, RankingTimespan span)
+    {
+        var (choice, isFirst) = (_choice, _rowsAsked == 0);
+        _isWaiting = true;
+        Server.SendRequestRankingData(mode, scope, span, _rowsAsked, _rowsAsked + LIST_WINDOW_SIZE_MAIN - 1, OnPage, () => OnPage(null, -1));
+
+        void OnPage(SCMatchRanking? page, int total)
+        {
+            if (choice != _choice)
+                return;
+            if (page != null)
+            {
+                _totalRows = total >= 0 ? total : page.ShouldSerializetotal_player_count() ? page.total_player_count : _totalRows;
+                _rowsAsked += LIST_WINDOW_SIZE_MAIN;
+                view.RankingData.Add(RowsOf(page.ranks, mode), keepPosition: true);
+            }
+            if (isFirst)
+                ShowMyEntry(page ?? new(), mode);
+            _isWaiting = false;
+        }
+    }
+
+    private void ShowMyEntry(SCMatchRanking page, RankingMode mode)
+    {
+        var me = DataManager.User.ServerData;
+        var mine = MyEntry = page.my_rank ?? new() { nickname = me.Nickname, level = me.Level };
+        (view.MyLadderActive.Value, view.ActiveNoRankingText.Value) = (true, page.ranks.Count == 0);
+        view.MyLine.Show(mine, mode, (page.ranks.Find(entry => entry.openid == mine.openid) ?? mine).rank);
+    }
+
+    private void ShowHallOfFame(RankingMode mode, int season)
+    {
+        var (kept, choice) = (DataManager.Ranking.CustomData, _choice);
+        if (kept.GetHofDatas(mode).TryGetValue(season, out var known))
+            Fill(known);
+        else
+            Server.SendCSSCPrevTopLadder(mode, season, OnReply);
+
+        void OnReply(SCPrevTopLadder hall)
+        {
+            if (hall.result == ErrorCode.EC_OK)
+            {
+                kept.GetHofDatas(mode)[season] = hall;
+                kept.SaveHofDatasToPrefs();
+            }
+            if (choice == _choice)
+                Fill(hall);
+        }
+
+        void Fill(SCPrevTopLadder hall) => (view.RankingData.Value, view.ActiveNoRankingText.Value) = (RowsOf(hall.ranks, mode), hall.ranks.Count == 0);
+    }
+
+    private List<JOVScrollItemData> RowsOf(List<SCMatchRanking.Entry> entries, RankingMode mode) =>
+        [.. entries.Where(entry => entry.level >= 1).Select(entry => new RankingScrollItemData { Entry = entry, Mode = mode, ProfileButton = () => openProfile(entry) })];
+}

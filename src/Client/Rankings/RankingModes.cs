@@ -1,0 +1,104 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+using static Kiv.Protocol.RankingMode;
+
+namespace Kiv.Client.Rankings;
+
+/// <summary>The rankings that a season has, and their words.</summary>
+public static class RankingModes
+{
+    private const int SeasonOfTotals = 10;
+
+    public static int CurrentSeason => DataManager.Season.ServerData.CurrentSeason;
+
+    public static bool HasTiers(this RankingMode mode) => mode is RM_LADDER or RM_LADDER_TEAM or RM_LADDER_REVIVAL or RM_LADDER_SURVIVAL or RM_LADDER_CASUAL;
+
+    /// <summary>The first is the one that a screen opens on.</summary>
+    public static RankingMode[] LaddersOf(int season) => season switch
+    {
+        < SeasonOfTotals => [RM_LADDER],
+        SeasonOfTotals => [RM_LADDER_TOTAL, RM_LADDER, RM_LADDER_TEAM],
+        _ => [RM_LADDER_CASUAL, RM_LADDER_REVIVAL, RM_LADDER_SURVIVAL],
+    };
+
+    public static RankingMode[] CategoriesOf(int season) => season != CurrentSeason ? LaddersOf(season)
+        : season > SeasonOfTotals ? [.. LaddersOf(season), RM_CHARISMA, RM_WEEKLY_RANKING] : [.. LaddersOf(season), RM_CHARISMA];
+
+    public static string Name(this RankingMode mode) => I18N.Get(mode switch
+    {
+        RM_LADDER => "RANKING:WORD_CATEGORY_SOLO_RANK",
+        RM_CHARISMA => "RANKING:WORD_CATEGORY_CHARM",
+        RM_LADDER_TEAM => "RANKING:WORD_CATEGORY_TEAM_RANK",
+        RM_LADDER_TOTAL => "RANKING:WORD_CATEGORY_TOTAL_RANK",
+        RM_LADDER_REVIVAL => "RANKING:WORD_CATEGORY_REVIVAL",
+        RM_LADDER_SURVIVAL => "RANKING:WORD_CATEGORY_SURVIVAL",
+        RM_LADDER_CASUAL => "RANKING:WORD_CATEGORY_CASUAL",
+        RM_WEEKLY_RANKING => "RANKING:WORD_WEEKEND_RANKING",
+        _ => "RANKING:WORD_RANKING_SAVES",
+    });
+
+    public static string ScoreName(this RankingMode mode) => mode switch
+    {
+        RM_LADDER_TOTAL => I18N.Get("RANKING:COMMON_TOTAL_POINTS"),
+        RM_WEEKLY_RANKING => I18N.Get("RANKING:WORD_WEEKEND_RANKING_POINTS"),
+        RM_CHARISMA => I18N.Get("COMMON:WORD_SOCIAL_POINT"),
+        _ => mode.HasTiers() ? I18N.Get("COMMON:WORD_LADDER_RANK") : "",
+    };
+
+    public static Sprite? Sign(this RankingMode mode) => JOVResources.Load<Sprite>(mode switch
+    {
+        RM_LADDER_REVIVAL => "UI/Ingame/heart",
+        RM_LADDER_SURVIVAL => "UI/Mark/crown",
+        RM_LADDER_CASUAL => "UI/Icon/bubble",
+        RM_CHARISMA => UIResourceWrapper.CommonImagsPath + "10010001",
+        RM_WEEKLY_RANKING => "UI/Mark/calendar",
+        _ => "UI/Mark/cup",
+    });
+
+    public static string SeasonName(int season) => season < 1 ? "" : I18N.Format("RANKED:WORD_SEASON_NUMBER", season);
+
+    public static string PlaceName(long place) => I18N.Format("COMMON:WORD_RESULT_ORDER", place);
+
+    public static string TierName(int tier) => LadderTable.GetTableRow(tier) is { } row ? I18N.Get(row.Name) : "";
+
+    /// <summary>The places of a band, or its share of all players.</summary>
+    public static string RangeOf(RankBand band, string between) => (ERankType)band.RankType switch
+    {
+        ERankType.kPointRanking when band.RankValueMax > band.RankValueMin + 1 => PlaceName(band.RankValueMin) + between + PlaceName(band.RankValueMax - 1),
+        ERankType.kLadderRankByStarPoint => band.RankValueMax > band.RankValueMin + 1 ? $"{band.RankValueMin}{between}{band.RankValueMax}" : $"{band.RankValueMin}",
+        _ => band.GetText(),
+    };
+}

@@ -1,0 +1,115 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rankings;
+
+/// <summary>A place: a rosette for the first three, else words. <c>use UI/Rankings/Parts/place</c>.</summary>
+public sealed class PlaceMark : Component
+{
+    public const int MAX_PODIUM_RANKERS = 3;
+
+    public JOVImage RankingImage = null!;
+    public JOVText RankingText = null!;
+
+    public void Show(long place, string text)
+    {
+        var isPodium = place is >= 1 and <= MAX_PODIUM_RANKERS;
+        (RankingImage.Sprite, RankingText.Text) = isPodium ? (UIResourceWrapper.LoadCommonSprite($"rank_tag_{place}"), "") : (null, text);
+    }
+
+    public void Show(long place) => Show(place, place == 0 ? I18N.Get("RANKED:WORD_RANKING_NONE") : $"{place}");
+}
+
+/// <summary>A tier's mark and name on its colour: <c>use UI/Rankings/Parts/tier</c>.</summary>
+public sealed class TierPlate : Component
+{
+    public JOVImage LadderMark = null!, LadderType = null!;
+    public JOVText LadderTypeText = null!;
+
+    /// <param name="tier">Null hides it.</param>
+    public void Show(int? tier)
+    {
+        Object.ActiveSelf = tier != null;
+        if (tier is not { } id)
+            return;
+        (LadderMark.Sprite, LadderTypeText.Text) = (UIResourceWrapper.LoadLadderSprite(id), RankingModes.TierName(id));
+        LadderType.Color = id == 0 ? Color.Parse("#B7C4DA") : GraphicConstant.Instance.GetLadderBGColor(id);
+    }
+}
+
+/// <summary>Up to seven rewards in a row: <c>use UI/Rankings/Parts/rewards</c>.</summary>
+public sealed class RewardStrip : Component
+{
+    public RewardIcon[] Icons = new RewardIcon[7];
+
+    public void Show(List<ItemCount> rewards, Action<int>? onClick = null)
+    {
+        foreach (var (index, icon) in Icons.Index())
+        {
+            icon.Object.ActiveSelf = index < rewards.Count;
+            if (index >= rewards.Count)
+                continue;
+            icon.Show(rewards[index].ItemID, rewards[index].Count);
+            icon.OnClick = () => onClick?.Invoke(rewards[index].ItemID);
+        }
+    }
+}
+
+/// <summary>One player of a ranking, in the list or below it: <c>use UI/Rankings/Parts/line</c>.</summary>
+public sealed class RankingLine : Component
+{
+    public PlaceMark Place = null!;
+    public PlayerCard Card = null!;
+    public TierPlate Tier = null!;
+    public JOVText ScoreText = null!;
+    public SceneObject StarImage = null!;
+
+    public static PlayerPicture PictureOf(SCMatchRanking.Entry entry) =>
+        new(entry.profile_image_idx, entry.profile_border, entry.platform_picture ?? "", entry.uploaded_picture_url ?? "");
+
+    public void Show(SCMatchRanking.Entry entry, RankingMode mode, long place)
+    {
+        Place.Show(place);
+        Card.Show(new(entry.nickname ?? "", entry.level, PictureOf(entry))
+        {
+            IsComputer = ComputerAccount.Is(entry.openid ?? ""), Note = string.IsNullOrEmpty(entry.club_name) ? "" : $"[{entry.club_name}]",
+        });
+        Tier.Show(mode.HasTiers() ? (int)entry.ladder_tier : null);
+        var isRated = entry.ShouldSerializerating() && (mode.HasTiers() || mode == RankingMode.RM_LADDER_TOTAL);
+        StarImage.ActiveSelf = mode.HasTiers() && !isRated && entry.ladder_tier != LadderTierType.LADDER_UNRANK;
+        ScoreText.Text = isRated ? $"{entry.rating}" : StarImage.ActiveSelf ? $"{entry.tier_score}" : mode.HasTiers() ? "" : $"{entry.score}";
+    }
+}

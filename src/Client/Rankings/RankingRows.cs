@@ -1,0 +1,171 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rankings;
+
+public sealed class RankingScrollItemData : JOVScrollItemData
+{
+    public required SCMatchRanking.Entry Entry { get; init; }
+    public required RankingMode Mode { get; init; }
+    public required Action ProfileButton { get; init; }
+}
+
+public sealed class RankingScrollItem : JOVScrollItem<RankingScrollItemData>
+{
+    public RankingLine Line = null!;
+    public JOVButton ProfileButton = null!;
+    public SceneObject MeObject = null!;
+
+    public override void Init() => ProfileButton.Clicked += () => Data.ProfileButton();
+
+    protected override void Show(RankingScrollItemData data)
+    {
+        Line.Show(data.Entry, data.Mode, data.Entry.rank);
+        MeObject.ActiveSelf = DataManager.User.IsMe(data.Entry.openid);
+    }
+}
+
+/// <summary>A face of the summary window.</summary>
+public sealed class RankingScrollItemSmall : JOVScrollItem<RankingScrollItemData>
+{
+    public PlaceMark Place = null!;
+    public Portrait Portrait = null!;
+    public JOVButton ProfileButton = null!;
+
+    public override void Init() => ProfileButton.Clicked += () => Data.ProfileButton();
+
+    protected override void Show(RankingScrollItemData data)
+    {
+        Place.Show(data.Entry.rank);
+        Portrait.Show(RankingLine.PictureOf(data.Entry));
+    }
+}
+
+/// <summary>One of several to choose from: a category, or a season.</summary>
+public sealed class RankingTypeListScrollItemData : JOVScrollItemData
+{
+    public required string NameText { get; init; }
+    public required bool Selected { get; init; }
+    public required Action OnSelected { get; init; }
+    public Sprite? Sign { get; init; }
+
+    public static List<JOVScrollItemData> Of(IEnumerable<RankingMode> modes, RankingMode selected, Action<RankingMode> choose) =>
+    [
+        .. modes.Select(mode => new RankingTypeListScrollItemData
+        {
+            NameText = mode.Name(), Sign = mode.Sign(), Selected = mode == selected, OnSelected = () => choose(mode),
+        }),
+    ];
+}
+
+public sealed class RankingTypeListScrollItem : JOVScrollItem<RankingTypeListScrollItemData>
+{
+    public JOVButton SelectButton = null!;
+    public JOVText NameText = null!;
+    public JOVImage Sign = null!;
+    public SceneObject SelectedSet = null!;
+
+    public override void Init() => SelectButton.Clicked += () =>
+    {
+        if (!Data.Selected)
+            Data.OnSelected();
+    };
+
+    protected override void Show(RankingTypeListScrollItemData data) =>
+        (NameText.Text, Sign.Sprite, SelectedSet.ActiveSelf) = (data.NameText, data.Sign, data.Selected);
+}
+
+/// <summary>Places that are worth the same, and what they get.</summary>
+public sealed class SeasonRankingRewardScrollItemData : JOVScrollItemData
+{
+    /// <summary>1 to 3 show a rosette in place of the text.</summary>
+    public int Ranking { get; init; }
+
+    public string RankText { get; init; } = "";
+    public int? Tier { get; init; }
+    public bool IsEmphasized { get; init; }
+
+    /// <summary>The player's own place lies in it.</summary>
+    public bool IsInRank { get; init; }
+
+    public required List<ItemCount> Rewards { get; init; }
+    public Action<int>? RankingRewardPreviewAction { get; init; }
+}
+
+public sealed class SeasonRankingRewardScrollItem : JOVScrollItem<SeasonRankingRewardScrollItemData>
+{
+    private static readonly Color Emphasis = Color.Parse("#FFEE9DFF"), Stripe = Color.Parse("#DDF1FFFF");
+
+    public JOVImage Background = null!;
+    public PlaceMark Place = null!;
+    public TierPlate Tier = null!;
+    public RewardStrip Rewards = null!;
+    public SceneObject MyRankingGroup = null!;
+
+    protected override void Show(SeasonRankingRewardScrollItemData data)
+    {
+        Background.Color = data.IsEmphasized || data.IsInRank ? Emphasis : DataIndex % 2 == 0 ? Stripe : Color.Clear;
+        MyRankingGroup.ActiveSelf = data.IsInRank;
+        Place.Show(data.Ranking, data.Tier == null ? data.RankText : "");
+        Tier.Show(data.Tier);
+        Rewards.Show(data.Rewards, data.RankingRewardPreviewAction);
+    }
+}
+
+public sealed class SeasonClosedRewardScrollItemData : JOVScrollItemData
+{
+    public required SCCheckRankingSeason.SeasonResult Result { get; init; }
+}
+
+public sealed class SeasonClosedRewardScrollItem : JOVScrollItem<SeasonClosedRewardScrollItemData>
+{
+    public JOVText RankingModeName = null!, ScoreText = null!, ScoreTypeLabel = null!;
+    public PlaceMark Place = null!;
+    public TierPlate Tier = null!;
+    public RewardStrip Rewards = null!;
+    public SceneObject StarIcon = null!;
+
+    protected override void Show(SeasonClosedRewardScrollItemData data)
+    {
+        var (result, hasTiers) = (data.Result, data.Result.ranking_mode.HasTiers());
+        (RankingModeName.Text, ScoreTypeLabel.Text) = (result.ranking_mode.Name(), hasTiers ? "" : result.ranking_mode.ScoreName());
+        StarIcon.ActiveSelf = hasTiers && !result.ShouldSerializerating();
+        ScoreText.Text = $"{(!hasTiers ? result.score : StarIcon.ActiveSelf ? result.tier_score : result.rating)}";
+        Place.Show(result.rank, RankingModes.PlaceName(result.rank));
+        Tier.Show(hasTiers ? (int)result.ladder_tier : null);
+        Rewards.Show(result.rewards.ConvertAll(reward => new ItemCount(reward.item_id, reward.amount)));
+    }
+}

@@ -1,0 +1,127 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+using static Kiv.Protocol.RankingMode;
+
+namespace Kiv.Client.Rankings;
+
+/// <summary>A popup of the lobby's queue, which goes on however it is closed.</summary>
+public abstract class QueuedPopup(UISlotType slot) : PopupImpl<AllowBackBtn>(slot)
+{
+    public Action? OpenNext { get; set; }
+
+    public override void Unload()
+    {
+        var next = OpenNext;
+        OpenNext = null;
+        base.Unload();
+        next?.Invoke();
+    }
+
+    protected static string PeriodOf(long start, long end) => DateTimeUtility.PeriodWithTimeToString(
+        DateTime.UnixEpoch.AddSeconds(start) + ServerTime.TimeZoneOffset, DateTime.UnixEpoch.AddSeconds(end) + ServerTime.TimeZoneOffset);
+}
+
+public sealed class PopupImplSeasonBegan() : QueuedPopup(UISlotType.kSeason_SeasonBeganPopup)
+{
+    public void Present(int season, long start, long end)
+    {
+        var view = Open<ProxyData_SeasonBeganPopup>();
+        (view.SeasonText.Value, view.SeasonTitleText.Value) = ($"{season}", RankingModes.SeasonName(season));
+        (view.PeriodText.Value, view.OkButton.Value) = (PeriodOf(start, end), Unload);
+    }
+}
+
+public class ProxyData_SeasonBeganPopup : ProxyData
+{
+    public readonly StringField SeasonText = new(), SeasonTitleText = new(), PeriodText = new();
+    public readonly ButtonField OkButton = new();
+}
+
+public sealed class PopupImplSeasonClosed() : QueuedPopup(UISlotType.kSeason_SeasonClosedPopup)
+{
+    private static readonly RankingMode[] DisplayOrder =
+        [RM_LADDER_REVIVAL, RM_LADDER_SURVIVAL, RM_LADDER_CASUAL, RM_LADDER_TOTAL, RM_LADDER, RM_LADDER_TEAM, RM_CHARISMA];
+
+    public void Present(SCCheckRankingSeason news)
+    {
+        var view = Open<ProxyData_SeasonClosedPopup>();
+        (view.SeasonText.Value, view.SeasonTitleText.Value) = ($"{news.prev_season}", I18N.Format("RANKED:WORD_SEASON_END", news.prev_season));
+        (view.PeriodText.Value, view.OkButton.Value) = (PeriodOf(news.prev_start_ts, news.prev_end_ts), Unload);
+        view.RewardList.Value =
+        [
+            .. news.season_results.OrderBy(result => (uint)Array.IndexOf(DisplayOrder, result.ranking_mode))
+                .Select(result => new SeasonClosedRewardScrollItemData { Result = result }),
+        ];
+        SoundClipController.Instance.PlayFXClip("quest_reward");
+    }
+}
+
+public sealed class ProxyData_SeasonClosedPopup : ProxyData_SeasonBeganPopup
+{
+    public readonly ItemDataListField RewardList = new();
+}
+
+/// <summary>Tells of points that were lost by staying away. Only OK closes it, once the new mark is there.</summary>
+public sealed class PopupImplLadderDegradeNotice() : QueuedPopup(UISlotType.kRevivalLadderDegradeNoticePopup)
+{
+    public override bool CanClosePopup() => false;
+
+    public IEnumerator Present(SCLadderDiapausePenalty penalty)
+    {
+        var view = Open<ProxyData_LadderDegradePopup>();
+        (view.OkButton.Value, view.RankModeName.Value) = (Unload, penalty.rank_mode.Name());
+        (view.PrevRatingLabel.Value, view.NewRatingLabel.Value) = ($"{penalty.last_ladder_rating}", $"{penalty.current_ladder_rating}");
+        view.LadderMarkSprite.Value = UIResourceWrapper.LoadLadderSprite((int)penalty.last_ladder_tier);
+        yield return Wait.Seconds(1);
+        view.LadderMarkAnimator.SendTriggerCondition("fadeout");
+        yield return Wait.Seconds(1.2f);
+        SoundClipController.Instance.PlayFXClip("decrease_tierscore");
+        yield return Wait.Seconds(0.3f);
+        view.LadderMarkSprite.Value = UIResourceWrapper.LoadLadderSprite((int)penalty.current_ladder_tier);
+        view.LadderMarkAnimator.SendTriggerCondition("fadein");
+        yield return Wait.Seconds(1.25f);
+        view.OkButtonActive.Value = true;
+    }
+}
+
+public sealed class ProxyData_LadderDegradePopup : ProxyData
+{
+    public readonly AnimatorField LadderMarkAnimator = new();
+    public readonly SpriteField LadderMarkSprite = new();
+    public readonly StringField RankModeName = new(), PrevRatingLabel = new(), NewRatingLabel = new();
+    public readonly BoolField OkButtonActive = new();
+    public readonly ButtonField OkButton = new();
+}

@@ -1,0 +1,179 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rankings;
+
+/// <summary>The rankings by category, season, time span and scope. <see cref="RankingList"/> fetches what is chosen here.</summary>
+[LobbyScreen(ELobbyScreen.kRanking)]
+public sealed class StageImplRanking : StageImpl, ILobbyPart
+{
+    private const int PastSeasons = 6;
+
+    private readonly PopupImplWeeklyRankingInfo _weeklyInfo = new();
+    private readonly PopupImplWeeklyRankingRewardInfo _weeklyRewards = new();
+    private ProxyData_Ranking? _view;
+    private RankingList? _list;
+    private UIPrefs _focus = new();
+    private bool _isSettingTabs;
+
+    private GameStageLobby Lobby => (GameStageLobby)Stage;
+
+    public override void Open(StageContext? context)
+    {
+        if (!DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_RANKING))
+        {
+            Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
+            return;
+        }
+        var season = RankingModes.CurrentSeason;
+        var isWeekly = context is LobbyRequest { Command: ELobbyCommandType.kOpenRankingWeekly };
+        // The history keeps the selection, so the way back from a profile ends on the same list.
+        _focus = context as UIPrefs ?? new() { SelectedSeason = season, SelectedMode = isWeekly ? RankingMode.RM_WEEKLY_RANKING : RankingModes.LaddersOf(season)[0] };
+        UISceneManager.MoveNext(this, _focus);
+        base.Open(context);
+        var view = _view = KivUIs.Instance.Open<ProxyData_Ranking>(UISlotType.kRanking_MainWnd);
+        _list = new RankingList(view, entry => Lobby.OpenProfile(entry.openid, entry.nickname));
+        Lobby.TopUserInfo.SetAsShopMode(I18N.Get("RANKING:WORD_TITLE"));
+        view.TabList.OnChangedToggleEvent = view.TypeTabList.OnChangedToggleEvent = OnTabChanged;
+        view.SeasonDropdownButton.Value = () => view.SeasonDropdownActive.Value = !view.SeasonDropdownActive;
+        view.OnClickOpenSeasonReward.Value = () => Lobby.GetStageImpl<StageImplSeason>()!.OpenSeasonRewardPopup(ERankingRewardType.kRanking);
+        (view.OnClickWeeklyRankingInfo.Value, view.OnClickWeeklyReward.Value) = (_weeklyInfo.Present, () => _weeklyRewards.Show(_list.MyEntry));
+        view.CurrentSeason.Value = RankingModes.SeasonName(season);
+        IsVisible = true;
+        SwitchCategory(_focus.SelectedSeason, _focus.SelectedMode);
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        _list?.Dispose();
+        _view.Unload();
+        _weeklyInfo.CloseIfOpen();
+        _weeklyRewards.CloseIfOpen();
+        (_view, _list, IsVisible) = (null, null, false);
+        return base.Close();
+    }
+
+    public override void UpdateImpl() => _weeklyRewards.Update();
+
+    public void EachSecond()
+    {
+        var week = DataManager.WeeklyRanking.ServerData;
+        _view?.Period.Value = _focus.SelectedMode != RankingMode.RM_WEEKLY_RANKING ? Left("COMMON:WORD_TIME_ENDS_IN", DataManager.Season.ServerData.SeasonEndTs)
+            : Until(week.EndTs) < TimeSpan.Zero ? Left("COMMON:WORD_TIME_STARTS_IN", week.NextStartTs) : Left("COMMON:WORD_TIME_ENDS_IN", week.EndTs);
+
+        static TimeSpan Until(long time) => DateTime.UnixEpoch.AddSeconds(time) - ServerTime.UtcNow;
+        static string Left(string key, long time) => I18N.Format(key, DateTimeUtility.LeftTimeToString(Until(time)));
+    }
+
+    private void SwitchCategory(int season, RankingMode mode)
+    {
+        var (view, isLive, isWeekly) = (_view!, season == RankingModes.CurrentSeason, mode == RankingMode.RM_WEEKLY_RANKING);
+        if ((season, mode) != (_focus.SelectedSeason, _focus.SelectedMode))
+            (_focus.SelectedSeason, _focus.SelectedMode, _focus.SelectedTimespan) = (season, mode, RankingTimespan.RTS_SEASON);
+        view.RankTypeData.Value = RankingTypeListScrollItemData.Of(RankingModes.CategoriesOf(season), mode, chosen => SwitchCategory(season, chosen));
+        view.TabTexts[0].Value = isWeekly ? I18N.Get("RANKING:WORD_WEEKEND_THIS_WEEK") : isLive ? I18N.Get("RANKING:WORD_CURRENT_SEASON")
+            : RankingModes.SeasonName(season);
+        view.TabTexts[1].Value = I18N.Get(mode == RankingMode.RM_CHARISMA ? "RANKING:WORD_ALL_TIMES" : "RANKING:WORD_HALL_OF_FAME");
+        (view.ActiveWeeklyReward.Value, view.ActiveSeasonReward.Value) = (isWeekly, !isWeekly);
+        (view.TypeTabListActive.Value, view.ActiveHallOfFame.Value) = (isLive && !isWeekly, !isLive);
+        view.ShowSecondTab.Value = mode == RankingMode.RM_CHARISMA;
+        SetTabs(view);
+        ListSeasons(view);
+        EachSecond();
+        DataManager.Profile.ClearUserProfiles();
+        _list!.Show(_focus);
+    }
+
+    private void SetTabs(ProxyData_Ranking view)
+    {
+        _isSettingTabs = true;
+        view.TabList.Value[_focus.SelectedTimespan == RankingTimespan.RTS_ALLTIME ? 1 : 0].Value = true;
+        view.TypeTabList.Value[(int)_focus.SelectedType].Value = true;
+        _isSettingTabs = false;
+    }
+
+    private void OnTabChanged()
+    {
+        if (_isSettingTabs || _view == null)
+            return;
+        var span = _view.TabList.GetSelectedIndex() == 1 ? RankingTimespan.RTS_ALLTIME : RankingTimespan.RTS_SEASON;
+        var scope = _view.TypeTabList.GetSelectedIndex() == 1 ? RankingType.RT_FRIENDS : RankingType.RT_GLOBAL;
+        if ((span, scope) == (_focus.SelectedTimespan, _focus.SelectedType))
+            return;
+        if (scope != _focus.SelectedType)
+            UpdateQuestCondition((int)scope);
+        (_focus.SelectedTimespan, _focus.SelectedType) = (span, scope);
+        _list!.Show(_focus);
+    }
+
+    private void ListSeasons(ProxyData_Ranking view)
+    {
+        var first = Math.Max(1, RankingModes.CurrentSeason - PastSeasons);
+        (view.SelectedSeasonLabel.Value, view.SeasonDropdownActive.Value) = (RankingModes.SeasonName(_focus.SelectedSeason), false);
+        view.SeasonDropdownList.Value =
+        [
+            .. Enumerable.Range(first, Math.Max(0, RankingModes.CurrentSeason - first + 1)).Select(season => new RankingTypeListScrollItemData
+            {
+                NameText = RankingModes.SeasonName(season), Selected = season == _focus.SelectedSeason,
+                OnSelected = () => SwitchCategory(season, RankingModes.LaddersOf(season)[0]),
+            }),
+        ];
+    }
+
+    public sealed class UIPrefs : StageContext
+    {
+        public int SelectedSeason { get; set; }
+        public RankingMode SelectedMode { get; set; }
+        public RankingType SelectedType { get; set; }
+        public RankingTimespan SelectedTimespan { get; set; } = RankingTimespan.RTS_SEASON;
+    }
+}
+
+public sealed class ProxyData_Ranking : ProxyData
+{
+    public const int THE_NUMBER_OF_TAB = 2;
+
+    public readonly ItemDataListField RankingData = new(), RankTypeData = new(), SeasonDropdownList = new();
+    public readonly ToggleGroupField TabList = new(), TypeTabList = new();
+    [FieldCapacity(THE_NUMBER_OF_TAB)] public readonly StringField[] TabTexts = Populate<StringField>(THE_NUMBER_OF_TAB);
+    public readonly StringField CurrentSeason = new(), Period = new(), ScoreHeaderText = new(), SelectedSeasonLabel = new();
+    public readonly BoolField ActiveSeasonReward = new(), ActiveWeeklyReward = new(), ActiveHallOfFame = new(), MyLadderActive = new(), TypeTabListActive = new(),
+        ShowSecondTab = new(), SeasonDropdownActive = new(), ActiveNoRankingText = new();
+    public readonly ButtonField OnClickOpenSeasonReward = new(), OnClickWeeklyReward = new(), OnClickWeeklyRankingInfo = new(), SeasonDropdownButton = new();
+    public RankingLine MyLine = null!;
+}

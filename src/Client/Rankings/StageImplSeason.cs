@@ -1,0 +1,139 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+
+namespace Kiv.Client.Rankings;
+
+/// <summary>A screen without a window: it owns the popups that tell of ended weeks and seasons, of the new season, and of lost points.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplSeason : StageImpl, IEntryPopup
+{
+    private const string PLAYERPREF_SEASON_KEY = "SEASON";
+
+    private readonly PopupImplSeasonReward _rewards = new();
+    private QueuedPopup? _shown;
+
+    public IEnumerable<UISlotType> EntrySlots =>
+    [
+        .. ((UISlotType[])[kSeason_SeasonClosedPopup, kWeeklyRankingRewardPopup, kSeason_SeasonBeganPopup]).Where(slot => IsOverdue || HasNews(slot)),
+        .. Penalties.Select(SlotOf).Distinct(),
+    ];
+
+    private static SeasonData.ServerDataDef Season => DataManager.Season.ServerData;
+
+    private static string LoginID => DataManager.User.ServerData.LoginID;
+
+    /// <summary>What the login told has run out since.</summary>
+    private static bool IsOverdue => HasPassed(Season.SeasonEndTs) || HasPassed(DataManager.WeeklyRanking.ServerData.EndTs);
+
+    private List<SCLadderDiapausePenalty> Penalties => ((GameStageLobby)Stage).LadderPaneltyNotShown;
+
+    public static int GetLastCheckedSeason(string openID) =>
+        Host.Current.Preferences.GetString(PLAYERPREF_SEASON_KEY).Split('/') is [var id, var text] && id == openID && int.TryParse(text, out var season) ? season : 0;
+
+    public static void SetLastShownSeason(string openID, int season)
+    {
+        Host.Current.Preferences.Set(PLAYERPREF_SEASON_KEY, $"{openID}/{season}");
+        Host.Current.Preferences.Save();
+    }
+
+    public void OpenSeasonRewardPopup(ERankingRewardType type) => _rewards.Show(type);
+
+    public void ShowAtEntry(UISlotType slot, Action next)
+    {
+        // Another season may end in the same session.
+        DataManager.User.CustomData.IsSeasonClosedPopupOpend.Value = false;
+        if (IsOverdue)
+            KivGameServerManager.Instance.SendCheckRankingPeriods(() => Show(slot, next));
+        else
+            Show(slot, next);
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        _rewards.CloseIfOpen();
+        _shown?.OpenNext = null;
+        _shown?.CloseIfOpen();
+        base.ExitStage(targetStage);
+    }
+
+    private static bool HasPassed(long time) => time > 0 && DateTime.UnixEpoch.AddSeconds(time) <= ServerTime.UtcNow;
+
+    private static bool HasNews(UISlotType slot) => slot switch
+    {
+        kSeason_SeasonClosedPopup => Season.LastCheckRankingSeason.Value is { has_reward: true },
+        kWeeklyRankingRewardPopup => DataManager.WeeklyRanking.ServerData.HasReward,
+        kSeason_SeasonBeganPopup => GetLastCheckedSeason(LoginID) != Season.CurrentSeason && !HasPassed(Season.SeasonEndTs),
+        _ => false,
+    };
+
+    private static UISlotType SlotOf(SCLadderDiapausePenalty penalty) => penalty.rank_mode switch
+    {
+        RankingMode.RM_LADDER_REVIVAL => kRevivalLadderDegradeNoticePopup,
+        RankingMode.RM_LADDER_SURVIVAL => kSurvivalLadderDegradeNoticePopup,
+        _ => kCasualLadderDegradeNoticePopup,
+    };
+
+    private void Show(UISlotType slot, Action next)
+    {
+        var penalty = Penalties.Find(one => SlotOf(one) == slot);
+        if (!Stage.IsMyStageEnabled() || (penalty == null && !HasNews(slot)))
+        {
+            next();
+        }
+        else if (penalty != null)
+        {
+            Penalties.Remove(penalty);
+            Stage.StartRoutine(Queue<PopupImplLadderDegradeNotice>().Present(penalty));
+        }
+        else if (slot == kSeason_SeasonClosedPopup)
+        {
+            Queue<PopupImplSeasonClosed>().Present(Season.LastCheckRankingSeason);
+            Season.LastCheckRankingSeason.Value.has_reward = false;
+        }
+        else if (slot == kWeeklyRankingRewardPopup)
+        {
+            Queue<PopupImplWeeklyRankingReward>().Present();
+        }
+        else
+        {
+            Queue<PopupImplSeasonBegan>().Present(Season.CurrentSeason, Season.SeasonStardTs, Season.SeasonEndTs);
+            SetLastShownSeason(LoginID, Season.CurrentSeason);
+        }
+
+        T Queue<T>() where T : QueuedPopup, new() => (T)(_shown = new T { OpenNext = next });
+    }
+}

@@ -1,0 +1,125 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Rankings;
+
+/// <summary>How the points of the week are earned.</summary>
+public sealed class PopupImplWeeklyRankingInfo() : PopupImpl<AllowBackBtn>(UISlotType.kWeeklyRankingInfo)
+{
+    public void Present()
+    {
+        var view = Open<ProxyData_WeeklyRankingInfo>();
+        view.CloseButton.Value = Unload;
+        foreach (var (result, label) in view.TeamScoreLabels.Index())
+            label.Value = $"+{RewardWeeklyRankingPointTable.Get()!.PointsFor(result)}";
+    }
+}
+
+public sealed class ProxyData_WeeklyRankingInfo : ProxyData
+{
+    public readonly ButtonField CloseButton = new();
+    [FieldIndexer(typeof(ETeamScores))] public readonly StringField[] TeamScoreLabels = Populate<StringField, ETeamScores>();
+
+    public enum ETeamScores { kWin, kLose, kDraw }
+}
+
+/// <summary>What each place of the week is worth, and how high the player stands on the pyramid.</summary>
+public sealed class PopupImplWeeklyRankingRewardInfo() : PopupImpl<AllowBackBtn>(UISlotType.kWeeklyRankingRewardInfo)
+{
+    private const float Tolerance = 0.01f;
+
+    private float _target;
+
+    public void Show(SCMatchRanking.Entry mine)
+    {
+        var (view, table) = (Open<ProxyData_WeekendRankingUI>(), RewardWeeklyRankingTable.Get()!);
+        var own = table.GetRow((int)mine.rank, mine.percentage);
+        (view.CloseButton.Value, view.RankingSlider.Value, _target) = (Unload, 0, (own?.DisplayPyramidRankRate ?? 0) * 0.001f);
+        view.MyRankText.Value = (ERankType?)own?.RankType switch
+        {
+            null => I18N.Get("RANKED:WORD_RANKING_NONE"),
+            ERankType.kPercentileRanking => I18N.Format("MM:WORD_UNIT_PERCENT2", Math.Max(0, mine.percentage)),
+            ERankType.kPointRanking => RankingModes.PlaceName(mine.rank),
+            _ => $"{mine.rank}",
+        };
+        view.RankingItemList.Value =
+        [
+            .. table.Rows.Select(band => new SeasonRankingRewardScrollItemData
+            {
+                Ranking = band.SinglePlace, RankText = RankingModes.RangeOf(band, "~"), IsInRank = band == own, Rewards = band.GetRewards(),
+            }),
+        ];
+    }
+
+    public override void Update()
+    {
+        if (!IsShowing || ProxyRef is not ProxyData_WeekendRankingUI view)
+            return;
+        var height = float.Lerp(view.RankingSlider.Value, _target, Math.Min(1, 2 * Host.Current.Clock.Delta));
+        view.RankingSlider.Value = _target <= height + Tolerance ? _target : height;
+    }
+}
+
+public sealed class ProxyData_WeekendRankingUI : ProxyData
+{
+    public readonly SliderField RankingSlider = new();
+    public readonly StringField MyRankText = new();
+    public readonly ItemDataListField RankingItemList = new();
+    public readonly ButtonField CloseButton = new();
+}
+
+/// <summary>Last week's place, and what it has brought.</summary>
+public sealed class PopupImplWeeklyRankingReward() : QueuedPopup(UISlotType.kWeeklyRankingRewardPopup)
+{
+    public void Present()
+    {
+        var (view, week) = (Open<ProxyData_WeeklyRankingRewardPopup>(), DataManager.WeeklyRanking.ServerData);
+        (week.HasReward.Value, view.OkButton.Value, view.RankingString.Value) = (false, Unload, I18N.Format("PROFILE:WORD_RANK", week.Rank.Value));
+        view.RewardList.Value =
+        [
+            .. week.Rewards.Value.Select(reward =>
+                MailRewardSlotScrollItemData.Create(new PbItem { item_id = reward.item_id, item_count = reward.amount, count_delta = reward.amount })),
+        ];
+        SoundClipController.Instance.PlayFXClip("quest_reward");
+    }
+}
+
+public sealed class ProxyData_WeeklyRankingRewardPopup : ProxyData
+{
+    public readonly ButtonField OkButton = new();
+    public readonly StringField RankingString = new();
+    public readonly ItemDataListField RewardList = new();
+}

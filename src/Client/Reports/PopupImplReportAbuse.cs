@@ -1,0 +1,176 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+using static Kiv.Protocol.ReportAbuseReason;
+
+namespace Kiv.Client.Reports;
+
+public enum EReportAbuseType { kNone, kIngame, kChatting, kArticleSocial, kPictureSocial, kProfileImage }
+
+public sealed record StChatMessage(string? OpenId, string Message);
+
+public sealed record StReportAbuseInfo(EReportAbuseType ReportType, string TargetOpenID, string TargetNickname)
+{
+    public bool IsSameTeam { get; init; }
+
+    /// <summary>Of the line of chat, the article or the picture.</summary>
+    public int ReportIndex { get; init; }
+
+    public List<StChatMessage> ReportChatMessageList { get; init; } = [];
+
+    /// <summary>Only called when the server has accepted the report.</summary>
+    public Action<StReportAbuseResult>? OnSubmitted { get; init; }
+}
+
+public sealed record StReportAbuseResult(StReportAbuseInfo ReportAbuseInfo, bool IsBan, bool IsEnableChatIgnore);
+
+/// <summary>Reports a player for his play, a line of chat, an article or a picture.</summary>
+public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_ReportAbusePopup)
+{
+    private const int ShortestDetail = 5, LongestDetail = 80;
+
+    private static readonly (ReportAbuseReason Reason, string Key)[] OfPlay =
+    [
+        (RAR_AWAY_FROM_KEYBOARD, "REPORT:REASON_NOT_PLAYING"), (RAR_DISURB_ALLY, "REPORT:REASON_TROLLING"), (RAR_BUG_ABUSER, "REPORT:REASON_BUG_ABUSE"),
+        (RAR_INTENTIONAL_DEFEAT, "REPORT:REASON_FEEDING"),
+    ];
+
+    private static readonly (ReportAbuseReason Reason, string Key)[] OfWords =
+    [
+        (RAR_CURSE_WORDS, "REPORT:REASON_PROFANITY"), (RAR_SEXUAL_ABUSE, "REPORT:REASON_SEXUAL"), (RAR_SPAM, "REPORT:REASON_SPAMMING"),
+        (RAR_ADVERTISER, "REPORT:REASON_ADS"),
+    ];
+
+    private ProxyData_ReportAbusePopup _view = null!;
+    private ReportAbuseReason _reason;
+
+    private static UserData.ServerDataDef User => DataManager.User.ServerData;
+
+    private (ReportAbuseTarget Target, string Title, string Remaining) Kind => info.ReportType switch
+    {
+        EReportAbuseType.kIngame => (ReportAbuseTarget.RAT_INGAME, "REPORT:WORD_REPORT_PLAYER", "REPORT:MSG_REMAINING_REPORT_PLAYER"),
+        EReportAbuseType.kChatting => (ReportAbuseTarget.RAT_CHATTING, "REPORT:WORD_REPORT_CHATS", "REPORT:MSG_REMAINING_REPORT_CHATS"),
+        EReportAbuseType.kProfileImage => (ReportAbuseTarget.RAT_MAIN_PICTURE, "PROFILE:WORD_PROFILE_PIC_REPORT", "REPORT:MSG_REMAINING_REPORT_PROFILE"),
+        _ => (ReportAbuseTarget.RAT_SOCIAL, "REPORT:WORD_REPORT_PROFILE", "REPORT:MSG_REMAINING_REPORT_PROFILE"),
+    };
+
+    private (ReportAbuseReason Reason, string Key)[] Reasons => info.ReportType switch
+    {
+        EReportAbuseType.kIngame => OfPlay,
+        EReportAbuseType.kChatting or EReportAbuseType.kArticleSocial => OfWords,
+        _ => [.. OfWords, (RAR_LICENSE_VIOLATION, "REPORT:REASON_COPYRIGHT")],
+    };
+
+    public static PopupImplReportAbuse Open(StReportAbuseInfo info)
+    {
+        var popup = new PopupImplReportAbuse(info);
+        if (info.ReportType != EReportAbuseType.kNone)
+            popup.InitUI();
+        return popup;
+    }
+
+    public static int GetReportCountRemain(ReportAbuseTarget target) => User.ReportCounts.Value.Find(count => count.target == target) switch
+    {
+        { is_banned: true } => 0,
+        var count => Math.Max(0, User.DailyReportLimit - (count?.use_count ?? 0)),
+    };
+
+    private void InitUI()
+    {
+        var (view, remaining) = (_view = Open<ProxyData_ReportAbusePopup>(), GetReportCountRemain(Kind.Target));
+        (view.CloseButton.Value, view.SubmitButton.Value, view.SubmitButton.Enable) = (Unload, SubmitReportAbuse, remaining > 0);
+        (view.TitleLabel.Value, view.TargetNickname.Value) = (I18N.Get(Kind.Title), info.TargetNickname);
+        view.ReportCountText.Value = I18N.Format(Kind.Remaining, remaining, User.DailyReportLimit.Value);
+        view.ActivateChatLog.Value = view.BanAfterReportToggle.Value = info.ReportType == EReportAbuseType.kChatting;
+        view.ChatLog.Value = info.ReportChatMessageList.ElementAtOrDefault(info.ReportIndex)?.Message ?? "";
+        view.ReasonDropdownButton.Value = () => view.ReasonDropdownActive.Value = !view.ReasonDropdownActive;
+        view.ReportDetail.Show("", LongestDetail, placeholder: I18N.Get("REPORT:MSG_WRITE_REASON"));
+        OnReasonTypeClicked(Reasons[0]);
+    }
+
+    private void OnReasonTypeClicked((ReportAbuseReason Reason, string Key) chosen)
+    {
+        (_reason, _view.SelectedReasonLabel.Value, _view.ReasonDropdownActive.Value) = (chosen.Reason, I18N.Get(chosen.Key), false);
+        _view.ReasonDropdownItemDatas.Value =
+        [
+            .. Reasons.Select(one =>
+                new SimpleFilterScrollItemData { NameText = I18N.Get(one.Key), Selected = one == chosen, OnSelected = () => OnReasonTypeClicked(one) }),
+        ];
+    }
+
+    private void SubmitReportAbuse()
+    {
+        if (_view.ReportDetail.Text.Length is < ShortestDetail or > LongestDetail)
+        {
+            Tell.Box("REPORT:MSG_FAIL_WRITE_REASON");
+            return;
+        }
+        var (kind, ignores) = (info.ReportType, _view.BanAfterReportToggle.Value);
+        var request = new CSReportAbuse
+        {
+            target_id = info.TargetOpenID, target = Kind.Target, reason = _reason, report_detail = _view.ReportDetail.Text,
+            ingame_info = kind == EReportAbuseType.kIngame ? new() { is_same_team = info.IsSameTeam, nickname = info.TargetNickname } : null,
+            chat_info = kind == EReportAbuseType.kChatting ? new() { reported_index = info.ReportIndex } : null,
+            article_info = kind == EReportAbuseType.kArticleSocial ? new() { index = info.ReportIndex } : null,
+            picture_info = kind == EReportAbuseType.kPictureSocial ? new() { index = info.ReportIndex } : null,
+        };
+        info.ReportChatMessageList.ForEach(line => request.chat_info?.chats.Add(new() { open_id = line.OpenId ?? "", message = line.Message }));
+        KivGameServerManager.Instance.SendCSSCReportAbuse(request, _view.SubmitButton.BusyUntil<SCReportAbuse>(reply => OnSCReportAbuse(reply, ignores)));
+    }
+
+    private void OnSCReportAbuse(SCReportAbuse reply, bool ignores)
+    {
+        if (reply.result != ErrorCode.EC_OK)
+        {
+            Tell.Box(reply.result);
+            return;
+        }
+        User.DailyReportLimit.Value = reply.daily_report_limit;
+        User.ReportCounts.Value.RemoveAll(count => count.target == reply.target);
+        User.ReportCounts.Value.Add(new() { target = reply.target, use_count = reply.report_usage_count });
+        info.OnSubmitted?.Invoke(new(info, reply.is_target_banned, ignores));
+        CloseIfOpen();
+    }
+}
+
+public sealed class ProxyData_ReportAbusePopup : ProxyData
+{
+    public readonly ButtonField CloseButton = new(), SubmitButton = new(), ReasonDropdownButton = new();
+    public readonly StringField TitleLabel = new(), ReportCountText = new(), TargetNickname = new(), ChatLog = new(), SelectedReasonLabel = new();
+    public readonly BoolField ActivateChatLog = new(), ReasonDropdownActive = new();
+    public readonly ToggleField BanAfterReportToggle = new();
+    public readonly ItemDataListField ReasonDropdownItemDatas = new();
+    public LimitedTextEditor ReportDetail = null!;
+}

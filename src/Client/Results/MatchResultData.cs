@@ -1,0 +1,110 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+using static Kiv.Protocol.MatchResult;
+
+namespace Kiv.Client.Results;
+
+/// <summary>The result of a tutorial's match, which no server has seen.</summary>
+public sealed class MatchResultData
+{
+    public GameMode GameMode { get; set; } = GameMode.GM_SCORING_TEAM;
+    public ScoringMatchType ScoringMatchType { get; set; } = ScoringMatchType.SMT_TEAM_BOUNTY;
+    public MatchResultCategory ResultCategory { get; set; } = MatchResultCategory.MRC_WIN;
+    public MatchResultCategory OtherResult { get; set; } = MatchResultCategory.MRC_LOSE;
+    public List<PlayerInfo> PlayerInfos { get; } = [];
+
+    /// <summary>One of <see cref="PlayerInfos"/>.</summary>
+    public PlayerInfo MyPlayerInfo { get; set; } = null!;
+
+    public bool ShowReward { get; set; }
+
+    /// <summary>As if a server had sent it. The players sit in the order of the list.</summary>
+    public FinishedMatch ToMatch()
+    {
+        var room = new MatchDataContainer { Mode = GameMode, PlayerIndex = PlayerInfos.IndexOf(MyPlayerInfo) };
+        room.MatchType.Value = ScoringMatchType;
+        var result = new SCMatchResult { game_mode = GameMode };
+        foreach (var (player, slot) in PlayerInfos.Zip(room.Slots))
+        {
+            player.Describe(slot);
+            result.results.Add(player.Describe(player.Team == MyPlayerInfo.Team ? ResultCategory : OtherResult));
+            result.results[^1].survival_ranking = PlayerInfos.OrderByDescending(other => other.ModeScore).ToList().IndexOf(player) + 1;
+        }
+        result.team_scores.AddRange(Enumerable.Range(0, PlayerInfos.Max(player => player.Team) + 1)
+            .Select(team => PlayerInfos.Where(player => player.Team == team).Sum(player => player.ModeScore)));
+        return new(room, result) { IsRehearsal = true };
+    }
+
+    public sealed class PlayerInfo
+    {
+        public MatchSlotUserType PlayerType { get; set; }
+        public int UID { get; set; }
+        public int PlaceIndex { get; set; }
+        public int CharacterID { get; set; }
+        public string PlatformID { get; set; } = "";
+        public string Nickname { get; set; } = "";
+        public int Team { get; set; }
+        public uint Kills { get; set; }
+        public uint Saves { get; set; }
+        public uint Captures { get; set; }
+        public int Level { get; set; }
+        public int ModeScore { get; set; }
+        public MatchResultType ResultType { get; set; }
+        public string ProfilePicURL { get; set; } = "";
+        public string UploadedPicURL { get; set; } = "";
+        public int ProfileImgIndex { get; set; }
+        public int ProfileBorderIndex { get; set; }
+        public int PrevLevel { get; set; }
+        public int CurrentLevel { get; set; }
+        public int PrevExp { get; set; }
+        public int CurExp { get; set; }
+
+        internal void Describe(PlayerSlotData slot)
+        {
+            (slot.UID, slot.Team, slot.UserLevel, slot.Nickname, slot.PlatformId) = (slot.SlotIndex, Team, Level, Nickname, PlatformID);
+            (slot.ProfileImageIndex, slot.ProfileBorderIndex) = (ProfileImgIndex, ProfileBorderIndex);
+            (slot.PlatformPicture, slot.UploadedPicture, slot.Character.Id, slot.State.Available) = (ProfilePicURL, UploadedPicURL, CharacterID, false);
+        }
+
+        internal MatchResult Describe(MatchResultCategory category) => new()
+        {
+            nickname = Nickname, team = Team, result = ResultType, result_category = category, kills = Kills, saves = Saves, captures = Captures,
+            mode_score = (uint)ModeScore, user_level = Math.Max(Level, CurrentLevel), exp = CurExp, exp_delta = CurExp - PrevExp,
+        };
+    }
+}

@@ -1,0 +1,181 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Results;
+
+/// <summary>The ResultUIType of a mode.</summary>
+public enum EResultType
+{
+    kNone, kNormal, kDumpling, kFlag, kSurvival, kCustomNormal, kLadder, kCustomDumpling, kCustomFlag, kCustomSurvival, k1vs1Normal, kZorevuroCoop,
+    kScoringLadderTeam, kScoringLadderIndiv, kScoringLabTeam, kScoringLabIndiv,
+}
+
+/// <summary>What all result panels share: backdrop, stands, jingle, rewards, replay and the way out.</summary>
+public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, Component owner) : PartialPanelImpl(slotType)
+{
+    private ProxyData_BaseResult _view = null!;
+    private ReplaySaver _replay = null!;
+    private bool _isOkayPressed;
+
+    /// <summary>Gets a line for the chat when somebody has gone.</summary>
+    public Action<string>? AddPlayerQuitMessage { get; set; }
+
+    protected FinishedMatch Match => match;
+    protected SocialActions Social { get; } = new(match);
+    protected CompositeDisposable Held { get; } = [];
+    protected Dictionary<PlayerSlotData, ResultPlace> Places { get; } = [];
+    protected bool DisabledChatBubble { get; set; }
+
+    /// <summary>Null for a mode without a result.</summary>
+    public static PanelImplResult? Create(FinishedMatch match, Component owner) => match.Type switch
+    {
+        EResultType.kNone => null,
+        EResultType.kSurvival or EResultType.kCustomSurvival => new PanelImplResultSurvival(match, owner),
+        EResultType.kZorevuroCoop => new PanelImplResultZorevuroCoop(match, owner),
+        EResultType.kScoringLadderTeam or EResultType.kScoringLabTeam => new PanelImplResultScoring(match, owner, isTeam: true),
+        EResultType.kScoringLadderIndiv or EResultType.kScoringLabIndiv => new PanelImplResultScoring(match, owner, isTeam: false),
+        _ => new PanelImplResultNormal(match, owner),
+    };
+
+    public static string WordFor(EGameResultType outcome) => I18N.Get(outcome switch
+    {
+        EGameResultType.kWin => "COMMON:WORD_WIN",
+        EGameResultType.kDraw => "COMMON:WORD_DRAW",
+        EGameResultType.kLose => "COMMON:WORD_LOSE",
+        _ => "COMMON:WORD_QUIT",
+    });
+
+    /// <summary>Ends when the player wants to leave.</summary>
+    public abstract IEnumerator Present();
+
+    public void ShowChatBubble(string loginID, string text, bool isTeamChat, ChatActing? acting)
+    {
+        if (IsShowing && !DisabledChatBubble && Places.FirstOrDefault(place => place.Key.OpenId == loginID).Value?.Say(text, isTeamChat, acting) is { } sound)
+            Held.Add(sound);
+    }
+
+    public override void Unload()
+    {
+        Held.Clear();
+        Social.Dispose();
+        base.Unload();
+    }
+
+    protected T OpenView<T>() where T : ProxyData_BaseResult
+    {
+        var view = Open<T>();
+        (_view, view.Background.Value, view.OkayButton.Value) = (view, match.Backdrop, () => _isOkayPressed = true);
+        view.ModeTitle.Value = match.Mode.DisplayMatchName == "" ? "" : I18N.Get(match.Mode.DisplayMatchName);
+        Held.Add(_replay = new ReplaySaver(match, view.SaveReplayButton));
+        Start(ReleaseLeavers());
+        return view;
+    }
+
+    protected void Start(IEnumerator steps) => Held.Add(Disposable.Create(owner.StartRoutine(steps).Stop));
+
+    /// <param name="pose">In place of the player's own outcome.</param>
+    protected void Seat(PlayerSlotData slot, ResultPlace place, EGameResultType? pose = null) =>
+        (Places[slot] = place).Show(match, slot, pose ?? match.OutcomeOf(slot));
+
+    /// <summary>The first team-mate who is a person gets the buttons for like, follow and report.</summary>
+    protected void OfferRequestsForMate()
+    {
+        if (Places.Keys.FirstOrDefault(slot => slot != match.Me && slot.Team == match.Me?.Team && !slot.IsExplicitAI) is { } mate && !match.IsRehearsal)
+            Social.Offer(mate, Places[mate].Requests);
+    }
+
+    /// <summary>The jingle, and confetti for a win.</summary>
+    protected void Announce(EGameResultType outcome)
+    {
+        var sounds = SoundClipController.Instance;
+        _view.ActiveWinEffect.Value = outcome == EGameResultType.kWin;
+        if (outcome == EGameResultType.kWin)
+        {
+            Held.Add(sounds.PlayFXClip("resultscene_win"));
+            Held.Add(sounds.PlayFXClip("resultscene_win_effect", delay: 3));
+        }
+        else if (outcome != EGameResultType.kRetire)
+        {
+            Held.Add(sounds.PlayFXClip(outcome == EGameResultType.kDraw ? "resultscene_draw" : "resultscene_lose"));
+        }
+    }
+
+    protected void StartRewardRoutine()
+    {
+        (_view.ActiveRewards.Value, _view.ActiveNoRewards.Value) = (!match.IsCustom, match.IsCustom);
+        if (!match.IsCustom)
+            Held.Add(new RewardActing(_view.Rewards, match, owner));
+    }
+
+    protected void OfferReplay() => _view.SaveReplayButtonActive.Value = _replay.IsOffered;
+
+    protected Wait WaitForOkay()
+    {
+        (_isOkayPressed, _view.ButtonGroupActivation.Value) = (false, true);
+        return Wait.Until(() => _isOkayPressed);
+    }
+
+    protected void Release(PlayerSlotData slot)
+    {
+        if (!Places[slot].IsPresent)
+            return;
+        Places[slot].Release();
+        AddPlayerQuitMessage?.Invoke(I18N.Format("RESULT:MSG_USER_OUT", slot.Name));
+    }
+
+    private IEnumerator ReleaseLeavers()
+    {
+        while (match.Type is EResultType.kScoringLadderTeam or EResultType.kScoringLabTeam && !match.IsRehearsal)
+        {
+            foreach (var slot in Places.Keys)
+                if (slot != match.Me && DataManager.Match.CustomData.RoomLeftPlayers.Value.Contains((uint)slot.SlotIndex))
+                    Release(slot);
+            yield return null;
+        }
+    }
+}
+
+public abstract class ProxyData_BaseResult : ProxyData
+{
+    public readonly SpriteField Background = new();
+    public readonly StringField ModeTitle = new();
+    public readonly RewardBoard Rewards = new();
+    public readonly ButtonField OkayButton = new(), DetailButton = new(), SaveReplayButton = new();
+    public readonly BoolField ButtonGroupActivation = new(), DetailButtonActivation = new(), SaveReplayButtonActive = new(), ActiveWinEffect = new(),
+        ActiveRewards = new(), ActiveNoRewards = new();
+}

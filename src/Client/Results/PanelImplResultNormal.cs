@@ -1,0 +1,120 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+using static Kiv.Protocol.MatchResult;
+
+namespace Kiv.Client.Results;
+
+/// <summary>Two small teams side by side, with their medals and each player's figures: pops, traps and rescues, or the pearls or flags that he scored.</summary>
+public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) : PanelImplResult(UISlotType.kScoreResult_Main, match, owner)
+{
+    private readonly PopupImplHonor _honors = new();
+
+    private bool CountsModeScore => Match.Type is EResultType.kDumpling or EResultType.kCustomDumpling or EResultType.kFlag or EResultType.kCustomFlag;
+
+    public override IEnumerator Present()
+    {
+        var view = OpenView<ProxyData_Result>();
+        Held.Add(Disposable.Create(_honors.CloseIfOpen));
+        var sides = Match.ByPlace.OrderBy(slot => slot != Match.Me).ToLookup(slot => slot.Team == Match.Primary.Team);
+        var own = Match.Me is { } me ? Match.ResultOf(me).result_category : Match.CategoryOf(sides[true]);
+        var other = Match.CategoryOf(sides[false]);
+        ShowTeam(view.TeamSets[0], [.. sides[true]], own);
+        ShowTeam(view.TeamSets[1], [.. sides[false]], other != MatchResultCategory.MRC_QUIT ? other : ResultMedal.Of(own).Opposite);
+        var outcome = Match.OutcomeOf(Match.Primary);
+        view.Title.Value = Match.Me == null ? I18N.Get("RESULT:WORD_WATCHED") : WordFor(outcome);
+        view.ActiveTitleTeamScore.Value = Match.Room.Type != GameType.GT_CLASSIC;
+        Announce(outcome);
+        if (!Match.IsRehearsal)
+            StartRewardRoutine();
+        OfferReplay();
+        yield return WaitForOkay();
+    }
+
+    private void ShowTeam(ProxyData_Result.TeamSet team, PlayerSlotData[] slots, MatchResultCategory category)
+    {
+        var medal = ResultMedal.Of(category);
+        (team.Medal.Value, team.MedalName.Value, team.ActiveWinBackground.Value) = (medal.Sprite, I18N.Get(medal.Key), medal.IsWin);
+        team.TeamKillScore.Value = $"{Match.ScoreOfTeam(slots.FirstOrDefault()?.Team ?? -1)}";
+        team.TeamLabel.ColorValue = Pictures.TeamColor(slots.Length > 0 ? Match.ColorOf(slots[0]) : Match.Cast.Colors.AnyOtherTeamColor);
+        foreach (var (slot, set) in slots.Zip(team.ResultSets))
+        {
+            // One who gave up shares the fate of his side.
+            Seat(slot, set.Place, Match.OutcomeOf(slot) != EGameResultType.kRetire ? null : Match.FateOf(slot.Team));
+            ShowScores(set, slot);
+            if (slot != Match.Me && !slot.IsExplicitAI && !Match.IsRehearsal)
+                Social.Offer(slot, set.Place.Requests, isFollowOnly: Match.IsCustom);
+        }
+    }
+
+    private void ShowScores(ProxyData_Result.ResultSet set, PlayerSlotData slot)
+    {
+        var result = Match.ResultOf(slot);
+        set.Scores.Value = CountsModeScore ? $"{result.mode_score}" : $"{result.kills} / {result.captures} / {result.saves}";
+        set.ScoresName.Value = I18N.Get(CountsModeScore ? "RESULT:WORD_SCORE" : "RESULT:WORD_DEEDS");
+        set.ButtonHonorIconRoot.Value = _honors.Present;
+        foreach (var honor in result.achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>())
+            set.HonorIcons.ElementAtOrDefault(honor.Category - 1)?.Value = JOVResources.Load<Sprite>(honor.IconPath);
+    }
+}
+
+public sealed class ProxyData_Result : ProxyData_BaseResult
+{
+    /// <summary>The own side, then the other.</summary>
+    [FieldCapacity(2)] public readonly TeamSet[] TeamSets = Populate<TeamSet>(2);
+
+    public readonly StringField Title = new();
+    public readonly BoolField ActiveTitleTeamScore = new();
+
+    public sealed class TeamSet
+    {
+        [FieldCapacity(2)] public readonly ResultSet[] ResultSets = Populate<ResultSet>(2);
+        public readonly SpriteField TeamLabel = new(), Medal = new();
+        public readonly StringField TeamKillScore = new(), MedalName = new();
+        public readonly BoolField ActiveWinBackground = new();
+    }
+
+    public sealed class ResultSet
+    {
+        /// <summary>For several pops at once, for the number of pops, for rescues.</summary>
+        [FieldCapacity(3)] public readonly SpriteField[] HonorIcons = Populate<SpriteField>(3);
+
+        public readonly ResultPlace Place = new();
+        public readonly StringField Scores = new(), ScoresName = new();
+        public readonly ButtonField ButtonHonorIconRoot = new();
+    }
+}

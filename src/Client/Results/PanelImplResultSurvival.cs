@@ -1,0 +1,76 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Results;
+
+/// <summary>A player, his partner if he had one, and the place that they held out for.</summary>
+public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner) : PanelImplResult(UISlotType.kScoreResult_Survival_Main, match, owner)
+{
+    public override IEnumerator Present()
+    {
+        var view = OpenView<ProxyData_SurvivalResult>();
+        var shown = Match is { Me: null, IsCustom: true }
+            ? Match.Cast.Slots.MinBy(slot => (uint)(Match.ResultOf(slot).survival_ranking - 1))! : Match.Primary;
+        var outcome = Match.OutcomeOf(shown);
+        var team = Match.Room.Mode == GameMode.GM_SURVIVAL_TEAM_CUSTOM ? [shown] : Match.TeamOf(shown);
+        foreach (var (slot, place) in team.Zip(view.CharacterSlotSets))
+            Seat(slot, place);
+        view.Title.Value = Match.Me != null ? WordFor(outcome) : I18N.Get(outcome == EGameResultType.kWin ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED");
+        view.TeamLabel.ColorValue = Pictures.TeamColor(Match.ColorOf(shown));
+        view.Report.ShowForSurvival(Match, shown);
+        Announce(outcome);
+        StartRewardRoutine();
+        if (!Match.IsCustom)
+            OfferRequestsForMate();
+        OfferReplay();
+        yield return WaitForOkay();
+    }
+}
+
+/// <summary>A result with one or two figures on a card of their own.</summary>
+public abstract class ProxyData_PairResult : ProxyData_BaseResult
+{
+    [FieldCapacity(2)] public readonly ResultPlace[] CharacterSlotSets = Populate<ResultPlace>(2);
+    public readonly StringField Title = new();
+    public readonly SpriteField TeamLabel = new();
+}
+
+public sealed class ProxyData_SurvivalResult : ProxyData_PairResult
+{
+    public readonly ScoreReport Report = new();
+}

@@ -1,0 +1,105 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Results;
+
+/// <summary>How long the two held out together, against the day's best and the bonuses along the way.</summary>
+public sealed class PanelImplResultZorevuroCoop(FinishedMatch match, Component owner) : PanelImplResult(UISlotType.kScoreResult_ZorevuroCoop_Main, match, owner)
+{
+    public override IEnumerator Present()
+    {
+        var view = OpenView<ProxyData_ZorevuroCoopResult>();
+        var (result, outcome) = (Match.ResultOf(Match.Primary), Match.OutcomeOf(Match.Primary));
+        var (hasQuit, isBest) = (outcome == EGameResultType.kRetire, result.mode_score >= result.highest_record);
+        foreach (var (slot, place) in Match.TeamOf(Match.Primary).Zip(view.CharacterSlotSets))
+            Seat(slot, place, hasQuit ? EGameResultType.kLose : isBest ? EGameResultType.kWin : EGameResultType.kDraw);
+        view.Title.Value = Match.Me == null ? I18N.Get("RESULT:WORD_WATCHED")
+            : hasQuit ? WordFor(outcome) : outcome == EGameResultType.kWin ? I18N.Get("RESULT:WORD_ACCOMPLISHED") : "";
+        view.TeamLabel.ColorValue = Pictures.TeamColor(Match.ColorOf(Match.Primary));
+        (view.SurviveTimeLabel.Value, view.BestScoredLabelActivation.Value) = ($"{result.mode_score}", isBest);
+        ShowRecord(view, result.highest_record);
+        Announce(outcome);
+        view.ActiveWinEffect.Value = isBest && !hasQuit;
+        StartRewardRoutine();
+        OfferRequestsForMate();
+        OfferReplay();
+        if (Match.Me != null && result.record_reward is [{ money_value: > 0 }, ..])
+            yield return ShowZorevuroRewards(result);
+        yield return WaitForOkay();
+    }
+
+    private static void ShowRecord(ProxyData_ZorevuroCoopResult view, int best)
+    {
+        var table = RewardZorevuroCoopTable.Get()!;
+        (view.BestScoreGraphGauge.Value, view.BestRecordTodayLabel.Value) = (table.GetProgress(best), I18N.Format("SPOUT:WORD_BEST_RECORD_TODAY", best));
+        view.BestRecordResetGuideLabel.Value =
+            I18N.Format("SPOUT:MSG_BEST_RECORD_RESET_TIME", DateTimeUtility.GetUTCOffsetString(), ConfigGlobalTable.GetInt("Time:ResetHourDaily"));
+        var markers = table.GetRecordSteps().Where(marker => marker.Score != best).OrderBy(marker => (marker.Score < best, marker.Score));
+        foreach (var ((score, step), set) in markers.Zip(view.Steps))
+        {
+            (set.Activation.Value, set.IsPassed.Value, set.Slider.Value) = (true, score < best, table.GetProgress(score + 1));
+            (set.Label.Value, set.GridLabel.Value) = ($"{step.RecordVirirReward}", $"{score + 1}");
+        }
+    }
+
+    private IEnumerator ShowZorevuroRewards(MatchResult result)
+    {
+        var bonuses = result.record_reward.Select(bonus =>
+            new PbAddedItem { item = new() { item_id = ((EMoneyType)bonus.money_type).ToItemID(), count_delta = bonus.money_value } });
+        yield return Wait.Seconds(1);
+        var popup = new PopupImplCommonReward(bonuses, title: I18N.Get("SPOUT:WORD_BEST_RECORD_BONUS"), canPlaySound: false);
+        Held.Add(Disposable.Create(popup.CloseIfOpen));
+        popup.Show();
+        yield return Wait.Until(() => !popup.IsShowing);
+    }
+}
+
+public sealed class ProxyData_ZorevuroCoopResult : ProxyData_PairResult
+{
+    [FieldCapacity(10)] public readonly RewardDescSet[] Steps = Populate<RewardDescSet>(10);
+    public readonly StringField SurviveTimeLabel = new(), BestRecordTodayLabel = new(), BestRecordResetGuideLabel = new();
+    public readonly BoolField BestScoredLabelActivation = new();
+    public readonly SliderField BestScoreGraphGauge = new();
+
+    public sealed class RewardDescSet
+    {
+        public readonly BoolField Activation = new(), IsPassed = new();
+        public readonly SliderField Slider = new();
+        public readonly StringField Label = new(), GridLabel = new();
+    }
+}

@@ -1,0 +1,130 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+
+namespace Kiv.Client.Results;
+
+public enum ESuperSkillStyle { kUndefined, kShow, kCollectInTheGame, kLocked }
+
+/// <summary>The players of a past match, and what each had brought along.</summary>
+public sealed class PopupImplBattleDetailInfo() : PopupImpl<AllowBackBtn>(UISlotType.kProfile_Popup_BattleDetailInfo)
+{
+    public void Show(PbMatchHistory past, string matchTitle, string resultTitle, ESuperSkillStyle style)
+    {
+        var view = Open<ProxyData_BattleDetailPopupUI>();
+        (view.MatchTitleLabel.Value, view.MatchResultLabel.Value, view.CloseButton.Value) = (matchTitle, resultTitle, Unload);
+        var countsKills = past.scoring_match_type is ScoringMatchType.SMT_TEAM_SURVIVAL or ScoringMatchType.SMT_INDIV_SURVIVAL;
+        view.ItemListPlayer.Value =
+        [
+            .. past.team_snapshots.Prepend(past.my_snapshot).Concat(past.enemy_snapshots).OfType<PbMatchHistory.PbSnapshot>()
+                .Select(player => new BattleDetailPlayerScrollItemData
+                {
+                    Info = player, Score = countsKills ? player.kill : player.mode_score, SuperSkillStyle = style,
+                    IsMyTeam = past.team_snapshots.Count > 0 ? !past.enemy_snapshots.Contains(player) : null,
+                }),
+        ];
+    }
+}
+
+public sealed class ProxyData_BattleDetailPopupUI : ProxyData
+{
+    public readonly ItemDataListField ItemListPlayer = new();
+    public readonly ButtonField CloseButton = new();
+    public readonly StringField MatchTitleLabel = new(), MatchResultLabel = new();
+}
+
+public sealed class BattleDetailPlayerScrollItemData : JOVScrollItemData
+{
+    public required PbMatchHistory.PbSnapshot Info { get; init; }
+    public int Score { get; init; }
+    public ESuperSkillStyle SuperSkillStyle { get; init; }
+
+    /// <summary>Null in a match without teams.</summary>
+    public bool? IsMyTeam { get; init; }
+}
+
+public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPlayerScrollItemData>
+{
+    public JOVGameControlHolder Holder = null!;
+    private bool _isShowingTooltip;
+
+    protected override void OnDisable() => HideTooltip();
+
+    protected override void Show(BattleDetailPlayerScrollItemData data)
+    {
+        var (view, player) = (Holder.GetProxyData<ProxyData_GameControl_BattleDetailEntry>()!, data.Info);
+        (view.BoolDarkerBg.Value, view.AchievementLabel.Value) = (DataIndex % 2 == 0, $"{I18N.Get("RESULT:WORD_SCORE")} {data.Score}");
+        view.PlayerNameLabel.Value = I18NAllTable.GetTableRow(player.nickname) != null ? I18N.Get(player.nickname) : player.nickname;
+        if (data.IsMyTeam is { } isAlly)
+            view.PlayerNameLabel.ColorValue = (isAlly ? GraphicConstant.Instance.AllyNicknameColor : GraphicConstant.Instance.EnemyNicknameColor).OutlineColor;
+        var super = data.SuperSkillStyle == ESuperSkillStyle.kShow ? player.super_skill : 0;
+        Put(view.CharacterButton, view.CharacterIcon, player.char_id, UIResourceWrapper.LoadCharacterSprite, SharedTooltip.OpenCharacterTooltip);
+        Put(view.PetButton, view.PetIcon, player.pet_id, UIResourceWrapper.LoadPetSprite, id => SharedTooltip.OpenPetTooltip(id, player.pet_grade));
+        Put(view.SuperSkillButton, view.SuperSkillIcon, super, UIResourceWrapper.LoadSkillSlotSprite, SharedTooltip.OpenSuperSkillTooltip);
+        Put(view.Skill1Button, view.Skill1Icon, player.skill1, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
+        Put(view.Skill2Button, view.Skill2Icon, player.skill2, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
+        (view.CharacterStarLabel.Value, view.PetStarLabel.Value, view.SuperSkillStarLabel.Value) =
+            ($"{player.char_grade + 1}", player.pet_id == 0 ? "" : $"{player.pet_grade}", super == 0 ? "" : $"{player.super_skill_grade}");
+        (view.SuperSkillQuestionMark.Value, view.SuperSkillLockedMark.Value) =
+            (data.SuperSkillStyle == ESuperSkillStyle.kCollectInTheGame, data.SuperSkillStyle == ESuperSkillStyle.kLocked);
+        foreach (var (index, pair) in view.Cores.Index())
+        {
+            var core = player.core_info.Where(one => one.core_id != 0).ElementAtOrDefault(index) ?? new();
+            Put(pair.Button, pair.Icon, core.core_id, UIResourceWrapper.LoadCoreSprite, id => SharedTooltip.OpenCoreTooltip(id, core.core_grade));
+            (pair.Active.Value, pair.GradeLabel.Value) = (pair.Icon.Value != null, $"{core.core_grade}");
+        }
+    }
+
+    private void Put(ButtonField button, SpriteField icon, int id, Func<int, Sprite?> load, Action<int> openTooltip)
+    {
+        icon.Value = id == 0 ? null : load(id);
+        (button.Enable, button.OnPointerRelease) = (icon.Value != null, HideTooltip);
+        button.OnPointerHold = () =>
+        {
+            _isShowingTooltip = true;
+            openTooltip(id);
+        };
+    }
+
+    private void HideTooltip()
+    {
+        if (_isShowingTooltip)
+            SharedTooltip.CloseTooltip();
+        _isShowingTooltip = false;
+    }
+}

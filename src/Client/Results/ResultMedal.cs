@@ -1,0 +1,60 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+using static Kiv.Protocol.MatchResult;
+using static Kiv.Protocol.MatchResult.MatchResultCategory;
+
+namespace Kiv.Client.Results;
+
+/// <summary>How a side has won or lost, as a medal and in words.</summary>
+public sealed record ResultMedal(string Picture, string Key, MatchResultCategory Opposite, bool IsWin = false)
+{
+    public Sprite? Sprite => JOVResources.Load<Sprite>($"UI/Results/medal_{Picture}");
+
+    public static ResultMedal Of(MatchResultCategory category) => category switch
+    {
+        MRC_WIN_SWEEP => new("perfect", "RESULT:WORD_PERFECT_WIN", MRC_LOSE, IsWin: true),
+        MRC_WIN_COME_FROM_BEHIND => new("comeback", "RESULT:WORD_COME_FROM_BEHIND_WIN", MRC_LOSE_REGRETTABLE, IsWin: true),
+        MRC_WIN => new("win", "COMMON:WORD_WIN", MRC_LOSE, IsWin: true),
+        MRC_TIMEOUT_WIN => new("win_timeout", "RESULT:WORD_TIMEOUT_WIN", MRC_TIMEOUT_LOSE, IsWin: true),
+        MRC_LOSE_REGRETTABLE => new("close", "RESULT:WORD_CLOSE_LOSS", MRC_WIN_COME_FROM_BEHIND),
+        MRC_LOSE => new("lose", "COMMON:WORD_LOSE", MRC_WIN),
+        MRC_TIMEOUT_LOSE => new("lose_timeout", "RESULT:WORD_TIMEOUT_LOSS", MRC_TIMEOUT_WIN),
+        MRC_DRAW => new("draw", "COMMON:WORD_DRAW", MRC_DRAW),
+        _ => new("retire", "COMMON:WORD_QUIT", MRC_QUIT),
+    };
+}

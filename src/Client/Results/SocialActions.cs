@@ -1,0 +1,121 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+using Kiv.Client.Reports;
+using static Kiv.Client.Ui.Framework.Binding.ProxyData;
+
+namespace Kiv.Client.Results;
+
+public enum ESentHistoryType { kRequestFriend, kReport, kLike }
+
+/// <summary>Liking, following and reporting the other players: each once for a result, from whichever button.</summary>
+public sealed class SocialActions(FinishedMatch match) : IDisposable
+{
+    private readonly HashSet<(PlayerSlotData Player, ESentHistoryType Type)> _sentHistory = [];
+    private PopupImplReportAbuse? _report;
+
+    public event Action? Changed;
+
+    public bool IsOpen(PlayerSlotData player, ESentHistoryType type) => player != match.Me && !_sentHistory.Contains((player, type))
+        && !(type == ESentHistoryType.kRequestFriend && DataManager.Friend.IsGameFriend(player.OpenId));
+
+    public void Send(PlayerSlotData player, ESentHistoryType type)
+    {
+        var isPerson = player.State.PlayerType == MatchSlotUserType.MUT_USER;
+        if (type == ESentHistoryType.kLike)
+        {
+            if (isPerson)
+                KivGameServerManager.Instance.SendCSSendPraise(new() { open_id = player.OpenId });
+            Note();
+        }
+        else if (!isPerson)
+        {
+            Tell.Line("RESULT:MSG_ONLY_PEOPLE", 1.5f, isModal: false);
+        }
+        else if (type == ESentHistoryType.kRequestFriend)
+        {
+            KivGameServerManager.Instance.SendCSFollow(new() { follow_open_id = player.OpenId });
+            Note();
+        }
+        else
+        {
+            _report = PopupImplReportAbuse.Open(new(EReportAbuseType.kIngame, player.OpenId, player.Name)
+            {
+                IsSameTeam = player.Team == match.Me?.Team,
+                OnSubmitted = _ =>
+                {
+                    Tell.Line("REPORT:MSG_REPORT_SUCCESSFUL");
+                    Note();
+                },
+            });
+        }
+
+        void Note()
+        {
+            _sentHistory.Add((player, type));
+            Changed?.Invoke();
+        }
+    }
+
+    /// <summary>Wires the buttons at a player's stand.</summary>
+    public void Offer(PlayerSlotData player, PersonalRequest set, bool isFollowOnly = false)
+    {
+        (set.ActiveRoot.Value, set.ActiveLikeAndReport.Value) = (true, !isFollowOnly);
+        set.ButtonRoot.Value = () => set.ActivePopup.Value = !set.ActivePopup;
+        (ButtonField Button, ESentHistoryType Type)[] buttons =
+            [(set.ButtonLike, ESentHistoryType.kLike), (set.ButtonAddFriend, ESentHistoryType.kRequestFriend), (set.ButtonReport, ESentHistoryType.kReport)];
+        foreach (var (button, type) in buttons)
+            button.Value = () => Send(player, type);
+        Changed += Refresh;
+        Refresh();
+
+        void Refresh()
+        {
+            foreach (var (button, type) in buttons)
+                button.Enable = IsOpen(player, type) && !(type == ESentHistoryType.kRequestFriend && player.IsFakeUser);
+            set.ActiveAddFriendCheckMark.Value = !IsOpen(player, ESentHistoryType.kRequestFriend);
+        }
+    }
+
+    public void Dispose() => _report?.CloseIfOpen();
+}
+
+public sealed class PersonalRequest
+{
+    public readonly BoolField ActiveRoot = new(), ActivePopup = new(), ActiveLikeAndReport = new(), ActiveAddFriendCheckMark = new();
+    public readonly ButtonField ButtonRoot = new(), ButtonLike = new(), ButtonAddFriend = new(), ButtonReport = new();
+}

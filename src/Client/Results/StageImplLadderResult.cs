@@ -1,0 +1,142 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+
+namespace Kiv.Client.Results;
+
+/// <summary>After a ranked match: the rating rolls to its new value, and a new tier takes the old one's place.</summary>
+[ScreenOf(StageEnum.kGameScoreResult)]
+public sealed class StageImplLadderResult : StageImpl
+{
+    private const float RollSeconds = 1.5f, LastLook = 1.1717178f;
+    private const int LastBronzeTier = 3;
+
+    private ProxyData_LadderResultPopup _view = null!;
+    private IDisposable? _sound;
+    private bool _isSkipped;
+
+    private static double Now => Host.Current.Clock.UnscaledTime;
+
+    /// <summary>Ends when the player has confirmed it.</summary>
+    public IEnumerator Present(FinishedMatch match, MatchResult result)
+    {
+        var (oldTier, tier, rating) = ((int)result.old_ladder_profile.ladder_tier, (int)result.ladder_profile.ladder_tier, result.ladder_profile.ladder_rating);
+        var (outcome, isConfirmed) = (result.result.ToClient(), false);
+        (_view, _isSkipped, IsVisible) = (KivUIs.Instance.Open<ProxyData_LadderResultPopup>(UISlotType.kScoreResult_LadderResultPopup), false, true);
+        (_view.ButtonSkip.Value, _view.ButtonOK.Value, _view.ButtonSkipActive.Value) = (() => _isSkipped = true, () => isConfirmed = true, true);
+        _view.Title.Value = PanelImplResult.WordFor(outcome == EGameResultType.kRetire ? EGameResultType.kLose : outcome);
+        (_view.Background.Value, _view.LadderRatingDeltaLabel.Value) = (match.Backdrop, $"{rating - result.ladder_rating_delta}");
+        ShowTier(oldTier);
+        yield return WaitForSkipOrSeconds(1);
+        _view.TierChangedText.Value = I18N.Get(result.ladder_rating_delta switch
+        {
+            > 0 => "RANKED:MSG_POINT_OBTAIN",
+            < 0 => "RANKED:MSG_POINT_LOSE",
+            _ when match.Result.is_breaktime => "GAMEMODE:MSG_BREAK_INFO",
+            _ => tier is >= 1 and <= LastBronzeTier ? "RANKED:MSG_POINT_GUARD_BRONZE" : "RANKED:MSG_POINT_NO_CHANGE",
+        });
+        yield return Roll(rating, result.ladder_rating_delta);
+        if (tier != oldTier)
+            yield return ChangeTier(oldTier, tier);
+        yield return WaitForSkipOrSeconds(LastLook);
+        (_view.ButtonSkipActive.Value, _view.ButtonOKActive.Value) = (false, true);
+        yield return Wait.Until(() => isConfirmed);
+        Close();
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        DisposableHelper.Emptify(ref _sound);
+        _view.Unload();
+        IsVisible = false;
+        return base.Close();
+    }
+
+    public override void ExitStage(StageEnum targetStage) => Close();
+
+    private static string GetTierName(int tier) => LadderTable.GetTableRow(tier)?.GetColoredName() ?? "";
+
+    private void ShowTier(int tier) => (_view.CurTierImage.Value, _view.TierName.Value) = (UIResourceWrapper.LoadLadderSprite(tier), Rankings.RankingModes.TierName(tier));
+
+    private IEnumerator Roll(int rating, int delta)
+    {
+        if (delta == 0)
+        {
+            _view.LadderRatingDeltaLabel.Value = I18N.Format("RANKED:MSG_POINT_NO_CHANGE_AMOUNT", rating);
+            yield return WaitForSkipOrSeconds(RollSeconds);
+            yield break;
+        }
+        _sound = SoundClipController.Instance.PlayFXClip(delta > 0 ? "increase_tierscore" : "decrease_tierscore");
+        for (var (end, left) = (Now + RollSeconds, 1.0); left > 0;)
+        {
+            left = _isSkipped ? 0 : Math.Max(0, end - Now) / RollSeconds;
+            _view.LadderRatingDeltaLabel.Value = I18N.Format(delta > 0 ? "RANKED:MSG_POINT_UP_AMOUNT" : "RANKED:MSG_POINT_DOWN_AMOUNT",
+                (int)Math.Ceiling(rating - delta * Math.Pow(left, 4)), Math.Abs(delta));
+            yield return null;
+        }
+        DisposableHelper.Emptify(ref _sound);
+    }
+
+    private IEnumerator ChangeTier(int from, int to)
+    {
+        _view.CurTierAnimator.SendTriggerCondition("fadeout");
+        yield return WaitForSkipOrSeconds(1.5f);
+        if (from != (int)LadderTierType.LADDER_UNRANK)
+            _view.TierChangedText.Value = I18N.Format(from < to ? "RANKED:MSG_PROMOTED" : "RANKED:MSG_DEMOTED", GetTierName(from), GetTierName(to));
+        ShowTier(to);
+        _view.ActivePromotion.Value = from < to;
+        _view.CurTierAnimator.SendTriggerCondition("fadein");
+        SoundClipController.Instance.PlayFXClip(from < to ? "upgrade_tier" : "degrade_tier");
+    }
+
+    private Wait WaitForSkipOrSeconds(float seconds)
+    {
+        var end = Now + seconds;
+        return Wait.Until(() => _isSkipped || Now >= end);
+    }
+}
+
+public sealed class ProxyData_LadderResultPopup : ProxyData
+{
+    public readonly SpriteField Background = new(), CurTierImage = new();
+    public readonly StringField Title = new(), TierName = new(), LadderRatingDeltaLabel = new(), TierChangedText = new();
+    public readonly AnimatorField CurTierAnimator = new();
+    public readonly ButtonField ButtonSkip = new(), ButtonOK = new();
+    public readonly BoolField ButtonSkipActive = new(), ButtonOKActive = new(), ActivePromotion = new();
+}

@@ -1,0 +1,92 @@
+using Kiv.Client.Hud;
+using Kiv.Client.Rooms;
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Match;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using R3;
+using Kiv.Tables.Characters;
+
+namespace Kiv.Client.Results;
+
+/// <summary>Presents the best player for a few seconds.</summary>
+[ScreenOf(StageEnum.kGameScoreResult)]
+public sealed class StageImplMVP : StageImpl
+{
+    private const int DefaultSeconds = 4;
+
+    private readonly CompositeDisposable _sounds = [];
+    private ProxyData_Result_MVP? _view;
+    private string _loginID = "";
+
+    public IEnumerator Present(FinishedMatch match, PlayerSlotData best)
+    {
+        var view = _view = KivUIs.Instance.Open<ProxyData_Result_MVP>(UISlotType.kScoreResult_MVP);
+        var isZombie = match.IsZombie(best);
+        (IsVisible, _loginID, view.Background.Value) = (true, best.OpenId, match.Backdrop);
+        view.Place.ShowFigure(best.Character, JOVMeshCharacter.EState.kPraise, JOVMeshPet.EState.kHappy, isZombie);
+        view.Place.OpenId = best.OpenId;
+        view.MvpTitle.Value = MVPTable.GetTableRow(match.ResultOf(best).mvp_title_id) is { } row ? I18N.Get(row.Title) : "";
+        (view.Nickname.Value, view.ClubText.Value) = (best.Name, best.ClubName);
+        view.Report.ShowForMvp(match, best);
+        SoundClipController.Instance.PlayFXClip(isZombie ? "zombie_MVP" : $"emo_praise_{CharacterTable.GetTableRow(best.Character.Id)?.Name}");
+        yield return Wait.RealSeconds(ConfigGlobalTable.GetInt("Mvp:ShowTimeInSec", DefaultSeconds));
+        Close();
+    }
+
+    public void ShowChatBubble(string loginID, string text, ChatActing? acting)
+    {
+        if (loginID == _loginID && _view?.Place.Say(text, isTeamChat: false, acting) is { } sound)
+            _sounds.Add(sound);
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        _sounds.Clear();
+        _view.Unload();
+        (_view, IsVisible) = (null, false);
+        return base.Close();
+    }
+
+    public override void ExitStage(StageEnum targetStage) => Close();
+}
+
+public sealed class ProxyData_Result_MVP : ProxyData
+{
+    public readonly SpriteField Background = new();
+    public readonly StringField MvpTitle = new(), Nickname = new(), ClubText = new();
+    public readonly ResultPlace Place = new();
+    public readonly ScoreReport Report = new();
+}

@@ -1,0 +1,56 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Tables.Characters;
+using EState = Kiv.Client.View.Mesh.JOVMeshCharacter.EState;
+
+namespace Kiv.Client.Rooms;
+
+/// <summary>A figure that shows and acts its player's lines of chat.</summary>
+public sealed class Speaker(string openId, CharacterDecoration figure, ProxyData_GameControl_PlayerSlot_ChatBubbleSet talk)
+{
+    private int CharacterId => figure.GetcharacterID();
+
+    /// <summary>A team's line is seen by team-mates only; the speaker acts for all.</summary>
+    /// <returns>The sound that goes with it.</returns>
+    public AudioPlayInfo? Say(string text, bool isTeamChat, bool isTeamMate, ChatActing? acting)
+    {
+        talk.Active.Value = true;
+        talk.BubbleSet[0].Bubble.SetText(isTeamChat ? "" : TypedText.WithEmoji(text));
+        if (isTeamMate)
+            talk.BubbleSet[1].Bubble.SetText(isTeamChat ? TypedText.WithEmoji(text) : "");
+        if (acting == null || !Owns(acting.EmojiID))
+            return null;
+        if (acting.WithBubble && (isTeamMate || !isTeamChat))
+        {
+            (isTeamChat ? talk.OnEventShowEmoticonParty : talk.OnEventShowEmoticonAll)
+                .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, CharacterId, acting.EmojiID, true);
+        }
+        return Emote(acting, hasSoundClipCharacterSuffix: text == "");
+    }
+
+    private AudioPlayInfo? Emote(ChatActing acting, bool hasSoundClipCharacterSuffix)
+    {
+        figure.GetCharacter()?.PlayAnimation(acting.AnimationState, usingPriority: true);
+        if (CharacterTable.GetTableRow(CharacterId) is not { } row || acting.SoundClipName == "")
+            return null;
+        var isMine = DataManager.User.IsMe(openId);
+        if (!isMine)
+            EmoteSoundManager.Instance.MakeQuietOthers();
+        var ownVoice = $"{acting.SoundClipName}_{row.Name}";
+        var hasOwnVoice = !hasSoundClipCharacterSuffix && SoundClipController.Instance.ClipNames.Contains(ownVoice);
+        return EmoteSoundManager.Instance.Play(isMine, hasOwnVoice ? ownVoice : acting.SoundClipName);
+    }
+
+    private bool Owns(int emojiId)
+    {
+        var row = EmojiBalloonController.EmojiList.FirstOrDefault(row => row.CharacterID == CharacterId && row.EmojiID == emojiId);
+        return row != null && DataManager.Match.CustomData.EmoticonItemIDsByLoginID.Value.TryGetValue(openId, out var items)
+            && (row.IsBuiltIn || items.Exists(item => InventoryData.EmoticonItemInfo.FindEmoji(item)?.ID == row.ID));
+    }
+}

@@ -1,0 +1,27 @@
+namespace Kiv.Server.Rankings;
+
+/// <summary>The best of one ranking in a past season, as they were then.</summary>
+[Stored("hall-of-fame")]
+internal sealed class HallOfFame
+{
+    private const int Capacity = 20;
+
+    public List<SCMatchRanking.Entry> Entries { get; set; } = [];
+
+    public static void Freeze(Call call, int season, RankingMode mode, List<Placing> placings) => call.Data.Put(KeyOf(season, mode), Of(placings, mode));
+
+    private static HallOfFame Of(List<Placing> placings, RankingMode mode) => new() { Entries = [.. placings.Take(Capacity).Select(one => one.Describe(mode))] };
+
+    private static string KeyOf(int season, RankingMode mode) => $"{season}/{(int)mode}";
+
+    [Handler(MaintenanceContent.MC_RANKING)]
+    private static SCPrevTopLadder Show(Call call, CSPrevTopLadder request)
+    {
+        Seasons.CatchUp(call);
+        var (season, mode) = (request.season, request.rank_mode);
+        Refusal.Unless(season >= 1 && season < call.Calendar.Season.Number && Ladder.Modes.Contains(mode), EC_WRONG_ARGUMENT);
+        var reply = new SCPrevTopLadder { season = season, rank_mode = mode };
+        reply.ranks.AddRange((call.Data.Find<HallOfFame>(KeyOf(season, mode)) ?? Of(NeighbourPlay.Remember(call, season, mode), mode)).Entries);
+        return reply;
+    }
+}

@@ -1,0 +1,122 @@
+using Kiv.Server.Results;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Match;
+using static Kiv.Protocol.MatchResult;
+
+namespace Kiv.Server.Rankings;
+
+/// <summary>Ratings and tiers, and the points of the week. The numbers are the rows "Ladder:..." of the global table.</summary>
+public static class Ladder
+{
+    public static readonly RankingMode[] Modes = [RankingMode.RM_LADDER_CASUAL, RankingMode.RM_LADDER_REVIVAL, RankingMode.RM_LADDER_SURVIVAL];
+
+    public static PbLadderProfile LadderOf(this Account account, RankingMode mode) => account.Get<Standing>().Ladders.Find(one => one.ranking_mode == mode)!;
+
+    public static LadderTierType TierOf(int rating) => (LadderTierType)LadderTable.Get()!.Rows.Last(tier => tier.MatchRating <= rating).Id;
+
+    /// <summary>Gives him that rating, its tier, and a place in the ranking.</summary>
+    public static Account Rated(this Account account, RankingMode mode, int rating)
+    {
+        var (ladder, scores) = (account.LadderOf(mode), account.Get<Scores>());
+        (ladder.ladder_rating, ladder.ladder_tier) = (rating, TierOf(rating));
+        if (scores.PointsIn(mode) != rating)
+            scores.Current[mode] = Score.Reached(account.Call, rating);
+        scores.PlayedAt[mode] = account.Call.Now;
+        return account;
+    }
+
+    internal static double ChanceOf(double rating, double opponents) => 1 / (1 + Math.Pow(10, (opponents - rating) / 400));
+
+    /// <param name="success">1 for the first place, 0 for the last.</param>
+    internal static int RatingAfter(PbLadderProfile ladder, double success, double opponents)
+    {
+        var change = (int)Math.Round(Number("Stake") * (success - ChanceOf(ladder.ladder_rating, opponents)));
+        return Math.Max(Standing.FirstRating, ladder.ladder_rating + ((int)ladder.ladder_tier <= Number("LastSafeTier") ? Math.Max(0, change) : change));
+    }
+
+    /// <summary>Returns the points.</summary>
+    internal static int AddWeeklyPoints(Account account, MatchResultType outcome)
+    {
+        var points = RewardWeeklyRankingPointTable.Get()!.PointsFor((int)outcome);
+        Leaderboards.Add(account, RankingMode.RM_WEEKLY_RANKING, points);
+        return points;
+    }
+
+    /// <summary>A high rating that has rested too long by then loses points, once.</summary>
+    internal static void ChargeIdleness(Account account, long now)
+    {
+        var scores = account.Get<Scores>();
+        foreach (var (mode, playedAt) in scores.PlayedAt.ToArray())
+        {
+            var ladder = account.LadderOf(mode);
+            if (ladder.ladder_rating <= Number("IdleAbove") || now - playedAt < TimeSpan.FromDays(Number("IdleDays")).TotalSeconds)
+                continue;
+            var penalty = new SCLadderDiapausePenalty { rank_mode = mode, last_ladder_rating = ladder.ladder_rating, last_ladder_tier = ladder.ladder_tier };
+            account.Rated(mode, ladder.ladder_rating - Number("IdleLoss"));
+            (penalty.current_ladder_rating, penalty.current_ladder_tier) = (ladder.ladder_rating, ladder.ladder_tier);
+            scores.UntoldPenalties.Add(penalty);
+            scores.PlayedAt.Remove(mode);
+        }
+    }
+
+    private static int Number(string name) => ConfigGlobalTable.GetInt($"Ladder:{name}");
+
+    // Before the ladders are described.
+    [Listener(Order = -10)]
+    private static void OnLogin(Call call, LoggedIn login)
+    {
+        Seasons.CatchUp(call);
+        ChargeIdleness(login.Account, call.Now);
+        var penalties = login.Account.Get<Scores>().UntoldPenalties;
+        penalties.ForEach(call.Push);
+        penalties.Clear();
+    }
+
+    [Listener]
+    private static void OnEnded(Call call, MatchEnded end)
+    {
+        if (end.Order.Mode.IsCustomType())
+            return;
+        Seasons.CatchUp(call);
+        var ratings = RatingsOf(call, end.Order);
+        foreach (var (account, seat, entry) in end.PeopleWhoStayed(call))
+        {
+            entry.weekly_ranking_point_delta = (uint)AddWeeklyPoints(account, entry.result);
+            Rate(account, seat, entry, end.SuccessOf(entry), ratings, end.Result);
+        }
+    }
+
+    [Listener]
+    private static void OnQuit(Call call, MatchQuit quit)
+    {
+        Seasons.CatchUp(call);
+        if (call.Find(quit.Seat.OpenId) is { } account)
+            Rate(account, quit.Seat, quit.Result.results[quit.Seat.Slot], 0, RatingsOf(call, quit.Order), quit.Result);
+    }
+
+    /// <summary>Taken before any of them changes. Null for a match that isn't ranked.</summary>
+    private static Ratings? RatingsOf(Call call, MatchOrder order)
+    {
+        var mode = (RankingMode)(GameModesTable.GetTableRow((int)order.Mode)?.RankingModeType ?? 0);
+        return !Modes.Contains(mode) || order.Room.is_treasure_island ? null : new(mode, [.. order.Seats.Select(seat => (seat.Player.Team, RatingOf(seat)))]);
+
+        int RatingOf(MatchSeat seat) => seat.Player.AI is { } bot ? Number("BotRating") + Number("BotRatingPerLevel") * (int)bot.Level
+            : new Account(call, seat.OpenId).LadderOf(mode).ladder_rating;
+    }
+
+    private static void Rate(Account account, MatchSeat seat, MatchResult entry, double success, Ratings? ratings, SCMatchResult result)
+    {
+        if (ratings == null)
+            return;
+        var ladder = account.LadderOf(ratings.Mode);
+        var opponents = ratings.Seats.Where(other => other.Team != seat.Player.Team).Select(other => other.Rating).DefaultIfEmpty(ladder.ladder_rating);
+        entry.old_ladder_profile = Copy();
+        if (!result.is_breaktime)
+            account.Rated(ratings.Mode, RatingAfter(ladder, success, opponents.Average()));
+        (entry.ladder_profile, entry.ladder_rating_delta) = (Copy(), ladder.ladder_rating - entry.old_ladder_profile.ladder_rating);
+
+        PbLadderProfile Copy() => new() { ranking_mode = ladder.ranking_mode, ladder_tier = ladder.ladder_tier, ladder_rating = ladder.ladder_rating };
+    }
+
+    private sealed record Ratings(RankingMode Mode, List<(int Team, int Rating)> Seats);
+}

@@ -1,0 +1,80 @@
+using Kiv.Server.Rooms;
+
+namespace Kiv.Server.Rankings;
+
+/// <summary>The ranking lists, sorted anew for each request.</summary>
+public static class Leaderboards
+{
+    private const int LongestPage = 100;
+
+    public static void AddCharm(Account account, int charm)
+    {
+        Seasons.CatchUp(account.Call);
+        Add(account, RankingMode.RM_CHARISMA, charm);
+    }
+
+    internal static void Add(Account account, RankingMode mode, int points)
+    {
+        if (points <= 0)
+            return;
+        var scores = account.Get<Scores>();
+        scores.Current[mode] = Score.Reached(account.Call, scores.PointsIn(mode) + points);
+        if (mode == RankingMode.RM_CHARISMA)
+            scores.AllTimeCharm = Score.Reached(account.Call, scores.TotalCharm + points);
+    }
+
+    /// <summary>All who have a place, the best first.</summary>
+    internal static List<Placing> Rank(Call call, RankingMode mode, bool isAllTime = false) => Number(
+        from document in call.Data.All<Scores>()
+        let score = isAllTime ? document.Document.AllTimeCharm : document.Document.Current.GetValueOrDefault(mode)
+        let account = call.Find(document.Key)
+        where score != null && account != null
+        orderby score.Points descending, score.Turn
+        select (account, score.Points));
+
+    internal static List<Placing> Number(IEnumerable<(Account Account, int Points)> bestFirst)
+    {
+        var all = bestFirst.ToList();
+        return [.. all.Select((one, index) => new Placing(one.Account, one.Points, index + 1, 100 * index / all.Count))];
+    }
+
+    [Handler(MaintenanceContent.MC_RANKING)]
+    private static SCMatchRanking List(Call call, CSMatchRanking request)
+    {
+        Refusal.If(request.start < 0 || request.end < request.start, EC_WRONG_ARGUMENT);
+        Seasons.CatchUp(call);
+        var (mode, me) = (request.rank_mode, call.Me);
+        var all = Rank(call, mode, mode == RankingMode.RM_CHARISMA && request.time_span == RankingTimespan.RTS_ALLTIME);
+        var listed = request.rank_type != RankingType.RT_FRIENDS ? all
+            : Number(all.Where(one => one.Account == me || IsFriend(me, one.Account)).Select(one => (one.Account, one.Points)));
+        var reply = new SCMatchRanking
+        {
+            rank_mode = mode, rank_type = request.rank_type, time_span = request.time_span, total_player_count = listed.Count,
+            my_rank = (all.Find(one => one.Account == me) ?? new(me, Ladder.Modes.Contains(mode) ? me.LadderOf(mode).ladder_rating : 0, 0, 0)).Describe(mode),
+        };
+        reply.ranks.AddRange(listed.Skip(request.start).Take(Math.Min(request.end - request.start, LongestPage) + 1).Select(one => one.Describe(mode)));
+        return reply;
+    }
+
+    private static bool IsFriend(Account me, Account other) => false;
+}
+
+/// <param name="Rank">From 1; 0 without a place.</param>
+/// <param name="Percentage">The share of the placed who are better.</param>
+internal sealed record Placing(Account Account, int Points, int Rank, int Percentage)
+{
+    public SCMatchRanking.Entry Describe(RankingMode mode)
+    {
+        var (profile, shown) = (Account.Profile, new MatchSlot());
+        Account.Call.Raise(new SlotDescribed(Account, shown));
+        var entry = new SCMatchRanking.Entry
+        {
+            rank = Rank, percentage = Percentage, score = Points, rating = Points, openid = Account.OpenId, nickname = profile.Nickname, level = profile.Level,
+            gender = profile.Gender, profile_image_idx = profile.Image, profile_border = profile.Border,
+            club_name = shown.club_name, uploaded_picture_url = shown.uploaded_picture_url,
+        };
+        if (Ladder.Modes.Contains(mode) && Rank > 0)
+            entry.ladder_tier = Ladder.TierOf(Points);
+        return entry;
+    }
+}

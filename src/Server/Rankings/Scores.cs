@@ -1,0 +1,29 @@
+namespace Kiv.Server.Rankings;
+
+/// <summary>What an account counts for in the rankings, and what their turns have left for it to hear.</summary>
+[Stored("scores")]
+public sealed class Scores
+{
+    /// <summary>Of the running season and week. Without an entry he has no place.</summary>
+    public Dictionary<RankingMode, Score> Current { get; set; } = [];
+
+    public Score? AllTimeCharm { get; set; }
+
+    /// <summary>His last match on each ladder, until staying away has cost him points.</summary>
+    public Dictionary<RankingMode, long> PlayedAt { get; set; } = [];
+
+    public List<SCLadderHistory.Entry> History { get; set; } = [];
+    public List<SCLadderDiapausePenalty> UntoldPenalties { get; set; } = [];
+    public SCCheckRankingSeason? UntoldSeason { get; set; }
+    public SCCheckWeeklyRankingReward.WeeklyResult? UntoldWeek { get; set; }
+
+    public int TotalCharm => AllTimeCharm?.Points ?? 0;
+
+    public int PointsIn(RankingMode mode) => Current.GetValueOrDefault(mode)?.Points ?? 0;
+}
+
+/// <param name="Turn">Of equal scores, the one that was reached first ranks higher.</param>
+public sealed record Score(int Points, long Turn)
+{
+    public static Score Reached(Call call, int points) => new(points, call.Data.NextId("score"));
+}

@@ -1,0 +1,48 @@
+namespace Kiv.Server.Reports;
+
+/// <summary>A report that its sender hasn't made before.</summary>
+public sealed record Reported(Account Reporter, Account Target, CSReportAbuse Report);
+
+/// <summary>The latest reports against an account, kept for the operator.</summary>
+[Stored("complaints")]
+public sealed class Complaints
+{
+    private const int DailyLimit = 5, Capacity = 50, ShortestDetail = 5, LongestDetail = 80, MostLines = 100;
+
+    public List<Entry> Entries { get; set; } = [];
+
+    private static string ClaimOf(ReportAbuseTarget kind) => $"report-{(int)kind}";
+
+    [Handler]
+    private static SCReportAbuse Report(Call call, CSReportAbuse request)
+    {
+        Refusal.Unless(Enum.IsDefined(request.target) && Enum.IsDefined(request.reason), EC_REPORT_ABUSE_REASON_NOT_MATCH);
+        Refusal.If((request.report_detail?.Length ?? 0) < ShortestDetail, EC_REPORT_ABUSE_DETAIL_TOO_SHORT);
+        Refusal.If(request.report_detail!.Length > LongestDetail, EC_REPORT_ABUSE_DETAIL_TOO_LONG);
+        var target = call.Find(request.target_id) ?? throw new Refusal(EC_USER_NO_EXIST);
+        Refusal.Unless(call.Me.TryClaim(ClaimOf(request.target), call.Calendar.Day, DailyLimit), EC_REPORT_ABUSE_DAILY_LIMIT_EXCEEDS);
+        request.chat_info?.chats.RemoveRange(0, Math.Max(0, request.chat_info.chats.Count - MostLines));
+        var entries = target.Get<Complaints>().Entries;
+        var isRepeat = entries.Exists(entry => entry.From == call.Me.OpenId && SubjectOf(entry.Report) == SubjectOf(request));
+        entries.Add(new(call.Me.OpenId, call.Now, request));
+        entries.RemoveRange(0, Math.Max(0, entries.Count - Capacity));
+        if (!isRepeat)
+            call.Raise(new Reported(call.Me, target, request));
+        return new()
+        {
+            target = request.target, daily_report_limit = DailyLimit, report_usage_count = call.Me.CountClaims(ClaimOf(request.target), call.Calendar.Day),
+        };
+
+        static (ReportAbuseTarget, int?, int?) SubjectOf(CSReportAbuse report) => (report.target, report.article_info?.index, report.picture_info?.index);
+    }
+
+    [Listener]
+    private static void Describe(Call call, LoggedIn login)
+    {
+        login.User.daily_report_limit = DailyLimit;
+        login.User.report_counts.AddRange(Enum.GetValues<ReportAbuseTarget>()
+            .Select(kind => new PbReportCount { target = kind, use_count = login.Account.CountClaims(ClaimOf(kind), call.Calendar.Day) }));
+    }
+
+    public sealed record Entry(string From, long At, CSReportAbuse Report);
+}

@@ -1,0 +1,101 @@
+using Kiv.Tables.Match;
+using static Kiv.Protocol.MatchResult;
+
+namespace Kiv.Server.Results;
+
+/// <summary>What a profile tells of a player's matches. Custom matches leave no trace.</summary>
+[Stored("match-records")]
+public sealed class MatchRecords
+{
+    public const int MvpHonor = 401, PraiseHonor = 501;
+    private const int HistoryLength = 20;
+
+    /// <summary>The newest first.</summary>
+    public List<PbMatchHistory> History { get; set; } = [];
+
+    /// <summary>By mode. Place and score are sums.</summary>
+    public List<PbStatMatchMode> Statistics { get; set; } = [];
+
+    /// <summary>How often he earned each honour.</summary>
+    public Dictionary<int, int> Honors { get; set; } = [];
+
+    /// <summary>The people of his last match whom he hasn't liked yet.</summary>
+    public List<string> Likeable { get; set; } = [];
+
+    // After the best player is named and the ratings have changed.
+    [Listener(Order = 10)]
+    private static void OnEnded(Call call, MatchEnded end)
+    {
+        foreach (var (account, seat, _) in end.PeopleWhoStayed(call))
+            account.Get<MatchRecords>().Record(end.Order, seat, end.Result);
+    }
+
+    [Listener(Order = 10)]
+    private static void OnQuit(Call call, MatchQuit quit) => call.Find(quit.Seat.OpenId)?.Get<MatchRecords>().Record(quit.Order, quit.Seat, quit.Result);
+
+    [Handler]
+    private static void Like(Call call, CSSendPraise request)
+    {
+        if (call.Find(request.open_id) is { } liked && call.Me.Get<MatchRecords>().Likeable.Remove(liked.OpenId))
+            liked.Get<MatchRecords>().Honor(PraiseHonor);
+    }
+
+    private static PbMatchHistory.PbSnapshot Snapshot(MatchSeat seat, MatchResult entry)
+    {
+        var (player, skills) = (seat.Player, seat.Player.Skills ?? new(0, 0, 0, 0));
+        var snapshot = new PbMatchHistory.PbSnapshot
+        {
+            nickname = entry.nickname ?? "", team = player.Team, char_id = player.CharacterType, char_grade = player.CharacterGrade,
+            skill1 = skills.BasicSkillId01, skill2 = skills.BasicSkillId02, super_skill = skills.SuperSkillId,
+            super_skill_grade = player.SkillLevels?.GetValueOrDefault(skills.SuperSkillId) ?? 0, pet_id = player.PetID ?? 0, pet_grade = player.PetLevel,
+            mode_score = (int)entry.mode_score, kill = (int)entry.kills, capture = (int)entry.captures, save = (int)entry.saves,
+        };
+        snapshot.core_info.AddRange(player.Cores.Select(core => new PbMatchHistory.PbSnapshot.PbCoreInfo { core_id = core.ID, core_grade = core.Level }));
+        return snapshot;
+    }
+
+    private void Honor(int id) => Honors[id] = Honors.GetValueOrDefault(id) + 1;
+
+    private void Record(MatchOrder order, MatchSeat seat, SCMatchResult result)
+    {
+        Likeable = [.. order.Seats.Where(other => other != seat && !other.IsBot).Select(other => other.OpenId)];
+        if (order.Mode.IsCustomType())
+            return;
+        var entry = result.results[seat.Slot];
+        var mine = Snapshot(seat, entry);
+        var past = new PbMatchHistory
+        {
+            game_mode = order.Mode, scoring_match_type = order.Room.scoring_match_type, match_timestamp = result.timestamp, my_snapshot = mine,
+            result_category = entry.result_category, rank = entry.survival_ranking, char_id = mine.char_id, score = mine.mode_score,
+            kill = mine.kill, capture = mine.capture, save = mine.save, super_skill = mine.super_skill, skill1 = mine.skill1, skill2 = mine.skill2,
+        };
+        foreach (var other in order.Seats.Where(other => other != seat))
+            (other.Player.Team == seat.Player.Team ? past.team_snapshots : past.enemy_snapshots).Add(Snapshot(other, result.results[other.Slot]));
+        History = [past, .. History.Take(HistoryLength - 1)];
+        foreach (var honor in entry.is_mvp ? entry.achieve_honors.Append(MvpHonor) : entry.achieve_honors)
+            Honor(honor);
+        Sum(order.Mode, entry);
+    }
+
+    private void Sum(GameMode mode, MatchResult entry)
+    {
+        if (Statistics.Find(stat => stat.game_mode_id == (int)mode) is not { } sums)
+            Statistics.Add(sums = new() { game_mode_id = (int)mode });
+        sums.play_count++;
+        _ = entry.result switch
+        {
+            MatchResultType.MRT_WIN => sums.win++,
+            MatchResultType.MRT_DRAW => sums.draw++,
+            MatchResultType.MRT_QUIT => sums.quit++,
+            _ => sums.lose++,
+        };
+        (sums.kill, sums.save, sums.death, sums.capture) =
+            (sums.kill + entry.kills, sums.save + entry.saves, sums.death + entry.deaths, sums.capture + entry.captures);
+        (sums.score, sums.maximum_score, sums.rank) =
+            (sums.score + entry.mode_score, Math.Max(sums.maximum_score, entry.mode_score), sums.rank + entry.survival_ranking);
+        sums.winning_streak = entry.result == MatchResultType.MRT_WIN ? sums.winning_streak + 1 : 0;
+        sums.maximum_winning_streak = Math.Max(sums.maximum_winning_streak, sums.winning_streak);
+        if (entry.ladder_profile is { } ladder)
+            (sums.ladder_tier, sums.maximum_tier) = (ladder.ladder_tier, (LadderTierType)Math.Max((int)sums.maximum_tier, (int)ladder.ladder_tier));
+    }
+}

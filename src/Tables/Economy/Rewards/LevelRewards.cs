@@ -1,0 +1,13 @@
+using Kiv.Tables.Config;
+
+namespace Kiv.Tables.Economy.Rewards;
+
+/// <summary>What the levels that a match brings are worth.</summary>
+public static class LevelRewards
+{
+    public static List<ItemCount> Between(int oldLevel, int newLevel) => newLevel <= oldLevel ? [] :
+    [
+        new(EMoneyType.kVirir.ToItemID(), (newLevel - oldLevel) * ConfigGlobalTable.GetInt("MatchReward:LevelVirir")),
+        new(EMoneyType.kDiamond.ToItemID(), (newLevel - oldLevel) * ConfigGlobalTable.GetInt("MatchReward:LevelDiamond")),
+    ];
+}

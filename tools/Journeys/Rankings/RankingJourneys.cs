@@ -1,0 +1,121 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Notices;
+using Kiv.Client.Rankings;
+using Kiv.Client.Results;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Rankings;
+using Kiv.Server.Reports;
+using Kiv.Server.Results;
+using Kiv.Server.Testing;
+using Kiv.Tables.Menus;
+using static Kiv.Protocol.RankingMode;
+
+namespace Kiv.Journeys.Rankings;
+
+internal static class RankingJourneys
+{
+    [Journey("Rankings")]
+    private static void Looks_through_the_rankings(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        game.LogIn(static account => Leaderboards.AddCharm(account.Rated(RM_LADDER_CASUAL, 1001), 500));
+        game.Click("Lobby/RankingOpen");
+        game.See("COMMON:WORD_LADDER_RANK");
+        game.Run(0.5f);
+        game.Shot("casual");
+        game.Equal(20, Rows.Count);
+        game.Wheel("RankingData", -40);
+        game.Until(static () => Rows.Count == 25);
+        game.Click("MainWnd/Friends");
+        game.Until(static () => Rows.Count == 1);
+        game.Click("MainWnd/Everybody");
+        game.Click("RankTypeData/RANKING:WORD_CATEGORY_CHARM");
+        game.Click("AllTime");
+        game.Run(0.5f);
+        game.Equal((Driver.Nickname, 500L), (Rows[0].nickname, Rows[0].score));
+        game.Shot("charm");
+        game.Click("SeasonDropdownButton");
+        game.Shot("seasons");
+        game.Click("SeasonDropdownList/Season 11");
+        game.Until(static () => Rows.Count == 20);
+        game.Check(!game.IsShown("MainWnd/Mine") && !game.IsShown("RANKING:WORD_CATEGORY_CHARM"), "a past season has its ladders only");
+        game.Shot("hall");
+        game.Click("OnClickOpenSeasonReward");
+        game.Run(0.5f);
+        game.Shot("rewards");
+        game.Click("RankingTypeList/RANKING:WORD_CATEGORY_CHARM");
+        game.Shot("charm-rewards");
+        game.Key(Key.Escape);
+        game.Key(Key.Escape);
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+        new RankingSummary().OpenSummaryWnd(static () => GameStageLobby.Instance.Screens.Open(ELobbyScreen.kRanking));
+        game.Run(0.5f);
+        game.Shot("summary");
+        game.Click("OpenMainWnd");
+        game.See(UISlotType.kRanking_MainWnd);
+    }
+
+    [Journey("Rankings")]
+    private static void Finds_his_place_of_the_week(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        game.LogIn(static account => account.Get<Scores>().Current[RM_WEEKLY_RANKING] = new(20, 0));
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenRankingWeekly);
+        game.See("RANKING:WORD_WEEKEND_THIS_WEEK");
+        game.Run(0.5f);
+        game.Check(!game.IsShown("MainWnd/Friends"), "the week has no scopes");
+        game.Shot("week");
+        game.Click("OnClickWeeklyRankingInfo");
+        game.See("+10");
+        game.Run(0.4f);
+        game.Shot("rules");
+        game.Key(Key.Escape);
+        game.Click("OnClickWeeklyReward");
+        game.Run(2.5f);
+        game.Shot("pyramid");
+    }
+
+    [Journey("Rankings")]
+    private static void Comes_back_a_month_later(Driver game)
+    {
+        (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
+        game.LogIn();
+        game.See("Season 17");
+        game.Server.Server.Run(static call =>
+        {
+            var me = call.FindByNickname(Driver.Nickname)!.Rated(RM_LADDER_REVIVAL, 1850).Rated(RM_LADDER_CASUAL, 2550);
+            me.Get<Scores>().PlayedAt.Remove(RM_LADDER_CASUAL);
+            me.Get<Scores>().Current[RM_WEEKLY_RANKING] = new(900, 0);
+            Leaderboards.AddCharm(me, 3);
+        });
+        game.Days(31);
+        foreach (var slot in (UISlotType[])[UISlotType.kSeason_SeasonClosedPopup, UISlotType.kWeeklyRankingRewardPopup, UISlotType.kSeason_SeasonBeganPopup])
+        {
+            game.See(slot);
+            game.Run(0.8f);
+            game.Shot($"{slot}");
+            game.Key(Key.Escape);
+        }
+        game.See("RANKED:MSG_IDLE_LOSS");
+        game.Key(Key.Escape);
+        game.Run(4);
+        game.Shot("demoted");
+        game.Click("Degrade/Ok");
+        game.Equal(1375, DataManager.User.GetLadderProfile(RM_LADDER_REVIVAL)!.ladder_rating);
+        game.Relaunch();
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+        game.Equal(4, game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<Mailbox>().In(MailboxType.MBT_SYSTEM)
+            .Count(static mail => mail.regular_body?.type is RegularMailing.RANKING_SEASON_REWARDS or RegularMailing.WEEKLY_RANKING_REWARDS)));
+    }
+
+    private static List<SCMatchRanking.Entry> Rows =>
+        KivUIs.Instance.GetProxyBySlotType<ProxyData_Ranking>(UISlotType.kRanking_MainWnd)!.RankingData.Value!
+            .ConvertAll(static row => ((RankingScrollItemData)row).Entry);
+}

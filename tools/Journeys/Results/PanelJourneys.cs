@@ -1,0 +1,169 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Notices;
+using Kiv.Client.Rankings;
+using Kiv.Client.Results;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Rankings;
+using Kiv.Server.Reports;
+using Kiv.Server.Results;
+using Kiv.Server.Testing;
+using Kiv.Tables.Menus;
+using static Kiv.Protocol.MatchResult;
+
+namespace Kiv.Journeys.Results;
+
+/// <summary>The panels of the small modes, and those that no server's match leads to.</summary>
+internal static class PanelJourneys
+{
+    [Journey("Results")]
+    private static void Sees_the_panels_of_small_modes(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(20));
+        foreach (var (mode, slot) in ((int, UISlotType)[])
+            [(104, UISlotType.kScoreResult_Main), (102, UISlotType.kScoreResult_Main), (403, UISlotType.kScoreResult_Main), (602, UISlotType.kScoreResult_Survival_Main)])
+        {
+            var match = new ServedMatch(game, (GameMode)mode, seconds: 3);
+            match.WaitForStart();
+            foreach (var uid in mode == 104 ? (uint[])[2, 3] : [])
+                match.Pop(uid, killer: 0);
+            game.Until(() => game.IsShown(slot), atMost: 90);
+            game.Run(2);
+            game.Shot($"{mode}");
+            if (mode == 104)
+            {
+                game.Click("Honors");
+                game.Run(0.4f);
+                game.Shot("honours");
+                game.Key(Key.Escape);
+            }
+            ServedMatch.ReturnToLobby(game);
+        }
+        var history = game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<MatchRecords>().History);
+        game.Equal(4, history.Count);
+        new PopupImplBattleDetailInfo().Show(history[0], "Survival", "Draw", ESuperSkillStyle.kShow);
+        game.Run(0.4f);
+        game.Shot("record");
+    }
+
+    [Journey("Results")]
+    private static void Holds_out_for_a_record(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(20));
+        var match = new ServedMatch(game, GameMode.GM_ZOREVURO_COOP, seconds: 3);
+        match.WaitForStart();
+        game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGameResult, atMost: 90);
+        var mine = DataManager.Match.ServerData.MatchResult.Value.results[0];
+        (mine.mode_score, mine.highest_record) = (95, 95);
+        mine.record_reward.Add(new() { money_type = (ShopPriceType)1, money_value = 150 });
+        game.Until(() => game.IsShown("SPOUT:WORD_BEST_RECORD_BONUS"), atMost: 30);
+        game.Key(Key.Return);
+        game.Run(1);
+        game.Shot("coop");
+        ServedMatch.ReturnToLobby(game);
+    }
+
+    [Journey("Results")]
+    private static void Likes_follows_and_reports_a_team_mate(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(20));
+        var ann = game.Server.AddPlayer("Ann");
+        game.Stepping += ann.Update;
+        _ = new ServedMatch(game, (GameMode)2001, seconds: 3, friend: ann);
+        game.Until(() => ann.Flavor == "pvp");
+        ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        game.Until(() => game.IsShown("Skip"), atMost: 90);
+        game.Click("Skip");
+        game.Click("ButtonOK");
+        game.See(UISlotType.kScoreResult_Team);
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = "Good game!" } });
+        game.Run(0.6f);
+        game.Shot("chat");
+        game.Click("Okay");
+        game.Click("Detail");
+        var row = FindAnn();
+        game.Row(row).Click("Like");
+        game.Row(row).Click("Follow");
+        game.Row(row).Click("Report");
+        game.Click("Submit");
+        game.See("REPORT:MSG_FAIL_WRITE_REASON");
+        game.Key(Key.Return);
+        game.Type("ReportAbuse/Editor", "Stood still");
+        game.Shot("report");
+        game.Click("Submit");
+        game.See("REPORT:MSG_REPORT_SUCCESSFUL");
+        game.Run(1.5f);
+        game.Click("DetailPopup/Close");
+        game.Click("Detail");
+        game.Run(0.4f);
+        game.Shot("used");
+        var used = Rows()[row];
+        game.Check(Enum.GetValues<ESentHistoryType>().All(type => !used.Social.IsOpen(used.Slot, type)), "each works once");
+        game.Key(Key.Escape);
+        ann.Send(new CSQuitMatch());
+        game.Until(static () => DataManager.Match.CustomData.RoomLeftPlayers.Value.Count == 1);
+        game.Server.Server.Run(call => game.Equal((1, 1),
+            (call.Find(ann.OpenId)!.Get<MatchRecords>().Honors[MatchRecords.PraiseHonor], call.Find(ann.OpenId)!.Get<Complaints>().Entries.Count)));
+
+        static int FindAnn() => Rows().FindIndex(static row => row.Slot.Nickname == "Ann");
+
+        static List<GameResultDetailScrollItemData> Rows() =>
+            [.. KivUIs.Instance.GetProxyBySlotType<ProxyData_ScoringModeResultDetailPopup>(UISlotType.kScoreResult_DetailPopup)!.GameResults.Value!
+                .Cast<GameResultDetailScrollItemData>()];
+    }
+
+    [Journey("Results")]
+    private static void Sees_the_result_of_a_tutorial(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        foreach (var (mode, count) in ((GameMode, int)[])[(GameMode.GM_SCORING_TEAM, 8), (GameMode.GM_STANDARD_LADDER, 4)])
+        {
+            UISceneManager.MoveNext(StageEnum.kGuideResult);
+            game.UntilStage(StageEnum.kGuideResult);
+            var stage = (GameStageGuideResult)GameStageContainer.Instance.CurrentStageComponent!;
+            stage.ApplyMatchResult(Invent(mode, count));
+            game.Click("OnConfirm");
+            game.Until(() => !stage.IsLevelupPopupVisible);
+            var panel = stage.PostProcesses();
+            game.Run(1);
+            game.Shot($"tutorial-{count}");
+            while (!panel.IsDone)
+            {
+                game.Click("Okay");
+                game.Run(0.1f);
+            }
+            UISceneManager.Rewind(StageEnum.kLobby);
+            game.UntilStage(StageEnum.kLobby);
+        }
+    }
+
+    [Journey("Results")]
+    private static void A_regional_warning_shows_for_three_seconds(Driver game)
+    {
+        game.Prepare();
+        new VietnamReviewUI().WakeUp(KivUIs.Instance.Open<ProxyData_VietnamOverlay>(UISlotType.kVietnam_OverlayUI),
+            KivUIs.Instance.Open<ProxyData_VietnamSplash>(UISlotType.kVietnam_SplashUI));
+        game.See("COMMON:MSG_HEALTH_WARNING");
+        game.Run(3.1f);
+        game.Check(!game.IsShown("COMMON:MSG_HEALTH_WARNING"), "it has gone");
+    }
+
+    private static MatchResultData Invent(GameMode mode, int count)
+    {
+        var record = new MatchResultData { GameMode = mode, ResultCategory = MatchResultCategory.MRC_WIN_SWEEP };
+        record.PlayerInfos.AddRange(Enumerable.Range(0, count).Select(uid => new MatchResultData.PlayerInfo
+        {
+            UID = uid, CharacterID = uid + 1, Nickname = $"Pal {uid}", PlatformID = $"pal{uid}", Team = uid * 2 / count, Level = 1,
+            Kills = uid < count / 2 ? 2u : 0, ModeScore = uid < count / 2 ? 2 : 0, ResultType = uid < count / 2 ? MatchResultType.MRT_WIN : MatchResultType.MRT_LOSE,
+        }));
+        var me = record.MyPlayerInfo = record.PlayerInfos[0];
+        (me.PrevLevel, me.CurrentLevel, me.CurExp) = (1, 2, 50);
+        return record;
+    }
+}
