@@ -1,4 +1,5 @@
 using Kiv.Server.Matchmaking;
+using Kiv.Server.Rankings;
 using Kiv.Server.Results;
 using static Kiv.Protocol.MatchResult;
 
@@ -23,7 +24,7 @@ public sealed class PayTests : ServerTest
         World.Server.Run(call => DailyCoins.Admit(call.Find(ann.OpenId)!, earned));
         var before = World.Server.Run(call => call.Find(ann.OpenId)!.Inventory.Virir);
         var entry = End(played, ann, mode, outcome, kills);
-        Assert.Equal((exp, coins, exp, before + coins), (entry.exp_delta, entry.virir_delta, entry.exp, entry.virir));
+        Assert.Equal((exp, coins, exp, before + coins + (exp >= 50 ? 100 : 0)), (entry.exp_delta, entry.virir_delta, entry.exp, entry.virir));
         Assert.Equal(exp >= 50 ? 2 : 1, entry.user_level);
     }
 
@@ -39,19 +40,71 @@ public sealed class PayTests : ServerTest
             mail => mail.regular_body?.type == RegularMailing.WIN_EXP_REWARD_MAIL);
     }
 
-    [Fact]
-    public void A_played_match_is_paid_once_across_a_restart()
+    /// <summary>A copy of the files, taken between two steps, is what a killed server leaves behind.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_match_is_paid_once_or_not_at_all_whenever_the_server_dies(bool isClientDead)
     {
         var (ann, order) = (World.AddPlayer("Ann"), Start(World.AddPlayer("Bob")).Order);
-        var slot = order.Seats.Single(seat => !seat.IsBot).Slot;
         List<MatchSeat> seats = [.. order.Seats.Select(seat => seat.IsBot ? seat : seat with { OpenId = ann.OpenId })];
-        World.Server.Run(call => Matches.Start(call, order with { Seats = seats, Duration = 5 }));
-        World.Run(50);
-        var result = ann.Take<SCMatchResult>();
+        World.Server.Run(call => Matches.Start(call, order with { Seats = seats, Duration = 3 }));
+        ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        World.Run(1);
+        Assert.Equal((0, 0, 0), AfterKill(ann.OpenId));
+        while (Matches.JudgeOf(World.Server, ann.OpenId) is { } judge)
+        {
+            if (isClientDead && judge.Core.HasStarted)
+                World.Network.Cut();
+            World.Run(0.05);
+        }
+        var paid = AfterKill(ann.OpenId);
+        Assert.InRange(paid.Exp, 25, 80);
+        Assert.Equal(1, paid.Matches);
         World.Restart();
-        Assert.Single(result.results, entry => entry.is_mvp);
-        Assert.InRange(result.results[slot].exp_delta, 25, 80);
-        Assert.Equal(result.results[slot].exp_delta, World.Server.Run(call => call.Find(ann.OpenId)!.Inventory.Count(EMoneyType.kExp)));
+        World.Connect().Login(ann.OpenId);
+        Assert.Equal(paid, AfterKill(ann.OpenId));
+    }
+
+    [Theory]
+    [InlineData(1000, MatchResultType.MRT_WIN, 1030, LadderTierType.LADDER_BRONZE3)]
+    [InlineData(1299, MatchResultType.MRT_LOSE, 1299, LadderTierType.LADDER_BRONZE1)]
+    [InlineData(1310, MatchResultType.MRT_LOSE, 1284, LadderTierType.LADDER_BRONZE1)]
+    [InlineData(1200, MatchResultType.MRT_DRAW, 1200, LadderTierType.LADDER_BRONZE1)]
+    [InlineData(1290, MatchResultType.MRT_WIN, 1305, LadderTierType.LADDER_SILVER3)]
+    public void A_ranked_match_moves_rating_and_tier(int before, MatchResultType outcome, int after, LadderTierType tier)
+    {
+        var ann = World.AddPlayer("Ann", account => account.Rated(RankingMode.RM_LADDER_CASUAL, before));
+        var entry = End(Start(ann), ann, Bounty, outcome, 0);
+        Assert.Equal((after, tier, after - before), (entry.ladder_profile.ladder_rating, entry.ladder_profile.ladder_tier, entry.ladder_rating_delta));
+    }
+
+    [Fact]
+    public void Holding_out_pays_each_step_of_the_record_once_a_day()
+    {
+        var ann = World.AddPlayer("Ann");
+        var played = Start(ann);
+        Assert.Equal([(40, 150, 95), (20, 0, 95), (60, 200, 121)], ((uint[])[95, 60, 121]).Select(HoldOut));
+        World.MoveClock(TimeSpan.FromDays(1));
+        Assert.Equal((20, 50, 31), HoldOut(31));
+
+        (int, int, int) HoldOut(uint score)
+        {
+            var entry = End(played, ann, (int)GameMode.GM_ZOREVURO_COOP, MatchResultType.MRT_WIN, 0, score);
+            return (entry.virir_delta, entry.record_reward.Sum(bonus => bonus.money_value), entry.highest_record);
+        }
+    }
+
+    private (int Exp, int WeeklyPoints, int Matches) AfterKill(string openId)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(World.Server.Options.Folder, $"killed-{Guid.NewGuid()}")).FullName;
+        foreach (var file in Directory.GetFiles(World.Server.Options.Folder, "server.db*"))
+            File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
+        using var heir = new SteppedServer(folder);
+        return heir.Server.Run(call => call.Find(openId) is { } account
+            ? (account.Inventory.Count(EMoneyType.kExp), account.Get<Scores>().PointsIn(RankingMode.RM_WEEKLY_RANKING),
+                account.Get<MatchRecords>().History.Count)
+            : (-1, -1, -1));
     }
 
     private MatchEnded Start(ProtocolClient player)
@@ -63,7 +116,7 @@ public sealed class PayTests : ServerTest
     }
 
     /// <summary>Ends a copy of the match as the case wants it; nobody else has done anything.</summary>
-    private MatchResult End(MatchEnded played, ProtocolClient player, int mode, MatchResultType outcome, uint kills)
+    private MatchResult End(MatchEnded played, ProtocolClient player, int mode, MatchResultType outcome, uint kills, uint score = 0)
     {
         var seat = played.Order.Seats.Single(seat => seat.OpenId == player.OpenId);
         var result = new SCMatchResult();
@@ -72,7 +125,7 @@ public sealed class PayTests : ServerTest
             survival_ranking = outcome == MatchResultType.MRT_DRAW || other.Player.Team == seat.Player.Team == (outcome == MatchResultType.MRT_WIN) ? 1 : 2,
         }));
         var entry = result.results[seat.Slot];
-        (entry.result, entry.kills) = (outcome, kills);
+        (entry.result, entry.kills, entry.mode_score) = (outcome, kills, score);
         World.Server.Run(call => call.Raise(played with { Order = played.Order with { Room = new() { game_mode = (GameMode)mode } }, Result = result }));
         return entry;
     }

@@ -1,38 +1,8 @@
 using System.Collections;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
-using Kiv.Protocol;
-using Kiv.Tables;
-using Kiv.Tables.Config;
-using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Items;
-using Kiv.Tables.Match;
-using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
-using R3;
 
 namespace Kiv.Client.Notices;
 
@@ -63,7 +33,8 @@ public sealed class VietnamReviewUI
         {
             overlay.GradeMarkLoadingActive.Value = LoadingUITypes.Any(slot => (int)screens.GetSlotStatus(slot) == 2);
             overlay.GradeMarkDefaultActive.Value = !overlay.GradeMarkLoadingActive;
-            var (turn, into) = ((int)((clock.UnscaledTime - start) / (WarningSeconds + PauseSeconds)), (clock.UnscaledTime - start) % (WarningSeconds + PauseSeconds));
+            var (turn, into) = ((int)((clock.UnscaledTime - start) / (WarningSeconds + PauseSeconds)),
+                (clock.UnscaledTime - start) % (WarningSeconds + PauseSeconds));
             (splash.SplashActive.Value, splash.SplashMessage.Value) = (into < WarningSeconds, I18N.Get(Warnings[turn % Warnings.Length]));
             yield return null;
         }

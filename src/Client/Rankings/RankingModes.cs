@@ -1,38 +1,10 @@
-using System.Collections;
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables;
-using Kiv.Tables.Config;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Items;
-using Kiv.Tables.Match;
-using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
-using R3;
 using static Kiv.Protocol.RankingMode;
 
 namespace Kiv.Client.Rankings;
@@ -85,7 +57,7 @@ public static class RankingModes
         RM_LADDER_CASUAL => "UI/Icon/bubble",
         RM_CHARISMA => UIResourceWrapper.CommonImagsPath + "10010001",
         RM_WEEKLY_RANKING => "UI/Mark/calendar",
-        _ => "UI/Mark/cup",
+        _ => "UI/JOVScenes/Lobby/SeasonImages/image/slice/rank_season_01_btn",
     });
 
     public static string SeasonName(int season) => season < 1 ? "" : I18N.Format("RANKED:WORD_SEASON_NUMBER", season);
@@ -98,7 +70,8 @@ public static class RankingModes
     public static string RangeOf(RankBand band, string between) => (ERankType)band.RankType switch
     {
         ERankType.kPointRanking when band.RankValueMax > band.RankValueMin + 1 => PlaceName(band.RankValueMin) + between + PlaceName(band.RankValueMax - 1),
-        ERankType.kLadderRankByStarPoint => band.RankValueMax > band.RankValueMin + 1 ? $"{band.RankValueMin}{between}{band.RankValueMax}" : $"{band.RankValueMin}",
+        ERankType.kLadderRankByStarPoint =>
+            band.RankValueMax > band.RankValueMin + 1 ? $"{band.RankValueMin}{between}{band.RankValueMax}" : $"{band.RankValueMin}",
         _ => band.GetText(),
     };
 }

@@ -1,38 +1,9 @@
-using System.Collections;
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
-using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables;
-using Kiv.Tables.Config;
-using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Items;
-using Kiv.Tables.Match;
-using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
-using R3;
 
 namespace Kiv.Client.Rankings;
 
@@ -53,7 +24,8 @@ public sealed class RankingSummary() : PartialPanelImpl(UISlotType.kRanking_Summ
                 return;
             var mine = page.ranks.Find(entry => entry.openid == page.my_rank?.openid) ?? page.my_rank ?? new();
             view.SummaryRankingData.Value =
-                [.. page.ranks.Except([mine]).Prepend(mine).Select(entry => new RankingScrollItemData { Entry = entry, Mode = mode, ProfileButton = openMainWindow })];
+                [.. page.ranks.Except([mine]).Prepend(mine)
+                    .Select(entry => new RankingScrollItemData { Entry = entry, Mode = mode, ProfileButton = openMainWindow })];
         }
     }
 }

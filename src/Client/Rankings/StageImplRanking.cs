@@ -1,38 +1,13 @@
-using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
 using Kiv.Client.Widgets.TopBar;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables;
-using Kiv.Tables.Config;
-using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Items;
-using Kiv.Tables.Match;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
-using R3;
 
 namespace Kiv.Client.Rankings;
 
@@ -61,7 +36,8 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         var season = RankingModes.CurrentSeason;
         var isWeekly = context is LobbyRequest { Command: ELobbyCommandType.kOpenRankingWeekly };
         // The history keeps the selection, so the way back from a profile ends on the same list.
-        _focus = context as UIPrefs ?? new() { SelectedSeason = season, SelectedMode = isWeekly ? RankingMode.RM_WEEKLY_RANKING : RankingModes.LaddersOf(season)[0] };
+        _focus = context as UIPrefs
+            ?? new() { SelectedSeason = season, SelectedMode = isWeekly ? RankingMode.RM_WEEKLY_RANKING : RankingModes.LaddersOf(season)[0] };
         UISceneManager.MoveNext(this, _focus);
         base.Open(context);
         var view = _view = KivUIs.Instance.Open<ProxyData_Ranking>(UISlotType.kRanking_MainWnd);
@@ -115,7 +91,7 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         SetTabs(view);
         ListSeasons(view);
         EachSecond();
-        DataManager.Profile.ClearUserProfiles();
+        DataManager.Profiles.ClearUserProfiles();
         _list!.Show(_focus);
     }
 
@@ -172,7 +148,8 @@ public sealed class ProxyData_Ranking : ProxyData
     public readonly ToggleGroupField TabList = new(), TypeTabList = new();
     [FieldCapacity(THE_NUMBER_OF_TAB)] public readonly StringField[] TabTexts = Populate<StringField>(THE_NUMBER_OF_TAB);
     public readonly StringField CurrentSeason = new(), Period = new(), ScoreHeaderText = new(), SelectedSeasonLabel = new();
-    public readonly BoolField ActiveSeasonReward = new(), ActiveWeeklyReward = new(), ActiveHallOfFame = new(), MyLadderActive = new(), TypeTabListActive = new(),
+    public readonly BoolField ActiveSeasonReward = new(), ActiveWeeklyReward = new(), ActiveHallOfFame = new(), MyLadderActive = new(),
+        TypeTabListActive = new(),
         ShowSecondTab = new(), SeasonDropdownActive = new(), ActiveNoRankingText = new();
     public readonly ButtonField OnClickOpenSeasonReward = new(), OnClickWeeklyReward = new(), OnClickWeeklyRankingInfo = new(), SeasonDropdownButton = new();
     public RankingLine MyLine = null!;

@@ -1,38 +1,11 @@
-using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables;
-using Kiv.Tables.Config;
-using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Items;
-using Kiv.Tables.Match;
-using Kiv.Tables.Menus;
-using Kiv.Tables.Texts;
-using R3;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 
 namespace Kiv.Client.Rankings;
@@ -62,7 +35,8 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     private List<SCLadderDiapausePenalty> Penalties => ((GameStageLobby)Stage).LadderPaneltyNotShown;
 
     public static int GetLastCheckedSeason(string openID) =>
-        Host.Current.Preferences.GetString(PLAYERPREF_SEASON_KEY).Split('/') is [var id, var text] && id == openID && int.TryParse(text, out var season) ? season : 0;
+        Host.Current.Preferences.GetString(PLAYERPREF_SEASON_KEY).Split('/') is [var id, var text] && id == openID
+            && int.TryParse(text, out var season) ? season : 0;
 
     public static void SetLastShownSeason(string openID, int season)
     {

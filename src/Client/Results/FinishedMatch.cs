@@ -6,7 +6,6 @@ using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
-using R3;
 using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Client.Results;
@@ -39,7 +38,8 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public Sprite? Backdrop => LoadBackdrop(MapsTable.GetTableRow(room.MapId)?.UIThemeKey) ?? LoadBackdrop("forest");
 
-    public static EResultType TypeOf(GameMode mode) => EnumUtility.CastEnumOrDefault(GameModesTable.GetTableRow((int)mode)?.ResultUIType ?? 0, EResultType.kNone);
+    public static EResultType TypeOf(GameMode mode) =>
+        EnumUtility.CastEnumOrDefault(GameModesTable.GetTableRow((int)mode)?.ResultUIType ?? 0, EResultType.kNone);
 
     /// <summary>He first, then his team-mates.</summary>
     public List<PlayerSlotData> TeamOf(PlayerSlotData player) => [player, .. Cast.Slots.Where(slot => slot != player && slot.Team == player.Team)];

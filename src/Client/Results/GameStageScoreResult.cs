@@ -66,7 +66,8 @@ public sealed class GameStageScoreResult : GameStage
             yield return GetStageImpl<StageImplMVP>()!.Present(match, best);
         if (match.Me is { } me && match.ResultOf(me) is var mine)
         {
-            if (match.Type is EResultType.kScoringLadderTeam or EResultType.kScoringLadderIndiv && mine is { old_ladder_profile: not null, ladder_profile: not null })
+            if (match.Type is EResultType.kScoringLadderTeam or EResultType.kScoringLadderIndiv
+                && mine is { old_ladder_profile: not null, ladder_profile: not null })
                 yield return GetStageImpl<StageImplLadderResult>()!.Present(match, mine);
             if (mine.user_level > me.UserLevel)
                 yield return Hold(new PopupImplLevelUp()).Present(me.UserLevel, mine.user_level, me.Character, match.Backdrop, isPaid: true);

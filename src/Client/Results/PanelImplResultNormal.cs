@@ -1,45 +1,22 @@
-using Kiv.Client.Hud;
-using Kiv.Client.Rooms;
 using System.Collections;
-using Kiv.Client.Lobby;
+using Kiv.Client.Hud;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables;
-using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Items;
 using Kiv.Tables.Match;
-using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 using R3;
 using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Client.Results;
 
-/// <summary>Two small teams side by side, with their medals and each player's figures: pops, traps and rescues, or the pearls or flags that he scored.</summary>
+/// <summary>
+/// Two small teams side by side, with their medals and each player's figures: pops, traps and rescues, or the pearls or flags that he scored.
+/// </summary>
 public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) : PanelImplResult(UISlotType.kScoreResult_Main, match, owner)
 {
     private readonly PopupImplHonor _honors = new();
@@ -88,7 +65,8 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         set.ScoresName.Value = I18N.Get(CountsModeScore ? "RESULT:WORD_SCORE" : "RESULT:WORD_DEEDS");
         set.ButtonHonorIconRoot.Value = _honors.Present;
         foreach (var honor in result.achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>())
-            set.HonorIcons.ElementAtOrDefault(honor.Category - 1)?.Value = JOVResources.Load<Sprite>(honor.IconPath);
+            if (set.HonorIcons.ElementAtOrDefault(honor.Category - 1) is { } icon && JOVResources.Load<Sprite>(honor.IconPath) is { } sprite)
+                (icon.Active.Value, icon.Sprite.Value) = (true, sprite);
     }
 }
 
@@ -111,7 +89,7 @@ public sealed class ProxyData_Result : ProxyData_BaseResult
     public sealed class ResultSet
     {
         /// <summary>For several pops at once, for the number of pops, for rescues.</summary>
-        [FieldCapacity(3)] public readonly SpriteField[] HonorIcons = Populate<SpriteField>(3);
+        [FieldCapacity(3)] public readonly ScoreReport.Honor[] HonorIcons = Populate<ScoreReport.Honor>(3);
 
         public readonly ResultPlace Place = new();
         public readonly StringField Scores = new(), ScoresName = new();

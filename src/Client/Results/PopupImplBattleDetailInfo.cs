@@ -1,40 +1,16 @@
-using Kiv.Client.Hud;
-using Kiv.Client.Rooms;
-using System.Collections;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
-using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
 using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables;
-using Kiv.Tables.Config;
-using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Items;
-using Kiv.Tables.Match;
-using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
-using R3;
 using static Kiv.Client.Ui.Framework.Binding.ProxyData;
 
 namespace Kiv.Client.Results;
@@ -87,7 +63,8 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
 
     protected override void Show(BattleDetailPlayerScrollItemData data)
     {
-        var (view, player) = (Holder.GetProxyData<ProxyData_GameControl_BattleDetailEntry>()!, data.Info);
+        Holder.DefaultLoad();
+        var (view, player) = ((ProxyData_GameControl_BattleDetailEntry)Holder.ControlProxyData!, data.Info);
         (view.BoolDarkerBg.Value, view.AchievementLabel.Value) = (DataIndex % 2 == 0, $"{I18N.Get("RESULT:WORD_SCORE")} {data.Score}");
         view.PlayerNameLabel.Value = I18NAllTable.GetTableRow(player.nickname) != null ? I18N.Get(player.nickname) : player.nickname;
         if (data.IsMyTeam is { } isAlly)
@@ -112,7 +89,7 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
 
     private void Put(ButtonField button, SpriteField icon, int id, Func<int, Sprite?> load, Action<int> openTooltip)
     {
-        icon.Value = id == 0 ? null : load(id);
+        (icon.Value, icon.ColorValue) = id == 0 ? (null, Color.Clear) : (load(id), Color.White);
         (button.Enable, button.OnPointerRelease) = (icon.Value != null, HideTooltip);
         button.OnPointerHold = () =>
         {

@@ -12,7 +12,6 @@ using Kiv.Engine.Scene;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Rewards;
 using Kiv.Tables.Texts;
-using R3;
 
 namespace Kiv.Client.Results;
 

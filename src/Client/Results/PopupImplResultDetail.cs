@@ -10,7 +10,6 @@ using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using R3;
 
 namespace Kiv.Client.Results;
 
@@ -29,7 +28,8 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
         var slots = match.ByPlace.OrderBy(slot => isTeam ? slot.Team == match.Primary.Team ? 0 : 1 : match.ResultOf(slot).survival_ranking);
         view.GameResults.Value =
         [
-            .. slots.Select(slot => new GameResultDetailScrollItemData { Match = match, Social = social, Slot = slot, ShowsScore = showsScore, IsTeam = isTeam }),
+            .. slots.Select(slot => new GameResultDetailScrollItemData { Match = match, Social = social, Slot = slot,
+            ShowsScore = showsScore, IsTeam = isTeam }),
         ];
         social.Changed += view.GameResults.RefreshVisibleItemViews;
         _stopListening = () => social.Changed -= view.GameResults.RefreshVisibleItemViews;

@@ -10,10 +10,10 @@ using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Simulation.World;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
-using Kiv.Simulation.World;
 
 namespace Kiv.Client.Results;
 

@@ -9,9 +9,7 @@ using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Items;
-using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
-using R3;
 
 namespace Kiv.Client.Results;
 
@@ -33,7 +31,8 @@ public sealed class RewardActing : IDisposable
         (board.HasMapVirir.Value, board.MapVirir.Value) = (_result.item_virir_delta > 0, I18N.Format("RESULT:WORD_MAP_COINS", _result.item_virir_delta));
         board.HasClubPoint.Value = !string.IsNullOrEmpty(_result.club_name) && _result.club_point_delta > 0;
         board.ClubPoint.Value = I18N.Format("RESULT:WORD_CLUB_POINTS", _result.club_point_delta);
-        (board.HasFriendship.Value, board.FriendshipPoint.Value) = (_result.partner_exp_delta > 0 || _result.has_partner_bonus, $"+{_result.partner_exp_delta}");
+        (board.HasFriendship.Value, board.FriendshipPoint.Value) =
+        (_result.partner_exp_delta > 0 || _result.has_partner_bonus, $"+{_result.partner_exp_delta}");
         board.FriendshipReset.Value = _result is { has_partner_bonus: true, partner_exp_delta: 0 } ? DateTimeUtility.DailyResetLeftTimeToString() : "";
         board.BubblePoint.Value = I18N.Format("COMMON:WORD_AMOUNT_PLUS", 0);
         _petId = match.Primary.Character.PetID ?? 0;

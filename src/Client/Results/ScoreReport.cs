@@ -3,7 +3,6 @@ using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
-using R3;
 using static Kiv.Client.Ui.Framework.Binding.ProxyData;
 
 namespace Kiv.Client.Results;

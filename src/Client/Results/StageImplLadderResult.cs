@@ -1,40 +1,15 @@
-using Kiv.Client.Hud;
-using Kiv.Client.Rooms;
 using System.Collections;
-using Kiv.Client.Lobby;
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Ui.Framework.Controls;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
-using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Popups;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
-using Kiv.Client.Widgets.TopBar;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables;
-using Kiv.Tables.Config;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Rankings;
-using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Items;
 using Kiv.Tables.Match;
-using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
-using R3;
 
 namespace Kiv.Client.Results;
 
@@ -92,7 +67,8 @@ public sealed class StageImplLadderResult : StageImpl
 
     private static string GetTierName(int tier) => LadderTable.GetTableRow(tier)?.GetColoredName() ?? "";
 
-    private void ShowTier(int tier) => (_view.CurTierImage.Value, _view.TierName.Value) = (UIResourceWrapper.LoadLadderSprite(tier), Rankings.RankingModes.TierName(tier));
+    private void ShowTier(int tier) =>
+        (_view.CurTierImage.Value, _view.TierName.Value) = (UIResourceWrapper.LoadLadderSprite(tier), Rankings.RankingModes.TierName(tier));
 
     private IEnumerator Roll(int rating, int delta)
     {

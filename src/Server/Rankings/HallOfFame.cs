@@ -10,7 +10,8 @@ internal sealed class HallOfFame
 
     public static void Freeze(Call call, int season, RankingMode mode, List<Placing> placings) => call.Data.Put(KeyOf(season, mode), Of(placings, mode));
 
-    private static HallOfFame Of(List<Placing> placings, RankingMode mode) => new() { Entries = [.. placings.Take(Capacity).Select(one => one.Describe(mode))] };
+    private static HallOfFame Of(List<Placing> placings, RankingMode mode) =>
+        new() { Entries = [.. placings.Take(Capacity).Select(one => one.Describe(mode))] };
 
     private static string KeyOf(int season, RankingMode mode) => $"{season}/{(int)mode}";
 

@@ -38,7 +38,8 @@ public sealed class Seasons
                 continue;
             account.PostMail(RegularMailing.WEEKLY_RANKING_REWARDS, MailContentType.MCT_NONE, rewards, $"{rank}");
             scores.UntoldWeek = new() { rank = rank, score = points };
-            scores.UntoldWeek.rewards.AddRange(rewards.Select(item => new SCCheckWeeklyRankingReward.RewardItem { item_id = item.ItemID, amount = item.Count }));
+            scores.UntoldWeek.rewards.AddRange(
+                rewards.Select(item => new SCCheckWeeklyRankingReward.RewardItem { item_id = item.ItemID, amount = item.Count }));
         }
     }
 

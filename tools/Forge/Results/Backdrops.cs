@@ -60,7 +60,8 @@ internal static class Backdrops
     {
         canvas.Fill(Rect(0, 0, Width, Height), Down(0, Height, Rgb(0x4FD0EE), Rgb(0x2B86D8), Rgb(0x3549A8)));
         for (var ray = 0; ray < 7; ray++)
-            canvas.Fill(Polygon(ray * 210, -20, ray * 210 + 70, -20, ray * 230 - 10, 600, ray * 230 - 170, 600), Down(0, 600, Rgb(0xFFFFFF, .26f), Rgb(0xFFFFFF, 0)));
+            canvas.Fill(Polygon(ray * 210, -20, ray * 210 + 70, -20, ray * 230 - 10, 600, ray * 230 - 170, 600),
+                Down(0, 600, Rgb(0xFFFFFF, .26f), Rgb(0xFFFFFF, 0)));
         canvas.Fill(Oval(220, 680, 460, 170).With(Oval(1080, 690, 480, 200)), Rgb(0x3A5DB8));
         Tone[] corals = [Pink, Teal, Tangerine, Grape];
         for (var plant = 0; plant < 12; plant++)

@@ -37,6 +37,7 @@ internal static class ResultArt
         .. Boosters("exp", Leaf), .. Boosters("virir", Sun),
         SupplyArt.Boxed("ui/results/like", DrawLike), SupplyArt.Boxed("ui/results/follow", DrawFollow), SupplyArt.Boxed("ui/results/report", DrawReport),
         new("ui/results/confetti", DrawConfetti) { Frame = new(0, 0, 800, 800), Scale = 1 },
+        new("ui/results/bubbles", DrawBubbles) { Frame = new(0, 0, 400, 400), Scale = 1.5f },
         new("ui/rankings/pyramid", DrawPyramid) { Frame = new(-170, -200, 170, 200) },
         SupplyArt.Boxed(Season + "season_mark_01", DrawSeasonMark) with { Scale = 5 }, SupplyArt.Boxed(Season + "rank_season_01_btn", DrawTrophy),
         Backdrops.Banner(Season + "season_banner_01", isEvening: false), Backdrops.Banner(Season + "rank_seasonend_01", isEvening: true),
@@ -72,7 +73,8 @@ internal static class ResultArt
         Booster($"icon_bubblepass_{kind}", tone, arrows: 1, hasPass: true), Booster($"icon_booster_pre_{kind}", tone, arrows: 2, hasPass: true),
     ];
 
-    private static Sprite Booster(string name, Tone tone, int arrows, bool hasPass = false, float alpha = 1) => SupplyArt.Boxed(SupplyArt.Common + name, canvas =>
+    private static Sprite Booster(string name, Tone tone, int arrows, bool hasPass = false, float alpha = 1) =>
+        SupplyArt.Boxed(SupplyArt.Common + name, canvas =>
     {
         using var faded = canvas.Faded(alpha);
         canvas.Toy(Circle(0, 2, 28), tone, 2.4f, 4);
@@ -108,7 +110,21 @@ internal static class ResultArt
         {
             var (x, y) = (piece % 8 * 100 + 14 + 72 * Scatter(piece), piece / 8 * 100 + 14 + 72 * Scatter(piece + 100));
             using var placed = canvas.At(x, y, .7f + .5f * Scatter(piece + 300), 180 * Scatter(piece + 200));
-            canvas.Fill(piece % 5 == 0 ? PuffyStar(0, 0, 11, 5.5f) : piece % 3 == 0 ? Circle(0, 0, 5) : Rect(-9, -4, 18, 8, 2), tones[piece * 7 % tones.Length].Base);
+            canvas.Fill(piece % 5 == 0 ? PuffyStar(0, 0, 11, 5.5f) : piece % 3 == 0 ? Circle(0, 0, 5)
+                : Rect(-9, -4, 18, 8, 2), tones[piece * 7 % tones.Length].Base);
+        }
+    }
+
+    /// <inheritdoc cref="DrawConfetti"/>
+    private static void DrawBubbles(SKCanvas canvas)
+    {
+        for (var bubble = 0; bubble < 16; bubble++)
+        {
+            var (x, y) = (bubble % 4 * 100 + 32 + 36 * Scatter(bubble), bubble / 4 * 100 + 32 + 36 * Scatter(bubble + 30));
+            var radius = 7 + 22 * Scatter(bubble + 60);
+            canvas.Fill(Circle(x, y, radius), Rgb(0xFFFFFF, .09f));
+            canvas.Stroke(Circle(x, y, radius), Rgb(0xFFFFFF, .14f), 2);
+            canvas.Fill(Oval(x - radius * .4f, y - radius * .45f, radius * .26f, radius * .15f, -35), Rgb(0xFFFFFF, .3f));
         }
     }
 

@@ -1,19 +1,11 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
-using Kiv.Client.Notices;
 using Kiv.Client.Rankings;
-using Kiv.Client.Results;
-using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
-using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Rankings;
-using Kiv.Server.Reports;
-using Kiv.Server.Results;
-using Kiv.Server.Testing;
 using Kiv.Tables.Menus;
 using static Kiv.Protocol.RankingMode;
 
@@ -26,12 +18,12 @@ internal static class RankingJourneys
     {
         game.ShootsNewScreens = false;
         game.LogIn(static account => Leaderboards.AddCharm(account.Rated(RM_LADDER_CASUAL, 1001), 500));
-        game.Click("Lobby/RankingOpen");
+        game.Click("Lobby/Ranking");
         game.See("COMMON:WORD_LADDER_RANK");
         game.Run(0.5f);
         game.Shot("casual");
         game.Equal(20, Rows.Count);
-        game.Wheel("RankingData", -40);
+        game.Wheel("RankingData", 40);
         game.Until(static () => Rows.Count == 25);
         game.Click("MainWnd/Friends");
         game.Until(static () => Rows.Count == 1);

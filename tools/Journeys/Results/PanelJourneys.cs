@@ -1,20 +1,13 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Notices;
-using Kiv.Client.Rankings;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
-using Kiv.Server;
-using Kiv.Server.Rankings;
 using Kiv.Server.Reports;
 using Kiv.Server.Results;
-using Kiv.Server.Testing;
-using Kiv.Tables.Menus;
 using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Journeys.Results;
@@ -25,15 +18,18 @@ internal static class PanelJourneys
     [Journey("Results")]
     private static void Sees_the_panels_of_small_modes(Driver game)
     {
-        ServedMatch.LogIn(game, static account => account.AtLevel(20));
+        ServedMatch.LogIn(game);
         foreach (var (mode, slot) in ((int, UISlotType)[])
-            [(104, UISlotType.kScoreResult_Main), (102, UISlotType.kScoreResult_Main), (403, UISlotType.kScoreResult_Main), (602, UISlotType.kScoreResult_Survival_Main)])
+            [(104, UISlotType.kScoreResult_Main), (102, UISlotType.kScoreResult_Main), (403, UISlotType.kScoreResult_Main),
+                (602, UISlotType.kScoreResult_Survival_Main)])
         {
             var match = new ServedMatch(game, (GameMode)mode, seconds: 3);
             match.WaitForStart();
             foreach (var uid in mode == 104 ? (uint[])[2, 3] : [])
                 match.Pop(uid, killer: 0);
-            game.Until(() => game.IsShown(slot), atMost: 90);
+            game.Until(() => game.IsShown(slot) || game.IsShown("OnConfirm"), atMost: 90);
+            if (!game.IsShown(slot))
+                game.Click("OnConfirm");
             game.Run(2);
             game.Shot($"{mode}");
             if (mode == 104)
@@ -55,7 +51,7 @@ internal static class PanelJourneys
     [Journey("Results")]
     private static void Holds_out_for_a_record(Driver game)
     {
-        ServedMatch.LogIn(game, static account => account.AtLevel(20));
+        ServedMatch.LogIn(game);
         var match = new ServedMatch(game, GameMode.GM_ZOREVURO_COOP, seconds: 3);
         match.WaitForStart();
         game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGameResult, atMost: 90);
@@ -72,7 +68,7 @@ internal static class PanelJourneys
     [Journey("Results")]
     private static void Likes_follows_and_reports_a_team_mate(Driver game)
     {
-        ServedMatch.LogIn(game, static account => account.AtLevel(20));
+        ServedMatch.LogIn(game);
         var ann = game.Server.AddPlayer("Ann");
         game.Stepping += ann.Update;
         _ = new ServedMatch(game, (GameMode)2001, seconds: 3, friend: ann);
@@ -160,7 +156,8 @@ internal static class PanelJourneys
         record.PlayerInfos.AddRange(Enumerable.Range(0, count).Select(uid => new MatchResultData.PlayerInfo
         {
             UID = uid, CharacterID = uid + 1, Nickname = $"Pal {uid}", PlatformID = $"pal{uid}", Team = uid * 2 / count, Level = 1,
-            Kills = uid < count / 2 ? 2u : 0, ModeScore = uid < count / 2 ? 2 : 0, ResultType = uid < count / 2 ? MatchResultType.MRT_WIN : MatchResultType.MRT_LOSE,
+            Kills = uid < count / 2 ? 2u : 0, ModeScore = uid < count / 2 ? 2 : 0, ResultType = uid < count / 2 ? MatchResultType.MRT_WIN
+                : MatchResultType.MRT_LOSE,
         }));
         var me = record.MyPlayerInfo = record.PlayerInfos[0];
         (me.PrevLevel, me.CurrentLevel, me.CurExp) = (1, 2, 50);

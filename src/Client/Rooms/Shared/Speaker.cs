@@ -1,13 +1,8 @@
 using Kiv.Client.Models;
-using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
-using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Characters;
 using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
 using Kiv.Tables.Characters;
-using EState = Kiv.Client.View.Mesh.JOVMeshCharacter.EState;
 
 namespace Kiv.Client.Rooms;
 

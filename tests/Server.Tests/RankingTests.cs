@@ -1,0 +1,41 @@
+using Kiv.Server.Rankings;
+using static Kiv.Protocol.RankingMode;
+
+namespace Kiv.Server.Tests;
+
+public sealed class RankingTests : ServerTest
+{
+    [Fact]
+    public void A_list_comes_in_pages_and_ties_go_to_who_came_first()
+    {
+        var (zoe, ann) = (World.AddPlayer("Zoe", Champion), World.AddPlayer("Ann", Champion));
+        var (first, second) = (Page(ann, 0), Page(ann, 20));
+        Assert.Equal([zoe.OpenId, ann.OpenId], first.ranks.Take(2).Select(entry => entry.openid));
+        Assert.Equal(Enumerable.Range(1, 26), first.ranks.Concat(second.ranks).Select(entry => (int)entry.rank));
+        Assert.Equal((26, 2, 3), (second.total_player_count, second.my_rank.rank, second.my_rank.percentage));
+        Assert.Equal((0, "Bob"), Page(World.AddPlayer("Bob"), 0).my_rank is var bob ? (bob.rank, bob.nickname) : default);
+
+        static void Champion(Account account) => account.Rated(RM_LADDER_CASUAL, 2400);
+    }
+
+    [Fact]
+    public void Seasons_that_passed_unseen_close_once_and_a_clock_set_back_reopens_none()
+    {
+        var ann = World.AddPlayer("Ann", account => account.Rated(RM_LADDER_CASUAL, 2700));
+        World.MoveClock(TimeSpan.FromDays(90));
+        var news = ann.Succeed<SCCheckRankingSeason>(new CSCheckRankingSeason());
+        Assert.Equal((20, 17, 1, 2600), (news.season, news.prev_season, news.season_results.Single().rank, news.season_results[0].rating));
+        World.MoveClock(TimeSpan.FromDays(-90));
+        Assert.Equal((20, false), ann.Succeed<SCCheckRankingSeason>(new CSCheckRankingSeason()) is var again ? (again.season, again.has_reward) : default);
+        Assert.Equal([false, true, false, false], ((int[])[11, 17, 18, 19]).Select(season => Hall(season).ranks.First().openid == ann.OpenId));
+        Assert.Equal(EC_WRONG_ARGUMENT, Hall(20).result);
+        Assert.Equal(17, ann.Succeed<SCLadderHistory>(new CSLadderHistory { openid = ann.OpenId }).histories.Single().season);
+        Assert.Single(World.Server.Run(call => call.Find(ann.OpenId)!.Get<Mailbox>().In(MailboxType.MBT_SYSTEM)),
+            mail => mail.regular_body?.type == RegularMailing.RANKING_SEASON_REWARDS);
+
+        SCPrevTopLadder Hall(int season) => ann.Ask<SCPrevTopLadder>(new CSPrevTopLadder { season = season, rank_mode = RM_LADDER_CASUAL });
+    }
+
+    private static SCMatchRanking Page(ProtocolClient player, int start) => player.Succeed<SCMatchRanking>(
+        new CSMatchRanking { rank_mode = RM_LADDER_CASUAL, time_span = RankingTimespan.RTS_SEASON, start = start, end = start + 19 });
+}
