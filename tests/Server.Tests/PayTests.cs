@@ -95,6 +95,22 @@ public sealed class PayTests : ServerTest
         }
     }
 
+    [Fact]
+    public void Partners_on_one_side_earn_more_and_grow_up_to_a_daily_limit()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann", Wed("id-Bob")), World.AddPlayer("Bob", Wed("id-Ann")));
+        var played = Start(ann);
+        var mate = played.Order.Seats.First(seat => seat.IsBot && seat.Player.Team == played.Order.Seats.Single(one => !one.IsBot).Player.Team);
+        var together = mate with { OpenId = bob.OpenId, Player = mate.Player with { AI = null } };
+        played = played with { Order = played.Order with { Seats = [.. played.Order.Seats.Select(seat => seat == mate ? together : seat)] } };
+        World.Server.Run(call => Partnership.Of(call.Find(ann.OpenId)!)!.Exp = 4500);
+        List<MatchResult> wins = [.. Enumerable.Range(0, 11).Select(_ => End(played, ann, Bounty, MatchResultType.MRT_WIN, 5))];
+        Assert.Equal((8, 10, 0), (wins[0].bonus_virir, wins[9].partner_exp_delta, wins[10].partner_exp_delta));
+        Assert.Equal(4600, World.Server.Run(call => Partnership.Of(call.Find(bob.OpenId)!)!.Exp));
+
+        static Action<Account> Wed(string partner) => account => account.Get<Circle>().PartnerId = partner;
+    }
+
     private (int Exp, int WeeklyPoints, int Matches) AfterKill(string openId)
     {
         var folder = Directory.CreateDirectory(Path.Combine(World.Server.Options.Folder, $"killed-{Guid.NewGuid()}")).FullName;

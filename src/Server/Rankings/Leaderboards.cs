@@ -7,9 +7,10 @@ public static class Leaderboards
 {
     private const int LongestPage = 100;
 
+    /// <summary>Charm that no flower has brought.</summary>
     public static void AddCharm(Account account, int charm)
     {
-        Seasons.CatchUp(account.Call);
+        account.Get<Flowers>().Charm += charm;
         Add(account, RankingMode.RM_CHARISMA, charm);
     }
 
@@ -20,7 +21,7 @@ public static class Leaderboards
         var scores = account.Get<Scores>();
         scores.Current[mode] = Score.Reached(account.Call, scores.PointsIn(mode) + points);
         if (mode == RankingMode.RM_CHARISMA)
-            scores.AllTimeCharm = Score.Reached(account.Call, scores.TotalCharm + points);
+            scores.AllTimeCharm = Score.Reached(account.Call, (int)account.Get<Flowers>().Charm);
     }
 
     /// <summary>All who have a place, the best first.</summary>
@@ -46,7 +47,7 @@ public static class Leaderboards
         var (mode, me) = (request.rank_mode, call.Me);
         var all = Rank(call, mode, mode == RankingMode.RM_CHARISMA && request.time_span == RankingTimespan.RTS_ALLTIME);
         var listed = request.rank_type != RankingType.RT_FRIENDS ? all
-            : Number(all.Where(one => one.Account == me || IsFriend(me, one.Account)).Select(one => (one.Account, one.Points)));
+            : Number(all.Where(one => one.Account == me || me.Follows(one.Account)).Select(one => (one.Account, one.Points)));
         var reply = new SCMatchRanking
         {
             rank_mode = mode, rank_type = request.rank_type, time_span = request.time_span, total_player_count = listed.Count,
@@ -56,7 +57,12 @@ public static class Leaderboards
         return reply;
     }
 
-    private static bool IsFriend(Account me, Account other) => false;
+    [Listener]
+    private static void OnFlowers(Call call, FlowersGiven given)
+    {
+        Seasons.CatchUp(call);
+        Add(given.Receiver, RankingMode.RM_CHARISMA, given.Count);
+    }
 }
 
 /// <param name="Rank">From 1; 0 without a place.</param>

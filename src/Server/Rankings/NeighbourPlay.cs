@@ -13,7 +13,7 @@ internal static class NeighbourPlay
         {
             foreach (var mode in Ladder.Modes)
                 account.Rated(mode, StrengthOf(number, mode));
-            Leaderboards.Add(account, RankingMode.RM_CHARISMA, 1 + Dice(number, -1).Next(12));
+            Leaderboards.AddCharm(account, 1 + Dice(number, -1).Next(12));
             Ladder.AddWeeklyPoints(account, MatchResultType.MRT_LOSE);
         }
     }
@@ -48,7 +48,7 @@ internal static class NeighbourPlay
         {
             var dice = Dice(number, day);
             if (isInSeason)
-                Leaderboards.Add(account, RankingMode.RM_CHARISMA, dice.Next(MostCharmADay + 1));
+                Leaderboards.AddCharm(account, dice.Next(MostCharmADay + 1));
             for (var matches = dice.Next(MostMatchesADay + 1); matches > 0; matches--)
             {
                 var mode = Ladder.Modes[dice.Next(Ladder.Modes.Length)];

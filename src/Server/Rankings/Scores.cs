@@ -17,8 +17,6 @@ public sealed class Scores
     public SCCheckRankingSeason? UntoldSeason { get; set; }
     public SCCheckWeeklyRankingReward.WeeklyResult? UntoldWeek { get; set; }
 
-    public int TotalCharm => AllTimeCharm?.Points ?? 0;
-
     public int PointsIn(RankingMode mode) => Current.GetValueOrDefault(mode)?.Points ?? 0;
 }
 

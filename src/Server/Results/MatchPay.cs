@@ -89,7 +89,7 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
         _entry.has_bubble_pass_virir_bonus = Has((int)EBubblePassIds.kVirirBoostToken);
         _entry.has_party_bonus = end.Order.Room.users.Exists(user => user.uid == seat.Slot && user.is_party);
         var percent = BonusPercent(EBoostItem.kVirirBoost, HottimeBoostType.HBT_VIRIR_BOOST, _entry.has_bubble_pass_virir_bonus)
-            + (_entry.has_party_bonus ? Number("PartyPercent") : 0);
+            + (_entry.has_party_bonus ? Number("PartyPercent") : 0) + (_entry.has_partner_bonus ? Partnership.Of(account)?.Level.PartyBonus ?? 0 : 0);
         var plain = CoopStep?.VirirReward ?? (int)(RewardVirirTable.GetTableRow(CoinRow)!.Lose * (1 + Success)) + Merit;
         _entry.virir_delta = _inventory.Grant(EMoneyType.kVirir.ToItemID(), DailyCoins.Admit(account, plain + plain * percent / 100)).item.count_delta;
         _entry.bonus_virir = Math.Max(0, _entry.virir_delta - plain);

@@ -17,7 +17,11 @@ internal static class RankingJourneys
     private static void Looks_through_the_rankings(Driver game)
     {
         game.ShootsNewScreens = false;
-        game.LogIn(static account => Leaderboards.AddCharm(account.Rated(RM_LADDER_CASUAL, 1001), 500));
+        game.LogIn(static account =>
+        {
+            Leaderboards.AddCharm(account.Rated(RM_LADDER_CASUAL, 1001), 500);
+            account.Get<Circle>().Followed.AddRange(Neighbours.All(account.Call).Take(3).Select(static neighbour => neighbour.OpenId));
+        });
         game.Click("Lobby/Ranking");
         game.See("COMMON:WORD_LADDER_RANK");
         game.Run(0.5f);
@@ -26,7 +30,7 @@ internal static class RankingJourneys
         game.Wheel("RankingData", 40);
         game.Until(static () => Rows.Count == 25);
         game.Click("MainWnd/Friends");
-        game.Until(static () => Rows.Count == 1);
+        game.Until(static () => Rows.Count == 4);
         game.Click("MainWnd/Everybody");
         game.Click("RankTypeData/RANKING:WORD_CATEGORY_CHARM");
         game.Click("AllTime");

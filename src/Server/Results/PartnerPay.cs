@@ -1,0 +1,28 @@
+using Kiv.Tables.Match;
+
+namespace Kiv.Server.Results;
+
+/// <summary>Partners who play a match to its end on one side earn more coins, and their partnership grows.</summary>
+internal static class PartnerPay
+{
+    private static int PointsAMatch => ConfigGlobalTable.GetInt("MatchReward:PartnerExp");
+
+    private static bool TryCount(Account account) =>
+        account.TryClaim("partner-exp", account.Call.Calendar.Day, ConfigGlobalTable.GetInt("MatchReward:DailyPartnerExp"), PointsAMatch);
+
+    // Before the coins are counted.
+    [Listener(Order = -10)]
+    private static void OnEnded(Call call, MatchEnded end)
+    {
+        var people = end.Order.Mode.IsCustomType() ? [] : end.PeopleWhoStayed(call).ToList();
+        foreach (var (account, seat, entry) in people)
+        {
+            var partner = people.Find(other => other.Account.OpenId == account.Get<Circle>().PartnerId && other.Seat.Player.Team == seat.Player.Team);
+            if (partner.Account == null || entry.has_partner_bonus)
+                continue;
+            var points = TryCount(account) & TryCount(partner.Account) ? PointsAMatch : 0;
+            Partnership.Of(account)!.Exp += points;
+            (entry.has_partner_bonus, entry.partner_exp_delta, partner.Entry.has_partner_bonus, partner.Entry.partner_exp_delta) = (true, points, true, points);
+        }
+    }
+}
