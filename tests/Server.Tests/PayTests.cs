@@ -114,7 +114,7 @@ public sealed class PayTests : ServerTest
     private (int Exp, int WeeklyPoints, int Matches) AfterKill(string openId)
     {
         var folder = Directory.CreateDirectory(Path.Combine(World.Server.Options.Folder, $"killed-{Guid.NewGuid()}")).FullName;
-        foreach (var file in Directory.GetFiles(World.Server.Options.Folder, "server.db*"))
+        foreach (var file in Directory.GetFiles(World.Server.Options.Folder, "server.db*").Where(file => !file.EndsWith(".lock")))
             File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
         using var heir = new SteppedServer(folder);
         return heir.Server.Run(call => call.Find(openId) is { } account

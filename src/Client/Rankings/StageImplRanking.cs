@@ -44,7 +44,7 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         _list = new RankingList(view, entry => Lobby.OpenProfile(entry.openid, entry.nickname));
         Lobby.TopUserInfo.SetAsShopMode(I18N.Get("RANKING:WORD_TITLE"));
         view.TabList.OnChangedToggleEvent = view.TypeTabList.OnChangedToggleEvent = OnTabChanged;
-        view.SeasonDropdownButton.Value = () => view.SeasonDropdownActive.Value = !view.SeasonDropdownActive;
+        view.SeasonDropdownButton.Value = () => ShowSeasons(view, !view.SeasonDropdownActive);
         view.OnClickOpenSeasonReward.Value = () => Lobby.GetStageImpl<StageImplSeason>()!.OpenSeasonRewardPopup(ERankingRewardType.kRanking);
         (view.OnClickWeeklyRankingInfo.Value, view.OnClickWeeklyReward.Value) = (_weeklyInfo.Present, () => _weeklyRewards.Show(_list.MyEntry));
         view.CurrentSeason.Value = RankingModes.SeasonName(season);
@@ -75,6 +75,9 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         static TimeSpan Until(long time) => DateTime.UnixEpoch.AddSeconds(time) - ServerTime.UtcNow;
         static string Left(string key, long time) => I18N.Format(key, DateTimeUtility.LeftTimeToString(Until(time)));
     }
+
+    /// <summary>The list of seasons takes the categories' place.</summary>
+    private static void ShowSeasons(ProxyData_Ranking view, bool isOpen) => (view.SeasonDropdownActive.Value, view.CategoriesActive.Value) = (isOpen, !isOpen);
 
     private void SwitchCategory(int season, RankingMode mode)
     {
@@ -120,7 +123,8 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
     private void ListSeasons(ProxyData_Ranking view)
     {
         var first = Math.Max(1, RankingModes.CurrentSeason - PastSeasons);
-        (view.SelectedSeasonLabel.Value, view.SeasonDropdownActive.Value) = (RankingModes.SeasonName(_focus.SelectedSeason), false);
+        view.SelectedSeasonLabel.Value = RankingModes.SeasonName(_focus.SelectedSeason);
+        ShowSeasons(view, false);
         view.SeasonDropdownList.Value =
         [
             .. Enumerable.Range(first, Math.Max(0, RankingModes.CurrentSeason - first + 1)).Select(season => new RankingTypeListScrollItemData
@@ -150,7 +154,7 @@ public sealed class ProxyData_Ranking : ProxyData
     public readonly StringField CurrentSeason = new(), Period = new(), ScoreHeaderText = new(), SelectedSeasonLabel = new();
     public readonly BoolField ActiveSeasonReward = new(), ActiveWeeklyReward = new(), ActiveHallOfFame = new(), MyLadderActive = new(),
         TypeTabListActive = new(),
-        ShowSecondTab = new(), SeasonDropdownActive = new(), ActiveNoRankingText = new();
+        ShowSecondTab = new(), SeasonDropdownActive = new(), ActiveNoRankingText = new(), CategoriesActive = new();
     public readonly ButtonField OnClickOpenSeasonReward = new(), OnClickWeeklyReward = new(), OnClickWeeklyRankingInfo = new(), SeasonDropdownButton = new();
     public RankingLine MyLine = null!;
 }
