@@ -83,6 +83,6 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public PlayerSlotData? FindMvp() => !Mode.MVP ? null : Cast.Slots.Where(slot => ResultOf(slot).is_mvp && (Mode.IsIncludeAiInMVP || !slot.IsExplicitAI))
         .OrderBy(slot => (slot != Me, slot.Team != Me?.Team)).FirstOrDefault();
 
-    private static Sprite? LoadBackdrop(string? theme) =>
+    public static Sprite? LoadBackdrop(string? theme) =>
         string.IsNullOrEmpty(theme) ? null : JOVResources.Load<Sprite>($"UI/JOVScenes/MapTheme/image/background/map_theme_{theme}");
 }

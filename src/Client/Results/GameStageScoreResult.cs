@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Chat;
 using Kiv.Client.GamePlay;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -62,8 +63,16 @@ public sealed class GameStageScoreResult : GameStage
 
     private IEnumerator Present(FinishedMatch match)
     {
+        var chat = match is { Me: not null, Mode.EnableChatAtResult: true } ? GetStageImpl<StageImplChatWindow>() : null;
+        chat?.LoadUI(OnReceiveChatMessage, logless: true);
+        chat?.SwitchToMatchroomChatMode();
         if (match.FindMvp() is { } best)
+        {
+            if (best == match.Me)
+                chat?.OpenLog();
             yield return GetStageImpl<StageImplMVP>()!.Present(match, best);
+            chat?.CloseChatLog();
+        }
         if (match.Me is { } me && match.ResultOf(me) is var mine)
         {
             if (match.Type is EResultType.kScoringLadderTeam or EResultType.kScoringLadderIndiv
@@ -72,8 +81,11 @@ public sealed class GameStageScoreResult : GameStage
             if (mine.user_level > me.UserLevel)
                 yield return Hold(new PopupImplLevelUp()).Present(me.UserLevel, mine.user_level, me.Character, match.Backdrop, isPaid: true);
         }
-        if ((_panel = PanelImplResult.Create(match, this)) != null)
-            yield return Hold(_panel).Present();
+        if ((_panel = PanelImplResult.Create(match, this)) == null)
+            yield break;
+        _panel.AddPlayerQuitMessage = line => chat?.AddSystemLine(line);
+        chat?.OpenLog();
+        yield return Hold(_panel).Present();
     }
 
     private void OnReceiveChatMessage(string loginID, string text, bool isTeamChat, ChatActing? acting)

@@ -1,4 +1,5 @@
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server;
 
@@ -33,6 +34,9 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
 {
     /// <summary>By team: the most points that it was ever behind the leader.</summary>
     public IReadOnlyDictionary<int, int> Deficits { get; init; } = new Dictionary<int, int>();
+
+    /// <summary>What quests count and the result doesn't tell: blocks broken, skills used.</summary>
+    public IReadOnlyDictionary<(uint Player, EQuestType Type), int> Deeds { get; init; } = new Dictionary<(uint, EQuestType), int>();
 }
 
 /// <summary>A player has given up, or stayed away too long. The match goes on; the result is for him alone.</summary>

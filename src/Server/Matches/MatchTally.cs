@@ -1,6 +1,8 @@
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Skills;
 using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server;
@@ -13,6 +15,8 @@ internal sealed class MatchTally
     private readonly List<HonerAchieveEventData> _honors = [];
     private readonly Dictionary<int, int> _deficits = [];
 
+    private readonly Dictionary<(uint Player, EQuestType Type), int> _deeds = [];
+
     // The end of a match takes all shapes away, so it can't be asked then who has hunted.
     private readonly HashSet<Player> _hunters = [];
 
@@ -22,6 +26,8 @@ internal sealed class MatchTally
         // It ends with the bus.
         _ = new LocalHonorProvider(match.Core);
         match.Core.Events.RegisterEventCallback<HonerAchieveEventData>(_honors.Add);
+        match.Core.Events.RegisterEventCallback<DestroyedObjectsEventData>(NoteBlocks);
+        match.Core.Events.RegisterEventCallback<CastedSkillEventData>(NoteSkills);
         match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(NoteDeficits);
         match.Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned => _hunters.Add(turned.TargetPlayer));
     }
@@ -33,13 +39,31 @@ internal sealed class MatchTally
         var ranks = _match.Ranks;
         var result = Describe(ranks, now, isOver: true);
         result.winning_team = IsTag || ranks[0].Outcome == MatchOutcome.Win ? SideOf(ranks[0].Player) : -1;
-        return new(_order, result, ranks) { Deficits = _deficits };
+        return new(_order, result, ranks) { Deficits = _deficits, Deeds = _deeds };
     }
 
     public SCMatchResult DescribeQuit(long now) => Describe(_match.Ranks, now, isOver: false);
 
     /// <summary>In tag the hunters are side 0, and all others side 1.</summary>
     private int SideOf(Player player) => !IsTag ? player.OriginTeamId : _hunters.Contains(player) ? 0 : 1;
+
+    private void Note(uint player, EQuestType type) => _deeds[(player, type)] = _deeds.GetValueOrDefault((player, type)) + 1;
+
+    private void NoteBlocks(DestroyedObjectsEventData hits)
+    {
+        foreach (var player in hits.DestroyedObjectList.Where(hit => hit.Hp <= 0).SelectMany(hit => hit.DestroyerUIDList?.Distinct() ?? []))
+            Note(player, EQuestType.kDestroyBlock);
+    }
+
+    private void NoteSkills(CastedSkillEventData casts)
+    {
+        foreach (var cast in casts.CastedDataList)
+        {
+            var type = SkillDescriptionTable.GetTableRow(cast.SkillId).GetSkillClassType();
+            if (type is ESkillClassType.kSuperSkill or ESkillClassType.kNormalSkill)
+                Note(cast.CasterUID, type == ESkillClassType.kSuperSkill ? EQuestType.kUseSuperSkill : EQuestType.kUseNormalSkill);
+        }
+    }
 
     private void NoteDeficits(ScoreInfoEventData scores)
     {

@@ -22,7 +22,7 @@ internal sealed class Afterglow
     private static void PassChat(Call call, ChatSaid said)
     {
         if (said.Request.chat_type == ChatType.CT_GAMEROOM)
-            Tell(said.Sender, new SCChatMessage { chat_type = said.Request.chat_type, chat_msg = said.Request.chat_msg });
+            said.PassTo(CompanyOf(said.Sender));
     }
 
     [Listener]
@@ -38,14 +38,12 @@ internal sealed class Afterglow
     {
         if (account.Call.Data.Find<Afterglow>(account.OpenId) is not { } own)
             return;
-        Tell(account, new SCMatchRoomSlotLeft { slot_index = (uint)own.Slot, slot = new() { available = true } });
+        foreach (var other in account.Call.FindAll(CompanyOf(account)).Where(other => other != account))
+            other.Push(new SCMatchRoomSlotLeft { slot_index = (uint)own.Slot, slot = new() { available = true } });
         account.Call.Data.Remove<Afterglow>(account.OpenId);
     }
 
-    private static void Tell(Account speaker, object message)
-    {
-        var (call, own) = (speaker.Call, speaker.Call.Data.Find<Afterglow>(speaker.OpenId));
-        foreach (var other in own?.People.Where(id => id != speaker.OpenId && call.Data.Find<Afterglow>(id)?.MatchId == own.MatchId) ?? [])
-            new Account(call, other).Push(message);
-    }
+    /// <summary>All who are still at his result, he too.</summary>
+    private static List<string> CompanyOf(Account account) => account.Call.Data.Find<Afterglow>(account.OpenId) is { } own
+        ? own.People.FindAll(id => account.Call.Data.Find<Afterglow>(id)?.MatchId == own.MatchId) : [];
 }

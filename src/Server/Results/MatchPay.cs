@@ -108,6 +108,7 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
         [
             (EQuestType.kJoinMatchWithParty, _entry.has_party_bonus ? 1 : 0), (EQuestType.kWinningMatch, _entry.result == MatchResultType.MRT_WIN ? 1 : 0),
             (EQuestType.kCaptureEnemyInMatch, _entry.captures), (EQuestType.kKillEnemy, _entry.kills), (EQuestType.kSaveMyTeam, _entry.saves),
+            .. end.Deeds.Where(deed => deed.Key.Player == seat.Slot).Select(deed => (deed.Key.Type, (long)deed.Value)),
         ];
         foreach (var (type, amount) in deeds.Where(deed => deed.Amount > 0))
             account.Report(type, amount, (int)end.Order.Mode);

@@ -79,7 +79,8 @@ internal static class PanelJourneys
         game.Click("ButtonOK");
         game.See(UISlotType.kScoreResult_Team);
         ann.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = "Good game!" } });
-        game.Run(0.6f);
+        game.See("Good game!");
+        game.Run(0.4f);
         game.Shot("chat");
         game.Click("Okay");
         game.Click("Detail");
