@@ -98,7 +98,7 @@ public sealed class StageImplChatWindow : StageImpl
 
     public override void UpdateImpl()
     {
-        if (Stage is GameStageLobby && _wasInParty != DataManager.Invitations.CustomData.HasParty)
+        if (Stage is GameStageLobby lobby && _wasInParty != lobby.Party.HasFriend)
         {
             _wasInParty = !_wasInParty;
             Visit?.SwitchTo(_wasInParty ? EChatMode.kParty : EChatMode.kChannel);

@@ -132,7 +132,7 @@ public sealed class GameStagePlaza : GameStage
         if (update.exits.Count + update.enters.Count > 0)
         {
             _ui.PlazaPlayerList.Value = [.. view.Players.Values.Select(static player => new PlazaPlayerScrollItemData(player.Profile))];
-            _ui.DescLabel.Value = $"{view.Players.Count}";
+            _ui.DescLabel.Value = I18N.Format("PLAZA:WORD_VISITORS", view.Players.Count);
         }
         if (wasHere && view.MyPlayer == null)
             Leave();

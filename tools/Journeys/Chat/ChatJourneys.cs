@@ -237,6 +237,28 @@ internal static class ChatJourneys
         game.Shot("team");
     }
 
+    [Journey("Chat")]
+    private static void Talks_in_a_party(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(5));
+        var ann = game.Server.AddPlayer("Ann", static account => account.AtLevel(5));
+        game.Check(!game.IsShown("Macros"), "alone there is nobody to hear a macro");
+        KivGameServerManager.Instance.SendNow(new CSPairingInvite { invitee_id = ann.OpenId });
+        game.Run(0.5f);
+        ann.Send(new CSPairingAnswer { inviter_id = DataManager.User.ServerData.LoginID });
+        ann.Take<SCPairingUpdate>();
+        var party = DataManager.Invitations.CustomData;
+        (party.HasParty.Value, party.InvitationStatus.Value) = (true, InvitationData.EPartySlotStatus.kInParty);
+        game.Click("Macros");
+        game.Row(0, "Phrases").Click();
+        game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(static line => line is { chat_type: ChatType.CT_PARTY, chat_msg.fixed_macro: 1 }));
+        game.Until(() => game.Find("Lobby_Main").Shows("CHATTING:MACRO_HELLO"));
+        game.Shot("party");
+        game.Click("Macros");
+        game.Row(5, "Emotions").Click();
+        game.See("COMMON:MSG_POPUP_PURCHASE_EMOTICON");
+    }
+
     private static Queue<KivGameServerManager.ChatMessage> History => SharedContext.Instance.ChatMessages[0];
 
     private static ProtocolClient JoinAnn(Driver game)
