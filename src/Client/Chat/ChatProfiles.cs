@@ -1,15 +1,14 @@
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Reports;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Protocol;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
 
 /// <param name="ReportChatMessageList">The line that was clicked, at <paramref name="ReportIndex"/>, among those around it.</param>
-public sealed record StMiniProfileOpenParam(string LoginID, IReadOnlyList<(string OpenId, string Message)> ReportChatMessageList, int ReportIndex);
+public sealed record StMiniProfileOpenParam(string LoginID, IReadOnlyList<StChatMessage> ReportChatMessageList, int ReportIndex);
 
 /// <summary>The screen of a stage that shows a player's small card, from which he is followed, reported or blocked.</summary>
 public interface IMiniProfile
@@ -27,10 +26,11 @@ internal static class ChatProfiles
         var history = message.TargetWnd == ChatTarget_ChatWnd.kFriend
             ? chat.Friends.Find(message.LoginIdSender)?.Messages ?? []
             : chat.Shared.ChatMessages[(int)message.TargetLog];
+        var report = MakeReportChatData([.. history.Where(line => line.TargetWnd == message.TargetWnd)], message);
         if (chat.Host.Stage.StageImpls.OfType<IMiniProfile>().FirstOrDefault() is { } card)
-            card.Open(MakeReportChatData([.. history.Where(line => line.TargetWnd == message.TargetWnd)], message));
+            card.Open(report);
         else if (!DataManager.User.IsMe(message.AuthorId()))
-            OfferToBlock(message);
+            ShowAuthor(chat.Window, message, report);
     }
 
     private static StMiniProfileOpenParam MakeReportChatData(List<ChatMessage> lines, ChatMessage message)
@@ -38,10 +38,28 @@ internal static class ChatProfiles
         var place = lines.IndexOf(message);
         var first = Math.Max(0, place - LinesAround);
         var around = place < 0 ? [message] : lines[first..Math.Min(lines.Count, place + LinesAround + 1)];
-        return new(message.AuthorId(), [.. around.Select(static line => (line.AuthorId(), line.ChatText))], Math.Max(0, place - first));
+        return new(message.AuthorId(), [.. around.Select(static line => new StChatMessage(line.AuthorId(), line.ChatText))], Math.Max(0, place - first));
     }
 
-    private static void OfferToBlock(ChatMessage message) => SharedOkCancelMessagebox.Instance.Add(
-        I18N.Get("CHATTING:WORD_BLOCK"), I18N.Format("CHATTING:MSG_BLOCK_PLAYER", TypedText.Plain(message.Nickname)),
-        () => KivGameServerManager.Instance.SendCSSCSetIgnoreUser(new CSSetIgnoreUser { target_open_id = message.AuthorId() }, null));
+    private static void ShowAuthor(ChatWindow window, ChatMessage message, StMiniProfileOpenParam report)
+    {
+        if (!window.IsOpen)
+            window.Open();
+        var view = window.View!;
+        view.AuthorPopup.Show();
+        view.AuthorCard.Show(new PlayerCardInfo(message.Nickname, message.Level, message.AuthorPicture()) { Gender = message.Gender });
+        view.BlockAuthor.Value = () =>
+        {
+            view.AuthorPopup.ClosePopup();
+            KivGameServerManager.Instance.SendCSSCSetIgnoreUser(new CSSetIgnoreUser { target_open_id = report.LoginID }, null);
+        };
+        view.ReportAuthor.Value = () =>
+        {
+            view.AuthorPopup.ClosePopup();
+            PopupImplReportAbuse.Open(new(EReportAbuseType.kChatting, report.LoginID, message.Nickname)
+            {
+                ReportIndex = report.ReportIndex, ReportChatMessageList = [.. report.ReportChatMessageList],
+            });
+        };
+    }
 }

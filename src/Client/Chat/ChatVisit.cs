@@ -10,7 +10,7 @@ internal enum EChatMode { kChannel, kParty, kMatchroom, kPlaza }
 internal sealed record ChatHost(GameStage Stage, ShowChatBubble? ShowChatBubble, Action<StOpenShopData>? OpenShop, Action? ShowMessage)
 {
     /// <summary>No screen of the stage lies over it.</summary>
-    public bool IsOnTop => UISceneManager.GetLastScene() is not StageImpl;
+    public bool IsOnTop => Stage.MyStage == StageEnum.kGameScoreResult || UISceneManager.GetLastScene() is not StageImpl;
 }
 
 /// <summary>The parts of the chat, for one stay in a stage.</summary>

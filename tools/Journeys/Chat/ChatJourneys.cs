@@ -133,7 +133,12 @@ internal static class ChatJourneys
         Say(JoinAnn(game), "Boo!");
         game.Click("ChatLog");
         game.Click("Lines/Author");
-        game.Click("Confirm");
+        game.Shot("author");
+        game.Click("AuthorPopup/Report");
+        game.See("REPORT:WORD_REPORT_CHATS");
+        game.Click("ReportAbusePopup/Close");
+        game.Click("Lines/Author");
+        game.Click("AuthorPopup/Block");
         game.Until(static () => DataManager.Preferences.ServerData.ChatUserBlacklist.Value.Count == 1);
         game.Relaunch();
         var ann = game.Server.Connect();
