@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
@@ -83,14 +82,20 @@ internal static class FirstRunJourneys
     {
         game.EnterLobby();
         game.Host.Preferences.Set(TutorialManager.ClearedKey(kTutorial1), "");
-        game.StartTraining(kTraining1);
+        game.Click("Lobby/Practice");
+        game.Row(1).Click();
+        game.Row(0, "Categories").Click();
+        game.Row(0, "Trainings").Click();
+        game.Shot("menu");
+        game.Click("TrainingBtn");
+        game.UntilStage(StageEnum.kTutorial);
         game.ShootsNewScreens = false;
         var bot = new PlayerBot(game) { ShootsTasks = false };
         bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
         game.Check(!game.IsShown("Skip"));
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.Equal(5, bot.Asked.Count(static asked => asked.Contains("POPUP")));
-        game.Until(() => GameStageLobby.Instance.IsIdle && !game.IsShown(UISlotType.kGuide_WrapperUI));
+        game.Until(() => game.IsShown(UISlotType.kTrainingMenu_Main) && !game.IsShown(UISlotType.kGuide_WrapperUI));
         game.Check(Manager.IsTutorialCleared(kTraining1));
         game.CheckTidy();
     }
