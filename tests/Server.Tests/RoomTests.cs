@@ -25,7 +25,7 @@ public sealed class RoomTests : ServerTest
     public void The_match_falls_through_when_somebody_never_arrives()
     {
         var ann = World.AddPlayer("Ann");
-        World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(ann.OpenId, 0), new(Neighbours.All(call).First().OpenId, 1)], 0)));
+        World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(ann.OpenId, 0), new(NewAccount.Create(call, "away", "Away", default).OpenId, 1)], 0)));
         ann.Take<SCMatchRoomLeft>();
         ann.Until(() => ann.Flavor == "game");
         Assert.Null(World.Server.Run(call => Room.Of(call.Find(ann.OpenId)!)));

@@ -73,6 +73,17 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void A_neighbour_comes_into_a_custom_room_once()
+    {
+        var (ann, invite) = (Player("Ann"), new CSMatchInvite { invitee_id = $"{ComputerAccount.Prefix}08" });
+        ann.Send(new CSJoinMatch { game_mode = GameMode.GM_STANDARD_CUSTOM });
+        ann.Take<SCMatchRoomJoined>();
+        ann.Succeed<SCMatchInvite>(invite);
+        Assert.Equal(invite.invitee_id, ann.Take<SCMatchRoomSlotJoined>().user.platform_id);
+        Assert.Equal(EC_ALREADY_INVITEE_INGAME, ann.Ask<SCMatchInvite>(invite).result);
+    }
+
+    [Fact]
     public void Only_the_master_rules_the_club()
     {
         var (ann, bob) = (World.AddPlayer("Ann", account => account.InClub()), World.AddPlayer("Bob", account => account.AtLevel(8).Rich().InClub()));

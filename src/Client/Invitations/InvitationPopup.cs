@@ -1,10 +1,8 @@
-using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Parts;
-using Kiv.Client.Widgets.Rows;
-using Kiv.Tables.Texts;
+using Kiv.Protocol;
 
 namespace Kiv.Client.Invitations;
 
@@ -23,23 +21,10 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
         Unload();
         var (view, from) = (Open<ProxyData_InvitePartyPopup>(), invitation.Info);
         view.Inviter.Show(new PlayerPicture(from.ProfileImageIndex, from.ProfileBoardIndex, from.ProfileImageUrl, from.UploadedImageUrl));
-        (view.Text.Value, view.RefuseMessageLengthInfoText.Value) =
-            (invitation.InvitationMessage, I18N.Format("COMMON:MSG_MESSAGE_MAX_LIMIT", MAX_MESSAGE_LENGTH));
+        (view.Text.Value, view.FromComputer.Value) = (invitation.InvitationMessage, ComputerAccount.Is(from.LoginID));
         view.ButtonOK.Value = () => Answer(invitation.Accept);
-        view.ButtonRefuseMessageOK.Value = () => Answer(() => invitation.Refuse(view.RefuseMessage.Value));
+        view.Refusal.Show(MAX_MESSAGE_LENGTH, message => Answer(() => invitation.Refuse(message)));
         (view.ButtonCancel.Value, view.ButtonRefusePopupShadow.Value) = (() => ShowRefusal(true), () => ShowRefusal(false));
-        view.ButtonRefuseDropdown.Value = () => view.ActiveRefusalMacroDropdown.Value = !view.ActiveRefusalMacroDropdown;
-        view.RefuseMessage.OnChangeNotify = (text, _) => SetRefuseMessage(text);
-        view.RefusalMacroItems.Value = [.. DataManager.Preferences.CustomData.RefusalMessages.Value.Values.Select(text => new MacroListScrollItemData
-        {
-            ChatText = text,
-            OnClick = () =>
-            {
-                SetRefuseMessage(text);
-                view.ActiveRefusalMacroDropdown.Value = false;
-            },
-        })];
-        SetRefuseMessage("");
         ShowRefusal(false);
     }
 
@@ -59,20 +44,15 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
     }
 
     private void ShowRefusal(bool isShown) =>
-        (View.ActiveRefuseMessagePopup.Value, View.ActiveAnswers.Value, View.ActiveRefusalMacroDropdown.Value) = (isShown, !isShown, false);
-
-    private void SetRefuseMessage(string text) =>
-        (View.RefuseMessage.Value, View.ButtonRefuseMessageOK.Enable) = (string.Concat(text.EnumerateRunes().Take(MAX_MESSAGE_LENGTH)), text != "");
+        (View.ActiveRefuseMessagePopup.Value, View.ActiveAnswers.Value, View.Refusal.RefusalMacroDropdownActive.Value) = (isShown, !isShown, false);
 }
 
 public sealed class ProxyData_InvitePartyPopup : ProxyData
 {
-    public readonly StringField Text = new(), RefuseMessageLengthInfoText = new();
-    public readonly BoolField ActiveAnswers = new(), ActiveRefuseMessagePopup = new(), ActiveRefusalMacroDropdown = new();
-    public readonly ButtonField ButtonOK = new(), ButtonCancel = new(), ButtonRefusePopupShadow = new(), ButtonRefuseMessageOK = new(),
-        ButtonRefuseDropdown = new();
-    public readonly InputField RefuseMessage = new();
-    public readonly ItemDataListField RefusalMacroItems = new();
+    public readonly StringField Text = new();
+    public readonly BoolField ActiveAnswers = new(), ActiveRefuseMessagePopup = new(), FromComputer = new();
+    public readonly ButtonField ButtonOK = new(), ButtonCancel = new(), ButtonRefusePopupShadow = new();
+    public readonly RefusalEditor Refusal = new();
 
     public Portrait Inviter = null!;
 }

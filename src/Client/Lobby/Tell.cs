@@ -12,6 +12,9 @@ internal static class Tell
 {
     public static void Line(string key, float seconds = 1, bool isModal = true) => Shared1LineMessagePopup.Instance.AddTask(I18N.Get(key), seconds, isModal);
 
+    /// <summary>A line that is worded already.</summary>
+    public static void Words(string text, float seconds = 1, bool isModal = true) => Shared1LineMessagePopup.Instance.AddTask(text, seconds, isModal);
+
     public static void Box(string key) => SharedOkMessageBox.Instance.Add(I18N.Get(key));
 
     public static void Box(ErrorCode code) => SharedOkMessageBox.Instance.Add(code.ConvertToI18N());

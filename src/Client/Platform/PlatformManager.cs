@@ -42,6 +42,7 @@ public abstract partial class PlatformManager
     public abstract PlatformType PlatformType { get; }
     public abstract bool IsGuestLoginIn { get; }
     public virtual bool IsSupportLocation => false;
+    public virtual bool HasFriends => false;
 
     public static T Switch<T>() where T : PlatformManager, new() => (T)(Choice.Instance.Manager = new T());
 
@@ -82,6 +83,9 @@ public abstract partial class PlatformManager
         RequireLogin("login required");
         return Observable.Timer(AnswerDelay).Subscribe(_ => Publish(RelationInfoToken.Empty, PersonsNearby, OnNearbyPersonsUpdated + callback));
     }
+
+    /// <summary>The invitation that the game was opened from in the platform's messenger, once.</summary>
+    public virtual Protocol.CSOfflineInvitation? TakeInvitation() => null;
 
     public void GetGeometryLocation(Action<LocationInfoToken> callback) => PublishLocation(kFailure, callback);
 

@@ -15,6 +15,7 @@ public static class PlayerRecords
         if (Room.Of(account) is { } room)
             return StatusIn(room, account);
         return Matches.IsIn(account) ? PS_NORMAL_MATCH_PLAY
+            : account.Client?.Session.Flavor == "pvp" ? PS_MATCH_RESULT
             : Matchmaker.IsSearching(account) ? PS_NORMAL_MATCHING
             : Parties.MateOf(account) != null ? PS_PAIRING
             : PS_CONNECTED;

@@ -8,7 +8,7 @@ internal static class NeighbourClubs
 {
     private const int Newcomers = 3, PostsPerClub = 3;
 
-    private static readonly TimeSpan ApprovalDelay = TimeSpan.FromSeconds(5), JoiningDelay = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan ApprovalDelay = TimeSpan.FromSeconds(5);
 
     /// <summary>Each with the key of its texts.</summary>
     private static readonly (string Key, ClubOpenType Type, int Exp)[] Clubs =
@@ -39,7 +39,7 @@ internal static class NeighbourClubs
     private static void OnFounded(Call call, ClubFounded founded)
     {
         var id = founded.Club.Id;
-        call.Later(JoiningDelay, later =>
+        call.Later(Neighbours.AnswerDelay, later =>
         {
             if (later.Data.Find<Club>(id) is not { } club)
                 return;

@@ -9,7 +9,7 @@ internal sealed class NeighbourManners
 {
     private const int WelcomeFlowers = 5, Posts = 6;
 
-    private static readonly TimeSpan Delay = TimeSpan.FromSeconds(2), InvitationDelay = TimeSpan.FromSeconds(8);
+    private static readonly TimeSpan InvitationDelay = TimeSpan.FromSeconds(8);
 
     public bool HasGotPresent { get; set; }
     public bool HasGotInvitation { get; set; }
@@ -18,14 +18,14 @@ internal sealed class NeighbourManners
     private static void OnFollowed(Call call, Followed followed)
     {
         if (followed is { Idol.IsComputer: true, Fan.IsComputer: false })
-            Answer(followed.Idol, followed.Fan, Delay, FollowBack);
+            Answer(followed.Idol, followed.Fan, Neighbours.AnswerDelay, FollowBack);
     }
 
     [Listener]
     private static void OnFlowers(Call call, FlowersGiven given)
     {
         if (given is { Receiver.IsComputer: true, Sender.IsComputer: false } && given.Sender.TryClaim("returned-flower", call.Calendar.Day))
-            Answer(given.Receiver, given.Sender, Delay, static (neighbour, player) => Flowers.Give(neighbour, player, 1));
+            Answer(given.Receiver, given.Sender, Neighbours.AnswerDelay, static (neighbour, player) => Flowers.Give(neighbour, player, 1));
     }
 
     private static void Answer(Account neighbour, Account player, TimeSpan delay, Action<Account, Account> answer)

@@ -10,6 +10,8 @@ public static class Neighbours
 {
     public const int Count = 24;
 
+    internal static readonly TimeSpan AnswerDelay = TimeSpan.FromSeconds(2);
+
     public static IEnumerable<Account> All(Call call) => Enumerable.Range(1, Count).Select(number => call.Find(IdOf(number))).OfType<Account>();
 
     /// <summary>A few are always offline, as some people would be.</summary>

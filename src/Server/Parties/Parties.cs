@@ -82,7 +82,7 @@ public static class Parties
 
     private static bool Leads(Account account) => account.Call.Data.Find<Member>(account.OpenId)?.IsLeader == true;
 
-    private static bool IsAway(Account account) => Room.Of(account) != null || Matches.IsIn(account);
+    private static bool IsAway(Account account) => Room.Of(account) != null || Matches.IsIn(account) || account.Client?.Session.Flavor == "pvp";
 
     /// <summary>Tells the one who stays behind. False without a party.</summary>
     private static bool Leave(Account account)

@@ -8,8 +8,6 @@ internal sealed class PartyInvitations
 {
     private const int LifeInSeconds = 30, LongestMessage = 30;
 
-    private static readonly TimeSpan NeighboursDelay = TimeSpan.FromSeconds(2);
-
     /// <summary>The number of each, by the inviter's open id.</summary>
     public Dictionary<string, long> Open { get; set; } = [];
 
@@ -26,7 +24,7 @@ internal sealed class PartyInvitations
             profile_border = inviter.Profile.Border, now_ts = call.Now,
         });
         var (delay, answer) = invitee.IsComputer
-            ? (NeighboursDelay, InviteAnswer.INVITE_ACCEPT)
+            ? (Neighbours.AnswerDelay, InviteAnswer.INVITE_ACCEPT)
             : (TimeSpan.FromSeconds(LifeInSeconds), InviteAnswer.INVITE_EXPIRE);
         call.Later(delay, later =>
         {

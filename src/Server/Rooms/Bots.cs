@@ -52,11 +52,11 @@ internal static class Bots
         return seat;
     }
 
-    /// <summary>A neighbour who has come with his party.</summary>
+    /// <summary>A neighbour who has come with his party, or was invited.</summary>
     public static Seat Add(Room room, Account neighbour, int? team)
     {
         var (profile, character) = (neighbour.Profile, neighbour.Get<Loadout>().Character);
-        var seat = Add(neighbour.Call, room, CustomAiMode.CAM_NONE, profile.Level, character);
+        var seat = Add(neighbour.Call, room, room.IsCustom ? CustomAiMode.CAM_NORMAL : CustomAiMode.CAM_NONE, profile.Level, character);
         (seat.OpenId, seat.Team, seat.IsReady) = (neighbour.OpenId, team ?? seat.Team, room.Mode.IsCustomType());
         (seat.Bot!.platform_id, seat.Bot.nickname, seat.Bot.user_level) = (neighbour.OpenId, Neighbours.NameKeyOf(neighbour), profile.Level);
         return seat;

@@ -18,13 +18,15 @@ internal sealed class Invitations
         var result = room is not { IsCustom: true } ? EC_GAME_MATCH_NOT_CUSTOM_MATCH
             : room.IsFull ? EC_GAME_MATCH_FULL
             : invitee == null ? EC_INVITEE_NOT_FOUND
-            : invitee.Client == null ? EC_INVITEE_NOT_CONNECTED
+            : invitee.Status() == PlayerStatus.PS_DISCONNECTED ? EC_INVITEE_NOT_CONNECTED
             : !invitee.HasUnlocked(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM) ? EC_CANNOT_INVITE_STATE
             : !invitee.TakesInvitationsOf(call.Me) ? EC_DENY_INVITE
-            : IsBusy(invitee) ? EC_ALREADY_INVITEE_INGAME
+            : IsBusy(invitee) || room.Seats.Exists(seat => seat.OpenId == invitee.OpenId) ? EC_ALREADY_INVITEE_INGAME
             : invitee.Get<Invitations>().Expiries.GetValueOrDefault(call.Me.OpenId) > call.Now ? EC_ALREADY_SENT_INVITATION
             : EC_OK;
-        if (result == EC_OK)
+        if (result == EC_OK && invitee!.IsComputer)
+            SeatLater(call, call.Me.OpenId, invitee.OpenId);
+        else if (result == EC_OK)
             Deliver(call.Me, invitee!);
         return new() { result = result, invitee_id = request.invitee_id ?? "", timeout = LifeInSeconds };
     }
@@ -59,6 +61,20 @@ internal sealed class Invitations
     }
 
     private static bool IsBusy(Account account) => Room.Of(account) != null || Matches.IsIn(account);
+
+    /// <summary>A neighbour comes after a moment, and plays as a computer player.</summary>
+    private static void SeatLater(Call call, string inviterId, string neighbourId) => call.Later(Neighbours.AnswerDelay, later =>
+    {
+        var (inviter, neighbour) = (new Account(later, inviterId), new Account(later, neighbourId));
+        if (Room.Of(inviter) is not { IsCustom: true } room || room.Seats.Exists(seat => seat.OpenId == neighbourId))
+            return;
+        var result = room.SecondsLeft != null || Matches.IsIn(inviter) ? EC_GAME_MATCH_ALREADY_STARTED : room.IsFull ? EC_GAME_MATCH_FULL : EC_OK;
+        inviter.Push(new SCMatchInviteRespond { result = result, invitee_id = neighbourId, invitee_nickname = neighbour.Profile.Nickname });
+        if (result != EC_OK)
+            return;
+        var seat = Bots.Add(room, neighbour, team: null);
+        room.Tell(later, new SCMatchRoomSlotJoined { slot = room.DescribeState(seat.Slot), user = room.Describe(later, seat) });
+    });
 
     private static void Deliver(Account inviter, Account invitee)
     {

@@ -31,7 +31,15 @@ public sealed record SkillCommandArgs(int SkillId) : LobbyCommandArgs;
 public sealed record PetCommandArgs(bool IsOpeningWithPurchasePetFoodPopup) : LobbyCommandArgs;
 
 /// <summary>Whose profile to show, or whom to give a flower.</summary>
-public sealed record PlayerCommandArgs(string LoginID, string Nickname = "") : LobbyCommandArgs;
+public sealed record PlayerCommandArgs(string LoginID, string Nickname = "") : LobbyCommandArgs
+{
+    public EProfileTab Tab { get; init; }
+
+    /// <summary>A picture of his album, to be shown at once.</summary>
+    public string? PictureUrl { get; init; }
+}
+
+public enum EProfileTab { kSocialProfile, kMessageBoard, kPartner, kGameProfile }
 
 public enum EShopMode { kShop, kPresentShop, kNewShop, kNewPresentShop }
 

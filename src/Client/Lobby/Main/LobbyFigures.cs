@@ -3,7 +3,6 @@ using Kiv.Client.Net;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Characters;
-using Kiv.Protocol;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Lobby;
@@ -22,7 +21,6 @@ public sealed partial class LobbyFigures : ILobbyPart
         var places = KivUIs.Instance.FindProxyBySlotType<ProxyData_LobbyBackground>(UISlotType.kBackground_Lobby_CharacterSlot)!;
         KivUIs.Instance.UpdateProxyAndControls(places);
         (_player, _friend) = (new Figure(places.CharacterSlotSets[0]), new Figure(places.CharacterSlotSets[1]));
-        view.LeaveParty.Value = static () => KivGameServerManager.Instance.SendCSPairingQuit(new CSPairingQuit());
         view.OnFriendProfileClick.Value = OnClickPartyFriendProfile;
         lobby.RefreshOn(DataManager.Pet.CustomData.EquipedPetId);
         lobby.RefreshOn(DataManager.Characters.CustomData.Characters);
@@ -57,7 +55,7 @@ public sealed partial class LobbyFigures : ILobbyPart
     private void ShowParty(LobbyParty party, MatchSearch search)
     {
         _view.ActiveFriendInviteBtn.Value = _lobby.Screens.Has(ELobbyScreen.kPartyInvitation) && !party.IsEngaged && !search.IsUnderWay;
-        (_view.ActiveInviteNow.Value, _view.ActiveUserInfo.Value) = (party.IsWaitingFriend && !party.HasFriend, party.HasFriend);
+        (_view.ActiveInviteNow.Value, _view.ActiveUserInfo.Value) = (party.IsWaitingFriend, party.HasFriend && !party.IsWaitingFriend);
         (_view.ActvieLeaderMarkForMyCharacter.Value, _view.ActiveLeadermarkForFriend.Value) = (party.HasFriend && party.Decides, !party.Decides);
         _view.InvitedFriendnickName.Value = party.LastPartyParingDataContext?.FriendNickname ?? "";
         _view.InvitedFriendLv.Value = I18N.Format("COMMON:WORD_LV", party.FriendLevel);

@@ -1,5 +1,6 @@
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
 
 namespace Kiv.Client.Lobby;
 
@@ -56,9 +57,13 @@ public sealed class ProxyData_Lobby : ProxyData
 
     // The party.
     public readonly BoolField ActiveFriendInviteBtn = new(), FriendInvitationContentsLockActive = new(), ActiveInviteNow = new(), ActiveUserInfo = new(),
-        ActiveLeadermarkForFriend = new();
+        ActiveLeadermarkForFriend = new(), InvitedFriendClubLabelActive = new(), FriendIsComputer = new();
     public readonly ButtonField InviteFrined = new(), OnCancelInvitation = new(), LeaveParty = new(), OnFriendProfileClick = new();
-    public readonly StringField FriendInvitationLimitLevel = new(), InvitedFriendnickName = new(), InvitedFriendLv = new();
+    public readonly StringField FriendInvitationLimitLevel = new(), InvitedFriendnickName = new(), InvitedFriendLv = new(),
+        InvitedFriendClubLabel = new(), WaitingFriendLabel = new();
+    public readonly SpriteField FriendLadderTier = new();
+    [FieldCapacity(3)] public readonly SpriteField[] FriendSkillSprites = Populate<SpriteField>(3);
+    public Portrait FriendPortrait = null!;
 
     // The dock.
     public readonly ButtonField CharacterChange = new(), ShopOpen = new(), SkillOpen = new(), PetOpen = new(), CoreLabOpen = new(), FriendOpen = new(),

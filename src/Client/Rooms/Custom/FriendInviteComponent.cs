@@ -1,3 +1,4 @@
+using Kiv.Client.Invitations;
 using Kiv.Client.Models;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
@@ -14,7 +15,11 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
 {
     private readonly FriendInvitePopup _popup;
 
-    public FriendInviteComponent() => _popup = new FriendInvitePopup(Invite);
+    public FriendInviteComponent() => _popup = new FriendInvitePopup(
+        Invite, static friend => DataManager.Invitations.CustomData.SentMatchInviations.Value.GetValueOrDefault(friend.OpenID))
+    {
+        IsPresent = static friend => DataManager.Match.CustomData.Data.Value.Slots.Exists(slot => slot.OpenId == friend.OpenID),
+    };
 
     public override void Init()
     {
@@ -22,7 +27,12 @@ public sealed class FriendInviteComponent : BaseMatchingComponent
         Server.OnMatchInviteRespond += OnMatchInviteRespond;
     }
 
-    public override void OnStageUpdate() => _popup.Update();
+    public override void OnStageUpdate()
+    {
+        if (_popup.IsShowing)
+            InvitationData.Manager.Update.UpdateSentMatchInvitation();
+        _popup.Update();
+    }
 
     public override void OnRefresh(MatchDataContainer data)
     {

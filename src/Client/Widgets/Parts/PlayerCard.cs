@@ -45,8 +45,11 @@ public sealed class PlayerCard : Component
         Note.Object.Parent!.ActiveSelf = Note.Text.Length > 0;
         Show(Tier, player.Tier > 0 ? UIResourceWrapper.LoadLadderSprite(player.Tier) : null);
         Show(StatusMark, LoadMark(mark));
-        Show(GenderMark, LoadMark(player.Gender switch { Gender.GENDER_MALE => "male", Gender.GENDER_FEMALE => "female", _ => null }));
+        Show(GenderMark, LoadGenderMark(player.Gender));
     }
+
+    public static Sprite? LoadGenderMark(Gender gender) =>
+        LoadMark(gender switch { Gender.GENDER_MALE => "male", Gender.GENDER_FEMALE => "female", _ => null });
 
     private static Sprite? LoadMark(string? name) => name == null ? null : JOVResources.Load<Sprite>("UI/Mark/" + name);
 

@@ -38,7 +38,7 @@ public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
 {
     public JOVText MailTypeText = null!, MailTitleText = null!, UserNameText = null!, DateText = null!;
     public Portrait Sender = null!;
-    public SceneObject NewTagImage = null!;
+    public SceneObject NewTagImage = null!, ComputerMark = null!;
     public JOVGameControlHolder Holder = null!;
     public JOVButton OpenMailButton = null!;
 
@@ -48,11 +48,13 @@ public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
     {
         (MailTitleText.Text, NewTagImage.ActiveSelf) = (data.TitleText, data.IsNew);
         DateText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.UtcNow - DateTime.UnixEpoch.AddSeconds(data.SendDate));
-        ShowSender(data);
+        (MailTypeText.Text, UserNameText.Text) = (ShowSender(Sender, data), data.MailType == EMailType.kSystem ? "" : data.FromText);
+        ComputerMark.ActiveSelf = ComputerAccount.Is(data.CachedMailInfo.FromOpenID);
         ShowRewards(data);
     }
 
-    private void ShowSender(MailScrollItemData data)
+    /// <summary>Returns the words for the kind of mail.</summary>
+    public static string ShowSender(Portrait sender, MailScrollItemData data)
     {
         var isFromPlayer = data.MailType is EMailType.kGift or EMailType.kRequested;
         var (typeKey, sign) = data switch
@@ -63,11 +65,11 @@ public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
             { RewardCount: < 1 } => ("MAILBOX:WORD_SYSTEM_NOTIFICATION", UIResourceWrapper.LoadSystemIconSprite()),
             _ => ("MAILBOX:WORD_SYSTEM_REWARD", UIResourceWrapper.LoadSystemRewardIconSprite()),
         };
-        (MailTypeText.Text, UserNameText.Text) = (I18N.Get(typeKey), isFromPlayer ? data.FromText : "");
         if (sign != null)
-            Sender.Show(sign, data.ProfileBorder);
+            sender.Show(sign, data.ProfileBorder);
         else
-            Sender.Show(new PlayerPicture(data.ProfileImageIndex, data.ProfileBorder, data.ProfileUrl, data.UploadedUrl));
+            sender.Show(new PlayerPicture(data.ProfileImageIndex, data.ProfileBorder, data.ProfileUrl, data.UploadedUrl));
+        return I18N.Get(typeKey);
     }
 
     private void ShowRewards(MailScrollItemData data)

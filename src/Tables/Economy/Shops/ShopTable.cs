@@ -8,6 +8,9 @@ public sealed class ShopTable()
 {
     public IEnumerable<ShopData> LookupByItemID(int itemId) => Rows.Where(row => row.ItemID == itemId);
 
+    /// <summary>The rows that a row stands for: the pieces of a set, else itself.</summary>
+    public List<ShopData> GetPieces(ShopData goods) => goods.PackID.Length < 2 ? [goods] : [.. goods.PackID.Select(GetRow).OfType<ShopData>()];
+
     public sealed class ShopData
     {
         public int ID { get; init; }
@@ -28,7 +31,7 @@ public sealed class ShopTable()
         public int TagType { get; init; }
         /// <summary>The EMoneyType of all prices.</summary>
         public int SalePriceType { get; init; }
-        /// <summary>How many the first choice buys; below 0 there is no such choice. So for the others.</summary>
+        /// <summary>What the first choice buys: units, or minutes of what can run out, 0 being for good. Below 0 there is no such choice.</summary>
         public int SaleCount1 { get; init; }
         public int SalePrice1 { get; init; }
         public int SaleCount2 { get; init; }
@@ -48,6 +51,18 @@ public sealed class ShopTable()
         public int OriginalPrice1 { get; init; }
         public int OriginalPrice2 { get; init; }
         public int OriginalPrice3 { get; init; }
+
+        /// <summary>A choice, 1 to 3. Its count is below 0 when the row doesn't offer it.</summary>
+        public (int Count, int Price, int OriginalPrice) GetOption(int choice) => choice switch
+        {
+            1 => (SaleCount1, SalePrice1, OriginalPrice1),
+            2 => (SaleCount2, SalePrice2, OriginalPrice2),
+            3 => (SaleCount3, SalePrice3, OriginalPrice3),
+            _ => (-1, 0, 0),
+        };
+
+        /// <summary>The first choice that the row offers.</summary>
+        public int GetDefaultChoice() => Enumerable.Range(1, 3).FirstOrDefault(choice => GetOption(choice).Count >= 0, 1);
 
         /// <summary>The first choice decides for all.</summary>
         public bool CheckDealing() => OriginalPrice1 != SalePrice1;

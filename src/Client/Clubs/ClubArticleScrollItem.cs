@@ -1,0 +1,71 @@
+using Kiv.Client.Friends;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Clubs;
+
+public sealed class ClubArticleScrollItemData(PbClubArticle article, bool isNotice) : JOVScrollItemData
+{
+    public PbClubArticle Article => article;
+    public bool IsNotice => isNotice;
+
+    /// <summary>Only for the leader. It gets whether the post is to be pinned.</summary>
+    public Action<bool>? OnPinTheArticle { get; init; }
+}
+
+/// <summary>A member's post, or the line that tells of one who joined or left.</summary>
+public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemData>
+{
+    private static readonly Color OthersGround = Color.White, MyGround = Color.Parse("#D5F5CE"), PinnedGround = Color.Parse("#FFEE9C");
+
+    public SceneObject UserInfoGroup = null!, ComputerMark = null!;
+    public Portrait Writer = null!;
+    public JOVButton ProfileButton = null!, PinButton = null!;
+    public JOVText NicknameText = null!, LvText = null!, WritedTimeText = null!, SystemMessage = null!, PinText = null!;
+    public JOVEmojiText ArticleText = null!;
+    public JOVImage Ground = null!;
+
+    /// <summary>For a text with emoji.</summary>
+    public static string TextOf(PbClubArticle article) => article.article_type switch
+    {
+        ClubArticleType.CAT_JOINED => I18N.Format("CLUB:MSG_JOIN_CLUB_CONFIRM", TypedText.Plain(article.content)),
+        ClubArticleType.CAT_LEFT => I18N.Format("CLUB:MSG_LEAVE_CLUB_CONFIRM", TypedText.Plain(article.content)),
+        _ => TypedText.WithEmoji(article.content),
+    };
+
+    public override void Init()
+    {
+        PinButton.Clicked += () => Data.OnPinTheArticle?.Invoke(!Data.IsNotice);
+        ProfileButton.Clicked += () =>
+        {
+            if (Data.Article.writer is { } writer)
+                GameStageLobby.Instance.OpenProfile(writer.openid, writer.nickname);
+        };
+    }
+
+    protected override void Show(ClubArticleScrollItemData data)
+    {
+        var (article, writer) = (data.Article, data.Article.writer ?? new());
+        var isPost = UserInfoGroup.ActiveSelf = article.article_type == ClubArticleType.CAT_NORMAL;
+        SystemMessage.Object.ActiveSelf = !isPost;
+        if (!isPost)
+        {
+            SystemMessage.Text = TextOf(article);
+            return;
+        }
+        Writer.Show(new FollowFriendInfo(writer, null).Picture());
+        (NicknameText.Text, LvText.Text, ArticleText.Text) = (writer.nickname ?? "", I18N.Format("COMMON:WORD_LV", writer.level), TextOf(article));
+        (WritedTimeText.Text, ComputerMark.ActiveSelf) =
+        (DateTimeUtility.TimeSpanToSimpleString(PlayerCards.Since(article.timestamp)), ComputerAccount.Is(writer.openid));
+        Ground.Color = data.IsNotice ? PinnedGround : DataManager.User.IsMe(writer.openid) ? MyGround : OthersGround;
+        (PinButton.Object.ActiveSelf, PinText.Text) = (data.OnPinTheArticle != null, I18N.Get(data.IsNotice ? "CLUB:WORD_UNPIN" : "CLUB:WORD_PIN"));
+    }
+}

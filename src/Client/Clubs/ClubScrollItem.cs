@@ -1,0 +1,47 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Clubs;
+
+/// <summary>A club in a list. A button without its action is hidden.</summary>
+public sealed class ClubScrollItemData(PbClubInfo info) : JOVScrollItemData
+{
+    public PbClubInfo Info => info;
+
+    /// <summary>Only in the ranking.</summary>
+    public SCClubRanking.Entry? RankingInfo { get; init; }
+
+    public required Func<bool> IsSelected { get; init; }
+    public Action<PbClubInfo>? SelectedClub { get; init; }
+    public Action<PbClubInfo>? ClickedCancelButton { get; init; }
+    public Action<PbClubInfo>? ShowClubInfo { get; init; }
+}
+
+public sealed class ClubScrollItem : JOVScrollItem<ClubScrollItemData>
+{
+    public JOVButton Row = null!, ButtonCancel = null!, ButtonShowClubInfo = null!;
+    public JOVText TextRank = null!, TextClubName = null!, TextClubPoint = null!, TextMemberCount = null!, TextPolicy = null!;
+    public JOVImage ImageRank = null!, ImagePolicy = null!;
+    public SceneObject ObjectRankingView = null!;
+
+    public override void Init()
+    {
+        Row.Clicked += () => (Data.SelectedClub ?? Data.ShowClubInfo)?.Invoke(Data.Info);
+        ButtonCancel.Clicked += () => Data.ClickedCancelButton?.Invoke(Data.Info);
+        ButtonShowClubInfo.Clicked += () => Data.ShowClubInfo?.Invoke(Data.Info);
+    }
+
+    protected override void Show(ClubScrollItemData data)
+    {
+        var (club, rank) = (data.Info, data.RankingInfo?.rank ?? 0);
+        (TextClubName.Text, TextClubPoint.Text) = (ClubDataWrapper.GetClubNameString(club.name), $"{data.RankingInfo?.score ?? club.club_exp}");
+        (TextMemberCount.Text, Row.IsChosen) = (ClubDataWrapper.GetMemberCountString(club.member_count, club.max_member_count), data.IsSelected());
+        (TextPolicy.Text, ImagePolicy.Sprite) = ClubDataWrapper.TagOf(club.open_type);
+        (ButtonCancel.Object.ActiveSelf, ButtonShowClubInfo.Object.ActiveSelf) = (data.ClickedCancelButton != null, data.ShowClubInfo != null);
+        (ObjectRankingView.ActiveSelf, ImageRank.Sprite, TextRank.Text) =
+        (data.RankingInfo != null, ClubDataWrapper.PodiumSprite(rank), rank > 0 ? $"{rank}" : "-");
+    }
+}

@@ -1,0 +1,38 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Clubs;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Clubs;
+
+/// <summary>A club's name, policy, level, leader and introduction: <c>use UI/Clubs/Parts/summary</c>.</summary>
+public sealed class ClubSummary
+{
+    public readonly ProxyData.BoolField IsShown = new(), MasterIsComputer = new();
+    public readonly ProxyData.StringField Name = new(), Introduction = new(), MasterNickName = new(), MemberCount = new(), Level = new(), Exp = new(),
+        Policy = new();
+    public readonly ProxyData.SpriteField PolicyGround = new();
+    public readonly ProxyData.SliderField ExpBar = new();
+    public readonly ProxyData.ButtonField CopyName = new();
+
+    public void Show(PbClubInfo? club)
+    {
+        IsShown.Value = club != null;
+        if (club == null)
+            return;
+        (Name.Value, Introduction.Value, MasterNickName.Value) = (ClubDataWrapper.GetClubNameString(club.name), club.detail, club.master?.nickname);
+        (MemberCount.Value, MasterIsComputer.Value) =
+            (ClubDataWrapper.GetMemberCountString(club.member_count, club.max_member_count), ComputerAccount.Is(club.master?.openid));
+        (Policy.Value, PolicyGround.Value) = ClubDataWrapper.TagOf(club.open_type);
+        var goal = ClubExpTable.Get()!.GetGoal(club.club_level);
+        Level.Value = I18N.Format("CLUB:WORD_CLUB_LEVEL_DISPLAY", club.club_level);
+        (Exp.Value, ExpBar.Value) = goal == null ? ("", 1) : ($"{club.club_exp}/{goal}", (float)club.club_exp / goal.Value);
+        CopyName.Value = () =>
+        {
+            Host.Current.Platform.Clipboard = club.name;
+            Tell.Line("PROFILE:MSG_POPUP_CLUBNAME_COPIED", 1.5f, isModal: false);
+        };
+    }
+}

@@ -1,0 +1,100 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Clubs;
+
+/// <summary>The way into clubs: a member sees his own, anybody else chooses between founding one and looking for one.</summary>
+[LobbyScreen(ELobbyScreen.kClub)]
+public sealed class StageImplClub : StageImpl
+{
+    private readonly PartialPanelImpl _choice = new(UISlotType.kClub_Panel_CreateOrJoin);
+    private readonly PopupImplClubCreateNew _creation = new();
+    private PanelImplClubMain? _main;
+    private ClubContext _context = new();
+
+    /// <summary>Asks for the player's own club, and keeps the lobby's tag true also when he has lost it.</summary>
+    internal static void RequestMyClub(Action<SCClubInfo> onReply) => KivGameServerManager.Instance.SendCSSCClubInfo(new CSClubInfo(), reply =>
+    {
+        if (reply is { result: ErrorCode.EC_OK, info: null })
+            DataManager.User.ServerData.ClubName.Value = "";
+        onReply(reply);
+    });
+
+    public override void Open(StageContext? context)
+    {
+        if (IsVisible)
+            return;
+        _context = context as ClubContext ?? new ClubContext();
+        UISceneManager.MoveNext(this, _context);
+        base.Open(_context);
+        IsVisible = true;
+        KivUIs.Instance.Open<ProxyData_Club_StageImpl>(UISlotType.kClub_StageImpl);
+        GameStageLobby.Instance.TopUserInfo.SetAsShopMode(I18N.Get("CLUB:WORD_CLUB"));
+        DataManager.User.RefreshClubNotificationAtLobby();
+        RequestMyClub(ShowPanel);
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        _creation.Unload();
+        _choice.Unload();
+        _main?.Unload();
+        (_main, IsVisible) = (null, false);
+        KivUIs.Instance.UnloadUI(UISlotType.kClub_StageImpl);
+        GameStageLobby.Instance.TopUserInfo.SetAsLobbyMode();
+        return base.Close();
+    }
+
+    public override void ExitStage(StageEnum targetStage) => Close();
+
+    public override void UpdateImpl() => _main?.Update();
+
+    private void ShowPanel(SCClubInfo myClub)
+    {
+        if (!IsVisible || _main != null)
+            return;
+        if (myClub.info != null)
+        {
+            ShowPanelMain(myClub);
+            return;
+        }
+        var view = _choice.Open<ProxyData_Club_PanelSelectToCreateOrToJoin>();
+        view.ButtonProceedToJoin.Value = () => ShowPanelMain(myClub);
+        view.ButtonProceedToCreate.Value = () =>
+        {
+            if (!PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kCreateClub))
+                _creation.Open(() => RequestMyClub(ShowPanel));
+        };
+    }
+
+    private void ShowPanelMain(SCClubInfo myClub)
+    {
+        _choice.Unload();
+        (_main = new PanelImplClubMain(myClub, _context)).Open();
+    }
+
+    /// <summary>The tabs chosen last, for the way back.</summary>
+    public sealed class ClubContext : StageContext
+    {
+        public int MainMenuToggleIndex { get; set; }
+        public int SubMenuToggleIndex { get; set; }
+    }
+}
+
+public sealed class ProxyData_Club_StageImpl : ProxyData;
+
+public sealed class ProxyData_Club_PanelSelectToCreateOrToJoin : ProxyData
+{
+    public readonly ButtonField ButtonProceedToCreate = new(), ButtonProceedToJoin = new();
+}

@@ -1,0 +1,63 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Common;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Flowers;
+
+/// <summary>Lets flowers rain over the lobby when the player gets some. Of all that come within a second the largest bunch counts.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class ReceiveFlowerEffectController : StageImpl
+{
+    private const double GatheringSeconds = 1, EffectSeconds = 2;
+
+    private static readonly string[] Sounds = ["receive_flower_one", "receive_flower_ten", "receive_flower_hundred", "receive_flower_thousand"];
+
+    private ProxyData_ReceiveFlowerEffect? _view;
+    private int _topReceivedCount;
+    private double _nextLook, _endsAt;
+
+    /// <summary>Flowers that came during a match are shown on the return.</summary>
+    public override void InitializeOnce() => DataManager.Profiles.ServerData.ReceiveSocialNotification.OnChanged += notice =>
+    {
+        if (notice.type == SocialNotificationType.SNT_FLOWER)
+            _topReceivedCount = Math.Max(_topReceivedCount, notice.flower_count);
+    };
+
+    public override void ExitStage(StageEnum targetStage) => Stop();
+
+    public override void UpdateImpl()
+    {
+        if (Uptime.ElapsedSeconds >= _endsAt)
+            Stop();
+        if (Uptime.ElapsedSeconds < _nextLook)
+            return;
+        if (_topReceivedCount > 0)
+            ActivateEffect(_topReceivedCount switch { > 999 => 3, > 99 => 2, > 9 => 1, _ => 0 });
+        (_topReceivedCount, _nextLook) = (0, Uptime.ElapsedSeconds + GatheringSeconds);
+    }
+
+    /// <summary>Each size adds its flowers to those of the smaller ones.</summary>
+    public void ActivateEffect(int scale)
+    {
+        Stop();
+        (_view, _endsAt) = (KivUIs.Instance.Open<ProxyData_ReceiveFlowerEffect>(UISlotType.kGlobal_ReceiveFlowerEffect), Uptime.ElapsedSeconds + EffectSeconds);
+        (_view.EnableEffectOne.Value, _view.EnableEffectTen.Value) = (true, scale >= 1);
+        (_view.EnableEffectHundred.Value, _view.EnableEffectThousand.Value) = (scale >= 2, scale >= 3);
+        SoundClipController.Instance.PlayFXClip(Sounds[scale]);
+    }
+
+    private void Stop()
+    {
+        _view?.Unload();
+        _view = null;
+    }
+}
+
+public sealed class ProxyData_ReceiveFlowerEffect : ProxyData
+{
+    public readonly BoolField EnableEffectOne = new(), EnableEffectTen = new(), EnableEffectHundred = new(), EnableEffectThousand = new();
+}

@@ -1,0 +1,22 @@
+using Kiv.Client.Stages;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Friends;
+
+public sealed class StageImplRequestAddFriendDC(string loginId) : StageImplDataContext
+{
+    public string LoginId => loginId;
+}
+
+/// <summary>Follows a player for another screen. It shows nothing; the result reaches the friends' model.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplAddFriend : StageImplFriendBase
+{
+    public static void CSFollowFriend(string openID) => Server.SendCSFollow(new CSFollowUser { follow_open_id = openID });
+
+    public override void HandleDataContext(StageImplDataContext data)
+    {
+        if (data is StageImplRequestAddFriendDC request)
+            CSFollowFriend(request.LoginId);
+    }
+}

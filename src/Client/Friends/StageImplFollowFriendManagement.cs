@@ -1,0 +1,268 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Models.FriendsData;
+
+namespace Kiv.Client.Friends;
+
+/// <summary>The friends' screen: their news, players to discover, those followed, the fans, and the search by name.</summary>
+[LobbyScreen(ELobbyScreen.kFriends)]
+public sealed partial class StageImplFollowFriendManagement : StageImplFriendBase
+{
+    private const float CONST_SCROLL_THRESHOLD_FOR_UPDATE = 0.6f;
+    private const string CACHE_DIR = "FriendPictures";
+
+    private readonly NearbySearch _nearby = new();
+    private ProxyData_FollowFriendManagement? _view;
+    private WebImageDownloader? _downloader;
+    private SCFriendsSocialActions? _news;
+    private FollowFriendInfo? _found;
+    private List<string> _newFans = [];
+    private EFollowFriendMgtTab _tab;
+    private ERecommendType _kind;
+    private Gender _gender;
+    private string _searched = "";
+    private bool _isPaging;
+
+    public enum EFollowFriendMgtTab { kNotifications = 1, kRecommend, kPlatformFriend, kGameFriend, kFan, kAddFriend }
+
+    public enum ERecommendType { kSocialRecommend, kClosedDistanceRecommend, kPlayedTogetherRecently }
+
+    private static Manager Model => DataManager.Friend;
+    private GameStageLobby Lobby => (GameStageLobby)Stage;
+    private ProxyData_FollowFriendManagement View => _view!;
+
+    /// <summary>kMax on the tabs that show no list of the model.</summary>
+    private EFriendType ListType => (_tab, _kind) switch
+    {
+        (EFollowFriendMgtTab.kRecommend, ERecommendType.kSocialRecommend) => EFriendType.kSocialRecommend,
+        (EFollowFriendMgtTab.kRecommend, ERecommendType.kClosedDistanceRecommend) => EFriendType.kNearByFriend,
+        (EFollowFriendMgtTab.kRecommend, _) => EFriendType.kPlayedTogetherFriend,
+        (EFollowFriendMgtTab.kPlatformFriend, _) => EFriendType.kPlatform,
+        (EFollowFriendMgtTab.kGameFriend, _) => EFriendType.kGameFriend,
+        (EFollowFriendMgtTab.kFan, _) => EFriendType.kFan,
+        _ => EFriendType.kMax,
+    };
+
+    public override void EnterStage()
+    {
+        (_tab, _kind, _gender, _found, _searched) = (EFollowFriendMgtTab.kNotifications, ERecommendType.kSocialRecommend, Gender.GENDER_NONE, null, "");
+        ClearFollowAvailable();
+        Lobby.During(Model.ServerData.AddFollow, FollowServerResult);
+        Lobby.During(Model.ServerData.UnFollow, UnfollowServerResult);
+        Lobby.During(Model.ServerData.NotifyFollow, _ => OnNewFan());
+        Lobby.During(Model.ServerData.NotifyUnFollow, _ => Redraw());
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        Close();
+        _downloader?.Dispose();
+        _downloader = null;
+    }
+
+    public override void Open(StageContext? context)
+    {
+        if (IsVisible)
+            return;
+        UISceneManager.MoveNext(this, context);
+        base.Open(context);
+        _downloader ??= WebImageDownloader.Create(CACHE_DIR);
+        (_view, IsVisible) = (KivUIs.Instance.Open<ProxyData_FollowFriendManagement>(UISlotType.kFollowFriendManagement_Main), true);
+        var bar = Lobby.TopUserInfo;
+        bar.SetAsShopMode(I18N.Get("COMMON:WORD_FRIEND"));
+        (bar.InfoButtonActive.Value, bar.OnClickInfoPopup.Value) =
+        (true, static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kSocial));
+        Bind();
+        RefreshTab(_tab, _kind);
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        _nearby.Stop();
+        _view.Unload();
+        (_view, _news, _newFans, IsVisible) = (null, null, [], false);
+        DataManager.Profiles.ClearUserProfiles();
+        Lobby.TopUserInfo.SetAsLobbyMode();
+        return base.Close();
+    }
+
+    public override void UpdateImpl() => UpdateFollowAvailables();
+
+    private void Bind()
+    {
+        (View.MessengerFriendToggleActive.Value, View.MessengerFriendTabNameString.Value) = (PlatformTabName != null, PlatformTabName);
+        (View.NearFriendTabActive.Value, View.GPSSharingPlaceToggle.Value) = (PlatformManager.Instance.IsSupportLocation, NearbySearch.IsPersonFindableFromLBS);
+        View.TabList.Bind((int)_tab - 1, index => RefreshTab((EFollowFriendMgtTab)index + 1, _kind));
+        View.RecommendTabList.Bind((int)_kind, index => RefreshTab(_tab, (ERecommendType)index));
+        View.GenderFilter.Bind((int)_gender, index => OnGenderChosen((Gender)index));
+        BindFilter(View.EachOtherFriendFilter, View.BookmarkFriendFilter);
+        BindFilter(View.BookmarkFriendFilter, View.EachOtherFriendFilter);
+        View.GPSSharingPlaceToggle.OnChangedEvent += OnSharingSwitched;
+        (View.SearchInputName.Value, View.SearchInputName.OnChangeNotify) = (_searched, OnNicknameTyped);
+        (View.RefreshFriendListButton.Value, View.SmallFriendItemDataList.OnScrollPosChanged) = (ForceRefreshButton, OnScrolled);
+
+        void BindFilter(ProxyData.ToggleField filter, ProxyData.ToggleField other) => filter.OnChangedEvent += isOn =>
+        {
+            other.Value &= !isOn;
+            Redraw();
+        };
+    }
+
+    private void RefreshTab(EFollowFriendMgtTab tab, ERecommendType kind)
+    {
+        (_tab, _kind, _newFans, _isPaging) = (tab, kind, [], false);
+        DataManager.Profiles.ClearUserProfiles();
+        TryFinishUserBehaviourLogging();
+        UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}");
+        UpdateQuestCondition((int)tab);
+        SeeNewFans();
+        RefreshScrollView(keepsPosition: false);
+        if (tab == EFollowFriendMgtTab.kNotifications)
+            RequestNews();
+        else if (ListType != EFriendType.kSocialRecommend || Model.CustomData.CurrentSocialUsers.Value.Count == 0 || Recommends.CurrentGender != _gender)
+            RequestList(0);
+    }
+
+    private void RequestNews()
+    {
+        if (_news is { result: ErrorCode.EC_OK })
+            return;
+        Server.SendCSSCFriendsSocialActions(reply =>
+        {
+            _news = IsVisible ? reply : null;
+            Redraw();
+        });
+    }
+
+    private void RequestList(int page)
+    {
+        if (ListType == EFriendType.kNearByFriend)
+            _nearby.Start(Redraw);
+        else if (ListType != EFriendType.kMax)
+            RequestFriendList(ListType, new StFollowRequestConfig(page, IsForce: true, _gender), _ => OnListCame());
+    }
+
+    private void OnListCame()
+    {
+        _isPaging = false;
+        Redraw();
+        if (IsVisible && ListType == EFriendType.kSocialRecommend && Model.NeedRequestSocialRecommendUsers())
+            RequestList(Recommends.RecvPageIndex + 1);
+    }
+
+    /// <summary>Recommendations that came already are shown before the server is asked for more.</summary>
+    private void ForceRefreshButton()
+    {
+        if (ListType != EFriendType.kSocialRecommend)
+            RequestList(0);
+        else if (Model.AssignedSocialRecommendUsers(resetWholeRecommendableUserList: false))
+            RefreshScrollView(keepsPosition: false);
+        else
+            RequestList(Recommends.RecvPageIndex + 1 < Recommends.MaxPageCount ? Recommends.RecvPageIndex + 1 : 0);
+    }
+
+    private void OnScrolled(float position, float size)
+    {
+        if (_isPaging || !ListType.IsPageType() || size <= 0 || position / size < CONST_SCROLL_THRESHOLD_FOR_UPDATE)
+            return;
+        var next = Model.CustomData.FriendTypePageInfos.Value[ListType].RecvPageIndex + 1;
+        if (_isPaging = next < ListType.MaxPage())
+            RequestList(next);
+    }
+
+    private void OnGenderChosen(Gender gender)
+    {
+        _gender = gender;
+        RefreshScrollView(keepsPosition: false);
+        if (ListType == EFriendType.kSocialRecommend)
+            RequestList(0);
+    }
+
+    private void OnSharingSwitched(bool isOn)
+    {
+        NearbySearch.IsPersonFindableFromLBS = isOn;
+        if (isOn)
+            RequestList(0);
+        else
+            _nearby.Withdraw();
+        Redraw();
+    }
+
+    private void OnNicknameTyped(string text, bool hasEnded)
+    {
+        var longest = ConfigGlobalTable.GetInt("User:NicknameLengthMax");
+        if (text.Length > longest)
+            View.SearchInputName.Value = text = text[..longest];
+        if (!hasEnded || text == _searched || text == "")
+            return;
+        Server.SendCSUserSearch(new CSUserSearch { nickname = _searched = text }, reply =>
+        {
+            _found = reply?.found is { } found ? new FollowFriendInfo(found) { FollowStatus = reply.follow_status } : null;
+            if (_found == null && IsVisible)
+                Tell.Line("COMMON:MSG_NO_SATISFIED_FRIENDS");
+            Redraw();
+        });
+    }
+
+    private void OnNewFan()
+    {
+        if (!IsVisible)
+            return;
+        SeeNewFans();
+        Redraw();
+        if (_tab == EFollowFriendMgtTab.kFan)
+            RequestList(0);
+    }
+
+    /// <summary>On the fans' tab the mark moves from the tab to their rows.</summary>
+    private void SeeNewFans()
+    {
+        var unseen = Model.CustomData.NewFollowerLists.Value;
+        if (_tab == EFollowFriendMgtTab.kFan)
+        {
+            _newFans.AddRange(unseen);
+            unseen.Clear();
+            Lobby.MarkAsUpdateLobbyUI();
+        }
+        View.FanTabNewTagActive.Value = unseen.Count > 0;
+    }
+
+    private void FollowServerResult(SCFollowUser reply)
+    {
+        if (reply is { result: ErrorCode.EC_OK, friend_info: { } friend })
+            OnRelationChanged(friend.open_id, friend.follow_status);
+        else
+            Tell.Words(reply.result.ConvertToI18N(), isModal: false);
+    }
+
+    private void UnfollowServerResult(SCUnFollowUser reply)
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            OnRelationChanged(reply.target_open_id, reply.follow_status);
+        else
+            Tell.Line(reply.result == ErrorCode.EC_INVALID_UNFOLLOW_IN_PARTNERSHIP ? "PARTNER:MSG_CANNOT_UNFRIEND" : $"{reply.result}", isModal: false);
+    }
+
+    private void OnRelationChanged(string openID, FollowStatus status)
+    {
+        if (_found?.OpenID == openID)
+            _found.SetFollowStatus(status);
+        _news = null;
+        SetFollowAvailableTimeLeft(openID, CONT_FOLLOW_AVAILABLE_TIME);
+        Redraw();
+    }
+}

@@ -1,0 +1,55 @@
+using Kiv.Client.Friends;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Invitations;
+
+public sealed class FriendInvitationScrollItemData : JOVScrollItemData
+{
+    internal FriendInvitationScrollItemData(FollowFriendInfo friend, FriendInvitePopup owner) => (FriendInfo, Owner) = (friend, owner);
+
+    public FollowFriendInfo FriendInfo { get; }
+
+    internal FriendInvitePopup Owner { get; }
+}
+
+/// <summary>A player with the button that invites him, or with how his invitation stands.</summary>
+public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationScrollItemData>
+{
+    private const int LongestRefusal = 20;
+
+    private PlayerCardInfo? _shownCard;
+
+    public PlayerCard Card = null!;
+    public JOVButton InviteButton = null!, ProfileButton = null!;
+    public JOVText TimeText = null!;
+    public SceneObject PartnerMsgBallon = null!;
+
+    public static string TrimRefuseMessage(string message) => message.Length <= LongestRefusal ? message : message[..LongestRefusal] + "...";
+
+    public override void Init()
+    {
+        InviteButton.Clicked += () => Data.Owner.Invite(Data.FriendInfo);
+        ProfileButton.Clicked += () => Data.Owner.OnProfile?.Invoke(Data.FriendInfo);
+    }
+
+    protected override void Show(FriendInvitationScrollItemData data)
+    {
+        var (friend, sent) = (data.FriendInfo, data.Owner.StateOf(data.FriendInfo));
+        var (isPresent, isOpen) = (data.Owner.IsPresent?.Invoke(friend) == true, sent.State != EInvitationStateType.kNone);
+        // The row is shown again several times a second, and its picture may be on its way.
+        if (friend.Card() is var card && card != _shownCard)
+            Card.Show(_shownCard = card);
+        InviteButton.Object.ActiveSelf = !isOpen && !isPresent && friend.PlayerStatus.CanInvite();
+        PartnerMsgBallon.ActiveSelf = friend.IsPartner() && !isOpen;
+        TimeText.Text = isPresent ? I18N.Get("ROOM:WORD_IN_ROOM") : sent.StateMsg;
+        if (isOpen && !string.IsNullOrEmpty(sent.RefuseMessage))
+            TimeText.Text += "\n" + TrimRefuseMessage(sent.RefuseMessage);
+    }
+}

@@ -1,0 +1,145 @@
+using Kiv.Client.Friends;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using EAnswerStatus = Kiv.Client.Models.InvitationInfo.EAnswerStatus;
+
+namespace Kiv.Client.Invitations;
+
+/// <summary>Lists the invitations of this session, the newest first, and marks the top bar while some are unseen.</summary>
+[LobbyScreen(ELobbyScreen.kInvitationCenter), ScreenOf(StageEnum.kMMLobby)]
+public sealed class StageImplInvitationCenter : StageImpl, IClosePopup
+{
+    private readonly RefuseMessagePopup _refusal = new();
+    private ProxyData_InvitationCenter? _view;
+
+    /// <summary>Run after an invitation of the list was accepted.</summary>
+    public Action? MoveToLobby { get; set; }
+
+    private static InvitationData.Manager Model => DataManager.Invitations;
+
+    public override void EnterStage() => Model.CustomData.CachedInvitationList.OnChanged += OnReceivedInvitation;
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        Model.CustomData.CachedInvitationList.OnChanged -= OnReceivedInvitation;
+        Close();
+    }
+
+    /// <summary>The popup answers invitations too, so the mark follows the model.</summary>
+    public override void UpdateImpl() =>
+        KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)?.NewMarkInvitationCenterActive.Value = Model.IsNew;
+
+    public override void Open(StageContext? context)
+    {
+        if (IsVisible)
+            return;
+        base.Open(context);
+        Stage.GetStageImpl<StageImplNewInvitation>()?.CloseInvitationPopup();
+        (_view, IsVisible) = (KivUIs.Instance.Open<ProxyData_InvitationCenter>(UISlotType.kInvitationCenter_Main), true);
+        (_view.CloseButton.Value, _view.DeleteAllButton.Value) = (() => Close(), (Action)Model.DeleteAll + RefreshView);
+        UISceneManager.OnPopupOpened(this);
+        RefreshView();
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        _refusal.Unload();
+        _view.Unload();
+        (_view, IsVisible) = (null, false);
+        UISceneManager.OnPopupClosed(this);
+        Model.RefreshNewList([.. Model.CustomData.CachedNewList.Value]);
+        return base.Close();
+    }
+
+    public bool CanClosePopup() => true;
+
+    public bool ClosePopup() => Close();
+
+    private void OnReceivedInvitation(List<InvitationInfo> invitations) => RefreshView();
+
+    private void RefreshView()
+    {
+        if (_view == null)
+            return;
+        var all = Model.CustomData.CachedInvitationList.Value;
+        (_view.EmptyMessageActive.Value, _view.DeleteAllButton.Enable) = (all.Count == 0, all.Count > 0);
+        _view.InviteCountInfoString.Value = $"{all.Count} / {InvitationData.Manager.MAX_INVITATION}";
+        _view.InvitaionList.Value = [.. Enumerable.Reverse(all).Select(Invitation.CreateFrom).Select(invitation => new InvitationScrollItemData(invitation)
+        {
+            OnClickProfile = () => (Stage as GameStageLobby)?.OpenProfile(invitation.Info.LoginID, invitation.Info.NickName),
+            OnClickAccept = () => Answer(invitation, EAnswerStatus.kAccept, invitation.Accept + MoveToLobby),
+            OnClickRefuse = () => _refusal.Open(invitation, message => Answer(invitation, EAnswerStatus.kRefuse, () => invitation.Refuse(message))),
+        })];
+    }
+
+    private void Answer(Invitation invitation, EAnswerStatus status, Action send)
+    {
+        Model.Answer(invitation.Info.IssuedID, status);
+        _view?.InvitaionList.RefreshVisibleItemViews();
+        send();
+    }
+}
+
+public sealed class ProxyData_InvitationCenter : ProxyData
+{
+    public readonly BoolField EmptyMessageActive = new();
+    public readonly StringField InviteCountInfoString = new();
+    public readonly ButtonField CloseButton = new(), DeleteAllButton = new();
+    public readonly ItemDataListField InvitaionList = new();
+}
+
+public sealed class InvitationScrollItemData(Invitation invitation) : JOVScrollItemData
+{
+    /// <summary>Seconds for which an invitation can be answered.</summary>
+    public const int InvalidInvitationTime = 30;
+
+    public Invitation Invitation => invitation;
+    public required Action OnClickProfile { get; init; }
+    public required Action OnClickAccept { get; init; }
+    public required Action OnClickRefuse { get; init; }
+}
+
+public sealed class InvitationScrollItem : JOVScrollItem<InvitationScrollItemData>
+{
+    public Portrait Inviter = null!;
+    public JOVText InviteMessage = null!, InviteStatusMessage = null!, ElapsedTime = null!;
+    public SceneObject NewTagImage = null!, ComputerMark = null!;
+    public JOVButton ProfileButton = null!, AcceptButton = null!, RefuseButton = null!;
+
+    public override void Init()
+    {
+        ProfileButton.Clicked += () => Data.OnClickProfile();
+        AcceptButton.Clicked += () => Data.OnClickAccept();
+        RefuseButton.Clicked += () => Data.OnClickRefuse();
+    }
+
+    protected override void Show(InvitationScrollItemData data)
+    {
+        var (info, age) = (data.Invitation.Info, PlayerCards.Since(data.Invitation.Info.InvitationTime));
+        Inviter.Show(new PlayerPicture(info.ProfileImageIndex, info.ProfileBoardIndex, info.ProfileImageUrl, info.UploadedImageUrl));
+        (InviteMessage.Text, NewTagImage.ActiveSelf, ComputerMark.ActiveSelf) =
+        (data.Invitation.InvitationMessage, info.IsNew, ComputerAccount.Is(info.LoginID));
+        ElapsedTime.Text = I18N.Format("COMMON:WORD_TIME_AGO", DateTimeUtility.TimeSpanToString(age));
+        var isOpen = info.AnswerStatus == EAnswerStatus.kNonAnswer && age.TotalSeconds < InvitationScrollItemData.InvalidInvitationTime;
+        (AcceptButton.Object.ActiveSelf, RefuseButton.Object.ActiveSelf, InviteStatusMessage.Object.ActiveSelf) = (isOpen, isOpen, !isOpen);
+        InviteStatusMessage.Text = I18N.Get(info.AnswerStatus switch
+        {
+            EAnswerStatus.kAccept => "COMMON:WORD_ACCEPT_PAST",
+            EAnswerStatus.kRefuse => "COMMON:WORD_DECLINE_PAST",
+            _ => "COMMON:WORD_NO_RESPONSE_PAST",
+        });
+    }
+}

@@ -1,0 +1,70 @@
+using Kiv.Client.Friends;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+
+namespace Kiv.Client.Mail;
+
+/// <summary>One mail in full, with the buttons that suit it. What they do is the mailbox's business.</summary>
+public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.kMail_DetailMailPopup)
+{
+    /// <summary>In place of the mail that it may be showing.</summary>
+    public void Open(MailScrollItemData row, Actions actions)
+    {
+        var view = IsShowing ? (ProxyData_DetailMailPopupUI)ProxyRef! : Open<ProxyData_DetailMailPopupUI>();
+        var (mail, isSystem, isWish) = (row.CachedMailInfo, row.MailType == EMailType.kSystem, row.MailType == EMailType.kRequested);
+        (view.MailTitleString.Value, view.DateString.Value, view.UserNameString.Value) =
+        (row.TitleText, PlayerCards.Age(row.SendDate), isSystem ? "" : row.FromText);
+        (view.MailTypeString.Value, view.FromComputer.Value) = (MailScrollItem.ShowSender(view.Sender, row), ComputerAccount.Is(mail.FromOpenID));
+        view.MsgString.Value = isSystem && mail.RegularBody is { } regular ? MailHelper.GetRegularBody(regular.type, regular.argument) : mail.Body;
+        view.MsgScrollBar.Value = 1;
+        (view.LeftButtonActive.Value, view.LeftButton.Value) = (actions.Previous != null, actions.Previous);
+        (view.RightButtonActive.Value, view.RightButton.Value) = (actions.Next != null, actions.Next);
+        (view.CloseButton.Value, view.ReceiveRewardButton.Value) = (Unload, Unload + actions.Receive);
+        (view.RefuseButton.Value, view.AccpetButton.Value, view.TransitionPartnerButton.Value) = (actions.Refuse, actions.Accept, Unload + actions.ToPartner);
+        (view.RewardButtonGroupActive.Value, view.RequestedButtonGroupActive.Value) = (!isWish && (!isSystem || row.RewardCount > 0), isWish);
+        view.TransitionPartnerButtonActive.Value = isSystem && row.RewardCount == 0 && MailHelper.IsPartnerRegularMessage(mail.RegularBody?.type ?? default);
+        ShowGoods(view, mail, isWish ? Wished(row.RequestedShopID) : []);
+    }
+
+    private static List<ShopTable.ShopData> Wished(int shopID) => ShopTable.GetTableRow(shopID) is { } goods ? ShopTable.Get()!.GetPieces(goods) : [];
+
+    private static void ShowGoods(ProxyData_DetailMailPopupUI view, MailInfo mail, List<ShopTable.ShopData> wished)
+    {
+        List<JOVScrollItemData> goods =
+            [.. mail.ItemList.Select(MailRewardSlotScrollItemData.Create), .. wished.Select(piece => MailRewardSlotScrollItemData.Create(piece.ItemID, 0))];
+        (view.RewardMsgGroup.Value, view.RewardItemScrollItemDatas.Value) = (goods.Count > 0, goods);
+        var bill = wished.GroupBy(piece => (EMoneyType)piece.SalePriceType, piece => piece.GetOption(piece.GetDefaultChoice()).Price)
+            .OrderBy(sum => sum.Key).ToList();
+        foreach (var (index, tag) in view.Prices.Index())
+        {
+            tag.Object.ActiveSelf = index < bill.Count;
+            if (index < bill.Count)
+                tag.Show(bill[index].Key, bill[index].Sum());
+        }
+    }
+
+    /// <param name="Previous">Null on the first mail, as <paramref name="Next"/> is on the last.</param>
+    public sealed record Actions(Action? Previous, Action? Next, Action Receive, Action Refuse, Action Accept, Action ToPartner);
+}
+
+public sealed class ProxyData_DetailMailPopupUI : ProxyData
+{
+    public readonly BoolField LeftButtonActive = new(), RightButtonActive = new(), RewardButtonGroupActive = new(), RequestedButtonGroupActive = new(),
+        TransitionPartnerButtonActive = new(), RewardMsgGroup = new(), FromComputer = new();
+    public readonly StringField MailTypeString = new(), UserNameString = new(), DateString = new(), MailTitleString = new(), MsgString = new();
+    public readonly ButtonField LeftButton = new(), RightButton = new(), CloseButton = new(), TransitionPartnerButton = new(), ReceiveRewardButton = new(),
+        RefuseButton = new(), AccpetButton = new();
+    public readonly ScrollBarField MsgScrollBar = new();
+    public readonly ItemDataListField RewardItemScrollItemDatas = new();
+
+    public Portrait Sender = null!;
+    public PriceTag[] Prices = [];
+}

@@ -1,0 +1,192 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Protocol;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Mail;
+
+/// <summary>The mailbox: notices and rewards, friends' gifts, and their wishes. It also keeps the top bar's mark for new mail.</summary>
+[LobbyScreen(ELobbyScreen.kMail), ScreenOf(StageEnum.kMMLobby)]
+public sealed partial class StageImplMail : StageImpl, IClosePopup
+{
+    private const int CONST_MAX_MAILCOUNT = 100, CONST_READ_NETWORKMAILCOUNT = 3, CONST_UNREAD_MAIL_EXPIREDATE = 30;
+
+    /// <summary>Mails of the shown tab that the player has read and the server doesn't know of.</summary>
+    private readonly HashSet<long> _readMail = [];
+    private readonly PopupImplDetailMail _detail = new();
+    private ProxyData_MailUI? _view;
+    private List<MailScrollItemData> _rows = [];
+    private EMailType _curType;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+    private static MailData.Manager Model => DataManager.Mail;
+    private MailboxType Box => MailData.Manager.ConvertToMailBoxType(_curType);
+
+    public override void EnterStage()
+    {
+        Server.OnMailNotify += OnMailNotification;
+        Server.OnResultOfSendGift += OnGiftSent;
+        Model.ServerData.ExpiredMailReward.OnChanged += OnExpired;
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        Server.OnMailNotify -= OnMailNotification;
+        Server.OnResultOfSendGift -= OnGiftSent;
+        Model.ServerData.ExpiredMailReward.OnChanged -= OnExpired;
+        Close();
+        _readMail.Clear();
+    }
+
+    public override void UpdateImpl()
+    {
+        if (KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo) is not { } bar)
+            return;
+        bar.NewMarkMailBoxActive.Value = Model.IsNewCategory(EMailType.kSystem) || Model.IsNewCategory(EMailType.kGift)
+            || Model.IsNewCategory(EMailType.kRequested);
+        bar.MailBlockedActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_MAIL);
+    }
+
+    public override void Open(StageContext? context)
+    {
+        if (!DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_MAIL))
+        {
+            Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
+            return;
+        }
+        Close();
+        base.Open(context);
+        (_view, IsVisible) = (KivUIs.Instance.Open<ProxyData_MailUI>(UISlotType.kMail_Main), true);
+        UISceneManager.OnPopupOpened(this);
+        (_view.CloseMailUIButton.Value, _view.PlayerMailActive.Value) = (() => Close(), true);
+        _view.ReceiveAllButton.Value = () => ReceiveMailItems(Enumerable.Reverse(_rows).Where(row => row.RewardCount > 0));
+        _view.DeleteReadButton.Value = () => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("MAILBOX:MSG_DELETE_READ_CONFIRM"), DeleteRead);
+        _view.MailInfoText.Value = I18N.Format("MAILBOX:MSG_MAIL_SAVE_DAY", CONST_UNREAD_MAIL_EXPIREDATE);
+        _view.TabGroup.Bind(0, index => SelectTab((EMailType)index));
+        SelectTab((context as LobbyRequest)?.Command switch
+        {
+            ELobbyCommandType.kOpenMailboxSystem => EMailType.kSystem,
+            ELobbyCommandType.kOpenMailboxGift => EMailType.kGift,
+            ELobbyCommandType.kOpenMailboxRequest => EMailType.kRequested,
+            _ => new[] { EMailType.kSystem, EMailType.kGift, EMailType.kRequested }.FirstOrDefault(Model.IsNewCategory),
+        });
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        ReadMailList();
+        _detail.Unload();
+        _view.Unload();
+        (_view, _rows, IsVisible) = (null, [], false);
+        SharedTooltip.CloseTooltip();
+        UISceneManager.OnPopupClosed(this);
+        return base.Close();
+    }
+
+    public bool CanClosePopup() => true;
+
+    public bool ClosePopup() => Close();
+
+    public void SelectTab(EMailType tab)
+    {
+        if (_view == null)
+            return;
+        ReadMailList();
+        Model.CustomData.ReadMailType.Value = _curType = tab;
+        _view.TabGroup.Select((int)tab);
+        TryFinishUserBehaviourLogging();
+        UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}");
+        UpdateQuestCondition((int)tab);
+        ShowRows([]);
+        RefreshMail();
+    }
+
+    /// <summary>Monster Mode offers only the tab of the game's own mail.</summary>
+    public void SetMonsterModeUI() => _view?.PlayerMailActive.Value = false;
+
+    private void OnMailNotification(SCMailNotification push)
+    {
+        SoundClipController.Instance.PlayFXClip("messenger_notify");
+        RefreshMail();
+    }
+
+    private void OnExpired(SCExpiredMailReward push) => RefreshMail();
+
+    /// <summary>Fetches the tab's list first when a push has made it stale.</summary>
+    private void RefreshMail()
+    {
+        if (_view == null)
+            return;
+        if (Model.CustomData.CachedMailLists.Value[_curType] is { } mails)
+        {
+            ShowRows([.. mails.Values.OrderByDescending(mail => mail.MailID).Select(RowOf)]);
+            _view.EmptyMailDisplayActive.Value = mails.Count == 0;
+            return;
+        }
+        ReadMailList();
+        Server.SendCSSCMailList(new CSMailList { mailbox_type = Box }, reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK)
+                RefreshMail();
+            else if (reply.result == ErrorCode.EC_MAILBOX_PARTIALLY_RECEIVED)
+                TellOfFailure();
+            else
+                Tell.Box(reply.result);
+        });
+    }
+
+    private void ShowRows(List<MailScrollItemData> rows)
+    {
+        (_rows, _view!.MailItemScrollItemDatas.Value, _view.EmptyMailDisplayActive.Value) = (rows, [.. rows], false);
+        _view.MailCountInfoString.Value = $"{rows.Count}/{CONST_MAX_MAILCOUNT}";
+        _view.EmptyMailText.Value = I18N.Get(_curType switch
+        {
+            EMailType.kGift => "MAILBOX:MSG_NO_GIFTS",
+            EMailType.kRequested => "MAILBOX:MSG_NO_REQUESTS",
+            _ => "MAILBOX:MSG_NO_SYSTEM",
+        });
+        ShowMarks();
+    }
+
+    private void ShowMarks()
+    {
+        _view!.ReceiveAllButton.Enable = _rows.Exists(row => row.RewardCount > 0);
+        _view.DeleteReadButton.Enable = _rows.Exists(row => row is { RewardCount: 0, IsNew: false });
+        (_view.IsNewSystemActive.Value, _view.IsNewUserActive.Value, _view.IsNewRequestedActive.Value) =
+            (Model.IsNewCategory(EMailType.kSystem), Model.IsNewCategory(EMailType.kGift), Model.IsNewCategory(EMailType.kRequested));
+    }
+
+    private MailScrollItemData RowOf(MailInfo mail) => new()
+    {
+        CachedMailInfo = mail, ContentsItemId = (int)mail.MailID, MailType = _curType, OnClickEvent = OnClickMailItem, IsNew = mail.ReadDate == 0,
+        TitleText = mail.RegularBody is { } regular ? MailHelper.GetRegularTitle(regular.type, regular.argument) : mail.Title,
+        FromText = mail.FromNickname, SendDate = (uint)mail.SentDate, RewardCount = mail.ItemList.Count, RequestedShopID = mail.RequestedShopID,
+        RequestedSubtype = mail.RequestedSubType, ProfileImageIndex = mail.ProfileImageIndex, ProfileUrl = mail.ProfileUrl, UploadedUrl = mail.UploadedUrl,
+        ProfileBorder = mail.ProfileBorder,
+    };
+
+    private void TellOfFailure() => SharedOkMessageBox.Instance.Add(I18N.Get("MAILBOX:WORD_RECEIVE_FAIL"), () => Close());
+}
+
+public sealed class ProxyData_MailUI : ProxyData
+{
+    public readonly BoolField EmptyMailDisplayActive = new(), IsNewSystemActive = new(), IsNewUserActive = new(), IsNewRequestedActive = new(),
+        PlayerMailActive = new();
+    public readonly ButtonField CloseMailUIButton = new(), ReceiveAllButton = new(), DeleteReadButton = new();
+    public readonly StringField MailCountInfoString = new(), MailInfoText = new(), EmptyMailText = new();
+    public readonly ToggleGroupField TabGroup = new();
+    public readonly ItemDataListField MailItemScrollItemDatas = new();
+}

@@ -1,0 +1,85 @@
+using Kiv.Client.Friends;
+using Kiv.Client.Invitations;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Parties;
+
+/// <summary>Invites a player into a party, and shows on his row how the invitation stands.</summary>
+[LobbyScreen(ELobbyScreen.kPartyInvitation)]
+public sealed class StageImplFriendInvitation : StageImplFriendBase
+{
+    private const float ShowRefusalMessageDurationSec = 2.25f;
+
+    private readonly Dictionary<string, (string Nickname, StInvitationState State)> _sent = [];
+    private FriendInvitePopup _popup = null!;
+
+    public override void InitializeOnce()
+    {
+        _popup = new FriendInvitePopup(Invite, friend => _sent.GetValueOrDefault(friend.OpenID).State) { OnProfile = OnProfileClicked };
+        Server.OnPairingInvite += reply => ParingInviteError(reply.result, reply.invitee_id);
+        Server.OnPairingInviteRespond += push =>
+            ParingInviteError(push.result, push.invitee_id, push.refuse_message, push.ShouldSerializeinvitee_status() ? push.invitee_status : null);
+        Server.OnPairingUpdate += _ => _sent.Clear();
+    }
+
+    public override void Open(StageContext? context)
+    {
+        if (_popup.IsShowing || PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kFriendInvitation))
+            return;
+        base.Open(context);
+        _popup.Open();
+    }
+
+    public override bool Close()
+    {
+        if (_popup.IsShowing)
+            _popup.Unload();
+        return base.Close();
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        Close();
+        _sent.Clear();
+    }
+
+    public override void UpdateImpl() => _popup.Update();
+
+    private void Invite(FollowFriendInfo friend)
+    {
+        _sent[friend.OpenID] = (friend.NickName, StInvitationState.CreateInviting((float)Uptime.ElapsedSeconds));
+        Server.SendCSPairingInvite(new CSPairingInvite { invitee_id = friend.OpenID });
+    }
+
+    private void OnProfileClicked(FollowFriendInfo friend)
+    {
+        Close();
+        GameStageLobby.Instance.OpenProfile(friend.OpenID, friend.NickName);
+    }
+
+    private void ParingInviteError(ErrorCode result, string inviteeId, string? refusal = null, PlayerStatus? newStatus = null)
+    {
+        if (result == ErrorCode.EC_OK || !_sent.TryGetValue(inviteeId, out var sent))
+            return;
+        _sent[inviteeId] = (sent.Nickname, StInvitationState.CreateErrored((float)Uptime.ElapsedSeconds, result, sent.Nickname, refusal));
+        if (newStatus != null)
+            DataManager.Friend.GetFriendInfo(inviteeId)?.SetPlayerStatus(newStatus.Value);
+        if (result == ErrorCode.EC_INVITER_NOT_AVAILABLE_PARTY)
+        {
+            Close();
+            Tell.Lock(EUnlockIdForContents.kFriendInvitation);
+            return;
+        }
+        Shared1LineMessagePopup.Instance.AddTask(
+            I18N.Format($"{result}", TypedText.Plain(sent.Nickname)), TypedText.Plain(refusal ?? ""), ShowRefusalMessageDurationSec);
+    }
+}

@@ -1,0 +1,177 @@
+using Kiv.Client.Match;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Testing;
+
+namespace Kiv.Journeys.Social;
+
+internal static class ClubJourneys
+{
+    [Journey("Social")]
+    private static void Looks_for_a_club_joins_and_leaves_it(Driver game)
+    {
+        game.AddPerson("Ann", static account => Club.Found(account, "Choosy", "We pick with care.", ClubOpenType.COT_APPROVE));
+        game.EnterLobby(level: 6);
+        game.Click("Lobby/ClubOpen");
+        game.Click("Look");
+        game.RowWith("Clubs", "BlueLagoon").Click("Details");
+        game.RowWith("Popup_Detail/People", "CLUB:WORD_CLUB_LEADER");
+        game.Click("Popup_Detail/ByPoints");
+        game.GoBack();
+        Search(game, "PearlDivers");
+        game.See("CLUB:MSG_CANNOT_JOIN_PRIVATE");
+        Search(game, "Choosy");
+        game.Confirm("You have applied to Choosy.");
+        game.Click("Panel_Main/Applications");
+        game.RowWith("Clubs", "Choosy").Click("Cancel");
+        game.See("CLUB:MSG_NO_APPLICATIONS");
+
+        game.Click("Panel_Main/Browse");
+        game.RowWith("Clubs", "SplashSquad").Click("Choose");
+        game.Until(() => game.Find("ClubName").Shows("SplashSquad"));
+        game.Shot("browse");
+        game.Click("Panel_Main/Join");
+        game.Confirm("SplashSquad");
+        game.Click("Panel_Main/Attend");
+        game.Click("ReceiveSuccess/Ok");
+        game.Type("Panel_Main/Draft", "Hi <<size=99>all ");
+        game.Click("Panel_Main/Emojis");
+        game.Settle();
+        game.Shot("palette");
+        game.Row(2, "Palette").Click();
+        game.Click("Panel_Main/Post");
+        game.Until(() => game.Find("Posts").Shows("size=99>all"));
+        game.Shot("board");
+        game.Click("Panel_Main/Members");
+        game.Click("Panel_Main/ByPoints");
+        game.Shot("members");
+        game.Click("Panel_Main/Ranking");
+        game.RowWith("MyRank", "SplashSquad");
+        game.Shot("ranking");
+        game.Click("Panel_Main/Rewards");
+        game.Shot("season-rewards");
+        game.GoBack();
+        game.Click("Panel_Main/MyClub");
+        game.Click("Panel_Main/Leave");
+        game.Confirm("CLUB:MSG_WARNING_LEAVE_TIME_MINIMUM");
+
+        game.Days(1.1);
+        game.See("[SplashSquad]");
+        game.Click("Lobby/ClubOpen");
+        game.Until(() => game.Find("Posts").Shows("size=99>all"));
+        game.Click("Panel_Main/Leave");
+        game.Confirm("CLUB:MSG_CONFIRM_LEAVE");
+        game.Confirm("You have left SplashSquad.");
+        game.Check(!LobbyDriver.TheLobby.LobbyUI!.ClubLabelActive);
+    }
+
+    [Journey("Social")]
+    private static void Founds_a_club_rules_it_and_hands_it_over(Driver game)
+    {
+        Found(game, "OnApproval");
+        game.Run(2.5f);
+        game.Click("Panel_Main/Applicants");
+        game.Row(2, "People");
+        game.Shot("applicants");
+        foreach (var _ in Enumerable.Range(0, 2))
+        {
+            game.Row(0, "People").Click("Accept");
+            game.Confirm("is now a member");
+            game.Run(0.3f);
+        }
+        game.Row(0, "People").Click("Decline");
+        game.See("CLUB:MSG_NO_APPLICANTS");
+        game.Click("Panel_Main/Board");
+        game.Type("Panel_Main/Draft", "Match at eight!");
+        game.Click("Panel_Main/Post");
+        game.RowWith("Posts", "Match at eight!").Click("Pin");
+        game.Check(game.Find("Pinned").Shows("Match at eight!"));
+        game.Shot("pinned");
+
+        game.Click("Panel_Main/Manage");
+        game.Type("Management/Name", "Otters2");
+        game.Click("Management/Rename");
+        game.Confirm("CLUB:MSG_CONFIRM_CHANGE_NAME");
+        game.Confirm("The club is now called");
+        game.Click("Management/Free");
+        game.Click("Management/Save");
+        game.Confirm("CLUB:MSG_CONTENT_CHANGED");
+        game.Click("Management/ExpelTab");
+        game.Row(0, "Others").Click("Expel");
+        game.Confirm("from the club?");
+        game.Confirm("has been expelled");
+        game.Click("Management/HandOverTab");
+        game.Shot("hand-over");
+        game.Row(0, "Others").Click("HandOver");
+        game.Confirm("the leader?");
+        game.Click("MessageBox/Confirm");
+        game.Find("Panel_Main/Leave");
+        game.GoBack();
+        game.Check(LobbyDriver.TheLobby.LobbyUI!.ClubLabel.Value!.Contains('2'));
+    }
+
+    [Journey("Social")]
+    private static void Disbands_a_club(Driver game)
+    {
+        Found(game, "Hidden");
+        game.Click("Panel_Main/Disband");
+        game.Confirm("CLUB:MSG_CONFIRM_DISBAND_WARNING");
+        game.Confirm("CLUB:MSG_WARNING_DISBAND_TIME_MINIMUM");
+        game.Days(1.1);
+        game.Click("Lobby/ClubOpen");
+        game.Click("Panel_Main/Disband");
+        game.Confirm("CLUB:MSG_CONFIRM_DISBAND_WARNING");
+        game.Confirm("CLUB:MSG_CLUB_DISBANDED");
+        game.Until(static () => LobbyDriver.TheLobby.IsIdle && !LobbyDriver.TheLobby.LobbyUI!.ClubLabelActive);
+    }
+
+    [Journey("Social")]
+    private static void Reads_older_posts_and_watches_a_club_mate(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(8).WithTutorialsDone().InClub());
+        var ann = game.AddPerson("Ann", static account => account.InClub());
+        foreach (var number in Enumerable.Range(1, 25))
+            ann.Succeed<SCClubArticleCreate>(new CSClubArticleCreate { content = $"Post {number}." });
+        game.Click("Lobby/ClubOpen");
+        game.See("Post 25.");
+        for (var turns = 0; !game.Find("Posts").Shows("Post 1."); turns++)
+        {
+            game.Check(turns < 40);
+            game.Wheel("Posts", -5);
+            game.Run(0.2f);
+        }
+        _ = new ServedMatch(game, GameMode.GM_STANDARD, player: ann.OpenId);
+        game.Click("Panel_Main/Members");
+        game.RowWith("People", "Ann").Click("Watch");
+        game.UntilStage(StageEnum.kGamePlay);
+    }
+
+    private static void Search(Driver game, string name)
+    {
+        game.Click("Panel_Main/RefreshClubs");
+        game.Type("Panel_Main/Wanted", name);
+        game.Click("Panel_Main/Search");
+        game.Until(() => game.Find("ClubName").Shows(name));
+        game.Click("Panel_Main/Join");
+    }
+
+    private static void Found(Driver game, string policy)
+    {
+        game.EnterLobby(build: static account => account.With(1009, 500));
+        game.Click("Lobby/ClubOpen");
+        game.Click("Found");
+        game.Click("CreateNewClub/Create");
+        game.See("CLUB:MSG_WARNING_NAME_LENGTH");
+        game.Type("CreateNewClub/Name", "Otters");
+        game.Type("CreateNewClub/Introduction", "We float together.");
+        game.Click($"CreateNewClub/{policy}");
+        game.Click("CreateNewClub/Create");
+        game.Click("ConfirmCreate/Confirm");
+        game.See("[Otters]");
+        game.Until(static () => DataManager.User.ServerData.Diamond == 430);
+    }
+}

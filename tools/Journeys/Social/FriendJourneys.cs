@@ -1,0 +1,114 @@
+using Kiv.Client.Flowers;
+using Kiv.Client.Friends;
+using Kiv.Client.Match;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Lobby;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Testing;
+using static Kiv.Journeys.Social.SocialDriver;
+
+namespace Kiv.Journeys.Social;
+
+internal static class FriendJourneys
+{
+    [Journey("Social")]
+    private static void Finds_follows_and_favours_players(Driver game)
+    {
+        game.EnterLobby();
+        var ann = game.AddPerson("Ann", static account => News.Post(account, SocialActionType.SAT_RANK_UP_CASUAL, tier: (LadderTierType)5));
+        game.Click("Lobby/Friends");
+        game.See("FRIEND:MSG_NO_NEWS");
+        game.Click("FollowFriend/Discover");
+        game.Row(0, "Cards");
+        game.Shot("discover");
+        game.Click("FollowFriend/Female");
+        game.Run(0.3f);
+        game.Check(DataManager.Friend.GetFriendList(DataManager.Friend.CustomData.CurrentSocialUsers.Value)
+            .TrueForAll(one => one.Gender == Gender.GENDER_FEMALE));
+        game.Row(0, "Cards").Click("Follow");
+
+        game.Click("FollowFriend/Search");
+        game.Type("FollowFriend/Nickname", "Ann");
+        game.Key(Key.Return);
+        game.RowWith("Players", "Ann").Click("Follow");
+        game.Equal(MyId, ann.Take<SCFollowNotification>().id);
+        ann.Succeed<SCFollowUser>(new CSFollowUser { follow_open_id = MyId });
+        game.Run(2.5f);
+        game.Click("FollowFriend/Fans");
+        game.RowWith("Players", "Ann").Find("New");
+        game.Shot("fans");
+        game.Click("FollowFriend/News");
+        game.RowWith("Deeds", "Ann");
+        game.Shot("news");
+        game.Click("FollowFriend/Following");
+        game.RowWith("Players", "Ann").Click("Favourite");
+        game.Click("FollowFriend/FavouritesOnly");
+        game.Check(game.Row(0, "Players").Shows("Ann"));
+
+        game.Relaunch();
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Following");
+        game.RowWith("Players", "Ann").Find("Unfavourite");
+        game.Shot("following");
+        game.RowWith("Players", "Ann").Click("Unfollow");
+        game.Until(static () => StageImplFriendBase.GetFollowAvailable("id-Ann") > 0);
+        game.Run(30);
+        game.RowWith("Players", "Ann").Click("Follow");
+        game.Until(static () => DataManager.Friend.IsGameFriend("id-Ann"));
+    }
+
+    [Journey("Social")]
+    private static void Sends_flowers_and_gets_some(Driver game)
+    {
+        game.EnterLobby(build: static account => account.With(1009, 500).With(Flowers.ItemId, 3));
+        var ann = game.AddFriend("Ann", static account => account.With(Flowers.ItemId, 1000));
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Following");
+        game.RowWith("Players", "Ann").Click("Flowers");
+        game.See("To Ann");
+        game.Click("PresentFlower/Free");
+        game.Confirm("Flowers sent to Ann: 1");
+        game.Click("PresentFlower/kHundred/Send");
+        game.Confirm("You need 97 more");
+        game.Confirm("Flowers sent to Ann: 100");
+        game.Equal(336, (int)DataManager.User.ServerData.Diamond.Value);
+        game.Equal(101, ann.Take<SCSocialNotification>().flower_count + ann.Take<SCSocialNotification>().flower_count);
+        game.Click("PresentFlower/AnyNumber");
+        game.Click("PresentFlower/kIncrease10");
+        game.See("Charm +11");
+        game.Shot("number");
+        game.GoBack();
+        game.GoBack();
+
+        ann.Succeed<SCSendFlower>(new CSSendFlower { target_open_id = MyId, flower_count = 1000 });
+        game.See(UISlotType.kGlobal_ReceiveFlowerEffect);
+        game.Run(0.8f);
+        game.Shot("rain");
+        game.Server.Server.Run(static call => GiftHistory.RecordItem(call.FindByNickname("Ann")!, call.Find(MyId)!, 120001, 90));
+        game.Relaunch();
+        LobbyDriver.TheLobby.OpenPresentFlower(ann.OpenId);
+        game.See("Free (2)");
+        game.GoBack();
+        new PopupImplFlowerList().Open(MyId);
+        game.RowWith("History", "Flowers from Ann: 1000");
+        game.Click("FlowerList/GiftsGot");
+        game.RowWith("History", "From Ann");
+        game.Shot("presents");
+    }
+
+    [Journey("Social")]
+    private static void Picks_among_mutual_friends_only(Driver game)
+    {
+        game.EnterLobby();
+        game.AddPerson("Bob", static account => account.Call.Find(MyId)!.Follow(account));
+        game.AddFriend("Ann");
+        var picked = "";
+        new PopupImplSelectFriendPopupUI().Show(friend => picked += friend.NickName);
+        game.Check(!game.Find("SelectFriend").Shows("Bob"));
+        game.Row(0, "Friends").Click("Choose");
+        game.Equal("Ann", picked);
+    }
+}

@@ -1,0 +1,75 @@
+using Kiv.Client.Friends;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Journeys.Lobby;
+using Kiv.Protocol;
+using Kiv.Server;
+using static Kiv.Journeys.Social.SocialDriver;
+
+namespace Kiv.Journeys.Social;
+
+internal static class MailJourneys
+{
+    private const int Coins = 1001;
+
+    [Journey("Social")]
+    private static void Reads_receives_and_deletes_mail(Driver game)
+    {
+        game.EnterLobby(build: static account =>
+        {
+            account.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(Coins, 1)]);
+            account.PostMail(RegularMailing.REDEEM_COUPON_REWARD, MailContentType.MCT_COUPON, [new(Coins, 10)]);
+            account.PostMail(RegularMailing.CLUB_RANKING_REWARDS, MailContentType.MCT_CLUB_RANKING, [new(Coins, 100), new(120001, 1440)], "3");
+            account.PostMail(RegularMailing.SUCCESS_PARTNER, MailContentType.MCT_PARTNER, [], "Ann");
+        });
+        var before = DataManager.User.ServerData.Virir.Value;
+        game.Check(LobbyDriver.TheLobby.TopUserInfo.NewMarkMailBoxActive);
+        game.Click("TopUserInfo/Mail");
+        game.RowWith("Mails", "You and Ann are partners!").Click("Open");
+        game.Check(!game.IsShown("DetailMail/Previous") && game.IsShown("DetailMail/Partner"));
+        game.Click("DetailMail/Next");
+        game.See("last season: 3");
+        game.Shot("reward");
+        game.Click("DetailMail/Receive");
+        game.Click("ReceiveSuccess/Ok");
+        game.Click("Mail_Main/ReceiveAll");
+        game.Click("ReceiveSuccess/Ok");
+        game.Click("ReceiveSuccess/Ok");
+        game.Click("Mail_Main/Close");
+        game.Run(0.3f);
+
+        game.Relaunch();
+        game.Equal(before + 111, DataManager.User.ServerData.Virir.Value);
+        game.Check(!LobbyDriver.TheLobby.TopUserInfo.NewMarkMailBoxActive);
+        game.Click("TopUserInfo/Mail");
+        game.Click("Mail_Main/DeleteRead");
+        game.Confirm("MAILBOX:MSG_DELETE_READ_CONFIRM");
+        game.See("MAILBOX:MSG_NO_SYSTEM");
+        game.Shot("empty");
+        game.Server.Server.Run(static call => call.Find(MyId)!.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(Coins, 1)]));
+        game.RowWith("Mails", "TITLE_MAINTENANCE");
+    }
+
+    [Journey("Social")]
+    private static void Gets_a_gift_a_wish_and_an_invitation_from_a_neighbour(Driver game)
+    {
+        game.EnterLobby();
+        StageImplAddFriend.CSFollowFriend($"{ComputerAccount.Prefix}08");
+        game.Until(static () => LobbyDriver.TheLobby.TopUserInfo.NewMarkMailBoxActive);
+        game.Click("TopUserInfo/Mail");
+        game.RowWith("Mails", "A gift from").Click("Open");
+        game.Settle();
+        game.Shot("gift");
+        game.Click("DetailMail/Receive");
+        game.Click("ReceiveSuccess/Ok");
+        game.See(UISlotType.kGlobal_InvitePartyPopup);
+        game.GoBack();
+        game.Click("Mail_Main/Wishes");
+        game.RowWith("Mails", "has a wish").Click("Open");
+        game.Settle();
+        game.Shot("wish");
+        game.Click("DetailMail/Decline");
+        game.Confirm("Turn down the wish");
+        game.See("MAILBOX:MSG_NO_REQUESTS");
+    }
+}

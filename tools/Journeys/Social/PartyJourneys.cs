@@ -1,0 +1,124 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Parties;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Testing;
+using Kiv.Simulation.Players;
+using static Kiv.Journeys.Social.SocialDriver;
+
+namespace Kiv.Journeys.Social;
+
+internal static class PartyJourneys
+{
+    [Journey("Social")]
+    private static void Plays_in_a_party_with_a_neighbour(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/Invite");
+        foreach (var tab in new[] { "Club", "Recent", "Search", "Recommended" })
+            game.Click($"PartyInvitation/{tab}");
+        game.Row(0, "Players").Click("Invite");
+        game.Run(1.2f);
+        game.Shot("inviting");
+        game.Until(static () => StageImplParty.HasParty && LobbyDriver.TheLobby.Figures!.FriendCharacterDeco.GetCharacter() != null);
+        game.Run(1.5f);
+        game.Shot("party");
+        var mate = LobbyDriver.TheLobby.Party.FriendId;
+
+        PlayTogether(game, mate);
+        game.Until(static () => StageImplParty.InvStatus == InvitationData.EPartySlotStatus.kInParty);
+        game.Click("Lobby/LeaveParty");
+        game.Confirm("Leave the party with");
+        game.See("COMMON:MSG_PARTY_DROP_OUT");
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Discover");
+        game.Click("FollowFriend/Played");
+        game.RowWith("Players", "FRIEND:WORD_MY_TEAM");
+        game.Shot("played");
+    }
+
+    [Journey("Social")]
+    private static void Waits_for_a_friend_after_the_match(Driver game)
+    {
+        game.EnterLobby();
+        var ann = game.AddFriend("Ann", static account => account.InClub());
+        game.See("Ann is online");
+        game.Click("Lobby/Invite");
+        game.RowWith("Players", "Ann").Click("Invite");
+        ann.Take<SCPairingReceiveInvitation>();
+        ann.Send(new CSPairingAnswer { inviter_id = MyId, answer = InviteAnswer.INVITE_REFUSE_BY_USER, refuse_message = "One moment" });
+        game.See("One moment");
+        game.RowWith("Players", "Ann").Click("Invite");
+        ann.Take<SCPairingReceiveInvitation>();
+        ann.Send(new CSPairingAnswer { inviter_id = MyId });
+        game.See("[Testers]");
+
+        PlayTogether(game, ann.OpenId, () =>
+        {
+            game.Until(static () => ServedMatch.Shown != null, atMost: 60);
+            ann.Send(new CSMatchLoadingComplete());
+        });
+        game.See("Waiting for Ann");
+        game.Shot("waiting");
+        ann.Send(new CSQuitMatch());
+        game.Until(static () => StageImplParty.InvStatus == InvitationData.EPartySlotStatus.kInParty);
+        game.Relaunch();
+        game.Check(!StageImplParty.HasParty && game.IsShown("Lobby/Invite"));
+    }
+
+    [Journey("Social")]
+    private static void Answers_invitations_in_the_center(Driver game)
+    {
+        game.EnterLobby();
+        var (ann, bob) = (game.AddPerson("Ann"), game.AddPerson("Bob"));
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        game.See("Ann invites you to a party.");
+        bob.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        game.See("Bob invites you to a party.");
+        game.Until(() => !game.IsShown(UISlotType.kGlobal_InvitePartyPopup), atMost: 5.2f);
+        game.Check(LobbyDriver.TheLobby.TopUserInfo.NewMarkInvitationCenterActive);
+
+        game.Click("TopUserInfo/Invitations");
+        game.See("2 / 100");
+        game.Row(1, "Received").Click("Decline");
+        game.Click("RefusePopup/Stored");
+        game.Row(0, "Refusals").Click();
+        game.Click("RefusePopup/Send");
+        game.Check(ann.Take<SCPairingInviteRespond>() is { result: ErrorCode.EC_REFUSED_INVITE, refuse_message.Length: > 0 });
+        game.Row(0, "Received").Click("Accept");
+        game.See("LOBBY:MSG_LEADER_CHOOSES");
+        game.Click("TopUserInfo/Invitations");
+        game.See("COMMON:WORD_ACCEPT_PAST");
+        game.Click("InvitationCenter/DeleteAll");
+        game.See("INVITATION:MSG_NONE");
+        game.Check(StageImplParty.HasParty && !LobbyDriver.TheLobby.TopUserInfo.NewMarkInvitationCenterActive);
+        bob.Send(new CSPairingQuit());
+        game.See("COMMON:MSG_PARTY_DROP_OUT");
+    }
+
+    /// <summary>Against the computer, whose players are popped at once.</summary>
+    private static void PlayTogether(Driver game, string mate, Action? mateLoads = null)
+    {
+        game.ShootsNewScreens = false;
+        KivGameServerManager.Instance.SendCSSCJoinPairingMatch(new CSPairingJoinMatch { game_mode = GameMode.GM_AI_EASY }, null);
+        game.Until(static () => KivGameServerManager.Instance.Flavor == "pvp");
+        var seats = game.Server.Server.Run(static call => Kiv.Server.Rooms.Room.Of(call.Find(MyId)!)!.Seats);
+        mateLoads?.Invoke();
+        game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 120);
+        var core = Matches.JudgeOf(game.Server.Server, MyId)!.Core;
+        var team = seats.Find(seat => seat.OpenId == MyId)!.Team;
+        game.Equal(team, seats.Find(seat => seat.OpenId == mate)!.Team);
+        foreach (var seat in seats.Where(seat => seat.Team != team))
+        {
+            var foe = core.GetPlayerByUID((uint)seat.Slot)!;
+            core.ChangePlayerStateForcibly<Player.PlayerDeadState>(foe);
+            core.ReportDeath(foe, null);
+        }
+        game.Until(static () => ServedMatch.Shown == null, atMost: 200);
+        ServedMatch.ReturnToLobby(game);
+    }
+}

@@ -1,0 +1,45 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Input;
+using Kiv.Server;
+using Kiv.Server.Testing;
+
+namespace Kiv.Journeys.Social;
+
+internal static class SocialDriver
+{
+    public static string MyId => DataManager.User.ServerData.LoginID;
+
+    /// <summary>Another person, who is online.</summary>
+    public static ProtocolClient AddPerson(this Driver game, string name, Action<Account>? build = null) =>
+        game.Server.AddPlayer(name, new Action<Account>(static account => account.AtLevel(9)) + build);
+
+    /// <summary>A person who has been the player's friend since before his login.</summary>
+    public static ProtocolClient AddFriend(this Driver game, string name, Action<Account>? build = null)
+    {
+        var friend = game.AddPerson(name, build + (static account =>
+        {
+            account.Follow(account.Call.Find(MyId)!);
+            account.Call.Find(MyId)!.Follow(account);
+        }));
+        game.Restart();
+        game.UntilStage(StageEnum.kLobby);
+        return friend;
+    }
+
+    public static void Confirm(this Driver game, string text)
+    {
+        game.See(text);
+        game.Click("MessageBox/Confirm");
+    }
+
+    public static void GoBack(this Driver game) => game.Key(Key.Escape);
+
+    /// <summary>The first row of a list that says this.</summary>
+    public static Place RowWith(this Driver game, string list, string text)
+    {
+        game.Until(() => game.Find(list).Shows(text), what: $"{text} in {list}");
+        return Enumerable.Range(0, 20).Select(index => game.Row(index, list)).First(row => row.Shows(text));
+    }
+}
