@@ -1,9 +1,11 @@
 using System.Collections;
 using Kiv.Client.Input;
+using Kiv.Client.Results;
 using Kiv.Client.Tutorials;
 using Kiv.Simulation.World;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
+using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Journeys.Tutorials;
 
@@ -19,6 +21,7 @@ internal static class LessonJourneys
         var usual = InGameConfigTable.Get()!.InGame.BubbleDurationInMs[0];
         var bot = Play<Exercise>(game);
         game.Equal($"{Task} {Comfort} {Task} touch", string.Join(' ', bot.Asked));
+        game.Equal(1, ((MatchResultData)TutorialManager.Instance.StepOverStorage[nameof(Exercise)]).MyPlayerInfo.ModeScore);
         game.Equal(usual, InGameConfigTable.Get()!.InGame.BubbleDurationInMs[0]);
     }
 
@@ -90,6 +93,7 @@ internal static class LessonJourneys
                 lose: When(() => IsTrapped(Me)).By(new Deed.Press(GamepadComponentType.kLaunchBubble), new Deed.Rest(5)),
                 again: () => InTurn(Do(() => Rescue(Me)), Seconds(1)), comfort: Comfort);
             GameCon.AddMedal(isLeft: true);
+            GameCon.SaveMatchResult([new("Me", Me, MatchResultType.MRT_WIN, 0), new("Vop", vop, MatchResultType.MRT_LOSE, 1)], nameof(Exercise));
             yield return UICon.Explain(UICon.FocusToGameView(GameCon.SpriteView, Me.Position, Comfort, new() { Scale = 1.5f }));
             yield return Until(() => vop.TargetCoord == (9, 4) && Me.Power == 6 && GameCon.MyScore == 1);
         }

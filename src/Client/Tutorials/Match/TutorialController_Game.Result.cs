@@ -1,0 +1,36 @@
+using Kiv.Client.Results;
+using Kiv.Simulation.Players;
+using static Kiv.Protocol.MatchResult;
+using static Kiv.Protocol.MatchResult.MatchResultCategory;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>One player of a result that is kept for a later step.</summary>
+public readonly record struct StResultSlotData(string Name, Player Player, MatchResultType Result, int PlaceIndex);
+
+public sealed partial class TutorialController_Game
+{
+    /// <summary>Leaves the match's result in <see cref="TutorialManager.StepOverStorage"/>. The first slot tells whether it was won.</summary>
+    public void SaveMatchResult(IReadOnlyList<StResultSlotData> slots, string saveKey)
+    {
+        var result = new MatchResultData();
+        (result.ResultCategory, result.OtherResult) = slots[0].Result switch
+        {
+            MatchResultType.MRT_WIN => (MRC_WIN, MRC_LOSE),
+            MatchResultType.MRT_LOSE => (MRC_LOSE, MRC_WIN),
+            _ => (MRC_DRAW, MRC_DRAW),
+        };
+        foreach (var (name, player, outcome, place) in slots)
+        {
+            var deeds = GameLogic.GetPlayerMatchResult(player.UID);
+            result.PlayerInfos.Add(new()
+            {
+                UID = (int)player.UID, Team = player.Team, CharacterID = player.CharacterType, Nickname = name, PlatformID = $"{name}{player.UID}",
+                ResultType = outcome, PlaceIndex = place, Kills = deeds.Kills, Captures = deeds.Captures, Saves = deeds.Saves, ModeScore = (int)deeds.Kills,
+            });
+            if (player.IsMe)
+                result.MyPlayerInfo = result.PlayerInfos[^1];
+        }
+        TutorialManager.Instance.StepOverStorage[saveKey] = result;
+    }
+}
