@@ -3,6 +3,8 @@ using Kiv.Client.Hud;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Protocol;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
@@ -85,7 +87,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
     private IEnumerator RoutineAIQuit()
     {
         yield return Wait.Seconds(1);
-        foreach (var fake in Places.Keys.Where(static slot => slot.IsFakeUser).Shuffle().ToList())
+        foreach (var fake in Places.Keys.Where(static slot => slot.IsFakeUser || (!slot.IsExplicitAI && ComputerAccount.Is(slot.OpenId))).Shuffle().ToList())
         {
             yield return Wait.Seconds(2 * Random.Shared.NextSingle());
             Release(fake);

@@ -4,6 +4,8 @@ using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Characters;
+using Kiv.Common;
+using Kiv.Protocol;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.Framework.Binding.ProxyData;
@@ -15,7 +17,7 @@ public sealed class ResultPlace
 {
     private const int Zombie = 1002;
 
-    public readonly BoolField Active = new(), IsPresent = new(), ActiveMVPIcon = new(), ActiveTagMe = new(), LadderActive = new();
+    public readonly BoolField Active = new(), IsPresent = new(), IsComputer = new(), ActiveMVPIcon = new(), ActiveTagMe = new(), LadderActive = new();
     public readonly StringField Name = new(), Level = new(), ClubTag = new(), LadderRating = new();
     public readonly SpriteField Tier = new();
     public readonly GameControlHolderField Stand = new(), Talk = new();
@@ -37,7 +39,7 @@ public sealed class ResultPlace
             EGameResultType.kLose => (JOVMeshCharacter.EState.kLose, JOVMeshPet.EState.kSad),
             _ => (JOVMeshCharacter.EState.kStand, JOVMeshPet.EState.kStand),
         };
-        OpenId = slot.OpenId;
+        (OpenId, IsComputer.Value) = (slot.OpenId, slot.IsExplicitAI || ComputerAccount.Is(slot.OpenId));
         ShowFigure(slot.Character, character, pet, match.IsZombie(slot));
         (Name.Value, ClubTag.Value, ActiveMVPIcon.Value, ActiveTagMe.Value) = (slot.Name, slot.ClubName, result.is_mvp, slot == match.Me);
         var level = match.OutcomeOf(slot) == EGameResultType.kRetire ? slot.UserLevel : result.user_level;

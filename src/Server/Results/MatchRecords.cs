@@ -19,7 +19,7 @@ public sealed class MatchRecords
     /// <summary>How often he earned each honour.</summary>
     public Dictionary<int, int> Honors { get; set; } = [];
 
-    /// <summary>The people of his last match whom he hasn't liked yet.</summary>
+    /// <summary>The players of his last match whom he hasn't liked yet.</summary>
     public List<string> Likeable { get; set; } = [];
 
     // After the best player is named and the ratings have changed.
@@ -58,7 +58,7 @@ public sealed class MatchRecords
 
     private void Record(MatchOrder order, MatchSeat seat, SCMatchResult result)
     {
-        Likeable = [.. order.Seats.Where(other => other != seat && !other.IsBot).Select(other => other.OpenId)];
+        Likeable = [.. order.Seats.Where(other => other != seat).Select(other => other.OpenId)];
         if (order.Mode.IsCustomType())
             return;
         var entry = result.results[seat.Slot];

@@ -2,6 +2,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Rankings;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -76,6 +77,12 @@ internal static class RankingJourneys
         game.Click("OnClickWeeklyReward");
         game.Run(2.5f);
         game.Shot("pyramid");
+        game.Key(Key.Escape);
+        game.Server.MoveClock(TimeSpan.FromDays(7));
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(7));
+        game.Click("TopUserInfo/Back");
+        game.Click("WeeklyRankingReward/Ok");
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
     }
 
     [Journey("Rankings")]

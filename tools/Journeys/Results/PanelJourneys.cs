@@ -21,7 +21,7 @@ internal static class PanelJourneys
         ServedMatch.LogIn(game);
         foreach (var (mode, slot) in ((int, UISlotType)[])
             [(104, UISlotType.kScoreResult_Main), (102, UISlotType.kScoreResult_Main), (403, UISlotType.kScoreResult_Main),
-                (602, UISlotType.kScoreResult_Survival_Main)])
+                (502, UISlotType.kScoreResult_Main), (602, UISlotType.kScoreResult_Survival_Main)])
         {
             var match = new ServedMatch(game, (GameMode)mode, seconds: 3);
             match.WaitForStart();
@@ -39,6 +39,7 @@ internal static class PanelJourneys
                 game.Shot("honours");
                 game.Key(Key.Escape);
             }
+            game.Equal(mode == 502, game.IsShown("RESULT:MSG_CUSTOM_NO_REWARDS"));
             ServedMatch.ReturnToLobby(game);
         }
         var history = game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<MatchRecords>().History);
