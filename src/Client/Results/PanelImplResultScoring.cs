@@ -3,7 +3,6 @@ using Kiv.Client.Hud;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Match;

@@ -4,7 +4,6 @@ using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Characters;
-using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;

@@ -52,6 +52,10 @@ internal static class RankingJourneys
         game.Key(Key.Escape);
         game.Key(Key.Escape);
         game.Until(static () => GameStageLobby.Instance.IsIdle);
+        GameStageLobby.Instance.GetStageImpl<StageImplSeason>()!.OpenSeasonRewardPopup(ERankingRewardType.kClubRanking);
+        game.Run(0.4f);
+        game.Shot("club-rewards");
+        game.Key(Key.Escape);
         new RankingSummary().OpenSummaryWnd(static () => GameStageLobby.Instance.Screens.Open(ELobbyScreen.kRanking));
         game.Run(0.5f);
         game.Shot("summary");
