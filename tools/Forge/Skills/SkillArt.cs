@@ -24,7 +24,7 @@ static class SkillArt
     [Sheet("skills")]
     static void DrawSheet(ForgeContext context) => ContactSheet.Write(context, Sprites());
 
-    static IEnumerable<Sprite> Sprites() =>
+    public static IEnumerable<Sprite> Sprites() =>
     [
         .. Signs.Select(sign => new Sprite($"ui/icons/skills/image/slice/{sign.Key}", sign.Value)),
         .. Sizes.Select(size => new Sprite($"ingame/skill/{size.Key}", canvas =>

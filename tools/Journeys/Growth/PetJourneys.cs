@@ -27,6 +27,11 @@ internal static class PetJourneys
         game.See(UISlotType.kPet_AcquireDirection);
         game.Run(1.6f);
         game.Shot("egg");
+        game.Run(1);
+        game.Shot("hatching");
+        game.See(UISlotType.kPet_UpgradeResultPopup);
+        game.Run(1);
+        game.Shot("hatched");
         game.Click("Pet_UpgradeResult/Confirm");
         while (Pet.level < 5)
         {

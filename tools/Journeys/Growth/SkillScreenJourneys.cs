@@ -36,6 +36,7 @@ internal static class SkillScreenJourneys
         game.Click("GrowthInfo/Ok");
         game.Click("DetailedSkill/Grind");
         game.GrindAll("grinding");
+        game.Until(() => view.SkillMovieFrameNumberString == "3", atMost: 3);
         game.Shot("choosing");
         game.Click("Slot0");
         game.Until(() => Armed.SuperSkill == Skyfall, atMost: 2);

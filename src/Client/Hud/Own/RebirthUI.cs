@@ -1,11 +1,14 @@
 using Kiv.Client.Input;
+using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -218,8 +221,12 @@ public sealed class SuperSkillData(int skillId, int level, Action<int> choose) :
     public (float Left, float Ratio) CoolTime { get; set; }
 }
 
-public sealed class SuperSkillItem : JOVScrollItem<SuperSkillData>
+public sealed class SuperSkillItem : JOVScrollItem<SuperSkillData>, IUpdate
 {
+    private const float MagnificationScale = 1.1f, MagnificationDuration = 0.075f;
+
+    public SceneObject RotationFrame = null!;
+    public JOVImage LevelTag = null!;
     public JOVImage Icon = null!;
     public JOVImage Selected = null!;
     public JOVImage Sweep = null!;
@@ -228,11 +235,20 @@ public sealed class SuperSkillItem : JOVScrollItem<SuperSkillData>
 
     public void Choose() => Data.Choose(Data.SkillId);
 
+    public void Update()
+    {
+        var step = (MagnificationScale - 1) * Host.Clock.Delta / MagnificationDuration;
+        Object.Transform.Scale = new(Math.Clamp(Object.Transform.Scale.X + (Selected.Object.ActiveSelf ? step : -step), 1, MagnificationScale));
+    }
+
     protected override void Show(SuperSkillData data)
     {
+        var isLent = RotationFrame.ActiveSelf = DataManager.Match.CheckInRotation(data.SkillId);
+        UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(data.SkillId, data.Level, isLent && !DataManager.Inventory.HasSuperSkill(data.SkillId),
+            out var level, out var tag);
+        (LevelTag.Object.ActiveSelf, LevelTag.Sprite, Level.Text) = (data.Level > 0, tag, level);
         Icon.Sprite = Pictures.Skill(data.SkillId);
         Selected.Object.ActiveSelf = data.IsSelected;
-        Level.Text = data.Level > 0 ? I18N.Format("COMMON:WORD_LV", data.Level) : "";
         var (left, ratio) = data.CoolTime;
         (Sweep.FillAmount, Seconds.Text) = left > 0 ? (1 - ratio, $"{MathF.Ceiling(left)}") : (0, "");
     }

@@ -1,0 +1,47 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Widgets.Rows;
+
+public sealed class ArcadeModeScrollItemData : JOVScrollItemData
+{
+    public int ModeID { get; init; }
+
+    /// <summary>Without it the row can't be pressed.</summary>
+    public Action<int>? ClickAction { get; init; }
+    public string Name { get; init; } = "";
+    public Sprite? ModeSprite { get; init; }
+    public string PeriodMessage { get; init; } = "";
+    public bool EnableTag { get; init; }
+    public Color TagColor { get; init; } = Color.White;
+    public string TagText { get; init; } = "";
+
+    /// <summary>By the player's level.</summary>
+    public bool IsLock { get; init; }
+    public bool IsOpen { get; init; }
+    public int UnlockValue { get; init; }
+}
+
+public sealed class ArcadeModeScrollItem : JOVScrollItem<ArcadeModeScrollItemData>
+{
+    public JOVButton MainButton = null!;
+    public JOVImage ModeImage = null!, TagImage = null!;
+    public JOVText NameLabel = null!, PeriodLabel = null!, TagLabel = null!, UnlockValueLabel = null!;
+    public SceneObject ContentLock = null!;
+
+    public override void Init() => MainButton.Clicked += () => Data.ClickAction?.Invoke(Data.ModeID);
+
+    protected override void Show(ArcadeModeScrollItemData mode)
+    {
+        MainButton.SetEnable(mode.ClickAction != null);
+        (NameLabel.Text, ModeImage.Sprite, PeriodLabel.Text) = (mode.Name, mode.ModeSprite, mode.PeriodMessage);
+        (TagImage.Object.ActiveSelf, TagImage.Color, TagLabel.Text) = (mode.EnableTag, mode.TagColor, mode.TagText);
+        ContentLock.ActiveSelf = mode.IsLock || !mode.IsOpen;
+        UnlockValueLabel.Text = mode.IsLock ? I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", mode.UnlockValue) : "";
+    }
+}

@@ -1,0 +1,66 @@
+using System.Text.Json;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Forge.SkillScenes;
+
+/// <summary>Where a skill acts and on whom, for a caster who faces right. Of a chain of rows the last counts that reaches beyond him.</summary>
+sealed class SkillReach
+{
+    public static readonly (int X, int Y) Caster = (-2, 0), Friend = (-4, 1);
+
+    const int LongestChain = 4, Flight = 6;
+
+    readonly EScopeType _scope;
+    readonly int _range;
+    readonly (int X, int Y) _middle;
+    readonly ESkillEnemyType[] _meets;
+
+    public SkillReach(Dictionary<int, JsonElement> skills, int id)
+    {
+        var chain = new List<JsonElement>();
+        for (; chain.Count < LongestChain && skills.TryGetValue(id, out var step); id = Math.Max(Read(step, "NextSkillId01"), Read(step, "NextSkillId02")))
+            chain.Add(step);
+        var row = chain.LastOrDefault(step => Read(step, "ScopeType") != (int)EScopeType.kSelf, chain[^1]);
+        (_scope, _range) = ((EScopeType)Read(row, "ScopeType"), Read(row, "ScopeRange"));
+        _meets = [(ESkillEnemyType)Read(row, "EnemyType01"), (ESkillEnemyType)Read(row, "EnemyType02")];
+        _middle = Read(chain[0], "TargetType") == (int)ETargetType.kSelectedPos ? (2, 0) : Caster;
+        var flies = Read(row, "ObjectDirection") != 0 && _range == 1;
+        _range = flies ? Flight : _range;
+        Leaves = Read(row, "ObjectID") != 0 && !flies ? (_scope == EScopeType.kForward ? (Caster.X + 1, 0) : _middle) : null;
+        CasterAfter = Read(chain[0], "MoveToTarget") != 0 ? _middle : Leaves == Caster ? (Caster.X, -1) : Caster;
+        (int X, int Y)[] places = [(_middle.X + 4, 0), (_middle.X + 2, 0), (_middle.X + 1, 0), (_middle.X, 2)];
+        Rival = places.FirstOrDefault<(int X, int Y)>(place => place.X < 5 && Covers(place) && _meets.Any(IsRival), (4, 1));
+    }
+
+    public (int X, int Y) Rival { get; }
+    public (int X, int Y) CasterAfter { get; }
+
+    /// <summary>Where it puts something down.</summary>
+    public (int X, int Y)? Leaves { get; }
+
+    public bool MeetsCaster => _meets.Any(meets => meets.IsSelfTarget());
+    public bool MeetsFriend => _meets.Contains(ESkillEnemyType.kTeamWithoutSelf) && Covers(Friend);
+    public bool MeetsRival => Covers(Rival) && _meets.Any(IsRival);
+
+    public bool Covers((int X, int Y) cell)
+    {
+        var (ahead, x, y) = (cell.X - _middle.X, Math.Abs(cell.X - _middle.X), Math.Abs(cell.Y - _middle.Y));
+        return _scope switch
+        {
+            EScopeType.kNone => true,
+            EScopeType.kCross or EScopeType.kFourWay => x * y == 0 && x + y <= _range,
+            EScopeType.kSquare => Math.Max(x, y) <= _range,
+            EScopeType.kDiamond or EScopeType.kBandage => x + y <= _range,
+            EScopeType.kForward or EScopeType.kForwardWithCenter => y == 0 && ahead > 0 && ahead <= _range,
+            EScopeType.kVertical => y <= 1 && ahead > 0 && ahead <= _range,
+            EScopeType.kHorizontal => x == 0 && y <= _range,
+            _ => x + y == 0,
+        };
+    }
+
+    static bool IsRival(ESkillEnemyType meets) => meets.IsOtherEnemyTarget() || meets == ESkillEnemyType.kAllScope;
+
+    /// <summary>Of a list its first number.</summary>
+    static int Read(JsonElement row, string column) => !row.TryGetProperty(column, out var value) ? 0
+        : value.ValueKind == JsonValueKind.Array ? value.EnumerateArray().Select(number => number.GetInt32()).FirstOrDefault() : value.GetInt32();
+}

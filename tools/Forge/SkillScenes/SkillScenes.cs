@@ -1,0 +1,81 @@
+using System.Text.Json;
+using Kiv.Common;
+using Kiv.Forge.Characters;
+using Kiv.Forge.Characters.Cast;
+using Kiv.Forge.Characters.Faces;
+using Kiv.Forge.Characters.Motion;
+using Kiv.Forge.Characters.Pictures;
+using Kiv.Forge.Drawing;
+using Kiv.Forge.Match;
+using Kiv.Forge.Skills;
+using SkiaSharp;
+using static Kiv.Forge.Drawing.Palette;
+using static Kiv.Forge.Drawing.Shapes;
+
+namespace Kiv.Forge.SkillScenes;
+
+/// <summary>Three pictures of each skill on a piece of board, made from its rows: it is cast, it reaches its cells, it acts.</summary>
+static class SkillScenes
+{
+    const float Cell = 64;
+    const int Columns = 5, Rows = 2;
+
+    static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+
+    [Forge("skillscenes", "tools/Forge/Drawing", "tools/Forge/Match", "tools/Forge/Skills", "tools/Forge/Characters", "content/tables/json/skill.json",
+        "content/tables/json/skilldescription.json")]
+    static void Make(ForgeContext context)
+    {
+        var sprites = new SpriteSet(MatchArt.Sprites().Concat(SkillArt.Sprites()).DistinctBy(sprite => sprite.Path));
+        var skills = Table("skill").ToDictionary(row => row.GetProperty("ID").GetInt32());
+        SKImage[] figures = [Paint(0, 0, 40), Paint(1, 0, 40), Paint(2, 1, -40)];
+        SpriteWriter.Write(context,
+            from row in Table("skilldescription")
+            where row.TryGetProperty("VideoClipResource", out _)
+            let reach = new SkillReach(skills, row.GetProperty("ID").GetInt32())
+            from name in row.GetProperty("VideoClipResource").GetString()!.Split(',').Index()
+            select new Sprite($"ui/jovscenes/detailedskill/image/background/{name.Item}",
+                canvas => Draw(new SpriteStage(canvas, sprites), reach, row.GetProperty("IconResource").GetString()!.ToLowerInvariant(), figures, name.Index))
+            { Frame = new(-(Columns + .5f) * Cell, -(Rows + .5f) * Cell, (Columns + .5f) * Cell, (Rows + .5f) * Cell), Scale = .8f });
+    }
+
+    static List<JsonElement> Table(string name) =>
+        [.. JsonDocument.Parse(FolderTextSource.OfProject().Read($"tables/json/{name}")).RootElement.EnumerateArray()];
+
+    static SKImage Paint(int number, int team, float yaw)
+    {
+        var character = Character.All.ElementAt(number);
+        using var picture = new FigurePainter(character.Build(TeamColours.All.ElementAt(team)), new FaceImage(character.Face, 256), team)
+            .Draw(Poses.Stand, Expression.Neutral,
+                new() { Width = 160, Height = 180, Scale = 135, Centre = new(0, 0.58f), Yaw = yaw, Pitch = 14, LiveLight = true });
+        return SKImage.FromBitmap(picture);
+    }
+
+    static void Draw(SpriteStage stage, SkillReach reach, string sign, SKImage[] figures, int moment)
+    {
+        using var corners = stage.Canvas.Inside(Rect(-(Columns + .5f) * Cell, -(Rows + .5f) * Cell, (2 * Columns + 1) * Cell, (2 * Rows + 1) * Cell, 24));
+        var board = (from y in Enumerable.Range(-Rows, 2 * Rows + 1) from x in Enumerable.Range(-Columns, 2 * Columns + 1) select (X: x, Y: y)).ToList();
+        foreach (var (x, y) in board)
+            stage.Put($"ingame/map/forest/tile/floor_{((x + y) % 2 == 0 ? 'a' : 'b')}", x * Cell, y * Cell, 1.02f);
+        foreach (var (x, y) in board.Where(cell => moment > 0 && reach.Covers(cell)))
+            stage.Canvas.Fill(Rect((x - .45f) * Cell, (y - .45f) * Cell, .9f * Cell, .9f * Cell, 12), Blue.Base.Alpha(moment == 1 ? .75f : .4f));
+        var hasActed = moment == 2;
+        if (hasActed && reach.Leaves is { } left)
+            stage.Put(sign, left.X * Cell, left.Y * Cell, .9f);
+        (SKImage Figure, (int X, int Y) At, bool HasSign)[] players =
+        [
+            (figures[0], hasActed ? reach.CasterAfter : SkillReach.Caster, moment == 0 || hasActed && reach.MeetsCaster),
+            (figures[1], SkillReach.Friend, hasActed && reach.MeetsFriend), (figures[2], reach.Rival, hasActed && reach.MeetsRival),
+        ];
+        foreach (var (figure, (x, y), _) in players.OrderBy(player => player.At.Y))
+        {
+            stage.Canvas.Fill(Oval(x * Cell, y * Cell + 20, 24, 9), GroundShade.Alpha(.3f));
+            stage.Canvas.DrawImage(figure, SKRect.Create(x * Cell - 48, y * Cell - 80, 96, 108), Smooth);
+        }
+        foreach (var (_, (x, y), _) in players.Where(player => player.HasSign))
+        {
+            stage.Canvas.Toy(Circle(x * Cell + 44, y * Cell - 62, 30), Paper, 2.4f, 4);
+            stage.Put(sign, x * Cell + 44, y * Cell - 63, .72f);
+        }
+    }
+}
