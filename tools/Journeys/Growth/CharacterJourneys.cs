@@ -103,6 +103,8 @@ internal static class CharacterJourneys
         game.See("SHOP:WORD_SHELF_LIFE_EXPIRED", atMost: 70);
         game.Until(() => !Mine.IsEquiped(PartyHat) && view.ItemslotList.Value!.Count == 1, atMost: 5);
         game.Shot("expired");
+        game.Click("TakeOff");
+        game.Check(!game.IsShown(UISlotType.kChangeCharacter_ItemInformationPopup));
     }
 
     [Journey("Growth")]

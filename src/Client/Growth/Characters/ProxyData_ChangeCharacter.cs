@@ -8,7 +8,7 @@ public sealed class ProxyData_ChangeCharacter : ProxyData_CharacterStats
 {
     public readonly BoolField ActiveCharacterInfo = new(), ActiveWearInfo = new(), ActiveCostume = new(), ActiveDecoration = new(), ActiveAutoEmoji = new(),
         ActiveBalloon = new(), ActiveCharacterNotAvailableAnnouncement = new(), ActiveCharacterGradeIcons = new(), ActiveCharacterLockIcon = new(),
-        ActiveUpgradeFx = new(), ActiveRegionMenu = new(), ActiveInfoGroup = new(), ActivePaintingGroup = new();
+        ActiveUpgradeFx = new(), ActiveRegionMenu = new(), ActiveInfoGroup = new(), ActivePaintingGroup = new(), ActiveAutoEmojiSlots = new();
     [FieldIndexer(typeof(StageImplChangeCharacter.EChangeCharacterTabType))]
     public readonly BoolField[] NewTags = Populate<BoolField, StageImplChangeCharacter.EChangeCharacterTabType>();
     public readonly GameControlHolderField PreviewAutoEmojiHolder = new();
@@ -37,7 +37,7 @@ public sealed class ProxyData_ChangeCharacter : ProxyData_CharacterStats
 
     public sealed class AutoEmojiSlotSet
     {
-        public readonly ButtonField SelectAutoEmojiButton = new();
+        public readonly ButtonField SelectAutoEmojiButton = new(), CloseListButton = new();
         public readonly StringField LabelSelectedAutoEmoji = new(), LabelCostumePoint = new(), GradeLetter = new();
         public readonly BoolField ActiveAutoEmojiListPopup = new(), ActiveCostumePointRoot = new(), ActiveNewTag = new();
         public readonly SpriteField Icon = new(), GradeBg = new();

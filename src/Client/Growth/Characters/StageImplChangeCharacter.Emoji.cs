@@ -15,6 +15,7 @@ public sealed partial class StageImplChangeCharacter
     {
         if (_tab != EChangeCharacterTabType.kAutoEmoji)
             return;
+        _view.ActiveAutoEmojiSlots.Value = true;
         var parts = Outfit.CreatePartsDictionary();
         foreach (var (slot, region) in _view.AutoEmojiSlots.Zip(RegionsOf(_tab)))
         {
@@ -24,7 +25,7 @@ public sealed partial class StageImplChangeCharacter
             (slot.ActiveCostumePointRoot.Value, slot.LabelCostumePoint.Value) = (worn != null, $"{worn?.CostumePoint}");
             (slot.GradeLetter.Value, slot.GradeBg.Value) = ($"{" DCBAS"[worn?.Grade ?? 0]}", UIResourceWrapper.LoadItemGradeBg((EItemGrade)(worn?.Grade ?? 0)));
             (slot.ActiveAutoEmojiListPopup.Value, slot.ActiveNewTag.Value) = (false, NewItemsOf(region).Any());
-            slot.CloseSlotMiniPopup.Value = () => slot.ActiveAutoEmojiListPopup.Value = false;
+            slot.CloseSlotMiniPopup.Value = slot.CloseListButton.Value = HandleAutoEmoji;
             slot.SelectAutoEmojiButton.Value = () => OpenAutoEmojiList(slot, region, worn);
         }
     }
@@ -33,7 +34,7 @@ public sealed partial class StageImplChangeCharacter
     {
         ForgetNewItemsOf(region);
         Refresh();
-        slot.ActiveAutoEmojiListPopup.Value = true;
+        (slot.ActiveAutoEmojiListPopup.Value, _view.ActiveAutoEmojiSlots.Value) = (true, false);
         slot.AutoEmojiItemDataList.Value =
         [
             .. OwnedItemsOf(region).Prepend(null).Select(item => new CharacterAutoEmojiScrollItemData

@@ -102,7 +102,8 @@ public sealed partial class StageImplChangeCharacter
 
     private void OnRemoveItem(int itemId)
     {
-        if (!IsOwned)
+        // What ran out while its popup was open is off already.
+        if (!IsOwned || !Outfit.IsEquiped(itemId))
         {
             Outfit.RemoveEphemeralPartItem(itemId);
             _descriptionPopup.Unload();
