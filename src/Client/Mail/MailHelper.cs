@@ -1,3 +1,4 @@
+using Kiv.Client.Rankings;
 using Kiv.Protocol;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
@@ -34,10 +35,5 @@ public static class MailHelper
 
     private static string At(List<string> arguments, int index) => arguments.ElementAtOrDefault(index) ?? "";
 
-    private static string RankingName(List<string> arguments) => I18N.Get((RankingMode)(int.TryParse(At(arguments, 1), out var mode) ? mode : 0) switch
-    {
-        RankingMode.RM_LADDER_CASUAL => "GAMEMODE:WORD_GROUP_CASUAL",
-        RankingMode.RM_LADDER_SURVIVAL => "GAMEMODE:WORD_GROUP_SURVIVAL",
-        _ => "GAMEMODE:WORD_GROUP_REVIVAL",
-    });
+    private static string RankingName(List<string> arguments) => ((RankingMode)(int.TryParse(At(arguments, 1), out var mode) ? mode : 0)).Name();
 }
