@@ -41,6 +41,17 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void Three_flowers_a_day_are_free_and_a_partner_grows_by_them()
+    {
+        var bob = Player("Bob");
+        var ann = World.AddPlayer("Ann", account => account.Get<Circle>().PartnerId = bob.OpenId);
+        var free = new CSSendFlower { target_open_id = bob.OpenId, flower_count = 1, is_free = true };
+        var replies = Enumerable.Range(0, 3).Select(_ => ann.Succeed<SCSendFlower>(free)).ToList();
+        Assert.Equal((0, 3, 10), (replies[2].free_flower_count, replies[2].target_charisma, replies[2].partner_exp_delta));
+        Assert.Equal(EC_FLOWER_NOT_ENOUGH, ann.Ask<SCSendFlower>(free).result);
+    }
+
+    [Fact]
     public void A_party_needs_a_standing_invitation_and_ends_with_a_logout()
     {
         var (ann, bob) = (Player("Ann"), Player("Bob"));

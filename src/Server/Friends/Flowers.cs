@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Clubs;
 
 namespace Kiv.Server;
 
-/// <summary>Flowers have changed hands. Whoever keeps the partnerships adds their experience to the reply.</summary>
+/// <summary>Flowers have changed hands.</summary>
 public sealed record FlowersGiven(Account Sender, Account Receiver, int Count, SCSendFlower Reply);
 
 /// <summary>The charm that flowers have brought an account, and how they are bought and given.</summary>
@@ -28,6 +28,8 @@ public sealed class Flowers
         GiftHistory.RecordFlowers(sender, receiver, count);
         receiver.Push(new SCSocialNotification { type = SocialNotificationType.SNT_FLOWER, timestamp = sender.Call.Now, flower_count = count });
         var reply = new SCSendFlower { target_charisma = flowers.Charm, target_charisma_delta = count };
+        if (sender.Get<Circle>().PartnerId == receiver.OpenId)
+            Partnership.Of(sender)!.Exp += (int)(reply.partner_exp_delta = count * PartnerItemTable.GetTableRow(ItemId)!.PartnerExp);
         sender.Call.Raise(new FlowersGiven(sender, receiver, count, reply));
         return reply;
     }
