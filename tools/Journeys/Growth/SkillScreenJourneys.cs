@@ -1,11 +1,15 @@
+using Kiv.Client.GamePlay;
 using Kiv.Client.Growth;
+using Kiv.Client.Hud;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Journeys.Driving;
 using Kiv.Journeys.Lobby;
 using Kiv.Server.Testing;
+using Kiv.Simulation.Board;
 using Kiv.Tables.Skills;
 using static Kiv.Journeys.Growth.GrowthDriver;
 
@@ -56,6 +60,8 @@ internal static class SkillScreenJourneys
         game.Check(SkillLockWrapper.GetSkillLock(Skyfall) && Owned.GetSkillLevel(Skyfall) == 2 && Armed.BasicSkill2 == Umbrella);
         SkillLockWrapper.SetSkillLock(PalmSprint, true);
         game.See("SKILL:MSG_UNABLE_TO_LOCK_SUPERSKILL");
+        game.Equal(2, game.StartMatch().GetSkillLevel(Skyfall));
+        game.Check(!new NetworkSuperSkillChoice().Candidates.Contains(Skyfall), "a locked skill isn't offered");
 
         void Arm(int skill, string slot)
         {
