@@ -1,12 +1,10 @@
 using Kiv.Client.GamePlay;
 using Kiv.Client.Growth;
-using Kiv.Client.Hud;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Journeys.Driving;
 using Kiv.Journeys.Lobby;
 using Kiv.Server.Testing;
 using Kiv.Simulation.Board;
