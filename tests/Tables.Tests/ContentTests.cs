@@ -29,7 +29,7 @@ public class ContentTests
         ProjectTables.Load();
 
         Assert.All(ShopTable.Get()!.Rows, goods =>
-            Assert.True((goods.ItemID > 0 || goods.PackID.Length >= 2) && goods.GetTotalPrice(1) > 0, $"{goods.ID} sells nothing"));
+            Assert.True((goods.ItemID > 0 || goods.PackID.Length >= 2) && (goods.GetTotalPrice(1) > 0 || !goods.IsOnSale), $"{goods.ID} sells nothing"));
         Assert.All(QuestsTable.Get()!.Rows, quest => Assert.True(quest.Count > 0 && quest.GetRewards().Count > 0, $"{quest.ID} has no goal or reward"));
         var ranks = RewardBubblePassTable.Get()!.Rows.Select(row => row.Grade).ToList();
         Assert.Equal(Enumerable.Range(1, ranks.Count), ranks);

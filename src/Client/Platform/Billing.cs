@@ -94,7 +94,7 @@ public partial class LocalPlatform
     public override void BillingPayment(string productId, string servicePayload, Action<QDPResult<Transactions>> answer)
     {
         var (account, product) = (Current, TestStore.Find(productId));
-        if (account == null || product == null)
+        if (account == null || product == null || TestStore.IsSoldOut(productId))
             End(account == null ? ZEAErrorCode.NotLoggedIn : ZEAErrorCode.PurchaseFailed);
         else if (account.Receipts.Exists(open => open.ProductId == productId))
             End(ZEAErrorCode.NeedRestore);

@@ -15,6 +15,11 @@ public sealed class TestStore : Singleton<TestStore>
 
     public EOutcome Outcome { get; set; }
 
+    internal static bool IsSoldOut(string productId) =>
+        BillingPIDTable.Get()?.Rows.FirstOrDefault(row => row.PID == productId) is { } row
+        && BillingShopItemTable.GetTableRow(row.BillingShopItemID) is { PurchaseCount: > 0 } item
+        && DataManager.Billing.GetPurchaseCount(item.ID) >= item.PurchaseCount;
+
     internal static QDPGuxBillingProduct? Find(string productId)
     {
         if (BillingPIDTable.Get()?.Rows.FirstOrDefault(row => row.PID == productId) is not { } row)

@@ -6,4 +6,15 @@ namespace Kiv.Client.Platform;
 public static class QdAdsWrapper
 {
     public static void TrackingEvent(string eventName) => Debug.Log($"Event {eventName}");
+
+    public static void TrackingPurchase(string productId, float price, string currency) => Debug.Log($"Purchase {productId} {price} {currency}");
+}
+
+/// <summary>Stands where an advertiser's wall of offers would. It has none to show.</summary>
+public sealed class OfferwallWrapper : Singleton<OfferwallWrapper>
+{
+    /// <summary>The placement's name and the id of the billing row that the player wants.</summary>
+    public Action<string, string>? OnPurchaseRequest { get; set; }
+
+    public static void RequestContent(string placement) => Debug.Log($"Offers {placement}");
 }

@@ -72,7 +72,7 @@ internal static class PlayHandlers
     private static void UseSkill(Call call, CSMatchUseSkill request) =>
         Play(call, request.ShouldSerializeuser_id(), request.user_id, request.move, (viewer, player) =>
         {
-            var isDue = SkillFees.IsDue(viewer, player, request.skill_id);
+            var isDue = SkillFees.IsDue(call.Me, viewer, player, request.skill_id);
             if (viewer.Match.TryUseSkill(viewer, player, request, !isDue || SkillFees.CanPay(call.Me.Inventory, request.skill_id)) && isDue)
                 SkillFees.Pay(call.Me.Inventory, request.skill_id);
         });

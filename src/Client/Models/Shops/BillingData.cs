@@ -49,6 +49,9 @@ public static class BillingData
         public ProductData? GetProductData(string? productId) =>
             string.IsNullOrEmpty(productId) ? null : CustomData.Products.Value.Find(product => product.ProductId == productId);
 
+        /// <summary>How often the player has bought a billing item since its count last began.</summary>
+        public int GetPurchaseCount(int itemId) => ServerData.PaidPurchaseHistory.Value.Find(bought => bought.item_id == itemId)?.purchase_count ?? 0;
+
         public bool IsPromotionCode(string? pid) => pid?.Contains(CONST_PROMOTION_CODE_STRING, StringComparison.OrdinalIgnoreCase) == true;
 
         internal static class Callbacks

@@ -107,7 +107,7 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         if (PurchaseType == EPurchaseType.kCopy)
             request.is_copy_shop_buy = true;
         RequireLimitValue = 0;
-        foreach (var line in ShoppingBagScrollList.Where(line => line.IsPurchasable && line.ActiveGoods))
+        foreach (var line in ShoppingBagScrollList.Where(line => line.IsCharged))
         {
             request.id.Add(line.ShopDescData.ID);
             request.subtype.Add(line.PurchaseIndex);

@@ -19,6 +19,18 @@ public static partial class ShopUtil
         /// <summary>Whether it asks for anything.</summary>
         public bool IsPurchasable => Moneys.Any(total => total > 0);
 
+        /// <summary>The moneys that it asks for.</summary>
+        public IEnumerable<(EMoneyType Money, long Total)> Totals =>
+            Moneys.Index().Where(total => total.Item > 0).Select(total => ((EMoneyType)total.Index, total.Item));
+
         public void Clear() => Moneys = new long[Moneys.Length];
+
+        /// <summary>Bills exactly the lines that a request sends.</summary>
+        public void Set(IEnumerable<ShopPurchaseGoodsScrollItemData> lines)
+        {
+            Clear();
+            foreach (var line in lines.Where(line => line.IsCharged && (uint)line.ShopDescData.SalePriceType < Moneys.Length))
+                Moneys[line.ShopDescData.SalePriceType] += line.Price;
+        }
     }
 }

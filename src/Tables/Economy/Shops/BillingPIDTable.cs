@@ -6,7 +6,10 @@ public sealed class BillingPIDTable()
 {
     /// <summary>What a page lists in that store, in its order.</summary>
     public IEnumerable<BillingPIDData> GetProducts(EPlatformStore store, EBillingDisplayType page) =>
-        Rows.Where(row => "k" + row.Platform == $"{store}" && row.DisplayType.Trim() == $"{page}").OrderBy(row => row.DisplayOrder);
+        InStore(store).Where(row => (page == EBillingDisplayType.kPackageShop ? row.DisplayType.Trim() : row.DisplayType) == $"{page}")
+            .OrderBy(row => page == EBillingDisplayType.kFirstPurchaseShop ? 0 : row.DisplayOrder);
+
+    public IEnumerable<BillingPIDData> InStore(EPlatformStore store) => Rows.Where(row => "k" + row.Platform == $"{store}");
 
     public sealed class BillingPIDData
     {

@@ -4,6 +4,9 @@ namespace Kiv.Tables.Economy.Shops;
 public sealed class BillingShopItemTable()
     : KeyedTable<BillingShopItemTable, int, BillingShopItemTable.BillingShopItemData>("BillingShopItem", "vk_billing_shop_item.json", row => row.ID)
 {
+    /// <summary>Values of <see cref="BillingShopItemData.ResetType"/>: the special offers of a week, and the packages of a season.</summary>
+    public const int Weekly = 2, Seasonal = 3;
+
     public sealed class BillingShopItemData
     {
         public int ID { get; init; }
@@ -16,7 +19,7 @@ public sealed class BillingShopItemTable()
         public int[] PackAmount { get; init; } = [];
         /// <summary>How often a player may buy it; no limit below 1.</summary>
         public int PurchaseCount { get; init; }
-        /// <summary>The tab that lists it.</summary>
+        /// <summary>When its count of purchases starts anew, which is also the tab that lists it.</summary>
         public int ResetType { get; init; }
         public int SubscribeDays { get; init; }
         public bool IsOnSale { get; init; }
@@ -30,10 +33,11 @@ public sealed class BillingShopItemTable()
         public string BonusText { get; init; } = "";
         public string FirstPurchaseText { get; init; } = "";
 
-        /// <summary>The items of the package, then its diamonds. An item without an amount is left out.</summary>
+        /// <summary>The items of the package, then its diamonds. Unknown items and those without an amount are left out; 0 minutes are for good.</summary>
         public List<ItemCount> GetGoods()
         {
-            var goods = PackID.Zip(PackAmount, (id, count) => new ItemCount(id, count)).ToList();
+            var goods = PackID.Zip(PackAmount, (id, count) => new ItemCount(id, count))
+                .Where(item => ItemTable.GetTableRow(item.ItemID) is { } row && item.Count >= (row.IsExpirable() ? 0 : 1)).ToList();
             if (DiaAmount > 0)
                 goods.Add(new ItemCount(EMoneyType.kDiamond.ToItemID(), DiaAmount));
             return goods;

@@ -13,8 +13,8 @@ public sealed class GachaListTable()
         /// <summary>The feature that opens the card; 0 when it is always open.</summary>
         public int UnlockContentID { get; init; }
         /// <summary>A single draw and one of several.</summary>
-        public int GachaID1 { get; init; }
-        public int GachaID2 { get; init; }
+        [RowOf<GachaTable>] public int GachaID1 { get; init; }
+        [RowOf<GachaTable>] public int GachaID2 { get; init; }
         [TextKey] public string TitleText { get; init; } = "";
         [TextKey] public string DescText { get; init; } = "";
 

@@ -1,3 +1,6 @@
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>What a draw costs and gives.</summary>
@@ -11,12 +14,23 @@ public abstract class GachaRow
     public int Price { get; init; }
     public int RewardCount { get; init; }
     public int BonusCount { get; init; }
+    /// <summary>The kind of item that it gives, an EItemType1 value; 0 for pieces of every kind.</summary>
     public int RewardType { get; init; }
     public int RewardCategory { get; init; }
     public int BonusRewardType { get; init; }
     public int BonusRewardCategory { get; init; }
 
     public EMoneyType GetMoney() => Enum.IsDefined((EMoneyType)MoneyType) ? (EMoneyType)MoneyType : EMoneyType.kNone;
+
+    /// <summary>The most tickets that one "use all" takes.</summary>
+    public int GetAllTicketLimit() => ConfigGlobalTable.GetInt("UseAllTicket:" + (ShopGachaType)ID switch
+    {
+        ShopGachaType.SGT_NORMAL_GACHA => "NormalGachaLimit",
+        ShopGachaType.SGT_SPECIAL_GACHA => "SpecialGachaLimit",
+        ShopGachaType.SGT_NORMAL_MULTI or ShopGachaType.SGT_PREMIUM_MULTI or ShopGachaType.SGT_PREMIUM_MULTI_CHARACTER
+            or ShopGachaType.SGT_PREMIUM_MULTI_SKILL or ShopGachaType.SGT_MULTI_PET => "MultiTicketsLimit",
+        _ => "SingleTicketsLimit",
+    }, 100);
 
     /// <summary>How much a draw gives: "5", or "5+1" with a bonus.</summary>
     public string GetCountText() => BonusCount == 0 ? $"{RewardCount}" : $"{RewardCount}+{BonusCount}";

@@ -1,0 +1,105 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>Points of the pass, with the rank that they would reach. The pass hands it a row of its own and an <c>OverridePurchase</c>.</summary>
+public sealed class PopupImplPurchaseBubblePoint : PopupImplMassPurchase
+{
+    protected override UISlotType UISlot => UISlotType.kBubblePass_PurchaseBubblePointPopup;
+
+    protected override void RefreshPrice()
+    {
+        base.RefreshPrice();
+        var (pass, perRank) = (DataManager.BubblePass.ServerData.BubblePassInfo.Value, ConfigBubblePassTable.Get()!.GetPointsPerRank());
+        if (perRank < 1 || Proxy is not ProxyData_BubblePass_PurchaseBubblePointPopup view)
+            return;
+        var rank = (pass.exp + Count) / perRank + 1;
+        var progress = rank < RewardBubblePassTable.Get()!.GetMaxGrade() ? (pass.exp + Count) % perRank : perRank;
+        (view.LabelRankFrom.Value, view.LabelRankTo.Value) = ($"{pass.grade}", $"{rank}");
+        (view.LabelPer.Value, view.Slider.Value) = ($"{progress} / {perRank}", (float)progress / perRank);
+    }
+}
+
+public sealed class ProxyData_BubblePass_PurchaseBubblePointPopup : ProxyData_ShopMassPurchasePopup
+{
+    public readonly StringField LabelRankFrom = new(), LabelRankTo = new(), LabelPer = new();
+    public readonly SliderField Slider = new();
+}
+
+/// <summary>The two upgrades of the pass. The request itself shows what came of it.</summary>
+public sealed class PopupImplPurchasePremiumPass() : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_PurchasePremiumPassPopup)
+{
+    private readonly List<uint> _questions = [];
+
+    /// <summary>For a player who lacks the money.</summary>
+    public Action? OpenMoneyShop { get; set; }
+
+    private static PbPremiumPriceInfo Prices => DataManager.BubblePass.ServerData.PriceInfo.Value;
+
+    public override void Show()
+    {
+        var status = DataManager.BubblePass.ServerData.BubblePassInfo.Value.status;
+        if (status == BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS || Prices.premium_plus_real_price == 0)
+        {
+            Unload();
+            return;
+        }
+
+        Load();
+        base.Show();
+        var (view, money) = ((ProxyData_BubblePass_PurchasePremiumPassPopup)ProxyRef!, (EMoneyType)Prices.price_type);
+        (view.ActiveDimPremiumPass.Value, view.ButtonClose.Value) = (status == BubblePassStatus.BUBBLE_PASS_PREMIUM, Unload);
+        view.ButtonPurchasePremiumPass.Enable = !view.ActiveDimPremiumPass;
+        view.ButtonPurchasePremiumPass.Value = () => Purchase(BubblePassStatus.BUBBLE_PASS_PREMIUM, Prices.premium_real_price, "BPASS:WORD_PREMIUM_PASS");
+        view.ButtonPurchasePremiumPlusPass.Value = () =>
+            Purchase(BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS, Prices.premium_plus_real_price, "BPASS:WORD_PREMIUM_PLUS");
+        view.PremiumPrice.Show(money, Prices.premium_real_price, Prices.premium_display_price);
+        view.PremiumPlusPrice.Show(money, Prices.premium_plus_real_price, Prices.premium_plus_display_price);
+        view.PremiumPlusDiscountReason.Value = Prices.premium_plus_real_price == Prices.premium_plus_display_price ? ""
+            : I18N.Get(view.ActiveDimPremiumPass ? "BPASS:MSG_ABLE_TO_UPGRADE" : "BPASS:MSG_CONTINUOUS_PURCHASE_OFFER");
+        view.LeftTime.Until(DataManager.BubblePass.SeasonEnd);
+    }
+
+    public override void Unload()
+    {
+        _questions.ForEach(id => SharedOkCancelMessagebox.Instance.CloseTask(id));
+        _questions.Clear();
+        base.Unload();
+    }
+
+    private void Purchase(BubblePassStatus type, int price, string name)
+    {
+        var left = DateTimeUtility.LeftTimeToString(DataManager.BubblePass.SeasonEnd - ServerTime.UtcNow);
+        if (DataTableWrapper.GetMoneyQuantity((EMoneyType)Prices.price_type) < price)
+            Ask(I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), OpenMoneyShop);
+        else
+            Ask($"{I18N.Format("BPASS:MSG_PURCHASE_PREMIUM_PASS_WARNING", I18N.Get(name))}\n{I18N.Get("QUEST:WORD_REMAINING_TIME")} {left}",
+                () => KivGameServerManager.Instance.SendCSSCBuyPremiumBubblePass(new CSBuyPremiumBubblePass { type = type }));
+
+        void Ask(string question, Action? onOk) => _questions.Add(SharedOkCancelMessagebox.Instance.Add("", question, onOk + Unload));
+    }
+}
+
+public sealed class ProxyData_BubblePass_PurchasePremiumPassPopup : ProxyData
+{
+    public readonly BoolField ActiveDimPremiumPass = new();
+    public readonly ButtonField ButtonPurchasePremiumPass = new(), ButtonPurchasePremiumPlusPass = new(), ButtonClose = new();
+    public readonly StringField PremiumPlusDiscountReason = new();
+
+    public PriceTag PremiumPrice { get; set; } = null!;
+    public PriceTag PremiumPlusPrice { get; set; } = null!;
+    public CountdownLabel LeftTime { get; set; } = null!;
+}

@@ -1,0 +1,41 @@
+using Kiv.Client.Models;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Items;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The player's pieces of a character, skill, core or pet, against what its next level takes.</summary>
+/// <param name="Level">0 while it isn't owned.</param>
+/// <param name="Needed">Null when no level follows.</param>
+public readonly record struct PieceProgress(int Held, int Level, int? Needed)
+{
+    public bool IsEnough => Held >= Needed;
+
+    /// <summary>Null for an item that is no piece.</summary>
+    public static PieceProgress? Of(int itemId)
+    {
+        var (inventory, item) = (DataManager.Inventory, ItemTable.GetTableRow(itemId));
+        switch ((EItemType1?)item?.Type1)
+        {
+            case EItemType1.kCharacterPiece:
+                var (character, grades) = (inventory.GetCharacterPieceInfo(itemId), ConfigCharacterGradeTable.GetTableRow(item!.Type2));
+                return Of(character?.Count, character?.CharacterGrade, grades?.LevelupCount, grades?.MaxLevel);
+            case EItemType1.kSkillPiece:
+                var (skill, levels) = (inventory.GetSkillPieceInfo(itemId), ConfigSkillLevelTable.GetTableRow(item!.Type2));
+                return Of(skill?.Count, skill?.SkillLevel, levels?.LevelupCount, levels?.MaxLevel);
+            case EItemType1.kCore:
+                var (core, steps) = (inventory.ServerData.CoreInventory.Value.Find(own => own.core_id == itemId), ConfigCoreGradeTable.GetTableRow(item!.Grade));
+                return Of((int?)core?.core_count, (int?)core?.core_level, steps?.LevelupCoreCount, steps?.MaxLevel);
+            case EItemType1.kPetPiece:
+                var pet = item!.Type2;
+                return Of(DataManager.Pet.GetPetPieceCount(pet), DataManager.Pet.GetPetLevel(pet), PetTable.GetTableRow(pet)?.PieceCount, int.MaxValue);
+            default:
+                return null;
+        }
+    }
+
+    private static PieceProgress Of(int? held, int? level, int[]? steps, int? maxLevel) =>
+        new(held ?? 0, level ?? 0, (level ?? 0) < Math.Min(steps?.Length ?? 0, maxLevel ?? 0) ? steps![level ?? 0] : null);
+}

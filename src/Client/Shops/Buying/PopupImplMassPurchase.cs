@@ -1,0 +1,146 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>Buys one row many times over. With an <c>OverridePurchase</c> the host buys in its place.</summary>
+public class PopupImplMassPurchase : PopupImplBaseShop
+{
+    protected override UISlotType UISlot => UISlotType.kShop_MassPurchasePopup;
+
+    protected ProxyData_ShopMassPurchasePopup? Proxy { get; private set; }
+
+    protected int Count => GoodsItemsInfo!.ItemInfo.Count;
+
+    private ShopTable.ShopData Row => GoodsItemsInfo!.ItemInfo.ItemData!.ShopDescData;
+
+    private (int Count, int Price, int OriginalPrice) Option => Row.GetOption(Row.GetDefaultChoice());
+
+    public override void ApplyData(GoodsItems goodsInfo)
+    {
+        base.ApplyData(goodsInfo);
+        if (IsOpen)
+            Refresh();
+    }
+
+    /// <returns>The count that the player can hold and pay; 1, without a change, when that is none.</returns>
+    public int SetCount(int count)
+    {
+        var most = GetMaxPurchaseCount();
+        if (most == 0)
+            return 1;
+        GoodsItemsInfo!.ItemInfo.Apply(GoodsItemsInfo.ItemInfo.ItemData!, Math.Clamp(count, 1, most));
+        return Count;
+    }
+
+    public int GetMaxPurchaseCount()
+    {
+        if (ItemTable.GetTableRow(Row.ItemID) is not { } item || Option.Price < 1)
+            return 0;
+        var cap = item.ID != (int)EBubblePassIds.kBubblePoint ? item.MaxCount
+            : ConfigBubblePassTable.Get()!.GetPointsToRank(RewardBubblePassTable.Get()!.GetMaxGrade());
+        var room = Math.Max(0, cap - HeldOf(item)) / Math.Max(1, Option.Count);
+        return (int)Math.Min(room, DataTableWrapper.GetMoneyQuantity((EMoneyType)Row.SalePriceType) / Option.Price);
+    }
+
+    public override void Buy()
+    {
+        if (GoodsItemsInfo?.ItemInfo.ItemData == null)
+            return;
+        if (ActionParameter.OverridePurchase is { } purchase)
+            purchase(Row.ID, Count);
+        else
+            KivGameServerManager.Instance.SendCSSCShopBuy(new CSShopBuy { id = { Row.ID }, subtype = { Row.GetDefaultChoice() }, amount = Count });
+        Hide();
+    }
+
+    protected override void Initialize()
+    {
+        var view = Proxy ??= KivUIs.Instance.Open<ProxyData_ShopMassPurchasePopup>(UISlot);
+        (view.BuyButton.Value, view.CancelButton.Value) = (Buy, Cancel);
+        (view.Decrease1QuantityButton.Value, view.Decrease10QuantityButton.Value) = (() => Choose(Count - 1), () => Choose(Count - 10));
+        (view.Increase1QuantityButton.Value, view.Increase10QuantityButton.Value) = (() => Choose(Count + 1), () => Choose(Count + 10));
+        (view.MinQuantityButton.Value, view.MaxQuantityButton.Value) = (() => Choose(1), () => Choose(int.MaxValue));
+        view.QuantityInput.OnChangeNotify = (text, hasEnded) =>
+        {
+            if (hasEnded && Proxy != null)
+                Choose(int.TryParse(text, out var typed) ? typed : 0);
+        };
+    }
+
+    protected override void Release()
+    {
+        var view = Proxy;
+        Proxy = null;
+        view.Unload();
+    }
+
+    protected override void Refresh()
+    {
+        if (Proxy == null || GoodsItemsInfo?.ItemInfo.ItemData == null)
+            return;
+        ShopUtil.RequireLimitValue = Row.MinLevel;
+        Proxy.Picture.Show(Row);
+        Proxy.Tag.Show(GoodsTag.ETagType.kNone, ShopUtil.GetPriceRateString(Option.OriginalPrice, Option.Price));
+        (Proxy.ItemNameString.Value, Proxy.ItemDescriptionString.Value) = (I18N.Get(Row.Name), I18N.Get(Row.Description));
+        Proxy.LimitTagString.Value = ShopUtil.GetStateStrings(Row).Limit;
+        Proxy.QuantityInput.SetValue($"{Count}", isNotify: true);
+        RefreshPrice();
+    }
+
+    protected virtual void RefreshPrice()
+    {
+        var view = Proxy!;
+        view.UnitPrice.Show((EMoneyType)Row.SalePriceType, Option.Price, Option.OriginalPrice);
+        view.TotalPrice.Show((EMoneyType)Row.SalePriceType, (long)Option.Price * Count);
+        view.PuzzlePieceInfoLayoutActivation.Value = Row.GetCategory() == ShopTableEnums.ECategory.kPiece;
+        if (PieceProgress.Of(Row.ItemID) is not { } pieces)
+            return;
+        view.PuzzlePieceProgressBar.Value = pieces.Needed is > 0 and var needed ? Math.Min(1, (float)pieces.Held / needed) : 1;
+        view.PuzzlePieceProgressLabel.Value = $"{pieces.Held}/{pieces.Needed?.ToString() ?? "?"}";
+    }
+
+    private static long HeldOf(ItemTable.ItemData item) => (EItemType1)item.Type1 switch
+    {
+        EItemType1.kSkillTicket => DataManager.Inventory.GetSkillCount(item.ID),
+        EItemType1.kMegaphone => DataManager.Inventory.CustomData.MegaphoneItemCount.Value,
+        EItemType1.kPetFood => DataManager.Pet.PetFoodCount,
+        EItemType1.kTreasureIslandDice => DataManager.User.ServerData.DiceCount.Value,
+        EItemType1.kBubblePass => DataManager.BubblePass.ServerData.BubblePassInfo.Value.exp,
+        _ => PieceProgress.Of(item.ID)?.Held ?? 0,
+    };
+
+    private void Choose(int count)
+    {
+        SetCount(count);
+        Refresh();
+    }
+}
+
+public class ProxyData_ShopMassPurchasePopup : ProxyData
+{
+    public readonly BoolField PuzzlePieceInfoLayoutActivation = new();
+    public readonly StringField LimitTagString = new(), ItemNameString = new(), ItemDescriptionString = new(), PuzzlePieceProgressLabel = new();
+    public readonly InputField QuantityInput = new();
+    public readonly ButtonField Decrease1QuantityButton = new(), Decrease10QuantityButton = new(), Increase1QuantityButton = new(),
+        Increase10QuantityButton = new(), MinQuantityButton = new(), MaxQuantityButton = new(), BuyButton = new(), CancelButton = new();
+    public readonly SliderField PuzzlePieceProgressBar = new();
+
+    public GoodsPicture Picture { get; set; } = null!;
+    public GoodsTag Tag { get; set; } = null!;
+    public PriceTag UnitPrice { get; set; } = null!;
+    public PriceTag TotalPrice { get; set; } = null!;
+}

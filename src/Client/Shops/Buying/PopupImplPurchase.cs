@@ -1,0 +1,163 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Rooms;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>Confirms a purchase for game money: its lines, their bill, and what can be worn on a character.</summary>
+public class PopupImplPurchase : PopupImplBaseShop
+{
+    private EPurchaseOpenType _openType;
+    private int _characterId;
+    private string _announcement = "";
+
+    public PopupImplPurchase(EPurchaseType type = EPurchaseType.kShop) => PurchaseType = type;
+
+    public enum EPurchaseOpenType
+    {
+        kSingle,
+
+        /// <summary>All the rows that the host's <c>GetPreviewEquips</c> gives.</summary>
+        kMulti,
+
+        /// <summary>One entry, tried on beside the lines.</summary>
+        kPreviewMulti,
+    }
+
+    protected override UISlotType UISlot => UISlotType.kShop_PurchasePopup;
+
+    protected ProxyData_ShopPurchasePopup? Proxy { get; private set; }
+
+    /// <param name="characterId">Who tries the goods on; 0 for the player's current character.</param>
+    public void Show(EPurchaseOpenType openType, int characterId = 0)
+    {
+        (_openType, _characterId) = (openType, Math.Max(0, characterId));
+        if (openType == EPurchaseOpenType.kMulti && GoodsItemsInfo == null)
+            ApplyData(new GoodsItems());
+        Show();
+    }
+
+    public void SetAnnouncementText(string text)
+    {
+        _announcement = text;
+        if (Proxy != null)
+            (Proxy.AnnouncementText.Value, Proxy.AnnouncementTextActivation.Value) = (text, text != "");
+    }
+
+    public override void ApplyData(GoodsItems goodsInfo)
+    {
+        base.ApplyData(goodsInfo);
+        if (IsOpen)
+            Refresh();
+    }
+
+    public override void Buy()
+    {
+        if (ShoppingBagScrollList.Exists(line => line.IsCharged && ShopUtil.LacksCharacter(line.ShopDescData)))
+            Tell.Line("SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE", 1.5f);
+        else
+            base.Buy();
+    }
+
+    protected override void Initialize()
+    {
+        Proxy ??= KivUIs.Instance.Open<ProxyData_ShopPurchasePopup>(UISlot);
+        (Proxy.ActionBuyBtn.Value, Proxy.ActionCancelBtn.Value) = (Buy, Cancel);
+        SetAnnouncementText(_announcement);
+    }
+
+    protected override void Release()
+    {
+        Proxy.Unload();
+        Proxy = null;
+        ShoppingBagScrollList.Clear();
+    }
+
+    protected override void Refresh()
+    {
+        if (Proxy == null)
+            return;
+        var lines = ShoppingBagScrollList;
+        lines.Clear();
+        lines.AddRange(CreateLines());
+        foreach (var line in lines)
+        {
+            (line.OnChangedPeriodInfo, line.BuyCheckBtn) = (RefreshPrice, lines.Count > 1 ? PurchasePopupCheckAction : null);
+            ActionParameter.OverrideScrollItem(line);
+        }
+
+        Proxy.TitleText.Value = I18N.Get(_openType == EPurchaseOpenType.kMulti ? "SHOP:DRESS_PURCHASE_ALL" : "SHOP:WORD_PURCHASE");
+        (Proxy.SinglePurchaseList.Value, Proxy.MultiplyPurchaseList.Value) = (lines.Count <= 1, lines.Count > 1);
+        (lines.Count > 1 ? Proxy.MultiplyPurchaseListItemDatas : Proxy.SinglePurchasesListItemDatas).Value = [.. lines];
+        Proxy.MultiPreviewGroup.Value = _openType != EPurchaseOpenType.kSingle && lines.Exists(line => ShopUtil.CanTryOn(line.ShopDescData));
+        RefreshPreview();
+        RefreshPrice();
+    }
+
+    protected virtual IEnumerable<ShopPurchaseGoodsScrollItemData> CreateLines() =>
+        (_openType == EPurchaseOpenType.kMulti ? ActionParameter.GetPreviewEquips?.Invoke() ?? []
+            : ShopUtil.GetItemIds(GoodsItemsInfo?.ItemInfo.ItemData?.ShopDescData)).Select(ShopPurchaseGoodsScrollItemData.Of);
+
+    private void PurchasePopupCheckAction(ShopPurchaseGoodsScrollItemData line)
+    {
+        ActionParameter.PurchasePopupCheckAction(line);
+        RefreshPreview();
+        RefreshPrice();
+    }
+
+    private void RefreshPreview()
+    {
+        if (!Proxy!.MultiPreviewGroup)
+            return;
+        var preview = Proxy.Preview.GetProxyData<ProxyData_ShopPreview>()!;
+        preview.Show(_characterId, ShoppingBagScrollList.Where(line => line.ActiveGoods || !line.IsPurchasable).Select(line => line.ShopDescData.ItemID));
+        preview.ShowCostumePoint(ShoppingBagScrollList.Where(line => line.IsCharged).Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData)));
+    }
+
+    private void RefreshPrice()
+    {
+        BillPaper.Set(ShoppingBagScrollList);
+        Proxy!.ActionBuyBtn.Enable = ShoppingBagScrollList.Exists(line => line.IsCharged);
+        Proxy.Bill.Show(BillPaper, isEmpty: !Proxy.ActionBuyBtn.Enable);
+    }
+}
+
+/// <summary>The purchase of a daily slot or an event's product. Its request names no choices, so it shows the one price and none to make.</summary>
+public sealed class PopupImplFixedPurchase(Action<ShopGoodsScrollItemData> send) : PopupImplPurchase(EPurchaseType.kDailyShop)
+{
+    private ShopGoodsScrollItemData Goods => GoodsItemsInfo!.ItemInfo.ItemData!;
+
+    public override void Buy()
+    {
+        if (!ShopUtil.IsPurchasable(BillPaper) || ShopUtil.LacksCharacter(Goods.ShopDescData))
+        {
+            base.Buy();
+            return;
+        }
+
+        ShopUtil.RequireLimitValue = ShopUtil.GetItemIds(Goods.ShopDescData).Max(piece => piece.MinLevel);
+        send(Goods);
+        Hide();
+    }
+
+    protected override IEnumerable<ShopPurchaseGoodsScrollItemData> CreateLines()
+    {
+        var line = ShopPurchaseGoodsScrollItemData.Of(Goods.ShopDescData);
+        (line.IgnorePeriods, line.DynamicPrice) = (true, Goods.DynamicPrice);
+        return [line];
+    }
+}
+
+public sealed class ProxyData_ShopPurchasePopup : ProxyData
+{
+    public readonly BoolField MultiPreviewGroup = new(), SinglePurchaseList = new(), MultiplyPurchaseList = new(), AnnouncementTextActivation = new();
+    public readonly StringField TitleText = new(), AnnouncementText = new();
+    public readonly ButtonField ActionBuyBtn = new(), ActionCancelBtn = new();
+    public readonly ItemDataListField SinglePurchasesListItemDatas = new(), MultiplyPurchaseListItemDatas = new();
+    public readonly GameControlHolderField Preview = new();
+
+    public BillView Bill { get; set; } = null!;
+}

@@ -1,0 +1,48 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Protocol;
+using Kiv.Tables.Items;
+
+namespace Kiv.Client.Shops;
+
+public static class ShopPurchaseRoutines
+{
+    /// <summary>Puts on what was bought: first the parts, then the bubbles, then the last frame. A step that fails doesn't stop the next.</summary>
+    public static IEnumerator ComposedPurchasedItemEquipRoutine(int characterId, IEnumerable<PbAddedItem> goods)
+    {
+        var (server, inventory, isWaiting) = (KivGameServerManager.Instance, DataManager.Inventory, false);
+        var items = goods.Select(added => ItemTable.GetTableRow(added.item?.item_id ?? 0)).OfType<ItemTable.ItemData>().ToList();
+
+        var parts = new CSItemEquip { char_id = characterId };
+        parts.equip_infos.AddRange(items.Where(item => item.IsPartsItem() && !item.CheckBalloonItem())
+            .Select(item => new CSItemEquip.EquipInfo { equip_slot = SlotTypeUtility.ToServer(item.Type3), item_idx = inventory.GetItemIndex(item.ID) }));
+        if (parts.equip_infos.Count > 0)
+            yield return Await(() => server.SendCSSCItemEquip(parts, _ => isWaiting = false));
+
+        var bubbles = items.Where(item => item.CheckBalloonItem()).Select(item => inventory.GetItemIndex(item.ID)).ToList();
+        if (bubbles.Count > 0 && DataManager.Characters.GetLocalCharacterData(characterId) is { } wearer)
+        {
+            var request = CSBubbleEquipFactory.CreateCSBubbleEquipFillBubbleFromFront(characterId, wearer.BalloonIDs.Select(inventory.GetItemIndex), bubbles);
+            yield return Await(() => server.SendCSSCBubbleEquip(request, _ => isWaiting = false));
+        }
+
+        if (items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder) is { } border)
+        {
+            yield return Await(() => server.SendRequestChangeProfileBorder(DataManager.User.ServerData.LoginID, border.ID, () => isWaiting = false, code =>
+            {
+                isWaiting = false;
+                Shared1LineMessagePopup.Instance.AddTask(code.ConvertToI18N(), 0.5f);
+            }));
+        }
+
+        IEnumerator Await(Action send)
+        {
+            isWaiting = true;
+            send();
+            while (isWaiting)
+                yield return null;
+        }
+    }
+}

@@ -1,0 +1,28 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Platform;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Widgets.Shop;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The gift shop. What the player owns himself, and his own level, don't matter to a friend.</summary>
+public sealed class PanelImplNewPresentShop(StageImplShop shop, ProxyData_Shop view) : ShopPanelImplBase(shop, view)
+{
+    protected override IReadOnlyList<EShopCategory> Tabs { get; } = [EShopCategory.kSet, EShopCategory.kCostume, EShopCategory.kDecoration];
+
+    public override void OpenShop(StOpenShopData data)
+    {
+        base.OpenShop(data);
+        OfferwallWrapper.RequestContent("enter_giftshop");
+    }
+
+    protected override List<JOVScrollItemData> CreateRows() =>
+    [
+        .. Page.Rows(SelectCharacterID).Where(row => row.IsOnGift).Select(row => new ShopGoodsScrollItemData
+        {
+            ShopDescData = row, ContentsItemId = row.ItemID, AvaliablePurchaseType = ShopUtil.EPurchaseType.kPermanent, BuyBtn = BuyBtnAction,
+        }),
+    ];
+
+    protected override void BuyBtnAction(ShopGoodsScrollItemData goods) => OpenPresent([goods.ShopDescData], PopupImplPresent.EPresentPopupStep.kPresentAll);
+}

@@ -1,0 +1,249 @@
+using Kiv.Client.Account;
+using Kiv.Client.Friends;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Rooms;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>Gives goods to a friend, or asks him for them, and then shows on the same lines how it went.</summary>
+/// <param name="lastFriends">Who was chosen last in a step. The combined step always starts without one.</param>
+public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupStep, string> lastFriends) : PopupImplBaseShop
+{
+    private static readonly PopupImplPassword.ErrorCodeI18nKeyParameter PasswordKeys = new("EC_2ND_PASSWORD_WRONG_PASSWORD", "EC_2ND_PASSWORD_EXCESS_CHANCE");
+
+    private ProxyData_ShopPresentPopup? _view;
+    private List<ShopTable.ShopData> _goods = [];
+    private EPresentPopupStep _step;
+    private FollowFriendInfo? _friend;
+    private int _characterId;
+
+    public enum EPresentPopupStep { kPresent, kPresentResult, kRequest, kRequestResult, kPresentAll }
+
+    protected override UISlotType UISlot => UISlotType.kShop_PresentPopup;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    private string Message => BannedWordManager.Instance.ReplaceBannedWordToAsterisk(_view!.UserInputMessage.Value);
+
+    public static string GiftErrorString(ErrorCode code) => code switch
+    {
+        ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR or ErrorCode.EC_SHOP_NOT_ENOUGH_CASH or ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND => I18N.Get("EC_PRESENT_NOT_ENOUGH_SUM"),
+        ErrorCode.EC_SHOP_ALREADY_HAS_PARTS or ErrorCode.EC_GIFT_CANNOT_SEND_DUPLICATE => I18N.Get("EC_GIFT_ALREADY_ACQUIRED"),
+        ErrorCode.EC_GIFT_CONDITION_FAIL_LEVEL => I18N.Format("GIFT:MSG_LEVEL_CONDITION", ConfigGlobalTable.GetInt("Gift:LevelLimit")),
+        ErrorCode.EC_GIFT_CONDITION_FAIL_TIME => I18N.Format("GIFT:MSG_TIME_CONDITION", ConfigGlobalTable.GetInt("Gift:DayLimit") / (24 * 60)),
+        ErrorCode.EC_CHAR_NO_EXIST => I18N.Get("EC_GIFT_NO_CHARACTER"),
+        ErrorCode.EC_CONTENT_MAINTENANCE => I18N.Get("COMMON:MSG_INSPECT_CONTENTS"),
+        _ => code.ConvertToI18N(),
+    };
+
+    public void Show(EPresentPopupStep step, List<ShopTable.ShopData> goods, int characterId)
+    {
+        (_step, _goods, _characterId) = (step, goods, characterId);
+        _friend = step == EPresentPopupStep.kPresentAll ? null : DataManager.Friend.GetFriendInfo(lastFriends.GetValueOrDefault(step));
+        Show();
+    }
+
+    public override void Hide()
+    {
+        if (!IsOpen)
+            return;
+        ForgetRequestMail();
+        base.Hide();
+    }
+
+    protected override void Initialize()
+    {
+        var view = _view ??= KivUIs.Instance.Open<ProxyData_ShopPresentPopup>(UISlot);
+        var most = ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMaxLength", 150);
+        (view.PresentButton.Value, view.RequestButton.Value, view.SelectTargetUserButton.Value) = (OnSendPresent, OnRequestPresentConfirm, OnOpenFriendList);
+        view.CancelButton.Value = view.ConfirmButton.Value = Cancel;
+        view.PreviewOnOffButton.Value = () => ShowPreview(!view.ShopPreviewGroupActive);
+        view.UserInputMessage.OnChangeNotify = (text, _) => view.UserInputMessage.Value = text.Length > most ? text[..most] : text;
+    }
+
+    protected override void Release()
+    {
+        _view.Unload();
+        _view = null;
+    }
+
+    protected override void Refresh()
+    {
+        var rows = _goods.SelectMany(ShopUtil.GetItemIds).Distinct().ToList();
+        ShoppingBagScrollList.Clear();
+        ShoppingBagScrollList.AddRange(rows.Select(row => new ShopPurchaseGoodsScrollItemData
+        {
+            ShopDescData = row, PurchaseIndex = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), IgnorePeriods = true,
+            IsPurchasable = row.MinLevel < 100, LimitString = row.MinLevel < 100 ? "" : I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", row.MinLevel),
+            BuyCheckBtn = rows.Count > 1 ? _ => ShowStep() : null,
+        }));
+        ShowPreview(false);
+        ShowStep();
+    }
+
+    private static void ForgetRequestMail() => (DataManager.Mail.CustomData.PestererLoginID.Value, DataManager.Mail.CustomData.PesterMailID.Value) = ("", 0);
+
+    private void ShowPreview(bool isShown)
+    {
+        (_view!.ShopPreviewGroupActive.Value, _view.RightPanelActive.Value) = (isShown, !isShown);
+        _view.PreviewOnOffString.Value = I18N.Get(isShown ? "GIFT:WORD_BACK_TO_CARD" : "SHOP:WORD_TRY_ON");
+        if (!isShown)
+            return;
+        var (preview, rows) = (_view.Preview.GetProxyData<ProxyData_ShopPreview>()!, ShoppingBagScrollList.FindAll(line => line.ActiveGoods));
+        preview.Show(_characterId, rows.Select(line => line.ShopDescData.ItemID));
+        preview.ShowCostumePoint(rows.Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData)));
+    }
+
+    private void ShowStep()
+    {
+        var view = _view!;
+        view.TitleString.Value = I18N.Get(_step switch
+        {
+            EPresentPopupStep.kPresent => "SHOP:WORD_PRESENT_ITEM",
+            EPresentPopupStep.kRequest => "SHOP:WORD_REQUEST_PRESENT",
+            EPresentPopupStep.kPresentAll => "COMMON:WORD_SEND_GIFT",
+            EPresentPopupStep.kRequestResult => "GIFT:MSG_SEND_GIFT_COMPLETE",
+            _ => ShoppingBagScrollList.Exists(line => line.IsCharged) ? "GIFT:WORD_COMPLETE_PRESENT_GIFT" : "GIFT:WORD_NOTHING_SENT",
+        });
+        view.PresentActive.Value = _step is EPresentPopupStep.kPresent or EPresentPopupStep.kPresentAll;
+        view.RequestActive.Value = _step is EPresentPopupStep.kRequest or EPresentPopupStep.kPresentAll;
+        view.EditingActive.Value = view.PresentActive || view.RequestActive;
+        (view.ConfirmActive.Value, view.FillTargetUserActive.Value, view.EmptyTargetUserActive.Value) = (!view.EditingActive, _friend != null, _friend == null);
+        if (_friend is { } friend)
+        {
+            var picture = new PlayerPicture(friend.ProfileImageIndex, friend.ProfileBorderIndex, friend.PlatformPicture, friend.UploadedPicture);
+            view.TargetUser.Show(new PlayerCardInfo(friend.NickName, (int)friend.Level, picture) { Tier = friend.GetHigherTier(), Gender = friend.Gender });
+        }
+
+        ShoppingBagScrollList.ForEach(line => (line.ReceiverOpenID, line.ActiveContentsBlock) = (_friend?.OpenID ?? "", view.ConfirmActive));
+        view.PresentItemDataList.SetValueExtension([.. ShoppingBagScrollList], new StRefreshConfig(true));
+        BillPaper.Set(ShoppingBagScrollList);
+        view.Bill.Show(BillPaper, isEmpty: !BillPaper.IsPurchasable);
+        view.PresentButton.Enable = view.RequestButton.Enable = BillPaper.IsPurchasable;
+        ShowPreview(view.ShopPreviewGroupActive && view.EditingActive);
+    }
+
+    private void OnOpenFriendList() => new PopupImplSelectFriendPopupUI().Show(friend =>
+    {
+        (_friend, lastFriends[_step]) = (friend, friend.OpenID);
+        if (IsOpen)
+            ShowStep();
+    });
+
+    /// <summary>Says what is missing, if anything.</summary>
+    private bool IsReady(string withoutFriend)
+    {
+        var isShort = _view!.UserInputMessage.Value.Length < ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMinLength", 2);
+        if (_friend == null || isShort)
+        {
+            ShowPreview(false);
+            Tell.Line(_friend == null ? withoutFriend : "GIFT:MSG_POPUP_ENTER_2CHAR");
+        }
+
+        return _friend != null && !isShort;
+    }
+
+    private void OnRequestPresentConfirm()
+    {
+        if (!IsReady("EC_GIFT_NO_GIVER"))
+            return;
+
+        // One row is asked for: the only line that is ticked, or else the whole set.
+        var row = ShoppingBagScrollList.FindAll(line => line.IsCharged) is [var only] ? only.ShopDescData : _goods[0];
+        var request = new CSShopPester
+        {
+            target_open_id = _friend!.OpenID, shop_id = row.ID, subtype = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), body = Message,
+        };
+        SharedOkCancelMessagebox.Instance.Add("", I18N.Format("GIFT:MSG_POPUP_CONFIRM_REQUEST_PRESENT", TypedText.Plain(_friend.NickName)), () =>
+            Server.SendCSSCPester(request, reply =>
+            {
+                if (reply.result != ErrorCode.EC_OK)
+                    Shared1LineMessagePopup.Instance.AddTask(reply.result.ConvertToI18N(), 1);
+                else if (IsOpen)
+                    ShowResult(EPresentPopupStep.kRequestResult, line => line.ActiveGoods = ShopUtil.GetItemIds(row).Contains(line.ShopDescData));
+            }));
+    }
+
+    private void OnSendPresent()
+    {
+        if (DataManager.Preferences.IsSecondaryPassLock())
+            Tell.Box(PasswordKeys.PasswordLock);
+        else if (IsOpen && IsReady("EC_GIFT_NO_RECIPIENT"))
+            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PRESENT_ITEM"),
+                I18N.Format("GIFT:MSG_POPUP_CONFIRM_PRESENT", TypedText.Plain(_friend!.NickName)), AskForPassword, null,
+                new() { Prices = [.. BillPaper.Totals.Select(sum => new SharedOkCancelMessagebox.PriceInfo(ShopUtil.GetMoneyIcon(sum.Money), $"{sum.Total}"))] });
+    }
+
+    private void AskForPassword()
+    {
+        if (!DataManager.Preferences.ServerData.NeedSecondaryPass)
+            Confirm();
+        else
+            new PopupImplPassword().Open(PopupImplPassword.EMode.kSetting, PasswordKeys, (_, _) => Confirm(),
+                () => SharedOkMessageBox.Instance.Add(I18N.Get("EC_2ND_PASSWORD_REQUIRED_PRESENT"), OnSendPresent));
+
+        void Confirm() => new PopupImplPassword().Open(PopupImplPassword.EMode.kConfirm, PasswordKeys, (result, password) =>
+        {
+            if (result != ErrorCode.EC_OK)
+                Hide();
+            else if (IsOpen)
+                SendPresent(password);
+        }, OnSendPresent);
+    }
+
+    private void SendPresent(string password)
+    {
+        if (_friend!.OpenID != DataManager.Mail.CustomData.PestererLoginID)
+            ForgetRequestMail();
+        var request = new CSSendGift { target_open_id = _friend.OpenID, body = Message, secondary_pass = password };
+        request.id.AddRange(ShoppingBagScrollList.Where(line => line.IsCharged).Select(line => line.ShopDescData.ID));
+        request.subtype.AddRange(ShoppingBagScrollList.Where(line => line.IsCharged).Select(line => line.PurchaseIndex));
+        Server.SendCSSCSendGift(request, reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+                Shared1LineMessagePopup.Instance.AddTask(GiftErrorString(reply.result), 1.5f);
+            else if (IsOpen)
+                ShowResult(EPresentPopupStep.kPresentResult, line =>
+                {
+                    if (reply.failed_gift.Find(failed => failed.shop_id == line.ShopDescData.ID) is { } failure)
+                        (line.IsPurchasable, line.PurchaseLimitedString) = (false, GiftErrorString(failure.reason));
+                });
+        });
+    }
+
+    private void ShowResult(EPresentPopupStep step, Action<ShopPurchaseGoodsScrollItemData> mark)
+    {
+        _step = step;
+        ShoppingBagScrollList.ForEach(mark);
+        ShowStep();
+    }
+}
+
+public sealed class ProxyData_ShopPresentPopup : ProxyData
+{
+    public readonly StringField TitleString = new(), PreviewOnOffString = new();
+    public readonly BoolField RightPanelActive = new(), ShopPreviewGroupActive = new(), FillTargetUserActive = new(), EmptyTargetUserActive = new(),
+        PresentActive = new(), RequestActive = new(), EditingActive = new(), ConfirmActive = new();
+    public readonly ItemDataListField PresentItemDataList = new();
+    public readonly InputField UserInputMessage = new();
+    public readonly ButtonField SelectTargetUserButton = new(), PreviewOnOffButton = new(), PresentButton = new(), RequestButton = new(),
+        CancelButton = new(), ConfirmButton = new();
+    public readonly GameControlHolderField Preview = new();
+
+    public PlayerCard TargetUser { get; set; } = null!;
+    public BillView Bill { get; set; } = null!;
+}

@@ -1,0 +1,67 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>Goods on the ground of their grade, with their small marks: <c>use UI/Shops/Parts/picture</c>.</summary>
+public sealed class GoodsPicture : Component
+{
+    private static readonly string[] Grounds = ["", "leaf", "blue", "pink", "grape", "sun"];
+
+    public JOVImage Ground = null!, Symbol = null!, Wearer = null!;
+    public JOVAnimatedImage Icon = null!;
+    public JOVText Grade = null!, Count = null!;
+    public SceneObject Rays = null!;
+
+    /// <summary>The further pieces of a set.</summary>
+    public JOVImage[] Pieces = [];
+
+    public void Show(ShopTable.ShopData row)
+    {
+        var (look, item, pieces) = (ShopIconTable.Get()!.GetIcon(row), ItemTable.GetTableRow(row.ItemID), ShopUtil.GetItemIds(row));
+        var isGraded = row.Grade > 0 && row.Grade < Grounds.Length;
+        Ground.Sprite = JOVResources.Load<Sprite>(isGraded || look == null ? "UI/Kit/picture_" + Grounds[isGraded ? row.Grade : 2] : look.FrameImage);
+        (Grade.Text, Rays.ActiveSelf) = (isGraded ? $"{"DCBAS"[row.Grade - 1]}" : "", row.Grade == (int)EItemGrade.kSGrade);
+        (Symbol.Sprite, Wearer.Sprite) = (JOVResources.Load<Sprite>(look?.SymbolImage), UIResourceWrapper.LoadCharacterSprite(row.CharacterID));
+        Count.Text = item?.IsExpirable() == false && row.SaleCount1 > 1 ? I18N.Format("COMMON:WORD_COUNT", row.SaleCount1) : "";
+        foreach (var (index, image) in Pieces.Index())
+            image.Sprite = JOVResources.Load<Sprite>(pieces.ElementAtOrDefault(index + 1)?.DPImage);
+
+        Icon.ResetAnimatiedImage();
+        Icon.Sprite = JOVResources.Load<Sprite>(row.DPImage);
+        if (item?.Type1 == (int)EItemType1.kProfileBorder)
+            Icon.LoadThenPlay(item.ID);
+    }
+}
+
+/// <summary>A small label on a card's corner: <c>use UI/Shops/Parts/tag</c>.</summary>
+public sealed class GoodsTag : Component
+{
+    public JOVImage Body = null!;
+    public JOVText Words = null!;
+
+    public enum ETagType { kNone, kNew, kPopular, kSale }
+
+    /// <param name="discount">Takes the place of the type's word.</param>
+    public void Show(ETagType type, string discount = "")
+    {
+        var (tone, key) = (discount == "" ? type : ETagType.kSale) switch
+        {
+            ETagType.kNew => ("sun", "WIDGET:WORD_NEW"),
+            ETagType.kPopular => ("tangerine", "SHOP:WORD_POPULAR"),
+            ETagType.kSale => ("salmon", "SHOP:WORD_DEAL"),
+            _ => ("", ""),
+        };
+        Object.ActiveSelf = key != "";
+        if (key != "")
+            (Body.Sprite, Words.Text) = (JOVResources.Load<Sprite>("UI/Kit/tag_" + tone), discount == "" ? I18N.Get(key) : discount);
+    }
+}

@@ -1,0 +1,63 @@
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Items;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The totals of a bill, or "Free": <c>use UI/Shops/Parts/bill</c>.</summary>
+public sealed class BillView : Component
+{
+    public PriceTag[] Prices = [];
+
+    /// <param name="isEmpty">Nothing is chosen, which is not the same as free.</param>
+    public void Show(ShopUtil.BillPaper bill, bool isEmpty)
+    {
+        var totals = bill.Totals.DefaultIfEmpty((Money: EMoneyType.kVirir, Total: 0)).ToList();
+        foreach (var (index, price) in Prices.Index())
+        {
+            price.Object.ActiveSelf = index < totals.Count;
+            if (index < totals.Count)
+                price.Show(totals[index].Money, totals[index].Total);
+        }
+
+        if (isEmpty)
+            Prices[0].Amount.Text = "0";
+    }
+}
+
+/// <summary>Keeps its text at the player's balance, for windows that cover the top bar.</summary>
+[TemplateKind("balance")]
+public sealed class BalanceLabel : Component, IUpdate
+{
+    private long _shown = -1;
+
+    [Authored]
+    public EMoneyType Money { get; set; }
+
+    public void Update()
+    {
+        if (DataTableWrapper.GetMoneyQuantity(Money) is var balance && balance != _shown)
+            Object.Get<Label>()!.Text = $"{_shown = balance}";
+    }
+}
+
+/// <summary>A few items side by side, each with its tooltip: <c>use UI/Shops/Parts/items</c>. What doesn't fit is left out.</summary>
+public sealed class ItemStrip : Component
+{
+    public RewardIcon[] Icons = [];
+
+    public void Show(IReadOnlyList<ItemCount> items, bool areReceived = false)
+    {
+        foreach (var (index, icon) in Icons.Index())
+        {
+            icon.Object.ActiveSelf = index < items.Count;
+            if (index < items.Count)
+                icon.Show(items[index].ItemID, items[index].Count, isReceived: areReceived);
+        }
+    }
+}

@@ -1,0 +1,49 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The card of one row of the shop table, in every shop and in each of its templates.</summary>
+public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
+{
+    public GoodsPicture Picture = null!;
+    public GoodsTag Tag = null!;
+    public PriceTag Price = null!;
+    public JOVButton Card = null!, BuyBtn = null!;
+    public JOVText ItemName = null!, State = null!;
+    public JOVImage StateMark = null!;
+    public SceneObject CheckMark = null!, RedDotTag = null!, Dim = null!;
+
+    private bool CanBuy => Data.LimitString == "" && !Data.ActiveDim;
+
+    public override void Init()
+    {
+        Card.Clicked += () => (Data.IsOneClickBuy ? CanBuy ? Data.BuyBtn : null : Data.PreViewBtn)?.Invoke(Data);
+        BuyBtn.Clicked += () => Data.BuyBtn?.Invoke(Data);
+    }
+
+    protected override void Show(ShopGoodsScrollItemData goods)
+    {
+        var row = goods.ShopDescData;
+        var (_, price, listPrice) = row.GetOption(ShopUtil.DefaultPurchaseIndex(row, goods.AvaliablePurchaseType));
+        price = goods.DynamicPrice != 0 ? goods.DynamicPrice : price;
+        Picture.Show(row);
+        Price.Show((EMoneyType)row.SalePriceType, price, price > 0 ? listPrice : 0);
+        Tag.Show((GoodsTag.ETagType)row.TagType, ShopUtil.GetPriceRateString(listPrice, price));
+        ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
+
+        State.Text = goods.ActiveDim ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString + goods.LimitString;
+        StateMark.Sprite = JOVResources.Load<Sprite>(goods.LimitString == "" ? "UI/Mark/done" : "UI/Icon/lock");
+        (BuyBtn.Object.ActiveSelf, State.Object.Parent!.ActiveSelf) = (State.Text == "", State.Text != "");
+        (CheckMark.ActiveSelf, Dim.ActiveSelf) = (goods.ActiveCheck && !goods.IsOneClickBuy, goods.ActiveDim);
+        RedDotTag.ActiveSelf = price == 0 && !goods.ActiveDim;
+    }
+}

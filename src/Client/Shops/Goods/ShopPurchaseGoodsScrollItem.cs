@@ -1,0 +1,80 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>A line of a purchase or a gift: the goods, their tick, and their one price or the periods to choose from.</summary>
+public sealed class ShopPurchaseGoodsScrollItem : JOVScrollItem<ShopPurchaseGoodsScrollItemData>
+{
+    public GoodsPicture Picture = null!;
+    public GoodsTag Tag = null!;
+    public PriceTag Price = null!;
+    public JOVButton BuyCheck = null!;
+    public JOVText ItemName = null!, ItemDesc = null!, Period = null!, CostumPointText = null!, IntimacyPointText = null!, PurchaseLimitedText = null!;
+    public SceneObject ActiveBuyCheck = null!, Overlay = null!, PurchaseSingleGroup = null!;
+    public PeriodButton[] PurchasePeriods = [];
+
+    public override void Init()
+    {
+        BuyCheck.Clicked += () => Change(() => Data.ActiveGoods = !Data.ActiveGoods, () => Data.BuyCheckBtn?.Invoke(Data));
+        foreach (var (index, period) in PurchasePeriods.Index())
+            period.Object.Get<JOVButton>()!.Clicked += () => Change(() => Data.PurchaseIndex = index + 1, Data.OnChangedPeriodInfo);
+    }
+
+    protected override void Show(ShopPurchaseGoodsScrollItemData line)
+    {
+        var row = line.ShopDescData;
+        var (count, _, listPrice) = row.GetOption(line.PurchaseIndex);
+        Picture.Show(row);
+        Tag.Show(GoodsTag.ETagType.kNone, ShopUtil.GetPriceRateString(listPrice, line.Price));
+        (ItemName.Text, ItemDesc.Text) = (ShopUtil.GetShopItemString(row, row.Name), ShopUtil.GetShopItemString(row, row.Description));
+        ShowPoints(CostumPointText, ShopUtil.GetCostumePoint(row));
+        var isForPartner = line.ReceiverOpenID != "" && line.ReceiverOpenID == DataManager.Friend.CustomData.PartnerInfo.Value?.open_id;
+        ShowPoints(IntimacyPointText, isForPartner ? row.GetIncrementIntimacy(line.PurchaseIndex) : 0);
+
+        PurchaseLimitedText.Text = line.PurchaseLimitedString != "" ? line.PurchaseLimitedString : line.OwnString + line.LimitString;
+        BuyCheck.Object.ActiveSelf = line.BuyCheckBtn != null && line.IsPurchasable && !line.ActiveContentsBlock;
+        (ActiveBuyCheck.ActiveSelf, Overlay.ActiveSelf) = (line.ActiveGoods, !line.ActiveGoods || line.PurchaseLimitedString != "");
+
+        var isPriced = PurchaseLimitedText.Text == "";
+        PurchaseSingleGroup.ActiveSelf = isPriced && (line.IgnorePeriods || line.ActiveContentsBlock || ShopUtil.IsSinglePrice(row));
+        Period.Text = DataTableWrapper.IsExpirableItem(row.ItemID) ? ShopUtil.GetPeriodString(count) : "";
+        Price.Show((EMoneyType)row.SalePriceType, line.Price, line.Price > 0 ? listPrice : 0);
+        foreach (var (index, period) in PurchasePeriods.Index())
+        {
+            period.Object.ActiveSelf = isPriced && !PurchaseSingleGroup.ActiveSelf && line.AvaliablePurchaseType.IsEnable(row.GetOption(index + 1).Count);
+            period.Show(row, index + 1, index + 1 == line.PurchaseIndex);
+        }
+    }
+
+    private static void ShowPoints(JOVText label, int points) => (label.Text, label.Object.Parent!.ActiveSelf) = ($"+{points}", points > 0);
+
+    private void Change(Action change, Action? tell)
+    {
+        change();
+        Show(Data);
+        tell.SafeInvoke();
+    }
+}
+
+public sealed class PeriodButton : Component
+{
+    public JOVText Period = null!;
+    public PriceTag Price = null!;
+    public SceneObject Picked = null!;
+
+    public void Show(ShopTable.ShopData row, int choice, bool isPicked)
+    {
+        (Period.Text, Picked.ActiveSelf) = (ShopUtil.GetPeriodString(row.GetOption(choice).Count), isPicked);
+        Price.Show((EMoneyType)row.SalePriceType, row.GetOption(choice).Price);
+    }
+}

@@ -1,0 +1,89 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+// The pages of packages and of money.
+public sealed partial class PanelImplNewShop
+{
+    public static bool HasAvailableFreePackageItem() => BillingShopItemTable.Get()!.Rows.Any(item =>
+        item.IsFree && item.IsInPackagePage(BillingShopItemTable.Seasonal) && DataManager.Billing.GetPurchaseCount(item.ID) < 1);
+
+    private static IEnumerable<ShopPackageGoodScrollItemData> CreatePackageGoodList() =>
+        from product in StoreProduct.OnPage(EBillingDisplayType.kPackageShop)
+        where product.Item.IsInPackagePage(BillingShopItemTable.Seasonal)
+        select new ShopPackageGoodScrollItemData
+        {
+            Product = product,
+            ContentsItemId = product.Item.ID,
+            OnClickAction = product.Item.IsFree ? () => ClaimFreePackage(product) : () => product.Buy(showsContents: true),
+        };
+
+    private static void ClaimFreePackage(StoreProduct product) => Server.SendCSSCMoneyShopBuy(new CSMoneyShopBuy
+    {
+        id = product.Row.ID, pid = product.Row.PID, receipt = "", localized_item_title = product.Name, currency_code = "",
+        payment_type = BillingDataEnumExtension.PaymentType,
+    }, reply =>
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            new PopupImplCommonReward(reply.rewards, title: I18N.Get("PIECE:WORD_UPGRADE_COMPLETE_1")).Show();
+        else
+            Tell.Box("MAILBOX:WORD_RECEIVE_FAIL");
+    });
+
+    private static IEnumerable<MoneyShopGoodsScrollItemData> CreateGemList() =>
+        from product in StoreProduct.OnPage(EBillingDisplayType.kDiamondShop)
+        let name = I18N.Format("CASHSHOP:PRODUCT_DIAMOND_COUNT", product.Item.DiaAmount)
+        select new MoneyShopGoodsScrollItemData
+        {
+            ContentsItemId = product.Row.ID,
+            Name = name,
+            PriceText = product.PriceText,
+            BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
+            ETagType = (GoodsTag.ETagType)product.Item.BadgeType,
+            GoodsImage = product.Picture,
+            OnClickAction = () => product.Buy(showsContents: false, name),
+        };
+
+    private IEnumerable<MoneyShopGoodsScrollItemData> CreateExchangeList() =>
+        from row in Page.Rows(0)
+        where row.IsOnSale
+        let name = ShopUtil.GetShopItemString(row, row.Name)
+        select new MoneyShopGoodsScrollItemData
+        {
+            ContentsItemId = row.ID,
+            Name = name,
+            PriceText = $"{row.SalePrice1}",
+            IsDiamondPrice = true,
+            GoodsImage = JOVResources.Load<Sprite>(row.DPImage),
+            OnClickAction = () => SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"), I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", name),
+                () => Server.SendCSSCShopBuy(new CSShopBuy { id = { row.ID }, subtype = { 1 } }, OnExchanged), null,
+                new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)row.SalePriceType), $"{row.SalePrice1}")] }),
+        };
+
+    /// <summary>Other refusals are told like those of any purchase.</summary>
+    private void OnExchanged(SCShopBuy reply)
+    {
+        if (reply.result == ErrorCode.EC_OK)
+        {
+            new PopupImplCommonReward(reply.get_items, title: I18N.Get("COMMON:MSG_PURCHASE_ITEM_COMPLETE")).Show();
+        }
+        else if (reply.result == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
+        {
+            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), () =>
+            {
+                if (IsOpened)
+                    SetCategory(EShopCategory.kMoney, 0);
+            });
+        }
+    }
+}

@@ -1,0 +1,106 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The item shop.</summary>
+public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop view) : ShopPanelImplBase(shop, view)
+{
+    private readonly PopupImplPurchase _purchase = new();
+    private readonly PopupImplMassPurchase _massPurchase = new();
+    private Routine? _afterPurchase;
+
+    /// <summary>The store is closed to a player whom a match may call away.</summary>
+    protected override IReadOnlyList<EShopCategory> Tabs { get; } =
+    [
+        .. Enum.GetValues<EShopCategory>().Where(tab =>
+            tab is not (EShopCategory.kPackage or EShopCategory.kMoney) || !(shop.Lobby.Matching.IsUnderWay || shop.Lobby.Party.HasFriend)),
+    ];
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    public override void OpenShop(StOpenShopData data)
+    {
+        Server.OnShopBuy += OnBuy;
+        base.OpenShop(data);
+    }
+
+    public override void Hide()
+    {
+        Server.OnShopBuy -= OnBuy;
+        _afterPurchase?.Stop();
+        foreach (var popup in new PopupImplBaseShop[] { _purchase, _massPurchase }.Where(popup => popup.IsOpen))
+            popup.Hide();
+        base.Hide();
+    }
+
+    public override void EachSecond()
+    {
+        var left = DateTime.UnixEpoch.AddSeconds(DataManager.Season.ServerData.SeasonEndTs) - ServerTime.UtcNow;
+        Proxy.PackageRemainTimeText.Value = I18N.Format("COMMON:WORD_TIME_ENDS_IN", DateTimeUtility.LeftTimeToString(left));
+        Proxy.PackageRedDotActive.Value = HasAvailableFreePackageItem();
+    }
+
+    protected override List<JOVScrollItemData> CreateRows() => SelectNewShopCategory switch
+    {
+        EShopCategory.kPackage => [.. CreatePackageGoodList()],
+        EShopCategory.kMoney => [.. Page.SubCategory == ShopPage.Gems ? CreateGemList() : CreateExchangeList()],
+        _ => [.. Page.Rows(SelectCharacterID).Where(row => row.IsOnSale).Select(row => ShopGoodsScrollItemData.Of(row, BuyBtnAction))],
+    };
+
+    protected override void BuyBtnAction(ShopGoodsScrollItemData goods)
+    {
+        if (goods.ShopDescData.SaleType != 0)
+        {
+            _massPurchase.ApplyData(GoodsItems.Of(goods));
+            _massPurchase.Show();
+            return;
+        }
+
+        _purchase.ApplyData(GoodsItems.Of(goods));
+        _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti, SelectCharacterID);
+    }
+
+    private void OnBuy(SCShopBuy reply)
+    {
+        _afterPurchase?.Stop();
+        _afterPurchase = Shop.StartRoutine(AfterPurchase(reply));
+    }
+
+    private IEnumerator AfterPurchase(SCShopBuy reply)
+    {
+        RefreshPage();
+        RefreshPreview();
+        yield return Shared1LineMessagePopup.Instance.WaitForTask(ShopUtil.TellResult(reply.result));
+
+        var worn = reply.get_items.FindAll(added => DataTableWrapper.IsWearableItem(added.item.item_id));
+        var wearers = worn.Select(added => ItemTable.GetTableRow(added.item.item_id)!.Type2).Where(id => id != 0).Distinct().ToList();
+        if (reply.result != ErrorCode.EC_OK || worn.Count == 0 || wearers.Count > 1)
+            yield break;
+        var characters = DataManager.Characters;
+        var wearer = wearers.FirstOrDefault(characters.IsAvailableCharacter(SelectCharacterID) ? SelectCharacterID : characters.ServerData.CurrentCharacterID);
+        SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), () => Shop.StartRoutine(EquipItem(wearer, worn)));
+    }
+
+    private IEnumerator EquipItem(int characterId, List<PbAddedItem> goods)
+    {
+        yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(characterId, goods);
+        var wearer = DataManager.Characters.GetLocalCharacterData(characterId);
+        OldEquipInfo.AddRange(goods.Select(added => added.item.item_id));
+        OldEquipInfo.RemoveAll(id => wearer?.IsEquiped(id) != true);
+        Server.UpdateParty();
+        if (IsOpened)
+            RefreshPreview();
+    }
+}

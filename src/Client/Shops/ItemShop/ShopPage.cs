@@ -1,0 +1,95 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The tabs of the shop, in their order.</summary>
+public enum EShopCategory { kPackage, kSet, kCostume, kDecoration, kEtc, kPiece, kMoney }
+
+/// <summary>A sub tab, and the rows of the shop table that it lists.</summary>
+public sealed record ShopPage(string NameKey, ECategory Category, int SubCategory = 0)
+{
+    /// <summary>The page of gems lists store products, and no rows.</summary>
+    public const int Gems = -1;
+
+    /// <summary>Whether it lists the goods of one character only.</summary>
+    public bool IsFiltered => Category is ECategory.kSet or ECategory.kCostume || (Category, SubCategory) is (ECategory.kDecoration, < 4) or (ECategory.kBenefit, 1);
+
+    public static ShopPage[] Of(EShopCategory tab) => tab switch
+    {
+        EShopCategory.kSet => [new("SHOP:CATEGORY_BASIC", ECategory.kSet)],
+        EShopCategory.kCostume => Numbered("SHOP:CATEGORY2_DRESS_", 2, 5, ECategory.kCostume),
+        EShopCategory.kDecoration => Numbered("SHOP:CATEGORY2_DRESS_", 7, 4, ECategory.kDecoration),
+        EShopCategory.kEtc =>
+        [
+            new("SHOP:CATEGORY_6", ECategory.kGameItem), new("EMOTICON:WORD_EMOTICON", ECategory.kBenefit, 1),
+            new("PROFILE:WORD_FRAME", ECategory.kDecoration, 4), new("COMMON:WORD_CONVENIENCE", ECategory.kBenefit),
+        ],
+        EShopCategory.kPiece => Numbered("SHOP:CATEGORY9_PIECE", 1, 4, ECategory.kPiece),
+        EShopCategory.kMoney => [new("COMMON:WORD_CASH", ECategory.kMoney, Gems), new("ITEM:1001", ECategory.kMoney), new("ITEM:1002", ECategory.kMoney, 1)],
+        _ => [new("SHOP:CATEGORY_SEASON", ECategory.kPackage)],
+    };
+
+    /// <summary>A category without a tab of its own opens the packages.</summary>
+    public static EShopCategory ConvertToShopCategory(ECategory category) => Enum.GetValues<EShopCategory>().FirstOrDefault(tab => Of(tab)[0].Category == category);
+
+    public IEnumerable<ShopTable.ShopData> Rows(int characterId) => ShopTable.Get()!.Rows
+        .Where(row => row.Category == (int)Category && row.SubCategory == SubCategory && (!IsFiltered || row.CharacterID == 0 || row.CharacterID == characterId))
+        .OrderBy(row => row.Order);
+
+    private static ShopPage[] Numbered(string key, int first, int count, ECategory category) =>
+        [.. Enumerable.Range(0, count).Select(index => new ShopPage($"{key}{first + index}", category, index))];
+}
+
+public sealed class ShopCostumeTabScrollItemData : JOVScrollItemData
+{
+    public string TabName { get; init; } = "";
+    public bool IsSelect { get; init; }
+    public bool HasRedDot { get; init; }
+    public Action? TabAction { get; init; }
+}
+
+/// <summary>A sub tab of the shop, or a box of the package shop.</summary>
+public sealed class ShopCostumeTabScrollItem : JOVScrollItem<ShopCostumeTabScrollItemData>
+{
+    public JOVButton TabButton = null!;
+    public JOVText TabName = null!;
+    public SceneObject EnableObject = null!, RedDot = null!;
+
+    public override void Init() => TabButton.Clicked += () => Data.TabAction?.Invoke();
+
+    protected override void Show(ShopCostumeTabScrollItemData tab) =>
+        (TabName.Text, EnableObject.ActiveSelf, RedDot.ActiveSelf) = (tab.TabName, tab.IsSelect, tab.HasRedDot);
+}
+
+public sealed class ShopCharacterListItemData : JOVScrollItemData
+{
+    public required CharacterTable.CharacterData CharData { get; init; }
+    public Action? SelectedBtn { get; init; }
+}
+
+/// <summary>A character of the filter.</summary>
+public sealed class ShopCharacterListItem : JOVScrollItem<ShopCharacterListItemData>
+{
+    public JOVButton ClickButton = null!;
+    public JOVImage Portrait = null!;
+    public JOVText CharacterName = null!;
+    public SceneObject Locked = null!;
+
+    public override void Init() => ClickButton.Clicked += () => Data.SelectedBtn?.Invoke();
+
+    protected override void Show(ShopCharacterListItemData entry)
+    {
+        (Portrait.Sprite, CharacterName.Text) = (UIResourceWrapper.LoadCharacterSprite(entry.CharData.ID), I18N.Get(entry.CharData.DispName));
+        Locked.ActiveSelf = !DataManager.Characters.IsAvailableCharacter(entry.CharData.ID);
+    }
+}

@@ -1,0 +1,166 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Rooms;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Tables;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Shops.PopupImplPresent;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>What the item shop and the gift shop share: tabs, sub tabs, the character filter, the pages of goods and the figure beside them.</summary>
+public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
+{
+    private UserBehaviourLogManager.LogResolver? _log;
+    private PopupImplPresent? _present;
+    private int _subTab;
+
+    protected StageImplShop Shop => shop;
+    protected ProxyData_Shop Proxy => view;
+    protected EShopCategory SelectNewShopCategory { get; private set; }
+    protected int SelectCharacterID { get; private set; }
+    protected bool IsOpened { get; private set; }
+
+    /// <summary>The figure is bare but for these, which were bought and put on during this visit.</summary>
+    protected List<int> OldEquipInfo { get; } = [];
+
+    protected ShopPage Page => ShopPage.Of(SelectNewShopCategory)[_subTab];
+
+    protected abstract IReadOnlyList<EShopCategory> Tabs { get; }
+
+    private ProxyData.ItemDataListField ShownList => SelectNewShopCategory switch
+    {
+        EShopCategory.kPackage => view.PackagePageList,
+        EShopCategory.kMoney => view.MoneyPageList,
+        EShopCategory.kPiece => view.PiecePageList,
+        _ => view.GoodsPageList,
+    };
+
+    public virtual void OpenShop(StOpenShopData data)
+    {
+        IsOpened = true;
+        foreach (var tab in Enum.GetValues<EShopCategory>())
+            view.CategoryActive[(int)tab].Value = Tabs.Contains(tab);
+        view.NewShopCategoryToggleGroup.OnChangedToggleEvent = () =>
+        {
+            if ((EShopCategory)view.NewShopCategoryToggleGroup.GetSelectedIndex() is >= 0 and var tab && tab != SelectNewShopCategory)
+                SetCategory(tab, 0);
+        };
+        SettingCharacterFilterUI();
+        var wanted = ShopPage.ConvertToShopCategory(data.Category);
+        SetCategory(Tabs.Contains(wanted) ? wanted : Tabs[0], data.SubCategory);
+        if (data.ItemID > 0 && ShownList.Value!.FindIndex(row => row.ContentsItemId == data.ItemID) is >= 0 and var index)
+            ShownList.JumpDataIndex(index, data.CenterFocusing, data.ScrollerOffsetRatio);
+    }
+
+    public virtual void Hide()
+    {
+        IsOpened = false;
+        UserBehaviourLogManager.TryFinishLogging(ref _log);
+        _present?.Hide();
+    }
+
+    public void CommandProcess(BaseShopCommand command)
+    {
+        var rows = command.ShopIDs.Select(ShopTable.GetTableRow).OfType<ShopTable.ShopData>().ToList();
+        switch (command.Command)
+        {
+            case EShopCommandType.kOpenPurchasePopup when rows.Count > 0:
+                BuyBtnAction(ShopGoodsScrollItemData.Of(rows[0]));
+                break;
+            case EShopCommandType.kPresentPopup or EShopCommandType.kOpenRequestPopup:
+                shop.LastFriends[EPresentPopupStep.kPresent] = shop.LastFriends[EPresentPopupStep.kRequest] = command.OpenID;
+                if (rows.Count > 0)
+                    OpenPresent(rows, command.Command == EShopCommandType.kPresentPopup ? EPresentPopupStep.kPresent : EPresentPopupStep.kRequest);
+                break;
+            case EShopCommandType.kPreviewCostume when rows is [{ IsRecommend: true } set, ..]:
+                SetCategory(EShopCategory.kSet, 0);
+                RefreshPreview(ShopUtil.GetItemIds(set));
+                break;
+        }
+    }
+
+    /// <summary>Fills the page anew, where it stands.</summary>
+    public void RefreshPage() => ShownList.SetValueExtension(CreateRows(), new StRefreshConfig(true));
+
+    public virtual void EachSecond() { }
+
+    protected abstract void BuyBtnAction(ShopGoodsScrollItemData goods);
+
+    protected abstract List<JOVScrollItemData> CreateRows();
+
+    protected void OpenPresent(List<ShopTable.ShopData> rows, EPresentPopupStep step) =>
+        (_present ??= new PopupImplPresent(shop.LastFriends)).Show(step, rows, SelectCharacterID);
+
+    protected void SetCategory(EShopCategory tab, int subTab)
+    {
+        var pages = ShopPage.Of(tab);
+        (SelectNewShopCategory, _subTab) = (tab, (uint)subTab < pages.Length ? subTab : 0);
+        foreach (var (index, toggle) in view.NewShopCategoryToggleGroup.Value.Index().OrderBy(toggle => toggle.Index != (int)tab))
+            toggle.Value = index == (int)tab;
+        view.SubTabList.Value =
+        [
+            .. pages.Select((page, index) => new ShopCostumeTabScrollItemData
+            {
+                TabName = I18N.Get(page.NameKey), IsSelect = index == _subTab, TabAction = () => SetCategory(tab, index),
+            }),
+        ];
+        (view.PackagePageActive.Value, view.MoneyPageActive.Value) = (tab == EShopCategory.kPackage, tab == EShopCategory.kMoney);
+        (view.PiecePageActive.Value, view.GoodsPageActive.Value) = (tab == EShopCategory.kPiece, ShownList == view.GoodsPageList);
+        (view.Character_FilterDropdown_Active.Value, view.Character_FilterDropdown_PopupActive.Value) = (Page.IsFiltered, false);
+        ShownList.Value = CreateRows();
+        RefreshPreview();
+        EachSecond();
+        shop.Lobby.TopUserInfo.ShowOnlyMoney(tab == EShopCategory.kPiece
+            ? [EMoneyType.kCharacterPowder, EMoneyType.kSuperSkillPowder, EMoneyType.kCorePowder, EMoneyType.kPetPowder]
+            : [EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond]);
+
+        UserBehaviourLogManager.TryFinishLogging(ref _log);
+        _log = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab + 1}-{_subTab}");
+        shop.UpdateQuestCondition((int)pages[0].Category);
+    }
+
+    protected void RefreshPreview(List<ShopTable.ShopData>? tried = null)
+    {
+        if (!view.GoodsPageActive)
+            return;
+        var preview = view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
+        preview.Show(SelectCharacterID, tried?.Select(row => row.ItemID) ?? OldEquipInfo);
+        preview.ShowCostumePoint(tried?.Sum(ShopUtil.GetCostumePoint) ?? 0);
+    }
+
+    private void SettingCharacterFilterUI()
+    {
+        var isOpen = view.Character_FilterDropdown_PopupActive;
+        view.Character_FilterDropdown_Button.Value = () => isOpen.Value = !isOpen;
+        view.Character_FilterDropdown_PopupBackground.Value = () => isOpen.Value = false;
+        view.Character_FilterDropdown_PopupList.Value =
+        [
+            .. CharacterTable.Get()!.Rows.Where(row => !row.IsGuestStar).Select(row => new ShopCharacterListItemData
+            {
+                CharData = row,
+                SelectedBtn = () =>
+                {
+                    Choose(row);
+                    SetCategory(SelectNewShopCategory, _subTab);
+                },
+            }),
+        ];
+        Choose(CharacterTable.GetTableRow(DataManager.Characters.ServerData.CurrentCharacterID)!);
+
+        void Choose(CharacterTable.CharacterData character)
+        {
+            SelectCharacterID = character.ID;
+            OldEquipInfo.Clear();
+            view.Character_FilterDropdown_SelectSprite.Value = UIResourceWrapper.LoadCharacterSprite(character.ID);
+            view.Character_FilterDropdown_SelectName.Value = I18N.Get(character.DispName);
+        }
+    }
+}

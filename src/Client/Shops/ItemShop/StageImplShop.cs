@@ -1,0 +1,126 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The screen of the item shop and the gift shop. It shows one of the two panels at a time.</summary>
+[LobbyScreen(ELobbyScreen.kShop)]
+public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
+{
+    private ProxyData_Shop? _view;
+    private ShopPanelImplBase? _panel;
+    private Routine? _opening;
+
+    public GameStageLobby Lobby => (GameStageLobby)Stage;
+
+    /// <summary>The friends last chosen for a gift and for a wish, during this visit.</summary>
+    public Dictionary<PopupImplPresent.EPresentPopupStep, string> LastFriends { get; } = [];
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    /// <summary>Has the server bring a table up to date.</summary>
+    public static IEnumerator UpdateTable<T>(T? table) where T : Table<T>
+    {
+        var isDone = false;
+        DataTableLoader.Instance.TryUpdateFile(table).Subscribe(_ => isDone = true);
+        while (!isDone)
+            yield return null;
+    }
+
+    public int CountNews() => PanelImplNewShop.HasAvailableFreePackageItem() ? 1 : 0;
+
+    public override void EnterStage() => Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => _panel?.RefreshPage());
+
+    public void Refresh() => _view?.BlockGiftShopActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_GIFT);
+
+    public void EachSecond() => _panel?.EachSecond();
+
+    public override void Open(StageContext? context)
+    {
+        // The way back leads to the shop's first page, and repeats no command.
+        UISceneManager.MoveNext(this, null);
+        base.Open(context);
+        var data = (context as LobbyRequest)?.Args as StOpenShopData ?? new StOpenShopData();
+        _view ??= KivUIs.Instance.Open<ProxyData_Shop>(UISlotType.kShop_Main);
+        IsVisible = true;
+        SwitchShopMode(data);
+        Refresh();
+        _opening?.Stop();
+        _opening = StartRoutine(CatchUp(data.Command));
+    }
+
+    public void SwitchShopMode(StOpenShopData data)
+    {
+        var sellsGifts = data.ShopMode is EShopMode.kPresentShop or EShopMode.kNewPresentShop;
+        if (sellsGifts && !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_GIFT))
+        {
+            Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
+            if (_panel != null)
+                return;
+            sellsGifts = false;
+        }
+
+        _panel?.Hide();
+        _panel = sellsGifts ? new PanelImplNewPresentShop(this, _view!) : new PanelImplNewShop(this, _view!);
+        (_view!.SwitchShopButtonActive.Value, _view.SwitchGiftShopButtonActive.Value) = (sellsGifts, !sellsGifts);
+        _view.SwitchShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kShop, ECategory.kPackage));
+        _view.SwitchGiftShopButton.Value = () => SwitchShopMode(new StOpenShopData(EShopMode.kPresentShop, ECategory.kSet));
+        Lobby.TopUserInfo.SetAsShopMode(I18N.Get(sellsGifts ? "SHOP:WORD_GIFT_SHOP" : "COMMON:WORD_SHOP"));
+        _panel.OpenShop(data);
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        _opening?.Stop();
+        _panel?.Hide();
+        _view.Unload();
+        LastFriends.Clear();
+        (_view, _panel, IsVisible) = (null, null, false);
+        Lobby.TopUserInfo.ShowOnlyMoney(EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond);
+        return base.Close();
+    }
+
+    /// <summary>The shop shows at once what it knows. Meanwhile it hears of new prices, and hands in payments that were left open.</summary>
+    private IEnumerator CatchUp(BaseShopCommand? command)
+    {
+        var known = ShopTable.Get()!.Rows;
+        yield return UpdateTable(ShopTable.Get());
+        if (known != ShopTable.Get()!.Rows)
+            _panel?.RefreshPage();
+        if (command != null)
+            _panel?.CommandProcess(command);
+        Server.SendCSSCShopBanner();
+        yield return StageImplBilling.Instance.CatchUp();
+    }
+}
+
+public sealed class ProxyData_Shop : ProxyData
+{
+    public readonly BoolField SwitchShopButtonActive = new(), SwitchGiftShopButtonActive = new(), BlockGiftShopActive = new(), GoodsPageActive = new(),
+        PiecePageActive = new(), MoneyPageActive = new(), PackagePageActive = new(), PackageRedDotActive = new(),
+        Character_FilterDropdown_Active = new(), Character_FilterDropdown_PopupActive = new();
+    public readonly ButtonField SwitchShopButton = new(), SwitchGiftShopButton = new(), Character_FilterDropdown_Button = new();
+    public readonly MiniPopupField Character_FilterDropdown_PopupBackground = new();
+    public readonly ToggleGroupField NewShopCategoryToggleGroup = new();
+    public readonly ItemDataListField SubTabList = new(), GoodsPageList = new(), PiecePageList = new(), MoneyPageList = new(), PackagePageList = new(),
+        Character_FilterDropdown_PopupList = new();
+    public readonly StringField Character_FilterDropdown_SelectName = new(), PackageRemainTimeText = new();
+    public readonly SpriteField Character_FilterDropdown_SelectSprite = new();
+    public readonly GameControlHolderField Preview = new();
+
+    [FieldIndexer(typeof(EShopCategory))] public readonly BoolField[] CategoryActive = Populate<BoolField, EShopCategory>();
+}

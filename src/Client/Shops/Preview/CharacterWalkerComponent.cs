@@ -1,0 +1,73 @@
+using System.Numerics;
+using Kiv.Client.View.Mesh;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>Carries the figure below its element round a small oval: a second out to it, some rounds, a second back.</summary>
+[TemplateKind("walker")]
+public sealed class CharacterWalkerComponent : Component, IUpdate
+{
+    private const float RoundtripTimeInSec = 2, WayTime = 1;
+
+    private JOVMeshCharacter? _figure;
+    private Vector2 _start;
+    private float _time, _circleTime;
+
+    /// <summary>Half the oval's width and height.</summary>
+    [Authored]
+    public Vector2 Radius { get; set; } = new(48, 9);
+
+    public bool IsWalking => _figure != null;
+
+    private UiRect Place => Object.Get<UiRect>()!;
+
+    public void LetCircularWalking(JOVMeshCharacter figure, int rounds)
+    {
+        (_figure, _start, _time, _circleTime) = (figure, Place.AnchoredPosition, 0, rounds * RoundtripTimeInSec);
+        figure.PlayAnimation(JOVMeshCharacter.EState.kWalk);
+    }
+
+    public void LetBackToStartingPositionImmediately()
+    {
+        if (_figure == null)
+            return;
+        Place.AnchoredPosition = _start;
+        if (_figure.IsAlive())
+        {
+            _figure.SetCharacterRotation(Heading(-Vector2.UnitY));
+            _figure.PlayAnimation(JOVMeshCharacter.EState.kStand);
+        }
+
+        _figure = null;
+    }
+
+    public void Update()
+    {
+        if (_figure == null)
+            return;
+        if (!_figure.IsAlive() || (_time += Host.Clock.Delta) >= 2 * WayTime + _circleTime)
+        {
+            LetBackToStartingPositionImmediately();
+            return;
+        }
+
+        // He looks a little ahead of where he is.
+        Place.AnchoredPosition = _start + PointAt(_time) * Radius;
+        if (_time < WayTime + _circleTime)
+            _figure.SetCharacterRotation(Heading(PointAt(Math.Min(_time + 0.3f, WayTime + _circleTime + 0.01f)) - PointAt(_time)));
+        else
+            _figure.SetCharacterRotation(Heading(-Vector2.UnitY));
+    }
+
+    private static Quaternion Heading(Vector2 way) => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Y));
+
+    /// <summary>On a circle of radius 1 around the start, entered and left at its lowest point.</summary>
+    private Vector2 PointAt(float time)
+    {
+        var (sin, cos) = MathF.SinCos(Math.Clamp(time - WayTime, 0, _circleTime) / RoundtripTimeInSec * MathF.Tau);
+        return new Vector2(sin, -cos) * Math.Clamp(Math.Min(time, 2 * WayTime + _circleTime - time) / WayTime, 0, 1);
+    }
+}

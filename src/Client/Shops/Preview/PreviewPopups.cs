@@ -1,0 +1,59 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>One item, such as a reward, on a character.</summary>
+public sealed class PopupImplPreviewCharacterCostumePopup() : PopupImpl<AllowBackBtn>(UISlotType.kCostume_PreviewPopup)
+{
+    public required ItemTable.ItemData CurrentPreviewItemData { get; init; }
+
+    public override void Show()
+    {
+        if (IsShowing)
+            return;
+        Load();
+        base.Show();
+        var (view, item) = ((ProxyData_Preview_CharacterCostumePopup)ProxyRef!, CurrentPreviewItemData);
+        (view.ButtonClose.Value, view.ItemName.Value) = (Unload, I18N.Get(item.Name));
+
+        // An emoticon is shown in the outfit that its character wears.
+        var own = item.Type1 == (int)EItemType1.kEmoticon ? DataManager.Characters.GetLocalCharacterData(item.Type2) : null;
+        view.Preview.GetProxyData<ProxyData_ShopPreview>()!.Show(0, [item.ID, .. own?.PartIDs ?? [], .. own?.BalloonIDs ?? []]);
+    }
+}
+
+public sealed class ProxyData_Preview_CharacterCostumePopup : ProxyData
+{
+    public readonly ButtonField ButtonClose = new();
+    public readonly StringField ItemName = new();
+    public readonly GameControlHolderField Preview = new();
+}
+
+/// <summary>A picture that the player has chosen, before it is used. Only OK runs the action.</summary>
+public sealed class PopupImplPicturePreview(Texture? picture = null, Action? onOk = null) : PopupImpl<AllowBackBtn>(UISlotType.kProfile_PicUploadPopup)
+{
+    public override void Load()
+    {
+        base.Load();
+        var view = (ProxyData_PicUploadPopup)ProxyRef!;
+        (view.Picture.Value, view.CloseButton.Value) = (picture, Unload);
+        view.OKButton.Value = () =>
+        {
+            onOk.SafeInvoke();
+            ClosePopup();
+        };
+    }
+}
+
+public sealed class ProxyData_PicUploadPopup : ProxyData
+{
+    public readonly TextureField Picture = new();
+    public readonly ButtonField OKButton = new(), CloseButton = new();
+}

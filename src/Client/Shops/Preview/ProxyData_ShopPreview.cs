@@ -1,0 +1,112 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Chat;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+using static Kiv.Client.View.Mesh.JOVMeshCharacter;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>
+/// The character that goods are tried on, with the player's profile beside him: a holder of <c>UI/Shops/preview</c>.
+/// He walks a few rounds now and then, and at once when he wears a trail.
+/// </summary>
+public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
+{
+    private const float WALKING_AROUND_UPDATE_INTERVAL_IN_SEC = 15;
+    private const int WALKING_AROUND_LOOP_COUNT = 3;
+
+    public readonly CommonProxySets.CharacterSlotSet Slot = new();
+    public readonly BoolField ActiveCharacterNotAcquired = new(), ActiveCostumePoint = new(), CostumPointTooltipActive = new();
+    public readonly TextureField ProfileImage = new();
+    public readonly AnimatedImageField ProfileFrameImage = new();
+    public readonly StringField ProfileNickname = new(), CostumPointString = new(), PreviewCostumPointString = new(),
+        CostumeCountS = new(), CostumeCountA = new(), CostumeCountB = new(), CostumeCountC = new(), CostumeCountD = new();
+    public readonly ButtonField CostumPointTooltipButton = new();
+    public readonly EventField OnEventShowEmoticonMe = new(), OnEventShowAutoEmoji = new();
+
+    private float _timeToDecide = WALKING_AROUND_UPDATE_INTERVAL_IN_SEC;
+    private bool _isSwiped, _mustWalk;
+
+    public CharacterWalkerComponent Walker { get; set; } = null!;
+
+    public CharacterDecoration Decoration => field ??= new CharacterDecoration(Slot);
+
+    /// <summary>The items tried on.</summary>
+    public IReadOnlyList<int> Items { get; private set; } = [];
+
+    /// <summary>Dresses him in these items and nothing else. An item of one character brings that character.</summary>
+    /// <param name="characterId">0 for the player's current one.</param>
+    public void Show(int characterId, IEnumerable<int> itemIds)
+    {
+        var items = itemIds.Select(ItemTable.GetTableRow).OfType<ItemTable.ItemData>().ToList();
+        int[] wearers = [.. items.Select(item => item.GetDedicatedCharacterID() ?? 0), characterId, DataManager.Characters.ServerData.CurrentCharacterID];
+        var wearer = Array.Find(wearers, id => id != 0);
+        var isOwned = DataManager.Characters.IsAvailableCharacter(wearer);
+        var color = isOwned ? TeamColorHelper.GetOwnerColorIndex(DataManager.Characters.GetCharacterInfo(wearer)) : (int?)null;
+        Items = items.ConvertAll(item => item.ID);
+        Stand();
+        Decoration.Show(wearer, Items, items.Where(item => item.CheckBalloonItem()).Select(item => item.ID), teamColor: color);
+        ActiveCharacterNotAcquired.Value = !isOwned;
+        _mustWalk = items.Exists(item => CharacterPartTable.GetTableRow(item.ID)?.IsAfterImageEffect == true);
+        Slot.CharacterAnc.OnUIComponentEvent = info => _isSwiped = info is MeshUIInputter.EventInfo { Trigger: not MeshUIInputter.TriggerType.kEndDrag };
+        ShowProfile(items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder)?.ID);
+        items.ForEach(PlayEmoji);
+    }
+
+    /// <param name="gain">What the goods would add to the player's own.</param>
+    public void ShowCostumePoint(int gain)
+    {
+        (ActiveCostumePoint.Value, CostumPointString.Value) = (true, $"{DataManager.User.ServerData.CostumePointTotal.Value}");
+        PreviewCostumPointString.Value = gain > 0 ? $"+ {gain}" : "";
+        CostumPointTooltipButton.OnPointerHold = () => CostumPointTooltipActive.Value = true;
+        CostumPointTooltipButton.OnPointerRelease = () => CostumPointTooltipActive.Value = false;
+        foreach (var (index, count) in new[] { CostumeCountD, CostumeCountC, CostumeCountB, CostumeCountA, CostumeCountS }.Index())
+            count.Value = I18N.Format("COMMON:WORD_COUNT", DataManager.Inventory.CustomData.CostumeCountByGrade.Value.GetValueOrDefault((EItemGrade)index + 1));
+    }
+
+    public void Update()
+    {
+        if (Decoration.GetCharacter() is not { MeshAnimatorState: EState.kStand or EState.kWalk } figure)
+            return;
+        if ((_timeToDecide -= Host.Clock.Delta) < 0)
+            (_timeToDecide, _mustWalk) = (WALKING_AROUND_UPDATE_INTERVAL_IN_SEC, _mustWalk || Random.Shared.Next(2) == 0);
+
+        if (_isSwiped)
+            Stand();
+        else if (_mustWalk && !Walker.IsWalking)
+            Walker.LetCircularWalking(figure, WALKING_AROUND_LOOP_COUNT);
+        _mustWalk = false;
+    }
+
+    protected override void OnDestroy() => Decoration.Destroy();
+
+    private void Stand() => Walker.LetBackToStartingPositionImmediately();
+
+    private void ShowProfile(int? border)
+    {
+        ProfileImage.Value = KivUIs.Instance.FindProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)?.ProfileImage.Value ?? ProfileImage;
+        ProfileFrameImage.Identifier = border ?? DataManager.User.ServerData.ProfileBorderImageIndex.Value;
+        ProfileNickname.Value = DataManager.User.ServerData.Nickname.Value;
+    }
+
+    private void PlayEmoji(ItemTable.ItemData item)
+    {
+        const EmojiBalloonController.BalloonDirection side = EmojiBalloonController.BalloonDirection.kNoDirection;
+        var (emoticon, auto) = (InventoryData.EmoticonItemInfo.FindEmoji(item.ID), AutoEmojiTable.GetTableRow(item.ID));
+        if (emoticon != null)
+            OnEventShowEmoticonMe.Invoke(side, emoticon.CharacterID, emoticon.EmojiID, true);
+        else if (auto != null)
+            OnEventShowAutoEmoji.Invoke(side, 0, item.ID, true);
+        if (!Enum.TryParse<EState>(emoticon?.AnimationState ?? auto?.AnimationState, ignoreCase: true, out var state))
+            return;
+        Decoration.SetDefaultAnimation(EState.kStand);
+        Decoration.PlayAnimation(state);
+    }
+}

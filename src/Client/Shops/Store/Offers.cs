@@ -1,0 +1,109 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The package that is sold once, to a new customer.</summary>
+[LobbyScreen(ELobbyScreen.kFirstPurchase)]
+public sealed class PopupImplPackagePurchase() : LobbyPopup<ProxyData_PackagePurchasePopup>(UISlotType.kGlobal_PaidPurchasePopup)
+{
+    private static StoreProduct? Product => StoreProduct.OnPage(EBillingDisplayType.kFirstPurchaseShop).FirstOrDefault();
+
+    public static bool CanBuyFirstPurchase() => Product is { IsSoldOut: false };
+
+    public override void EnterStage() => Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => Fill());
+
+    protected override void OnOpened(ProxyData_PackagePurchasePopup view)
+    {
+        view.CloseButton.Value = () => Close();
+        StartRoutine(StageImplBilling.Instance.CatchUp());
+        Fill();
+    }
+
+    private void Fill()
+    {
+        if (View == null || Product is not { IsSoldOut: false } product)
+        {
+            Close();
+            return;
+        }
+
+        View.Items.Show(product.Item.GetGoods().FindAll(item => item.ItemID != EMoneyType.kDiamond.ToItemID()));
+        (View.DiamondAmountLabel.Value, View.PurchaseButtonLabel.Value) = ($"{product.Item.DiaAmount}", product.PriceText);
+        (View.Picture.Value, View.PurchaseButton.Value) = (product.Picture, () => product.Buy(showsContents: false));
+    }
+}
+
+public sealed class ProxyData_PackagePurchasePopup : ProxyData
+{
+    public readonly StringField DiamondAmountLabel = new(), PurchaseButtonLabel = new();
+    public readonly ButtonField CloseButton = new(), PurchaseButton = new();
+    public readonly SpriteField Picture = new();
+
+    public ItemStrip Items { get; set; } = null!;
+}
+
+/// <summary>The two offers of the running special sale.</summary>
+[LobbyScreen(ELobbyScreen.kSpecialEventShop)]
+public sealed class PopupImplSpecialEvent() : LobbyPopup<ProxyData_SpecialEventPurchasePopup>(UISlotType.kGlobal_SpecialEventPopup), ISpecialEventShop
+{
+    private const int OfferCount = 2;
+
+    public bool IsOnSale => !DataManager.Billing.CustomData.IsOnMaintananceSpecialEvent && Sale is { products.Count: >= OfferCount } sale
+        && ServerTime.UtcNow.ToTimestamp() is var now && sale.start_ts <= now && now <= sale.end_ts;
+
+    public string LobbyButtonLabel => Sale == null ? "" : I18N.Get(Sale.button_label);
+
+    public long EventId => Sale?.id ?? -1;
+
+    private static SCShowSpecialEventShop.SpecialEventItem? Sale => DataManager.Billing.ServerData.SpecialEventItemList.Value.FirstOrDefault();
+
+    public override void EnterStage() => Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => Fill());
+
+    protected override void OnOpened(ProxyData_SpecialEventPurchasePopup view)
+    {
+        view.CloseButton.Value = () => Close();
+        StartRoutine(StageImplBilling.Instance.CatchUp());
+        Server.SendCSSCShowSpecialEventShop(new CSShowSpecialEventShop(), _ => Fill());
+        Fill();
+    }
+
+    private void Fill()
+    {
+        if (View == null || !IsOnSale)
+        {
+            Close();
+            return;
+        }
+
+        var (sale, zone) = (Sale!, ServerTime.LocalNow - ServerTime.UtcNow);
+        View.Title.Value = I18N.Get(sale.title);
+        View.DurationText.Value =
+            DateTimeUtility.PeriodToStringWithUTC(DateTime.UnixEpoch.AddSeconds(sale.start_ts) + zone, DateTime.UnixEpoch.AddSeconds(sale.end_ts - 1) + zone);
+        View.Offers.Value =
+        [
+            .. from offer in sale.products.Take(OfferCount)
+            let product = StoreProduct.Find(row => row.BillingShopItemID == offer.product_id)
+            where product != null
+            select new ShopPackageGoodScrollItemData
+            {
+                Product = product, Limit = offer.max_purchase_count, OnClickAction = () => product.Buy(showsContents: false),
+            },
+        ];
+    }
+}
+
+public sealed class ProxyData_SpecialEventPurchasePopup : ProxyData
+{
+    public readonly StringField Title = new(), DurationText = new();
+    public readonly ButtonField CloseButton = new();
+    public readonly ItemDataListField Offers = new();
+}

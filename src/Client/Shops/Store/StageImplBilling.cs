@@ -1,0 +1,145 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Platform.PlatformManager;
+using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>Takes payments from the store to the game server, and tells the player how both went. Callers hear the store's result, never the server's.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
+{
+    private readonly HashSet<string> _handedIn = [];
+
+    public static StageImplBilling Instance => GameStageLobby.Instance.GetStageImpl<StageImplBilling>()!;
+
+    private static List<PaymentResult> Paid => DataManager.Billing.CustomData.PaymentResults.Value;
+
+    /// <summary>A payment that finds an earlier one unfinished restores that.</summary>
+    public void Payment(PaymentData? payment, Action<StPlatformResult>? onDone = null) => PlatformManager.Instance.BillingPayment(payment, result =>
+    {
+        if (result.ResultType == kSucceed)
+        {
+            Track(Paid[0]);
+            SendPaymentResult(Paid[0], () => onDone?.Invoke(result));
+            return;
+        }
+
+        SharedOkMessageBox.Instance.Add(I18N.Get(result.ResultType switch
+        {
+            kUserCancelled => "CASHSHOP:MSG_CANCELED_PAYMENT",
+            kExistWorkInProgress => "CASHSHOP:MSG_RETRY_FAILED_PAYMENT",
+            kPendingTransaction => "CASHSHOP:MSG_CODE_PAYMENT",
+            _ => "CASHSHOP:MSG_PAYMENT_FAILED",
+        }), () =>
+        {
+            onDone?.Invoke(result);
+            if (result.ResultType == kExistWorkInProgress)
+                Restore(OnFailedRestore);
+        });
+    });
+
+    /// <summary>Hands in every receipt that the store still holds, one after another.</summary>
+    public void Restore(Action<StPlatformResult> onDone) => PlatformManager.Instance.BillingRestore(result =>
+    {
+        var open = new Queue<PaymentResult>(result.ResultType == kSucceed ? Paid : []);
+        SendNext();
+
+        void SendNext()
+        {
+            if (open.TryDequeue(out var receipt))
+                SendPaymentResult(receipt, SendNext);
+            else
+                onDone(result);
+        }
+    });
+
+    void IPurchaseRestorer.Restore(Action onDone) => Restore(_ => onDone());
+
+    /// <summary>For a shop that opens: the current products, open payments, and what has been bought.</summary>
+    public IEnumerator CatchUp()
+    {
+        yield return StageImplShop.UpdateTable(BillingPIDTable.Get());
+        yield return StageImplShop.UpdateTable(BillingShopItemTable.Get());
+        Restore(static _ => KivGameServerManager.Instance.SendCSSCGetMoneyShopHistory());
+    }
+
+    private static void OnFailedRestore(StPlatformResult result)
+    {
+        if (result.ResultType != kSucceed)
+            Tell.Box(result.ResultType == kEmptyData ? "SETTINGS:MSG_PURCHASE_RESTORE_ERROR_1" : "SETTINGS:MSG_POPUP_RESTORE_PURCHASE_FAILED");
+    }
+
+    private static void Track(PaymentResult payment)
+    {
+        if (DataManager.Billing.GetProductData(payment.ProductId) is { } product)
+            QdAdsWrapper.TrackingPurchase(product.ProductId, product.PriceAmountMicros / 1e6f, product.PriceCurrencyCode);
+        QdAdsWrapper.TrackingEvent("PURCHASE");
+    }
+
+    private void SendPaymentResult(PaymentResult payment, Action onDone)
+    {
+        // A shop that opens while a receipt is on its way finds it in the store once more.
+        if (!_handedIn.Add(payment.StampToken))
+        {
+            onDone();
+            return;
+        }
+
+        var product = DataManager.Billing.GetProductData(payment.ProductId);
+        var request = new CSMoneyShopBuy
+        {
+            receipt = payment.StampToken, localized_item_title = product?.LocalizedTitle ?? "", currency_code = product?.PriceCurrencyCode ?? "",
+            micro_price = product?.PriceAmountMicros ?? 0, payment_type = BillingDataEnumExtension.PaymentType,
+        };
+        if (DataManager.Billing.IsPromotionCode(payment.ProductId))
+            request.pid = payment.ProductId;
+        else
+            request.id = payment.Payload.ContentsId;
+        KivGameServerManager.Instance.SendCSSCMoneyShopBuy(request, reply =>
+        {
+            // A receipt stays open only when the server gave no verdict on it.
+            if (reply.result is ErrorCode.EC_SERVER_ERROR or ErrorCode.EC_CONTENT_MAINTENANCE or ErrorCode.EC_SERVER_MAINTENANCE)
+                _handedIn.Remove(payment.StampToken);
+            else
+                PlatformManager.Instance.BillingFinish(payment.StampToken);
+            Tell.Box(reply.result != ErrorCode.EC_OK ? "CASHSHOP:MSG_FAILED_PAYMENT"
+                : reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO ? "BODY_REDEEM_GOOGLE_PROMO_REWARD" : "CASHSHOP:MSG_SUCCEED_PAYMENT");
+            onDone();
+        });
+    }
+}
+
+/// <summary>Buys what the player asks for on the wall of offers.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplOfferwallIAP : StageImpl
+{
+    /// <summary>With the placement's name, however the request ended.</summary>
+    public event Action<string>? OnNotifyBillingProcessDone;
+
+    public override void EnterStage() => OfferwallWrapper.Instance.OnPurchaseRequest = OnPurchaseRequest;
+
+    public override void ExitStage(StageEnum targetStage) => (OfferwallWrapper.Instance.OnPurchaseRequest, OnNotifyBillingProcessDone) = (null, null);
+
+    private void OnPurchaseRequest(string placement, string productId) => KivGameServerManager.Instance.SendCSSCGetMoneyShopHistory(_ =>
+    {
+        var product = int.TryParse(productId, out var id) ? StoreProduct.Of(BillingPIDTable.GetTableRow(id)) : null;
+        if (product is { IsSoldOut: false })
+        {
+            product.Pay(_ => OnNotifyBillingProcessDone?.Invoke(placement));
+            return;
+        }
+
+        if (product != null)
+            Tell.Line("EC_OVER_BUY_COUNT_EVENT_SHOP", 1.5f);
+        OnNotifyBillingProcessDone?.Invoke(placement);
+    });
+}

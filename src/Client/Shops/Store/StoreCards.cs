@@ -1,0 +1,96 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
+{
+    /// <summary>The gems of an advertisement: its button and captions follow the advertisement's state.</summary>
+    public bool IsRewardedAd { get; init; }
+
+    public string Name { get; init; } = "";
+    public string PriceText { get; init; } = "";
+    public string BonusText { get; init; } = "";
+    public GoodsTag.ETagType ETagType { get; init; }
+    public Sprite? GoodsImage { get; init; }
+    public bool IsDiamondPrice { get; init; }
+    public Action? OnClickAction { get; init; }
+}
+
+public sealed class MoneyShopGoodsScrollItem : JOVScrollItem<MoneyShopGoodsScrollItemData>, IUpdate
+{
+    public JOVText NameLabel = null!, BonusLabel = null!, PriceLabel = null!;
+    public JOVImage GoodsImage = null!;
+    public JOVButton PurchaseButton = null!;
+    public GoodsTag Tag = null!;
+    public SceneObject PriceDiamondIconObject = null!;
+
+    public override void Init() => PurchaseButton.Clicked += () => Data.OnClickAction.SafeInvoke();
+
+    public void Update()
+    {
+        if (Data is not { IsRewardedAd: true })
+            return;
+        var state = DataManager.User.CustomData.TimeRewardRewardedAdState.Value.RenderSource;
+        var daily = ConfigPromotionTable.GetTableRow("Promotion:DailyPromotionCount")?.IntValue ?? 0;
+        ShowBonus(state.ShowRemainCount ? I18N.Format("CASHSHOP:WORD_DAILY_FREE_DIAMOND", daily, state.RemainCount) : "");
+        PriceLabel.Text = state.RemainAdTimeText != "" ? state.RemainAdTimeText : I18N.Get("CASHSHOP:WORD_FREE_DIAMOND");
+        PurchaseButton.SetEnable(state.ShowNewTag);
+        Tag.Show(state.ShowNewTag ? GoodsTag.ETagType.kNew : GoodsTag.ETagType.kNone);
+    }
+
+    protected override void Show(MoneyShopGoodsScrollItemData offer)
+    {
+        (NameLabel.Text, PriceLabel.Text, GoodsImage.Sprite) = (offer.Name, offer.PriceText, offer.GoodsImage);
+        PriceDiamondIconObject.ActiveSelf = offer.IsDiamondPrice;
+        PurchaseButton.SetEnable(true);
+        ShowBonus(offer.BonusText);
+        Tag.Show(offer.ETagType);
+    }
+
+    private void ShowBonus(string text) => (BonusLabel.Text, BonusLabel.Object.Parent!.ActiveSelf) = (text, text != "");
+}
+
+public sealed class ShopPackageGoodScrollItemData : JOVScrollItemData
+{
+    public required StoreProduct Product { get; init; }
+    public Action? OnClickAction { get; init; }
+
+    /// <summary>A special offer's limit, in place of the product's own.</summary>
+    public int? Limit { get; init; }
+}
+
+/// <summary>A package or a special offer.</summary>
+public sealed class ShopPackageGoodScrollItem : JOVScrollItem<ShopPackageGoodScrollItemData>
+{
+    public JOVText NameLabel = null!, CountLabel = null!, PriceLabel = null!;
+    public JOVImage GoodsImage = null!;
+    public JOVButton PurchaseButton = null!;
+    public GoodsTag Tag = null!, SaleTag = null!;
+    public ItemStrip ProductItems = null!;
+    public SceneObject NewRedDotTag = null!, Dim = null!;
+
+    public override void Init() => PurchaseButton.Clicked += () => Data.OnClickAction.SafeInvoke();
+
+    protected override void Show(ShopPackageGoodScrollItemData package)
+    {
+        var (product, item) = (package.Product, package.Product.Item);
+        var left = Math.Max(0, (package.Limit ?? item.PurchaseCount) - product.Bought);
+        (NameLabel.Text, GoodsImage.Sprite, PriceLabel.Text) = (product.Name, product.Picture, left > 0 ? product.PriceText : I18N.Get("SHOP:WORD_SOLD_OUT"));
+        CountLabel.Text = package.Limit is { } limit ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product.Bought, limit)
+            : I18N.Format("COMMON:WORD_PURCHASE_COUNT_LEFT", left);
+        ProductItems.Show(item.GetGoods());
+        Tag.Show((GoodsTag.ETagType)item.BadgeType);
+        SaleTag.Show(GoodsTag.ETagType.kNone, item.DiscountTag != "" ? I18N.Get(item.DiscountTag) : item.DiscountValue > 0 ? $"-{item.DiscountValue}%" : "");
+        (NewRedDotTag.ActiveSelf, Dim.ActiveSelf) = (item.IsFree && left > 0, left == 0);
+        PurchaseButton.SetEnable(left > 0);
+    }
+}

@@ -1,0 +1,83 @@
+using Kiv.Server.Rooms;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Shops;
+
+namespace Kiv.Server.Shops;
+
+/// <summary>The draws. No request says "free": a draw without a ticket is free whenever a free one is due.</summary>
+[Stored("gacha")]
+internal sealed class CapsuleMachines
+{
+    public Dictionary<ShopGachaType, long> LastFreeDraws { get; set; } = [];
+
+    [Handler]
+    private static SCGachaInfo Info(Call call, CSGachaInfo request)
+    {
+        var (reply, last) = (new SCGachaInfo(), call.Me.Get<CapsuleMachines>().LastFreeDraws);
+        foreach (var type in GachaTable.Get()!.Rows.Select(draw => (ShopGachaType)draw.ID))
+            reply.gacha_infos.Add(new PbGachaInfo { gacha_type = type, last_free_updated_ts = last.GetValueOrDefault(type) });
+        return reply;
+    }
+
+    [Handler(MaintenanceContent.MC_SHOP)]
+    private static SCDrawShopGacha Draw(Call call, CSDrawShopGacha request)
+    {
+        var draw = GachaTable.GetTableRow((int)request.gacha_type);
+        var machine = GachaListTable.Get()!.Rows.FirstOrDefault(row => row.GetDraws().Contains((EGachaIds)request.gacha_type));
+        Refusal.If(draw == null || machine == null, EC_INVALID_CORE_GACHA_DATA);
+        Refusal.Unless(call.Me.HasUnlocked(ContentsUnlockTable.EContentType.kContents, machine.UnlockContentID), EC_GACHA_CORE_CONTENTS_LOCKED);
+
+        var reply = new SCDrawShopGacha();
+        var times = request.use_ticket ? TakeTickets(call.Me, draw, request.use_all_tickets, reply) : Pay(call, draw, reply);
+        reply.cores.AddRange(Capsules(call, draw.RewardType, draw.RewardCount * times));
+        reply.bonus_cores.AddRange(Capsules(call, draw.BonusRewardType, draw.BonusCount * times));
+        return reply;
+    }
+
+    private static int TakeTickets(Account account, GachaRow draw, bool takesAll, SCDrawShopGacha reply)
+    {
+        var ticket = ItemTable.Get()!.Rows.FirstOrDefault(item => item.Type1 == (int)EItemType1.kGachaTicket && item.Type2 == draw.ID);
+        Refusal.If(ticket == null, EC_INVEN_NOT_ENOUGH_ITEM);
+        var count = takesAll ? Math.Clamp(account.Inventory.Count(ticket.ID), 1, draw.GetAllTicketLimit()) : 1;
+        reply.gacha_ticket = account.Inventory.Take(ticket.ID, count);
+        return count;
+    }
+
+    private static int Pay(Call call, GachaRow draw, SCDrawShopGacha reply)
+    {
+        var last = call.Me.Get<CapsuleMachines>().LastFreeDraws;
+        if (draw.FreeInterval > 0 && call.Now >= last.GetValueOrDefault((ShopGachaType)draw.ID) + draw.FreeInterval)
+        {
+            reply.last_free_core_updated_ts = last[(ShopGachaType)draw.ID] = call.Now;
+            return 1;
+        }
+
+        Refusal.If(draw.GetMoney() == EMoneyType.kNone, EC_INVEN_NOT_ENOUGH_ITEM);
+        var paid = call.Me.Inventory.Charge(draw.GetMoney(), draw.Price);
+        (reply.price_type, reply.cur_money, reply.money_delta) = (paid.type, paid.count, paid.delta);
+        return 1;
+    }
+
+    private static IEnumerable<PbAddedItem> Capsules(Call call, int kind, int count)
+    {
+        var pool = GachaOdds.Pool(kind);
+        for (var i = 0; i < count; i++)
+        {
+            var item = call.Random.Pick(pool);
+            yield return Grant(call.Me.Inventory, item, item.Type1 == (int)EItemType1.kCore ? 1 : call.Random.Pick(GachaOdds.Sizes));
+        }
+    }
+
+    /// <summary>Pieces of a pet that can't grow any more become food.</summary>
+    private static PbAddedItem Grant(Inventory inventory, ItemTable.ItemData item, int count)
+    {
+        if (item.Type1 != (int)EItemType1.kPetPiece || inventory.GradeOf(item.ID) < PetTable.GetTableRow(item.Type2)!.PieceCount.Length)
+            return inventory.Grant(item.ID, count);
+
+        var food = inventory.Grant(ItemTable.Get()!.Rows.First(row => row.Type1 == (int)EItemType1.kPetFood).ID, count);
+        food.original_item = inventory.Describe(item.ID);
+        food.original_item.count_delta = count;
+        return food;
+    }
+}

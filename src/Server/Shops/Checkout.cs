@@ -1,0 +1,74 @@
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Shops;
+using static Kiv.Tables.Economy.Shops.ShopTable;
+
+namespace Kiv.Server.Shops;
+
+/// <summary>One purchase of rows of the shop table, in whichever shop: it checks them, charges their price and grants them.</summary>
+internal sealed class Checkout(Account buyer)
+{
+    private readonly Dictionary<ShopPriceType, PbMoneyInfo> _paid = [];
+
+    /// <summary>One balance for each money that was charged.</summary>
+    public IEnumerable<PbMoneyInfo> Balances => _paid.Values;
+
+    public List<PbAddedItem> Received { get; } = [];
+
+    public static ShopTable TableOf(Call call) => call.Server.Service<ServedTables>().Get<ShopTable>();
+
+    /// <summary>The items of a row's choice; a set gives its pieces.</summary>
+    public static List<ItemCount> GoodsOf(Call call, ShopData row, int choice, int amount = 1)
+    {
+        var count = (long)row.GetOption(choice).Count * amount;
+        Refusal.If(count < 0, EC_WRONG_ARGUMENT);
+        Refusal.If(count > int.MaxValue, EC_SHOP_OVER_MAXIMUM_COUNT);
+        return TableOf(call).GetPieces(row).ConvertAll(piece => new ItemCount(piece.ItemID, (int)count));
+    }
+
+    /// <summary>Why an account can't have these goods of a row; EC_OK if it can.</summary>
+    public static ErrorCode Objection(Account owner, ShopData row, List<ItemCount> goods)
+    {
+        var pieces = TableOf(owner.Call).GetPieces(row).Append(row).ToList();
+        if (pieces.Exists(piece => owner.Profile.Level < piece.MinLevel))
+            return EC_SHOP_NOT_ENOUGH_LEVEL;
+        if (pieces.Exists(piece => CharacterTable.GetTableRow(piece.CharacterID) is { } wearer && owner.Inventory.GradeOf(wearer.CharacterPieceId) < 1))
+            return EC_CHAR_NO_EXIST;
+        foreach (var (item, count) in goods)
+        {
+            if (!owner.Inventory.CanHold(item, count))
+                return ItemTable.GetTableRow(item)!.IsExpirable() ? EC_SHOP_ALREADY_HAS_PARTS : EC_SHOP_OVER_MAXIMUM_COUNT;
+        }
+
+        return EC_OK;
+    }
+
+    /// <param name="price">In place of the table's.</param>
+    public void Buy(ShopData row, int choice, int amount = 1, int? price = null)
+    {
+        var goods = GoodsOf(buyer.Call, row, choice, amount);
+        if (Objection(buyer, row, goods) is not EC_OK and var objection)
+            throw new Refusal(objection);
+
+        Pay(row, (long)(price ?? row.GetOption(choice).Price) * amount);
+        Received.AddRange(buyer.Inventory.Grant(goods));
+        buyer.Report(EQuestType.kBuyItem, amount, row.ItemID);
+    }
+
+    public void Pay(ShopData row, long price)
+    {
+        var balance = buyer.Inventory.Charge((EMoneyType)row.SalePriceType, price);
+        balance.delta += _paid.GetValueOrDefault(balance.type)?.delta ?? 0;
+        _paid[balance.type] = balance;
+    }
+
+    /// <summary>The rows that a request names, each with its choice. It refuses lists that no client sends.</summary>
+    public static List<(ShopData Row, int Choice)> Read(Call call, List<int> ids, List<int> choices)
+    {
+        Refusal.Unless(ids.Count > 0 && ids.Count == choices.Count && ids.Distinct().Count() == ids.Count, EC_WRONG_ARGUMENT);
+        List<(ShopData Row, int Choice)> lines =
+            [.. ids.Zip(choices, (id, choice) => (TableOf(call).GetRow(id) ?? throw new Refusal(EC_SHOP_NOT_FOR_SALE_NOW), choice))];
+        Refusal.If(lines.Exists(line => line.Row.GetOption(line.Choice).Count < 0), EC_WRONG_ARGUMENT);
+        return lines;
+    }
+}

@@ -1,0 +1,86 @@
+using Kiv.Server.Rooms;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Shops;
+
+namespace Kiv.Server.Shops;
+
+/// <summary>An account's offers of the day. The first slot draws from the first pool, and so on; the last pool fills the slots that are left.</summary>
+[Stored("daily-shop")]
+internal sealed class DailyShop
+{
+    public int? Day { get; set; }
+    public int Refreshes { get; set; }
+    public List<DailyShopInfo> Slots { get; set; } = [];
+
+    [Handler]
+    private static SCDailyShopInfo Info(Call call, CSDailyShopInfo request)
+    {
+        var shop = call.Me.Get<DailyShop>();
+        if (shop.IsOver(call))
+        {
+            (shop.Day, shop.Refreshes) = (call.Calendar.Day.Number, 0);
+            shop.Draw(call);
+        }
+
+        var reply = new SCDailyShopInfo { refresh_count = shop.Refreshes, next_refresh_ts = call.Calendar.Day.End };
+        reply.infos.AddRange(shop.Slots);
+        return reply;
+    }
+
+    [Handler(MaintenanceContent.MC_SHOP)]
+    private static SCDailyShopRefresh Refresh(Call call, CSDailyShopRefresh request)
+    {
+        var (shop, prices) = (Opened(call), DailyShopConfigTable.Get()!.Data);
+        Refusal.If(prices.GetRefreshesLeft(shop.Refreshes) < 1, EC_DAILY_SHOP_EXCEEDED_REFRESH_COUNT);
+        var (money, price) = prices.GetRefreshPrice(shop.Refreshes);
+        var reply = new SCDailyShopRefresh { money_result = call.Me.Inventory.Charge(money, price), refresh_count = ++shop.Refreshes };
+        shop.Draw(call);
+        reply.infos.AddRange(shop.Slots);
+        return reply;
+    }
+
+    [Handler(MaintenanceContent.MC_SHOP)]
+    private static SCDailyShopBuy Buy(Call call, CSDailyShopBuy request)
+    {
+        var (shop, checkout) = (Opened(call), new Checkout(call.Me));
+        var slot = shop.Slots.Find(other => other.slot == request.slot) ?? throw new Refusal(EC_DAILY_SHOP_INVALID_SLOT);
+        var row = Checkout.TableOf(call).GetRow(slot.daily_shop_id) ?? throw new Refusal(EC_DAILY_SHOP_INVALID_SLOT);
+        Refusal.If(slot.is_slot_purchased, EC_ALREADY_BUY_GOODS);
+        checkout.Buy(row, row.GetDefaultChoice());
+        slot.is_slot_purchased = true;
+
+        var reply = new SCDailyShopBuy();
+        reply.infos.AddRange(shop.Slots);
+        reply.money_results.AddRange(checkout.Balances);
+        reply.rewards.AddRange(checkout.Received);
+        return reply;
+    }
+
+    private static DailyShop Opened(Call call)
+    {
+        var shop = call.Me.Get<DailyShop>();
+        Refusal.Unless(call.Me.HasUnlocked(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kDailyShop), EC_SHOP_NOT_ENOUGH_LEVEL);
+        Refusal.If(shop.IsOver(call), EC_DAILY_SHOP_NEED_TO_REFRESH);
+        return shop;
+    }
+
+    private bool IsOver(Call call) => Day == null || Day < call.Calendar.Day.Number;
+
+    /// <summary>Only what the player can have is offered; when a pool has nothing of that, the last one stands in.</summary>
+    private void Draw(Call call)
+    {
+        var pools = DailyShopTable.Get()!.Rows.Select(offer => offer.Pool).Distinct().Order().ToList();
+        var offers = DailyShopTable.Get()!.Rows.Where(offer => offer.Weight > 0 && offer.MinLevel <= call.Me.Profile.Level && CanHave(offer.ShopID)).ToList();
+        Slots = [];
+        for (var slot = 0; slot < DailyShopConfigTable.Get()!.Data.SlotCount && offers.Count > 0; slot++)
+        {
+            var pool = slot < pools.Count && offers.Exists(offer => offer.Pool == pools[slot]) ? pools[slot] : offers.Max(offer => offer.Pool);
+            var drawn = call.Random.Pick([.. offers.Where(offer => offer.Pool == pool).Select(offer => (offer.ShopID, offer.Weight))]);
+            offers.RemoveAll(offer => offer.ShopID == drawn);
+            Slots.Add(new DailyShopInfo { slot = slot, daily_shop_id = drawn });
+        }
+
+        bool CanHave(int id) =>
+            Checkout.TableOf(call).GetRow(id) is { } row && Checkout.Objection(call.Me, row, Checkout.GoodsOf(call, row, row.GetDefaultChoice())) == EC_OK;
+    }
+}

@@ -1,0 +1,98 @@
+using Kiv.Server.Rooms;
+using Kiv.Tables.Economy.Shops;
+
+namespace Kiv.Server.Shops;
+
+/// <summary>A sale that starts anew every few days with the next goods of its list. Each player draws his own discount.</summary>
+[Stored("event-shop")]
+internal sealed class EventShop
+{
+    public int? Sale { get; set; }
+
+    /// <summary>In percent; 0 before the first draw.</summary>
+    public int Discount { get; set; }
+
+    public int Purchases { get; set; }
+
+    private static int Setting(string name) => ConfigEventShopTable.GetTableRow(name)!.IntValue;
+
+    private static int[] Numbers(string name) => Array.ConvertAll(ConfigEventShopTable.GetTableRow(name)!.StringValue.Split(','), int.Parse);
+
+    private static Period PeriodOf(Call call) => call.Calendar.Days(Setting("Days"));
+
+    [Handler]
+    private static SCShowEventShop Show(Call call, CSShowEventShop request)
+    {
+        if (call.Me.Get<EventShop>().IsOver(call))
+            call.Data.Put(call.Me.OpenId, new EventShop { Sale = PeriodOf(call).Number });
+        return new()
+        {
+            data = call.Me.Get<EventShop>().Describe(call),
+            adjust_discount_price_type = (ShopPriceType)Setting("RedrawPriceType"),
+            adjust_discount_price = Setting("RedrawPrice"),
+        };
+    }
+
+    [Handler(MaintenanceContent.MC_SHOP)]
+    private static SCDrawDiscountRate Draw(Call call, CSDrawDiscountRate request)
+    {
+        var (shop, rates, reply) = (Opened(call), Numbers("Rates"), new SCDrawDiscountRate());
+        Refusal.If(request.is_first && shop.Discount > 0, EC_ALREADY_SET_DISCOUNT_RATE);
+        Refusal.If(!request.is_first && shop.Discount == 0, EC_NOT_SET_DISCOUNT_RATE);
+        Refusal.If(shop.Discount >= rates.Max(), EC_ALREADY_MAX_DISCOUNT_RATE);
+        if (!request.is_first)
+            reply.money_info = call.Me.Inventory.Charge((EMoneyType)Setting("RedrawPriceType"), Setting("RedrawPrice"));
+        shop.Discount = Math.Max(shop.Discount, call.Random.Pick<int>([.. rates.Zip(Numbers("Weights"))]));
+        reply.data = shop.Describe(call);
+        return reply;
+    }
+
+    [Handler(MaintenanceContent.MC_SHOP)]
+    private static SCBuyEventShop Buy(Call call, CSBuyEventShop request)
+    {
+        var (shop, checkout) = (Opened(call), new Checkout(call.Me));
+        Refusal.If(shop.Discount == 0, EC_NOT_SET_DISCOUNT_RATE);
+        var row = shop.Goods(call).FirstOrDefault(goods => goods.ID == request.shop_id) ?? throw new Refusal(EC_INVALID_EVENT_SHOP_PRODUCT);
+        checkout.Buy(row, row.GetDefaultChoice(), price: shop.PriceOf(row));
+        shop.Purchases++;
+
+        var reply = new SCBuyEventShop { money_info = checkout.Balances.Single(), data = shop.Describe(call) };
+        reply.get_items.AddRange(checkout.Received);
+        return reply;
+    }
+
+    private static EventShop Opened(Call call)
+    {
+        var shop = call.Me.Get<EventShop>();
+        Refusal.If(shop.IsOver(call), EC_INVALID_EVENT_SHOP_PERIOD);
+        Refusal.If(shop.Purchases >= Setting("MaxPurchaseCount"), EC_OVER_BUY_COUNT_EVENT_SHOP);
+        return shop;
+    }
+
+    private bool IsOver(Call call) => Sale == null || Sale < PeriodOf(call).Number;
+
+    /// <summary>Never 0, which clients take for "no discount".</summary>
+    private int PriceOf(ShopTable.ShopData row) => Math.Max(1, row.GetOption(row.GetDefaultChoice()).Price * (100 - Discount) / 100);
+
+    private IEnumerable<ShopTable.ShopData> Goods(Call call)
+    {
+        var (all, count) = (Numbers("Products"), Setting("ProductCount"));
+        return Enumerable.Range(Math.Abs(Sale ?? 0) * count, count).Select(place => Checkout.TableOf(call).GetRow(all[place % all.Length]))
+            .OfType<ShopTable.ShopData>().Distinct();
+    }
+
+    private PbEventShop Describe(Call call)
+    {
+        var shop = new PbEventShop
+        {
+            start_ts = PeriodOf(call).Start, end_ts = PeriodOf(call).End, discount = Discount, max_discount = Numbers("Rates").Max(),
+            purchase_count = Purchases, max_purchase_count = Setting("MaxPurchaseCount"),
+        };
+        shop.products.AddRange(Goods(call).Select(row => new PbEventShop.EventShopProduct
+        {
+            shop_id = row.ID, price_type = (ShopPriceType)row.SalePriceType, origin_price = row.GetOption(row.GetDefaultChoice()).Price,
+            discount_price = Discount == 0 ? 0 : PriceOf(row),
+        }));
+        return shop;
+    }
+}

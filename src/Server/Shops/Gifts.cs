@@ -1,0 +1,87 @@
+using Kiv.Tables.Economy.Shops;
+
+namespace Kiv.Server.Shops;
+
+/// <summary>A gift was paid and posted.</summary>
+/// <param name="Intimacy">What it is worth between partners.</param>
+public sealed record GiftGiven(Account Giver, Account Receiver, int Intimacy);
+
+/// <summary>Goods of the shop for a friend, and wishes for them. Both travel by mail.</summary>
+internal static class Gifts
+{
+    [Handler(MaintenanceContent.MC_GIFT)]
+    private static SCSendGift Give(Call call, CSSendGift request)
+    {
+        var (friend, message) = (FriendOf(call, request.target_open_id, EC_GIFT_CANNOT_SEND_SELF), Checked(request.body));
+        var lines = Checkout.Read(call, request.id, request.subtype);
+        Refusal.If(call.Me.Profile.Level < ConfigGlobalTable.GetInt("Gift:LevelLimit"), EC_GIFT_CONDITION_FAIL_LEVEL);
+        Refusal.If(Math.Max(0, call.Now - call.Me.Profile.RegisteredAt) < ConfigGlobalTable.GetInt("Gift:DayLimit") * 60L, EC_GIFT_CONDITION_FAIL_TIME);
+        if (call.Me.Get<GiftPassword>().Try(call, request.secondary_pass) is not EC_OK and var refused)
+            return new() { result = refused };
+
+        var (reply, checkout, given, intimacy) = (new SCSendGift(), new Checkout(call.Me), new List<ItemCount>(), 0);
+        foreach (var (row, choice) in lines)
+        {
+            var goods = Checkout.GoodsOf(call, row, choice);
+            if (Objection(friend, row, goods, given) is not EC_OK and var reason)
+            {
+                reply.failed_gift.Add(new() { shop_id = row.ID, reason = reason });
+                continue;
+            }
+
+            checkout.Pay(row, row.GetOption(choice).Price);
+            given.AddRange(goods);
+            intimacy += row.GetIncrementIntimacy(choice);
+        }
+
+        if (given.Count == 0)
+            return reply;
+        var mail = friend.PostMail(MailboxType.MBT_GIFT, new PbMail { mail_type = MailContentType.MCT_GIFT, body = message }, given, call.Me);
+        reply.gift_items.AddRange(mail.item_list.Select(item => new PbAddedItem { item = item }));
+        reply.money_result.AddRange(checkout.Balances);
+        call.Raise(new GiftGiven(call.Me, friend, intimacy));
+        return reply;
+    }
+
+    [Handler(MaintenanceContent.MC_GIFT)]
+    private static SCShopPester Ask(Call call, CSShopPester request)
+    {
+        var friend = FriendOf(call, request.target_open_id, EC_PESTER_CANNOT_SEND_SELF);
+        var (row, choice) = Checkout.Read(call, [request.shop_id], [request.subtype]).Single();
+        var goods = Checkout.GoodsOf(call, row, choice);
+
+        // A set may be wished for while one of its pieces is missing.
+        var objections = goods.ConvertAll(item => Objection(call.Me, row, [item], []));
+        Refusal.Unless(objections.Contains(EC_OK), objections[0]);
+        var mail = new PbMail { body = Checked(request.body), shop_id = row.ID, subtype = choice };
+
+        // Asking again replaces the wish, so that nobody can fill a friend's mailbox.
+        friend.Get<Mailbox>().In(MailboxType.MBT_REQUEST).RemoveAll(old => old.from_openid == call.Me.OpenId && old.shop_id == row.ID);
+        friend.PostMail(MailboxType.MBT_REQUEST, mail, [], call.Me);
+        return new();
+    }
+
+    private static Account FriendOf(Call call, string? openId, ErrorCode ifSelf)
+    {
+        Refusal.If(openId == call.Me.OpenId, ifSelf);
+        var friend = call.Find(openId) ?? throw new Refusal(EC_FRIEND_OTHER_NO_EXIST);
+        return friend;
+    }
+
+    private static string Checked(string? message)
+    {
+        var (least, most) = (ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMinLength", 2), ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMaxLength", 150));
+        Refusal.Unless(message != null && message.Length >= least && message.Length <= most, EC_WRONG_ARGUMENT);
+        return message;
+    }
+
+    /// <param name="packed">What the same gift holds already.</param>
+    private static ErrorCode Objection(Account receiver, ShopTable.ShopData row, List<ItemCount> goods, List<ItemCount> packed)
+    {
+        var waiting = receiver.Get<Mailbox>().In(MailboxType.MBT_GIFT).Where(mail => mail.read_date == 0 && mail.expire_date > receiver.Call.Now)
+            .SelectMany(mail => mail.item_list).Select(item => new ItemCount(item.item_id, item.item_count)).Concat(packed).ToList();
+        return !row.IsOnGift ? EC_SHOP_NOT_FOR_SALE_NOW
+            : goods.Exists(item => waiting.Contains(item with { Count = 0 })) ? EC_GIFT_CANNOT_SEND_DUPLICATE
+            : Checkout.Objection(receiver, row, goods);
+    }
+}

@@ -1,0 +1,28 @@
+using Kiv.Tables.Items;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Tables.Economy.Shops;
+
+/// <summary>What comes out of a capsule, and how often. The server draws by these weights, and the window of rates shows them.</summary>
+public static class GachaOdds
+{
+    private static readonly int[] WeightByGrade = [20, 40, 25, 12, 5, 2];
+
+    /// <summary>How many pieces a capsule holds. A core comes alone.</summary>
+    public static IReadOnlyList<(int Value, int Weight)> Sizes { get; } = [(3, 70), (5, 25), (10, 5)];
+
+    /// <param name="kind">An EItemType1 value; 0 for pieces of every kind.</param>
+    public static List<(ItemTable.ItemData Value, int Weight)> Pool(int kind) =>
+    [
+        .. from item in ItemTable.Get()!.Rows
+        where (kind == 0 || item.Type1 == kind) && IsDrawn(item)
+        select (item, WeightByGrade[Math.Clamp(item.Grade, 0, WeightByGrade.Length - 1)]),
+    ];
+
+    private static bool IsDrawn(ItemTable.ItemData item) => (EItemType1)item.Type1 switch
+    {
+        EItemType1.kCore or EItemType1.kCharacterPiece or EItemType1.kPetPiece => true,
+        EItemType1.kSkillPiece => SkillDescriptionTable.GetTableRow(item.Type2)?.SkillAvailable == true,
+        _ => false,
+    };
+}
