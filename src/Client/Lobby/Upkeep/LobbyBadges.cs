@@ -48,7 +48,7 @@ internal sealed class LobbyBadges : ILobbyPart
         _view.ActiveEventCenterRedDot.Value = _view.ActiveSocialPlusRedDot.Value = NewsIn(ELobbyScreen.kEventCenter) > 0;
         var newbie = DataManager.Quest.CustomData.NewbieQuestInfo.Value;
         _view.NewbieQuestNewTagActive.Value = newbie.HasAnyReward() || newbie.HasAnyUnreadSlot();
-        ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, Inventory.CustomData.GachaTicketItems.Value.Values.Sum(tickets => tickets.item_count));
+        ShowCount(_view.ActiveGachaRedDot, _view.GachaTicketCount, Client.Shops.StageImplGacha.GetAllGachaTicketCount());
         ShowCount(_view.ActiveGrowthGuideRedDot, _view.GrowthGuideRedDotCount,
             DataManager.Quest.CustomData.AvailableRewardCount + NewsIn(ELobbyScreen.kTrainingMenu));
     }

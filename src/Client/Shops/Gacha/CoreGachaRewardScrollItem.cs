@@ -1,0 +1,112 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Motion;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
+{
+    private readonly Action _onOpened;
+
+    public CoreGachaRewardScrollItemData(InventoryData.GachaResultItem item, ShopGachaType type, Action onOpened)
+    {
+        (Item, _onOpened) = (item, onOpened);
+        Look = type == ShopGachaType.SGT_NORMAL_GACHA ? "normal" : type == ShopGachaType.SGT_SPECIAL_GACHA ? "special" : ItemTable.GetItemType(Drawn.ItemID) switch
+        {
+            EItemType1.kCore => "core",
+            EItemType1.kSkillPiece => "skill",
+            EItemType1.kCharacterPiece => "character",
+            EItemType1.kPetPiece or EItemType1.kPetFood => "pet",
+            _ => "normal",
+        };
+    }
+
+    public InventoryData.GachaResultItem Item { get; }
+
+    /// <summary>The name of its shell.</summary>
+    public string Look { get; set; }
+
+    public bool IsOpen { get; set; }
+
+    public bool IsPetFood => Item.OriginalItemID != 0;
+
+    /// <summary>What came out, before it was turned into food.</summary>
+    public ItemCount Drawn => IsPetFood ? new(Item.OriginalItemID, Item.OriginalItemCount) : new(Item.ItemID, Item.Count);
+
+    public Sprite? LoadShell(string half = "") => JOVResources.Load<Sprite>($"UI/Shops/capsule_{Look}{half}");
+
+    public void Open()
+    {
+        if (IsOpen)
+            return;
+        IsOpen = true;
+        _onOpened();
+    }
+}
+
+/// <summary>A capsule. It opens by a press, a key, or a held pointer that slides over it.</summary>
+public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScrollItemData>, IUpdate
+{
+    private bool _showsOpen;
+
+    public JOVButtonEx Capsule = null!;
+    public JOVImage Top = null!, Bottom = null!, StateTag = null!;
+    public JOVText ItemName = null!, CoreCount = null!, StateText = null!;
+    public JOVGameControlHolder IconControl = null!;
+    public JOVAnimatorControl Animator = null!;
+    public SceneObject Effect = null!;
+
+    public override void Init()
+    {
+        Capsule.Clicked += Open;
+        Capsule.OnPointerDownHandler = Open;
+        Capsule.OnPointerEnterHandler = () =>
+        {
+            if (Host.Input.Touches.Count > 0)
+                Open();
+        };
+    }
+
+    public void Update()
+    {
+        if (Data is not { IsOpen: true } || _showsOpen)
+            return;
+        _showsOpen = true;
+        Animator.Play("Open");
+    }
+
+    protected override void Show(CoreGachaRewardScrollItemData capsule)
+    {
+        var (id, count) = capsule.Drawn;
+        (Top.Sprite, Bottom.Sprite) = (capsule.LoadShell("_top"), capsule.LoadShell("_bottom"));
+        (ItemName.Text, CoreCount.Text) = (I18N.Get(ItemTable.GetTableRow(id)?.Name ?? ""), I18N.Format("COMMON:WORD_COUNT", Math.Max(1, count)));
+        IconControl.ClearedIcon().SetItem(id, 0, showIconOnly: true);
+
+        var pieces = PieceProgress.Of(id);
+        Effect.ActiveSelf = pieces is { IsEnough: true };
+        StateText.Text = capsule.IsPetFood ? I18N.Format("PET:MSG_PET_FOOD_INSTEAD", capsule.Item.Count)
+            : !Effect.ActiveSelf ? "" : I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
+        StateTag.Object.ActiveSelf = StateText.Text != "";
+        _showsOpen = capsule.IsOpen;
+        Animator.Play(_showsOpen ? "Shown" : "Closed");
+    }
+
+    private void Open()
+    {
+        if (Data.IsOpen)
+            return;
+        SoundClipController.Instance.PlayFXClip("open_core_gacha_result");
+        Data.Open();
+    }
+}

@@ -1,0 +1,58 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>How likely each item of each machine is, by the weights that the server draws with.</summary>
+public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.kGacha_RatesPopup)
+{
+    public void Show(List<GachaListTable.GachaListData> machines, int shown = 0)
+    {
+        var view = ProxyRef as ProxyData_GachaRates ?? Open<ProxyData_GachaRates>();
+        var kind = GachaTable.GetTableRow((int)machines[shown].GetDraws().First())!.RewardType;
+        var pool = GachaOdds.Pool(kind);
+        view.CloseButton.Value = Unload;
+        view.Machines.Value =
+        [
+            .. machines.Select((machine, index) => new ShopCostumeTabScrollItemData
+            {
+                TabName = I18N.Get(machine.TitleText), IsSelect = index == shown, TabAction = () => Show(machines, index),
+            }),
+        ];
+        view.Rates.Value = [.. Shares(pool).Select(share => new GachaRateScrollItemData { ContentsItemId = share.Value.ID, Rate = share.Rate })];
+        view.Sizes.Value = kind == (int)EItemType1.kCore ? I18N.Get("GACHA:MSG_ONE_CORE")
+            : I18N.Format("GACHA:MSG_SIZES", string.Join(", ", Shares(GachaOdds.Sizes).Select(share => $"{share.Value} ({share.Rate})")));
+    }
+
+    private static IEnumerable<(T Value, string Rate)> Shares<T>(IReadOnlyList<(T Value, int Weight)> lots) =>
+        lots.OrderByDescending(lot => lot.Weight).Select(lot => (lot.Value, $"{100.0 * lot.Weight / lots.Sum(other => other.Weight):0.##}%"));
+}
+
+public sealed class ProxyData_GachaRates : ProxyData
+{
+    public readonly ItemDataListField Machines = new(), Rates = new();
+    public readonly StringField Sizes = new();
+    public readonly ButtonField CloseButton = new();
+}
+
+public sealed class GachaRateScrollItemData : JOVScrollItemData
+{
+    public string Rate { get; init; } = "";
+}
+
+public sealed class GachaRateScrollItem : JOVScrollItem<GachaRateScrollItemData>
+{
+    public JOVImage Icon = null!;
+    public JOVText ItemName = null!, Rate = null!;
+
+    protected override void Show(GachaRateScrollItemData row) => (Icon.Sprite, ItemName.Text, Rate.Text) =
+        (UIResourceWrapper.LoadItemSprite(row.ContentsItemId), I18N.Get(ItemTable.GetTableRow(row.ContentsItemId)!.Name), row.Rate);
+}

@@ -1,0 +1,178 @@
+using System.Collections;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Models.InventoryData;
+using static Kiv.Protocol.ShopGachaType;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The capsules of a draw: the machine rolls them out, the player opens them and may draw again. Only OK closes it.</summary>
+/// <param name="drawAgain">The host's draw. Without it, as in a tutorial, none is offered.</param>
+public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupImpl<DiscardBackBtn>(UISlotType.kCoreGachaOpenPopup)
+{
+    private const float ButtonDelay = 0.6f;
+
+    private List<CoreGachaRewardScrollItemData> _capsules = [];
+    private GachaDraw _draw = null!;
+    private AudioPlayInfo? _sound;
+    private Routine? _delay;
+
+    public event Action? AllCapsuleOpened, OnClosed;
+
+    /// <summary>While this is so, the popups of the pass wait.</summary>
+    public static bool IsOnScreen => KivUIs.Instance.FindProxyBySlotType<ProxyDataCoreGachaOpenPopup>(UISlotType.kCoreGachaOpenPopup) != null;
+
+    private ProxyDataCoreGachaOpenPopup View => (ProxyDataCoreGachaOpenPopup)ProxyRef!;
+
+    public static GachaResultItem ResultOf(PbAddedItem added) =>
+        new(added.item.item_id, added.item.count_delta, added.original_item?.item_id ?? 0, added.original_item?.count_delta ?? 0);
+
+    public void Show(GachaDraw draw, List<GachaResultItem> items)
+    {
+        if (items.Count == 0)
+            return;
+        var isFirst = !IsShowing;
+        if (isFirst)
+            Open<ProxyDataCoreGachaOpenPopup>();
+        var (view, look) = (View, LookOf(draw.Type));
+        _draw = draw;
+        _delay?.Stop();
+        Bind();
+        view.Title.Value = I18N.Get(look.Title);
+        (view.CoreListActive.Value, view.TicketAllCoreListActive.Value) = (!draw.UsesAllTickets, draw.UsesAllTickets);
+        view.IsOKButtonActive.Value = view.IsOneMoreButtonActive.Value = view.IsTicketButtonsActive.Value = view.IsOpenButtonActive.Value = false;
+        _capsules = [.. (draw.UsesAllTickets ? Merge(items) : items).Select(item => new CoreGachaRewardScrollItemData(item, draw.Type, OnOpenCapsule))];
+        view.OpenButtonLabel.Value = I18N.Get(_capsules.Count > 1 ? "GACHA:WORD_OPEN_ALL" : "GACHA:WORD_OPEN");
+        if (draw.Type == SGT_COLLABORATE_ALL)
+            _capsules[^1].Look = "collabo";
+        if (draw.UsesAllTickets)
+            _capsules.ForEach(capsule => capsule.IsOpen = true);
+        (draw.UsesAllTickets ? view.TicketAllCoreList : view.CoreList).Value = [.. _capsules];
+
+        if (draw.UsesAllTickets)
+            ActivateButtons();
+        if (isFirst && !draw.UsesAllTickets)
+            RollOut(look.Trigger);
+        else
+            view.Animator.SendTriggerCondition("Skip");
+    }
+
+    public override void Unload()
+    {
+        if (ProxyRef == null)
+            return;
+        _sound?.Stop();
+        base.Unload();
+        OnClosed.SafeInvoke();
+    }
+
+    public void OpenAllCapsules()
+    {
+        SoundClipController.Instance.PlayFXClip("open_core_gacha_result");
+        _capsules.ForEach(capsule => capsule.Open());
+    }
+
+    private static IEnumerable<GachaResultItem> Merge(List<GachaResultItem> items) => items.GroupBy(item => item.ItemID)
+        .Select(same => new GachaResultItem(same.Key, same.Sum(item => item.Count), 0, 0))
+        .OrderByDescending(item => ItemTable.GetItemType(item.ItemID)).ThenBy(item => item.ItemID);
+
+    private static (string Title, string Trigger) LookOf(ShopGachaType type) => type switch
+    {
+        SGT_PREMIUM_SINGLE => ("SHOP:CATEGORY9_PIECE3", "core_one"),
+        SGT_PREMIUM_MULTI => ("SHOP:CATEGORY9_PIECE3", "core_six"),
+        SGT_PREMIUM_SINGLE_CHARACTER => ("SHOP:CATEGORY9_PIECE1", "character_one"),
+        SGT_PREMIUM_MULTI_CHARACTER => ("SHOP:CATEGORY9_PIECE1", "character_six"),
+        SGT_PREMIUM_SINGLE_SKILL => ("SHOP:CATEGORY9_PIECE2", "skill_one"),
+        SGT_PREMIUM_MULTI_SKILL => ("SHOP:CATEGORY9_PIECE2", "skill_six"),
+        SGT_SINGLE_PET => ("SHOP:CATEGORY_8", "pet_one"),
+        SGT_MULTI_PET => ("SHOP:CATEGORY_8", "pet_six"),
+        SGT_SPECIAL_GACHA => ("SHOP:CATEGORY_8", "normal_six"),
+        SGT_COLLABORATE_ALL => ("SHOP:CATEGORY_8", "guest_six"),
+        _ => ("SHOP:CATEGORY_8", "normal_one"),
+    };
+
+    private void Bind()
+    {
+        var view = View;
+        (view.OKButton.Value, view.OpenButton.Value) = (Unload, OpenAllCapsules);
+        view.OneMoreButton.Value = () => drawAgain?.Invoke(new GachaDraw(_draw.Type));
+        view.TicketOneMoreButton.Value = () => drawAgain?.Invoke(new GachaDraw(_draw.Type, UsesTicket: true));
+        view.TicketAllButton.Value = () => SharedOkCancelMessagebox.Instance.Add(I18N.Get("POPUP:WORD_NOTIFICATION"),
+            I18N.Format("COMMON:MSG_WARNING_OPEN_ALL", _draw.Row.GetAllTicketLimit()),
+            () => drawAgain?.Invoke(new GachaDraw(_draw.Type, UsesTicket: true, UsesAllTickets: true)));
+        view.SkipButton.Value = () =>
+        {
+            _sound?.Stop();
+            view.Animator.SendTriggerCondition("Skip");
+        };
+        view.Animator.OnReceive = name => view.IsOpenButtonActive.Value = name == "ShowUI" && _capsules.Exists(capsule => !capsule.IsOpen);
+    }
+
+    private void RollOut(string trigger)
+    {
+        var machine = GachaListTable.Get()!.Rows.FirstOrDefault(row => row.GetDraws().Contains((EGachaIds)_draw.Type));
+        View.Machine.Value = ShopGachaScrollItem.LoadMachine(machine?.Visual ?? 0);
+        foreach (var (index, picture) in View.CapsuleSets.Index())
+            picture.Value = _capsules.ElementAtOrDefault(index)?.LoadShell();
+        View.Animator.SendTriggerCondition(trigger);
+        _sound = SoundClipController.Instance.PlayFXClip("core_touch_gachabutton_0"
+            + (_draw.Type == SGT_NORMAL_GACHA ? 2 : _draw.Type == SGT_SPECIAL_GACHA ? 3 : _capsules.Count > 1 ? 5 : 1));
+    }
+
+    private void OnOpenCapsule()
+    {
+        if (!_capsules.TrueForAll(capsule => capsule.IsOpen))
+            return;
+        View.IsOpenButtonActive.Value = false;
+        _delay = View.StartRoutine(Later());
+
+        IEnumerator Later()
+        {
+            yield return Wait.RealSeconds(ButtonDelay);
+            ActivateButtons();
+        }
+    }
+
+    private void ActivateButtons()
+    {
+        var (view, tickets) = (View, StageImplGacha.GetGachaTicketCount(_draw.Type));
+        view.IsOKButtonActive.Value = true;
+        view.IsTicketButtonsActive.Value = drawAgain != null && (_draw.UsesTicket || _draw.IsFree) && tickets > 0;
+        view.IsOneMoreButtonActive.Value = drawAgain != null && !view.IsTicketButtonsActive && _draw.Row.GetMoney() != EMoneyType.kNone;
+        (view.TicketCount.Value, view.OneMoreButtonTicketIcon.Value) = ($"{tickets}", UIResourceWrapper.LoadGachaTicketIcon(_draw.Type));
+        if (view.IsOneMoreButtonActive)
+            view.OneMorePrice.Show(_draw.Row.GetMoney(), _draw.Row.Price);
+        AllCapsuleOpened.SafeInvoke();
+    }
+}
+
+public sealed class ProxyDataCoreGachaOpenPopup : ProxyData
+{
+    public const int CAPSULE_COUNT = 6;
+
+    public readonly StringField Title = new(), TicketCount = new(), OpenButtonLabel = new();
+    public readonly BoolField IsOKButtonActive = new(), IsOneMoreButtonActive = new(), IsOpenButtonActive = new(), IsTicketButtonsActive = new(),
+        CoreListActive = new(), TicketAllCoreListActive = new();
+    public readonly ButtonField OKButton = new(), OneMoreButton = new(), OpenButton = new(), SkipButton = new(), TicketOneMoreButton = new(),
+        TicketAllButton = new();
+    public readonly SpriteField Machine = new(), OneMoreButtonTicketIcon = new();
+    public readonly AnimatorField Animator = new();
+    public readonly ItemDataListField CoreList = new(), TicketAllCoreList = new();
+
+    [FieldCapacity(CAPSULE_COUNT)] public readonly SpriteField[] CapsuleSets = Populate<SpriteField>(CAPSULE_COUNT);
+
+    public PriceTag OneMorePrice { get; set; } = null!;
+}

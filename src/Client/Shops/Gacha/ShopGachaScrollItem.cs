@@ -1,0 +1,112 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+public sealed class ShopGachaScrollItemData : JOVScrollItemData
+{
+    public required GachaListTable.GachaListData Machine { get; init; }
+    public bool IsLocked { get; init; }
+    public Action<GachaDraw>? OnDraw { get; init; }
+}
+
+/// <summary>A capsule machine with its single and its big draw, and the countdown to the next free one.</summary>
+public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>, IUpdate
+{
+    private float _elapsedTime;
+
+    public JOVText TitleLabel = null!, DescriptionLabel = null!, FreeGachaLeftTimeLabel = null!, UnlockText = null!;
+    public JOVImage GachaMachine = null!, Ground = null!;
+    public JOVButton LockedButton = null!;
+    public GachaButton Single = null!, Multiple = null!;
+    public SceneObject FreeGachaAvailableObj = null!;
+
+    private EUnlockIdForContents Feature => (EUnlockIdForContents)Data.Machine.UnlockContentID;
+
+    public static Sprite? LoadMachine(int visual) => JOVResources.Load<Sprite>($"UI/Shops/machine_{visual}");
+
+    /// <summary>For tutorials, like the two after it.</summary>
+    public JOVButton GetTargetButton() => Multiple.Object.Get<JOVButton>()!;
+
+    public string GetOriginText() => Multiple.Cost.Text;
+
+    public void SetText(string text) => Multiple.Cost.Text = text;
+
+    public override void Init()
+    {
+        LockedButton.Clicked += () => Tell.Lock(Feature);
+        Single.OnDraw = Multiple.OnDraw = draw => Data.OnDraw?.Invoke(draw);
+    }
+
+    public void Update()
+    {
+        if (Data == null || (_elapsedTime += Host.Clock.UnscaledDelta) < 1)
+            return;
+        _elapsedTime = 0;
+        RefreshTime();
+    }
+
+    protected override void Show(ShopGachaScrollItemData data)
+    {
+        string[] grounds = ["teal", "tangerine", "grape", "pink", "blue", "sun"];
+        var machine = data.Machine;
+        (TitleLabel.Text, DescriptionLabel.Text) = (I18N.Get(machine.TitleText), I18N.Get(machine.DescText));
+        (GachaMachine.Sprite, Ground.Sprite) = (LoadMachine(machine.Visual), JOVResources.Load<Sprite>("UI/Kit/picture_" + grounds[machine.Visual % grounds.Length]));
+        (LockedButton.Object.ActiveSelf, UnlockText.Text) = (data.IsLocked, data.IsLocked ? I18N.Format("COMMON:WORD_LV", Feature.RequiredLevel()) : "");
+        Multiple.Show(machine.GachaID2, isFree: false, data.IsLocked);
+        RefreshTime();
+    }
+
+    private void RefreshTime()
+    {
+        var now = ServerTime.UtcNow.ToTimestamp();
+        var info = DataManager.Inventory.CustomData.GachaInfos.Value.Infos.Find(draw => (int)draw.Type == Data.Machine.GachaID1);
+        var hasFreeDraws = !Data.IsLocked && info is { HasFreeGacha: true };
+        FreeGachaAvailableObj.ActiveSelf = hasFreeDraws && info!.CanFreeOpenGacha(now);
+        FreeGachaLeftTimeLabel.Object.Parent!.ActiveSelf = hasFreeDraws && !FreeGachaAvailableObj.ActiveSelf;
+        FreeGachaLeftTimeLabel.Text = I18N.Format("GACHA:WORD_FREE_IN", DateTimeUtility.LeftTimeToString(TimeSpan.FromSeconds(info?.LeftTime(now) ?? 0)));
+        Single.Show(Data.Machine.GachaID1, FreeGachaAvailableObj.ActiveSelf, Data.IsLocked);
+    }
+}
+
+/// <summary>A draw's button. It is free when it may be, else it takes a ticket, else money.</summary>
+public sealed class GachaButton : Component
+{
+    private GachaDraw? _draw;
+
+    public JOVText Count = null!, Cost = null!;
+    public JOVImage Icon = null!;
+
+    public Action<GachaDraw>? OnDraw { get; set; }
+
+    public void Show(int gachaId, bool isFree, bool isLocked)
+    {
+        var row = Enum.IsDefined((EGachaIds)gachaId) ? GachaTable.GetTableRow(gachaId) : null;
+        Object.ActiveSelf = row != null;
+        if (row == null)
+            return;
+        var tickets = StageImplGacha.GetGachaTicketCount((ShopGachaType)gachaId);
+        _draw = new GachaDraw((ShopGachaType)gachaId, isFree, UsesTicket: !isFree && (tickets > 0 || row.GetMoney() == EMoneyType.kNone));
+        Count.Text = I18N.Format("GACHA:WORD_DRAW", row.GetCountText());
+        Cost.Text = isFree ? I18N.Get("COMMON:MSG_OPEN_FREE") : _draw.UsesTicket ? I18N.Format("COMMON:WORD_SHOW_AMOUNT", tickets) : $"{row.Price}";
+        (Icon.Object.ActiveSelf, Icon.Sprite) =
+            (!isFree, _draw.UsesTicket ? UIResourceWrapper.LoadGachaTicketIcon(_draw.Type) : ShopUtil.GetMoneyIcon(row.GetMoney()));
+        Object.Get<JOVButton>()!.SetEnable(!isLocked && (!_draw.UsesTicket || tickets > 0));
+    }
+
+    protected override void OnCreate() => Object.Get<JOVButton>()!.Clicked += () => OnDraw?.Invoke(_draw!);
+}

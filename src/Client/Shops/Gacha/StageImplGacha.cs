@@ -1,0 +1,136 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using EGachaCategory = Kiv.Tables.Economy.Shops.ShopTableEnums.EGachaCategory;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The capsule machines, in two tabs.</summary>
+[LobbyScreen(ELobbyScreen.kGacha)]
+public sealed class StageImplGacha : StageImpl
+{
+    private ProxyData_Gacha? _view;
+    private PopupimplGacha? _popup;
+    private PopupImplGachaRates? _rates;
+    private bool _isDrawing;
+
+    private GameStageLobby Lobby => (GameStageLobby)Stage;
+
+    private IEnumerable<GachaListTable.GachaListData> Machines =>
+        GachaListTable.Get()!.Rows.Where(row => row.Category == _view!.ToggleListCategory.GetSelectedIndex());
+
+    public static int GetGachaTicketCount(ShopGachaType type) =>
+        DataManager.Inventory.CustomData.GachaTicketItems.Value.GetValueOrDefault(DataManager.Inventory.GetGachaTicketId(type))?.item_count ?? 0;
+
+    /// <summary>Tickets of locked machines don't count.</summary>
+    public static int GetTicketCountByCategory(EGachaCategory category) => GachaListTable.Get()!.Rows
+        .Where(row => row.Category == (int)category && IsOpen(row)).SelectMany(row => row.GetDraws()).Sum(id => GetGachaTicketCount((ShopGachaType)id));
+
+    public static int GetAllGachaTicketCount() => Enum.GetValues<EGachaCategory>().Sum(GetTicketCountByCategory);
+
+    public override void Open(StageContext? context)
+    {
+        UISceneManager.MoveNext(this, context);
+        base.Open(context);
+        var view = _view ??= KivUIs.Instance.Open<ProxyData_Gacha>(UISlotType.kGacha_Main);
+        IsVisible = true;
+        Lobby.TopUserInfo.SetAsShopMode(I18N.Get("SHOP:CATEGORY_8"));
+        var isSpecial = (context as LobbyRequest)?.Command switch
+        {
+            ELobbyCommandType.kOpenGachaGrowth => false,
+            ELobbyCommandType.kOpenGachaSpecial => true,
+            _ => GetTicketCountByCategory(EGachaCategory.kGrowth) == 0 && GetTicketCountByCategory(EGachaCategory.kSpecial) > 0,
+        };
+        view.ToggleListCategory.Value[isSpecial ? 1 : 0].Value = true;
+        view.ToggleListCategory.Value[isSpecial ? 0 : 1].Value = false;
+        view.ToggleListCategory.OnChangedToggleEvent = RefreshView;
+        view.OpenGachaProbability.Value = () => (_rates ??= new PopupImplGachaRates()).Show([.. Machines]);
+        RefreshView();
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        _popup?.ClosePopup();
+        _rates?.Unload();
+        _view.Unload();
+        (_view, _popup, _rates, IsVisible) = (null, null, null, false);
+        return base.Close();
+    }
+
+    private static bool IsOpen(GachaListTable.GachaListData machine) => ((EUnlockIdForContents)machine.UnlockContentID).IsUnlock();
+
+    private void RefreshView()
+    {
+        if (_view == null)
+            return;
+        _view.GachaList.Value =
+        [
+            .. Machines.Select(row => new ShopGachaScrollItemData { Machine = row, IsLocked = !IsOpen(row), OnDraw = draw => OnClickAnyGacha(row, draw) }),
+        ];
+        foreach (var (index, tab) in _view.CategoryTabs.Index())
+        {
+            var count = GetTicketCountByCategory((EGachaCategory)index);
+            (tab.ActiveRedDot.Value, tab.TicketCount.Value) = (count > 0, count > 99 ? "99+" : $"{count}");
+        }
+    }
+
+    private void OnClickAnyGacha(GachaListTable.GachaListData machine, GachaDraw draw)
+    {
+        if (draw.IsFree || draw.UsesTicket)
+            DrawGacha(draw);
+        else
+            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PURCHASE"),
+                I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", I18N.Get(machine.TitleText), draw.Row.GetCountText()), () => DrawGacha(draw), null,
+                new() { Prices = [new(ShopUtil.GetMoneyIcon(draw.Row.GetMoney()), $"{draw.Row.Price}")] });
+    }
+
+    /// <summary>A second press before the reply would pay for what was meant to be free.</summary>
+    private void DrawGacha(GachaDraw draw)
+    {
+        if (_isDrawing)
+            return;
+        _isDrawing = true;
+        var request = new CSDrawShopGacha { gacha_type = draw.Type, use_ticket = draw.UsesTicket, use_all_tickets = draw.UsesAllTickets };
+        KivGameServerManager.Instance.SendCSSCDrawGacha(request, reply =>
+        {
+            _isDrawing = false;
+            if (IsVisible && reply.result == ErrorCode.EC_OK)
+                (_popup ??= new PopupimplGacha(DrawGacha)).Show(draw, [.. reply.cores.Concat(reply.bonus_cores).Select(PopupimplGacha.ResultOf)]);
+            RefreshView();
+        });
+    }
+}
+
+/// <summary>A draw and how it is paid.</summary>
+public sealed record GachaDraw(ShopGachaType Type, bool IsFree = false, bool UsesTicket = false, bool UsesAllTickets = false)
+{
+    public GachaRow Row => GachaTable.GetTableRow((int)Type)!;
+}
+
+public sealed class ProxyData_Gacha : ProxyData
+{
+    public readonly ToggleGroupField ToggleListCategory = new();
+    public readonly ItemDataListField GachaList = new();
+    public readonly ButtonField OpenGachaProbability = new();
+
+    [FieldIndexer(typeof(EGachaCategory))] public readonly GachaTab[] CategoryTabs = Populate<GachaTab, EGachaCategory>();
+
+    public sealed class GachaTab
+    {
+        public readonly BoolField ActiveRedDot = new();
+        public readonly StringField TicketCount = new();
+    }
+}

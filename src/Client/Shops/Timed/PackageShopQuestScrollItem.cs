@@ -1,0 +1,46 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+public sealed class PackageShopQuestScrollItemData : JOVScrollItemData
+{
+    /// <summary>The player's own copy, once he has bought it.</summary>
+    public required PbPackageInfo Box { get; init; }
+
+    public int Step { get; init; }
+    public bool IsPurchased { get; init; }
+    public Action? OnRewardButton { get; init; }
+}
+
+/// <summary>A step of a box: not reached yet, ready, or received.</summary>
+public sealed class PackageShopQuestScrollItem : JOVScrollItem<PackageShopQuestScrollItemData>
+{
+    public JOVText QuestText = null!, QuestGoalText = null!;
+    public JOVButton ReceiveButton = null!;
+    public ItemStrip Rewards = null!;
+    public SceneObject FocusObject = null!, CompleteObject = null!, NormalObject = null!;
+
+    public override void Init() => ReceiveButton.Clicked += () => Data.OnRewardButton.SafeInvoke();
+
+    protected override void Show(PackageShopQuestScrollItemData row)
+    {
+        var step = row.Box.reward_info[row.Step];
+        var isReached = row.IsPurchased && row.Box.max_count >= step.goal_count;
+        (NormalObject.ActiveSelf, FocusObject.ActiveSelf, CompleteObject.ActiveSelf) = (!isReached, isReached && !step.is_received, isReached && step.is_received);
+        QuestText.Text = row.Step == 0 ? I18N.Get("PACKAGE:MSG_BUY_THEN_GAIN") : I18N.Format(row.Box.package_type switch
+        {
+            PackageQuestType.PQT_ATTEND_CUMULATIVE => "PACKAGE:MSG_ACCRUE_ACCESS_COMPENSATION",
+            PackageQuestType.PQT_ATTEND_CONSECUTIVE => "PACKAGE:MSG_CHAIN_ACCESS_COMPENSATION",
+            _ => "PACKAGE:MSG_LEV_UP_COMPENSATION",
+        }, step.goal_count);
+        QuestGoalText.Text = isReached ? I18N.Get("COMMON:WORD_COMPLETE") : step.goal_count < 1 ? "" : $"({row.Box.current_count}/{step.goal_count})";
+        Rewards.Show(step.reward_items.ConvertAll(item => new ItemCount(item.item_id, item.amount)), step.is_received);
+    }
+}

@@ -1,0 +1,147 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>Today's offers, each sold once, with one of them tried on beside the list.</summary>
+[LobbyScreen(ELobbyScreen.kDailyShop)]
+public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(UISlotType.kLobby_DailyShopPopup), IHasNews, ILobbyPart
+{
+    private const int RetrySeconds = 5;
+
+    private PopupImplFixedPurchase? _purchase;
+    private int _previewSlot;
+    private double _nextRequest;
+
+    private static List<DailySlotInfo> Slots => DataManager.User.CustomData.DailyShopInfos.Value;
+
+    private static UserData.ServerDataDef Me => DataManager.User.ServerData;
+
+    public int CountNews() => Slots.Count(slot => !slot.Info.is_slot_purchased && slot.ShopData.GetOption(slot.ShopData.GetDefaultChoice()).Price == 0);
+
+    public override void EnterStage() => Lobby.RefreshOn(Me.DailyShopInfos);
+
+    public void EachSecond()
+    {
+        var left = TimeSpan.FromSeconds(Me.DailyShopNextRefreshTs - ServerTime.UtcNow.ToTimestamp());
+        View?.RemainingTimeString.Value = I18N.Format("COMMON:WORD_TIME_RESETS_IN", DateTimeUtility.LeftTimeToString(left));
+        if (left > TimeSpan.Zero || Uptime.ElapsedSeconds < _nextRequest || !Server.IsLoggedIn)
+            return;
+        _nextRequest = double.MaxValue;
+        Server.SendCSSCDailyShopInfo(new CSDailyShopInfo(), _ =>
+        {
+            _nextRequest = Uptime.ElapsedSeconds + RetrySeconds;
+            ShowNewSlots();
+        });
+    }
+
+    protected override void OnOpened(ProxyData_DailyShopPopup view)
+    {
+        (view.CloseButton.Value, view.RefreshProductsButton.Value) = (() => Close(), OnClickRefresh);
+        EachSecond();
+        ShowNewSlots();
+    }
+
+    protected override void OnClosing()
+    {
+        if (_purchase is { IsOpen: true })
+            _purchase.Hide();
+        SharedTooltip.CloseTooltip();
+    }
+
+    private void ShowNewSlots()
+    {
+        if (View == null)
+            return;
+
+        // The slot that it names holds other goods now.
+        OnClosing();
+        Preview(Slots.Find(slot => ShopUtil.CanTryOn(slot.ShopData))?.Info.slot ?? 0);
+    }
+
+    private void Preview(int slot)
+    {
+        var goods = ShopUtil.GetItemIds(Slots.Find(other => other.Info.slot == slot)?.ShopData);
+        _previewSlot = slot;
+        View!.Preview.GetProxyData<ProxyData_ShopPreview>()!.Show(0, goods.Select(row => row.ItemID));
+        View.PreviewItems.Show(goods.ConvertAll(row => new ItemCount(row.ItemID, row.SaleCount1)));
+        View.PreviewName.Value = goods is [var only] ? I18N.Get(only.Name) : "";
+        RefreshProducts();
+    }
+
+    private void RefreshProducts()
+    {
+        View?.ActiveNothingToDisplay.Value = Slots.Count == 0;
+        View?.Products.SetValueExtension([.. Slots.Select(CreateCard)], new StRefreshConfig(true));
+    }
+
+    private ShopGoodsScrollItemData CreateCard(DailySlotInfo slot)
+    {
+        var card = ShopGoodsScrollItemData.Of(slot.ShopData, OnClickBuy);
+        (card.SlotIndex, card.ActiveDim, card.ActiveCheck) = (slot.Info.slot, slot.Info.is_slot_purchased, slot.Info.slot == _previewSlot);
+        (card.IsOneClickBuy, card.PreViewBtn) = (false, _ => Preview(card.SlotIndex));
+        return card;
+    }
+
+    private void OnClickBuy(ShopGoodsScrollItemData card)
+    {
+        if (ShopUtil.LacksCharacter(card.ShopDescData))
+        {
+            Tell.Box("SHOP:MSG_UNOWNED_CHARACTER_CANNOT_PURCHASE");
+            return;
+        }
+
+        _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCDailyShopBuy(new CSDailyShopBuy { slot = goods.SlotIndex }, reply =>
+        {
+            ShopUtil.TellResult(reply.result);
+            RefreshProducts();
+        }));
+        _purchase.ApplyData(GoodsItems.Of(card));
+        _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kSingle);
+    }
+
+    private void OnClickRefresh()
+    {
+        var config = DailyShopConfigTable.Get()!.Data;
+        var (left, (money, price)) = (config.GetRefreshesLeft(Me.DailyShopRefreshCount), config.GetRefreshPrice(Me.DailyShopRefreshCount));
+        if (left < 1)
+        {
+            Tell.Line("EC_DAILY_SHOP_EXCEEDED_REFRESH_COUNT");
+            return;
+        }
+
+        SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MYSHOP:MSG_REFRESH_CONFIRM", left), () => Server.SendCSSCDailyShopRefresh(new(), reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK)
+                ShowNewSlots();
+            else
+                Shared1LineMessagePopup.Instance.AddTask(reply.result.ConvertToI18N(), 1);
+        }), null, new() { Prices = [new(ShopUtil.GetMoneyIcon(money), $"{price}")], EnableConfirmButton = DataTableWrapper.GetMoneyQuantity(money) >= price });
+    }
+}
+
+public sealed class ProxyData_DailyShopPopup : ProxyData
+{
+    public readonly ItemDataListField Products = new();
+    public readonly ButtonField RefreshProductsButton = new(), CloseButton = new();
+    public readonly StringField RemainingTimeString = new(), PreviewName = new();
+    public readonly BoolField ActiveNothingToDisplay = new();
+    public readonly GameControlHolderField Preview = new();
+
+    public ItemStrip PreviewItems { get; set; } = null!;
+}

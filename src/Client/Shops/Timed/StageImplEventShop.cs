@@ -1,0 +1,167 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>A few goods at a discount that the player draws.</summary>
+[LobbyScreen(ELobbyScreen.kEventShop)]
+public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlotType.kEventShop_Popup), ILobbyPart
+{
+    private readonly PopupImpl<AllowBackBtn> _drawPopup = new(UISlotType.kEventShop_DrawDiscountRate_Popup),
+        _resultPopup = new(UISlotType.kEventShop_DrawResult_Popup);
+
+    private PopupImplFixedPurchase? _purchase;
+    private long _askedAfter;
+
+    private static UserData.ServerDataDef Me => DataManager.User.ServerData;
+
+    private static PbEventShop Sale => Me.EventShop.Value;
+
+    public void EachSecond()
+    {
+        var left = TimeSpan.FromSeconds(Sale.end_ts - ServerTime.UtcNow.ToTimestamp());
+        View?.RemainingTime.Value = I18N.Format("COMMON:WORD_TIME_ENDS_IN", DateTimeUtility.LeftTimeToString(left));
+
+        // The next sale is asked for once, when the server's clock has surely passed the end too.
+        if (left.TotalSeconds > -2 || _askedAfter == Sale.end_ts || View != null || !Server.IsLoggedIn)
+            return;
+        _askedAfter = Sale.end_ts;
+        Server.SendCSSCShowEventShop(new CSShowEventShop());
+    }
+
+    protected override void OnOpened(ProxyData_EventShop view)
+    {
+        (view.CloseButton.Value, view.DrawDiscountRateButton.Value) = (() => Close(), OpenDrawPopup);
+        SyncEventShopInfo();
+        if (Sale.products.Count == 0)
+            Server.SendCSSCShowEventShop(new CSShowEventShop(), _ => SyncEventShopInfo());
+        else if (Sale.discount == 0)
+            OpenDrawPopup();
+    }
+
+    protected override void OnClosing()
+    {
+        _drawPopup.Unload();
+        _resultPopup.Unload();
+        if (_purchase is { IsOpen: true })
+            _purchase.Hide();
+    }
+
+    private void SyncEventShopInfo()
+    {
+        if (View == null)
+            return;
+        var left = Sale.max_purchase_count - Sale.purchase_count;
+        View.DiscountRateText.Value = $"{Sale.discount}%";
+        View.RemainingCountOfPurchase.Value = I18N.Format("EVENTSHOP:WORD_PURCHASE_REMAINING", left, Sale.max_purchase_count);
+        View.DrawDiscountRateButton.Enable = left > 0 && Sale.discount < Sale.max_discount;
+        View.Products.SetValueExtension([.. Sale.products.Select(CreateCard).OfType<ShopGoodsScrollItemData>()], new StRefreshConfig(true));
+        EachSecond();
+    }
+
+    private ShopGoodsScrollItemData? CreateCard(PbEventShop.EventShopProduct product)
+    {
+        if (ShopTable.GetTableRow(product.shop_id) is not { } row)
+            return null;
+        var card = ShopGoodsScrollItemData.Of(row, OnBuy);
+        card.DynamicPrice = product.discount_price;
+        return card;
+    }
+
+    private void OnBuy(ShopGoodsScrollItemData card)
+    {
+        if (Sale.discount == 0)
+        {
+            OpenDrawPopup();
+            return;
+        }
+
+        _purchase ??= new PopupImplFixedPurchase(goods => Server.SendCSSCBuyEventShop(new CSBuyEventShop { shop_id = goods.ShopDescData.ID }, reply =>
+        {
+            if (IsRefused(reply.result))
+                return;
+            Tell.Line("SHOP:MSG_PURCHASE_SUCCESS", 2);
+            SoundClipController.Instance.PlayFXClip("eventshop_buy");
+            SyncEventShopInfo();
+        }));
+        _purchase.ApplyData(GoodsItems.Of(card));
+        _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti);
+    }
+
+    private void OpenDrawPopup()
+    {
+        var (view, isFirst) = (_drawPopup.Open<ProxyData_EventShopDrawDiscountRatePopup>(), Sale.discount == 0);
+        view.TitleText.Value = I18N.Get(isFirst ? "EVENTSHOP:WORD_DISCOUNT_RATE_GACHA" : "EVENTSHOP:WORD_DISCOUNT_RATE_GACHA_AGAIN");
+        view.ExplanationText.Value = I18N.Get(isFirst ? "EVENTSHOP:MSG_EVENTSHOP_DESC" : "EVENTSHOP:MSG_CAN_DISCOUNT_RATE_GACHA_AGAIN");
+        (view.DiscountRateText.Value, view.EnableCancelButton.Value) = (I18N.Format("EVENTSHOP:MAX_DISCOUNT_RATE", Sale.max_discount), !isFirst);
+        view.Price.Show((EMoneyType)Me.EventShopDrawDiscountPriceType.Value, isFirst ? 0 : Me.EventShopDrawDiscountPrice.Value);
+        view.CancelButton.Value = _drawPopup.Unload;
+        view.DrawButton.Value = () =>
+        {
+            view.DrawButton.Enable = false;
+            Server.SendCSSCDrawDiscountRate(new CSDrawDiscountRate { is_first = isFirst }, reply => ReceiveDrawResult(reply, isFirst));
+        };
+    }
+
+    private void ReceiveDrawResult(SCDrawDiscountRate reply, bool isFirst)
+    {
+        _drawPopup.Unload();
+        if (IsRefused(reply.result) || View == null)
+            return;
+        if (!isFirst)
+            SoundClipController.Instance.PlayFXClip("eventshop_redraw");
+        SoundClipController.Instance.PlayFXClip("eventshop_draw_result");
+        var result = _resultPopup.Open<ProxyData_EventShopDrawResultPopup>();
+        (result.DiscountRate.Value, result.CloseButton.Value) = ($"{Sale.discount}%", _resultPopup.Unload);
+        SyncEventShopInfo();
+    }
+
+    /// <summary>Tells the player why.</summary>
+    private bool IsRefused(ErrorCode result)
+    {
+        if (result == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
+            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), () => Lobby.Shops.OpenMoneyShop());
+        else if (result == ErrorCode.EC_INVALID_EVENT_SHOP_PERIOD)
+            SharedOkMessageBox.Instance.Add(result.ConvertToI18N(), () => Close());
+        else if (result != ErrorCode.EC_OK)
+            Shared1LineMessagePopup.Instance.AddTask(result.ConvertToI18N(), 2);
+        return result != ErrorCode.EC_OK;
+    }
+}
+
+public sealed class ProxyData_EventShop : ProxyData
+{
+    public readonly ItemDataListField Products = new();
+    public readonly ButtonField DrawDiscountRateButton = new(), CloseButton = new();
+    public readonly StringField DiscountRateText = new(), RemainingCountOfPurchase = new(), RemainingTime = new();
+}
+
+public sealed class ProxyData_EventShopDrawDiscountRatePopup : ProxyData
+{
+    public readonly StringField TitleText = new(), ExplanationText = new(), DiscountRateText = new();
+    public readonly BoolField EnableCancelButton = new();
+    public readonly ButtonField DrawButton = new(), CancelButton = new();
+
+    public PriceTag Price { get; set; } = null!;
+}
+
+public sealed class ProxyData_EventShopDrawResultPopup : ProxyData
+{
+    public readonly StringField DiscountRate = new();
+    public readonly ButtonField CloseButton = new();
+}

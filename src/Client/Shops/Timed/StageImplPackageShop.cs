@@ -1,0 +1,165 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>Boxes that are bought once and pay step by step. It also keeps the lobby's button for them.</summary>
+[LobbyScreen(ELobbyScreen.kPackageShop)]
+public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(UISlotType.kPackageShop), ILobbyPart
+{
+    private readonly PopupImpl<AllowBackBtn> _rules = new(UISlotType.kPackageShop_RulePopup);
+    private int _selectedBoxIndex;
+    private uint? _question;
+    private bool _isAsking;
+
+    private static PackageShopData.Manager Model => DataManager.PackageShop;
+
+    public override void EnterStage() => RequestBoxes();
+
+    public void Refresh()
+    {
+        var lobby = Lobby.LobbyUI!;
+        (lobby.ActivePackageShopButton.Value, lobby.PackageShopNewTagActive.Value) = (!Model.IsClosePackageShop(), Model.IsShowNewTag());
+        lobby.PackageShopOpen.Value = () => Lobby.Screens.Open(ELobbyScreen.kPackageShop);
+    }
+
+    public void EachSecond()
+    {
+        // A margin, so that the server's clock has surely passed the moment too.
+        if (Model.CustomData.NextUpdateRemainTimestamp.Value is > 0 and var next && ServerTime.UtcNow.ToTimestamp() > next + 2)
+            RequestBoxes();
+    }
+
+    protected override void OnOpened(ProxyData_PackageShop view)
+    {
+        view.CloseButton.Value = () => Close();
+        view.InfoButton.Value = () => _rules.Open<ProxyData_PackageShopRulePopup>().ConfirmButton.Value = _rules.Unload;
+        _selectedBoxIndex = 0;
+        RefreshUI();
+        Server.SendCSSCShowPackageBox(new CSShowPackageBox(), reply => Conclude(reply.result));
+    }
+
+    protected override void OnClosing()
+    {
+        CloseMessageBox();
+        _rules.Unload();
+    }
+
+    private void RequestBoxes()
+    {
+        if (_isAsking || !Server.IsLoggedIn)
+            return;
+        _isAsking = true;
+        Server.SendCSSCPackageBoxData(new CSPackageBoxData());
+        Server.SendCSSCShowPackageBox(new CSShowPackageBox(), _ =>
+        {
+            _isAsking = false;
+            Lobby.MarkAsUpdateLobbyUI();
+            RefreshUI();
+        });
+    }
+
+    private void CloseMessageBox()
+    {
+        if (_question is { } id)
+            SharedOkCancelMessagebox.Instance.CloseTask(id);
+        _question = null;
+    }
+
+    private void RefreshUI()
+    {
+        CloseMessageBox();
+        var boxes = Model.ServerData.PackageBoxData.Value.running_package_info.FindAll(box => box.min_level <= DataManager.User.ServerData.Level);
+        if (View == null || boxes.Count == 0)
+        {
+            Close();
+            return;
+        }
+
+        var shown = boxes[Math.Min(_selectedBoxIndex, boxes.Count - 1)];
+        Model.RemoveNewTag(shown);
+        View.PackageBoxList.Value =
+        [
+            .. boxes.Select((box, index) => new ShopCostumeTabScrollItemData
+            {
+                TabName = box.package_name, IsSelect = box == shown, HasRedDot = Model.IsShowNewTag(box),
+                TabAction = (() => _selectedBoxIndex = index) + (Action)RefreshUI,
+            }),
+        ];
+        RefreshPackageBoxUI(View, shown);
+    }
+
+    private void RefreshPackageBoxUI(ProxyData_PackageShop view, PbPackageInfo box)
+    {
+        var bought = Model.ServerData.MyPackageBox.Value.buying_package_info.Find(own => own.package_id == box.package_id);
+        var money = box.price_type == ShopPriceType.SPT_VIRIR ? EMoneyType.kVirir : EMoneyType.kCash;
+        (view.EventPeriod.Value, view.BoxName.Value) = ($"{Local(box.start_ts)} - {Local(box.end_ts)}", box.package_name);
+        (view.BoxIcon.Value, view.ActivePurchased.Value, view.ActiveForSale.Value) = (JOVResources.Load<Sprite>(box.package_image), bought != null, bought == null);
+        view.Price.Show(money, box.price);
+        view.PurchaseButton.Enable = view.Price.IsAffordable;
+        view.PurchaseButton.Value = () => _question = SharedOkCancelMessagebox.Instance.Add(
+            I18N.Get("SHOP:WORD_PURCHASE_CONFIRM"), I18N.Format("SHOP:MSG_PURCHASE_CONFIRM", box.package_name),
+            () => Server.SendCSSCBuyPackageBox(new CSBuyPackageBox { package_id = box.package_id }, reply =>
+            {
+                RefreshUI();
+                ShopUtil.TellResult(reply.result);
+            }), null, new() { Prices = [new(ShopUtil.GetMoneyIcon(money), $"{box.price}")] });
+        view.QuestList.Value =
+        [
+            .. box.reward_info.Select((_, step) => new PackageShopQuestScrollItemData
+            {
+                Box = bought ?? box, Step = step, IsPurchased = bought != null, OnRewardButton = () => Claim(box, step),
+            }),
+        ];
+
+        static string Local(long time) => $"{DateTimeOffset.FromUnixTimeSeconds(time).ToLocalTime():yyyy.MM.dd HH:mm}";
+    }
+
+    private void Claim(PbPackageInfo box, int step) => Server.SendCSSCGetPackageReward(new() { package_id = box.package_id, reward_index = step }, reply =>
+    {
+        Conclude(reply.result);
+        if (reply.result != ErrorCode.EC_OK)
+            return;
+        new PopupImplCommonReward(reply.rewards, canPlaySound: false).Show();
+        SoundClipController.Instance.PlayFXClip("quest_daily_reward");
+    });
+
+    private void Conclude(ErrorCode result)
+    {
+        if (result == ErrorCode.EC_OK)
+            RefreshUI();
+        else
+            Shared1LineMessagePopup.Instance.AddTask(result.ConvertToI18N(), 1);
+    }
+}
+
+public sealed class ProxyData_PackageShop : ProxyData
+{
+    public readonly ButtonField InfoButton = new(), CloseButton = new(), PurchaseButton = new();
+    public readonly ItemDataListField PackageBoxList = new(), QuestList = new();
+    public readonly StringField EventPeriod = new(), BoxName = new();
+    public readonly SpriteField BoxIcon = new();
+    public readonly BoolField ActivePurchased = new(), ActiveForSale = new();
+
+    public PriceTag Price { get; set; } = null!;
+}
+
+public sealed class ProxyData_PackageShopRulePopup : ProxyData
+{
+    public readonly ButtonField ConfirmButton = new();
+}
