@@ -30,7 +30,7 @@ internal sealed class DailyShop
     [Handler(MaintenanceContent.MC_SHOP)]
     private static SCDailyShopRefresh Refresh(Call call, CSDailyShopRefresh request)
     {
-        var (shop, prices) = (Opened(call), DailyShopConfigTable.Get()!.Data);
+        var (shop, prices) = (Opened(call), DailyShopConfigTable.Get()!.Row);
         Refusal.If(prices.GetRefreshesLeft(shop.Refreshes) < 1, EC_DAILY_SHOP_EXCEEDED_REFRESH_COUNT);
         var (money, price) = prices.GetRefreshPrice(shop.Refreshes);
         var reply = new SCDailyShopRefresh { money_result = call.Me.Inventory.Charge(money, price), refresh_count = ++shop.Refreshes };
@@ -72,7 +72,7 @@ internal sealed class DailyShop
         var pools = DailyShopTable.Get()!.Rows.Select(offer => offer.Pool).Distinct().Order().ToList();
         var offers = DailyShopTable.Get()!.Rows.Where(offer => offer.Weight > 0 && offer.MinLevel <= call.Me.Profile.Level && CanHave(offer.ShopID)).ToList();
         Slots = [];
-        for (var slot = 0; slot < DailyShopConfigTable.Get()!.Data.SlotCount && offers.Count > 0; slot++)
+        for (var slot = 0; slot < DailyShopConfigTable.Get()!.Row.SlotCount && offers.Count > 0; slot++)
         {
             var pool = slot < pools.Count && offers.Exists(offer => offer.Pool == pools[slot]) ? pools[slot] : offers.Max(offer => offer.Pool);
             var drawn = call.Random.Pick([.. offers.Where(offer => offer.Pool == pool).Select(offer => (offer.ShopID, offer.Weight))]);

@@ -39,6 +39,7 @@ internal static class Gifts
         var mail = friend.PostMail(MailboxType.MBT_GIFT, new PbMail { mail_type = MailContentType.MCT_GIFT, body = message }, given, call.Me);
         reply.gift_items.AddRange(mail.item_list.Select(item => new PbAddedItem { item = item }));
         reply.money_result.AddRange(checkout.Balances);
+        given.ForEach(item => GiftHistory.RecordItem(call.Me, friend, item.ItemId, item.Count));
         call.Raise(new GiftGiven(call.Me, friend, intimacy));
         return reply;
     }
@@ -65,6 +66,7 @@ internal static class Gifts
     {
         Refusal.If(openId == call.Me.OpenId, ifSelf);
         var friend = call.Find(openId) ?? throw new Refusal(EC_FRIEND_OTHER_NO_EXIST);
+        Refusal.Unless(call.Me.IsFriendOf(friend), EC_NOT_FRIEND);
         return friend;
     }
 
@@ -78,7 +80,7 @@ internal static class Gifts
     /// <param name="packed">What the same gift holds already.</param>
     private static ErrorCode Objection(Account receiver, ShopTable.ShopData row, List<ItemCount> goods, List<ItemCount> packed)
     {
-        var waiting = receiver.Get<Mailbox>().In(MailboxType.MBT_GIFT).Where(mail => mail.read_date == 0 && mail.expire_date > receiver.Call.Now)
+        var waiting = receiver.Get<Mailbox>().In(MailboxType.MBT_GIFT).Where(mail => mail.expire_date > receiver.Call.Now)
             .SelectMany(mail => mail.item_list).Select(item => new ItemCount(item.item_id, item.item_count)).Concat(packed).ToList();
         return !row.IsOnGift ? EC_SHOP_NOT_FOR_SALE_NOW
             : goods.Exists(item => waiting.Contains(item with { Count = 0 })) ? EC_GIFT_CANNOT_SEND_DUPLICATE

@@ -117,7 +117,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
 
     private void OnClickRefresh()
     {
-        var config = DailyShopConfigTable.Get()!.Data;
+        var config = DailyShopConfigTable.Get()!.Row;
         var (left, (money, price)) = (config.GetRefreshesLeft(Me.DailyShopRefreshCount), config.GetRefreshPrice(Me.DailyShopRefreshCount));
         if (left < 1)
         {

@@ -1,6 +1,3 @@
-using Kiv.Tables.Items;
-using Kiv.Tables.Skills;
-
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>What comes out of a capsule, and how often. The server draws by these weights, and the window of rates shows them.</summary>

@@ -1,5 +1,3 @@
-using Kiv.Tables.Items;
-
 namespace Kiv.Tables.Economy.Shops;
 
 /// <summary>Boxes that are bought once and then pay step by step. Only the server reads it.</summary>

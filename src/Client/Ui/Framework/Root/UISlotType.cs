@@ -270,6 +270,7 @@ public enum UISlotType
     kBingo_Popup_Retry,
     kBingo_Popup_PurchaseTicket,
     kBingo_Popup_LineComplete,
+    kGacha_RatesPopup,
     kMinigame_MinigameUI = 401,
 
     // Backgrounds.
