@@ -3,7 +3,6 @@ using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Drawing;
 
 namespace Kiv.Client.Shops;
 

@@ -39,7 +39,7 @@ internal static class Gifts
         var mail = friend.PostMail(MailboxType.MBT_GIFT, new PbMail { mail_type = MailContentType.MCT_GIFT, body = message }, given, call.Me);
         reply.gift_items.AddRange(mail.item_list.Select(item => new PbAddedItem { item = item }));
         reply.money_result.AddRange(checkout.Balances);
-        given.ForEach(item => GiftHistory.RecordItem(call.Me, friend, item.ItemId, item.Count));
+        given.ForEach(item => GiftHistory.RecordItem(call.Me, friend, item.ItemID, item.Count));
         call.Raise(new GiftGiven(call.Me, friend, intimacy));
         return reply;
     }
@@ -72,7 +72,8 @@ internal static class Gifts
 
     private static string Checked(string? message)
     {
-        var (least, most) = (ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMinLength", 2), ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMaxLength", 150));
+        var least = ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMinLength", 2);
+        var most = ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMaxLength", 150);
         Refusal.Unless(message != null && message.Length >= least && message.Length <= most, EC_WRONG_ARGUMENT);
         return message;
     }

@@ -9,7 +9,6 @@ using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables;
-using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Passes;
 using Kiv.Tables.Texts;
 

@@ -26,7 +26,8 @@ public readonly record struct PieceProgress(int Held, int Level, int? Needed)
                 var (skill, levels) = (inventory.GetSkillPieceInfo(itemId), ConfigSkillLevelTable.GetTableRow(item!.Type2));
                 return Of(skill?.Count, skill?.SkillLevel, levels?.LevelupCount, levels?.MaxLevel);
             case EItemType1.kCore:
-                var (core, steps) = (inventory.ServerData.CoreInventory.Value.Find(own => own.core_id == itemId), ConfigCoreGradeTable.GetTableRow(item!.Grade));
+                var core = inventory.ServerData.CoreInventory.Value.Find(own => own.core_id == itemId);
+                var steps = ConfigCoreGradeTable.GetTableRow(item!.Grade);
                 return Of((int?)core?.core_count, (int?)core?.core_level, steps?.LevelupCoreCount, steps?.MaxLevel);
             case EItemType1.kPetPiece:
                 var pet = item!.Type2;

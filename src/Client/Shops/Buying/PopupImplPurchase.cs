@@ -1,5 +1,4 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Rooms;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Shop;

@@ -22,7 +22,8 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
     public CoreGachaRewardScrollItemData(InventoryData.GachaResultItem item, ShopGachaType type, Action onOpened)
     {
         (Item, _onOpened) = (item, onOpened);
-        Look = type == ShopGachaType.SGT_NORMAL_GACHA ? "normal" : type == ShopGachaType.SGT_SPECIAL_GACHA ? "special" : ItemTable.GetItemType(Drawn.ItemID) switch
+        var isNormal = type == ShopGachaType.SGT_NORMAL_GACHA;
+        Look = isNormal ? "normal" : type == ShopGachaType.SGT_SPECIAL_GACHA ? "special" : ItemTable.GetItemType(Drawn.ItemID) switch
         {
             EItemType1.kCore => "core",
             EItemType1.kSkillPiece => "skill",

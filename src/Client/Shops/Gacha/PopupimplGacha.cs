@@ -7,7 +7,6 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;

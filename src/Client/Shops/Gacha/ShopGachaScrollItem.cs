@@ -65,7 +65,8 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
         string[] grounds = ["teal", "tangerine", "grape", "pink", "blue", "sun"];
         var machine = data.Machine;
         (TitleLabel.Text, DescriptionLabel.Text) = (I18N.Get(machine.TitleText), I18N.Get(machine.DescText));
-        (GachaMachine.Sprite, Ground.Sprite) = (LoadMachine(machine.Visual), JOVResources.Load<Sprite>("UI/Kit/picture_" + grounds[machine.Visual % grounds.Length]));
+        GachaMachine.Sprite = LoadMachine(machine.Visual);
+        Ground.Sprite = JOVResources.Load<Sprite>("UI/Kit/picture_" + grounds[machine.Visual % grounds.Length]);
         (LockedButton.Object.ActiveSelf, UnlockText.Text) = (data.IsLocked, data.IsLocked ? I18N.Format("COMMON:WORD_LV", Feature.RequiredLevel()) : "");
         Multiple.Show(machine.GachaID2, isFree: false, data.IsLocked);
         RefreshTime();

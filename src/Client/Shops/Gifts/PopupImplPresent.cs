@@ -1,17 +1,13 @@
 using Kiv.Client.Account;
-using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Rooms;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Shop;
-using Kiv.Engine.Drawing;
-using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Shops;
@@ -41,7 +37,8 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
 
     public static string GiftErrorString(ErrorCode code) => code switch
     {
-        ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR or ErrorCode.EC_SHOP_NOT_ENOUGH_CASH or ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND => I18N.Get("EC_PRESENT_NOT_ENOUGH_SUM"),
+        ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR or ErrorCode.EC_SHOP_NOT_ENOUGH_CASH or ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND =>
+            I18N.Get("EC_PRESENT_NOT_ENOUGH_SUM"),
         ErrorCode.EC_SHOP_ALREADY_HAS_PARTS or ErrorCode.EC_GIFT_CANNOT_SEND_DUPLICATE => I18N.Get("EC_GIFT_ALREADY_ACQUIRED"),
         ErrorCode.EC_GIFT_CONDITION_FAIL_LEVEL => I18N.Format("GIFT:MSG_LEVEL_CONDITION", ConfigGlobalTable.GetInt("Gift:LevelLimit")),
         ErrorCode.EC_GIFT_CONDITION_FAIL_TIME => I18N.Format("GIFT:MSG_TIME_CONDITION", ConfigGlobalTable.GetInt("Gift:DayLimit") / (24 * 60)),
@@ -137,7 +134,10 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         ShowPreview(view.ShopPreviewGroupActive && view.EditingActive);
     }
 
-    private void OnOpenFriendList() => new PopupImplSelectFriendPopupUI().Show(friend =>
+    private static void PickFriend(Action<FollowFriendInfo> picked) =>
+        DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).Take(1).ToList().ForEach(picked);
+
+    private void OnOpenFriendList() => PickFriend(friend =>
     {
         (_friend, lastFriends[_step]) = (friend, friend.OpenID);
         if (IsOpen)
@@ -185,7 +185,10 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         else if (IsOpen && IsReady("EC_GIFT_NO_RECIPIENT"))
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SHOP:WORD_PRESENT_ITEM"),
                 I18N.Format("GIFT:MSG_POPUP_CONFIRM_PRESENT", TypedText.Plain(_friend!.NickName)), AskForPassword, null,
-                new() { Prices = [.. BillPaper.Totals.Select(sum => new SharedOkCancelMessagebox.PriceInfo(ShopUtil.GetMoneyIcon(sum.Money), $"{sum.Total}"))] });
+                new()
+                {
+                    Prices = [.. BillPaper.Totals.Select(sum => new SharedOkCancelMessagebox.PriceInfo(ShopUtil.GetMoneyIcon(sum.Money), $"{sum.Total}"))],
+                });
     }
 
     private void AskForPassword()

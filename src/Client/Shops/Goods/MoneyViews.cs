@@ -3,8 +3,8 @@ using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
 using Kiv.Tables;
-using Kiv.Tables.Economy;
 using Kiv.Tables.Items;
 
 namespace Kiv.Client.Shops;

@@ -18,7 +18,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
     public GoodsTag Tag = null!;
     public PriceTag Price = null!;
     public JOVButton Card = null!, BuyBtn = null!;
-    public JOVText ItemName = null!, State = null!;
+    public JOVText ItemName = null!, StateText = null!;
     public JOVImage StateMark = null!;
     public SceneObject CheckMark = null!, RedDotTag = null!, Dim = null!;
 
@@ -40,9 +40,9 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         Tag.Show((GoodsTag.ETagType)row.TagType, ShopUtil.GetPriceRateString(listPrice, price));
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
 
-        State.Text = goods.ActiveDim ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString + goods.LimitString;
+        StateText.Text = goods.ActiveDim ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString + goods.LimitString;
         StateMark.Sprite = JOVResources.Load<Sprite>(goods.LimitString == "" ? "UI/Mark/done" : "UI/Icon/lock");
-        (BuyBtn.Object.ActiveSelf, State.Object.Parent!.ActiveSelf) = (State.Text == "", State.Text != "");
+        (BuyBtn.Object.ActiveSelf, StateText.Object.Parent!.ActiveSelf) = (StateText.Text == "", StateText.Text != "");
         (CheckMark.ActiveSelf, Dim.ActiveSelf) = (goods.ActiveCheck && !goods.IsOneClickBuy, goods.ActiveDim);
         RedDotTag.ActiveSelf = price == 0 && !goods.ActiveDim;
     }

@@ -3,7 +3,6 @@ using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
@@ -22,32 +21,35 @@ public sealed record ShopPage(string NameKey, ECategory Category, int SubCategor
     public const int Gems = -1;
 
     /// <summary>Whether it lists the goods of one character only.</summary>
-    public bool IsFiltered => Category is ECategory.kSet or ECategory.kCostume || (Category, SubCategory) is (ECategory.kDecoration, < 4) or (ECategory.kBenefit, 1);
+    public bool IsFiltered =>
+        Category is ECategory.kSet or ECategory.kCostume || (Category, SubCategory) is (ECategory.kDecoration, < 4) or (ECategory.kBenefit, 1);
 
     public static ShopPage[] Of(EShopCategory tab) => tab switch
     {
         EShopCategory.kSet => [new("SHOP:CATEGORY_BASIC", ECategory.kSet)],
-        EShopCategory.kCostume => Numbered("SHOP:CATEGORY2_DRESS_", 2, 5, ECategory.kCostume),
-        EShopCategory.kDecoration => Numbered("SHOP:CATEGORY2_DRESS_", 7, 4, ECategory.kDecoration),
+        EShopCategory.kCostume => Numbered(number => $"SHOP:CATEGORY2_DRESS_{number}", 2, 5, ECategory.kCostume),
+        EShopCategory.kDecoration => Numbered(number => $"SHOP:CATEGORY2_DRESS_{number}", 7, 4, ECategory.kDecoration),
         EShopCategory.kEtc =>
         [
             new("SHOP:CATEGORY_6", ECategory.kGameItem), new("EMOTICON:WORD_EMOTICON", ECategory.kBenefit, 1),
             new("PROFILE:WORD_FRAME", ECategory.kDecoration, 4), new("COMMON:WORD_CONVENIENCE", ECategory.kBenefit),
         ],
-        EShopCategory.kPiece => Numbered("SHOP:CATEGORY9_PIECE", 1, 4, ECategory.kPiece),
+        EShopCategory.kPiece => Numbered(number => $"SHOP:CATEGORY9_PIECE{number}", 1, 4, ECategory.kPiece),
         EShopCategory.kMoney => [new("COMMON:WORD_CASH", ECategory.kMoney, Gems), new("ITEM:1001", ECategory.kMoney), new("ITEM:1002", ECategory.kMoney, 1)],
         _ => [new("SHOP:CATEGORY_SEASON", ECategory.kPackage)],
     };
 
     /// <summary>A category without a tab of its own opens the packages.</summary>
-    public static EShopCategory ConvertToShopCategory(ECategory category) => Enum.GetValues<EShopCategory>().FirstOrDefault(tab => Of(tab)[0].Category == category);
+    public static EShopCategory ConvertToShopCategory(ECategory category) =>
+        Enum.GetValues<EShopCategory>().FirstOrDefault(tab => Of(tab)[0].Category == category);
 
     public IEnumerable<ShopTable.ShopData> Rows(int characterId) => ShopTable.Get()!.Rows
-        .Where(row => row.Category == (int)Category && row.SubCategory == SubCategory && (!IsFiltered || row.CharacterID == 0 || row.CharacterID == characterId))
+        .Where(row => row.Category == (int)Category && row.SubCategory == SubCategory)
+        .Where(row => !IsFiltered || row.CharacterID == 0 || row.CharacterID == characterId)
         .OrderBy(row => row.Order);
 
-    private static ShopPage[] Numbered(string key, int first, int count, ECategory category) =>
-        [.. Enumerable.Range(0, count).Select(index => new ShopPage($"{key}{first + index}", category, index))];
+    private static ShopPage[] Numbered(Func<int, string> key, int first, int count, ECategory category) =>
+        [.. Enumerable.Range(0, count).Select(index => new ShopPage(key(first + index), category, index))];
 }
 
 public sealed class ShopCostumeTabScrollItemData : JOVScrollItemData

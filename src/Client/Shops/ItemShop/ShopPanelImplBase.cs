@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;

@@ -1,4 +1,5 @@
 using System.Collections;
+using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -11,7 +12,7 @@ using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
-using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
+using R3;
 
 namespace Kiv.Client.Shops;
 

@@ -3,7 +3,6 @@ using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;

@@ -13,7 +13,7 @@ using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>Takes payments from the store to the game server, and tells the player how both went. Callers hear the store's result, never the server's.</summary>
+/// <summary>Takes payments from the store to the game server, and tells the player how both went. Callers hear only the store's result.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 {

@@ -5,7 +5,6 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
-using Kiv.Protocol;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
 

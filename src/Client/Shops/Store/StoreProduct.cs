@@ -30,7 +30,8 @@ public sealed record StoreProduct(BillingPIDTable.BillingPIDData Row, BillingSho
 
     public static StoreProduct? Find(Func<BillingPIDTable.BillingPIDData, bool> fits) => Of(BillingPIDTable.Get()!.InStore(Store).FirstOrDefault(fits));
 
-    public static IEnumerable<StoreProduct> OnPage(EBillingDisplayType page) => BillingPIDTable.Get()!.GetProducts(Store, page).Select(Of).OfType<StoreProduct>();
+    public static IEnumerable<StoreProduct> OnPage(EBillingDisplayType page) =>
+        BillingPIDTable.Get()!.GetProducts(Store, page).Select(Of).OfType<StoreProduct>();
 
     /// <summary>Advises a guest, asks the player once more, and pays.</summary>
     public void Buy(bool showsContents, string? name = null)

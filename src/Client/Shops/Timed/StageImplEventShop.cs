@@ -10,7 +10,6 @@ using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;

@@ -109,7 +109,8 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         var bought = Model.ServerData.MyPackageBox.Value.buying_package_info.Find(own => own.package_id == box.package_id);
         var money = box.price_type == ShopPriceType.SPT_VIRIR ? EMoneyType.kVirir : EMoneyType.kCash;
         (view.EventPeriod.Value, view.BoxName.Value) = ($"{Local(box.start_ts)} - {Local(box.end_ts)}", box.package_name);
-        (view.BoxIcon.Value, view.ActivePurchased.Value, view.ActiveForSale.Value) = (JOVResources.Load<Sprite>(box.package_image), bought != null, bought == null);
+        view.BoxIcon.Value = JOVResources.Load<Sprite>(box.package_image);
+        (view.ActivePurchased.Value, view.ActiveForSale.Value) = (bought != null, bought == null);
         view.Price.Show(money, box.price);
         view.PurchaseButton.Enable = view.Price.IsAffordable;
         view.PurchaseButton.Value = () => _question = SharedOkCancelMessagebox.Instance.Add(
