@@ -1,0 +1,139 @@
+using Kiv.Client.Shops;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Testing;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+
+namespace Kiv.Journeys.Shops;
+
+internal static class ItemShopJourneys
+{
+    [Journey("Shops")]
+    private static void NoTabIsEmpty(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Set");
+        foreach (var (tab, pages, list) in new[]
+        {
+            ("Set", 1, "GoodsPageList"), ("Costume", 5, "GoodsPageList"), ("Decoration", 4, "GoodsPageList"), ("Etc", 4, "GoodsPageList"),
+            ("Piece", 4, "PiecePageList"), ("Money", 3, "MoneyPageList"), ("Package", 1, "PackagePageList"),
+        })
+        {
+            game.Click($"Shop_Main/{tab}");
+            for (var page = 0; page < pages; page++)
+            {
+                if (page > 0)
+                    game.Row(page, "SubTabList").Click();
+                game.Row(0, list);
+                if (page < 2)
+                    game.Shot($"{tab}{page}");
+            }
+        }
+    }
+
+    [Journey("Shops")]
+    private static void AHatIsTriedOnAndBought(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Costume");
+        game.Click("Filter");
+        game.Shot("filter");
+        game.Row(0, "Character_FilterDropdown_PopupList").Click();
+        var card = game.Card("GoodsPageList", row => row.GetOption(2).Price > 0);
+        var hat = card.Goods();
+        var (money, before) = ((EMoneyType)hat.SalePriceType, game.Holds((EMoneyType)hat.SalePriceType));
+        card.Click();
+        game.Run(1);
+        game.Shot("tried-on");
+        card.Click("Buy");
+        game.See(kShop_PurchasePopup);
+        game.Click("Period1");
+        game.Shot("bill");
+        game.Click("PurchasePopup/Buy");
+        game.Run(1.5f);
+        game.Shot("bought");
+        game.Equal(before - hat.GetOption(2).Price, game.Holds(money));
+        game.Equal(1, game.Holds(hat.ID));
+    }
+
+    [Journey("Shops")]
+    private static void ASetArrivesAsItsPieces(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Set");
+        var card = game.Row(0, "GoodsPageList");
+        var (set, before) = (card.Goods(), game.Holds(EMoneyType.kDiamond));
+        card.Click("Buy");
+        game.See(kShop_PurchasePopup);
+        game.Shot("bill");
+        game.Click("PurchasePopup/Buy");
+        game.Run(1.5f);
+        game.Shot("bought");
+        game.Equal(before - set.SalePrice1, game.Holds(EMoneyType.kDiamond));
+    }
+
+    [Journey("Shops")]
+    private static void PiecesAreBoughtByTheHeap(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Piece");
+        var card = game.Row(0, "PiecePageList");
+        var piece = card.Goods();
+        card.Click("Buy");
+        game.See(kShop_MassPurchasePopup);
+        game.Click("Max");
+        game.Shot("max");
+        game.Click("MassPurchasePopup/Buy");
+        game.Run(1.5f);
+        game.Shot("bought");
+        game.Check(game.Holds(piece.ID) > 1);
+    }
+
+    [Journey("Shops")]
+    private static void AGiftAndAWishReachAFriend(Driver game)
+    {
+        game.Server.AddPlayer("Friend", account => account.AtLevel(12));
+        game.EnterRich(me =>
+        {
+            var friend = me.Call.FindByNickname("Friend")!;
+            me.Get<Circle>().Followed.Add(friend.OpenId);
+            friend.Get<Circle>().Followed.Add(me.OpenId);
+        });
+        game.OpenShop("Costume");
+        game.Click("SwitchGiftShop");
+        game.Click("Shop_Main/Costume");
+        foreach (var (index, button, box) in new[] { (0, "PresentButton", MailboxType.MBT_GIFT), (1, "RequestButton", MailboxType.MBT_REQUEST) })
+        {
+            game.Row(index, "GoodsPageList").Click("Buy");
+            game.See(kShop_PresentPopup);
+            game.Click("ChooseFriend");
+            game.Run(0.5f);
+            game.Type("Message", "For you!");
+            game.Shot("card");
+            game.Click(button);
+            game.Confirm();
+            game.Run(1);
+            game.Shot("sent");
+            game.Server.Server.Run(call => game.Equal("For you!", call.FindByNickname("Friend")!.Get<Mailbox>().In(box).Single().body));
+            game.Click("PresentPopup/ConfirmButton");
+        }
+    }
+
+    [Journey("Shops")]
+    private static void OtherScreensBorrowPopups(Driver game)
+    {
+        game.EnterRich();
+        var hat = ShopTable.Get()!.Rows.First(row => row.Category == 2);
+        new PopupImplPreviewCharacterCostumePopup { CurrentPreviewItemData = ItemTable.GetTableRow(hat.ID)! }.Show();
+        game.See(kCostume_PreviewPopup);
+        game.Click("ButtonClose");
+        var isTaken = false;
+        new PopupImplPicturePreview(null, () => isTaken = true).Show();
+        game.See(kProfile_PicUploadPopup);
+        game.Click("OKButton");
+        game.Until(() => isTaken);
+    }
+}

@@ -1,0 +1,76 @@
+using Kiv.Client.Net;
+using Kiv.Client.Shops;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Lobby;
+using Kiv.Server;
+using Kiv.Server.Testing;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+
+namespace Kiv.Journeys.Shops;
+
+internal static class ShopDriver
+{
+    public static void EnterRich(this Driver game, Action<Account>? build = null) => game.EnterLobby(12, account =>
+    {
+        account.Rich();
+        build?.Invoke(account);
+    });
+
+    public static void OpenShop(this Driver game, string tab)
+    {
+        game.Until(() => LobbyDriver.TheLobby.IsIdle);
+        game.Click("Shop");
+        game.See(kShop_Main);
+        game.Click($"Shop_Main/{tab}");
+        game.Run(0.5f);
+    }
+
+    /// <summary>What the server says the player holds. The client must agree.</summary>
+    public static long Holds(this Driver game, int itemId)
+    {
+        game.Until(() => !KivGameServerManager.Instance.IsWaitingReply);
+        var count = 0;
+        game.Server.Server.Run(call => count = call.FindByNickname(Driver.Nickname)!.Inventory.Count(itemId));
+        return count;
+    }
+
+    public static long Holds(this Driver game, EMoneyType money) => game.Holds(money.ToItemID());
+
+    public static ShopTable.ShopData Goods(this Place card) => card.Object.Get<ShopGoodsScrollItem>()!.Data.ShopDescData;
+
+    public static Place Card(this Driver game, string list, Func<ShopTable.ShopData, bool> isWanted) =>
+        Enumerable.Range(0, 60).Select(index => game.Row(index, list)).First(card => isWanted(card.Goods()));
+
+    /// <summary>Answers the box that is on top.</summary>
+    public static void Confirm(this Driver game)
+    {
+        game.Click("Confirm");
+        game.Run(0.6f);
+    }
+
+    /// <summary>From the game's own question through the test store to the thanks.</summary>
+    public static void Pay(this Driver game)
+    {
+        game.Click("ButtonOK");
+        game.Click("PLATFORM:WORD_PAY");
+        game.See("CASHSHOP:MSG_SUCCEED_PAYMENT");
+        game.Confirm();
+    }
+
+    /// <summary>Clicks through the boxes and shows that follow a purchase.</summary>
+    public static void Dismiss(this Driver game, UISlotType until)
+    {
+        for (var turn = 0; turn < 12; turn++)
+        {
+            game.Run(1.2f);
+            if (!game.ShownSlots.Any(slot => slot.SlotType != until && $"{slot.SlotType}" is var name && (name.Contains("MessageBox", Case) || name.Contains("Reward", Case))))
+                return;
+            game.Key(Key.Escape);
+        }
+    }
+
+    private const StringComparison Case = StringComparison.OrdinalIgnoreCase;
+}

@@ -1,0 +1,112 @@
+using Kiv.Client.Models;
+using Kiv.Client.Platform;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Lobby;
+using Kiv.Tables;
+using Kiv.Tables.Economy.Shops;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+
+namespace Kiv.Journeys.Shops;
+
+internal static class StoreJourneys
+{
+    [Journey("Shops")]
+    private static void GemsArePaidForAndTraded(Driver game)
+    {
+        game.EnterLobby();
+        var (pack, before) = (BillingShopItemTable.GetTableRow(1)!, game.Holds(EMoneyType.kDiamond));
+        game.Click("Money1009");
+        game.Row(0, "MoneyPageList").Click("Buy");
+        game.See("CASHSHOP:MSG_NO_MONEY_TAKEN");
+        game.Pay();
+        game.Dismiss(kShop_Main);
+        game.Equal(before + pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
+
+        game.Row(0, "MoneyPageList").Click("Buy");
+        game.Click("ButtonOK");
+        game.See("PLATFORM:WORD_PAY");
+        game.Click("Cancel");
+        game.See("CASHSHOP:MSG_CANCELED_PAYMENT");
+        game.Confirm();
+        game.Row(0, "MoneyPageList").Click("Buy");
+        game.Pay();
+        game.Dismiss(kShop_Main);
+        game.Equal(before + 2 * pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
+
+        var coins = game.Holds(EMoneyType.kVirir);
+        game.Row(1, "SubTabList").Click();
+        game.Row(0, "MoneyPageList").Click("Buy");
+        game.Run(0.6f);
+        game.Shot("trade");
+        game.Key(Key.Return);
+        game.Until(() => game.Holds(EMoneyType.kVirir) > coins);
+    }
+
+    [Journey("Shops")]
+    private static void WhatWasPaidBeforeQuittingComesOnce(Driver game)
+    {
+        game.EnterLobby();
+        var (pack, before) = (BillingShopItemTable.GetTableRow(1)!, game.Holds(EMoneyType.kDiamond));
+        TestStore.Instance.Outcome = TestStore.EOutcome.kUnfinished;
+        game.Click("Money1009");
+        game.Row(0, "MoneyPageList").Click("Buy");
+        game.Click("ButtonOK");
+        game.Click("PLATFORM:WORD_PAY");
+        game.See("CASHSHOP:MSG_RETRY_FAILED_PAYMENT");
+        for (var start = 0; start < 2; start++)
+        {
+            game.Relaunch();
+            game.Dismiss(kShop_Main);
+            game.OpenShop("Money");
+            game.Run(2);
+            game.Equal(before + pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
+        }
+    }
+
+    [Journey("Shops")]
+    private static void PackagesSellOut(Driver game)
+    {
+        game.EnterLobby();
+        game.OpenShop("Package");
+        game.Row(0, "PackagePageList").Click("Buy");
+        game.Run(1);
+        game.Shot("free");
+        game.Dismiss(kShop_Main);
+        for (var time = 0; time < 2; time++)
+        {
+            Offer(game, "CASHSHOP:NAME_BEACH_BAG").Click("Buy");
+            game.Pay();
+            game.Dismiss(kShop_Main);
+        }
+
+        game.Shot("sold-out");
+        game.Equal((1, 2), (DataManager.Billing.GetPurchaseCount(11), DataManager.Billing.GetPurchaseCount(12)));
+        game.Check(Offer(game, "CASHSHOP:NAME_BEACH_BAG").Shows("SHOP:WORD_SOLD_OUT"));
+    }
+
+    [Journey("Shops")]
+    private static void TheWelcomeAndTheOffersAreBoughtOnce(Driver game)
+    {
+        game.EnterLobby();
+        game.Shot("lobby");
+        game.Click("OpenFirstPaidPurchase");
+        game.See(kGlobal_PaidPurchasePopup);
+        game.Click("PurchaseButton");
+        game.Pay();
+        game.Dismiss(kShop_Main);
+        game.Until(() => !game.IsShown("OpenFirstPaidPurchase"));
+
+        game.Click("SpecialEventShop");
+        game.See(kGlobal_SpecialEventPopup);
+        game.Row(0, "Offers").Click("Buy");
+        game.Pay();
+        game.Dismiss(kShop_Main);
+        game.Shot("offer-bought");
+        game.Check(game.Row(0, "Offers").Shows("SHOP:WORD_SOLD_OUT"));
+        game.Relaunch();
+        game.Until(() => game.IsShown("SpecialEventShop"));
+        game.Check(!game.IsShown("OpenFirstPaidPurchase"));
+    }
+
+    private static Place Offer(Driver game, string name) => Enumerable.Range(0, 4).Select(index => game.Row(index, "PackagePageList")).First(card => card.Shows(name));
+}

@@ -1,0 +1,147 @@
+using Kiv.Client.Shops;
+using Kiv.Tables;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+
+namespace Kiv.Journeys.Shops;
+
+internal static class TimedShopJourneys
+{
+    [Journey("Shops")]
+    private static void CapsulesAreDrawnAndOpened(Driver game)
+    {
+        game.EnterRich();
+        var gems = game.Holds(EMoneyType.kDiamond) + game.Holds(EMoneyType.kCash) + game.Holds(EMoneyType.kVirir);
+        game.Click("Button_Gacha");
+        game.See(kGacha_Main);
+        game.Click("Rates");
+        game.See(kGacha_RatesPopup);
+        game.Click("CloseButton");
+        game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
+        game.See(kCoreGachaOpenPopup);
+        OpenCapsules(game, "free");
+        game.Equal(gems, game.Holds(EMoneyType.kDiamond) + game.Holds(EMoneyType.kCash) + game.Holds(EMoneyType.kVirir));
+        game.Click("Button_OK");
+
+        game.Row(0, "GoodsDisplayStand_Gacha").Click("Multiple");
+        game.Confirm();
+        game.Shot("machine");
+        OpenCapsules(game, "six");
+        game.Click("OneMore");
+        game.Run(0.6f);
+        if (game.IsShown("Confirm"))
+            game.Confirm();
+        OpenCapsules(game, "again");
+        game.Click("Button_OK");
+        game.Click("Special");
+        game.Shot("special");
+
+        game.Relaunch();
+        game.Click("Button_Gacha");
+        game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
+        game.See("SHOP:WORD_PURCHASE");
+        game.Shot("no-longer-free");
+    }
+
+    [Journey("Shops")]
+    private static void TheDailyShopKeepsItsGoodsForADay(Driver game)
+    {
+        game.EnterRich();
+        var first = Open();
+        game.Row(0, "Products").Click();
+        game.Shot("preview");
+        game.Row(0, "Products").Click("Buy");
+        Buy(game);
+        game.Check(game.Row(0, "Products").Shows("SHOP:WORD_SOLD_OUT"));
+        game.Row(1, "Products").Click("Buy");
+        Buy(game);
+        game.Shot("bought");
+        game.Click("Refresh");
+        game.Confirm();
+        game.Until(() => Slots() != first);
+        var second = Slots();
+        game.Relaunch();
+        game.Equal(second, Open());
+        game.Days(1);
+        game.Check(Open() != second);
+
+        string Slots() => string.Join(' ', Enumerable.Range(0, 6).Select(index => game.Row(index, "Products").Goods().ID));
+
+        string Open()
+        {
+            game.Click("DailyShopOpen");
+            game.See(kLobby_DailyShopPopup);
+            return Slots();
+        }
+    }
+
+    [Journey("Shops")]
+    private static void TheEventShopSellsAtTheDrawnDiscount(Driver game)
+    {
+        game.EnterRich();
+        game.Click("EventShopOpen");
+        game.See(kEventShop_DrawDiscountRate_Popup);
+        for (var draw = 0; draw < 2; draw++)
+        {
+            if (draw > 0)
+                game.Click("Redraw");
+            game.Click("DrawButton");
+            game.See(kEventShop_DrawResult_Popup);
+            game.Run(3);
+            game.Shot("drawn");
+            game.Click("DrawResult/CloseButton");
+        }
+
+        var card = game.Row(0, "Products");
+        var (goods, price) = (card.Goods(), card.Object.Get<ShopGoodsScrollItem>()!.Data.DynamicPrice);
+        var before = game.Holds((EMoneyType)goods.SalePriceType);
+        game.Shot("goods");
+        card.Click("Buy");
+        Buy(game);
+        game.Check(price > 0 && price < goods.SalePrice1);
+        game.Equal(before - price, game.Holds((EMoneyType)goods.SalePriceType));
+    }
+
+    [Journey("Shops")]
+    private static void ABoxGivesItsRewardsDayByDay(Driver game)
+    {
+        game.EnterRich();
+        game.Click("PackageShopOpen");
+        game.See(kPackageShop);
+        game.Click("InfoButton");
+        game.See(kPackageShop_RulePopup);
+        game.Click("ConfirmButton");
+        game.Click("PurchaseButton");
+        game.Confirm();
+        for (var day = 0; day < 2; day++)
+        {
+            game.Dismiss(kPackageShop);
+            game.Row(day, "QuestList").Click("Receive");
+            game.Run(1);
+            game.Shot("received");
+            game.Dismiss(kPackageShop);
+            game.Check(!game.Row(day, "QuestList").Has("Receive"));
+            game.Days(1);
+            game.Click("PackageShopOpen");
+        }
+    }
+
+    private static void Buy(Driver game)
+    {
+        game.See(kShop_PurchasePopup);
+        game.Click("PurchasePopup/Buy");
+        game.Dismiss(kShop_Main);
+    }
+
+    private static void OpenCapsules(Driver game, string shot)
+    {
+        game.Until(() => game.IsShown("SkipButton"));
+        game.Click("SkipButton");
+        game.Until(() => game.IsShown("OpenButton") || game.IsShown("Button_OK"));
+        game.Shot(shot + "-shut");
+        if (game.IsShown("OpenButton"))
+            game.Click("OpenButton");
+        game.Until(() => game.IsShown("Button_OK"));
+        game.Run(1);
+        game.Shot(shot);
+    }
+}
