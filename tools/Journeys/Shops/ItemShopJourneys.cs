@@ -57,6 +57,7 @@ internal static class ItemShopJourneys
         game.Shot("bought");
         game.Equal(before - hat.GetOption(2).Price, game.Holds(money));
         game.Equal(1, game.Holds(hat.ID));
+        WearAndRelaunch(game, hat.ID);
     }
 
     [Journey("Shops")]
@@ -73,6 +74,17 @@ internal static class ItemShopJourneys
         game.Run(1.5f);
         game.Shot("bought");
         game.Equal(before - set.SalePrice1, game.Holds(EMoneyType.kDiamond));
+        WearAndRelaunch(game, [.. ShopUtil.GetItemIds(set).Select(piece => piece.ItemID)]);
+    }
+
+    private static void WearAndRelaunch(Driver game, params int[] items)
+    {
+        game.Confirm();
+        game.Run(1);
+        game.Shot("worn");
+        game.Relaunch();
+        var wearer = DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;
+        game.Check(items.All(wearer.PartIDs.Contains), "he wears what was bought");
     }
 
     [Journey("Shops")]

@@ -61,16 +61,19 @@ internal static class ShopDriver
     }
 
     /// <summary>Clicks through the boxes and shows that follow a purchase.</summary>
-    public static void Dismiss(this Driver game, UISlotType until)
+    public static void Dismiss(this Driver game)
     {
-        for (var turn = 0; turn < 12; turn++)
+        for (var turn = 0; turn < 8; turn++)
         {
-            game.Run(1.2f);
-            if (!game.ShownSlots.Any(slot => slot.SlotType != until && $"{slot.SlotType}" is var name && (name.Contains("MessageBox", Case) || name.Contains("Reward", Case))))
+            game.Run(1.5f);
+            if (game.IsShown(kQuest_ReceiveSuccessPopup))
+                game.Click("ReceiveSuccessPopup/OkButton");
+            else if (game.IsShown(kGlobal_OkMessageBox))
+                game.Confirm();
+            else if (game.IsShown(kGlobal_OkCancelMessageBox))
+                game.Click("OkCancelMessageBox/Cancel");
+            else
                 return;
-            game.Key(Key.Escape);
         }
     }
-
-    private const StringComparison Case = StringComparison.OrdinalIgnoreCase;
 }

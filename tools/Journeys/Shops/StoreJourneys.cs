@@ -19,7 +19,7 @@ internal static class StoreJourneys
         game.Row(0, "MoneyPageList").Click("Buy");
         game.See("CASHSHOP:MSG_NO_MONEY_TAKEN");
         game.Pay();
-        game.Dismiss(kShop_Main);
+        game.Dismiss();
         game.Equal(before + pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
 
         game.Row(0, "MoneyPageList").Click("Buy");
@@ -30,7 +30,7 @@ internal static class StoreJourneys
         game.Confirm();
         game.Row(0, "MoneyPageList").Click("Buy");
         game.Pay();
-        game.Dismiss(kShop_Main);
+        game.Dismiss();
         game.Equal(before + 2 * pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
 
         var coins = game.Holds(EMoneyType.kVirir);
@@ -56,7 +56,7 @@ internal static class StoreJourneys
         for (var start = 0; start < 2; start++)
         {
             game.Relaunch();
-            game.Dismiss(kShop_Main);
+            game.Dismiss();
             game.OpenShop("Money");
             game.Run(2);
             game.Equal(before + pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
@@ -71,12 +71,12 @@ internal static class StoreJourneys
         game.Row(0, "PackagePageList").Click("Buy");
         game.Run(1);
         game.Shot("free");
-        game.Dismiss(kShop_Main);
+        game.Dismiss();
         for (var time = 0; time < 2; time++)
         {
             Offer(game, "CASHSHOP:NAME_BEACH_BAG").Click("Buy");
             game.Pay();
-            game.Dismiss(kShop_Main);
+            game.Dismiss();
         }
 
         game.Shot("sold-out");
@@ -93,14 +93,14 @@ internal static class StoreJourneys
         game.See(kGlobal_PaidPurchasePopup);
         game.Click("PurchaseButton");
         game.Pay();
-        game.Dismiss(kShop_Main);
+        game.Dismiss();
         game.Until(() => !game.IsShown("OpenFirstPaidPurchase"));
 
         game.Click("SpecialEventShop");
         game.See(kGlobal_SpecialEventPopup);
         game.Row(0, "Offers").Click("Buy");
         game.Pay();
-        game.Dismiss(kShop_Main);
+        game.Dismiss();
         game.Shot("offer-bought");
         game.Check(game.Row(0, "Offers").Shows("SHOP:WORD_SOLD_OUT"));
         game.Relaunch();

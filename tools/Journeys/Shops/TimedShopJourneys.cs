@@ -114,11 +114,11 @@ internal static class TimedShopJourneys
         game.Confirm();
         for (var day = 0; day < 2; day++)
         {
-            game.Dismiss(kPackageShop);
+            game.Dismiss();
             game.Row(day, "QuestList").Click("Receive");
             game.Run(1);
             game.Shot("received");
-            game.Dismiss(kPackageShop);
+            game.Dismiss();
             game.Check(!game.Row(day, "QuestList").Has("Receive"));
             game.Days(1);
             game.Click("PackageShopOpen");
@@ -129,7 +129,7 @@ internal static class TimedShopJourneys
     {
         game.See(kShop_PurchasePopup);
         game.Click("PurchasePopup/Buy");
-        game.Dismiss(kShop_Main);
+        game.Dismiss();
     }
 
     private static void OpenCapsules(Driver game, string shot)

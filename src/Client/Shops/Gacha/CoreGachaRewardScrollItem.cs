@@ -65,8 +65,9 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
     public JOVImage Top = null!, Bottom = null!, StateTag = null!;
     public JOVText ItemName = null!, CoreCount = null!, StateText = null!;
     public JOVGameControlHolder IconControl = null!;
-    public JOVAnimatorControl Animator = null!;
     public SceneObject Effect = null!;
+
+    private JOVAnimatorControl Animator => Object.Get<JOVAnimatorControl>()!;
 
     public override void Init()
     {
