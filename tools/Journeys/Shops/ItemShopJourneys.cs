@@ -1,4 +1,6 @@
+using Kiv.Client.Models;
 using Kiv.Client.Shops;
+using Kiv.Client.Widgets.Shop;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Testing;

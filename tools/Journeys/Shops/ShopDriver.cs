@@ -1,7 +1,5 @@
 using Kiv.Client.Net;
 using Kiv.Client.Shops;
-using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Server;
 using Kiv.Server.Testing;
