@@ -159,6 +159,9 @@ public sealed class ShopTests : ServerTest
         With(ann, account => account.Get<Circle>().Followed = [bob.OpenId]);
         With(bob, account => account.Get<Circle>().Followed = [ann.OpenId]);
 
+        ann.Succeed<SCChangeSecondaryPass>(new CSChangeSecondaryPass { change_pass = "secret1" });
+        Assert.Equal(EC_SECONDARY_PASS_WRONG, ann.Ask<SCSendGift>(gift).result);
+        gift.secondary_pass = "secret1";
         Assert.Single(ann.Succeed<SCSendGift>(gift).gift_items);
         Assert.Equal(EC_GIFT_CANNOT_SEND_DUPLICATE, ann.Succeed<SCSendGift>(gift).failed_gift.Single().reason);
         Assert.Equal(gems - Hat.GetOption(choice).Price, Count(ann, Gems));

@@ -48,9 +48,6 @@ internal static class ItemShopJourneys
         var hat = card.Goods();
         var (money, before) = ((EMoneyType)hat.SalePriceType, game.Holds((EMoneyType)hat.SalePriceType));
         card.Click();
-        game.Run(1);
-        game.Shot("tried-on");
-        card.Click("Buy");
         game.See(kShop_PurchasePopup);
         game.Click("Period1");
         game.Shot("bill");
@@ -124,16 +121,29 @@ internal static class ItemShopJourneys
             game.Row(index, "GoodsPageList").Click("Buy");
             game.See(kShop_PresentPopup);
             game.Click("ChooseFriend");
-            game.Run(0.5f);
+            game.Row(0, "FriendItemDataList").Click();
             game.Type("Message", "For you!");
             game.Shot("card");
             game.Click(button);
             game.Confirm();
+            if (box == MailboxType.MBT_GIFT)
+                ChoosePassword(game);
             game.Run(1);
             game.Shot("sent");
             game.Server.Server.Run(call => game.Equal("For you!", call.FindByNickname("Friend")!.Get<Mailbox>().In(box).Single().body));
             game.Click("PresentPopup/ConfirmButton");
         }
+    }
+
+    private static void ChoosePassword(Driver game)
+    {
+        game.Type("PwSetInputField", "secret1");
+        game.Type("PwSetReInputField", "secret1");
+        game.Click("OKButton");
+        game.Confirm();
+        game.Type("PwInputField", "secret1");
+        game.Click("OKButton");
+        game.Dismiss();
     }
 
     [Journey("Shops")]
@@ -145,7 +155,7 @@ internal static class ItemShopJourneys
         game.See(kCostume_PreviewPopup);
         game.Click("ButtonClose");
         var isTaken = false;
-        new PopupImplPicturePreview(null, () => isTaken = true).Show();
+        new PopupImplPicturePreview(null, () => isTaken = true).Load();
         game.See(kProfile_PicUploadPopup);
         game.Click("OKButton");
         game.Until(() => isTaken);

@@ -59,10 +59,14 @@ internal static class TimedShopJourneys
         game.Confirm();
         game.Until(() => Slots() != first);
         var second = Slots();
+        game.Row(0, "Products").Click("Buy");
+        Buy(game);
         game.Relaunch();
         game.Equal(second, Open());
+        game.Check(game.Row(0, "Products").Shows("SHOP:WORD_SOLD_OUT"));
         game.Days(1);
-        game.Check(Open() != second);
+        Open();
+        game.Check(game.Row(0, "Products").Has("Buy"));
 
         string Slots() => string.Join(' ', Enumerable.Range(0, 6).Select(index => game.Row(index, "Products").Goods().ID));
 
@@ -134,8 +138,9 @@ internal static class TimedShopJourneys
 
     private static void OpenCapsules(Driver game, string shot)
     {
-        game.Until(() => game.IsShown("SkipButton"));
-        game.Click("SkipButton");
+        game.Run(0.3f);
+        if (game.IsShown("SkipButton"))
+            game.Click("SkipButton");
         game.Until(() => game.IsShown("OpenButton") || game.IsShown("Button_OK"));
         game.Shot(shot + "-shut");
         if (game.IsShown("OpenButton"))

@@ -1,4 +1,5 @@
 using Kiv.Client.Account;
+using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -134,10 +135,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         ShowPreview(view.ShopPreviewGroupActive && view.EditingActive);
     }
 
-    private static void PickFriend(Action<FollowFriendInfo> picked) =>
-        DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).Take(1).ToList().ForEach(picked);
-
-    private void OnOpenFriendList() => PickFriend(friend =>
+    private void OnOpenFriendList() => new PopupImplSelectFriendPopupUI().Show(friend =>
     {
         (_friend, lastFriends[_step]) = (friend, friend.OpenID);
         if (IsOpen)
