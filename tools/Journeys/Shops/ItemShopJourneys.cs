@@ -106,13 +106,7 @@ internal static class ItemShopJourneys
     [Journey("Shops")]
     private static void AGiftAndAWishReachAFriend(Driver game)
     {
-        game.Server.AddPlayer("Friend", account => account.AtLevel(12));
-        game.EnterRich(me =>
-        {
-            var friend = me.Call.FindByNickname("Friend")!;
-            me.Get<Circle>().Followed.Add(friend.OpenId);
-            friend.Get<Circle>().Followed.Add(me.OpenId);
-        });
+        EnterWithFriend(game);
         game.OpenShop("Costume");
         game.Click("SwitchGiftShop");
         game.Click("Shop_Main/Costume");
@@ -121,7 +115,7 @@ internal static class ItemShopJourneys
             game.Row(index, "GoodsPageList").Click("Buy");
             game.See(kShop_PresentPopup);
             game.Click("ChooseFriend");
-            game.Row(0, "FriendItemDataList").Click();
+            game.Click("SelectFriendPopup/Choose");
             game.Type("Message", "For you!");
             game.Shot("card");
             game.Click(button);
@@ -133,6 +127,41 @@ internal static class ItemShopJourneys
             game.Server.Server.Run(call => game.Equal("For you!", call.FindByNickname("Friend")!.Get<Mailbox>().In(box).Single().body));
             game.Click("PresentPopup/ConfirmButton");
         }
+    }
+
+    [Journey("Shops")]
+    private static void AWishIsPaidFromItsMail(Driver game)
+    {
+        var friend = EnterWithFriend(game);
+        var hat = ShopTable.Get()!.Rows.First(row => row.Category == 2 && row.IsOnGift);
+        game.Server.Server.Run(call => call.FindByNickname(Driver.Nickname)!.PostMail(MailboxType.MBT_REQUEST,
+            new PbMail { shop_id = hat.ID, subtype = hat.GetDefaultChoice(), body = "Please!" }, [], call.Find(friend.OpenId)));
+        game.Click("TopUserInfo/Mail");
+        game.Click("Mail_Main/Wishes");
+        game.Row(0, "Mails").Click("Open");
+        game.Click("DetailMail/Grant");
+        game.See(kShop_PresentPopup);
+        game.Type("Message", "Here you are");
+        game.Click("PresentButton");
+        game.Confirm();
+        ChoosePassword(game);
+        game.Server.Server.Run(call =>
+        {
+            game.Equal(hat.ItemID, call.Find(friend.OpenId)!.Get<Mailbox>().In(MailboxType.MBT_GIFT).Single().item_list.Single().item_id);
+            game.Equal(0, call.FindByNickname(Driver.Nickname)!.Get<Mailbox>().In(MailboxType.MBT_REQUEST).Count);
+        });
+    }
+
+    private static ProtocolClient EnterWithFriend(Driver game)
+    {
+        var player = game.Server.AddPlayer("Friend", account => account.AtLevel(12));
+        game.EnterRich(me =>
+        {
+            var friend = me.Call.FindByNickname("Friend")!;
+            me.Get<Circle>().Followed.Add(friend.OpenId);
+            friend.Get<Circle>().Followed.Add(me.OpenId);
+        });
+        return player;
     }
 
     private static void ChoosePassword(Driver game)

@@ -108,5 +108,6 @@ internal static class StoreJourneys
         game.Check(!game.IsShown("OpenFirstPaidPurchase"));
     }
 
-    private static Place Offer(Driver game, string name) => Enumerable.Range(0, 4).Select(index => game.Row(index, "PackagePageList")).First(card => card.Shows(name));
+    private static Place Offer(Driver game, string name) =>
+        Enumerable.Range(0, 4).Select(index => game.Row(index, "PackagePageList")).First(card => card.Shows(name));
 }
