@@ -22,7 +22,7 @@ public sealed class StageImplParty : StageImpl
     private PairingSlotInfo? _friend;
     private double _nextWaitingPingTime;
     private uint _leavePartyPopupID;
-    private bool _endedWhileAway;
+    private bool _endedWhileAway, _isLeader;
 
     public static bool HasParty
     {
@@ -65,6 +65,8 @@ public sealed class StageImplParty : StageImpl
         View!.LeaveParty.Value = View.OnCancelInvitation.Value = OnLeaveParty;
         View.WaitingFriendLabel.Value = I18N.Format("PARTY:MSG_WAITING", FriendNickname);
         (InvStatus, _nextWaitingPingTime) = (HasParty ? EPartySlotStatus.kWaitingFriend : EPartySlotStatus.kReadyToInvite, 0);
+        if (HasParty)
+            SendDataContextToListener(new StageImplUpdatePairingDC { Update = true, InParty = true, IsLeader = _isLeader });
         if (_endedWhileAway)
             Tell.Line("COMMON:MSG_PARTY_DROP_OUT");
         _endedWhileAway = false;
@@ -101,7 +103,7 @@ public sealed class StageImplParty : StageImpl
         if (!update.is_pair_valid || update.slots.Count < 2 || update.slots.FindLast(slot => !slot.me) is not { } friend)
             return;
         var isNew = !HasParty;
-        (_friend, HasParty, InvStatus) = (friend, true, EPartySlotStatus.kInParty);
+        (_friend, _isLeader, HasParty, InvStatus) = (friend, !friend.leader, true, EPartySlotStatus.kInParty);
         if (!IsMyImplEnabled())
             return;
         if (isNew)
@@ -109,7 +111,7 @@ public sealed class StageImplParty : StageImpl
         SetFriendProfileUI(View!, friend);
         SendDataContextToListener(new StageImplUpdatePairingDC
         {
-            Enter = isNew, Update = true, InParty = true, IsLeader = update.slots.Exists(slot => slot is { me: true, leader: true }),
+            Enter = isNew, Update = true, InParty = true, IsLeader = _isLeader,
             FriendId = friend.open_id, FriendNickname = friend.nickname, FriendLevel = friend.level,
         });
     }

@@ -30,7 +30,7 @@ internal static class PartyJourneys
         var mate = LobbyDriver.TheLobby.Party.FriendId;
 
         PlayTogether(game, mate);
-        game.Until(static () => StageImplParty.InvStatus == InvitationData.EPartySlotStatus.kInParty);
+        game.Until(static () => StageImplParty.InvStatus == InvitationData.EPartySlotStatus.kInParty && LobbyDriver.TheLobby.LobbyUI!.TeamMatchButtton.Enable);
         game.Click("Lobby/LeaveParty");
         game.Confirm("Leave the party with");
         game.See("COMMON:MSG_PARTY_DROP_OUT");
@@ -64,8 +64,9 @@ internal static class PartyJourneys
         });
         game.See("Waiting for Ann");
         game.Shot("waiting");
+        game.Check(LobbyDriver.TheLobby.Party.Decides && !LobbyDriver.TheLobby.LobbyUI!.TeamMatchButtton.Enable);
         ann.Send(new CSQuitMatch());
-        game.Until(static () => StageImplParty.InvStatus == InvitationData.EPartySlotStatus.kInParty);
+        game.Until(static () => StageImplParty.InvStatus == InvitationData.EPartySlotStatus.kInParty && LobbyDriver.TheLobby.LobbyUI!.TeamMatchButtton.Enable);
         game.Relaunch();
         game.Check(!StageImplParty.HasParty && game.IsShown("Lobby/Invite"));
     }

@@ -60,6 +60,7 @@ public sealed partial class LobbyFigures : ILobbyPart
         _view.InvitedFriendnickName.Value = party.LastPartyParingDataContext?.FriendNickname ?? "";
         _view.InvitedFriendLv.Value = I18N.Format("COMMON:WORD_LV", party.FriendLevel);
         _view.LeaveParty.Enable = search.State != EMatchingStateType.kJoinConfirm;
+        _view.TeamMatchButtton.Enable = !party.IsWaitingFriend;
     }
 
     private void OnClickPartyFriendProfile()
