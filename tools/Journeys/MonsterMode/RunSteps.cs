@@ -34,6 +34,14 @@ public static class RunSteps
             game.Run(0.1f);
         }
 
+        /// <summary>Holds the arrows along which the way goes further than the least, and lets go of the others.</summary>
+        public void Steer(Vector2 way, float least, HashSet<Key> held)
+        {
+            foreach (var (key, along) in Arrows)
+                if (Vector2.Dot(way, along) > least is var isWanted && (isWanted ? held.Add(key) : held.Remove(key)))
+                    game.Tell(new KeyEvent(key, isWanted));
+        }
+
         /// <summary>Round whatever is in the way, until the condition holds.</summary>
         public void WalkTo(Vector2 goal, Func<bool> until)
         {
@@ -43,13 +51,10 @@ public static class RunSteps
                 var (board, at) = (game.Room.Board, game.Hero.Position);
                 var path = board.GetShortestPath(new(at), new(Vector2.Min(goal, new(board.Width - 0.5f, board.Height - 0.5f))), EMMPassage.None);
                 var next = path.Count > 1 ? path[1].Center : goal;
-                foreach (var (key, way) in Arrows)
-                    if (Vector2.Dot(next - at, way) > 0.1f is var isWanted && (isWanted ? held.Add(key) : held.Remove(key)))
-                        game.Tell(new KeyEvent(key, isWanted));
+                game.Steer(next - at, 0.1f, held);
                 game.Run();
             }
-            foreach (var key in held)
-                game.Release(key);
+            game.Steer(default, 0, held);
             game.Check(until(), $"he gets to {goal}");
         }
 

@@ -1,6 +1,7 @@
 using Kiv.Client.App;
 using Kiv.Client.MonsterMode.Run;
 using Kiv.Engine.Scene;
+using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Lab.MonsterMode;
 
@@ -9,6 +10,13 @@ internal static class RunScenes
 {
     [LabScene("Monster/Run")]
     private static void Play(Host host) => Start(host, _ => { });
+
+    [LabScene("Monster/Bot")]
+    private static void Watch(Host host) => Start(host, launcher =>
+    {
+        var bot = new MMBot(launcher.Run!);
+        launcher.Pilot = _ => bot.Think();
+    });
 
     private static void Start(Host host, Action<MMGameLauncher> prepare)
     {

@@ -18,6 +18,7 @@ namespace Kiv.Client.MonsterMode.Run;
 /// <summary>One run as the player meets it: it steps the rules, and keeps picture, sound, interface and the saved run in step with them.</summary>
 public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
 {
+    private readonly HashSet<string> _heard = [];
     private StConfig _config = null!;
     private RunArt _art = null!;
     private MMInfoBar? _bar;
@@ -161,15 +162,17 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
             Tell(record);
         }
         Run.Records.Clear();
+        _heard.Clear();
         if (isSaveDue)
             Save();
     }
 
-    private static void Tell(MMRecord record)
+    private void Tell(MMRecord record)
     {
         switch (record)
         {
-            case MMSound sound:
+            // A wave that strikes ten monsters is heard once.
+            case MMSound sound when _heard.Add(sound.Name):
                 SoundClipController.Instance.PlayFXClip(sound.Name);
                 break;
             case MMLeveledUp:

@@ -1,0 +1,48 @@
+using Kiv.Client.MonsterMode.Run;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Simulation.MonsterMode;
+
+namespace Kiv.Journeys.MonsterMode;
+
+/// <summary>The bot decides and the keyboard does it, also in the windows: nobody has to reach for the mouse during a run.</summary>
+internal static class KeyboardRunJourneys
+{
+    [Journey("MonsterKeys")]
+    private static void Clears_the_end_of_a_chapter_by_keys(Driver game)
+    {
+        game.Prepare();
+        MMGameLauncher.Create(new() { StageID = 10, Seed = 5 }).Begin();
+        var (run, held) = (game.Launcher.Run!, new HashSet<Key>());
+        var bot = new MMBot(run);
+        foreach (var addOn in (int[])[10101, 10101, 10101, 10201, 60101, 60201, 30301, 41001, 40701, 40701, 40701, 20101, 20101, 20101])
+            game.Hero.AddNewAddOn(addOn);
+        var nextShot = 2f;
+        for (var frame = 0; !game.IsShown(UISlotType.kMMResult_Popup); frame++)
+        {
+            game.Check(frame < 60 * 180, "the run ends");
+            var input = run.Prompt == null ? bot.Think() : default;
+            game.Steer(input.Move.Unit(), 0.35f, held);
+            if (run.Prompt is { } prompt)
+                Answer(game, prompt);
+            else if (input.Skill && game.Hero.Skill!.IsReady)
+                game.Key(Key.Space);
+            if (frame / 60f > nextShot && (nextShot += 6) < 60)
+                game.Shot($"second {frame / 60}");
+            game.Run();
+        }
+        game.See("MM_POPUP:WORD_CLEARED");
+        game.Equal("10", game.Find("StageLevelLabel").Text);
+        game.Key(Key.Return);
+        game.Until(() => game.Launcher.GameResult == MMGameLauncher.EGameResultType.kCleared, 1);
+    }
+
+    private static void Answer(Driver game, MMPrompt prompt)
+    {
+        game.Run(0.6f);
+        game.Key(Key.Right);
+        game.Shot(prompt.GetType().Name);
+        game.Key(Key.Return);
+        game.Until(() => game.Room.Prompt != prompt, 6);
+    }
+}
