@@ -37,11 +37,12 @@ internal static class ServedRunJourneys
         game.Shot("gate open");
         game.TakeStairs();
 
-        var blip = game.Room.Monsters[0];
-        var over = ((UnitView)game.Launcher.View!.Find(blip)!).OverHead;
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 120));
+        game.Until(() => game.Hero.AttackTarget != null);
+        var over = ((UnitView)game.Launcher.View!.Find(game.Hero.AttackTarget!)!).OverHead;
         game.Until(() => over.Texts.Any(text => text.StartsWith('-')));
         game.Shot("a hit");
-        game.Until(() => blip.IsInBalloon);
+        game.Until(() => game.Room.Monsters.Any(monster => monster.IsInBalloon));
         game.Run(0.5f);
         game.Shot("trapped");
         game.See(kMMIngame_LevelUp, 60);
@@ -50,7 +51,7 @@ internal static class ServedRunJourneys
         var chosen = ((MMLevelUpPrompt)game.Room.Prompt!).AddOnIDs[1];
         game.Click("Offer1/Button");
         game.See(kMMIngame_AddOnSplash);
-        game.Equal(chosen, game.Hero.PlayerAddOns[1].AddOnID);
+        game.Equal(chosen, game.Hero.PlayerAddOns[^1].AddOnID);
         game.Until(() => !game.Launcher.View!.Camera.IsZooming);
     }
 
@@ -105,6 +106,19 @@ internal static class ServedRunJourneys
         game.TakeStairs();
         game.Equal(3, game.Room.Map.Stage.StageNo);
         game.Check(game.Room.Monsters.Count > 0);
+    }
+
+    [Journey("MonsterRun")]
+    private static void Is_let_go_when_the_saved_run_is_damaged(Driver game)
+    {
+        game.ServerHandlers = [typeof(FixedRun)];
+        game.LogIn();
+        game.Host.Preferences.Set(SavedRuns.GetSaveFileID(DataManager.User.ServerData.LoginID), "::ENB64_V1::" + Convert.ToBase64String(new byte[99]));
+        game.ExpectError("Game context initialization failed");
+        Enter(game, stage: 2);
+        game.See("MM_INGAME:MSG_START_FAILED");
+        game.Click("OkMessageBox/Confirm");
+        game.UntilStage(StageEnum.kLobby);
     }
 
     private static void Start(Driver game, bool wheel = false)

@@ -1,7 +1,9 @@
 using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.Run;
 using Kiv.Client.MonsterMode.View;
 using Kiv.Client.Net;
 using Kiv.Client.Results;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
@@ -31,9 +33,25 @@ public sealed class MMBlackMarketPopup : FrozenPopup
 
     private static List<PbBlackMarketProduct> Products => DataManager.MMIngame.ServerData.MMBlackMarketProduct.Value;
 
-    /// <summary>The money also changes in the shop that opens over it.</summary>
-    public override void Update() =>
+    /// <summary>It steps aside while the shop is open, and shows the money bought there afterwards.</summary>
+    public override void Update()
+    {
         (_view.VirirAmount.Value, _view.DiamondAmount.Value) = ($"{DataManager.MMUser.ServerData.MMVirir.Value}", $"{DataManager.MMUser.CustomData.Diamond}");
+        var isShopOpen = GameStageContainer.Instance.CurrentStageComponent?.StageImpls.Any(screen => screen is IInGameShop && screen.IsVisible) == true;
+        if (isShopOpen != IsShowing)
+            return;
+        if (isShopOpen)
+        {
+            Hide();
+            KivUIs.Instance.InactivateSlot(UISlotType.kMMIngameInfoUI);
+        }
+        else
+        {
+            Show();
+            KivUIs.Instance.ActivateSlot(UISlotType.kMMIngameInfoUI);
+            KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+        }
+    }
 
     public override void Unload()
     {

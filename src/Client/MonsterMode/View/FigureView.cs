@@ -15,7 +15,7 @@ public abstract class FigureView : IDisposable
 
     private float _yaw = 180;
 
-    /// <param name="bulk">1 for all but bosses; effects grow with it.</param>
+    /// <param name="bulk">1 for hero and common monsters; shadow and effects grow with it.</param>
     protected FigureView(LevelView view, MMThing thing, JOVPartedMesh mesh, float bulk = 1)
     {
         (View, Thing, Mesh, Bulk) = (view, thing, mesh, bulk);

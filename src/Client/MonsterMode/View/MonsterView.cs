@@ -27,6 +27,7 @@ public sealed class MonsterView : UnitView
     private readonly MMMonster _monster;
     private readonly JOVMeshMonster _mesh;
     private readonly InBubbleEffectHandler _balloon = new(needProgressFillUp: true);
+    private readonly Vector2 _balloonOffset;
     private (bool IsInSize, float Left) _tremble;
     private EState _clip;
 
@@ -34,6 +35,12 @@ public sealed class MonsterView : UnitView
         : base(view, monster, JOVMeshCreator.Instance.CreateMonster(monster.Row.ModelID), monster.IsBoss ? BossBulk : 1)
     {
         (_monster, _mesh) = (monster, (JOVMeshMonster)Mesh);
+        _balloonOffset = JOVMeshCreator.ConvertStringToVector3(monster.Row.BalloonPosOffset).AsVector2();
+        if (monster.Row.OutlineBorder > 0 && Color.TryParse(monster.Row.OutlineColorRGBA, out var outline) && outline.A > 0)
+        {
+            _mesh.DrawOutline(true);
+            _mesh.SetColor(JOVMeshShaderProvider.ShaderProperty.kOutlineColor, outline);
+        }
         _mesh.SetDefaultAnimation(StateOf(monster.DefaultAnimation));
         _mesh.PlayAnimation(EState.kSpawn);
     }
@@ -49,7 +56,8 @@ public sealed class MonsterView : UnitView
             _mesh.PlayAnimation(_clip, _mesh.MeshAnimator.GetAnimationLength((int)_clip) / _monster.DeathTime);
             View.Play(EEffect.MMBurst, Ground, MathF.Sqrt(Bulk));
         }
-        else if (!_monster.IsDead && _mesh.MeshAnimator.CurrentState != (int)EState.kSpawn || animation != _monster.DefaultAnimation || _monster.IsInBalloon)
+        // Only standing and walking wait for its arrival to end.
+        else if (_mesh.MeshAnimator.CurrentState != (int)EState.kSpawn || _clip is not (EState.kStand or EState.kWalk))
             _mesh.PlayAnimation(_clip, speed);
     }
 
@@ -78,7 +86,7 @@ public sealed class MonsterView : UnitView
         var head = Ground + new Vector2(0, Lift + Height);
         if (_monster.IsTargeted)
             painter.Put(View.Art["MonsterMode/Things/target"], Ground, Depth.Marks, 5, Bulk * (1.15f + 0.06f * MathF.Sin(View.Time * 9)));
-        _balloon.Draw(painter, Ground + new Vector2(0, 0.32f * Bulk), Root.Transform.Position.Z, scale: 1.1f * Bulk);
+        _balloon.Draw(painter, Ground + _balloonOffset, Root.Transform.Position.Z, scale: 1.1f * _monster.Row.BalloonScale / 1000);
         if (_monster is { IsInBalloon: true, IsBoss: true })
             painter.Put(View.Art.Arrow, head + new Vector2(0, 0.7f + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
         if (_clip is WindUp or Vanish or Cast && _monster is { CanBeHit: true, State: not null })

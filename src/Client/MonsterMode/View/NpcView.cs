@@ -9,7 +9,8 @@ namespace Kiv.Client.MonsterMode.View;
 /// <summary>An event character: it comes in a puff, waits under an arrow, and jumps off when it has been met.</summary>
 public sealed class NpcView : FigureView
 {
-    private const float Size = 1.6f;
+    private const float Size = 2.5f;
+    private const float Girth = 1.8f;
 
     private readonly MMNPC _npc;
     private readonly JOVMeshCharacter _mesh;
@@ -17,12 +18,12 @@ public sealed class NpcView : FigureView
 
     public NpcView(LevelView view, MMNPC npc) : this(view, npc, EventCharacter.Of(npc.Type)) { }
 
-    private NpcView(LevelView view, MMNPC npc, EventCharacter look) : base(view, npc, Dress(look.CharacterId, look.Clothes))
+    private NpcView(LevelView view, MMNPC npc, EventCharacter look) : base(view, npc, Dress(look.CharacterId, look.Clothes), Girth)
     {
         (_npc, _mesh) = (npc, (JOVMeshCharacter)Mesh);
         _mesh.SetDefaultAnimation(look.Animation);
         _mesh.PlayAnimation(look.Animation);
-        view.Play(EEffect.MMSummon, Ground, Size);
+        view.Play(EEffect.MMSummon, Ground, Girth);
     }
 
     public override void Update(float delta)
@@ -30,12 +31,12 @@ public sealed class NpcView : FigureView
         if (_npc.IsLeaving && _leavingFor == null)
         {
             _mesh.PlayAnimation(JOVMeshCharacter.EState.kReadyJump, 1.5f);
-            View.Play(EEffect.MMSummon, Ground, Size);
+            View.Play(EEffect.MMSummon, Ground, Girth);
             _leavingFor = 0;
         }
         _leavingFor += delta;
         var gone = MathF.Min(1, (_leavingFor ?? 0) / MMNPC.LeaveTime);
-        _mesh.SetLocalScale(new Vector3(Size * MathF.Max(0.02f, MathF.Min(_npc.Age * 6, 1) - gone * gone * gone)));
+        _mesh.SetLocalScale(new Vector3(Size / Girth * MathF.Max(0.02f, MathF.Min(_npc.Age * 6, 1) - gone * gone * gone)));
         Stand(delta, 180, 2 * gone * gone);
     }
 
@@ -43,6 +44,6 @@ public sealed class NpcView : FigureView
     {
         base.Draw(painter);
         if (!_npc.IsLeaving)
-            painter.Put(View.Art.Arrow, Ground + new Vector2(0, Size + 0.85f + 0.1f * MathF.Sin(View.Time * 7)), Depth.Signs, scale: 0.8f, turn: -90);
+            painter.Put(View.Art.Arrow, Ground + new Vector2(0, Size * 1.15f + 0.45f + 0.1f * MathF.Sin(View.Time * 7)), Depth.Signs, scale: 0.8f, turn: -90);
     }
 }

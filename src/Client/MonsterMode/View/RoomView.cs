@@ -17,7 +17,7 @@ public sealed class RoomView
     private static readonly Color[] Seas = [Color.Parse("#6FD6EE"), Color.Parse("#3F9FDC"), Color.Parse("#7F9CF0")];
 
     /// <summary>Morning, noon and dusk.</summary>
-    private static readonly Color[] Lights = [Color.Parse("#FFF8F0"), Color.White, Color.Parse("#E6E2FA")];
+    private static readonly Color[] Lights = [Color.Parse("#FFF8F0"), Color.White, Color.Parse("#F2E2F8")];
 
     private readonly List<Piece> _pieces = [];
     private readonly List<(Vector2 At, Vector2 Way)> _currents = [];

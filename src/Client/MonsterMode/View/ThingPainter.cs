@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Client.Widgets;
@@ -71,6 +72,7 @@ public sealed class ThingPainter(LevelView view)
         {
             view.Play(EEffect.MMExplosion, bullet.Position - Raised, MathF.Max(0.8f, bullet.Radius));
             view.Camera.Shake(0.05f);
+            SoundClipController.Instance.PlayFXClip("bubble-burst", overrideVolume: 0.6f);
         }
         else
             view.Play(bullet.Traits.Owner is MMPlayer ? EEffect.MMSpray : EEffect.MMSparks, bullet.Position - Raised);
