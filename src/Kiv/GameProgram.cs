@@ -1,5 +1,6 @@
 using Kiv.Client.App;
 using Kiv.Client.Match;
+using Kiv.Client.MonsterMode.Editor;
 using Kiv.Engine.Content;
 using Kiv.Tables;
 
@@ -12,6 +13,7 @@ internal static class GameProgram
         ./play                  the game
         ./play --guest          the game, logged in as this computer's guest
         ./play match [options]  matches against the computer at once; see ./play match --help
+        ./play monster-editor   the map editor and the test stages of Monster Mode
         """;
 
     private static string UserFolder =>
@@ -39,6 +41,15 @@ internal static class GameProgram
         GameStart.Prepare(host, host.Platform.Languages);
         Rehearsal.Run(host, time.Skip);
         new LocalGame(host, plan).Start();
+        host.Run();
+        return 0;
+    }
+
+    public static int EditMonsterMaps()
+    {
+        using var host = Game.CreateHost(UserFolder, Task.Run(Resources.OfProgram), TimeProvider.System);
+        GameStart.Prepare(host, host.Platform.Languages);
+        MapEditor.Open();
         host.Run();
         return 0;
     }

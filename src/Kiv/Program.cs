@@ -5,5 +5,6 @@ return args switch
     [] => GameProgram.Play(isGuest: false),
     ["--guest"] => GameProgram.Play(isGuest: true),
     ["match", .. var options] => GameProgram.PlayMatch(options),
+    ["monster-editor"] => GameProgram.EditMonsterMaps(),
     _ => GameProgram.Explain(args),
 };

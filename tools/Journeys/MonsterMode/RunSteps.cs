@@ -72,8 +72,6 @@ public static class RunSteps
             game.WalkTo(room.Board.Corridor.Center + Vector2.UnitX, () => room.Result != null);
             if (game.Launcher.Run!.IsOver)
                 return;
-            game.Run(0.12f);
-            game.Shot("transition");
             game.Until(() => game.Room != room);
             game.UntilRoom();
         }

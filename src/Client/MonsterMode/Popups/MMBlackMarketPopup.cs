@@ -90,7 +90,7 @@ public sealed class MMBlackMarketPopup : FrozenPopup
     private void Tell(ErrorCode result, PbBlackMarketProduct product)
     {
         if (result == ErrorCode.EC_OK)
-            SharedOkMessageBox.Instance.Add(I18N.Get("MM_POPUP:MSG_PURCHASED"));
+            SharedOkMessageBox.Instance.Add(I18N.Get("SHOP:MSG_PURCHASE_SUCCESS"));
         else if (DataManager.MMUser.GetMoneyByID(product.price_item_id) < product.price && ItemTable.GetTableRow(product.price_item_id) is { } money)
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("MM_POPUP:WORD_PURCHASE"), I18N.Format("MM_POPUP:MSG_NOT_ENOUGH_MONEY", I18N.Get(money.Name)),
                 () => _openShop((EMoneyType)money.Type2));

@@ -271,6 +271,8 @@ public enum UISlotType
     kBingo_Popup_PurchaseTicket,
     kBingo_Popup_LineComplete,
     kGacha_RatesPopup,
+    kMMEditor = 390,
+    kMMEditor_Menu,
     kMinigame_MinigameUI = 401,
 
     // Backgrounds.

@@ -1,0 +1,63 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Editor;
+
+/// <summary>An entry of the palette. It changes one layer of a cell and keeps the others.</summary>
+public sealed record Brush(string Name, string Picture, Func<MMMapCell, MMMapCell> Paint, float Turn = 0)
+{
+    private const string Rooms = "MonsterMode/Rooms/";
+
+    public static IEnumerable<Brush> All =>
+    [
+        .. MMMapTilesTable.Get()!.Rows.Select(row => OfFloor(FloorInfo.Get(row.ID))),
+        .. MMMapObjectsTable.Get()!.Rows.Select(row => OfObject(ObjectInfo.Get(row.ID))),
+        .. Enumerable.Range(1, MonsterInfo.MARKET_MONSTER_ID).Concat(MMMonsterTable.Get()!.Rows.Select(row => row.ID)).Select(OfMonster),
+    ];
+
+    public static DecoTheme ThemeOf(int floor) => MMMapLoader.GetDecoTheme(floor / 1000 - 1);
+
+    /// <param name="id">A monster or a tag. Painted over itself it keeps its angle.</param>
+    public static Brush OfMonster(int id)
+    {
+        var row = MMMonsterTable.GetTableRow(id);
+        return new(MonsterInfo.GetTag(id) ?? (row == null ? $"{id}" : I18N.Get(row.NameKey)),
+            row == null ? Rooms + "sign" : $"MonsterMode/Portraits/{ModelsTable.GetTableRow(row.ModelID)?.Name}",
+            cell => cell.Monster == id ? cell : cell with { Monster = id, Angle = MMMapCell.DefaultAngle });
+    }
+
+    private static Brush OfFloor(FloorInfo floor) => new(floor.Desc,
+        $"{Rooms}{"fvc"[(int)ThemeOf(floor.ID)]}/{(!floor.CanPass ? "pool" : floor.Type == 2 ? "bright_0" : "dark_0")}",
+        cell => cell with { Floor = floor.ID });
+
+    private static Brush OfObject(ObjectInfo thing) => new(thing.Desc, Rooms + (thing.CanPass ? "way_out" : $"f/{thing.Desc}"),
+        cell => cell with { Object = thing.ID }, float.RadiansToDegrees(MathF.Atan2(thing.AddSpeed.Y, thing.AddSpeed.X)));
+}
+
+public sealed class BrushItemData(Brush brush, bool isChosen, Action<Brush> choose) : JOVScrollItemData
+{
+    public Brush Brush => brush;
+    public bool IsChosen => isChosen;
+
+    public void Choose() => choose(brush);
+}
+
+public sealed class BrushItem : JOVScrollItem<BrushItemData>
+{
+    public JOVButton Button = null!;
+    public JOVImage Icon = null!;
+    public JOVText Name = null!;
+
+    public override void Init() => Button.Clicked += () => Data.Choose();
+
+    protected override void Show(BrushItemData data) =>
+        (Icon.Sprite, Icon.Transform.Angle, Name.Text, Button.IsChosen) =
+        (JOVResources.Load<Sprite>(data.Brush.Picture), data.Brush.Turn, data.Brush.Name, data.IsChosen);
+}

@@ -1,0 +1,154 @@
+using System.Numerics;
+using Kiv.Client.MonsterMode.View;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.View.Map;
+using Kiv.Client.View.Signs;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Text;
+using Kiv.Engine.Ui;
+using Kiv.Simulation.MonsterMode;
+
+namespace Kiv.Client.MonsterMode.Editor;
+
+/// <summary>The map as a run would show it, and what the mouse does to it.</summary>
+public sealed class EditView : Renderer, IUpdate
+{
+    private const float MinScale = 0.75f, MaxScale = 5, ScaleStep = 0.25f;
+    private const int TurnStep = 15, PictureMargin = 12;
+
+    /// <summary>Of the window's width, on its left.</summary>
+    private const float PaletteShare = 0.26f;
+
+    private readonly Dictionary<int, (Sprite? Picture, TextLayout? Words)> _marks = [];
+    private readonly List<Graphic> _hits = [];
+    private RoomView _room = null!;
+    private Vector2 _pan;
+    private (Vector2 From, Vector2 Pan, bool IsDrag)? _press;
+
+    public event Action? PictureAsked;
+
+    public MMMapFile Map { get; private set; } = null!;
+    public Brush? Brush { get; set; }
+    public float CellScale { get; private set; }
+    public Camera Camera => field ??= new SceneObject("Camera", Object).Add<Camera>();
+
+    /// <summary>That of most floors.</summary>
+    public DecoTheme Theme => Map.Coords.CountBy(cell => Brush.ThemeOf(Map[cell].Floor)).MaxBy(pair => pair.Value).Key;
+
+    private RunArt Art => field ??= new(Host);
+    private Vector2 Size => new(Map.Cols, Map.Rows);
+
+    public void Show(MMMapFile map)
+    {
+        (Map, Brush, CellScale, _pan) = (map, null, 1, default);
+        Rebuild();
+        Frame(PaletteShare, CellScale, _pan);
+    }
+
+    public void Update()
+    {
+        foreach (var input in Host.Input.Events)
+            Take(input);
+        Frame(PaletteShare, CellScale, _pan);
+    }
+
+    /// <summary>Brings the whole room into the middle for this frame.</summary>
+    public void Pose() => Frame(0, 1, default);
+
+    /// <summary>The posed room with its wall, cut out of the frame that has just been drawn.</summary>
+    public Picture Capture()
+    {
+        var window = Host.Graphics.Capture();
+        var (low, high) = (Camera.ToPixels(-Vector2.One) - new Vector2(PictureMargin), Camera.ToPixels(Size + Vector2.One) + new Vector2(PictureMargin));
+        (low, high) = (Vector2.Max(Vector2.Round(low), default), Vector2.Min(Vector2.Round(high), new(window.Width, window.Height)));
+        var size = high - low;
+        return window.Resized((int)size.X, (int)size.Y, new(low.X, window.Height - high.Y, size.X, size.Y));
+    }
+
+    public override void Draw(Renderer2D renderer)
+    {
+        var painter = new Painter(renderer);
+        _room.Draw(painter, 0.3f);
+        foreach (var cell in Map.Coords.Where(cell => Map[cell].Monster != 0))
+        {
+            var (picture, words) = MarkOf(Map[cell].Monster);
+            painter.Put(picture, cell.Center, Depth.Air, 0, 1 / (picture?.Size.X ?? 1));
+            if (words != null)
+                painter.Write(words, cell.Center);
+            else
+                painter.Put(Art.Arrow, cell.Center + MMMath.FromAngle(Map[cell].Angle) * 0.55f, Depth.Air, 1, 0.45f, Map[cell].Angle);
+        }
+    }
+
+    private (Sprite? Picture, TextLayout? Words) MarkOf(int id)
+    {
+        if (_marks.TryGetValue(id, out var mark))
+            return mark;
+        var brush = Brush.OfMonster(id);
+        return _marks[id] = (Art[brush.Picture],
+            MonsterInfo.IsTagID(id) ? new() { Text = brush.Name, Align = TextAlign.Center, Style = NameTag.Style } : null);
+    }
+
+    private void Take(InputEvent input)
+    {
+        switch (input)
+        {
+            case PointerButtonEvent { Button: PointerButton.Left, IsDown: true } down when IsFree(down.Position):
+                _press = (down.Position, _pan, false);
+                break;
+            case PointerMoveEvent move when _press is var (from, pan, isDrag) && (isDrag || Vector2.Distance(from, move.Position) > EventSystem.DragThreshold):
+                _press = (from, pan, true);
+                _pan = Vector2.Clamp(pan + Camera.ToWorld(from) - Camera.ToWorld(move.Position), -Size / 2, Size / 2);
+                break;
+            case PointerButtonEvent { Button: PointerButton.Left, IsDown: false } up:
+                if (_press is { IsDrag: false } && Brush != null)
+                    Change(up.Position, Brush.Paint);
+                _press = null;
+                break;
+            case PointerButtonEvent { Button: PointerButton.Right, IsDown: true } down when IsFree(down.Position):
+                Change(down.Position, cell => cell.Monster != 0 ? new(cell.Floor, cell.Object) : new(cell.Floor));
+                break;
+            case PointerButtonEvent { Button: PointerButton.Middle, IsDown: true } down when Host.Input.IsHeld(Key.LeftControl) && IsFree(down.Position):
+                PictureAsked?.Invoke();
+                break;
+            case WheelEvent wheel when IsFree(Host.Input.PointerPosition):
+                Scroll(Math.Sign(wheel.Steps.Y));
+                break;
+        }
+    }
+
+    /// <summary>Stored angles run from 1 to 360.</summary>
+    private void Scroll(int steps)
+    {
+        if (!Host.Input.IsHeld(Key.R))
+            CellScale = Math.Clamp(CellScale + steps * ScaleStep, MinScale, MaxScale);
+        else
+            Change(Host.Input.PointerPosition,
+                cell => cell.Monster == 0 || MonsterInfo.IsTagID(cell.Monster) ? cell : cell with { Angle = (cell.Angle + steps * TurnStep + 359) % 360 + 1 });
+    }
+
+    private bool IsFree(Vector2 pixel)
+    {
+        _hits.Clear();
+        EventSystem.Current?.RaycastAll(KivUIs.Instance.UICamera.ToWorld(pixel), _hits);
+        return _hits.Count == 0;
+    }
+
+    /// <summary>Beside the map it is the nearest cell that changes.</summary>
+    private void Change(Vector2 pixel, Func<MMMapCell, MMMapCell> change)
+    {
+        var cell = new StMMCellCord(Vector2.Clamp(Camera.ToWorld(pixel), default, Size - new Vector2(0.5f)));
+        Map[cell] = change(Map[cell]);
+        Rebuild();
+    }
+
+    private void Rebuild() => Camera.Background = (_room = new RoomView(Art, Map, Theme, MapTheme.MT_BLUE, 0)).Sea;
+
+    private void Frame(float coveredShare, float scale, Vector2 pan)
+    {
+        Camera.Height = MathF.Max(Map.Rows + 3, (Map.Cols + 4) / (Camera.Aspect * (1 - coveredShare))) / scale;
+        Camera.Transform.Position = new Vector3(Size / 2 + pan - new Vector2(Camera.Height * Camera.Aspect * coveredShare / 2, 0), -100);
+    }
+}

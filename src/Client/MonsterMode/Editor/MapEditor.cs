@@ -1,0 +1,174 @@
+using System.Collections;
+using Kiv.Client.MonsterMode.Run;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
+
+namespace Kiv.Client.MonsterMode.Editor;
+
+/// <summary>Where rooms are made and tried. It is a tool for the makers: the game never leads here, and it speaks English only.</summary>
+public sealed class MapEditor : Component
+{
+    /// <summary>An ordinary fight, for maps whose names tell of no stage.</summary>
+    private const int TrialStage = 2;
+
+    private readonly List<Brush> _brushes = [.. Brush.All];
+    private ProxyData_MapEditor _view = null!;
+    private TopMenuPanel _menu = null!;
+
+    public MapFolder Folder => field ??= new(Path.Combine(Host.UserFolder, "monstermode", "maps"), Host.Resources);
+    public EditView Grid { get; private set; } = null!;
+
+    /// <summary>Without folder and extension; null until there is a map.</summary>
+    public string? Filename { get; private set; }
+
+    public static MapEditor Open()
+    {
+        var editor = new SceneObject("MapEditor").Add<MapEditor>();
+        editor.Build();
+        return editor;
+    }
+
+    public void New(string theme, int cols, int rows)
+    {
+        var (map, floors) = (new MMMapFile(cols, rows), new[] { FloorInfo.GetThemeFloor(theme, false), FloorInfo.GetThemeFloor(theme, true) });
+        foreach (var cell in map.Coords)
+            map[cell] = new(floors[(cell.X + cell.Y) % 2].Shuffle().FirstOrDefault());
+        var taken = Folder.Names.ToHashSet();
+        Edit(map, Enumerable.Range(0, 100).Shuffle().Select(number => $"noname_{number:00}").OrderBy(taken.Contains).First());
+    }
+
+    public bool Load(string name) => Try("loading", name, () => Edit(Folder.Load(name), name));
+
+    public void Save() => Write(Filename!);
+
+    public void SaveAs(string name)
+    {
+        if (!MapFolder.IsName(name))
+            Tell("A name is made of letters, digits, _ and -.");
+        else if (Folder.HasOwn(name))
+            SharedOkCancelMessagebox.Instance.Add("", $"Confirm overwrite:\n{Folder.PathOf(name)}\nProceed?", () => Write(name));
+        else
+            Write(name);
+    }
+
+    /// <summary>On the author's version of one of its maps, when there is one.</summary>
+    public void PlayStage(MMStagesTable.MMStagesData stage)
+    {
+        var own = stage.GetMaps().FirstOrDefault(Folder.HasOwn);
+        MMMapFile? map = null;
+        if (own == null || Try("loading", own, () => map = Folder.Load(own)))
+            StartRoutine(Play(new() { ChapterID = stage.ChapterID, StageID = stage.StageNo, Map = map }, _menu.Show));
+    }
+
+    private static void Tell(string message) => SharedOkMessageBox.Instance.Add(message);
+
+    private void Build()
+    {
+        Grid = new SceneObject("Grid", Object, active: false).Add<EditView>();
+        Grid.PictureAsked += TakePicture;
+        _view = KivUIs.Instance.Open<ProxyData_MapEditor>(UISlotType.kMMEditor);
+        _menu = new TopMenuPanel(this);
+        (_view.MenuButton.Value, _view.PlayButton.Value) = (_menu.Show, PlayMap);
+        ShowGrid(false);
+        _menu.Show();
+    }
+
+    private void Edit(MMMapFile map, string name)
+    {
+        Grid.Show(map);
+        Rename(name);
+        Choose(null);
+        ShowGrid(true);
+    }
+
+    private void Rename(string name) => (Filename, _view.Title.Value) = (name, $"{name}  {Grid.Map.Cols}x{Grid.Map.Rows}");
+
+    private void Choose(Brush? brush) => (Grid.Brush, _view.Palette.Value) = (brush, [.. _brushes.Select(one => new BrushItemData(one, one == brush, Choose))]);
+
+    private void ShowGrid(bool isShown)
+    {
+        if (Grid.Object.ActiveSelf = isShown)
+            KivUIs.Instance.ActivateSlot(UISlotType.kMMEditor);
+        else
+            KivUIs.Instance.InactivateSlot(UISlotType.kMMEditor);
+    }
+
+    private bool IsValid(string name)
+    {
+        if (Grid.Map.Validate() is not { } fault)
+            return true;
+        Tell($"Failed Validation: {Folder.PathOf(name)}\n{fault}");
+        return false;
+    }
+
+    private void Write(string name)
+    {
+        if (!IsValid(name) || !Try("saving", name, () => Folder.Save(name, Grid.Map)))
+            return;
+        Rename(name);
+        Tell($"File saved: {name}");
+    }
+
+    private bool Try(string doing, string name, Action action)
+    {
+        try
+        {
+            action();
+            return true;
+        }
+        catch (Exception error) when (MapFolder.IsFaultOfFile(error))
+        {
+            Tell($"Error occurred while {doing} file:\n{Folder.PathOf(name)}\n{error.Message}");
+            return false;
+        }
+    }
+
+    private void PlayMap()
+    {
+        var stage = MMStagesTable.Get()!.Rows.FirstOrDefault(row => row.GetMaps().Contains(Filename));
+        if (IsValid(Filename!))
+            StartRoutine(Play(new() { ChapterID = stage?.ChapterID ?? (int)Grid.Theme + 1, StageID = stage?.StageNo ?? TrialStage, Map = Grid.Map }, null));
+    }
+
+    private IEnumerator Play(MMGameLauncher.StConfig config, Action? then)
+    {
+        TopMenuPanel.Hide();
+        ShowGrid(false);
+        var launcher = MMGameLauncher.Create(config);
+        launcher.Begin();
+        yield return Wait.Until(() => launcher.GameResult != null);
+        launcher.Dispose();
+        SoundClipController.Instance.StopBGM();
+        ShowGrid(Filename != null);
+        then?.Invoke();
+    }
+
+    /// <summary>This frame is drawn without the interface, and read when it is done.</summary>
+    private void TakePicture()
+    {
+        if (Host.Graphics.Renderer == null)
+            return;
+        IDisposable? pose = null, read = null;
+        KivUIs.Instance.InactivateSlot(UISlotType.kMMEditor);
+        pose = Host.On(FramePhase.Draw, Grid.Pose, int.MinValue);
+        read = Host.On(FramePhase.End, () =>
+        {
+            pose.Dispose();
+            read!.Dispose();
+            KivUIs.Instance.ActivateSlot(UISlotType.kMMEditor);
+            Try("saving", Filename!, () => Tell($"File saved: {Folder.SavePicture(Filename!, Grid.Capture().ToPng())}"));
+        });
+    }
+}
+
+public sealed class ProxyData_MapEditor : ProxyData
+{
+    public readonly StringField Title = new();
+    public readonly ItemDataListField Palette = new();
+    public readonly ButtonField MenuButton = new(), PlayButton = new();
+}
