@@ -1,7 +1,7 @@
+using Kiv.Client.Shops;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Tooltips;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Clubs;
 using Kiv.Tables.Economy.Rankings;
@@ -43,7 +43,7 @@ public sealed class PopupImplSeasonReward() : PopupImpl<AllowBackBtn>(UISlotType
     private static void OnShowPreview(int itemId)
     {
         if (ItemTable.GetTableRow(itemId) is { Type1: (int)EItemType1.kEquip or (int)EItemType1.kProfileBorder or (int)EItemType1.kEmoticon } item)
-            SharedTooltip.OpenItemTooltip(item.ID, 0);
+            new PopupImplPreviewCharacterCostumePopup { CurrentPreviewItemData = item }.Show();
     }
 
     private void OnClickRankingMode(RankingMode mode)

@@ -1,13 +1,17 @@
 using Kiv.Client.Models;
 using Kiv.Client.Shops;
+using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Widgets.Shop;
+using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using Layout = Kiv.Client.Shops.ShopRowLayoutScrollItemData.EShopRowItemLayoutType;
 
 namespace Kiv.Journeys.Shops;
 
@@ -42,7 +46,7 @@ internal static class ItemShopJourneys
         game.EnterRich();
         game.OpenShop("Costume");
         game.Click("Filter");
-        game.Shot("filter");
+        game.ShotAtRest("filter");
         game.Row(0, "Character_FilterDropdown_PopupList").Click();
         var card = game.Card("GoodsPageList", row => row.GetOption(2).Price > 0);
         var hat = card.Goods();
@@ -176,12 +180,60 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void PetFoodIsBoughtAmongThePets(Driver game)
+    {
+        game.EnterRich();
+        game.Click("PetOpen");
+        game.Click("PurchasePetFoodButton");
+        game.Click("MassPurchasePopup/Buy");
+        game.Until(() => game.Holds(ShopTable.GetTableRow(11000001)!.ItemID) > 0);
+    }
+
+    [Journey("Shops")]
+    private static void SectionsOfRecommendations(Driver game)
+    {
+        game.EnterRich();
+        var page = Showcase.Make("template ProxyData_WidgetPage\nbox page fill=8\n  list fill=16 gap=10 =Rows row=UI/Shops/Rows/section",
+            game.ShownSlots.First(slot => slot.SlotType == kGlobal_TopUserInfo).Object);
+        var goods = ShopTable.Get()!.Rows.Where(row => row.Category == 1).ToList();
+        var bundle = StoreProduct.Find(row => row.BillingShopItemID == 12)!;
+        page.Get<ProxyData_WidgetPage>()!.Rows.Value =
+        [
+            Section(Layout.kGrid, [.. goods.Select(row => ShopGoodsScrollItemData.Of(row))]),
+            Section(Layout.kHrizontal, [.. goods.Select(row => ShopGoodsScrollItemData.Of(row))]),
+            Section(Layout.kPackage, [new ShopPackageGoodScrollItemData { Product = bundle }]),
+            Section(Layout.kBanner, [new ShopBannerScrollItemData { Banner = bundle.Picture!.Texture, BillingPID = bundle.Row.PID, PlacementID = "summer" }]),
+        ];
+        game.ShotAtRest("grid");
+        page.FindAll<JOVScrollView>()[0].ScrollPosition = 3 * 570;
+        game.See("Bought 0/2");
+        game.ShotAtRest("banner");
+
+        static ShopRowLayoutScrollItemData Section(Layout layout, List<JOVScrollItemData> cards) =>
+            new() { DisplayLayoutType = layout, LayoutTitle = I18N.Get("CASHSHOP:WORD_OFFERS"), Cards = cards };
+    }
+
+    [Journey("Shops")]
     private static void OtherScreensBorrowPopups(Driver game)
     {
         game.EnterRich();
         var hat = ShopTable.Get()!.Rows.First(row => row.Category == 2);
         new PopupImplPreviewCharacterCostumePopup { CurrentPreviewItemData = ItemTable.GetTableRow(hat.ID)! }.Show();
         game.See(kCostume_PreviewPopup);
+        game.ShotAtRest("costume");
+        game.Click("ButtonClose");
+        var points = new PopupImplPurchaseBubblePoint();
+        points.ApplyData(GoodsItems.Of(ShopGoodsScrollItemData.Of(ShopTable.GetTableRow(11000001)!)));
+        points.Show();
+        game.See(kBubblePass_PurchaseBubblePointPopup);
+        game.Click("CancelButton");
+        DataManager.BubblePass.ServerData.PriceInfo.Value = new PbPremiumPriceInfo
+        {
+            price_type = (ShopPriceType)EMoneyType.kDiamond, premium_real_price = 300, premium_display_price = 300,
+            premium_plus_real_price = 600, premium_plus_display_price = 800,
+        };
+        new PopupImplPurchasePremiumPass().Show();
+        game.See(kBubblePass_PurchasePremiumPassPopup);
         game.Click("ButtonClose");
         var isTaken = false;
         new PopupImplPicturePreview(null, () => isTaken = true).Load();

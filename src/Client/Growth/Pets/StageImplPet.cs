@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Shops;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -9,6 +10,7 @@ using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Growth;
 using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Shop;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
@@ -159,7 +161,19 @@ public sealed class StageImplPet : GrowthScreen
         _view.PetEquippedFxBool.Restart();
     }));
 
-    private void OfferFood() => Lobby.Shops.OnUIShowShopToBuyGameItem(ShopTable.GetTableRow(PET_FOOD_SHOP_ID)?.ItemID ?? 0);
+    private void OfferFood()
+    {
+        if (ShopTable.GetTableRow(PET_FOOD_SHOP_ID) is not { } food)
+            return;
+        var popup = new PopupImplMassPurchase();
+        OnClose(() =>
+        {
+            if (popup.IsOpen)
+                popup.Hide();
+        });
+        popup.ApplyData(GoodsItems.Of(ShopGoodsScrollItemData.Of(food)));
+        popup.Show();
+    }
 }
 
 public sealed class ProxyData_Pet_Main : ProxyData
