@@ -80,6 +80,31 @@ internal static class ItemShopJourneys
         WearAndRelaunch(game, [.. ShopUtil.GetItemIds(set).Select(piece => piece.ItemID)]);
     }
 
+    [Journey("Shops")]
+    private static void AnEmoticonAndAFrameStayOwned(Driver game)
+    {
+        game.EnterRich();
+        foreach (var isBought in new[] { false, true })
+        {
+            game.OpenShop("Etc");
+            for (var page = 1; page <= 2; page++)
+            {
+                game.Row(page, "SubTabList").Click();
+                if (!isBought)
+                {
+                    game.Row(0, "GoodsPageList").Click("Buy");
+                    game.ShotAtRest("tried-on");
+                    game.Click("PurchasePopup/Buy");
+                    game.Dismiss();
+                }
+
+                game.Check(game.Row(0, "GoodsPageList").Shows("SHOP:WORD_OWN"));
+            }
+
+            game.Relaunch();
+        }
+    }
+
     private static void WearAndRelaunch(Driver game, params int[] items)
     {
         game.Confirm();
@@ -184,7 +209,7 @@ internal static class ItemShopJourneys
     {
         game.EnterRich();
         game.Click("PetOpen");
-        game.Click("PurchasePetFoodButton");
+        game.Click("Pet_MainUI/Food");
         game.Click("MassPurchasePopup/Buy");
         game.Until(() => game.Holds(ShopTable.GetTableRow(11000001)!.ItemID) > 0);
     }
@@ -192,9 +217,8 @@ internal static class ItemShopJourneys
     [Journey("Shops")]
     private static void SectionsOfRecommendations(Driver game)
     {
-        game.EnterRich();
-        var page = Showcase.Make("template ProxyData_WidgetPage\nbox page fill=8\n  list fill=16 gap=10 =Rows row=UI/Shops/Rows/section",
-            game.ShownSlots.First(slot => slot.SlotType == kGlobal_TopUserInfo).Object);
+        Showcase.Enter(game);
+        var page = Showcase.Make("template ProxyData_WidgetPage\nbox page fill=8\n  list fill=16 gap=10 =Rows row=UI/Shops/Rows/section");
         var goods = ShopTable.Get()!.Rows.Where(row => row.Category == 1).ToList();
         var bundle = StoreProduct.Find(row => row.BillingShopItemID == 12)!;
         page.Get<ProxyData_WidgetPage>()!.Rows.Value =
@@ -208,6 +232,11 @@ internal static class ItemShopJourneys
         page.FindAll<JOVScrollView>()[0].ScrollPosition = 3 * 570;
         game.See("Bought 0/2");
         game.ShotAtRest("banner");
+
+        Showcase.Make("template ProxyData_WidgetPage\nbox page at=right 230x380\n  list bare fill=22 =Rows row=UI/Shops/Rows/money")
+            .Get<ProxyData_WidgetPage>()!.Rows.Value =
+            [new MoneyShopGoodsScrollItemData { IsRewardedAd = true, Name = bundle.Name, GoodsImage = bundle.Picture }];
+        game.ShotAtRest("advertisement");
 
         static ShopRowLayoutScrollItemData Section(Layout layout, List<JOVScrollItemData> cards) =>
             new() { DisplayLayoutType = layout, LayoutTitle = I18N.Get("CASHSHOP:WORD_OFFERS"), Cards = cards };
@@ -226,6 +255,7 @@ internal static class ItemShopJourneys
         points.ApplyData(GoodsItems.Of(ShopGoodsScrollItemData.Of(ShopTable.GetTableRow(11000001)!)));
         points.Show();
         game.See(kBubblePass_PurchaseBubblePointPopup);
+        game.ShotAtRest("points");
         game.Click("CancelButton");
         DataManager.BubblePass.ServerData.PriceInfo.Value = new PbPremiumPriceInfo
         {
@@ -234,10 +264,12 @@ internal static class ItemShopJourneys
         };
         new PopupImplPurchasePremiumPass().Show();
         game.See(kBubblePass_PurchasePremiumPassPopup);
+        game.ShotAtRest("pass");
         game.Click("ButtonClose");
         var isTaken = false;
-        new PopupImplPicturePreview(null, () => isTaken = true).Load();
+        new PopupImplPicturePreview(StoreProduct.Find(row => row.BillingShopItemID == 12)!.Picture!.Texture, () => isTaken = true).Load();
         game.See(kProfile_PicUploadPopup);
+        game.ShotAtRest("picture");
         game.Click("OKButton");
         game.Until(() => isTaken);
     }

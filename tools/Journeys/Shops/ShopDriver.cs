@@ -22,6 +22,7 @@ internal static class ShopDriver
         game.Until(() => LobbyDriver.TheLobby.IsIdle);
         game.Click("Shop");
         game.See(kShop_Main);
+        game.Run(0.5f);
         game.Click($"Shop_Main/{tab}");
         game.Run(0.5f);
     }

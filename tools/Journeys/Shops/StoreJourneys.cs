@@ -1,5 +1,6 @@
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
+using Kiv.Client.Shops;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Tables;
@@ -106,6 +107,18 @@ internal static class StoreJourneys
         game.Relaunch();
         game.Until(() => game.IsShown("SpecialEventShop"));
         game.Check(!game.IsShown("OpenFirstPaidPurchase"));
+    }
+
+    [Journey("Shops")]
+    private static void TheOfferWallSellsThroughTheStore(Driver game)
+    {
+        game.EnterLobby();
+        var ended = new List<string>();
+        LobbyDriver.TheLobby.GetStageImpl<StageImplOfferwallIAP>()!.OnNotifyBillingProcessDone += ended.Add;
+        OfferwallWrapper.Instance.OnPurchaseRequest!("summer", $"{StoreProduct.Find(row => row.BillingShopItemID == 12)!.Row.ID}");
+        game.Click("PLATFORM:WORD_PAY");
+        game.Dismiss();
+        game.Equal(("summer", 1), (ended.Single(), DataManager.Billing.GetPurchaseCount(12)));
     }
 
     private static Place Offer(Driver game, string name) =>

@@ -1,5 +1,8 @@
 using Kiv.Client.Shops;
+using Kiv.Protocol;
+using Kiv.Server.Testing;
 using Kiv.Tables;
+using Kiv.Tables.Items;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 
 namespace Kiv.Journeys.Shops;
@@ -40,6 +43,26 @@ internal static class TimedShopJourneys
         game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
         game.See("SHOP:WORD_PURCHASE");
         game.Shot("no-longer-free");
+    }
+
+    [Journey("Shops")]
+    private static void TicketsAreUsedOneByOneOrAllAtOnce(Driver game)
+    {
+        var ticket = ItemTable.Get()!.Rows.First(item => item.Type1 == (int)EItemType1.kGachaTicket && item.Type2 == (int)ShopGachaType.SGT_NORMAL_GACHA);
+        game.EnterRich(account => account.With(ticket.ID, 5));
+        game.Click("Button_Gacha");
+        game.Click("Special");
+        game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
+        game.Run(0.6f);
+        if (game.IsShown("Confirm"))
+            game.Confirm();
+        OpenCapsules(game, "ticket");
+        game.Equal(4, game.Holds(ticket.ID));
+        game.Click("TicketAllButton");
+        game.Confirm();
+        game.Shot("all-tickets");
+        game.Equal(0, game.Holds(ticket.ID));
+        game.Click("Button_OK");
     }
 
     [Journey("Shops")]
@@ -143,7 +166,14 @@ internal static class TimedShopJourneys
             game.Click("SkipButton");
         game.Until(() => game.IsShown("OpenButton") || game.IsShown("Button_OK"));
         game.Shot(shot + "-shut");
-        if (game.IsShown("OpenButton"))
+        if (shot == "six")
+        {
+            game.Row(0, "CoreList").Press("Capsule");
+            for (var index = 1; index < 6; index++)
+                game.Row(index, "CoreList").Hover("Capsule");
+            game.Release();
+        }
+        else if (game.IsShown("OpenButton"))
             game.Click("OpenButton");
         game.Until(() => game.IsShown("Button_OK"));
         game.Run(1);
