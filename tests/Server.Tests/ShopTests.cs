@@ -25,7 +25,7 @@ public sealed class ShopTests : ServerTest
 
                 var reply = ann.Succeed<SCShopBuy>(new CSShopBuy { id = { row.ID }, subtype = { choice } });
 
-                Assert.Equal((row.ID, Plenty - price), (row.ID, Count(ann, ((EMoneyType)row.SalePriceType).ToItemID())));
+                Assert.Equal((row.ID, Plenty - price), (row.ID, Count(ann, MoneyOf(row))));
                 Assert.Equal(pieces.Select(piece => piece.ItemID), reply.get_items.Select(added => added.item.item_id));
                 Assert.All(reply.get_items, added => Assert.Equal(isTimed && count > 0, added.item.ShouldSerializeexpires()));
                 Assert.True(isTimed || reply.get_items[0].item.count_delta == count, $"row {row.ID} gives another count");
@@ -38,7 +38,7 @@ public sealed class ShopTests : ServerTest
             pieces.ForEach(piece => account.Inventory.Edit(piece.ItemID).Expires = null);
             foreach (var wearer in pieces.Append(row).Select(piece => piece.CharacterID).Where(id => id > 0))
                 account.WithCharacter(wearer);
-            return account.Inventory.Edit(((EMoneyType)row.SalePriceType).ToItemID()).Count = Plenty;
+            return account.Inventory.Edit(MoneyOf(row)).Count = Plenty;
         }
     }
 
@@ -49,7 +49,7 @@ public sealed class ShopTests : ServerTest
         var forGood = Enumerable.Range(1, 3).First(choice => Hat.GetOption(choice).Count == 0);
         var other = ShopTable.Get()!.Rows.First(row => row.Category == 2 && row != Hat);
         ann.Succeed<SCShopBuy>(new CSShopBuy { id = { Hat.ID }, subtype = { forGood } });
-        var gems = Count(ann, Gems);
+        var before = Count(ann, MoneyOf(other));
         foreach (var (request, error) in new (CSShopBuy, ErrorCode)[]
         {
             (new() { id = { other.ID, Hat.ID }, subtype = { 1, forGood } }, EC_SHOP_ALREADY_HAS_PARTS),
@@ -60,7 +60,7 @@ public sealed class ShopTests : ServerTest
             (new() { id = { 20001 }, subtype = { 1 } }, EC_SHOP_NOT_FOR_SALE_NOW),
         })
             Assert.Equal(error, ann.Ask<SCShopBuy>(request).result);
-        Assert.Equal((gems, 0), (Count(ann, Gems), Count(ann, other.ItemID)));
+        Assert.Equal((before, 0), (Count(ann, MoneyOf(other)), Count(ann, other.ItemID)));
         Assert.NotEqual(EC_OK, poor.Ask<SCShopBuy>(new CSShopBuy { id = { 11000001 }, subtype = { 1 }, amount = int.MaxValue }).result);
     }
 
@@ -154,7 +154,8 @@ public sealed class ShopTests : ServerTest
     {
         var (ann, bob) = (Shopper(), World.AddPlayer("Bob", account => account.AtLevel(30)));
         var choice = Enumerable.Range(1, 3).First(choice => Hat.GetOption(choice).Count == 0);
-        var (gift, gems) = (new CSSendGift { target_open_id = bob.OpenId, id = { Hat.ID }, subtype = { choice }, body = "For you" }, Count(ann, Gems));
+        var gift = new CSSendGift { target_open_id = bob.OpenId, id = { Hat.ID }, subtype = { choice }, body = "For you" };
+        var before = Count(ann, MoneyOf(Hat));
         Assert.Equal(EC_NOT_FRIEND, ann.Ask<SCSendGift>(gift).result);
         With(ann, account => account.Get<Circle>().Followed = [bob.OpenId]);
         With(bob, account => account.Get<Circle>().Followed = [ann.OpenId]);
@@ -164,8 +165,10 @@ public sealed class ShopTests : ServerTest
         gift.secondary_pass = "secret1";
         Assert.Single(ann.Succeed<SCSendGift>(gift).gift_items);
         Assert.Equal(EC_GIFT_CANNOT_SEND_DUPLICATE, ann.Succeed<SCSendGift>(gift).failed_gift.Single().reason);
-        Assert.Equal(gems - Hat.GetOption(choice).Price, Count(ann, Gems));
+        Assert.Equal(before - Hat.GetOption(choice).Price, Count(ann, MoneyOf(Hat)));
     }
+
+    private static int MoneyOf(ShopTable.ShopData row) => ((EMoneyType)row.SalePriceType).ToItemID();
 
     private ProtocolClient Shopper() => World.AddPlayer("Ann", account => account.AtLevel(30).Rich());
 
