@@ -50,7 +50,8 @@ public sealed class MonsterRuleTests
     [Fact]
     public void Packages_give_what_their_products_give()
     {
-        Register(new BillingShopItemTable(), """[{"ID":3,"DiaAmount":50,"PackID":[6],"PackAmount":[1]}]""");
+        Register(new ItemTable(), """[{"ID":6},{"ID":7}]""");
+        Register(new BillingShopItemTable(), """[{"ID":3,"DiaAmount":50,"PackID":[6,7,8],"PackAmount":[1,0,1]}]""");
         var shop = Register(new MMShopTable(), """
             [{"ID":1,"PackID":[2,3,1,99]},{"ID":2,"ItemID":5,"ItemCount":2},{"ID":3,"BillingShopID":3},
              {"ID":4,"Category":1,"MMShopCategory":11,"ItemCount":10},{"ID":5,"Category":1,"MMShopCategory":11,"ItemCount":1}]

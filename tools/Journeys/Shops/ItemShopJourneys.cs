@@ -205,13 +205,17 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void PetFoodIsBoughtAmongThePets(Driver game)
+    private static void PetFoodIsBoughtOnceByADoubleClick(Driver game)
     {
         game.EnterRich();
         game.Click("PetOpen");
         game.Click("Pet_MainUI/Food");
         game.Click("MassPurchasePopup/Buy");
-        game.Until(() => game.Holds(ShopTable.GetTableRow(11000001)!.ItemID) > 0);
+        game.PressPointer();
+        game.Release();
+        game.Run(1);
+        var food = ShopTable.GetTableRow(11000001)!;
+        game.Equal(food.SaleCount1, game.Holds(food.ItemID));
     }
 
     [Journey("Shops")]
