@@ -130,13 +130,14 @@ internal static class AccountJourneys
         game.LogIn();
         game.Equal(kUserCancelled, Pay("Cancel"));
         game.Equal(kSucceed, Pay("PLATFORM:WORD_PAY"));
-        game.Restart();
-        game.UntilStage(StageEnum.kLobby);
         game.Equal(kExistWorkInProgress, Pay(null));
         game.Equal(kSucceed, Ask(PlatformManager.Instance.BillingRestore));
         var receipt = DataManager.Billing.ServerData.Restore.Value.Single().stampToken;
         game.Equal(product, TestReceipt.ProductOf(receipt));
-        PlatformManager.Instance.BillingFinish(receipt);
+
+        // The lobby hands in what was kept. The server knows no goods for it, and that answer is final.
+        game.Restart();
+        game.See("CASHSHOP:MSG_FAILED_PAYMENT");
         game.Equal(kEmptyData, Ask(PlatformManager.Instance.BillingRestore));
         // Tables outlive a journey: this brings the real one back.
         game.Relaunch();
