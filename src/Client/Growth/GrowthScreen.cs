@@ -3,6 +3,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
@@ -23,8 +24,6 @@ namespace Kiv.Client.Growth;
 /// <summary>A screen that takes the lobby's place and its top bar until it is closed.</summary>
 public abstract class GrowthScreen : StageImpl
 {
-    private Func<IEnumerator>? _guideGrindRoutine;
-
     protected static KivGameServerManager Server => KivGameServerManager.Instance;
     protected static InventoryData.Manager Inventory => DataManager.Inventory;
     protected GameStageLobby Lobby => (GameStageLobby)Stage;
@@ -33,9 +32,6 @@ public abstract class GrowthScreen : StageImpl
     protected CompositeDisposable Disposables { get; } = [];
 
     protected abstract UISlotType Slot { get; }
-
-    /// <summary>The routine starts whenever the player goes to grind something.</summary>
-    public void SetGuideGrindRoutine(Func<IEnumerator>? routine) => _guideGrindRoutine = routine ?? _guideGrindRoutine;
 
     public override void Open(StageContext? context)
     {
@@ -117,10 +113,11 @@ public abstract class GrowthScreen : StageImpl
 
     protected void RunWhileOpen(IEnumerator steps) => OnClose(StartRoutine(steps).Stop);
 
+    /// <summary>Explains grinding, the first time. Open the popup before: the back key knows none that opens during a guide.</summary>
     protected void GuideGrinding()
     {
-        if (_guideGrindRoutine != null)
-            StartRoutine(_guideGrindRoutine());
+        if (!TutorialManager.Instance.IsTutorialCleared(ETutorialType.kGuideGrind))
+            Lobby.StartRoutine(TutorialManager.Instance.Start(ETutorialType.kGuideGrind, Lobby.Disposables));
     }
 
     protected void GoToGacha() => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGachaGrowth);

@@ -39,7 +39,7 @@ internal static class MenuJourneys
         var screens = StandInForAllScreens();
         game.Run(0.5f);
         game.Shot("all locked");
-        foreach (var button in new[] { "Modes", "CharacterChange", "SkillOpen", "PetOpen", "CoreLabOpen", "ClubOpen", "TreasureIslandOpen", "Pass", "Invite" })
+        foreach (var button in new[] { "CharacterChange", "SkillOpen", "PetOpen", "CoreLabOpen", "ClubOpen", "TreasureIslandOpen", "Pass", "Invite" })
         {
             game.Click($"Lobby/{button}");
             game.See(UISlotType.kGlobal_ContentLockedPopup, atMost: 1);

@@ -2,7 +2,10 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Journeys.Lobby;
+using Kiv.Server;
 
 namespace Kiv.Journeys.Tutorials;
 
@@ -36,6 +39,61 @@ internal static class TutorialDriver
     {
         GameStageLobby.Instance.StartRoutine(Trainings.Start(type));
         game.UntilStage(StageEnum.kTutorial);
+    }
+
+    /// <summary>With no guide behind him, and none that starts by itself.</summary>
+    public static void EnterLobbyUnguided(this Driver game, Action<Account>? build = null, int level = 8)
+    {
+        game.ShootsNewScreens = false;
+        game.EnterLobby(level, account =>
+        {
+            account.Profile.TutorialFlags = [0, 0];
+            build?.Invoke(account);
+        });
+    }
+
+    /// <summary>Ends when the guide of that level has begun.</summary>
+    public static void EnterLobbyAsNewPlayer(this Driver game, int level)
+    {
+        game.EnterLobbyUnguided(level: level);
+        game.Host.Preferences.Set(TutorialManager.ClearedKey(ETutorialType.kTutorial1), "");
+        game.Host.Preferences.Save();
+        game.ShowsTutorials = true;
+        game.Relaunch();
+        game.PassEntryPopups();
+    }
+
+    /// <summary>Closes what the lobby shows before its guide, or before it comes to rest.</summary>
+    public static void PassEntryPopups(this Driver game)
+    {
+        game.Run(0.3f);
+        for (var presses = 0; !Manager.IsRunning && !GameStageLobby.Instance.IsIdle; presses++)
+        {
+            game.Check(presses < 20, "the lobby's popups can be closed");
+            game.Key(game.IsShown(UISlotType.kUnlockedContents_Popup) ? Key.Return : Key.Escape);
+            game.Run(0.5f);
+        }
+    }
+
+    public static void StartGuide(ETutorialType type) => GameStageLobby.Instance.StartRoutine(Manager.Start(type, GameStageLobby.Instance.Disposables));
+
+    public static PlayerBot PlayGuide(this Driver game, ETutorialType type)
+    {
+        var bot = new PlayerBot(game);
+        StartGuide(type);
+        game.Run();
+        bot.PlayUntil(static () => !Manager.IsRunning);
+        game.Run(0.2f);
+        game.CheckTidy();
+        return bot;
+    }
+
+    /// <summary>One of several controls that are offered together.</summary>
+    public static void ClickTarget(this Driver game, string name)
+    {
+        game.MovePointer(Looks.AreaOf(TutorialController_UI.Find(name)!).Center);
+        game.PressPointer();
+        game.Release();
     }
 
     /// <summary>Nothing is left running, locked, frozen or on screen.</summary>

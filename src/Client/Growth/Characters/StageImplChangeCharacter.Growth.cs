@@ -18,8 +18,8 @@ public sealed partial class StageImplChangeCharacter
         (_view.GoGachaRoomButton.Value, _view.UpgradeButton.Value) = (GoToGacha, OnUpgradeButton);
         _view.GrindButton.Value = () =>
         {
-            GuideGrinding();
             Own(new GrindCharacterPopup()).Open(Info, ResponseCharacterGrind);
+            GuideGrinding();
         };
     }
 

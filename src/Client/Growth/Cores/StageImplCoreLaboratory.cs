@@ -134,8 +134,8 @@ public sealed partial class StageImplCoreLaboratory : GrowthScreen
             InfoFunction = () => Own(new GrowthInfoCorePopup()).Open(id, level),
             ExtractionFunction = () =>
             {
-                GuideGrinding();
                 Own(new GrindCorePopup()).Open(id, _cores);
+                GuideGrinding();
             },
         };
     }

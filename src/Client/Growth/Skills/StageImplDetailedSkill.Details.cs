@@ -26,8 +26,8 @@ public sealed partial class StageImplDetailedSkill
         _view.OnClickLevelInfoButton.Value = () => Own(new GrowthInfoSkillPopup()).Open(_selectedId, Selected.SkillLevel);
         _view.OnClickGrindButton.Value = () =>
         {
-            GuideGrinding();
             Own(new GrindSkillPopup()).Open(Selected.PieceId, Selected.SkillPieceCount, Selected.SkillLevel, ResponseSkillGrind);
+            GuideGrinding();
         };
         _view.UnlockSkillButton.Value = () => ChangeSkillLock(false);
         _view.LockSkillButton.Value = () => SharedOkCancelMessagebox.Instance.Add(I18N.Get("SKILL:WORD_LOCK_SUPERSKILL"),

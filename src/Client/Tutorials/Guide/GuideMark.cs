@@ -27,7 +27,8 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
 
     private Func<Rect?> _area = static () => null;
 
-    public UiRect Rect => Object.GetOrAdd<UiRect>();
+    /// <summary>Still the same after the mark is gone, so that lists can drop it.</summary>
+    public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
     /// <param name="name">Of a template in UI/Tutorial/Marks.</param>
     /// <param name="area">In units of the interface from its middle.</param>

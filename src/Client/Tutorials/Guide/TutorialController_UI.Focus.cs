@@ -28,6 +28,9 @@ public sealed record FocusOptions
     /// <summary>Asks the player to go on, after a moment.</summary>
     public bool WithTouchMsg { get; init; } = true;
 
+    /// <summary>Seconds until it asks, in place of the usual moment.</summary>
+    public float? TouchMsgDelay { get; init; }
+
     public bool WithSound { get; init; } = true;
 }
 
@@ -76,7 +79,7 @@ public sealed partial class TutorialController_UI
         _layer.HelpText.Text = messageKey == null ? "" : TutorialKeys.Text(messageKey);
         _layer.PlaceHelp = messageKey == null ? null : Place;
         _layer.PromptText.Text = TutorialKeys.Text("TUTORIAL:MSG_TOUCH_TO_CONTINUE");
-        _layer.PromptAt = options.WithTouchMsg ? _layer.Host.Clock.UnscaledTime + promptDelay : double.PositiveInfinity;
+        _layer.PromptAt = options.WithTouchMsg ? _layer.Host.Clock.UnscaledTime + (options.TouchMsgDelay ?? promptDelay) : double.PositiveInfinity;
         return Disposable.Create(() =>
         {
             hole.Dispose();

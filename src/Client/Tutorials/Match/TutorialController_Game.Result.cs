@@ -5,8 +5,8 @@ using static Kiv.Protocol.MatchResult.MatchResultCategory;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>One player of a result that is kept for a later step.</summary>
-public readonly record struct StResultSlotData(string Name, Player Player, MatchResultType Result, int PlaceIndex);
+/// <summary>One player of a result that is kept for a later step. Without a score his pops count.</summary>
+public readonly record struct StResultSlotData(string Name, Player Player, MatchResultType Result, int PlaceIndex, int? Score = null);
 
 public sealed partial class TutorialController_Game
 {
@@ -20,13 +20,14 @@ public sealed partial class TutorialController_Game
             MatchResultType.MRT_LOSE => (MRC_LOSE, MRC_WIN),
             _ => (MRC_DRAW, MRC_DRAW),
         };
-        foreach (var (name, player, outcome, place) in slots)
+        foreach (var (name, player, outcome, place, score) in slots)
         {
             var deeds = GameLogic.GetPlayerMatchResult(player.UID);
             result.PlayerInfos.Add(new()
             {
                 UID = (int)player.UID, Team = player.Team, CharacterID = player.CharacterType, Nickname = name, PlatformID = $"{name}{player.UID}",
-                ResultType = outcome, PlaceIndex = place, Kills = deeds.Kills, Captures = deeds.Captures, Saves = deeds.Saves, ModeScore = (int)deeds.Kills,
+                ResultType = outcome, PlaceIndex = place, Kills = deeds.Kills, Captures = deeds.Captures, Saves = deeds.Saves,
+                ModeScore = score ?? (int)deeds.Kills,
             });
             if (player.IsMe)
                 result.MyPlayerInfo = result.PlayerInfos[^1];

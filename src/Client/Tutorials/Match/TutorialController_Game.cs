@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Text.Json;
+using Kiv.Client.GamePlay.Loading;
 using Kiv.Client.Hud;
 using Kiv.Client.Hud.Systems;
 using Kiv.Client.Input;
@@ -47,7 +48,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     private const float LongestTick = 1 / 20f;
 
     private readonly CompositeDisposable _disposables = [];
-    private LoadingUIForTutorial? _loading;
+    private LoadingUI? _loading;
     private MatchPresentation? _presentation;
     private ProxyData_TutorialUI _tutorialUI = null!;
     private GameTipEventProvider? _tips;
@@ -75,7 +76,11 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     private float Tick => MathF.Min(Host.Clock.Delta, LongestTick);
 
     /// <summary>It goes when the match is loaded and its time is over, or with the countdown.</summary>
-    public void ShowLoadingUI(int duration = 0) => _disposables.Add(_loading ??= LoadingUIForTutorial.Create(duration));
+    /// <param name="isForBeginner">The page that teaches the basics, in place of a tip.</param>
+    public void ShowLoadingUI(int duration = 0, bool isForBeginner = false) => _disposables.Add(
+        _loading ??= isForBeginner ? LoadingUIWithTutorial.Create(LoadingUIWithTutorial.BasicPage, duration) : LoadingUIForTutorial.Create(duration));
+
+    public Wait WaitUntilLoadingUIDone() => Wait.Until(() => _loading is null or { IsDisposed: true });
 
     public JsonElement LoadMap(string path) => JsonElement.Parse(((ITextSource)Host.Resources).Read(path) ?? throw new FileNotFoundException(null, path));
 

@@ -41,6 +41,7 @@ public static class Trainings
 }
 
 /// <summary>Its end takes the player to the stage of the next step.</summary>
+[TutorialOrder(ETutorialType.kTraining2, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_Training_Entry : TutorialScript
 {
     protected override IEnumerator MainRoutine()

@@ -230,16 +230,15 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         foreach (var token in line.Tokens)
             if (token.Type == TokenType.Attribute && !values.TryAdd(token.Name, token.Value))
                 throw Error(line, $"'{token.Name}' is given twice");
-        // What the line says besides goes to the first element, such as where it stands.
+        // What the line says besides, and what is below it, goes to the first element, such as where it stands.
         var extra = line.Tokens.Where(token => token.Type != TokenType.Word || token.Name != path).ToList();
         _used.Add(path);
-        foreach (var child in templates.Parse(path).Children)
+        foreach (var (index, child) in templates.Parse(path).Children.Index())
         {
             var replaced = Replace(child, values);
-            if (extra.Count > 0)
+            if (index == 0)
                 replaced = WithChildren(replaced with { Tokens = [.. replaced.Tokens, .. extra.Where(token => !IsUsed(child, token.Name))] },
-                    replaced.Children);
-            extra.Clear();
+                    replaced.Children.Concat(line.Children));
             AddChild(replaced, parent);
         }
         _used.Remove(path);

@@ -1,0 +1,65 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>A script that leads through screens. They take no click from its start until it offers one.</summary>
+public abstract class GuideScript : TutorialScript
+{
+    /// <summary>Seconds that a screen or the server may take.</summary>
+    private const float Patience = 10;
+
+    protected static GameStageLobby Lobby => GameStageLobby.Instance;
+
+    protected sealed override IEnumerator InitializeRoutine()
+    {
+        UICon.BlockTouch();
+        yield break;
+    }
+
+    /// <summary>Keeps the screens from clicks while the steps run.</summary>
+    protected IEnumerator Blocked(IEnumerator steps)
+    {
+        UICon.BlockTouch();
+        yield return steps;
+        UICon.UnblockTouch();
+    }
+
+    protected IEnumerator Pause(float seconds) => Blocked(new[] { Wait.Seconds(seconds) }.GetEnumerator());
+
+    /// <summary>Gives up after some seconds, so look at the condition again where it matters.</summary>
+    protected IEnumerator Await(Func<bool> condition)
+    {
+        var end = Host.Clock.UnscaledTime + Patience;
+        return Blocked(new[] { Wait.Until(() => condition() || Host.Clock.UnscaledTime >= end) }.GetEnumerator());
+    }
+
+    protected IEnumerator ReportClear(ETutorialType? type = null) => Blocked(Manager.ReportCleared(type ?? TutorialType));
+
+    /// <summary>Keeps a text or a spotlight for a second, and then until a click or a key.</summary>
+    protected IEnumerator Read(IDisposable shown)
+    {
+        using (shown)
+        {
+            yield return Pause(1);
+            yield return Blocked(UICon.WaitForTouchUp());
+        }
+    }
+
+    protected IEnumerator ClickBack() => UICon.Click("TopUserInfo_BackButton");
+
+    /// <summary>Brings the row of a character, skill or core into view and offers it.</summary>
+    protected IEnumerator SetTargetRow(string listName, int contentsId, TargetOptions? options = null)
+    {
+        yield return Await(() => List() != null);
+        var rows = List()?.DataListField;
+        var index = rows?.Value?.FindIndex(row => row.ContentsItemId == contentsId) ?? -1;
+        if (index >= 0)
+            rows!.JumpDataIndex(index, centerFocusing: true);
+        yield return UICon.SetTargetScrollButton(listName, index, options: options);
+
+        JOVScrollView? List() => TutorialController_UI.Find(listName)?.Get<JOVScrollView>();
+    }
+}

@@ -1,0 +1,65 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Widgets.Boxes;
+using static Kiv.Client.Tutorials.ETutorialType;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Leads a new player into his first real match. It counts as cleared when he is back from it.</summary>
+[TutorialOrder(kTutorialEnterMatch, 0, StageEnum.kLobby)]
+internal sealed class TutoScript_EnterMatch_Entry : GuideScript
+{
+    /// <summary>Seconds without a search after which there will be none.</summary>
+    private const float Grace = 1;
+
+    private static readonly TargetOptions Lit = new() { ShowArrowAfter = null };
+
+    private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
+    private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
+
+    protected override IEnumerator MainRoutine()
+    {
+        UICon.UnblockTouch();
+        yield return Speak("GUIDE:MSG_NARATION_01", "GUIDE:MSG_NARATION_02");
+        yield return ChooseMatch();
+        var hasStarted = DataManager.User.CustomData.IsTutorialEnterMatchStarted;
+        hasStarted.Value = true;
+        yield return WaitForRoom();
+        // The guide that clears this one must not follow now, but on the return from the match.
+        if (HasStartedSceneMoving)
+            Manager.StopCurrentTutorial();
+        else
+            hasStarted.Value = false;
+    }
+
+    private IEnumerator ChooseMatch()
+    {
+        var wantsToChoose = false;
+        yield return UICon.SetTargetButton("RandomMatch", Lit);
+        yield return UICon.SetTargetButton("MatchSelect_L", Lit with { OnClick = () => wantsToChoose = true });
+        yield return UICon.WaitForTargetButtonClicked();
+        if (!wantsToChoose)
+            yield break;
+        yield return UICon.SetTargetButton("ModeBtn_Casual", Lit);
+        yield return UICon.SetTargetButton("ModeBtn_Rebirth", Lit);
+        yield return UICon.SetTargetButton("ModeBtn_Survival", Lit);
+        yield return UICon.WaitForTargetButtonClicked();
+    }
+
+    /// <summary>Ends too when the search is refused or given up. The window of a found match lies above the blocker.</summary>
+    private IEnumerator WaitForRoom()
+    {
+        using var focus = UICon.FocusToUI("Enter_Match", null, new() { WithTouchMsg = false });
+        UICon.BlockTouch();
+        for (var idle = 0f; idle < Grace && !HasStartedSceneMoving; idle = IsOnTheWay || IsAsking ? 0 : idle + Host.Clock.UnscaledDelta)
+            yield return null;
+    }
+}
+
+[TutorialOrder(kTutorialEnterMatchReward, 0, StageEnum.kLobby)]
+internal sealed class TutoScript_EnterMatchReward_Entry : GuideScript
+{
+    protected override IEnumerator MainRoutine() => ReportClear(kTutorialEnterMatch);
+}

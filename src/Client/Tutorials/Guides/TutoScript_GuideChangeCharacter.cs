@@ -1,0 +1,56 @@
+using System.Collections;
+using Kiv.Client.Growth;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Tables.Characters;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Gets a second character from its pieces. Whoever starts it opens the characters' screen.</summary>
+[TutorialOrder(ETutorialType.kGuideChangeCharacter, 0, StageEnum.kLobby)]
+internal sealed class TutoScript_GuideChangeCharacter : GuideScript
+{
+    private const int Pemmo = (int)ECharacterIds.kPemmo, Vop = (int)ECharacterIds.kVop;
+
+    private static bool IsChangeCharacterOpened => Lobby.GetStageImpl<StageImplChangeCharacter>() is { IsVisible: true };
+
+    protected override IEnumerator MainRoutine()
+    {
+        if (!DataManager.Characters.IsAvailableCharacter(Vop))
+        {
+            yield return Await(static () => IsChangeCharacterOpened);
+            if (!IsChangeCharacterOpened)
+                yield break;
+            yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_02", blockTouch: true));
+            if (DataManager.Characters.GetCharacterInfo(Vop) is { IsAcquirable: true })
+            {
+                yield return Obtain();
+                yield return Choose();
+            }
+            yield return ClickBack();
+        }
+        yield return ReportClear();
+    }
+
+    private IEnumerator Obtain()
+    {
+        yield return SetTargetRow("CharacterScrollView", Vop);
+        yield return UICon.WaitForTargetButtonClicked();
+        yield return UICon.Click("UpgradeBtn");
+        yield return UICon.Click("ButtonGet");
+        yield return Pause(1.25f);
+        yield return UICon.Click("OkButton");
+    }
+
+    private IEnumerator Choose()
+    {
+        yield return Read(UICon.FocusToUI("CHARACTER_STAT_INFO", "GUIDE:MISSION_CHARACTER_04", new() { WithTouchMsg = false, WithSound = false }));
+        yield return Read(UICon.FocusToUI("CHARACTER_SCROLLVIEW", "GUIDE:MISSION_CHARACTER_05", new() { WithTouchMsg = false }));
+        using var text = UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_06");
+        yield return SetTargetRow("CharacterScrollView", Pemmo, new() { IsArrow = true });
+        yield return SetTargetRow("CharacterScrollView", Vop, new() { IsArrow = true });
+        yield return UICon.WaitForTargetButtonClicked();
+        // The screen refuses to close until the server has agreed to the change.
+        yield return Await(static () => !Net.KivGameServerManager.Instance.IsWaitingReply);
+    }
+}

@@ -1,0 +1,70 @@
+using System.Collections;
+using Kiv.Client.Growth;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Gets Shockwave from its pieces, arms it, and opens its training, whose end clears the guide.</summary>
+[TutorialOrder(ETutorialType.kGuideGainSkillAndTrainingMenu, 0, StageEnum.kLobby)]
+internal sealed class TutoScript_GuideGainSkill_Lobby : GuideScript
+{
+    private const int Shockwave = 1003011;
+
+    private static bool HasSkill => DataManager.Inventory.HasSuperSkill(Shockwave);
+
+    protected override IEnumerator MainRoutine()
+    {
+        UICon.UnblockTouch();
+        yield return Speak("GUIDE:MSG_SKILL_GET_01");
+        yield return UICon.Click("Button_Skill");
+        yield return Speak("GUIDE:MSG_SKILL_GET_02", "GUIDE:MSG_SKILL_GET_03");
+        yield return SetTargetRow("SuperSkillScrollView", Shockwave);
+        yield return UICon.WaitForTargetButtonClicked();
+        if (!HasSkill && new DetailSkillItemData(Shockwave, isSuper: true).IsUpgradable)
+            yield return Obtain();
+        if (!HasSkill)
+        {
+            yield return ReportClear();
+            yield return ClickBack();
+            yield break;
+        }
+        using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_01"))
+            yield return UICon.Click("GoTrainingRoomBtn_Money");
+    }
+
+    private IEnumerator Obtain()
+    {
+        yield return UICon.Click("UpgradeBtn");
+        yield return UICon.Click("ButtonGet");
+        yield return Pause(4);
+        yield return Await(static () => HasSkill);
+        if (!HasSkill)
+            yield break;
+        var (armed, isAnswered) = (DataManager.Inventory.CustomData.AccountEquippedSkill.Value, false);
+        var request = new CSSkillUpdate { skills = new() { super_skill = Shockwave, skills = { armed.BasicSkill1, armed.BasicSkill2 } } };
+        KivGameServerManager.Instance.SendCSSCSkillUpdate(request, _ => isAnswered = true);
+        yield return Await(() => isAnswered);
+        yield return UICon.Click("Button_OK_UpgradeResult");
+    }
+}
+
+[TutorialOrder(ETutorialType.kGuideGainSkillAndTrainingMenu, 1, StageEnum.kLobby)]
+internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
+{
+    protected override IEnumerator MainRoutine()
+    {
+        if (Manager.IsTutorialCleared(TutorialType))
+            yield break;
+        yield return Pause(1);
+        yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true));
+        using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03"))
+            yield return UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false });
+        // No training starts while a guide runs, so this one steps aside before the button does its work.
+        Manager.StopCurrentTutorial();
+        TutorialController_UI.Find("TrainingBtn_Money")?.Get<Button>()!.OnSubmit();
+    }
+}

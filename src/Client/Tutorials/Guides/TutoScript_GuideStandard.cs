@@ -1,0 +1,52 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using static Kiv.Client.Tutorials.ETutorialType;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Sends the player into a random match. Its result clears it.</summary>
+[TutorialOrder(kGuideStandard1, 0, StageEnum.kLobby)]
+internal sealed class TutoScript_GuideStandard1 : GuideScript
+{
+    protected override IEnumerator MainRoutine()
+    {
+        UICon.UnblockTouch();
+        using (UICon.ShowGuideTextbox("GUIDE:MISSION_PLAY_MATCH_ITEMS"))
+            yield return UICon.Click("RandomMatch");
+        DataManager.User.CustomData.IsTutorialStandard1Started.Value = true;
+    }
+}
+
+[TutorialOrder(kGuideStandard1Result, 0, StageEnum.kGameScoreResult)]
+internal sealed class TutoScript_GuideStandard1Result : TutorialScript
+{
+    protected override IEnumerator MainRoutine()
+    {
+        yield return Manager.ReportCleared(kGuideStandard1);
+        yield return Manager.ReportCleared(kGuideStandard1Result);
+    }
+}
+
+[TutorialOrder(kGuideStandard1Reward, 0, StageEnum.kLobby)]
+internal sealed class TutoScript_GuideStandardReward : GuideScript
+{
+    protected override IEnumerator MainRoutine() => UICon.ClearWithReward(kGuideStandard1Reward);
+}
+
+[TutorialOrder(kGuideStandard2, 0, StageEnum.kLobby)]
+internal sealed class TutoScript_GuideStandard2 : GuideScript
+{
+    protected override IEnumerator MainRoutine()
+    {
+        UICon.UnblockTouch();
+        yield return UICon.Click("RandomMatch");
+        yield return ReportClear();
+    }
+}
+
+[TutorialOrder(kGuideStandard2Result, 0, StageEnum.kGameScoreResult)]
+internal sealed class TutoScript_GuideStandard2Result : TutorialScript
+{
+    protected override IEnumerator MainRoutine() => Manager.ReportCleared(kGuideStandard2Result);
+}

@@ -1,0 +1,76 @@
+using System.Collections;
+using Kiv.Client.Platform;
+using Kiv.Client.Rooms;
+using Kiv.Client.Stages;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using R3;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>The second tutorial plays a team match from the lobby to the reward, with nobody but the computer. Here it begins.</summary>
+[TutorialOrder(ETutorialType.kTutorial2, 1, StageEnum.kLobby)]
+internal sealed class TutoScript_Tutorial2_Entry : GuideScript
+{
+    public const string StartedTimeKey = "Tutorial2StartedTime";
+
+    protected override IEnumerator MainRoutine()
+    {
+        UICon.UnblockTouch();
+        Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
+        yield return Speak("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02");
+        using (UICon.ShowGuideTextbox("GUIDE:MISSION_PLAY_MATCH_BASIC"))
+            yield return UICon.Click("RandomMatch", new() { AllowOriginalLogic = false });
+        yield return Cover();
+        JOVHandHeld.Vibrate();
+    }
+
+    /// <summary>The room lifts the cover. If the player never gets there, it goes all the same.</summary>
+    private IEnumerator Cover()
+    {
+        var (cover, isWhite) = (new PopupImplCrossTransition(), false);
+        cover.Load();
+        Own(Disposable.Create(() => UISceneManager.WaitThenRun(static () => HasStartedSceneMoving, () =>
+        {
+            if (isWhite && GameStageContainer.Instance.CurrentStage == StageEnum.kGuideMatchingRoom)
+                return;
+            GameStageGuideMatchingRoom.TransitionFinalizer = null;
+            cover.Unload();
+        })));
+        Own(cover.ShowAsync().Subscribe(_ => isWhite = true));
+        yield return Wait.Until(() => isWhite);
+        GameStageGuideMatchingRoom.TransitionFinalizer = cover.HideAsync().Do(_ => cover.Unload());
+    }
+}
+
+[TutorialOrder(ETutorialType.kTutorial2, 2, StageEnum.kGuideMatchingRoom)]
+internal sealed class TutoScript_Tutorial2_MatchingRoom : TutorialScript
+{
+    private const float HesitationSeconds = 5;
+
+    private static GameStageGuideMatchingRoom Room => (GameStageGuideMatchingRoom)GameStageContainer.GetScene(StageEnum.kGuideMatchingRoom)!;
+
+    protected override IEnumerator InitializeRoutine()
+    {
+        var players = TutoScript_Tutorial2_MatchingData.CreateMatchingData();
+        Room.SetQuickSlot(players[0]);
+        players.ForEach(static player => Room.SetPlayer(player, player.SlotIndex, JOVMeshCharacter.EState.kStand));
+        players[1..].ForEach(static player => Room.SetReady(player.SlotIndex));
+        yield break;
+    }
+
+    protected override IEnumerator MainRoutine()
+    {
+        yield return Speak("GUIDE:MSG_MATCHROOM_01", "GUIDE:MSG_MATCHROOM_02");
+        var hesitates = false;
+        yield return UICon.SetTargetButton("Button_Ready", new() { AllowOriginalLogic = false, ShowArrowAfter = null });
+        yield return UICon.WaitForTargetButtonClicked(HesitationSeconds, isLate => hesitates = isLate);
+        if (hesitates)
+            yield return UICon.Click("Button_Ready", new() { AllowOriginalLogic = false });
+        UICon.BlockTouch();
+        Room.SetReady(0);
+        yield return Room.ShowStartGame();
+    }
+}

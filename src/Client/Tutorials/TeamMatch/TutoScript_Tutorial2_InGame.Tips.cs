@@ -1,0 +1,141 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Input;
+using Kiv.Client.Net;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Scene;
+using R3;
+using static Kiv.Client.Tutorials.GameTipEvent.EType;
+using static Kiv.Client.Tutorials.TutoScript_Tutorial2_MatchingData;
+
+namespace Kiv.Client.Tutorials;
+
+// The match stops for a word the first time that something of a kind happens.
+internal sealed partial class TutoScript_Tutorial2_InGame
+{
+    private const float MINIMUM_TIME_TO_SHOW = 1, SafeZone = 0.9f;
+
+    /// <summary>Makes up for how muffled all is inside a bubble.</summary>
+    private const float VolumeInBubble = 6;
+
+    private static readonly Vector2 BountyUIOffset = new(0, 2.1f);
+    private static readonly FocusOptions Quiet = new() { WithSound = false };
+
+    private readonly Queue<GameTipEvent> _tips = [];
+    private readonly HashSet<GameTipEvent.EType> _playedTips = [];
+    private bool _isTipShown;
+
+    private bool IsUnboxTipShown => _playedTips.Contains(kTuItemUnboxed);
+
+    private IDisposable StartTips()
+    {
+        var provider = GameCon.TipEvents;
+        provider.OnGameTipEvent += _tips.Enqueue;
+        return Disposable.Combine(Meanwhile(Forever(PlayNextTip)), Disposable.Create(() => provider.OnGameTipEvent -= _tips.Enqueue));
+    }
+
+    private IEnumerator PlayNextTip()
+    {
+        if (IsGameDone || !_tips.TryDequeue(out var tip) || _playedTips.Contains(tip.Type))
+            yield break;
+        yield return Wait.Frames(2);
+        if (ChooseTip(tip) is not var (logType, steps))
+            yield break;
+        KivGameServerManager.Instance.SendCSTutorialEventLog(new() { tutorial_id = (int)ETutorialType.kTutorial2, tutorial_type = logType });
+        _isTipShown = true;
+        yield return steps;
+        _isTipShown = false;
+        _playedTips.Add(tip.Type);
+    }
+
+    /// <summary>Null when there is nothing to see any more; a later event may still bring the tip.</summary>
+    private (int LogType, IEnumerator Steps)? ChooseTip(GameTipEvent tip)
+    {
+        var camera = GameCon.SpriteView.Camera;
+        return tip.Type switch
+        {
+            kTuGameStart => (0, OnGameStart()),
+            kTuItemUnboxed when camera.ContainsPoint(tip.Coord.Center, SafeZone) =>
+                (1, Standing(Point(Wait.RealSeconds(0.35f), () => tip.Coord.Center, "TUTORIAL_02:MSG_GAMETIP_EVENT_03"))),
+            kTuMyPlayerInBubble when IsTrapped(Me) => (2, Standing(OnMyPlayerInBubble())),
+            kTuEnemyInBubble when camera.ContainsPoint(tip.Player!.Position + BountyUIOffset) =>
+                (4, InTurn(Seconds(0.1f),
+                    Standing(Point(Wait.Seconds(0.35f), () => tip.Player.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_08")))),
+            kTuSavedCompanion => (5, Point(Wait.RealSeconds(0.75f), () => Me.Position + new Vector2(0, 1.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_07", 1.5f)),
+            kTuKilledEnemy => (6, Point(Wait.Seconds(0.75f), () => Me.Position + BountyUIOffset, "TUTORIAL_02:MSG_GAMETIP_EVENT_16")),
+            kTuMyPlayerRespawned => (7, Point(Wait.RealSeconds(0.25f), () => Me.Position + new Vector2(0, 0.5f), "TUTORIAL_02:MSG_GAMETIP_EVENT_10", 1.2f)),
+            kTuEatStatItem => (8, Standing(OnEatStatItem())),
+            kTuMyPlayerBurstEndangered when IsFree(Me) => (13, Standing(OnGuideUseShield())),
+            _ => null,
+        };
+    }
+
+    private IEnumerator OnGameStart()
+    {
+        yield return Read(UICon.FocusToUI("SCOREBOARD_LEFT", "TUTORIAL_02:MSG_GAMETIP_EVENT_01", Quiet));
+        GameCon.MyScoreReset(MY_TEAM);
+        yield return Read(UICon.FocusToUI("InGameTime", "TUTORIAL_02:MSG_GAMETIP_EVENT_02", Quiet));
+        yield return Read(UICon.ShowHelpText("TUTORIAL_02:MSG_GAMETIP_EVENT_13"));
+    }
+
+    private IEnumerator OnEatStatItem()
+    {
+        yield return Wait.RealSeconds(0.4f);
+        yield return Read(UICon.FocusToUI("StatsView", "TUTORIAL_02:MSG_GAMETIP_EVENT_12", Quiet with { WithTouchMsg = false }));
+    }
+
+    private IEnumerator OnMyPlayerInBubble()
+    {
+        var sounds = SoundClipController.Instance;
+        using var louder = Disposable.Create(sounds.AddEffectVolumeMultiplier(VolumeInBubble), sounds.RemoveEffectVolumeMultiplier);
+        yield return Seconds(0.5f);
+        using (UICon.FocusToUI("PAD_SKILL2", "TUTORIAL_02:MSG_GAMETIP_EVENT_04", BesideButton))
+            yield return OfferSkill(Needle, UICon.Click("skill2", Pressed(EGameKeyType.kSkill1)));
+    }
+
+    private IEnumerator OnGuideUseShield()
+    {
+        using (UICon.FocusToUI("PAD_SKILL3", "TIP:MSG_COMMON_15", BesideButton))
+            yield return OfferSkill(Shield, UICon.Click("skill3", Pressed(EGameKeyType.kSkill2)));
+    }
+
+    private static FocusOptions BesideButton => Quiet with { Shape = EFocusingShape.kCircle, BoxPosition = EHelpBoxPosition.kLeft, WithTouchMsg = false };
+
+    private static TargetOptions Pressed(EGameKeyType key) =>
+        new() { AllowOriginalLogic = false, WithBlocker = false, ShowArrowAfter = null, KeyToResolve = key };
+
+    /// <summary>The pad is locked while all stands, so the script casts for the player.</summary>
+    private IEnumerator OfferSkill(int skill, IEnumerator click)
+    {
+        using (Freeze())
+            yield return click;
+        Me.TryCastSkill(skill);
+    }
+
+    private IEnumerator Point(Wait before, Func<Vector2> place, string key, float scale = 1)
+    {
+        yield return before;
+        yield return Read(UICon.FocusToGameView(GameCon.SpriteView, place(), key, Quiet with { Scale = scale }));
+    }
+
+    private IEnumerator Read(IDisposable page)
+    {
+        using (page)
+        using (Freeze())
+        {
+            yield return Wait.RealSeconds(MINIMUM_TIME_TO_SHOW);
+            yield return UICon.WaitForTouchUp();
+        }
+    }
+
+    /// <summary>The match stands, but its effects play on.</summary>
+    private IEnumerator Standing(IEnumerator steps)
+    {
+        GameCon.GameCoreUpdate = false;
+        yield return steps;
+        GameCon.GameCoreUpdate = true;
+    }
+
+    /// <summary>The key that ends a tip must not lay a bubble too.</summary>
+    private IDisposable Freeze() => Disposable.Combine(Host.Clock.Pause(), GameCon.LockControlView());
+}

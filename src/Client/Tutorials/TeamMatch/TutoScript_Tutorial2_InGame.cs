@@ -1,0 +1,159 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Common;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Simulation.World;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Match;
+using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Tutorials.ETutorialType;
+using static Kiv.Client.Tutorials.TutoScript_Tutorial2_MatchingData;
+using static Kiv.Protocol.MatchResult.MatchResultType;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Four against four for bounties, with the script as the referee. The training of the same name plays it again.</summary>
+[TutorialOrder(kTutorial2, 3, StageEnum.kTutorial), TutorialOrder(kTraining2, 1, StageEnum.kTutorial)]
+internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
+{
+    private const float GAME_TIME = 90, FeverTime = 60, RespawnSeconds = 5, SKILL_COOL_TIME = 5, SKILL_COOL_TIME_INITIAL = 3;
+    private const int BOUNTY_INITIAL = 2, BOUNTY_MAX = 5, LoadingSeconds = 5;
+
+    private static readonly StCellCoord[] StartCells = [(2, 1), (10, 1), (12, 1), (20, 1), (2, 11), (10, 11), (12, 11), (20, 11)];
+    private static readonly int[] Drops = [0, 3009, 3010, 3011];
+
+    private readonly List<PlayerSlotData> _room = CreateMatchingData();
+    private readonly int[] _scores = new int[StartCells.Length];
+
+    protected override LetterBoard Board => new("forest", """
+        bb..x.x.b...b..x.x...
+        b...#.x.........#.x..
+        ..x...x.#.x.x.#.x..x.
+        .#x#.#x...x.x...x#.#x
+        .xx..bb.x.....x.bb.x.
+        x#.#.b..#.x.x.#..b.#.
+        x..xx...x..#..x...xx.
+        x#.#.b..#.x.x.#..b.#.
+        .xx..bb.x.....x.bb.x.
+        .#x#.#x...x.x...x#.#x
+        ..x...x.#.x.x.#.x..x.
+        b...#.x.........#.x..
+        bb..x.x.b...b..x.x...
+        """);
+
+    protected override LessonSetup Setup => new()
+    {
+        StartLater = true, UIDToName = _room.ToDictionary(static slot => (uint)slot.UID, static slot => slot.Nickname),
+    };
+
+    protected override string Music => "bgm_forest";
+
+    private bool IsGameDone => Core.CurrentTime > GAME_TIME || GameCon.IsGameTimeOver;
+
+    protected override IEnumerator InitializeRoutine()
+    {
+        GameCon.ShowLoadingUI(LoadingSeconds, isForBeginner: !Manager.IsTutorialCleared(kTutorial2Reward));
+        yield return base.InitializeRoutine();
+        GameCon.SkillCoolTime = SKILL_COOL_TIME;
+        _room.ForEach(Summon);
+        GameCon.SetPlayerAsPC(Players[0]);
+        GameCon.StartRebirthUI(RespawnSeconds);
+        GameCon.SetGameTypeForUI(EGameModeType.kScoring);
+        GameCon.SetHonorInfoUI();
+    }
+
+    protected override IEnumerator MainRoutine()
+    {
+        yield return GameCon.WaitUntilLoadingUIDone();
+        yield return Countdown();
+        yield return Play();
+        yield return ShowResult();
+        if (!Manager.IsTutorialCleared(kTutorial2))
+            Manager.ReportTutorialCleared(kTutorial2);
+        if (!Manager.IsTutorialCleared(kTraining2))
+            yield return Manager.ReportCleared(kTraining2);
+    }
+
+    private void Summon(PlayerSlotData slot) => GameCon.SummonPlayer(new(slot.Team, (ECharacterIds)slot.Character.Id)
+    {
+        BasicSkillId01 = slot.UID == 0 ? Needle : 0, BasicSkillId02 = slot.UID == 0 ? Shield : 0,
+        BalloonOutDurationMultiplier = slot.Team == ENEMY_TEAM ? 2 : 1, Bounty = BOUNTY_INITIAL,
+    }, StartCells[slot.UID]);
+
+    private IEnumerator Play()
+    {
+        using var pad = Open(kJoyStick, kLaunchBubble, kSkill1, kSkill2);
+        using var tips = StartTips();
+        using var deaths = Core.Events.RegisterEventCallback<PlayerDeathEventData>(OnPlayerDeathEventData);
+        using var boxes = Core.Events.RegisterEventCallback<TileObjectChangeEventData>(OnTileObjectChangeEventData);
+        foreach (var other in Players[1..])
+        {
+            var (type, level) = other.Team == MY_TEAM ? (5, 900) : (22, 902);
+            GameCon.CreateAIView(other, type, time: level, level);
+        }
+        GameCon.StartStatView();
+        GameCon.StartGameLogic();
+        GameCon.TimeUIActivate(GAME_TIME);
+        Me.ApplySkillCooltimeExpires(Needle, SKILL_COOL_TIME_INITIAL);
+        yield return FightUntil(() => Core.CurrentTime > FeverTime);
+        GameCon.StartFeverMode(EFeverModeReason.kTime);
+        yield return FightUntil(() => IsGameDone && !_isTipShown);
+    }
+
+    private IEnumerator FightUntil(Func<bool> isOver) => Ask(null, Pop([.. Players.Where(static player => player.Team == ENEMY_TEAM)]).Unmarked() with
+    {
+        Watch = _ => isOver,
+    });
+
+    private void OnPlayerDeathEventData(PlayerDeathEventData death)
+    {
+        var dead = death.DeadPlayer;
+        if (death.PlayerWhoKilled is { } killer)
+        {
+            var (bounty, isOurs) = (dead.Bounty ?? BOUNTY_INITIAL, dead.Team == MY_TEAM);
+            _scores[killer.UID] += bounty;
+            killer.Bounty = Math.Min(killer.KillCount + BOUNTY_INITIAL, BOUNTY_MAX);
+            GameCon.SetScore(GameCon.MyScore + (isOurs ? 0 : bounty), GameCon.OppScore + (isOurs ? bounty : 0));
+        }
+        StartRoutine(RespawnAfter(dead, RespawnSeconds, StartCells[Core.Environment.Random.Next(StartCells.Length)]));
+    }
+
+    private IEnumerator RespawnAfter(Player player, float seconds, StCellCoord cell)
+    {
+        yield return Seconds(seconds);
+        if (!IsGameDone)
+            yield return Revive(player, cell);
+    }
+
+    private void OnTileObjectChangeEventData(TileObjectChangeEventData change)
+    {
+        if (change is not { TileObj: TileObject { Coordinate: var cell }, ChangeType: ETileObjectChange.kDestroyed })
+            return;
+        // Somebody who stands just below would hide the item that the tip points at.
+        if (!IsUnboxTipShown && Players.Exists(player => player.TargetCoord == cell - (0, 1)))
+            return;
+        if (Drops[Core.Environment.Random.Next(Drops.Length)] is not (> 0 and var item))
+            return;
+        GameCon.SummonItem(item, cell);
+        if (cell - Me.TargetCoord is { X: >= -3 and <= 3, Y: >= -2 and <= 2 })
+            _tips.Enqueue(new(GameTipEvent.EType.kTuItemUnboxed, Coord: cell, ItemID: item));
+    }
+
+    private IEnumerator ShowResult()
+    {
+        GameCon.GameCoreUpdate = false;
+        var (mine, theirs, banner) = Math.Sign(GameCon.MyScore - GameCon.OppScore) switch
+        {
+            > 0 => (MRT_WIN, MRT_LOSE, EGameResultType.kWin),
+            < 0 => (MRT_LOSE, MRT_WIN, EGameResultType.kLose),
+            _ => (MRT_DRAW, MRT_DRAW, EGameResultType.kDraw),
+        };
+        yield return GameCon.ShowResult(banner, slowMotionOn: Me);
+        var slots = _room.ConvertAll(slot =>
+            new StResultSlotData(slot.Nickname, Players[slot.UID], slot.Team == MY_TEAM ? mine : theirs, slot.UID, _scores[slot.UID]));
+        GameCon.SaveMatchResult(slots, TutoScript_Tutorial2_Result.ResultKey);
+    }
+}

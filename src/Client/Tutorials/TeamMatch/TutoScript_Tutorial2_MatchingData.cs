@@ -1,0 +1,37 @@
+using Kiv.Client.Models;
+using Kiv.Tables.Texts;
+using static Kiv.Tables.Characters.ECharacterIds;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>The eight of the second tutorial, as its room, its match and its result show them. The player is the first.</summary>
+internal static class TutoScript_Tutorial2_MatchingData
+{
+    public const int MY_TEAM = 0, ENEMY_TEAM = 1, Needle = 2002011, Shield = 2003011;
+
+    public static string MakeFakePlatformID(string key) => $"fake_{key}";
+
+    public static List<PlayerSlotData> CreateMatchingData()
+    {
+        var room = Enumerable.Range(0, 8).Select(CreateSlot).ToList();
+        var user = DataManager.User.ServerData;
+        (room[0].UserLevel, room[0].Nickname, room[0].PlatformId) = (user.Level, user.Nickname, user.LoginID);
+        return room;
+    }
+
+    private static PlayerSlotData CreateSlot(int index)
+    {
+        var (team, character, name) = index switch
+        {
+            0 => (MY_TEAM, kPemmo, ""),
+            < 4 => (MY_TEAM, kVop, I18N.Get("TUTORIAL_02:WORD_NPC_RED_VOP")),
+            < 6 => (ENEMY_TEAM, kPemmo, I18N.Get("TUTORIAL_02:WORD_NPC_BLUE_PEMMO")),
+            _ => (ENEMY_TEAM, kVop, I18N.Get("TUTORIAL_02:WORD_NPC_BLUE_VOP")),
+        };
+        return new()
+        {
+            SlotIndex = index, UID = index, Team = team, LadderTier = -1, UserLevel = 1, Nickname = name, PlatformId = MakeFakePlatformID($"{name}_{index}"),
+            State = default, Character = new() { Id = (int)character }, Skill = new() { Slot1 = Needle, Slot2 = Shield },
+        };
+    }
+}

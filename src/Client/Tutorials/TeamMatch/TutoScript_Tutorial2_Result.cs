@@ -1,0 +1,98 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Results;
+using Kiv.Client.Stages;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Menus;
+using static Kiv.Client.Tutorials.ETutorialType;
+using static Kiv.Protocol.MatchResult.MatchResultType;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Tells the server how long it all took. The tutorial of the reward starts by itself after it.</summary>
+[TutorialOrder(kTutorial2, 4, StageEnum.kGuideResult)]
+internal sealed class TutoScript_Tutorial2_GotoResult : TutorialScript
+{
+    protected override IEnumerator MainRoutine()
+    {
+        if (Manager.StepOverStorage.Remove(TutoScript_Tutorial2_Entry.StartedTimeKey, out var start))
+            KivGameServerManager.Instance.SendCSSecondTutorialLog(new() { actural_time = (int)((float)Uptime.ElapsedSeconds - (float)start) });
+        // The stage is empty without that tutorial, and has no way out.
+        if (!Manager.GetTutorialIdsToAutorun(StageEnum.kGuideResult).Any())
+            UISceneManager.Rewind(StageEnum.kLobby);
+        yield break;
+    }
+}
+
+[TutorialOrder(kTutorial2Reward, 0, StageEnum.kGuideResult)]
+internal sealed class TutoScript_Tutorial2_Result : GuideScript
+{
+    public const string ResultKey = "Tutorial2Result";
+
+    private const int ReachedLevel = 3, DefaultExp = 80;
+
+    private static GameStageGuideResult Stage => (GameStageGuideResult)GameStageContainer.GetScene(StageEnum.kGuideResult)!;
+
+    protected override IEnumerator MainRoutine()
+    {
+        if (!Manager.IsTutorialCleared(kTutorial2))
+            Manager.ReportTutorialCleared(kTutorial2);
+        Manager.StepOverStorage.Remove(ResultKey, out var kept);
+        Stage.ApplyMatchResult(WithLevelUp(kept as MatchResultData ?? CreateDummyResult()));
+        UICon.UnblockTouch();
+        using (new TargetRequest("kScoreResult_LevelUp/OnConfirm").Open())
+            yield return Wait.Until(static () => !Stage.IsLevelupPopupVisible);
+        Stage.PostProcesses();
+        yield return Pause(1.5f);
+        yield return UICon.Click("OkayButton");
+        yield return Pause(2);
+        yield return UICon.Click("OkayButton", new() { AllowOriginalLogic = false });
+    }
+
+    private static MatchResultData WithLevelUp(MatchResultData result)
+    {
+        var (me, user) = (result.MyPlayerInfo, DataManager.User.ServerData);
+        (me.PrevLevel, me.CurrentLevel, me.PrevExp, me.CurExp) = (1, ReachedLevel, 0, TutorialTable.GetTableRow((int)kTutorial2)?.RewardAmount ?? DefaultExp);
+        (me.ProfileBorderIndex, me.ProfileImgIndex) = (user.ProfileBorderImageIndex, user.ProfileImageIndex);
+        (me.ProfilePicURL, me.UploadedPicURL) = (user.ProfileUrl, user.UploadedPictureUrl);
+        result.ShowReward = true;
+        result.PlayerInfos.ForEach(static player => player.Level = ReachedLevel);
+        return result;
+    }
+
+    /// <summary>A clear win, for when the match has left no record.</summary>
+    private static MatchResultData CreateDummyResult()
+    {
+        var result = new MatchResultData();
+        foreach (var slot in TutoScript_Tutorial2_MatchingData.CreateMatchingData())
+        {
+            var hasWon = slot.Team == TutoScript_Tutorial2_MatchingData.MY_TEAM;
+            var pops = slot.UID == 0 ? 4u : hasWon ? 1u : 0;
+            result.PlayerInfos.Add(new()
+            {
+                UID = slot.UID, PlaceIndex = slot.UID, Team = slot.Team, CharacterID = slot.Character.Id, Nickname = slot.Nickname,
+                PlatformID = slot.UID == 0 ? slot.PlatformId : $"{slot.Nickname}{slot.UID}",
+                Kills = pops, Captures = pops, ModeScore = (int)pops, ResultType = hasWon ? MRT_WIN : MRT_LOSE,
+            });
+        }
+        result.MyPlayerInfo = result.PlayerInfos[0];
+        return result;
+    }
+}
+
+[TutorialOrder(kTutorial2Reward, 1, StageEnum.kLobby)]
+internal sealed class TutoScript_Tutorial2_Reward : GuideScript
+{
+    protected override IEnumerator MainRoutine()
+    {
+        var reply = new SCTutorialLog { result = ErrorCode.EC_SERVER_ERROR };
+        yield return Manager.ReportCleared(kTutorial2Reward, received => reply = received);
+        if (!Manager.IsTutorialCleared(kTraining2))
+            yield return Manager.ReportCleared(kTraining2);
+        UICon.UnblockTouch();
+        yield return UICon.ShowRewardPopup(reply);
+    }
+}

@@ -1,0 +1,86 @@
+using Kiv.Client.Models;
+using Kiv.Client.Tutorials;
+using Kiv.Engine.Input;
+using Kiv.Server.Testing;
+using Kiv.Tables.Menus;
+using static Kiv.Client.Tutorials.ETutorialType;
+using static Kiv.Journeys.Lobby.LobbyDriver;
+using static Kiv.Journeys.Tutorials.TutorialDriver;
+
+namespace Kiv.Journeys.Tutorials;
+
+/// <summary>The guides that something else must start, each played to its end by the bot.</summary>
+internal static class LobbyGuideJourneys
+{
+    private const int Twirla = 2, TwirlaPiece = 140002, Shockwave = 1003011;
+
+    [Journey("Tutorials")]
+    private static void Character_guide_gets_a_second_character(Driver game)
+    {
+        game.EnterLobbyUnguided(static account => account.With(TwirlaPiece, 10));
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter);
+        game.PlayGuide(kGuideChangeCharacter);
+        game.Check(DataManager.Characters.IsAvailableCharacter(Twirla) && Manager.IsTutorialCleared(kGuideChangeCharacter) && TheLobby.IsIdle);
+        game.Equal(0, game.PlayGuide(kGuideChangeCharacter).Asked.Count);
+    }
+
+    [Journey("Tutorials")]
+    private static void Guides_take_their_short_way_for_a_player_without_pieces(Driver game)
+    {
+        game.EnterLobbyUnguided();
+        game.PlayGuide(kGuideChangeCharacter);
+        game.Check(!Manager.IsTutorialCleared(kGuideChangeCharacter), "a guide whose screen never opens gives up");
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter);
+        foreach (var guide in new[] { kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu })
+        {
+            game.PlayGuide(guide);
+            game.Check(Manager.IsTutorialCleared(guide) && TheLobby.IsIdle);
+        }
+        game.Check(!DataManager.Characters.IsAvailableCharacter(Twirla) && !DataManager.Inventory.HasSuperSkill(Shockwave));
+    }
+
+    [Journey("Tutorials")]
+    private static void Core_guide_practises_on_cores_of_its_own(Driver game)
+    {
+        game.EnterLobbyUnguided();
+        var coins = DataManager.User.ServerData.Virir.Value;
+        game.PlayGuide(kGuideCoreLab);
+        game.Check(Manager.IsTutorialCleared(kGuideCoreLab) && TheLobby.IsIdle);
+        game.Relaunch();
+        var core = DataManager.Inventory.ServerData.CoreInventory.Value.Single();
+        game.Equal((0u, 6u, coins), (core.core_level, core.core_count, DataManager.User.ServerData.Virir.Value));
+    }
+
+    [Journey("Tutorials")]
+    private static void Grinding_is_explained_once_and_the_keys_that_turn_its_pages_grind_nothing(Driver game)
+    {
+        game.EnterLobbyUnguided(static account => account.With(140001, 8));
+        game.Click("CharacterChange");
+        game.Click("Grind");
+        game.Check(Manager.IsRunning);
+        var bot = new PlayerBot(game);
+        bot.PlayUntil(static () => !Manager.IsRunning);
+        game.Equal((2, 8), (bot.Asked.Count, DataManager.Characters.GetCharacterInfo(1)!.PieceCount));
+        game.Key(Key.Escape);
+        game.Click("Grind");
+        game.CheckTidy();
+    }
+
+    [Journey("Tutorials")]
+    private static void Small_guides_clear_what_they_should(Driver game)
+    {
+        game.EnterLobbyUnguided();
+        game.PlayGuide(kGuideArrow);
+        foreach (var (guide, isClearedBeforeTheMatch) in new[] { (kGuideStandard1, false), (kGuideStandard2, true) })
+        {
+            game.PlayGuide(guide);
+            game.Equal(isClearedBeforeTheMatch, Manager.IsTutorialCleared(guide));
+            game.Click("Lobby/Cancel");
+            game.Until(static () => !TheLobby.Matching.IsUnderWay);
+        }
+        ETutorialType[] rest = [kGuideStandard1Result, kGuideStandard2Result, kGuideStandard1Reward];
+        Array.ForEach(rest, guide => game.PlayGuide(guide));
+        game.Check(rest.Append(kGuideStandard1).Append(kGuideArrow).All(Manager.IsTutorialCleared));
+        game.Equal(5, DataManager.Inventory.GetSkillPieceInfoFromSkillId(Shockwave)!.Count);
+    }
+}

@@ -1,0 +1,143 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server.Testing;
+using Kiv.Tables.Economy.Growth;
+using static Kiv.Client.Tutorials.ETutorialType;
+using static Kiv.Journeys.Lobby.LobbyDriver;
+using static Kiv.Journeys.Tutorials.TutorialDriver;
+
+namespace Kiv.Journeys.Tutorials;
+
+/// <summary>The guides that start by themselves, as a new player meets them.</summary>
+internal static class NewPlayerJourneys
+{
+    private const int Experience = 1004;
+
+    private static int Level => DataManager.User.ServerData.Level;
+
+    [Journey("Tutorials")]
+    private static void New_player_is_led_from_the_first_start_to_level_five(Driver game)
+    {
+        (game.ShowsTutorials, game.ShootsNewScreens) = (true, false);
+        game.Launch();
+        game.UntilStage(StageEnum.kTutorial);
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown(UISlotType.kLogin_SignUp));
+        game.Until(() => !game.IsShown(UISlotType.kGuide_WrapperUI));
+        game.SignUp();
+
+        game.PassEntryPopups();
+        var bot = new PlayerBot(game);
+        bot.PlayUntil(static () => TheLobby.Matching.IsUnderWay);
+        game.Run(0.8f);
+        game.Shot("searching");
+        game.See(UISlotType.kMatchingConfirm);
+        game.Run(0.5f);
+        game.Shot("found");
+        game.Click("MatchingConfirm/Accept");
+        game.UntilStage(StageEnum.kGamePlay, atMost: 60);
+        game.Check(!Manager.IsRunning && !Manager.IsTutorialCleared(kTutorialEnterMatch));
+        game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);
+        ComeBack(game);
+        game.Until(static () => Manager.IsTutorialCleared(kTutorialEnterMatch) && TheLobby.IsIdle);
+
+        (int, ETutorialType, int)[] levels = [(3, kTutorialNarration1, 140002), (4, kTutorialNarration2, 130018), (5, kTutorialNarration3, 6011002)];
+        foreach (var (level, narration, gift) in levels)
+        {
+            PlayUpTo(game, level);
+            game.Equal(narration, Manager.CurrentTutorial?.TutorialType);
+            bot.PlayUntil(() => Manager.IsTutorialCleared(narration) && game.IsShown("GuideTarget"));
+            game.Run(0.5f);
+            game.Shot($"button of level {level}");
+            game.Click("GuideTarget");
+            game.Until(static () => TheLobby.IsIdle, atMost: 4);
+            game.Server.Server.Run(call => game.Check(call.FindByNickname(Driver.Nickname)!.Inventory.Count(gift) > 0));
+            game.CheckTidy();
+        }
+        game.Relaunch();
+        game.Check(!Manager.HasScriptToRun(StageEnum.kLobby));
+    }
+
+    [Journey("Tutorials")]
+    private static void First_search_that_comes_to_nothing_frees_the_lobby(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 1);
+        new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
+        game.Key(Key.Escape);
+        game.ClickTarget("MatchSelect_L");
+        game.Until(() => game.IsShown(UISlotType.kLobby_ArcadeCenter) && OpenRequest.Current is TargetRequest);
+        game.Run(0.5f);
+        game.Shot("modes");
+        game.ClickTarget("ModeBtn_Survival");
+        game.See("EC_MATCH_CANCELLED_TIMEOUT_YOU", atMost: 30);
+        game.Until(static () => !Manager.IsRunning, atMost: 2);
+        game.Check(!DataManager.User.CustomData.IsTutorialEnterMatchStarted && !Manager.IsTutorialCleared(kTutorialEnterMatch));
+        game.CheckTidy();
+
+        // Quitting in the middle of it brings it back at the next start, and the keys alone lead through it.
+        game.Relaunch();
+        game.PassEntryPopups();
+        game.Relaunch();
+        game.PassEntryPopups();
+        for (var presses = 0; !TheLobby.Matching.IsUnderWay; presses++)
+        {
+            game.Check(presses < 8, "Enter leads into a search");
+            game.Key(Key.Return);
+            game.Run(0.5f);
+        }
+        game.Check(DataManager.User.CustomData.IsTutorialEnterMatchStarted);
+    }
+
+    [Journey("Tutorials")]
+    private static void Narration_survives_a_lost_connection_and_pays_once(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 3);
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(static () => OpenRequest.Current is ConfirmRequest);
+        game.Server.Network.Cut();
+        bot.PlayUntil(static () => !Manager.IsRunning);
+        game.CheckTidy();
+        game.Relaunch();
+        game.Check(Manager.IsTutorialCleared(kTutorialNarration1));
+        game.Equal(10, DataManager.Characters.GetCharacterInfo(2)!.PieceCount);
+    }
+
+    [Journey("Tutorials")]
+    private static void Each_level_gets_the_narrations_that_are_due(Driver game)
+    {
+        game.Prepare();
+        (int Level, int[] Cleared, int[] Due)[] cases =
+        [
+            (2, [], [82]), (2, [82], []), (3, [], [85]), (4, [], [86]), (5, [], [87]), (5, [85], [86, 87]), (6, [23], []), (6, [23, 86], [87]),
+        ];
+        foreach (var (level, cleared, due) in cases)
+        {
+            var user = DataManager.User.ServerData;
+            user.Level.Value = level;
+            user.TutorialFlags.Value = [.. Enumerable.Range(0, 2).Select(word => cleared.Where(id => id / 64 == word).Sum(static id => 1L << (id - 1)))];
+            var found = Manager.GetTutorialIdsToAutorun(StageEnum.kLobby).Select(static type => (int)type).Where(LobbyTutorials.Allows);
+            game.Equal($"{level}: {string.Join(' ', due)}", $"{level}: {string.Join(' ', found)}");
+        }
+    }
+
+    /// <summary>A short match, with all but the last point of the level's experience in hand.</summary>
+    private static void PlayUpTo(Driver game, int level)
+    {
+        game.Server.Server.Run(call => call.FindByNickname(Driver.Nickname)!.AtLevel(level - 1).With(Experience, UserExpTable.GetTableRow(level)!.NeedExp - 1));
+        new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
+        ComeBack(game);
+        game.Equal(level, Level);
+    }
+
+    private static void ComeBack(Driver game)
+    {
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 120);
+        ServedMatch.ReturnToLobby(game);
+        game.PassEntryPopups();
+    }
+}

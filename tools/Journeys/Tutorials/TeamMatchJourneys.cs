@@ -1,0 +1,98 @@
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using static Kiv.Client.Tutorials.ETutorialType;
+using static Kiv.Journeys.Lobby.LobbyDriver;
+using static Kiv.Journeys.Tutorials.TutorialDriver;
+
+namespace Kiv.Journeys.Tutorials;
+
+internal static class TeamMatchJourneys
+{
+    private const string NeedleTip = "TUTORIAL_02:MSG_GAMETIP_EVENT_04", ShieldTip = "TIP:MSG_COMMON_15";
+
+    private static StageEnum Stage => GameStageContainer.Instance.CurrentStage;
+
+    [Journey("Tutorials")]
+    private static void Second_tutorial_leads_through_room_match_and_result_to_its_reward(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 1);
+        game.ShowsTutorials = true;
+        var (bot, coins) = (new PlayerBot(game), DataManager.User.ServerData.Virir.Value);
+        StartGuide(kTutorial2);
+        bot.PlayUntil(static () => Stage == StageEnum.kGuideMatchingRoom && OpenRequest.Current is TargetRequest);
+        game.Check(!TheLobby.Matching.IsUnderWay && !game.IsShown(UISlotType.kCrossTransitionPopup));
+        game.Shot("ready without a hand");
+        game.Run(5.5f);
+        bot.PlayUntil(static () => Stage == StageEnum.kTutorial);
+        game.Run(1);
+        game.Shot("loading");
+        bot.PlayUntil(static () => Stage == StageEnum.kLobby);
+        game.Click("UnlockedContents/Ok");
+        game.See(UISlotType.kGuide_RewardPopup);
+        game.Run(0.6f);
+        game.Shot("reward");
+        game.ShowsTutorials = false;
+        bot.PlayUntil(static () => !Manager.IsRunning);
+        game.Check(new[] { kTutorial2, kTutorial2Reward, kTraining2 }.All(Manager.IsTutorialCleared) && Manager.StepOverStorage.Count == 0);
+        game.Equal((3, coins + 300), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
+        game.CheckTidy();
+    }
+
+    [Journey("Tutorials")]
+    private static void White_cover_goes_when_the_second_tutorial_is_cut_off_under_it(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 1);
+        StartGuide(kTutorial2);
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown(UISlotType.kCrossTransitionPopup));
+        UISceneManager.MoveNext(StageEnum.kTrainingGround);
+        game.UntilStage(StageEnum.kTrainingGround);
+        game.Check(!Manager.IsRunning && !game.IsShown(UISlotType.kCrossTransitionPopup));
+    }
+
+    [Journey("Tutorials")]
+    private static void Tips_of_the_team_match_wait_for_the_right_key_and_a_lost_session_under_one_frees_the_clock(Driver game)
+    {
+        game.EnterLobbyUnguided();
+        game.StartTraining(kTraining2);
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(() => bot.Asked.Count(static asked => asked == "touch") == 3 && OpenRequest.Current is GoalRequest);
+        var match = game.Host.Root.Find<MatchScript>()!.GameCon;
+        var me = match.Players[0];
+        game.Check(!game.IsShown("kGuide_WrapperUI/Dark"), "the dark goes with its tip");
+        match.Players[1..].ForEach(other => match.TryActivateAIView(other, false));
+        game.Run(4);
+
+        // He stands on his own bubble twice: the first time his shield is ready.
+        game.Key(Key.Space);
+        AnswerTip(ShieldTip, wrong: Key.Z, right: Key.X);
+        game.Check(!me.IsInBalloonState, "the shield has held");
+        game.Key(Key.Space);
+        AnswerTip(NeedleTip, wrong: Key.X, right: Key.Z);
+        game.Check(!me.IsInBalloonState, "the needle has freed him");
+
+        match.KillPlayer(me);
+        match.GameLogic.ReportDeath(me, match.Players[4]);
+        game.Run(1);
+        game.Shot("popped");
+        game.Equal((0, 2, 3), (match.MyScore, match.OppScore, match.Players[4].Bounty));
+        game.See("TUTORIAL_02:MSG_GAMETIP_EVENT_10", atMost: 7);
+        game.Shot("back");
+        NetworkUIComponent.ReturnToLauncher();
+        game.UntilStage(StageEnum.kLaunch);
+        game.CheckTidy();
+
+        void AnswerTip(string tip, Key wrong, Key right)
+        {
+            game.See(TutorialKeys.Text(tip), atMost: 6);
+            game.Run(0.3f);
+            game.Shot("skill");
+            game.Key(wrong);
+            game.Check(game.Host.Clock.IsPaused, $"{wrong} doesn't answer {tip}");
+            game.Key(right);
+            game.Run(2);
+        }
+    }
+}
