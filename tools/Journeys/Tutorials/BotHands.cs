@@ -27,6 +27,9 @@ internal sealed class BotHands(TutorialController_Game game)
         Deed.Press press => Press(press.Part, press.Seconds),
         Deed.Touch touch => Touch(touch.Other),
         Deed.Hunt hunt => Hunt(hunt.Other),
+        Deed.Dodge => Go(IsDry),
+        Deed.Flee flee => Flee(flee.Chasers),
+        Deed.Wary wary => Play(wary.Deeds).SelectMany(key => wary.Alarm() ? Play([wary.Reaction]) : [key]),
         Deed.Await wait => Idle(wait.Condition),
         Deed.Rest rest => Hold(null, rest.Seconds),
         _ => throw new NotSupportedException($"The bot can't {deed}."),
@@ -96,6 +99,28 @@ internal sealed class BotHands(TutorialController_Game game)
             .Concat(Go(IsDry)).Concat(Idle(() => Me.UsedBubbleCount == 0)).Concat(Hold(null, 0.8f));
 
         bool IsFree() => other is { IsInBalloonState: false, State: not Player.PlayerDeadState };
+    }
+
+    /// <summary>Heads for the cell that is farthest from them, of those which it reaches well before any of them.</summary>
+    private IEnumerable<Key?> Flee(IReadOnlyList<Player> chasers)
+    {
+        while (Me.IsInBalloonState)
+        {
+            var theirs = StepsFrom(chasers.Where(static one => one.State is Player.PlayerNeutralState).Select(static one => one.TargetCoord), (_, _) => true);
+            var mine = StepsFrom([Me.TargetCoord], (cell, steps) => steps < theirs.GetValueOrDefault(cell, int.MaxValue));
+            var refuge = mine.Keys.MaxBy(cell => theirs.GetValueOrDefault(cell));
+            yield return StepTo(cell => cell == refuge);
+        }
+    }
+
+    private Dictionary<StCellCoord, int> StepsFrom(IEnumerable<StCellCoord> starts, Func<StCellCoord, int, bool> mayEnter)
+    {
+        var steps = starts.Distinct().ToDictionary(static cell => cell, static _ => 0);
+        for (var open = new Queue<StCellCoord>(steps.Keys); open.TryDequeue(out var cell);)
+            foreach (var next in DirectionExtension.FourDirections.ToArray().Select(way => cell.Offset(way)))
+                if (MoveAgent.CanMove(Me, next) && mayEnter(next, steps[cell] + 1) && steps.TryAdd(next, steps[cell] + 1))
+                    open.Enqueue(next);
+        return steps;
     }
 
     private bool IsDry(StCellCoord cell) => MoveAgent.CanMove(Me, cell) && game.GameLogic.GetAllBubbles().TrueForAll(bubble =>

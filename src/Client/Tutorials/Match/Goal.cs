@@ -66,6 +66,15 @@ public abstract record Deed
     /// <summary>Lays a bubble beside a player who is free, and waits for its burst out of its lines.</summary>
     public sealed record Hunt(Player Other) : Deed;
 
+    /// <summary>Walks out of the lines of all bubbles.</summary>
+    public sealed record Dodge : Deed;
+
+    /// <summary>Keeps away from those of them who are free, for as long as the player is trapped.</summary>
+    public sealed record Flee(IReadOnlyList<Player> Chasers) : Deed;
+
+    /// <summary>Does the deeds, and breaks off for the reaction whenever the alarm holds.</summary>
+    public sealed record Wary(Func<bool> Alarm, Deed Reaction, IReadOnlyList<Deed> Deeds) : Deed;
+
     public sealed record Await(Func<bool> Condition) : Deed;
 
     public sealed record Rest(float Seconds) : Deed;

@@ -49,7 +49,7 @@ public abstract partial class MatchScript
     /// <param name="again">Puts things back after a lost attempt, before <paramref name="comfort"/> is spoken.</param>
     protected IEnumerator Repeat(
         string key, Goal win, Goal? lose = null, float seconds = float.PositiveInfinity, Func<IEnumerator[]>? meanwhile = null,
-        Func<IEnumerator>? again = null, string? comfort = null, bool winsTie = false)
+        Func<IEnumerator>? again = null, string? comfort = null, bool winsTie = false, Func<object[]>? args = null)
     {
         var failure = lose?.Solution is [_, ..] way ? way : float.IsFinite(seconds) ? [] : null;
         for (var isWon = false; ; failure = null)
@@ -57,7 +57,7 @@ public abstract partial class MatchScript
             using (var bag = new CompositeDisposable())
             {
                 var end = Host.Clock.Time + seconds;
-                var isMet = Present(new GoalRequest(key, win, GameCon, failure), float.IsFinite(seconds) ? () => [(int)(end - Host.Clock.Time)] : null, bag);
+                var isMet = Present(new GoalRequest(key, win, GameCon, failure), float.IsFinite(seconds) ? () => [(int)(end - Host.Clock.Time)] : args, bag);
                 var isFailed = (When(() => Host.Clock.Time >= end) | (lose ?? When(static () => false))).Watch(bag);
                 bag.Add(Meanwhile(meanwhile?.Invoke() ?? []));
                 bool isLost;

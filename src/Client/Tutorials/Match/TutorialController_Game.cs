@@ -82,6 +82,12 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
 
     public Wait WaitUntilLoadingUIDone() => Wait.Until(() => _loading is null or { IsDisposed: true });
 
+    public IEnumerator WaitForLoadingUI()
+    {
+        while (_loading is { IsDisposed: false })
+            yield return null;
+    }
+
     public JsonElement LoadMap(string path) => JsonElement.Parse(((ITextSource)Host.Resources).Read(path) ?? throw new FileNotFoundException(null, path));
 
     public void LoadGame(JsonElement map, LessonSetup setup)

@@ -1,0 +1,97 @@
+using System.Collections;
+using Kiv.Common;
+using Kiv.Simulation.Players;
+using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Common.EDirectionType;
+using static Kiv.Tables.Characters.ECharacterIds;
+
+namespace Kiv.Client.Tutorials;
+
+[Training(ETutorialType.kTrainingDart)]
+internal sealed class TutoScript_Dart_Main : BasicTraining
+{
+    private const int Dart = 2001011;
+
+    private static readonly StCellCoord Stand = (5, 4), VopCell = (7, 4);
+    private static readonly StCellCoord[] Ring = [(1, 0), (1, 1), (0, 1), (-1, 1), (-1, 0), (-1, -1), (0, -1), (1, -1)];
+
+    protected override string Closing => Line(14);
+
+    protected override LetterBoard Board => new("forest", """
+        bb..#..x..#..bb
+        b.x.........x.b
+        ..........#....
+        .#..........#..
+        ...............
+        .#..........#..
+        ..........#....
+        b.x.........x.b
+        bb..#..x..#..bb
+        """);
+
+    protected override IEnumerator Lesson()
+    {
+        Levels(Trainee(kPemmo, (1, 4), basic1: Dart), speed: 5);
+        var vop = SummonStrong(VopCell, kLeft);
+        using var held = HoldBursts();
+        yield return Countdown();
+
+        yield return Speak(Line(1), Line(2));
+        GameCon.CreateBubble(vop, (6, 4));
+        yield return InTurn(Throw(3), Caught(vop), Seconds(1));
+        yield return Approach();
+        yield return BreakOut(vop);
+        yield return KickAndThrow();
+    }
+
+    private static string Line(int index) => $"TRAINING:MSG_DART_SCRIPT_{index}";
+
+    private Player SummonStrong(StCellCoord cell, EDirectionType facing)
+    {
+        var vop = Summon(kVop, team: 1, cell, basic1: Pin, facing: facing);
+        Levels(vop, speed: 8, power: 3, bubbles: 8);
+        KeepTrapped(vop);
+        return vop;
+    }
+
+    private IEnumerator Throw(int task) => InTurn(Do(() => Turn(Me, kRight)), Ask(Line(task), Cast(Dart)));
+
+    /// <summary>Who strays from the path near its end is walked the rest of the way.</summary>
+    private IEnumerator Approach()
+    {
+        yield return Speak(Line(4));
+        var path = When(() => Me.TargetCoord == Stand || Me.TargetCoord.X >= Stand.X - 1 && Me.TargetCoord.Y != Stand.Y).Opening(kJoyStick)
+            .Marked(() => GameCon.SummonArrow(Stand), () => GameCon.SummonFollowingArrowPath(Me.TargetCoord, Stand)).By(new Deed.Go(Stand));
+        yield return Ask(Line(5), path);
+        yield return InTurn(GameCon.Travel(Me, Stand), Walk(Me, Stand, kRight));
+    }
+
+    private IEnumerator BreakOut(Player vop)
+    {
+        yield return InTurn(Use(vop, Pin), Until(() => vop.State is Player.PlayerNeutralState));
+        foreach (var offset in Ring)
+            yield return Bomb(vop, Stand + offset);
+        yield return InTurn(Walk(vop, VopCell - (0, 1)), Walk(vop, VopCell, kLeft));
+        yield return Speak(Line(6));
+
+        // The ring's water runs over its middle too.
+        Me.ApplySpawnBarrier(int.MaxValue);
+        yield return InTurn(Throw(7), Caught(vop), Seconds(1));
+        Me.ClearAllAbnormalityContainer();
+        yield return Ask(Line(8), Pop(vop));
+        yield return Walk(Me, VopCell);
+    }
+
+    private IEnumerator KickAndThrow()
+    {
+        yield return Speak(Line(9), Line(10));
+        var (upper, lower) = (SummonStrong((14, 6), kDown), SummonStrong((14, 2), kDown));
+        yield return Until(() => upper.State is Player.PlayerNeutralState);
+        GameCon.SummonItem(Shoes, VopCell + (1, 0));
+        GameCon.CreateBubble(upper, VopCell + (2, 0));
+        yield return AskForKick(Line(11), VopCell + (2, 0), kRight, upper);
+        yield return Until(() => GameCon.GetBubble((14, 4))?.CheckKicked(Core) == false);
+        yield return InTurn(Throw(12), Together(Caught(upper), Caught(lower)));
+        yield return Speak(Line(13));
+    }
+}

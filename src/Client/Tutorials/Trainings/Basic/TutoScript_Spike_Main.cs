@@ -1,0 +1,111 @@
+using System.Collections;
+using Kiv.Common;
+using Kiv.Simulation.Players;
+using R3;
+using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Common.EDirectionType;
+using static Kiv.Tables.Characters.ECharacterIds;
+
+namespace Kiv.Client.Tutorials;
+
+[Training(ETutorialType.kTrainingSpike)]
+internal sealed class TutoScript_Spike_Main : BasicTraining
+{
+    private const int Urchin = 2015011;
+
+    private static readonly StCellCoord Crossing = (11, 4), KickOff = (5, 4), Landing = (6, 4);
+
+    protected override string Closing => "TRAINING:MSG_SPIKE_SCRIPT_5";
+
+    protected override LetterBoard Board => new("forest", """
+        bb..#..b..#.#bb
+        b.#......#....b
+        ....#.b...#.#..
+        ###.....###.###
+        ...............
+        ###.....###.###
+        ....#.b...#.#..
+        b.#......#....b
+        .b..#..b..#.#bb
+        """);
+
+    protected override IEnumerator Lesson()
+    {
+        Levels(Trainee(kPemmo, (8, 4), basic1: Urchin), power: 3);
+        Player[] guards = [Summon(kVop, team: 1, (11, 6)), Summon(kVop, team: 1, (13, 4)), Summon(kVop, team: 1, (11, 2))];
+        var walker = Summon(kVop, team: 1, (0, 0), hidden: true);
+        KeepTrapped(Players.Skip(1));
+        yield return Countdown();
+
+        GameCon.SummonItem(Shoes, (9, 4));
+        yield return Speak("TRAINING:MSG_SPIKE_SCRIPT_1");
+        yield return LayUrchin(Crossing, thenTo: KickOff);
+        yield return KickOntoIt(guards);
+
+        foreach (var guard in guards)
+        {
+            yield return Force<Player.PlayerOutBalloonState>(guard);
+            GameCon.SetPlayerVisible(guard, false);
+        }
+        GameCon.SummonItem(Glove, Crossing);
+        yield return CallIn(walker, (0, 4));
+        yield return Speak("TRAINING:MSG_SPIKE_SCRIPT_3");
+        yield return LayUrchin(Landing, thenTo: Crossing);
+        yield return ThrowOntoIt(walker);
+        yield return Speak("TRAINING:MSG_SPIKE_SCRIPT_4");
+    }
+
+    private IEnumerator LayUrchin(StCellCoord cell, StCellCoord thenTo) => InTurn(
+        Ask("TRAINING:MSG_SPIKE_COMMON_1", Reach(cell, orTrapped: false)), Ask("TRAINING:MSG_SPIKE_COMMON_2", Cast(Urchin)),
+        Ask("TRAINING:MSG_SPIKE_COMMON_1", Reach(thenTo, orTrapped: false)));
+
+    private bool HasUrchin(StCellCoord cell) => GameCon.GetSkillObject(cell) != null;
+
+    private IEnumerator RestoreUrchin(StCellCoord cell)
+    {
+        GameCon.RemoveAllBubbles();
+        yield return null;
+        if (!HasUrchin(cell))
+            GameCon.CreateItemMadeBySkill(Me, cell, Urchin);
+        yield return Until(() => HasUrchin(cell));
+    }
+
+    private IEnumerator KickOntoIt(Player[] guards)
+    {
+        var posts = Array.ConvertAll(guards, static guard => guard.TargetCoord);
+        Turn(Me, kRight);
+        var kick = When(static () => false).Opening(kJoyStick, kLaunchBubble)
+            .By(new Deed.Go(KickOff + (1, 0)), new Deed.Press(kLaunchBubble), new Deed.Go(KickOff), new Deed.Lean(kRight, 0.35f), new Deed.Rest(4));
+        return Attempt("TRAINING:MSG_SPIKE_SCRIPT_2", kick, [.. Soaked.Solution],
+            round: () => InTurn(Until(() => IsTrapped(Me) || guards.Any(IsTrapped) || !HasUrchin(Crossing)), Seconds(1)),
+            isPassed: () => IsFree(Me) && !guards.Any(IsFree),
+            again: () => Together([PutBack(Me, KickOff, kRight), RestoreUrchin(Crossing), .. guards.Zip(posts, (guard, post) => PutBack(guard, post))]));
+    }
+
+    private IEnumerator ThrowOntoIt(Player walker)
+    {
+        Turn(Me, kLeft);
+        return Attempt("TRAINING:MSG_SPIKE_COMMON_3", When(static () => false).Opening(kLaunchBubble).By(ThrowAs(kRight)), ThrowAs(kLeft),
+            round: () => InTurn(Pace(), Seconds(1)), isPassed: () => IsTrapped(walker), again: () => RestoreUrchin(Landing));
+
+        Deed[] ThrowAs(EDirectionType heading) =>
+        [
+            new Deed.Press(kLaunchBubble), new Deed.Await(() => walker.Facing == heading && walker.TargetCoord.X == 2), new Deed.Press(kLaunchBubble),
+            new Deed.Rest(4),
+        ];
+
+        IEnumerator Pace()
+        {
+            using var busy = Meanwhile(Patrol(walker, KickOff, (0, 4)), Forever(HoldWhileInHand));
+            yield return Until(() => !HasUrchin(Landing));
+        }
+    }
+
+    /// <summary>The trainee may wait for his moment as long as he likes.</summary>
+    private IEnumerator HoldWhileInHand()
+    {
+        yield return Until(() => GameCon.GetBubble(Me.TargetCoord) != null);
+        using var held = HoldBursts();
+        yield return Until(() => GameCon.GetBubble(Me.TargetCoord) == null);
+    }
+}

@@ -1,0 +1,91 @@
+using System.Collections;
+using System.Text.Json.Nodes;
+using Kiv.Common;
+using Kiv.Simulation.Bubbles;
+using Kiv.Simulation.Events;
+using R3;
+using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Tables.Characters.ECharacterIds;
+
+namespace Kiv.Client.Tutorials;
+
+[Training(ETutorialType.kZoreVuro)]
+internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
+{
+    private const float CLEAR_SPOUT_LAND_DURATION = 20;
+
+    private static readonly StCellCoord Shelter = (3, 4);
+    private static readonly StCellCoord[] Spitters = [(7, 8), (7, 0)];
+
+    /// <summary>The first is only shown: it soaks the start and spares the shelter.</summary>
+    private static readonly StCellCoord[][] Waves =
+    [
+        [(1, 6), (1, 2), (7, 4)],
+        [(5, 4), (2, 6), (9, 2), (12, 5)],
+        [(3, 3), (1, 5), (7, 6), (10, 4), (13, 2)],
+        [(4, 5), (2, 2), (6, 3), (9, 6), (11, 1), (13, 4)],
+        [(1, 4), (3, 7), (5, 2), (7, 5), (10, 3), (12, 6), (8, 1)],
+        [(2, 3), (4, 6), (6, 4), (3, 1), (9, 5), (11, 2), (13, 6), (10, 7)],
+    ];
+
+    protected override LetterBoard Board
+    {
+        get
+        {
+            var board = new LetterBoard("sea", """
+                ##...........##
+                #.............#
+                ...............
+                ...............
+                ...............
+                ...............
+                ...............
+                #.............#
+                ##...........##
+                """);
+            for (var i = 0; i < Spitters.Length; i++)
+                board.Put(Spitters[i], "spout", $"spitter_{i}");
+            board.Content["waves"] = new JsonArray([.. Waves.Select(static (cells, i) => new JsonObject
+            {
+                ["time_pct"] = 90 - 2 * i, ["bubbles"] = new JsonArray([.. cells.Select(Describe)]),
+            })]);
+            return board;
+        }
+    }
+
+    protected override IEnumerator Lesson()
+    {
+        Trainee(kPemmo, (1, 4));
+        GameCon.ResetSpoutWaveDataListAndCoreTime(-1, 0);
+        yield return Countdown();
+
+        yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_1");
+        GameCon.ResetSpoutWaveDataListAndCoreTime(0, 1);
+        yield return WaitFor(On<PlacedBubbleEventData>());
+        using (HoldBursts())
+            yield return Ask("TRAINING:MSG_SPOUT_COMMON_1", Reach(Shelter));
+        yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_2", "TRAINING:MSG_SPOUT_SCRIPT_5");
+
+        var end = 0.0;
+        yield return Restart();
+        yield return Repeat("TRAINING:MSG_SPOUT_COMMON_2", args: () => [Math.Max(0, (int)(end - Host.Clock.Time))],
+            win: When(() => Host.Clock.Time > end).Opening(kJoyStick).By(new Deed.Await(GameCon.CheckAnyBubbleExist), new Deed.Dodge()),
+            lose: When(() => IsTrapped(Me)).By(new Deed.Rest(1)),
+            again: () => InTurn(Seconds(1), Do(() => GameCon.GameCoreUpdate = false), Speak("TRAINING:MSG_SPOUT_SCRIPT_3"), Restart()));
+        yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_4");
+
+        IEnumerator Restart()
+        {
+            GameCon.ResetSpoutWaveDataListAndCoreTime(1, int.MaxValue);
+            GameCon.RemoveAllBubbles();
+            GameCon.GameCoreUpdate = true;
+            yield return PutBack(Me, Shelter);
+            end = Host.Clock.Time + CLEAR_SPOUT_LAND_DURATION;
+        }
+    }
+
+    private static JsonNode Describe(StCellCoord cell, int index) => new JsonObject
+    {
+        ["skin_id"] = Bubble.PlainBubble, ["power"] = 3, ["col"] = cell.X, ["row"] = cell.Y, ["delay"] = 40 * index, ["tag"] = cell.Y >= 4 ? "0" : "1",
+    };
+}
