@@ -5,6 +5,7 @@ using Kiv.Client.Widgets.Characters;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Economy.Rankings;
@@ -40,7 +41,7 @@ public static class UIResourceWrapper
     public const string InGameSimpleCharacterIconPath = GameModeIconPath;
 
     private const int RandomSkill = 100;
-    private const int MonsterEquipment = 1, MonsterMaterial = 2;
+    private const int MonsterEquipment = 1, MonsterKey = 3;
 
     /// <summary>The question mark.</summary>
     public static Sprite? IconMask => LoadSprite(SkillSpritePath + "icon_mask");
@@ -194,7 +195,7 @@ public static class UIResourceWrapper
     private static Sprite? LoadMonsterItemSprite(ItemTable.ItemData item) => item.Type2 switch
     {
         MonsterEquipment => LoadSprite(MMPartsTable.GetTableRow(item.ID)?.IconResourcePath.Trim()),
-        MonsterMaterial => LoadCommonSprite(item.ID),
-        _ => null,
+        MonsterKey => LoadCommonSprite(EMoneyType.kMMTicket.ToItemID()),
+        _ => LoadCommonSprite(item.ID),
     };
 }

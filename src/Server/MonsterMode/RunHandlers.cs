@@ -1,3 +1,5 @@
+using Kiv.Server.Rooms;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Server.MonsterMode;
@@ -38,6 +40,8 @@ internal static class RunHandlers
         {
             var chapter = MMChaptersTable.GetTableRow(request.chapter);
             Refusal.If(hunter.Run != null, EC_MM_ALREADY_IN_STAGE);
+            Refusal.Unless(call.Me.HasUnlocked(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kMonsterMode),
+                EC_MM_CHAPTER_UNABLE_TO_ENTER);
             Refusal.If(chapter == null || request.chapter > hunter.MaxChapter, EC_MM_CHAPTER_UNABLE_TO_ENTER);
             reply.remove_items.Add(call.Me.Inventory.Take(GoldenKeys.Item, chapter.RequiredKey, EC_MM_INSUFFICIENT_TICKET));
             hunter.Run = Run.Begin(call.Me, request.chapter);

@@ -88,7 +88,7 @@ static class Money
         canvas.Twinkle(22, -19);
     }
 
-    static void DrawMonsterCoin(SKCanvas canvas)
+    public static void DrawMonsterCoin(SKCanvas canvas)
     {
         var horn = Svg("M8,-18 C14,-22 19,-26 21,-31 C27,-24 26,-14 21,-8 Z");
         canvas.Toy(horn.With(horn.Mirrored()), Cream, 2);

@@ -121,6 +121,7 @@ internal sealed class LobbyMenu : ILobbyPart
             && DataManager.Quest.CustomData.NewbieQuestInfo.Value.SlotInfos.Count > 0;
         _view.ActiveFirstPaidPurcaseButton.Value = Offers(ELobbyScreen.kFirstPurchase, EUnlockIdForContents.kFirstPurchase)
             && DataManager.Billing.ServerData.CanBuyFirstPurchase;
+        _view.ActiveModeSwitchButton.Value = EUnlockIdForContents.kMonsterMode.IsUnlock();
         var sale = EUnlockIdForContents.kSpecialEventShop.IsUnlock() ? _lobby.Shops.SpecialSale : null;
         (_view.ActiveSpecialEventShopButton.Value, _view.SpecialEventShopButtonLabel.Value) = (sale != null, sale?.LobbyButtonLabel ?? "");
         _view.ActiveSpecialEventShopNewTag.Value = sale != null && ShopEntrances.IsNew(sale);

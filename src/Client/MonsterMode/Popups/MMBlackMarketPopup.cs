@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.Equipment;
 using Kiv.Client.MonsterMode.Run;
 using Kiv.Client.MonsterMode.View;
 using Kiv.Client.Net;
@@ -19,6 +20,7 @@ public sealed class MMBlackMarketPopup : FrozenPopup
 {
     private readonly ProxyData_MMIngameEvent_BlackMarket _view;
     private readonly Action<EMoneyType> _openShop;
+    private PopupImplMMItemTooltip? _tooltip;
     private PopupImplMMIngamePurchase? _purchase;
 
     /// <param name="openShop">Opens the shop where that money is sold.</param>
@@ -55,6 +57,7 @@ public sealed class MMBlackMarketPopup : FrozenPopup
 
     public override void Unload()
     {
+        _tooltip?.Unload();
         _purchase?.Unload();
         base.Unload();
     }
@@ -71,7 +74,8 @@ public sealed class MMBlackMarketPopup : FrozenPopup
         Update();
     }
 
-    private void Ask(int index) => _purchase = new PopupImplMMIngamePurchase(Products[index]) { OnClickPurchase = () => Buy(index) };
+    private void Ask(int index) => _tooltip = new PopupImplMMItemToolTipForBlackMarket(Products[index],
+        () => _purchase = new PopupImplMMIngamePurchase(Products[index]) { OnClickPurchase = () => Buy(index) });
 
     private void Buy(int index)
     {

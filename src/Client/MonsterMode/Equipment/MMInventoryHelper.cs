@@ -1,0 +1,84 @@
+using System.Globalization;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Items;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Equipment;
+
+/// <summary>What the player can do with his pieces of equipment, and how they are worded.</summary>
+public static class MMInventoryHelper
+{
+    private const int CONST_DEFAULT_MAX_INVENTORY = 200;
+
+    private static MMInventoryDataManager.Manager Gear => DataManager.MonsterModeInventory;
+
+    public static int GetMaxItemCountInInventory() => MMConfigGeneralTable.GetInt("MMUser:InventorySize", CONST_DEFAULT_MAX_INVENTORY);
+
+    public static bool IsFullItemSlot() => Gear.CustomData.Items.Value.Count >= GetMaxItemCountInInventory();
+
+    public static bool Wears(int characterID, int itemIndex) => Gear.GetEquipItems(characterID).Exists(item => item?.item_idx == itemIndex);
+
+    /// <summary>By any character.</summary>
+    public static bool IsEquiped(int itemIndex) => Gear.CustomData.Characters.Value.Keys.Any(character => Wears(character, itemIndex));
+
+    public static MMStat GetStatFromEquipment(int characterID) =>
+        MMStat.GetStatFromPartsItem(Gear.GetEquipItems(characterID).OfType<PbItem>().Select(item => item.item_id));
+
+    public static bool IsUpgradeable(MMPartsTable.MMPartsData row, bool checkPrice) => !row.IsEvolutionState && CanGrow(row, checkPrice);
+
+    public static bool IsEvolutionable(MMPartsTable.MMPartsData row, bool checkPrice) => row.IsEvolutionState && CanGrow(row, checkPrice);
+
+    public static EMoneyType MoneyOf(int itemID) => (EMoneyType)(ItemTable.GetTableRow(itemID)?.Type2 ?? 0);
+
+    public static string NameOf(int itemID) => ItemTable.GetTableRow(itemID) is { } row ? I18N.Get(row.Name) : "";
+
+    public static List<string> GetBaseSpecificationStrings(MMPartsTable.MMPartsData row) =>
+    [
+        .. new[]
+        {
+            row.BaseAD > 0 ? I18N.Format("MM_BARRACK:WORD_POPUP_BASEAD", row.BaseAD) : "",
+            row.BaseHP > 0 ? I18N.Format("MM_BARRACK:WORD_POPUP_BASEHP", row.BaseHP) : "", GetAddOnItemDescription(row.BaseAddOn),
+        }.Where(line => line != ""),
+    ];
+
+    public static string GetAddOnItemDescription(int addOnID) =>
+        MMAddonStat.Of(addOnID) is { Description: { } row } stat ? Describe(row.ItemDescText, row.ItemParamType, stat.Params) : "";
+
+    /// <summary>A parameter without a type stands as a plain number.</summary>
+    public static string Describe(string textKey, int[] types, int[] values) =>
+        I18N.Format(textKey, [.. values.Select((value, i) => i < types.Length ? ConvertParamToStringByType(types[i], value) : $"{value}")]);
+
+    public static string ConvertParamToStringByType(int valueType, int value) => valueType switch
+    {
+        0 => I18N.Format("MM:WORD_UNIT_INT", value),
+        1 => I18N.Format("MM:WORD_UNIT_PERCENT", Divided(value, 10)),
+        2 => I18N.Format("MM:WORD_UNIT_INT2", value),
+        3 => I18N.Format("MM:WORD_UNIT_PERCENT2", Divided(value, 10)),
+        4 => I18N.Format("MM:WORD_UNIT_INT2", Divided(value, 1000)),
+        _ => "",
+    };
+
+    public static ProxyData_GameControl_InventoryItemIcon ShowGear(this ProxyData.GameControlHolderField holder, int itemID) =>
+        holder.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()!.ShowGear(itemID);
+
+    public static ProxyData_GameControl_InventoryItemIcon ShowGear(this ProxyData_GameControl_InventoryItemIcon icon, int itemID)
+    {
+        var (item, part) = (ItemTable.GetTableRow(itemID), MMPartsTable.GetTableRow(itemID));
+        (icon.IconImage.Value, icon.Grade.Value) = (UIResourceWrapper.LoadItemSprite(itemID), part?.Tier ?? item?.Grade ?? 0);
+        (icon.Level.Value, icon.SeasonText.Value) = (part?.Level ?? 0, item?.SeasonNo > 0 ? $"{item.SeasonNo}" : "");
+        if (item != null)
+            icon.UseSeasonTextProps(item);
+        return icon;
+    }
+
+    private static bool CanGrow(MMPartsTable.MMPartsData row, bool checkPrice) =>
+        row.CanGrow(id => id == row.NeedPriceType && !checkPrice ? int.MaxValue : (int)Gear.GetItemCount(id));
+
+    private static string Divided(int value, int by) => (value / (float)by).ToString(value % by == 0 ? "F0" : "F1", CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,67 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Equipment;
+
+/// <summary>A character's skill, and what his equipment adds, summed by kind.</summary>
+public sealed class PopupImplMMStatDetail : PopupImpl<AllowBackBtn>
+{
+    private const int TextAndValue = 1;
+
+    public PopupImplMMStatDetail(int characterID) : base(UISlotType.kMMEquipment_StatDetailPoppup)
+    {
+        var view = Open<ProxyData_MMStatDetail>();
+        (view.ClosePopup.Value, view.ClosePopup.CheckOnMouseUp.Value, view.CloseButton.Value) = (Unload, true, Unload);
+        if (MMPlayerSkillTable.GetTableRow(MMPlayerCharacterTable.GetTableRow(characterID)?.SkillID ?? 0) is { } skill)
+        {
+            view.CharacterSkillSprite.Value = JOVResources.Load<Sprite>(skill.IconPath);
+            (view.CharacterSkillNameText.Value, view.CharacterSkillDescText.Value) = (I18N.Get(skill.Name), I18N.Get(skill.Description));
+        }
+        view.CharacterStatList.Value = [.. MMInventoryHelper.GetStatFromEquipment(characterID).GetTotalStat().Select(Describe)];
+    }
+
+    private static MMStatDetailScrollItemData Describe(MMAddonStat stat, int index)
+    {
+        var (row, value) = (stat.Description!, stat.AddedValue ?? stat.Params[0]);
+        return new()
+        {
+            AddOnDescText = MMInventoryHelper.Describe(row.StatDescText, row.StatParamType, stat.Params), ActiveBG = index % 2 == 1,
+            AddOnParamValueText = row.StatTextBoxType == TextAndValue ? MMInventoryHelper.ConvertParamToStringByType(row.StatParamType[0], value) : "",
+        };
+    }
+}
+
+public sealed class ProxyData_MMStatDetail : ProxyData
+{
+    public readonly MiniPopupField ClosePopup = new();
+    public readonly ButtonField CloseButton = new();
+    public readonly SpriteField CharacterSkillSprite = new();
+    public readonly StringField CharacterSkillNameText = new(), CharacterSkillDescText = new();
+    public readonly ItemDataListField CharacterStatList = new();
+}
+
+public sealed class MMStatDetailScrollItemData : JOVScrollItemData
+{
+    public string AddOnDescText { get; init; } = "";
+
+    /// <summary>Empty where the values stand in the text.</summary>
+    public string AddOnParamValueText { get; init; } = "";
+    public bool ActiveBG { get; init; }
+}
+
+public sealed class MMStatDetailScrollItem : JOVScrollItem<MMStatDetailScrollItemData>
+{
+    public JOVText AddOnDescText = null!, AddOnParamValueText = null!;
+    public SceneObject BackGroundObject = null!;
+
+    protected override void Show(MMStatDetailScrollItemData data) =>
+        (AddOnDescText.Text, AddOnParamValueText.Text, BackGroundObject.ActiveSelf) = (data.AddOnDescText, data.AddOnParamValueText, data.ActiveBG);
+}

@@ -1,0 +1,62 @@
+using Kiv.Client.Models;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Lobby;
+
+/// <summary>The chapter to play, the best that was done in it, and the next reward. It begins at the highest open chapter.</summary>
+internal sealed class ChapterPanel
+{
+    private readonly ProxyData_MMLobby _view;
+    private (int Selected, int MaxChapter, int MaxStage, int Claimed)? _shown;
+
+    public ChapterPanel(ProxyData_MMLobby view)
+    {
+        (_view, SelectedChapter) = (view, Exists(Me.MaxChapter) ? Me.MaxChapter : 1);
+        (view.NextChapterButton.Value, view.PrevChapterButton.Value) = (() => Select(SelectedChapter + 1), () => Select(SelectedChapter - 1));
+        Update();
+    }
+
+    public int SelectedChapter { get; private set; }
+
+    private static MMUserData.ServerDataDef Me => DataManager.MMUser.ServerData;
+
+    public void Update()
+    {
+        var now = (SelectedChapter, Me.MaxChapter.Value, Me.MaxStage.Value, Me.StageClearRewardHistory.Value.Count);
+        if (_shown == now || MMChaptersTable.GetTableRow(SelectedChapter) is not { } chapter)
+            return;
+        _shown = now;
+        SetCurrentChapterInfo(chapter);
+        SetAccomplishText();
+    }
+
+    private static bool Exists(int chapter) => MMChaptersTable.GetTableRow(chapter) != null;
+
+    private void Select(int chapter) => SelectedChapter = Exists(chapter) ? chapter : SelectedChapter;
+
+    private void SetCurrentChapterInfo(MMChaptersTable.MMChaptersData row)
+    {
+        var (isLocked, isNew) = (row.Chapter > Me.MaxChapter, DataManager.MMUser.CustomData.IsNewChapterOpen);
+        var best = row.Chapter < Me.MaxChapter ? row.MaxStage : Me.MaxStage;
+        (_view.ChapterNumber.Value, _view.Chaptername.Value) = (I18N.Format("MM_LOBBY:WORD_CHAPTER_NUMBER", row.Chapter), I18N.Get(row.ChapterName));
+        _view.ChapterImage.Value = JOVResources.Load<Sprite>("MonsterMode/UI/Lobby/image/slice/" + row.ImagePath);
+        // The empty first room doesn't count.
+        _view.ChapterProgress.Value = isLocked ? I18N.Format("MM_LOBBY:MSG_CONDITION_ENTER", row.Chapter - 1)
+            : I18N.Format("MM_LOBBY:WORD_BEST_SCORE", Math.Max(best, 1) - 1, row.MaxStage - 1);
+        (_view.RequiedKey.Value, _view.ActiveDim.Value, _view.EnterGameButton.Enable) = ($"{row.RequiredKey}", isLocked, !isLocked);
+        (_view.PrevChapterButton.Enable, _view.NextChapterButton.Enable) = (Exists(row.Chapter - 1), Exists(row.Chapter + 1));
+        _view.ActiveNewChapterOpenEffect.Value = isNew && row.Chapter == Me.MaxChapter;
+        if (_view.ActiveNewChapterOpenEffect)
+            isNew.Value = false;
+    }
+
+    private void SetAccomplishText()
+    {
+        var next = StageImplMMStageReward.NextReward;
+        (_view.ActiveAccomplishText.Value, _view.ActiveStageRewardNewTag.Value) = (next != null, StageImplMMStageReward.CheckRewardAvailable());
+        _view.AccomplishText.Value = next == null ? "" : I18N.Format("MM_LOBBY:MSG_NEXT_ACHIEVEMENT", next.Chapter, next.Stage);
+    }
+}

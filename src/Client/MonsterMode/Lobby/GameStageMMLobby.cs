@@ -1,0 +1,186 @@
+using Kiv.Client.Chat;
+using Kiv.Client.Invitations;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.Equipment;
+using Kiv.Client.MonsterMode.Run;
+using Kiv.Client.MonsterMode.Shop;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Lobby;
+
+/// <summary>Where the player is between runs. It asks the server for his progress at each entry, and shows its controls when that has come.</summary>
+[Stage(StageEnum.kMMLobby)]
+public sealed class GameStageMMLobby : GameStage
+{
+    private ProxyData_MMLobby? _view;
+    private MMTopBar? _bar;
+    private ChapterPanel? _chapters;
+    private bool _isLeaving;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    private static MMUserData.ServerDataDef Me => DataManager.MMUser.ServerData;
+
+    private StageImplChatWindow Chat => GetStageImpl<StageImplChatWindow>()!;
+
+    public override void InitializeOnceAtStartup() => NetworkUIView!.KeepAlive = true;
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        SoundClipController.Instance.PlayBGM("bgm_free_training");
+        var view = _view = KivUIs.Instance.Open<ProxyData_MMLobby>(UISlotType.kMMLobby_Main);
+        (_bar, _isLeaving) = (new MMTopBar(this), false);
+        (view.EnterGameButton.Value, view.OpenShop.Value) = (OnClickEnterGameConfirmButton, () => OpenShop(EMMShopCategory.kPackage));
+        (view.ButtonGrowth.Value, view.ButtonStageReward.Value) = (Open<StageImplMMGrowth>, Open<StageImplMMStageReward>);
+        view.OpenEquipmentManagement.Value = Open<StageImplMMEquipmentManagement>;
+        GetStageImpl<StageImplInvitationCenter>()!.MoveToLobby = () => Leave(() => UISceneManager.Rewind(StageEnum.kLobby));
+        Server.SendCSSCShowMonsterModeInfo(reply =>
+        {
+            if (_view == view)
+                OnInfo(reply.result);
+        });
+    }
+
+    public override void EnterStageImpls()
+    {
+        base.EnterStageImpls();
+        Chat.LoadUI(null, showMessage: static () => Tell.Line("MM:MSG_NOT_ENOUGH_MEGAPHONE"));
+        Chat.SwitchToMMChatMode();
+        Chat.OpenLog();
+    }
+
+    public override void UpdateStage()
+    {
+        base.UpdateStage();
+        if (_chapters == null)
+            return;
+        _bar!.Update();
+        _chapters.Update();
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        CloseAllStageImpl();
+        UISceneManager.ForceCloseAllPopups();
+        SharedTooltip.CloseTooltip();
+        PopupImplCommonReward.CloseAll();
+        _bar?.Dispose();
+        KivUIs.Instance.UnloadUI(UISlotType.kMMLobby_Main);
+        (_view, _bar, _chapters) = (null, null, null);
+    }
+
+    public void OpenShop(EMMShopCategory category) => GetStageImpl<StageImplMMShop>()!.Open(new MMShopContext { ShowCategory = category });
+
+    public void OpenTicketShop() => StartRoutine(new PopupImplMMTicketShop().Present(OpenShop));
+
+    /// <summary>A screen takes the lobby's place.</summary>
+    internal void Cover(string titleKey)
+    {
+        KivUIs.Instance.InactivateSlot(UISlotType.kMMLobby_Main);
+        Chat.CloseChatLog();
+        _bar?.ShowTitle(titleKey);
+    }
+
+    internal void Uncover()
+    {
+        if (_view == null)
+            return;
+        KivUIs.Instance.ActivateSlot(UISlotType.kMMLobby_Main);
+        Chat.OpenLog();
+        _bar!.ShowTitle(null);
+        if (_chapters != null)
+            _view.Hero.ShowHero(Me.CurrentCharacterId);
+    }
+
+    /// <param name="move">The server hears of it if it leads out of the mode.</param>
+    internal static void Leave(Action move)
+    {
+        move();
+        if (!UISceneManager.IsInHistory(StageEnum.kMMLobby))
+            Server.SendCSSwitchPlayMode(PlayMode.PlayMode_PVP);
+    }
+
+    private static void GiveUpRun() => Server.SendCSSCMMExitGame(new CSMMExitGame { is_force_quit = true }, null, static _ => { });
+
+    private void Open<T>() where T : StageImpl => GetStageImpl<T>()!.Open(null);
+
+    private void CloseAllStageImpl()
+    {
+        foreach (var screen in StageImpls)
+            screen.Close();
+    }
+
+    private void OnInfo(ErrorCode result)
+    {
+        if (result != ErrorCode.EC_OK)
+        {
+            SharedOkMessageBox.Instance.Add(result.ConvertToI18N(), () => Leave(() => UISceneManager.Rewind(StageEnum.kLobby)));
+            return;
+        }
+        (_chapters, _view!.IsReady.Value) = (new ChapterPanel(_view), true);
+        _view.Hero.ShowHero(Me.CurrentCharacterId);
+        TryRestartPreviousGame();
+    }
+
+    private void TryRestartPreviousGame()
+    {
+        int chapter = Me.CurrentChapter, stage = Me.CurrentStage;
+        if (chapter < 1 || stage < 1)
+            return;
+        if (SavedRuns.ValidateSaveData(DataManager.User.ServerData.LoginID))
+            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("MM:MSG_CONTINUE_PREVIOUS_GAME"),
+                () => EnterGame(chapter, stage), GiveUpRun);
+        else
+            GiveUpRun();
+    }
+
+    private void OnClickEnterGameConfirmButton()
+    {
+        var chapter = _chapters!.SelectedChapter;
+        if (MMInventoryHelper.IsFullItemSlot())
+            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("MM:WORD_NO_INVENTORY_ROOM"), () => EnterGame(chapter, null));
+        else
+            EnterGame(chapter, null);
+    }
+
+    // A second press before the transition covers the button would give up the run just paid for.
+    private void EnterGame(int chapter, int? stage)
+    {
+        if (_isLeaving)
+            return;
+        _isLeaving = true;
+        Server.SendCSSCMMEnterGame(chapter, stage, reply =>
+        {
+            _isLeaving = reply.result == ErrorCode.EC_OK;
+            if (_isLeaving)
+                GameStageMMInGame.Enter();
+            else if (reply.result == ErrorCode.EC_MM_ALREADY_IN_STAGE)
+                GiveUpRun();
+            else if (reply.result == ErrorCode.EC_MM_INSUFFICIENT_TICKET)
+                OpenTicketShop();
+        });
+    }
+}
+
+public sealed class ProxyData_MMLobby : ProxyData
+{
+    public readonly ButtonField ButtonStageReward = new(), ButtonGrowth = new(), OpenEquipmentManagement = new(), OpenShop = new(),
+        NextChapterButton = new(), PrevChapterButton = new(), EnterGameButton = new();
+    public readonly StringField ChapterNumber = new(), Chaptername = new(), ChapterProgress = new(), RequiedKey = new(), AccomplishText = new();
+    public readonly BoolField IsReady = new(), ActiveStageRewardNewTag = new(), ActiveDim = new(), ActiveNewChapterOpenEffect = new(),
+        ActiveAccomplishText = new();
+    public readonly SpriteField ChapterImage = new();
+    public readonly GameControlHolderField Hero = new();
+}

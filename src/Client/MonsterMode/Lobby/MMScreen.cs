@@ -1,0 +1,103 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.Shop;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Lobby;
+
+/// <summary>A screen that takes the place of the mode's lobby until it is closed.</summary>
+public abstract class MMScreen<TView>(UISlotType slot, string titleKey) : StageImpl where TView : ProxyData
+{
+    protected static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    protected static MMUserData.ServerDataDef Me => DataManager.MMUser.ServerData;
+
+    /// <summary>Null while the screen is closed.</summary>
+    protected TView? Proxy { get; private set; }
+
+    /// <summary>Null inside a run.</summary>
+    protected GameStageMMLobby? Lobby => Stage as GameStageMMLobby;
+
+    protected virtual UISlotType Slot => slot;
+
+    public override void Open(StageContext? context)
+    {
+        Close();
+        if (Lobby != null)
+            UISceneManager.MoveNext(this, context);
+        base.Open(context);
+        Lobby?.Cover(titleKey);
+        (Proxy, IsVisible) = (KivUIs.Instance.Open<TView>(Slot), true);
+        InitializeUI(Proxy, context);
+    }
+
+    public override bool Close()
+    {
+        if (Proxy == null)
+            return true;
+        ReleaseUI();
+        SharedTooltip.CloseTooltip();
+        KivUIs.Instance.UnloadUI(Slot);
+        (Proxy, IsVisible) = (null, false);
+        Lobby?.Uncover();
+        return base.Close();
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        Close();
+        base.ExitStage(targetStage);
+    }
+
+    protected abstract void InitializeUI(TView view, StageContext? context);
+
+    protected virtual void ReleaseUI() { }
+}
+
+/// <summary>What the screens of the mode's lobby all do.</summary>
+internal static class MMOutgameHelper
+{
+    /// <summary>Puts the character on a stand, dressed and armed.</summary>
+    public static void ShowHero(this ProxyData.GameControlHolderField stand, int characterID, int? petID = null)
+    {
+        var look = DataManager.Characters.GetLocalCharacterData(characterID);
+        var decoration = stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration();
+        var gun = MMWeaponsTable.GetTableRow(MMPlayerCharacterTable.GetTableRow(characterID)?.WeaponID ?? 0)?.ModelID ?? 0;
+        decoration.Show(characterID, [.. look?.PartIDs ?? [], gun], petID == null ? null : look?.BalloonIDs, petID, look?.GetColorIndex());
+        decoration.SetMeshAnimationPreset(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
+        decoration.SetDefaultAnimation(JOVMeshCharacter.EState.kMMStand);
+        decoration.PlayAnimation(JOVMeshCharacter.EState.kSpawn);
+    }
+
+    /// <summary>Tells the player of a refusal.</summary>
+    public static bool Succeeded(this ErrorCode result, float seconds = 1)
+    {
+        if (result != ErrorCode.EC_OK)
+            Tell.Words(result.ConvertToI18N(), seconds);
+        return result == ErrorCode.EC_OK;
+    }
+
+    public static void Ask(string question, Action onYes) => SharedOkCancelMessagebox.Instance.Add("", question, onYes);
+
+    /// <summary>True when the player has the money; else he is offered the shop that sells it.</summary>
+    public static bool CanPay(EMoneyType money, int price, Action<EMMShopCategory> openShop)
+    {
+        if (DataManager.MMUser.GetMoneyByType(money)?.Value >= price)
+            return true;
+        var isGems = money == EMoneyType.kDiamond;
+        Ask(I18N.Get(isGems ? "MM_POPUP:MSG_GO_DIAMOND_SHOP" : "MM_BARRACK:MSG_POPUP_GO_VIRIR_SHOP"),
+            () => openShop(isGems ? EMMShopCategory.kDiamond : EMMShopCategory.kMMVirir));
+        return false;
+    }
+}

@@ -1,0 +1,99 @@
+using System.Reflection;
+using Kiv.Client.Chat;
+using Kiv.Client.Invitations;
+using Kiv.Client.Lobby;
+using Kiv.Client.Mail;
+using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.Shop;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Lobby;
+
+/// <summary>The mode's use of the top bar: level, money, and the keys, which grow back here between the server's replies.</summary>
+internal sealed class MMTopBar : IDisposable
+{
+    private readonly ProxyData_TopUserInfo _bar = KivUIs.Instance.GetProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)!;
+    private readonly StageImpl? _settings;
+    private (int Keys, long Coins, long Gems, long Exp, long Wait)? _shown;
+
+    public MMTopBar(GameStageMMLobby lobby)
+    {
+        _settings = lobby.StageImpls.FirstOrDefault(screen => screen.GetType().GetCustomAttribute<LobbyScreenAttribute>()?.Screen == ELobbyScreen.kPreferences);
+        KivUIs.Instance.ActivateSlot(UISlotType.kGlobal_TopUserInfo);
+        ShowTitle(null);
+        _bar.OnBackStage.Value = () => GameStageMMLobby.Leave(() => UISceneManager.MoveBack());
+        _bar.OnClickInfoPopup.Value = static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kMonsterMode);
+        _bar.GetMoneyInfo(EMoneyType.kMMTicket).Button.Value = lobby.OpenTicketShop;
+        _bar.GetMoneyInfo(EMoneyType.kRedVirir).Button.Value = () => lobby.OpenShop(EMMShopCategory.kMMVirir);
+        _bar.GetMoneyInfo(EMoneyType.kDiamond).Button.Value = () => lobby.OpenShop(EMMShopCategory.kDiamond);
+        _bar.OnClickOption.Value = _bar.MiniPopupMenu.Value + (() => _settings?.Open(null));
+        _bar.OnClickChat.Value = lobby.GetStageImpl<StageImplChatWindow>()!.OpenChatWindow;
+        _bar.ShowInvitationCenter.Value = () => lobby.GetStageImpl<StageImplInvitationCenter>()!.Open(null);
+        var mail = lobby.GetStageImpl<StageImplMail>()!;
+        _bar.ShowMail.Value = () =>
+        {
+            mail.Open(null);
+            mail.SetMonsterModeUI();
+        };
+    }
+
+    private static MMUserData.ServerDataDef Me => DataManager.MMUser.ServerData;
+
+    private static DataField<int> Keys => DataManager.MonsterModeInventory.CustomData.GoldenKeyFromClient;
+
+    private static int MostKeys => MMConfigGeneralTable.GetInt("MMUser:MaxGoldenKeyCount");
+
+    /// <param name="titleKey">Null for the lobby's own.</param>
+    public void ShowTitle(string? titleKey)
+    {
+        _bar.SetAsMMLobbyMode();
+        (_bar.InfoButtonActive.Value, _bar.OptionButtonActive.Value) = (true, _settings != null);
+        if (titleKey != null)
+            _bar.Title.Value = I18N.Get(titleKey);
+    }
+
+    public void Update()
+    {
+        var wait = UpdateTicketRefreshTime();
+        var now = (Keys.Value, Me.MMVirir.Value, DataManager.MMUser.CustomData.Diamond, Me.MMExp.Value, wait);
+        if (_shown == now)
+            return;
+        _shown = now;
+        _bar.GetMoneyInfo(EMoneyType.kMMTicket).Text.Value = $"{Keys.Value}/{MostKeys}";
+        _bar.GetMoneyInfo(EMoneyType.kRedVirir).Text.Value = $"{Me.MMVirir.Value}";
+        _bar.GetMoneyInfo(EMoneyType.kDiamond).Text.Value = $"{now.Diamond}";
+        (_bar.MMTicketRemainTimeActive.Value, _bar.MMTicketRemainTimeText.Value) = (wait > 0, $"{wait / 60 % 60:00}:{wait % 60:00}");
+        SetUserExp();
+    }
+
+    public void Dispose()
+    {
+        _bar.MenuButtonActive.Value = _bar.MenuPopupActive.Value = _bar.MMProfileActive.Value = _bar.InfoButtonActive.Value = false;
+        KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+    }
+
+    /// <returns>The seconds until the next key; 0 when the player has them all.</returns>
+    private static long UpdateTicketRefreshTime()
+    {
+        var (since, now) = (DataManager.MMUser.CustomData.LastTicketRefreshTsFromClient, ServerTime.UtcNow.ToTimestamp());
+        var interval = MMConfigGeneralTable.GetInt("MMUser:GoldenKeyIntervalSec");
+        for (; Keys < MostKeys && since + interval <= now; since.Value += interval)
+            Keys.Value++;
+        return Keys < MostKeys ? since + interval - now : 0;
+    }
+
+    private void SetUserExp()
+    {
+        var (next, gained) = (MMUserExpTable.GetTableRow(Me.MMLevel + 1), Me.MMExp - (MMUserExpTable.GetTableRow(Me.MMLevel)?.AccrueExp ?? 0));
+        (_bar.MMLevel.Value, _bar.MMExpSliderText.Value) = (I18N.Format("MM:WORD_LEVEL", Me.MMLevel.Value), next == null ? "" : $"{gained}/{next.NeedExp}");
+        _bar.MMExpSlider.Value = next is { NeedExp: > 0 } ? (float)gained / next.NeedExp : 1;
+    }
+}

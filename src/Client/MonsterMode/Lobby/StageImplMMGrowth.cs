@@ -1,0 +1,120 @@
+using Kiv.Client.Growth;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Lobby;
+
+/// <summary>Training: each level of the account raises one skill, drawn at random or, once the bonus skill is learned, chosen.</summary>
+[ScreenOf(StageEnum.kMMLobby)]
+public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotType.kMMGrowth, "MM_GROWTH:WORD_TITLE")
+{
+    private const int MAX_SKILL_LEVEL = 10;
+    private const int SKILL_ID_MM_GROWTH_BONUS = 10;
+
+    private bool _isSelectingDirectUpgradeTarget;
+
+    private static PbMMUser User => Me.MMUser.Value;
+
+    /// <summary>After the last step, nothing in the last step's money.</summary>
+    private static MMAccountAddOnPriceTable.MMAccountAddOnPriceData Price => MMAccountAddOnPriceTable.GetTableRow(User.passive_skill_depth + 1)
+        ?? new() { RandomPriceID = MMAccountAddOnPriceTable.Get()!.Rows[^1].RandomPriceID, SelectPriceID = MMAccountAddOnPriceTable.Get()!.Rows[^1].SelectPriceID };
+
+    private IEnumerable<(int ID, ProxyData_MMGrowth.SkillSet Set)> Skills =>
+        [.. Proxy!.Skills.Select((set, index) => (index + 1, set)), (SKILL_ID_MM_GROWTH_BONUS, Proxy.BonusSkill)];
+
+    protected override void InitializeUI(ProxyData_MMGrowth view, StageContext? context)
+    {
+        (view.ButtonRandomUpgrade.Value, view.ButtonDirectUpgrade.Value) = (OnClickRandomUpgrade, OnClickDirectUpgrade);
+        view.ButtonCancelUpgrade.Value = () => Refresh();
+        foreach (var (id, set) in Skills)
+        {
+            set.Button.Value = () => OnClickSkillButton(id);
+            set.Button.OnPointerHold = () => SharedTooltip.OpenMMAccountAddOnTooltip(RowOf(id)?.ID ?? 0);
+            set.Button.OnPointerRelease = SharedTooltip.CloseTooltip;
+        }
+        Refresh();
+    }
+
+    private static int LevelOf(int skill) => User.passive_skills.Find(held => held.skill_id == skill)?.skill_level ?? 0;
+
+    /// <summary>Of a skill not yet learned, its first level.</summary>
+    private static MMAccountAddOnTable.MMAccountAddOnData? RowOf(int skill) => MMAccountAddOnTable.Get()!.GetRow(skill, Math.Max(1, LevelOf(skill)));
+
+    private static bool CanBeChosen(int skill) => skill != SKILL_ID_MM_GROWTH_BONUS && LevelOf(skill) < MAX_SKILL_LEVEL;
+
+    private void Refresh(bool isSelecting = false)
+    {
+        if (Proxy is not { } view)
+            return;
+        var available = Me.MMLevel - User.passive_skill_depth;
+        (_isSelectingDirectUpgradeTarget, view.StringAvailableUpgradeCount.Value) = (isSelecting, $"{available}");
+        (view.BoolButtonRandomUpgrade.Value, view.BoolButtonCancelUpgrade.Value) = (!isSelecting, isSelecting);
+        view.BoolButtonDirectUpgrade.Value = !isSelecting && LevelOf(SKILL_ID_MM_GROWTH_BONUS) > 0;
+        view.ButtonRandomUpgrade.Enable = view.ButtonDirectUpgrade.Enable = available > 0 && Skills.Any(skill => LevelOf(skill.ID) < MAX_SKILL_LEVEL);
+        view.RandomPrice.Show((EMoneyType)Price.RandomPriceID, Price.RandomPriceValue);
+        view.DirectPrice.Show((EMoneyType)Price.SelectPriceID, Price.SelectPriceValue);
+        foreach (var (id, set) in Skills)
+        {
+            var (level, addOn) = (LevelOf(id), MMAddOnTable.GetTableRow(RowOf(id)?.AddOnID ?? 0));
+            set.StringLevel.Value = level == 0 ? "" : level < MAX_SKILL_LEVEL ? I18N.Format("MM:WORD_LEVEL", level) : I18N.Get("MM:WORD_LEVEL_MAX");
+            (set.BoolDim.Value, set.BoolEffect.Value, set.Name.Value) = (level == 0, isSelecting && CanBeChosen(id), I18N.Get(addOn?.Name ?? ""));
+        }
+    }
+
+    private void OnClickRandomUpgrade()
+    {
+        if (MMOutgameHelper.CanPay((EMoneyType)Price.RandomPriceID, Price.RandomPriceValue, Lobby!.OpenShop))
+            Upgrade(null);
+    }
+
+    private void OnClickDirectUpgrade()
+    {
+        if (MMOutgameHelper.CanPay((EMoneyType)Price.SelectPriceID, Price.SelectPriceValue, Lobby!.OpenShop))
+            Refresh(isSelecting: true);
+    }
+
+    private void OnClickSkillButton(int skill)
+    {
+        if (_isSelectingDirectUpgradeTarget && CanBeChosen(skill))
+            MMOutgameHelper.Ask(I18N.Format("MM_POPUP:MSG_DIAMOND_TRAINING", Price.SelectPriceValue), () => Upgrade(skill));
+    }
+
+    private void Upgrade(int? skill) => Server.SendCSSCUpgradePassiveSkill(skill, reply =>
+    {
+        Refresh();
+        if (Proxy == null || reply.updated_skills is not [var raised])
+            return;
+        SoundClipController.Instance.PlayFXClip("level_up");
+        Skills.First(shown => shown.ID == raised.skill_id).Set.JustRaised.Restart();
+    });
+}
+
+public sealed class ProxyData_MMGrowth : ProxyData
+{
+    public const int SKILL_COUNT = 5;
+
+    public readonly StringField StringAvailableUpgradeCount = new();
+    public readonly BoolField BoolButtonRandomUpgrade = new(), BoolButtonDirectUpgrade = new(), BoolButtonCancelUpgrade = new();
+    public readonly ButtonField ButtonRandomUpgrade = new(), ButtonDirectUpgrade = new(), ButtonCancelUpgrade = new();
+    [FieldCapacity(SKILL_COUNT)] public readonly SkillSet[] Skills = Populate<SkillSet>(SKILL_COUNT);
+    public readonly SkillSet BonusSkill = new();
+
+    public PriceTag RandomPrice { get; set; } = null!;
+
+    public PriceTag DirectPrice { get; set; } = null!;
+
+    public sealed class SkillSet
+    {
+        public readonly ButtonField Button = new();
+        public readonly BoolField BoolEffect = new(), BoolDim = new(), JustRaised = new();
+        public readonly StringField StringLevel = new(), Name = new();
+    }
+}

@@ -1,0 +1,90 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Lobby;
+
+/// <summary>The rewards for reaching a stage for the first time. They are claimed in their order.</summary>
+[ScreenOf(StageEnum.kMMLobby)]
+public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>(UISlotType.kMMStageReward, "MM_ACHIEVEMENT:WORD_TITLE")
+{
+    private const float ScrollSeconds = 0.5f;
+
+    private int _dataIndexBefore;
+
+    public static MMFirstClearRewardTable.MMFirstClearRewardData? NextReward =>
+        MMFirstClearRewardTable.Get()?.GetNext(Me.StageClearRewardHistory.Value.ToHashSet());
+
+    public static bool CheckRewardAvailable() => NextReward?.IsAvailable(Me.MaxChapter, Me.MaxStage) == true;
+
+    protected override void InitializeUI(ProxyData_MMStageReward view, StageContext? context) => RefreshUI(isInit: true);
+
+    private void RefreshUI(bool isInit)
+    {
+        var rows = MMFirstClearRewardTable.Get()!.Rows.Where(row => row.Chapter != 0).OrderBy(row => row.ID).ToList();
+        if (Proxy is not { } view || (NextReward ?? rows.LastOrDefault()) is not { } selected)
+            return;
+        var isAvailable = CheckRewardAvailable();
+        view.ItemListStage.Value =
+        [
+            .. rows.Select(row => new MMStageRewardScrollItemData
+            {
+                ChapterId = row.Chapter, StageId = row.Stage, IsLast = row == rows[^1], IsSelected = row == selected,
+                IsRewardAvailable = isAvailable && row == selected, IsClaimed = Me.StageClearRewardHistory.Value.Contains(row.ID),
+            }),
+        ];
+        if (!isInit)
+            view.ItemListStage.JumpDataIndex(_dataIndexBefore, centerFocusing: true);
+        view.ItemListStage.JumpDataIndex(_dataIndexBefore = rows.IndexOf(selected), true, 0, isInit ? ETweenType.kImmediate : ETweenType.kLinear, ScrollSeconds);
+        (view.BoolButtonReceive.Value, view.BoolStringNextStageInfo.Value) = (isAvailable, !isAvailable);
+        view.StringNextStageInfo.Value = NextReward == null ? I18N.Get("MM_ACHIEVEMENT:MSG_ALL_CLAIMED")
+            : I18N.Format("MM_ACHIEVEMENT:MSG_NEXT_STAGE", selected.Chapter, selected.Stage);
+        view.ItemListReward.Value = [.. selected.GetRewards().Select(item => MailRewardSlotScrollItemData.Create(item.ItemID, item.Count))];
+        view.ButtonReceive.Value = () => Server.SendCSSCMMFirstClearReward(new() { chapter = selected.Chapter, stage = selected.Stage }, reply =>
+            new PopupImplCommonReward(reply.rewards, () => RefreshUI(isInit: false), I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS"), canPlaySound: false).Show());
+    }
+}
+
+public sealed class ProxyData_MMStageReward : ProxyData
+{
+    public readonly ItemDataListField ItemListStage = new(), ItemListReward = new();
+    public readonly BoolField BoolButtonReceive = new(), BoolStringNextStageInfo = new();
+    public readonly ButtonField ButtonReceive = new();
+    public readonly StringField StringNextStageInfo = new();
+}
+
+public sealed class MMStageRewardScrollItemData : JOVScrollItemData
+{
+    public int ChapterId { get; init; }
+    public int StageId { get; init; }
+    public bool IsLast { get; init; }
+    public bool IsSelected { get; init; }
+    public bool IsRewardAvailable { get; init; }
+    public bool IsClaimed { get; init; }
+}
+
+public sealed class MMStageRewardScrollItem : JOVScrollItem<MMStageRewardScrollItemData>
+{
+    public JOVText TextChapter = null!, TextStage = null!;
+    public JOVImage Picture = null!;
+    public SceneObject ObjectSelected = null!, ObjectRewardAvailable = null!, ObjectLine = null!, ObjectClaimed = null!;
+
+    protected override void Show(MMStageRewardScrollItemData data)
+    {
+        TextChapter.Text = I18N.Format("MM_ACHIEVEMENT:WORD_STAGE_INFO_1", data.ChapterId);
+        TextStage.Text = I18N.Format("MM_ACHIEVEMENT:WORD_STAGE_INFO_2", data.StageId);
+        Picture.Sprite = JOVResources.Load<Sprite>("MonsterMode/UI/Lobby/image/slice/" + MMChaptersTable.GetTableRow(data.ChapterId)?.ImagePath);
+        (ObjectLine.ActiveSelf, ObjectSelected.ActiveSelf) = (!data.IsLast, data.IsSelected);
+        (ObjectRewardAvailable.ActiveSelf, ObjectClaimed.ActiveSelf) = (data.IsRewardAvailable, data.IsClaimed);
+    }
+}

@@ -1,0 +1,139 @@
+using Kiv.Client.Growth;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Shops;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Shop;
+
+/// <summary>The packages, on a carousel that turns by itself, and the two chests.</summary>
+internal sealed class MMPackageShopPanelImpl
+{
+    private const float CONST_AUTO_SNAP_PERIOD_SECOND = 5;
+    private const float CONST_LINEAR_DURATION_SECOND = 0.2f;
+
+    private readonly StageImplMMShop _shop;
+    private readonly ProxyData_MMShop _view;
+    private int _shown;
+    private float _elapsed;
+    private bool _isManualControl;
+    private DateTime? _firstEnd;
+
+    public MMPackageShopPanelImpl(StageImplMMShop shop, ProxyData_MMShop view)
+    {
+        (_shop, _view) = (shop, view);
+        view.PackageGoodsItemDataList.OnScrollPosChanged = (position, size) => ShowPage(size < 1 ? 0 : (int)MathF.Round(position / size * (Count - 1)));
+        view.DetectedPointerFromPackageGoods.OnPointerDown = () => _isManualControl = true;
+        view.DetectedPointerFromPackageGoods.OnPointerUp = () => _isManualControl = false;
+        foreach (var (index, page) in view.PackageIndexSets.Index())
+            page.Button.Value = () => PackageScrollSnap(index);
+    }
+
+    private int Count => _view.PackageGoodsItemDataList.Value?.Count ?? 0;
+
+    public void Refresh()
+    {
+        var enabled = DataManager.MMUser.CustomData.EnablePackages.Value;
+        var packages = MMShopTable.Get()!.GetPackages(enabled.Values.Where(package => package.IsEnable).Select(package => package.MMShopID).ToHashSet()).ToList();
+        _firstEnd = packages.Where(row => row.GetPackageType() == EMMPackageType.kPeriod).Select(row => TableDate.Parse(row.ConditionValue2))
+            .Where(end => end > ServerTime.UtcNow).Min();
+        _view.PackageGoodsItemDataList.Refill(packages.Select(row =>
+            new MMShopPackageScrollItemData { Row = row, Purchases = enabled[row.ID], OnClickAction = () => _shop.Buy(row, I18N.Get(row.Name)) }));
+        ShowPage(_shown);
+        foreach (var (box, row) in _view.RandomBoxProxys.Zip(MMShopGachaListTable.Get()!.Rows))
+            if (MMCoreGachaTable.GetTableRow(row.GachaIDSingle) is { } gacha)
+                RefreshRandomBox(box, row, gacha);
+    }
+
+    public void Update(float delta)
+    {
+        _elapsed = _isManualControl ? 0 : _elapsed + delta;
+        if (_elapsed >= CONST_AUTO_SNAP_PERIOD_SECOND && Count > 1)
+            PackageScrollSnap((_shown + 1) % Count);
+        if (!(_firstEnd <= ServerTime.UtcNow))
+            return;
+        _firstEnd = null;
+        _shop.RequestEnablePackages();
+    }
+
+    private void ShowPage(int shown)
+    {
+        (_shown, _elapsed) = (Math.Clamp(shown, 0, Math.Max(0, Count - 1)), 0);
+        foreach (var (index, page) in _view.PackageIndexSets.Index())
+            (page.Show.Value, page.IsChosen.Value) = (index < Count, index == _shown);
+    }
+
+    private void PackageScrollSnap(int index)
+    {
+        _elapsed = 0;
+        _view.PackageGoodsItemDataList.JumpDataIndex(index, false, 0, ETweenType.kLinear, CONST_LINEAR_DURATION_SECOND);
+    }
+
+    private void RefreshRandomBox(ProxyData_MMShop.RandomBoxProxySet box, MMShopGachaListTable.MMShopGachaListData row, MMCoreGachaTable.MMCoreGachaData gacha)
+    {
+        var (title, tickets) = (I18N.Get(row.TitleText), DataManager.MonsterModeInventory.GetGachaTicketCountByGachaType(gacha.ID));
+        (box.Show.Value, box.TitleText.Value, box.DescriptionText.Value) = (true, title, I18N.Get(row.DescText));
+        (box.PriceSprite.Value, box.PriceText.Value) = (UIResourceWrapper.LoadItemSprite(gacha.GetMoney().ToItemID()), $"{gacha.Price}");
+        (box.ShowButton.Value, box.ShowUseTicketButton.Value, box.TicketCountText.Value) = (tickets < 1, tickets > 0, $"x{tickets}");
+        box.UseTicketButton.Value = () => DrawGacha(gacha.ID, useTicket: true);
+        box.BuyButton.Value = () =>
+            StageImplMMShop.Confirm(I18N.Format("SHOP:MSG_CONFIRM_PURCHASE_GACHA", title, gacha.GetCountText()), () => DrawGacha(gacha.ID, useTicket: false));
+    }
+
+    private void DrawGacha(int type, bool useTicket) => KivGameServerManager.Instance.SendCSSCMMDrawShopGacha(
+        new() { gacha_type = (MMGachaType)type, use_ticket = useTicket }, reply => _shop.OnBought(reply.result, reply.get_items));
+}
+
+public sealed class MMShopPackageScrollItemData : JOVScrollItemData
+{
+    public required MMShopTable.MMShopData Row { get; init; }
+    public required MMUserData.EnablePackageInfo Purchases { get; init; }
+    public required Action OnClickAction { get; init; }
+}
+
+public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollItemData>
+{
+    private static readonly string[] TagKeys = ["MM_SHOP:PACK_TAG_01", "MM_SHOP:PACK_TAG_02", "MM_SHOP:PACK_TAG_03"];
+
+    public JOVText Title = null!, Description = null!, EventPeriodText = null!, RestrictionText = null!, PriceText = null!;
+    public JOVImage PriceSprite = null!;
+    public JOVButton ClickButton = null!;
+    public GoodsTag Tag = null!;
+    public ItemStrip Goods = null!;
+
+    /// <summary>A picture for each <see cref="EMMPackageType"/>.</summary>
+    public SceneObject[] Sets = [];
+
+    public override void Init() => ClickButton.Clicked += () => Data.OnClickAction();
+
+    protected override void Show(MMShopPackageScrollItemData data)
+    {
+        var (row, product, (_, bought, limit)) = (data.Row, StageImplMMShop.StoreProductOf(data.Row), data.Purchases);
+        (Title.Text, Description.Text, EventPeriodText.Text) = (I18N.Get(row.Name), I18N.Get(row.Description), PeriodOf(row));
+        (PriceText.Text, PriceSprite.Object.ActiveSelf) = (product?.PriceText ?? $"{row.SalePrice}", product == null);
+        PriceSprite.Sprite = product == null ? UIResourceWrapper.LoadItemSprite(((EMoneyType)row.SalePriceType).ToItemID()) : null;
+        RestrictionText.Text = limit > 0 ? I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", bought, limit) : "";
+        ClickButton.SetEnable(product?.IsSoldOut != true);
+        Tag.Show(GoodsTag.ETagType.kNone, TagKeys.ElementAtOrDefault(row.PackTagType - 1) is { } key ? I18N.Format(key, row.PackTagValue) : "");
+        Goods.Show(MMShopTable.Get()!.GetGoods(row));
+        foreach (var (index, set) in Sets.Index())
+            set.ActiveSelf = index == (int)row.GetPackageType();
+    }
+
+    /// <summary>What ends before five in the morning ends the day before.</summary>
+    private static string PeriodOf(MMShopTable.MMShopData row) =>
+        row.GetPackageType() == EMMPackageType.kPeriod && TableDate.Parse(row.ConditionValue1) is { } start && TableDate.Parse(row.ConditionValue2) is { } end
+            ? I18N.Get("ATTENDANCE:WORD_EVENT_PERIOD") + " "
+                + DateTimeUtility.PeriodToString(start + ServerTime.TimeZoneOffset, end + ServerTime.TimeZoneOffset - new TimeSpan(5, 0, 1))
+            : "";
+}

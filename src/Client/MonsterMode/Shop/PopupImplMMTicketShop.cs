@@ -1,0 +1,49 @@
+using System.Collections;
+using Kiv.Client.MonsterMode.Lobby;
+using Kiv.Client.Net;
+using Kiv.Client.Shops;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Tables;
+using Kiv.Tables.Monster;
+
+namespace Kiv.Client.MonsterMode.Shop;
+
+/// <summary>The two smallest packs of keys. It stays open after a purchase.</summary>
+public sealed class PopupImplMMTicketShop() : PopupImpl<AllowBackBtn>(UISlotType.kMMTicketShop_Popup)
+{
+    public IEnumerator Present(Action<EMMShopCategory> openMoneyShop)
+    {
+        yield return StageImplShop.UpdateTable(MMShopTable.Get());
+        var view = Open<ProxyData_MMTicketShop>();
+        view.CloseButon.Value = Unload;
+        foreach (var (set, row) in view.TicketSets.Zip(MMShopTable.Get()!.GetTickets()))
+            (set.TicketCount.Value, set.PriceText.Value, set.BuyButton.Value) = ($"{row.ItemCount}", $"{row.SalePrice}", () => BuyTickets(row, openMoneyShop));
+    }
+
+    private void BuyTickets(MMShopTable.MMShopData row, Action<EMMShopCategory> openMoneyShop)
+    {
+        if (MMOutgameHelper.CanPay((EMoneyType)row.SalePriceType, row.SalePrice, (_ => Unload()) + openMoneyShop))
+            KivGameServerManager.Instance.SendCSSCMMShopBuy(new() { id = row.ID }, reply =>
+            {
+                if (reply.result.Succeeded())
+                    new PopupImplCommonReward(reply.get_items).Show();
+            });
+    }
+}
+
+public sealed class ProxyData_MMTicketShop : ProxyData
+{
+    public const int COUNT_TICKET_SET = 2;
+
+    public readonly ButtonField CloseButon = new();
+    [FieldCapacity(COUNT_TICKET_SET)] public readonly TicketSet[] TicketSets = Populate<TicketSet>(COUNT_TICKET_SET);
+
+    public sealed class TicketSet
+    {
+        public readonly StringField TicketCount = new(), PriceText = new();
+        public readonly ButtonField BuyButton = new();
+    }
+}

@@ -1,0 +1,305 @@
+using Kiv.Client.Growth;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Driving;
+using Kiv.Journeys.Shops;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.MonsterMode;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+
+namespace Kiv.Journeys.MonsterMode;
+
+/// <summary>The mode from the main lobby on, against the real server.</summary>
+internal static class MonsterLobbyJourneys
+{
+    private const int Red = 1014, Gems = 1009, Pistol = 310100, Vest = 320100, WeaponScroll = 210000;
+
+    private static MMUserData.ServerDataDef Me => DataManager.MMUser.ServerData;
+
+    [Journey("MonsterLobby")]
+    private static void Looks_around_and_goes_back(Driver game)
+    {
+        Arrive(game);
+        game.Equal("30/30", Balance(game, 1018));
+        game.Click("NextChapter");
+        game.See("Clear chapter 1 to open it");
+        game.Shot("locked");
+        game.Click("PrevChapter");
+        game.See("Best: 0 of 10 rooms");
+        foreach (var (button, slot) in new[] { ("Mail", kMail_Main), ("Money1018", kMMTicketShop_Popup), ("Money1014", kMMShop_Main) })
+        {
+            game.Click("TopUserInfo/" + button);
+            game.See(slot);
+            game.Key(Key.Escape);
+            game.Until(() => !game.IsShown(slot));
+        }
+        game.Click("TopUserInfo/Info");
+        game.See("HELP:MONSTERS_1");
+        game.Key(Key.Escape);
+        game.Click("TopUserInfo/Chat");
+        game.Shot("chat");
+        game.Key(Key.Escape);
+        game.Click("TopUserInfo/Back");
+        game.UntilStage(StageEnum.kLobby);
+        game.Shot("back");
+        game.Equal(PlayMode.PlayMode_PVP, DataManager.User.ServerData.LastPlayMode.Value);
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Beats_the_last_boss_and_opens_a_chapter(Driver game)
+    {
+        Arrive(game);
+        Enter(game, clearedBefore: 10);
+        game.TakeStairs();
+        game.ClearRoom();
+        game.TakeStairs();
+        game.Click("MMResult_Popup/Okay");
+        game.UntilStage(StageEnum.kMMLobby);
+        game.See("MM_LOBBY:MSG_NEW_CHAPTER");
+        game.Run(0.6f);
+        game.Shot("new chapter");
+        game.Check(game.IsShown("RewardTag"));
+        game.Click("Rewards");
+        for (var i = 0; i < 3; i++)
+        {
+            game.Click("Receive");
+            game.Click("ReceiveSuccessPopup/Ok");
+        }
+        game.See("Reach room 4 of chapter 2 to claim this.");
+        game.Run(0.6f);
+        game.Shot("claimed");
+        Return(game);
+        game.See("Next reward: reach 2-4");
+        game.Check(game.IsShown("Chapter 2") && !game.IsShown("RewardTag") && !game.IsShown("MM_LOBBY:MSG_NEW_CHAPTER"));
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Goes_on_after_a_restart_and_then_gives_up(Driver game)
+    {
+        Arrive(game);
+        Enter(game);
+        game.Meet(MMObjectType.MMO_ROULETTE, kMMIngame_RewardRoulette);
+        game.Click("SpinRoulette");
+        game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
+        game.TakeStairs();
+        var (map, coins) = (game.Launcher.Run!.Status.map_id, game.Room.Context.RedVirir);
+        Return(game);
+        game.Click("OkCancelMessageBox/Confirm");
+        game.UntilStage(StageEnum.kMMInGame);
+        game.UntilRoom();
+        game.TakeStairs();
+        game.Equal((2, map), (game.Room.Map.Stage.StageNo, game.Launcher.Run!.Status.map_id));
+        Return(game);
+        game.Click("OkCancelMessageBox/Cancel");
+        game.Until(() => Balance(game, Red) == $"{coins}");
+        game.Equal("25/30", Balance(game, 1018));
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Lacks_gems_at_the_trader_and_buys_some_inside_the_run(Driver game)
+    {
+        Arrive(game);
+        Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 70)]);
+        game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);
+        Buy();
+        game.Click("OkCancelMessageBox/Confirm");
+        game.Row(0, "Goods").Click("Buy");
+        game.Pay();
+        game.Dismiss();
+        game.Check(!game.IsShown("Packages"));
+        game.Key(Key.Escape);
+        Buy();
+        game.Click("OkMessageBox/Confirm");
+        game.See("MM_INGAME:WORD_SOLD_OUT");
+        Return(game);
+        game.Equal(1, DataManager.MonsterModeInventory.GetPartsItemCount(Vest));
+
+        void Buy()
+        {
+            game.Click("Product0/ItemButton");
+            game.Click("ItemTooltipPopupForBlackMarket/PurchaseButton");
+            game.Click("PurchasePopup/PurchaseButton");
+        }
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Buys_keys_and_finds_more_after_a_night(Driver game)
+    {
+        Arrive(game, account =>
+        {
+            GoldenKeys.Refill(account);
+            account.Inventory.Take(GoldenKeys.Item, 29);
+        });
+        game.Click("EnterGame");
+        game.Click("Pack0/BuyButton");
+        game.Click("ReceiveSuccessPopup/Ok");
+        game.Click("TicketShop_Popup/CloseButon");
+        game.Equal("6/30", Balance(game, 1018));
+        game.Shot("timer");
+        game.Days(0.5);
+        SwitchMode(game);
+        game.Equal("30/30", Balance(game, 1018));
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Dresses_a_hero_who_then_fights_with_the_numbers_shown(Driver game)
+    {
+        Arrive(game, account => account.WithCharacter(2).With(Red, 700).With(WeaponScroll, 2).With(Vest + 5, 2).With(340200, 1));
+        game.Click("Equipment");
+        game.Click("Weapon/Button");
+        game.Click("ItemTooltipPopup/LevelupButton");
+        game.Click("LevelupPopup/LevelUpButton");
+        game.See("Level 2 of 3");
+        game.Click("ItemTooltipPopup/Close");
+        game.Click("Characters/CHARACTER:NAME_TWIRLA");
+        game.Until(() => Me.CurrentCharacterId == 2);
+        game.Row(0, "Items").Click("Button");
+        game.Click("ItemTooltipPopup/UpgradeButton");
+        game.Click("UpgradePopup/UpgradeButton");
+        game.See("Level 1 of 3");
+        game.Click("ItemTooltipPopup/EquipButton");
+        game.Click("Categories/MM_BARRACK:WORD_INVEN_WEAPON");
+        game.Row(0, "Items").Click("Button");
+        game.Click("ItemTooltipPopup/EquipButton");
+        game.Click("Ring/EmptySlot");
+        game.Row(0, "Items").Click("Button");
+        game.Click("SellButton");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.Click("ReceiveSuccessPopup/Ok");
+        game.See("MM_BARRACK:MSG_EMPTY");
+        game.Click("Categories/MM_BARRACK:WORD_INVEN_ALL");
+        game.Click("StatInfo");
+        game.See("MM_STAT:STAT_708");
+        game.Key(Key.Escape);
+        game.Shot("dressed");
+        game.Equal(("127", "1050", "40"), (game.Find("AttackPointText").Text, game.Find("VitalPointText").Text, Balance(game, Red)));
+        game.Click("TopUserInfo/Back");
+        Enter(game);
+        game.Equal((2, 127, 1050), (game.Hero.CharacterID, game.Hero.BaseAD, game.Hero.MaxHP));
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Trains_until_it_may_choose(Driver game)
+    {
+        Arrive(game, account => account.With(Red, 3250).Get<Hunter>().Exp = 2640);
+        game.Click("Growth");
+        for (var left = 11; left > 1; left--)
+        {
+            game.Check(!game.IsShown("Direct"));
+            game.Click("Random");
+            game.Until(() => game.Find("StringAvailableUpgradeCount").Text == $"{left}");
+        }
+        game.Click("Direct");
+        game.Shot("choosing");
+        game.Click("Skill3/Button");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.Until(() => game.IsShown("Random"));
+        game.Press("Bonus/Button");
+        game.See("MM_ADDON:DESC_40111");
+        game.Release();
+        game.Click("Random");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.See("1600 monster coins");
+        game.Click("TopUserInfo/Back");
+        game.See(kMMGrowth);
+        Return(game);
+        game.Equal(11, Me.MMUser.Value.passive_skill_depth);
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Buys_a_package_to_its_limit_and_opens_chests(Driver game)
+    {
+        Arrive(game, account => account.With(Gems, 200).Get<Hunter>().MaxStage = 6);
+        game.Click("MMLobby_Main/Shop");
+        for (var bought = 0; bought < 3; bought++)
+        {
+            game.See($"Bought {bought}/3");
+            game.Row(0, "Carousel").Click("Buy");
+            Confirm();
+        }
+        game.Until(() => !game.IsShown("MM_SHOP:NAME_101"));
+        game.Shot("hoard");
+        game.Run(5.5f);
+        game.Check(game.IsShown("Page1/IsChosen"), "the carousel turns");
+        game.Shot("weekly");
+        game.Click("Chest0/UseTicket");
+        game.Click("ReceiveSuccessPopup/Ok");
+        game.Click("Chest0/BuyButton");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.See("SHOP:MSG_PURCHASE_FAIL_MONEY");
+        game.Dismiss();
+        game.Click("Gems");
+        game.Shot("gems");
+        game.Click("Coins");
+        game.Shot("coins");
+        for (var i = 0; i < 2; i++)
+        {
+            game.Row(0, "Goods").Click("Buy");
+            Confirm();
+        }
+        game.Click("Packages");
+        game.Click("Chest0/BuyButton");
+        Confirm();
+        game.Equal(("400", 3), (Balance(game, Red), DataManager.MonsterModeInventory.GetPartsItems().Count));
+
+        void Confirm()
+        {
+            game.Click("OkCancelMessageBox/Confirm");
+            game.Click("ReceiveSuccessPopup/Ok");
+        }
+    }
+
+    private static string Balance(Driver game, int item) => game.Find($"TopUserInfo/Money{item}/Text").Text;
+
+    private static void Arrive(Driver game, Action<Account>? build = null)
+    {
+        game.LogIn(account =>
+        {
+            Hunter.Of(account.AtLevel(7));
+            build?.Invoke(account);
+        });
+        SwitchMode(game);
+    }
+
+    private static void Return(Driver game)
+    {
+        game.Relaunch();
+        SwitchMode(game);
+    }
+
+    private static void SwitchMode(Driver game)
+    {
+        game.Click("ModeSwitch");
+        game.See("MM_LOBBY:WORD_ENTER");
+        game.Run(0.1f);
+    }
+
+    private static void Enter(Driver game)
+    {
+        game.Click("EnterGame");
+        game.UntilStage(StageEnum.kMMInGame);
+        game.UntilRoom();
+    }
+
+    /// <summary>Goes on with a run that the server has been told is that far.</summary>
+    private static void Enter(Driver game, int clearedBefore, Action<Run>? change = null)
+    {
+        Enter(game);
+        game.Until(() => game.Room.Phase > MMGameLevel.EPhase.Reporting);
+        string me = DataManager.User.ServerData.LoginID;
+        game.Server.Server.Run(call =>
+        {
+            var run = call.Find(me)!.Get<Hunter>().Run!;
+            (run.Cleared, run.Map, run.Wheel) = (clearedBefore, MMStagesTable.GetTableRow(101 + clearedBefore)!.MapJsonPath0, []);
+            change?.Invoke(run);
+        });
+        Return(game);
+        game.Click("OkCancelMessageBox/Confirm");
+        game.UntilStage(StageEnum.kMMInGame);
+        game.UntilRoom();
+    }
+}
