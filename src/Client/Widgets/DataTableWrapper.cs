@@ -12,7 +12,8 @@ namespace Kiv.Client.Widgets;
 /// <summary>What screens ask of the tables about the local player and his things.</summary>
 public static class DataTableWrapper
 {
-    public static long GetMoneyQuantity(EMoneyType type) => DataManager.User.GetMoneyQuantity(type);
+    public static long GetMoneyQuantity(EMoneyType type) =>
+        type == EMoneyType.kRedVirir ? DataManager.MMUser.ServerData.MMVirir : DataManager.User.GetMoneyQuantity(type);
 
     public static ItemTable.ItemData? GetItem(int id) => ItemTable.GetTableRow(id);
 

@@ -110,7 +110,8 @@ public sealed class Gear
     private MMPartsTable.MMPartsData RowOf(int index) => MMPartsTable.GetTableRow(Pieces[index]) ?? throw new Refusal(EC_ITEM_INVALID);
 
     private int Find(long index, int itemId) =>
-        index is > 0 and <= int.MaxValue && Pieces.TryGetValue((int)index, out var held) && held == itemId ? (int)index : throw new Refusal(EC_ITEM_DO_NOT_HAVE);
+        index is > 0 and <= int.MaxValue && Pieces.TryGetValue((int)index, out var held) && held == itemId
+            ? (int)index : throw new Refusal(EC_ITEM_DO_NOT_HAVE);
 
     private MMPartsTable.MMPartsData StepOf(int index, bool isEvolution)
     {

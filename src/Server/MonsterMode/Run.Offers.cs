@@ -89,7 +89,8 @@ public sealed partial class Run
         HadTrader = true;
         Wares =
         [
-            Stock(random, Chapter, EMoneyType.kRedVirir, 400), Stock(random, Chapter, EMoneyType.kDiamond, 15), Stock(random, Chapter + 1, EMoneyType.kDiamond, 15),
+            Stock(random, Chapter, EMoneyType.kRedVirir, 400), Stock(random, Chapter, EMoneyType.kDiamond, 15),
+            Stock(random, Chapter + 1, EMoneyType.kDiamond, 15),
         ];
     }
 

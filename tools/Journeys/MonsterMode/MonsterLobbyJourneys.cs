@@ -1,13 +1,13 @@
-using Kiv.Client.Growth;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
-using Kiv.Journeys.Driving;
 using Kiv.Journeys.Shops;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.MonsterMode;
+using Kiv.Server.Testing;
 using Kiv.Simulation.MonsterMode;
+using Kiv.Tables;
 using Kiv.Tables.Monster;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 
@@ -42,7 +42,7 @@ internal static class MonsterLobbyJourneys
         game.Key(Key.Escape);
         game.Click("TopUserInfo/Chat");
         game.Shot("chat");
-        game.Key(Key.Escape);
+        game.Click("ChatWindow/Close");
         game.Click("TopUserInfo/Back");
         game.UntilStage(StageEnum.kLobby);
         game.Shot("back");
@@ -86,7 +86,7 @@ internal static class MonsterLobbyJourneys
         game.Click("SpinRoulette");
         game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
         game.TakeStairs();
-        var (map, coins) = (game.Launcher.Run!.Status.map_id, game.Room.Context.RedVirir);
+        var (map, coins) = (game.Launcher.Run!.Status.map_id, game.Launcher.Run!.Context.RedVirir);
         Return(game);
         game.Click("OkCancelMessageBox/Confirm");
         game.UntilStage(StageEnum.kMMInGame);
@@ -109,7 +109,6 @@ internal static class MonsterLobbyJourneys
         game.Click("OkCancelMessageBox/Confirm");
         game.Row(0, "Goods").Click("Buy");
         game.Pay();
-        game.Dismiss();
         game.Check(!game.IsShown("Packages"));
         game.Key(Key.Escape);
         Buy();
@@ -135,7 +134,7 @@ internal static class MonsterLobbyJourneys
             account.Inventory.Take(GoldenKeys.Item, 29);
         });
         game.Click("EnterGame");
-        game.Click("Pack0/BuyButton");
+        game.Click("Pack0/Buy");
         game.Click("ReceiveSuccessPopup/Ok");
         game.Click("TicketShop_Popup/CloseButon");
         game.Equal("6/30", Balance(game, 1018));
@@ -227,8 +226,9 @@ internal static class MonsterLobbyJourneys
         game.Check(game.IsShown("Page1/IsChosen"), "the carousel turns");
         game.Shot("weekly");
         game.Click("Chest0/UseTicket");
+        game.Run(0.5f);
         game.Click("ReceiveSuccessPopup/Ok");
-        game.Click("Chest0/BuyButton");
+        game.Click("Chest0/Buy");
         game.Click("OkCancelMessageBox/Confirm");
         game.See("SHOP:MSG_PURCHASE_FAIL_MONEY");
         game.Dismiss();
@@ -242,18 +242,19 @@ internal static class MonsterLobbyJourneys
             Confirm();
         }
         game.Click("Packages");
-        game.Click("Chest0/BuyButton");
+        game.Click("Chest0/Buy");
         Confirm();
         game.Equal(("400", 3), (Balance(game, Red), DataManager.MonsterModeInventory.GetPartsItems().Count));
 
         void Confirm()
         {
             game.Click("OkCancelMessageBox/Confirm");
+            game.Run(0.5f);
             game.Click("ReceiveSuccessPopup/Ok");
         }
     }
 
-    private static string Balance(Driver game, int item) => game.Find($"TopUserInfo/Money{item}/Text").Text;
+    private static string Balance(Driver game, int item) => game.Find($"TopUserInfo/MoneyInfoProxyDatas@{(EMoneyType)(item - 1000)}.Text").Text;
 
     private static void Arrive(Driver game, Action<Account>? build = null)
     {

@@ -64,12 +64,14 @@ internal static class ServedRunJourneys
         game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);
         var diamonds = DataManager.MMUser.CustomData.Diamond;
         game.Click("Product0/ItemButton");
+        game.Click("ForBlackMarket/PurchaseButton");
         game.Click("PurchasePopup/PurchaseButton");
         game.Click("OkMessageBox/Confirm");
         game.See("MM_INGAME:WORD_SOLD_OUT");
         game.Equal($"{diamonds - 20}", game.Find("DiamondAmount").Text);
         game.Shot("sold out");
         game.Click("Product1/ItemButton");
+        game.Click("ForBlackMarket/PurchaseButton");
         game.Click("PurchasePopup/PurchaseButton");
         game.Click("OkCancelMessageBox/Cancel");
         game.Click("BlackMarket/Close");
@@ -195,8 +197,8 @@ internal static class ServedRunJourneys
 
         private static PbBlackMarketProduct[] Products(bool soldOut) =>
         [
-            new() { reward_item_id = 210000, reward_item_amount = 5, price_item_id = Diamond, price = 20, is_sold_out = soldOut },
-            new() { reward_item_id = 220000, reward_item_amount = 1, price_item_id = 1014, price = 9000 },
+            new() { reward_item_id = 310100, reward_item_amount = 1, price_item_id = Diamond, price = 20, is_sold_out = soldOut },
+            new() { reward_item_id = 320100, reward_item_amount = 1, price_item_id = 1014, price = 9000 },
         ];
 
         private PbMMInGameStatus Status()

@@ -74,7 +74,8 @@ internal static class MMOutgameHelper
         var look = DataManager.Characters.GetLocalCharacterData(characterID);
         var decoration = stand.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!.GetDecoration();
         var gun = MMWeaponsTable.GetTableRow(MMPlayerCharacterTable.GetTableRow(characterID)?.WeaponID ?? 0)?.ModelID ?? 0;
-        decoration.Show(characterID, [.. look?.PartIDs ?? [], gun], petID == null ? null : look?.BalloonIDs, petID, look?.GetColorIndex());
+        decoration.Show(characterID, look?.PartIDs ?? [], look?.BalloonIDs, petID, look?.GetColorIndex());
+        decoration.GetCharacter()?.AddItem(JOVMeshCreator.Instance.CreateItemResource(gun));
         decoration.SetMeshAnimationPreset(JOVMeshCharacter.EAnimationPreset.kLobby, JOVMeshCharacter.EAnimationPreset.kEmotion);
         decoration.SetDefaultAnimation(JOVMeshCharacter.EState.kMMStand);
         decoration.PlayAnimation(JOVMeshCharacter.EState.kSpawn);

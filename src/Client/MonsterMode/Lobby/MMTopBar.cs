@@ -10,7 +10,6 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Help;
 using Kiv.Client.Widgets.TopBar;
 using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
 using Kiv.Tables.Texts;

@@ -25,7 +25,9 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
 
     /// <summary>After the last step, nothing in the last step's money.</summary>
     private static MMAccountAddOnPriceTable.MMAccountAddOnPriceData Price => MMAccountAddOnPriceTable.GetTableRow(User.passive_skill_depth + 1)
-        ?? new() { RandomPriceID = MMAccountAddOnPriceTable.Get()!.Rows[^1].RandomPriceID, SelectPriceID = MMAccountAddOnPriceTable.Get()!.Rows[^1].SelectPriceID };
+        ?? new() { RandomPriceID = LastPrice.RandomPriceID, SelectPriceID = LastPrice.SelectPriceID };
+
+    private static MMAccountAddOnPriceTable.MMAccountAddOnPriceData LastPrice => MMAccountAddOnPriceTable.Get()!.Rows[^1];
 
     private IEnumerable<(int ID, ProxyData_MMGrowth.SkillSet Set)> Skills =>
         [.. Proxy!.Skills.Select((set, index) => (index + 1, set)), (SKILL_ID_MM_GROWTH_BONUS, Proxy.BonusSkill)];

@@ -45,7 +45,8 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
         ];
         if (!isInit)
             view.ItemListStage.JumpDataIndex(_dataIndexBefore, centerFocusing: true);
-        view.ItemListStage.JumpDataIndex(_dataIndexBefore = rows.IndexOf(selected), true, 0, isInit ? ETweenType.kImmediate : ETweenType.kLinear, ScrollSeconds);
+        _dataIndexBefore = rows.IndexOf(selected);
+        view.ItemListStage.JumpDataIndex(_dataIndexBefore, true, 0, isInit ? ETweenType.kImmediate : ETweenType.kLinear, ScrollSeconds);
         (view.BoolButtonReceive.Value, view.BoolStringNextStageInfo.Value) = (isAvailable, !isAvailable);
         view.StringNextStageInfo.Value = NextReward == null ? I18N.Get("MM_ACHIEVEMENT:MSG_ALL_CLAIMED")
             : I18N.Format("MM_ACHIEVEMENT:MSG_NEXT_STAGE", selected.Chapter, selected.Stage);

@@ -44,7 +44,7 @@ internal sealed class MMPackageShopPanelImpl
     public void Refresh()
     {
         var enabled = DataManager.MMUser.CustomData.EnablePackages.Value;
-        var packages = MMShopTable.Get()!.GetPackages(enabled.Values.Where(package => package.IsEnable).Select(package => package.MMShopID).ToHashSet()).ToList();
+        var packages = MMShopTable.Get()!.GetPackages(enabled.Keys.Where(id => enabled[id].IsEnable).ToHashSet()).ToList();
         _firstEnd = packages.Where(row => row.GetPackageType() == EMMPackageType.kPeriod).Select(row => TableDate.Parse(row.ConditionValue2))
             .Where(end => end > ServerTime.UtcNow).Min();
         _view.PackageGoodsItemDataList.Refill(packages.Select(row =>
