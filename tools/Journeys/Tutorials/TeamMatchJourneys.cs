@@ -29,6 +29,7 @@ internal static class TeamMatchJourneys
         bot.PlayUntil(static () => Stage == StageEnum.kTutorial);
         game.Run(1);
         game.Shot("loading");
+        bot.PlayUntil(() => game.IsShown("RemainTime") && game.Find("RemainTime").Text == "00 : 00");
         bot.PlayUntil(static () => Stage == StageEnum.kLobby);
         game.Click("UnlockedContents/Ok");
         game.See(UISlotType.kGuide_RewardPopup);
@@ -38,6 +39,19 @@ internal static class TeamMatchJourneys
         bot.PlayUntil(static () => !Manager.IsRunning);
         game.Check(new[] { kTutorial2, kTutorial2Reward, kTraining2 }.All(Manager.IsTutorialCleared) && Manager.StepOverStorage.Count == 0);
         game.Equal((3, coins + 300), (DataManager.User.ServerData.Level.Value, DataManager.User.ServerData.Virir.Value));
+        game.CheckTidy();
+    }
+
+    [Journey("Tutorials")]
+    private static void Team_match_as_a_training_ends_in_the_lobby(Driver game)
+    {
+        game.EnterLobbyUnguided();
+        game.StartTraining(kTraining2);
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(() => bot.Asked.Contains("touch"));
+        game.Host.Root.Find<MatchScript>()!.GameCon.TimeUIActivate(3);
+        bot.PlayUntil(static () => Stage == StageEnum.kLobby);
+        game.Check(Manager.IsTutorialCleared(kTraining2) && Manager.IsTutorialCleared(kTutorial2));
         game.CheckTidy();
     }
 

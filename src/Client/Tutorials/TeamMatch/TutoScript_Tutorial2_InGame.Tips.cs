@@ -18,7 +18,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     /// <summary>Makes up for how muffled all is inside a bubble.</summary>
     private const float VolumeInBubble = 6;
 
-    private static readonly Vector2 BountyUIOffset = new(0, 2.1f);
+    private static readonly Vector2 BountyUIOffset = new(0, 1.4f);
     private static readonly FocusOptions Quiet = new() { WithSound = false };
 
     private readonly Queue<GameTipEvent> _tips = [];

@@ -27,6 +27,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 
     private readonly List<PlayerSlotData> _room = CreateMatchingData();
     private readonly int[] _scores = new int[StartCells.Length];
+    private float _startTime;
 
     protected override LetterBoard Board => new("forest", """
         bb..x.x.b...b..x.x...
@@ -51,7 +52,10 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 
     protected override string Music => "bgm_forest";
 
-    private bool IsGameDone => Core.CurrentTime > GAME_TIME || GameCon.IsGameTimeOver;
+    /// <summary>The match's own clock has run through the loading and the countdown.</summary>
+    private float GameTime => Core.CurrentTime - _startTime;
+
+    private bool IsGameDone => GameTime > GAME_TIME || GameCon.IsGameTimeOver;
 
     protected override IEnumerator InitializeRoutine()
     {
@@ -97,8 +101,10 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
         GameCon.StartStatView();
         GameCon.StartGameLogic();
         GameCon.TimeUIActivate(GAME_TIME);
-        Me.ApplySkillCooltimeExpires(Needle, SKILL_COOL_TIME_INITIAL);
-        yield return FightUntil(() => Core.CurrentTime > FeverTime);
+        _startTime = Core.CurrentTime;
+        Me.ApplySkillCooltimeExpires(Needle, _startTime + SKILL_COOL_TIME_INITIAL);
+        Me.ApplySkillCooltimeExpires(Shield, _startTime + SKILL_COOL_TIME);
+        yield return FightUntil(() => GameTime > FeverTime || IsGameDone);
         GameCon.StartFeverMode(EFeverModeReason.kTime);
         yield return FightUntil(() => IsGameDone && !_isTipShown);
     }
