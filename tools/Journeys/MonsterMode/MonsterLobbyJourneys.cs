@@ -82,10 +82,7 @@ internal static class MonsterLobbyJourneys
     {
         Arrive(game);
         Enter(game);
-        game.Meet(MMObjectType.MMO_ROULETTE, kMMIngame_RewardRoulette);
-        game.Click("SpinRoulette");
-        game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
-        game.TakeStairs();
+        Spin(game);
         var (map, coins) = (game.Launcher.Run!.Status.map_id, game.Launcher.Run!.Context.RedVirir);
         Return(game);
         game.Click("OkCancelMessageBox/Confirm");
@@ -97,6 +94,30 @@ internal static class MonsterLobbyJourneys
         game.Click("OkCancelMessageBox/Cancel");
         game.Until(() => Balance(game, Red) == $"{coins}");
         game.Equal("25/30", Balance(game, 1018));
+    }
+
+    [Journey("MonsterLobby")]
+    private static void Enters_with_a_full_bag_falls_twice_and_rises_a_level(Driver game)
+    {
+        Arrive(game, account => account.With(Pistol, 199).Get<Hunter>().Exp = 35);
+        game.Click("EnterGame");
+        game.See("MM:WORD_NO_INVENTORY_ROOM");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.UntilStage(StageEnum.kMMInGame);
+        game.UntilRoom();
+        Spin(game);
+        game.ClearRoom();
+        game.Fall();
+        game.Click("Revive_Popup/ReviveButton");
+        game.Until(() => game.Hero.IsAlive);
+        game.Fall();
+        game.See(kMMResult_Popup);
+        game.Run(2.1f);
+        game.Shot("paid");
+        game.Click("MMResult_Popup/Okay");
+        game.Click("LevelUp/OnConfirm");
+        game.See("Best: 1 of 10 rooms");
+        game.Equal(("0", "5/80"), (Balance(game, Gems), game.Find("MMExpSliderText").Text));
     }
 
     [Journey("MonsterLobby")]
@@ -254,6 +275,26 @@ internal static class MonsterLobbyJourneys
         }
     }
 
+    [Journey("MonsterLobby")]
+    private static void The_weekly_package_comes_back(Driver game)
+    {
+        Arrive(game, account => account.With(Gems, 200));
+        game.Click("MMLobby_Main/Shop");
+        game.Click("Page1");
+        game.Run(0.5f);
+        var period = game.Row(1, "Carousel").Find("EventPeriodText").Text;
+        game.Row(1, "Carousel").Click("Buy");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.Until(() => !game.IsShown("Page1"));
+        game.Days(7);
+        SwitchMode(game);
+        game.Click("MMLobby_Main/Shop");
+        game.Click("Page1");
+        game.Run(0.5f);
+        game.Shot("next week");
+        game.Check(game.Row(1, "Carousel").Find("EventPeriodText").Text != period);
+    }
+
     private static string Balance(Driver game, int item) => game.Find($"TopUserInfo/MoneyInfoProxyDatas@{(EMoneyType)(item - 1000)}.Text").Text;
 
     private static void Arrive(Driver game, Action<Account>? build = null)
@@ -284,6 +325,15 @@ internal static class MonsterLobbyJourneys
         game.Click("EnterGame");
         game.UntilStage(StageEnum.kMMInGame);
         game.UntilRoom();
+    }
+
+    /// <summary>Through the first room.</summary>
+    private static void Spin(Driver game)
+    {
+        game.Meet(MMObjectType.MMO_ROULETTE, kMMIngame_RewardRoulette);
+        game.Click("SpinRoulette");
+        game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
+        game.TakeStairs();
     }
 
     /// <summary>Goes on with a run that the server has been told is that far.</summary>
