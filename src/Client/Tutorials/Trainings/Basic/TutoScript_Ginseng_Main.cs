@@ -20,8 +20,8 @@ internal sealed class TutoScript_Ginseng_Main : BasicTraining
         ....x.....#....
         ..........#....
         .#........#.#..
-        ....#...#.####b
-        .#........#bbx.
+        ....#...#.####.
+        .#........#..x.
         ..........#x...
         ..x.b....b#..xb
         """);

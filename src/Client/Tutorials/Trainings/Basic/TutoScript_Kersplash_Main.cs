@@ -89,6 +89,7 @@ internal sealed class TutoScript_Kersplash_Main : BasicTraining
     private IEnumerator HoldOut(Player[] walkers)
     {
         TutorialController_Game.RoleOf(Me).BallonOutDuration = 9999;
+        KeepTrapped(Me);
         yield return BomberAttack();
         Me.UnholdCaptureTimeLeft();
         yield return LineUp();

@@ -57,7 +57,7 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_2");
 
         // Back in line: the cracks fan out, and pass by whoever stands beside it.
-        yield return GameCon.Travel(Me, (7, 1));
+        yield return InTurn(Until(() => !GameCon.CheckAnyBubbleExist()), Seconds(1), Later(() => PutBack(Me, Me.TargetCoord)), GameCon.Travel(Me, (7, 1)));
         yield return InTurn(Use(_stamper, Shockwave), Until(() => Me.HasStun), Use(_impKeeper, Imp), Seconds(0.5f), Use(_fogMaker, Fog), Seconds(1));
         yield return InTurn(Ask("TUTORIAL_1:MISSION_TITLE_40", Cast(Purify)), Seconds(1));
         yield return Speak("TRAINING:MSG_PURIFY_SCRIPT_3");
@@ -87,6 +87,7 @@ internal sealed class TutoScript_Purify_Main : BasicTraining
             Forever(() => InTurn(Until(IsInTheMiddle), Stamp(), Until(() => !IsInTheMiddle()))),
             Forever(() => InTurn(Seconds(3), Use(_impKeeper, Imp), WaitFor(Casts(Me, Purify)))),
             Forever(() => InTurn(WaitFor(Casts(_impKeeper, Imp)), Seconds(1), Use(_fogMaker, Fog))),
+            KeepReviving(static () => (7, 1)),
             .. Targets.Select(PointAt),
         ]);
         yield return Ask("TUTORIAL_1:MISSION_TITLE_41", When(() => Targets.All(IsBroken)).Opening(kJoyStick, kLaunchBubble, kSkill1)

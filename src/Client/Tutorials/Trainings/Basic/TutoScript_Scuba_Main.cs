@@ -60,6 +60,7 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
             yield return Swim(30, Prompt, () => [JoinIn(_enemies[1]), Reinforce()], retrap: BombardTogether);
 
             // They are worn out by now, and the trainee has bubbles for those who are still free.
+            using var care = Meanwhile(KeepReviving(static () => Start));
             yield return Ask(Line(9), Pop(_enemies).Opening(kLaunchBubble));
         }
         yield return Speak(Line(10), Line(11));

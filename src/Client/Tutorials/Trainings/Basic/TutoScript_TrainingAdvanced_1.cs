@@ -22,7 +22,7 @@ internal sealed class TutoScript_TrainingAdvanced_1 : BasicTraining
         ....x..........
         .#.x........#.b
         b.....x..x.x..b
-        bb.#x..#.x...bb
+        bb.#x###.x...bb
         """);
 
     private float BurstSeconds => Core.InGame.BubbleBurstDurationInSec();

@@ -4,6 +4,7 @@ using Kiv.Common;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using R3;
+using Kiv.Tables.Match;
 using static Kiv.Client.Input.GamepadComponentType;
 using static Kiv.Tables.Characters.ECharacterIds;
 
@@ -56,7 +57,7 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (1, 4));
-        GameCon.ResetSpoutWaveDataListAndCoreTime(-1, 0);
+        EndWaves();
         yield return Countdown();
 
         yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_1");
@@ -71,14 +72,19 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
         yield return Repeat("TRAINING:MSG_SPOUT_COMMON_2", args: () => [Math.Max(0, (int)(end - Host.Clock.Time))],
             win: When(() => Host.Clock.Time > end).Opening(kJoyStick).By(new Deed.Await(GameCon.CheckAnyBubbleExist), new Deed.Dodge()),
             lose: When(() => IsTrapped(Me)).By(new Deed.Rest(1)),
-            again: () => InTurn(Seconds(1), Do(() => GameCon.GameCoreUpdate = false), Speak("TRAINING:MSG_SPOUT_SCRIPT_3"), Restart()));
+            again: () => InTurn(Do(EndWaves), Seconds(1), Do(() => GameCon.GameCoreUpdate = false), Speak("TRAINING:MSG_SPOUT_SCRIPT_3"), Restart()));
+        EndWaves();
         yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_4");
 
         IEnumerator Restart()
         {
-            GameCon.ResetSpoutWaveDataListAndCoreTime(1, int.MaxValue);
+            // The clock goes back here. Whatever is timed by the old one, water or an escape, would last until its time came round again.
             GameCon.RemoveAllBubbles();
             GameCon.GameCoreUpdate = true;
+            yield return Seconds(Core.InGame.BubbleBurstDurationInSec());
+            GameCon.ResetSpoutWaveDataListAndCoreTime(1, int.MaxValue);
+            var before = Core.CurrentTime;
+            yield return Until(() => Core.CurrentTime != before);
             yield return PutBack(Me, Shelter);
             end = Host.Clock.Time + CLEAR_SPOUT_LAND_DURATION;
         }
@@ -88,4 +94,6 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
     {
         ["skin_id"] = Bubble.PlainBubble, ["power"] = 3, ["col"] = cell.X, ["row"] = cell.Y, ["delay"] = 40 * index, ["tag"] = cell.Y >= 4 ? "0" : "1",
     };
+
+    private void EndWaves() => GameCon.ResetSpoutWaveDataListAndCoreTime(-1, 0);
 }
