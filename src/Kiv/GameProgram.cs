@@ -1,7 +1,9 @@
 using Kiv.Client.App;
 using Kiv.Client.Match;
 using Kiv.Client.MonsterMode.Editor;
+using Kiv.Client.Tactics;
 using Kiv.Engine.Content;
+using Kiv.Engine.Scene;
 using Kiv.Tables;
 
 namespace Kiv;
@@ -13,6 +15,7 @@ internal static class GameProgram
         ./play                  the game
         ./play --guest          the game, logged in as this computer's guest
         ./play match [options]  matches against the computer at once; see ./play match --help
+        ./play tactics          a board game in turns, for four at one screen
         ./play monster-editor   the map editor and the test stages of Monster Mode
         """;
 
@@ -45,19 +48,24 @@ internal static class GameProgram
         return 0;
     }
 
-    public static int EditMonsterMaps()
-    {
-        using var host = Game.CreateHost(UserFolder, Task.Run(Resources.OfProgram), TimeProvider.System);
-        GameStart.Prepare(host, host.Platform.Languages);
-        MapEditor.Open();
-        host.Run();
-        return 0;
-    }
+    public static int PlayTactics() => RunAlone(static host => TurnTactics.Open(new Random(), leave: host.Quit));
+
+    public static int EditMonsterMaps() => RunAlone(static _ => MapEditor.Open());
 
     public static int Explain(string[] args)
     {
         (AsksForHelp(args) ? Console.Out : Console.Error).WriteLine(Usage);
         return AsksForHelp(args) ? 0 : 1;
+    }
+
+    /// <summary>One scene, without login or server.</summary>
+    private static int RunAlone(Action<Host> open)
+    {
+        using var host = Game.CreateHost(UserFolder, Task.Run(Resources.OfProgram), TimeProvider.System);
+        GameStart.Prepare(host, host.Platform.Languages);
+        open(host);
+        host.Run();
+        return 0;
     }
 
     private static bool AsksForHelp(string[] args) => args.Contains("--help") || args.Contains("-h");

@@ -20,6 +20,7 @@ public sealed class ProxyData_MinigameResultUI : ProxyData
 {
     public readonly BoolField VisualActive = new();
     public readonly ButtonField TouchButton = new();
+    public readonly BoolField PromptActive = new();
     public readonly BoolField ClearFailedGroupActive = new(), ClearGroupActive = new(), FailedGroupActive = new();
     public readonly BoolField WithScoreGroupActive = new(), WithScoreClearActive = new(), WithScoreFailedActive = new();
     public readonly StringField ClearConditionLabel = new(), MyScoreLabel = new();

@@ -30,7 +30,7 @@ public static class BackButtonHandler
     internal static void Update(StageEnum stage)
     {
         // The history decides what the key closes. A match leaves it to its own menus.
-        var isMatch = stage is StageEnum.kGamePlay or StageEnum.kTestYRVO or StageEnum.kTutorial;
+        var isMatch = stage is StageEnum.kGamePlay or StageEnum.kTestYRVO or StageEnum.kTutorial or StageEnum.kMinigame;
         EventSystem.Current?.UsesCancelButtons = isMatch;
         if (isMatch || stage == StageEnum.kScoringMatchingRoom || !WasUsed(Host.Current.Input))
             return;

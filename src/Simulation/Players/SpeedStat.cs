@@ -62,7 +62,7 @@ public sealed class SpeedStat : BaseStat
     {
         if (owner.TryGetAbnormalityParams(EBuffType.kChangeSpeedInBalloon, out var change))
         {
-            SetLevelInForce(owner, change[0]);
+            SetLevelInForce(owner, owner.CoreLogic?.ScubaSpeedLevel ?? change[0]);
             return;
         }
         CurrentValue = 0;

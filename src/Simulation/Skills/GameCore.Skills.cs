@@ -5,6 +5,9 @@ public abstract partial class GameCore
 {
     private int _containerCount;
 
+    /// <summary>How fast those swim who can swim in a bubble, in place of what their buff says.</summary>
+    public int? ScubaSpeedLevel { get; set; }
+
     /// <summary>Off, a held skill button shows no cells. The first tutorial keeps the board plain.</summary>
     public bool ShowsSkillDirections { get; set; } = true;
 

@@ -25,7 +25,7 @@ sealed class Scenery(string theme, SceneryColors colors)
 
     public static readonly (int Columns, int Rows)[] BoardSizes =
     [
-        (15, 9), (15, 11), (17, 9), (17, 11), (17, 17), (19, 9), (19, 11), (19, 19), (21, 11), (21, 13), (21, 15), (27, 27), (40, 9),
+        (11, 8), (15, 9), (15, 11), (15, 13), (17, 9), (17, 11), (17, 17), (19, 9), (19, 11), (19, 19), (21, 11), (21, 13), (21, 15), (27, 27), (40, 9),
     ];
 
     string Folder => $"ingame/map/{theme}/deco";

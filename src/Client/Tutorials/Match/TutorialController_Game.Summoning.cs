@@ -29,6 +29,9 @@ public sealed record StPlayerSpec(int Team, ECharacterIds Character)
     public bool AsStartWithNeutralState { get; init; }
     public float BalloonOutDurationMultiplier { get; init; } = 1;
     public int? Bounty { get; init; }
+
+    /// <summary>The user's grade of the character, where it counts.</summary>
+    public int Grade { get; init; }
 }
 
 // The cast and the props.
@@ -69,7 +72,7 @@ public sealed partial class TutorialController_Game
         var player = GameLogic.CreatePlayerAt<SinglePlayerRole>(new()
         {
             Team = spec.Team, StartingCoordinate = position, CharacterType = (int)spec.Character, UID = _lastSummonedUID++,
-            Bounty = spec.Bounty, AsStartWithNeutralState = spec.AsStartWithNeutralState,
+            Bounty = spec.Bounty, CharacterGrade = spec.Grade, AsStartWithNeutralState = spec.AsStartWithNeutralState,
         });
         RoleOf(player).BalloonOutDurationMultiplier = spec.BalloonOutDurationMultiplier;
         ReSetPlayerSkills(player, spec.SuperSkillId, spec.BasicSkillId01, spec.BasicSkillId02);

@@ -42,7 +42,7 @@ public sealed record LessonSetup
 
 /// <summary>A match on this machine without a referee: nobody scores, comes back or wins unless the script says so.</summary>
 /// <param name="flow">Runs the controller's routines.</param>
-public sealed partial class TutorialController_Game(Component flow, TutorialController_UI ui) : IMatchSource, IDisposable
+public sealed partial class TutorialController_Game(Component flow, TutorialController_UI ui, ulong seed = 1) : IMatchSource, IDisposable
 {
     /// <summary>After a long frame the match runs a little slower rather than jump.</summary>
     private const float LongestTick = 1 / 20f;
@@ -54,7 +54,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     private GameTipEventProvider? _tips;
     private float? _gameTimer;
 
-    public SingleGameCore GameLogic { get; } = new(new SimEnvironment(seed: 1));
+    public SingleGameCore GameLogic { get; } = new(new SimEnvironment(seed));
     public MatchPresentation Presentation => _presentation ?? throw new InvalidOperationException("The match isn't loaded yet.");
     public MatchView SpriteView => Presentation.View;
     public GamePadView PadView => Presentation.Pad!;

@@ -274,6 +274,9 @@ public enum UISlotType
     kMMEditor = 390,
     kMMEditor_Menu,
     kMinigame_MinigameUI = 401,
+    kTactics_Board = 470,
+    kTactics_Setup,
+    kTactics_Message,
 
     // Backgrounds.
     kBackground_Lobby = 100001,

@@ -1,0 +1,86 @@
+using System.Collections;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Minigames;
+
+/// <summary>Plays one minigame, tells of its start and its outcome, and goes back.</summary>
+[Stage(StageEnum.kMinigame)]
+public sealed class GameStageMinigame : GameStage
+{
+    private const float MessageSeconds = 2;
+
+    /// <summary>The countdown is over.</summary>
+    public static event Action<Minigame.EMinigameType>? OnMinigameStart;
+
+    /// <summary>Comes before the move back; also for a game that was left, even before its start.</summary>
+    public static event Action<Minigame.EMinigameType, Minigame.EFinishType>? OnMinigameFinished;
+
+    public static GameStageMinigame Instance => (GameStageMinigame)GameStageContainer.GetScene(StageEnum.kMinigame)!;
+
+    public Minigame? Current { get; private set; }
+
+    /// <summary>Makes every game take the same course; null for chance.</summary>
+    public int? Seed { get; set; }
+
+    public override void EnterStage(StageContext? context)
+    {
+        base.EnterStage(context);
+        KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
+        var option = context as MinigameStageOption ?? new() { PrevStage = StageEnum.kLobby };
+        try
+        {
+            Play(Minigame.Create(option.MinigameType, option.Difficulty, Seed), option.PrevStage);
+        }
+        catch (ArgumentException error)
+        {
+            GiveUp(error, option.PrevStage);
+        }
+    }
+
+    public override void ExitStage()
+    {
+        base.ExitStage();
+        StopRoutines();
+        Current?.Dispose();
+        Current = null;
+    }
+
+    private void Play(Minigame game, StageEnum back)
+    {
+        Current = game;
+        game.OnMinigameStart += () => OnMinigameStart.SafeInvoke(game.MinigameType);
+        game.OnMinigameFinished += result => OnMinigameFinished.SafeInvoke(game.MinigameType, result);
+        game.OnMinigameFinished += _ => StartRoutine(GoBack(back));
+        game.OnBroken += error => GiveUp(error, back);
+        game.Start();
+    }
+
+    private void GiveUp(Exception error, StageEnum back)
+    {
+        Debug.LogException(error);
+        StartRoutine(GoBack(back, "MINIGAME:MSG_CANNOT_PLAY"));
+    }
+
+    private static IEnumerator GoBack(StageEnum back, string? message = null)
+    {
+        // The move that brought the player here must be over before the next is made.
+        do
+            yield return null;
+        while (UISceneManager.MoveState != UISceneManager.EMoveState.kNotMoving);
+        if (message != null)
+            yield return Shared1LineMessagePopup.Instance.WaitForTask(Shared1LineMessagePopup.Instance.AddTask(I18N.Get(message), MessageSeconds));
+        if (!UISceneManager.Rewind(back))
+            UISceneManager.Rewind(StageEnum.kLobby);
+    }
+
+    /// <summary>A <see cref="StageContext.PrevStage"/> of none leads back to the last screen.</summary>
+    public sealed class MinigameStageOption : StageContext
+    {
+        public Minigame.EMinigameType MinigameType { get; set; }
+        public int Difficulty { get; set; } = 1;
+    }
+}

@@ -1,0 +1,139 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Tutorials;
+using Kiv.Client.View.Mesh;
+using Kiv.Common;
+using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Skills;
+
+namespace Kiv.Client.Minigames;
+
+// The match and who plays in it. It is the scripted match of the lessons.
+public abstract partial class Minigame
+{
+    protected const int Purify = 2013011, Shield = 2003011;
+
+    private const float ForGood = 999999, SmallestRatio = 0.0001f;
+    private const int TopSpeed = 15;
+
+    public TutorialController_Game Game { get; private set; } = null!;
+    public SingleGameCore Core => Game.GameLogic;
+    public Player MyPlayer => Core.MyPlayer!;
+
+    protected abstract LetterBoard Board { get; }
+    protected virtual LessonSetup Setup => new();
+
+    public static bool IsOut(Player player) => player.State is Player.PlayerDeadState;
+
+    protected static int OwnSkillOf(Player player) => CharacterTable.GetTableRow(player.CharacterType)?.CharacterSkillId ?? 0;
+
+    protected static void KeepTrapped(Player player) => TutorialController_Game.RoleOf(player).IsAutoEscapeEnabled = false;
+
+    /// <summary>Bubbles and power stay as they are set; the speed may be changed later.</summary>
+    protected static void SetStats(Player player, int bubbles, int power, int speed = 1)
+    {
+        player.InitializeStats(new(player.CharacterType, bubbles, bubbles, power, power, 1, TopSpeed));
+        player.SpeedLevel = speed;
+    }
+
+    /// <summary>Casts a skill whether the player has it or not.</summary>
+    protected static void CastSkill(Player player, int skill)
+    {
+        if (!player.PlayerSkillStatusInfos.ContainsKey(skill))
+            player.SetSkill(new(player, skill, EInputType.kNone, ESkillClassType.kNone, isCanUse: true, canUseAfter: 0, static _ => 0, useCount: 0));
+        player.TryCastSkill(skill);
+    }
+
+    /// <summary>The user's current character in what it wears; the first of the cast for who has none.</summary>
+    protected static StPlayerSpec UserCharacter() => DataManager.Characters.GetCurrentCharacter() is { Characterid: > 0 } own
+        ? new(0, (ECharacterIds)own.Characterid) { Parts = own.PartIDs }
+        : new(0, ECharacterIds.kPemmo);
+
+    /// <summary>The match stands still until <see cref="StartMatch"/>.</summary>
+    protected void SetupGame()
+    {
+        Game = Own(new TutorialController_Game(_flow, Own(new TutorialController_UI()), (ulong)Seed) { GameCoreUpdate = false });
+        Game.LoadGame(Board.ToJson(), Setup with { StartLater = true });
+    }
+
+    protected void StartMatch()
+    {
+        Game.StartGameLogic();
+        Game.GameCoreUpdate = true;
+        foreach (var part in TutorialController_Game.AllParts)
+            Game.UnlockGamepadComponent(part);
+    }
+
+    protected void RemovePad()
+    {
+        Game.PadView.Lock();
+        Game.PadView.IsActivated = false;
+        MyPlayer.StopMoving();
+    }
+
+    /// <summary>Without skills; seen at once unless it is to be hidden.</summary>
+    protected Player Summon(StPlayerSpec spec, StCellCoord cell)
+    {
+        var player = Game.SummonPlayer(spec, cell);
+        player.ClearSkills();
+        return player;
+    }
+
+    /// <summary>It waits unseen in the corner until it is called by <see cref="Appear"/>.</summary>
+    protected Player SummonHidden(ECharacterIds character, int team) => Summon(new(team, character) { IsHidden = true }, (0, 0));
+
+    protected Player SummonMe(StCellCoord cell, StPlayerSpec? spec = null)
+    {
+        var me = Summon(spec ?? UserCharacter(), cell);
+        Game.SetPlayerAsPC(me);
+        return me;
+    }
+
+    protected IEnumerator Appear(Player player, StCellCoord cell)
+    {
+        Game.SetPosition(player, cell);
+        yield return null;
+        Game.SetPlayerVisible(player, true);
+    }
+
+    /// <summary>Each skill takes its seconds before the first use and after every use.</summary>
+    protected void SetupCustomizedPlayerSkills(
+        Player player, (int ID, float Seconds) basic1 = default, (int ID, float Seconds) basic2 = default, (int ID, float Seconds) super = default,
+        bool hasOwnSkill = true)
+    {
+        var own = hasOwnSkill ? OwnSkillOf(player) : 0;
+        Core.SetupPlayerSkills(player, new(super.ID, basic1.ID, basic2.ID, own)
+        {
+            CooltimeSpecified = true, SuperSkillLeadtimeInSec = super.Seconds, BasicSkill1LeadtimeInSec = basic1.Seconds,
+            BasicSkill2LeadtimeInSec = basic2.Seconds,
+        });
+        foreach (var (id, seconds) in new[] { super, basic1, basic2, (own, 0) })
+        {
+            var pace = id == super.ID ? Core.SuperSkillChargeTimeIncreasedSpeedRatio : Core.BasicSkillChargeTimeIncreasedSpeedRatio;
+            if (player.PlayerSkillStatusInfos.TryGetValue(id, out var skill))
+                skill.SetCooltimeDuration(seconds / Math.Max(SmallestRatio, pace));
+        }
+    }
+
+    /// <summary>It lasts until the player is trapped.</summary>
+    protected void AppendBuff(Player player, EBuffType buff) => Core.AppendBuffs(player, 0, EBuffGoodness.kNeutral, ForGood, Core.CurrentTimestamp, buff);
+
+    protected void ForceOutOfBalloon(Player player)
+    {
+        if (player.IsInBalloonState)
+            Core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(player);
+    }
+
+    protected void PlayAnimation(Player player, JOVMeshCharacter.EState state) => Game.GetPlayerView(player).Figure.Play(state);
+
+    protected IEnumerator Dance(Player player)
+    {
+        Game.StopNpcMoving(player);
+        Game.GetPlayerView(player).Pose = null;
+        TutorialController_Game.Turn(player, EDirectionType.kDown);
+        yield return null;
+        PlayAnimation(player, JOVMeshCharacter.EState.kLevelUp);
+    }
+}

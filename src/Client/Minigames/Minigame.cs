@@ -1,0 +1,119 @@
+using System.Collections;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Match;
+
+namespace Kiv.Client.Minigames;
+
+/// <summary>A short match on this machine that ends as cleared or failed. It is used once.</summary>
+public abstract partial class Minigame : IDisposable
+{
+    private static readonly Dictionary<EMinigameType, Func<Minigame>> MinigameTypeMap = new()
+    {
+        [EMinigameType.kSample] = static () => new MinigameSample(),
+        [EMinigameType.kAvoidWaterCannon] = static () => new MinigameAvoidWaterCannon(),
+        [EMinigameType.kCatchVop] = static () => new MinigameCatchVop(),
+        [EMinigameType.kSaveBox] = static () => new MinigameSaveBox(),
+        [EMinigameType.kAIBattleSample] = static () => new MinigameVSSample(),
+        [EMinigameType.kAIBattleNinja] = static () => new MinigameVSNinja(),
+        [EMinigameType.kAIBattleIce] = static () => new MinigameVSIce(),
+        [EMinigameType.kAIBattleSuperLumi] = static () => new MinigameVSSuperLumi(),
+    };
+
+    private readonly Stack<IDisposable> _owned = [];
+    private Flow _flow = null!;
+
+    public enum EMinigameType
+    {
+        kSample, kAvoidWaterCannon, kCatchVop, kCharacterMatching, kSaveBox, kAIBattleSample, kAIBattleNinja, kAIBattleIce, kAIBattleSuperLumi,
+    }
+
+    public enum EFinishType { kFailed, kCleared }
+
+    public event Action? OnMinigameLoadFinished;
+    public event Action? OnMinigameStart;
+    public event Action<EFinishType>? OnMinigameResult;
+    public event Action<EFinishType>? OnMinigameFinished;
+
+    /// <summary>The game can't be loaded or can't go on; nothing else is raised after this.</summary>
+    public event Action<Exception>? OnBroken;
+
+    public abstract EMinigameType MinigameType { get; }
+    public int Difficulty { get; private set; }
+    public int Seed { get; private set; }
+
+    protected Random Random => field ??= new(Seed);
+    protected Host Host => _flow.Host;
+
+    public static Minigame Create(EMinigameType type, int difficulty, int? seed = null)
+    {
+        var game = MinigameTypeMap.TryGetValue(type, out var create) ? create() : throw new ArgumentException($"Failed to find type : {type}");
+        (game.Difficulty, game.Seed) = (difficulty, seed ?? Random.Shared.Next());
+        return game;
+    }
+
+    public void Start()
+    {
+        _flow = new SceneObject("Minigame", Host.Current.Root).Add<Flow>();
+        Run(MainRoutine());
+    }
+
+    public void Dispose()
+    {
+        _flow?.StopRoutines();
+        while (_owned.TryPop(out var part))
+            part.Dispose();
+        _flow?.Object.Destroy();
+    }
+
+    /// <summary>Runs beside the game until it is disposed.</summary>
+    public Routine Run(IEnumerator steps) => _flow.StartRoutine(steps.Catch(error =>
+    {
+        _flow.StopRoutines();
+        OnBroken.SafeInvoke(error);
+    }));
+
+    public int[]? IntListFromTable(string key) => ConfigMinigameTable.Get()?.GetSetting($"{MinigameType}", key, Difficulty);
+
+    public int[] IntListFromTable(string key, int[] fallback) => IntListFromTable(key) ?? fallback;
+
+    public int IntFromTable(string key, int fallback) => IntListFromTable(key) is [var first, ..] ? first : fallback;
+
+    public bool BoolFromTable(string key, bool fallback) => IntFromTable(key, fallback ? 1 : 0) != 0;
+
+    protected static IEnumerator Until(Func<bool> condition)
+    {
+        while (!condition())
+            yield return null;
+    }
+
+    /// <summary>The table has milliseconds, and so has the fallback.</summary>
+    protected float SecondsFromTable(string key, int fallback) => IntFromTable(key, fallback) / 1000f;
+
+    /// <summary>The entry of a level in a list of the table, if it is long enough.</summary>
+    protected int? AtLevel(string key, int level) => IntListFromTable(key) is { } list && level < list.Length ? list[level] : null;
+
+    protected abstract IEnumerator MainRoutine();
+
+    protected T Own<T>(T part) where T : IDisposable
+    {
+        _owned.Push(part);
+        return part;
+    }
+
+    protected void RaiseLoadFinished() => OnMinigameLoadFinished.SafeInvoke();
+
+    protected void RaiseStart() => OnMinigameStart.SafeInvoke();
+
+    protected void RaiseResult(EFinishType result) => OnMinigameResult.SafeInvoke(result);
+
+    /// <summary>Nothing of the script runs after this.</summary>
+    protected void Finish(EFinishType result)
+    {
+        _flow.StopRoutines();
+        OnMinigameFinished.SafeInvoke(result);
+    }
+
+    private sealed class Flow : Component;
+}

@@ -1,0 +1,108 @@
+using System.Collections;
+using Kiv.Client.Hud.Results;
+using Kiv.Client.Match;
+using Kiv.Client.Util.Sound;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Match;
+using R3;
+
+namespace Kiv.Client.Minigames;
+
+/// <summary>The course of a minigame: loading card, countdown, play, result. A game gives its board, its cast and its script.</summary>
+public abstract class PlayedMinigame : Minigame
+{
+    protected const float ResultPause = 1.5f;
+
+    private readonly CompositeDisposable _inPlay = [];
+
+    public bool IsPlaying { get; private set; }
+
+    protected MinigameUI Screens { get; private set; } = null!;
+    protected MinigameTopClockUI TopClockUI => field ??= Own(new MinigameTopClockUI(Screens, Host));
+    protected MinigameResultUI ResultUI => field ??= new(Screens, Host.Input);
+
+    protected abstract string Music { get; }
+
+    /// <summary>Without it the game begins at once.</summary>
+    protected virtual bool HasIntro => true;
+
+    /// <summary>Asked once, when <see cref="Play"/> has ended.</summary>
+    protected abstract bool IsCleared { get; }
+
+    /// <summary>Summons everybody and opens the game's own screens.</summary>
+    protected abstract void SetPlayers();
+
+    /// <summary>Ends when the game is decided.</summary>
+    protected abstract IEnumerator Play();
+
+    /// <summary>Between play and result.</summary>
+    protected abstract IEnumerator End();
+
+    /// <summary>Ends when the player has dismissed it.</summary>
+    protected virtual IEnumerator ShowResult(bool isCleared)
+    {
+        ResultUI.SetClearOrFailed(isCleared);
+        yield return Wait.Seconds(ResultPause);
+        yield return ResultUI.WaitForAnyClick();
+    }
+
+    /// <summary>Runs beside the script until play ends.</summary>
+    protected Routine Meanwhile(IEnumerator steps)
+    {
+        var routine = Run(steps);
+        InPlay(Disposable.Create(routine.Stop));
+        return routine;
+    }
+
+    protected void InPlay(IDisposable part) => _inPlay.Add(part);
+
+    protected IEnumerator Together(IEnumerable<IEnumerator> steps)
+    {
+        var routines = steps.Select(Meanwhile).ToList();
+        return Until(() => routines.TrueForAll(static routine => routine.IsDone));
+    }
+
+    protected sealed override IEnumerator MainRoutine()
+    {
+        Screens = Own(new MinigameUI());
+        yield return Load();
+        Own(_inPlay);
+        var menu = Own(new LeaveMenu(Host, () => Finish(EFinishType.kFailed)));
+        RaiseLoadFinished();
+        if (HasIntro)
+            yield return new MinigameGameStartUI(Screens).Run();
+        yield return null;
+        StartMatch();
+        IsPlaying = true;
+        RaiseStart();
+        yield return Play();
+        var result = IsCleared ? EFinishType.kCleared : EFinishType.kFailed;
+        IsPlaying = false;
+        // What is decided can't be lost by a late Escape.
+        menu.Dispose();
+        _inPlay.Dispose();
+        yield return End();
+        RaiseResult(result);
+        RemovePad();
+        SoundClipController.Instance.StopBGM();
+        IngameResultView.PlayDefaultSound(result == EFinishType.kCleared ? EGameResultType.kWin : EGameResultType.kLose);
+        yield return ShowResult(result == EFinishType.kCleared);
+        Finish(result);
+    }
+
+    private IEnumerator Load()
+    {
+        using var card = HasIntro ? new MinigameLoadingUI(Screens, MinigameType) : null;
+        yield return card?.SetProgressSlider(0);
+        SoundClipController.Instance.PlayBGM(Music);
+        SetupGame();
+        yield return card?.SetProgressSlider(0.5f);
+        SetPlayers();
+        yield return card?.SetProgressSlider(0.8f);
+        Game.ShowCharactersManually();
+        yield return card?.SetProgressSlider(1);
+        if (HasIntro)
+            yield return Wait.Seconds(0.5f);
+        Game.SetPlayerVisible(MyPlayer, true);
+    }
+}

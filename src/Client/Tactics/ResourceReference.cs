@@ -1,0 +1,42 @@
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Tables.Characters;
+
+namespace Kiv.Client.Tactics;
+
+/// <summary>The board game is drawn with the pictures of the match.</summary>
+internal static class ResourceReference
+{
+    private const string Theme = "Ingame/Map/forest";
+
+    private static readonly Color LeftTeamColor = Color.Parse("#F0564F"), RightTeamColor = Color.Parse("#2F8BF0");
+
+    public static Sprite? Pip => Load("UI/Ingame/disc");
+
+    public static Color ColorOf(int team) => team == 0 ? LeftTeamColor : RightTeamColor;
+
+    public static Sprite? BubbleOf(int team) => Load($"Ingame/Bubble/ball_{team}");
+
+    public static Sprite? FloorAt(int coord) =>
+        Load($"{Theme}/tile/floor_{((TurnTacticsLogic.ColumnOf(coord) + TurnTacticsLogic.RowOf(coord)) % 2 == 0 ? 'a' : 'b')}");
+
+    public static Sprite? Of(CharacterType type) => Load($"UI/Commons/Characters/image/slice/{CharacterTable.GetTableRow((int)type + 1)?.SlotImage}");
+
+    public static Sprite? Of(SkillType skill) =>
+        Load($"UI/Icons/Skills/image/slice/{skill switch { SkillType.ST_SHIELD => "umbrella", SkillType.ST_PURIFY => "shake_off", _ => "pin" }}");
+
+    public static Sprite? Of(ObjectType type) => Load(type switch
+    {
+        ObjectType.OT_BLOCK_BREAKABLE => $"{Theme}/object/box",
+        ObjectType.OT_BLOCK_UNBREAKABLE => $"{Theme}/object/rock",
+        ObjectType.OT_STATUE => "Ingame/Map/sea/object/rock",
+        ObjectType.OT_POWER => $"{Theme}/item/power",
+        ObjectType.OT_BUBBLE => $"{Theme}/item/bubble",
+        ObjectType.OT_SPEED => $"{Theme}/item/speed",
+        ObjectType.OT_ACTION => $"{Theme}/item/drink",
+        _ => null,
+    });
+
+    private static Sprite? Load(string? path) => JOVResources.Load<Sprite>(path);
+}

@@ -1,0 +1,84 @@
+using static Kiv.Client.Tactics.TurnTacticsLogic;
+
+namespace Kiv.Client.Tactics;
+
+/// <summary>
+/// What a player has done in its turn so far; the game knows nothing of it until <see cref="Finish"/>. The piece moves freely among the cells
+/// in reach. Steps are charged only where something happens, and the reach is then counted from there.
+/// </summary>
+public sealed class PlayerTurn
+{
+    private readonly TurnTacticsLogic _logic;
+    private readonly List<Player> _touched = [];
+    private int _stepsUsed;
+
+    public PlayerTurn(TurnTacticsLogic logic, Player player)
+    {
+        (_logic, Player, Coord, Stats) = (logic, player, player.Coord, player.Stats);
+        Anchor();
+    }
+
+    public Player Player { get; }
+    public int Coord { get; private set; }
+    public Stats Stats { get; private set; }
+    public List<Bubble> Bubbles { get; } = [];
+    public HashSet<int> TakenItems { get; } = [];
+
+    /// <summary>Cells and the steps to them; a new one whenever steps are charged.</summary>
+    public Dictionary<int, int> Movable { get; private set; } = [];
+
+    public int SpeedLeft => (Player.InBubble ? 1 : Stats.Speed) - _stepsUsed;
+    public int BubbleLeft => Player.InBubble ? 0 : Stats.Bubble - Bubbles.Count - _logic.Bubbles.Count(bubble => bubble.Owner == Player);
+
+    public ObjectType ObjectAt(int coord) => TakenItems.Contains(coord) ? ObjectType.OT_NONE : _logic.Cells[coord];
+
+    public Bubble? BubbleAt(int coord) => _logic.BubbleAt(coord) ?? Bubbles.Find(bubble => bubble.Coord == coord);
+
+    public bool TryMoveTo(int coord)
+    {
+        if (!Movable.ContainsKey(coord))
+            return false;
+        if (coord == Coord)
+            return true;
+        Coord = coord;
+        var met = _logic.Players.Where(other => other.Coord == coord && (Player.InBubble ? other.IsFree : other.InBubble)).Except(_touched).ToList();
+        _touched.AddRange(met);
+        var findsItem = !Player.InBubble && ObjectAt(coord).IsItem();
+        if (findsItem)
+        {
+            Stats = Stats.With(ObjectAt(coord), Player.CharAttr.Max);
+            TakenItems.Add(coord);
+        }
+        if (findsItem || met.Count > 0)
+            Anchor();
+        return true;
+    }
+
+    public bool TryPutBubble()
+    {
+        if (BubbleLeft <= 0 || BubbleAt(Coord) != null)
+            return false;
+        Bubbles.Add(new(Coord, Player, Stats.Power, _logic.Turn));
+        Anchor();
+        return true;
+    }
+
+    public void Finish()
+    {
+        (Player.Stats, Player.Coord) = (Stats, Coord);
+        _logic.Bubbles.AddRange(Bubbles);
+        foreach (var coord in TakenItems)
+            _logic.Cells[coord] = ObjectType.OT_NONE;
+        if (!Player.InBubble)
+            _touched.ForEach(other => _logic.Touch(Player, other));
+        else if (_touched.Count > 0)
+            _logic.Touch(_touched.Find(other => other.Team == Player.Team) ?? _touched[0], Player);
+    }
+
+    private void Anchor()
+    {
+        _stepsUsed += Movable.GetValueOrDefault(Coord);
+        Movable = SpeedLeft <= 0 ? [] : _logic.PlayerMovableCells(Coord, SpeedLeft, isBlocked: coord => BubbleAt(coord) != null,
+            isStop: coord => ObjectAt(coord).IsItem() || _logic.Players.Exists(other => other.InBubble && other.Coord == coord));
+    }
+}

@@ -1,0 +1,139 @@
+using System.Numerics;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Tactics.ResourceReference;
+using static Kiv.Client.Tactics.TurnTacticsLogic;
+using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
+
+namespace Kiv.Client.Tactics;
+
+/// <summary>Draws the board and its panels from the game and the turn in progress. Keys and pads move the focus from cell to cell.</summary>
+internal sealed class TurnTacticsView
+{
+    private const float CellSize = 52, SideBySide = 12, PanelOffset = 476, GlowPeriod = 1.5f;
+
+    private static readonly Color Glowing = Color.Parse("#19E85A"), DeadTint = new(0.2f, 0.2f, 0.2f, 1), Unusable = Color.Parse("#FF4040");
+    private static readonly Color FullPip = Color.Parse("#FFB020"), EmptyPip = Color.Parse("#C9D3E8");
+
+    private readonly ProxyData_Tactics _screen;
+    private readonly SceneObject?[] _cellObjects = new SceneObject?[COLS * ROWS];
+    private Dictionary<int, int>? _movable;
+    private double? _glowStart;
+
+    public TurnTacticsView(ProxyData_Tactics screen, Action<int> onMapClick)
+    {
+        _screen = screen;
+        foreach (var coord in Enumerable.Range(0, COLS * ROWS))
+        {
+            (CellAt(coord).Floor.Value, CellAt(coord).Button.Value) = (FloorAt(coord), () => onMapClick(coord));
+            _cellObjects[coord] = screen.Object.FindName($"Cell_{PlaceOf(coord)}", includeInactive: true);
+            _cellObjects[coord]!.Name = $"Cell({ColumnOf(coord)}x{RowOf(coord)})";
+        }
+    }
+
+    /// <param name="water">The cells of the bursts in the action phase, else null.</param>
+    public void Show(TurnTacticsLogic logic, PlayerTurn? turn, HashSet<int>? water)
+    {
+        (_screen.BoardActive.Value, _screen.NextTurnActive.Value) = (true, water != null);
+        _screen.LeftScoreText.Value = I18N.Format("TACTICS:WORD_LEFT_SCORE", logic.GetTeamScore(0));
+        _screen.RightScoreText.Value = I18N.Format("TACTICS:WORD_RIGHT_SCORE", logic.GetTeamScore(1));
+        for (var coord = 0; coord < COLS * ROWS; coord++)
+        {
+            ShowCell(CellAt(coord), turn?.ObjectAt(coord) ?? logic.Cells[coord], turn?.BubbleAt(coord) ?? logic.BubbleAt(coord), logic.Turn);
+            CellAt(coord).BurstActive.Value = water?.Contains(coord) == true;
+        }
+        if (_movable != turn?.Movable)
+            (_movable, _glowStart) = (turn?.Movable, null);
+        ShowPieces(logic, turn);
+        foreach (var (order, player) in logic.Players.Index())
+        {
+            var (phase, isCurrent) = (_screen.Phases[order], player == turn?.Player);
+            (phase.PlayerName.Value, phase.Background.ColorValue) = (player.Info.Name, ColorOf(player.Team).WithAlpha(isCurrent ? 1 : 0.3f));
+            ShowInfo(_screen.Infos[player.Info.ID], player, player.Stats);
+            _screen.Infos[player.Info.ID].Shown.Value = !isCurrent;
+        }
+        _screen.TurnPlayer.Shown.Value = turn != null;
+        if (turn != null)
+            ShowTurn(turn);
+    }
+
+    public void Select(int coord) => EventSystem.Current?.Select(_cellObjects[coord]);
+
+    /// <summary>Once a frame: the cells in reach pulse, beginning at full green.</summary>
+    public void Update(double now)
+    {
+        var intensity = (MathF.Cos((float)(now - (_glowStart ??= now)) * MathF.Tau / GlowPeriod) + 1) / 2;
+        var cursor = EventSystem.Current is { ShowsFocus: true } events ? events.Selected : null;
+        for (var coord = 0; coord < COLS * ROWS; coord++)
+        {
+            // The floor is green itself, so the low end of the pulse is a white veil.
+            CellAt(coord).Glow.ColorValue = Color.Lerp(Color.White, Glowing, intensity).WithAlpha(_movable?.ContainsKey(coord) == true ? 0.6f : 0);
+            CellAt(coord).CursorActive.Value = cursor == _cellObjects[coord];
+        }
+    }
+
+    private static int PlaceOf(int coord) => GetCoord(ColumnOf(coord), ROWS - 1 - RowOf(coord));
+
+    private static void ShowCell(ProxyData_Tactics.CellView cell, ObjectType thing, Bubble? bubble, int round)
+    {
+        (cell.Block.Value, cell.Item.Value) = (thing.IsItem() ? null : Of(thing), thing.IsItem() ? Of(thing) : null);
+        cell.BubbleActive.Value = bubble != null;
+        if (bubble == null)
+            return;
+        cell.Bubble.Value = BubbleOf(bubble.Owner.Team);
+        cell.BubbleInfo.Value = I18N.Format("TACTICS:MSG_BUBBLE", bubble.Power, bubble.PlacedTurn + BUBBLE_BURST_TURN - round);
+    }
+
+    private static void ShowInfo(ProxyData_Tactics.PlayerInfoPanel panel, Player player, Stats stats)
+    {
+        (panel.PlayerName.Value, panel.InBubble.Value, panel.Background.ColorValue) = (player.Info.Name, player.InBubble, ColorOf(player.Team));
+        (panel.PlayerIcon.Value, panel.PlayerIcon.ColorValue) = (Of(player.Info.CharType), player.IsDead ? DeadTint : Color.White);
+        var max = player.CharAttr.Max;
+        ShowBar(panel.Bars[0], ObjectType.OT_BUBBLE, stats.Bubble, max.Bubble);
+        ShowBar(panel.Bars[1], ObjectType.OT_POWER, stats.Power, max.Power);
+        ShowBar(panel.Bars[2], ObjectType.OT_SPEED, stats.Speed, max.Speed);
+        ShowBar(panel.Bars[3], ObjectType.OT_ACTION, stats.Action, max.Action);
+    }
+
+    private static void ShowBar(ProxyData_Tactics.Bar bar, ObjectType item, int value, int max)
+    {
+        bar.Icon.Value = Of(item);
+        foreach (var (i, pip) in bar.Pips.Index())
+            (pip.Value, pip.ColorValue) = (i < max ? Pip : null, i < value ? FullPip : EmptyPip);
+    }
+
+    private ProxyData_Tactics.CellView CellAt(int coord) => _screen.Cells[PlaceOf(coord)];
+
+    private void ShowPieces(TurnTacticsLogic logic, PlayerTurn? turn)
+    {
+        var players = logic.Players.OrderBy(player => player == turn?.Player).ThenByDescending(CoordOf).ToList();
+        foreach (var (piece, player) in _screen.Pieces.Zip(players))
+        {
+            var coord = CoordOf(player);
+            var sharing = players.FindAll(other => !other.IsDead && CoordOf(other) == coord);
+            var aside = (sharing.IndexOf(player) - (sharing.Count - 1) / 2f) * SideBySide;
+            (piece.Shown.Value, piece.InBubble.Value, piece.Face.Value) = (!player.IsDead, player.InBubble, Of(player.Info.CharType));
+            (piece.Name.Value, piece.Name.ColorValue) = (player.Info.Name, ColorOf(player.Team));
+            piece.Place.SetValue(Command.kAnchorPosition, new Vector2(ColumnOf(coord) * CellSize + aside, RowOf(coord) * CellSize + aside));
+        }
+
+        int CoordOf(Player player) => player == turn?.Player ? turn.Coord : player.Coord;
+    }
+
+    private void ShowTurn(PlayerTurn turn)
+    {
+        var (player, hand) = (turn.Player, turn.Player.SkillsInHand);
+        ShowInfo(_screen.TurnPlayer, player, turn.Stats);
+        _screen.TurnPlace.SetValue(Command.kAnchorPosition, new Vector2(player.Team == 0 ? -PanelOffset : PanelOffset, 0));
+        foreach (var (i, button) in _screen.ExecuteBubbles.Index())
+            button.Shown.Value = i < turn.BubbleLeft;
+        foreach (var (i, card) in _screen.SkillDecks.Index())
+        {
+            (card.Shown.Value, card.SpacingBefore.Value) = (i < hand.Count, i < hand.Count && (i == 0 || hand[i] != hand[i - 1]));
+            if (i < hand.Count)
+                (card.SkillIcon.Value, card.SkillIcon.ColorValue) = (Of(hand[i]), player.CanUse(hand[i]) ? Color.White : Unusable);
+        }
+    }
+}
