@@ -16,7 +16,9 @@ public sealed class EveryRequestTests : ServerTest
         foreach (var type in Requests)
         {
             client.Inbox.Clear();
-            client.Send(Activator.CreateInstance(MessageTable.GetType(type)!)!);
+            // Of the chat's lines only those to a friend and for the megaphone wait for an answer.
+            client.Send(type == MessageType.cs_chat_message
+                ? new CSChatMessage { chat_type = ChatType.CT_FRIEND } : Activator.CreateInstance(MessageTable.GetType(type)!)!);
             World.Run();
             if (MessageTable.GetReply(type) is { } reply)
                 Assert.True(client.Inbox.Exists(message => message.GetType() == MessageTable.GetType(reply)), $"{type} is not answered.");
