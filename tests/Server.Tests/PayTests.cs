@@ -1,13 +1,14 @@
 using Kiv.Server.Matchmaking;
 using Kiv.Server.Rankings;
 using Kiv.Server.Results;
+using Kiv.Tables.Characters;
 using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server.Tests;
 
 public sealed class PayTests : ServerTest
 {
-    private const int Bounty = 2201, Custom = 103;
+    private const int Bounty = 2201, Custom = 103, Duel = 102;
 
     [Theory]
     [InlineData(Bounty, MatchResultType.MRT_WIN, 3, 0, false, 66, 76)]
@@ -26,6 +27,57 @@ public sealed class PayTests : ServerTest
         var entry = End(played, ann, mode, outcome, kills);
         Assert.Equal((exp, coins, exp, before + coins + (exp >= 50 ? 100 : 0)), (entry.exp_delta, entry.virir_delta, entry.exp, entry.virir));
         Assert.Equal(exp >= 50 ? 2 : 1, entry.user_level);
+    }
+
+    /// <summary>A loss without deeds is worth 25 and 30.</summary>
+    [Theory]
+    [InlineData("hot time", 50, 39)]
+    [InlineData("pass", 30, 36)]
+    [InlineData("pet", 27, 33)]
+    [InlineData("party", 25, 33)]
+    [InlineData("hot time, pass, pet, party", 57, 51)]
+    public void Bonuses_add_up_and_are_named(string bonuses, int exp, int coins)
+    {
+        var ann = World.AddPlayer("Ann", account => _ = bonuses.Contains("pass") ? account.With(13030001, 1).With(13040001, 1) : account);
+        var played = Start(ann);
+        var seat = played.Order.Seats.Single(seat => !seat.IsBot);
+        var owner = bonuses.Contains("pet") ? seat with { Player = seat.Player with { PetID = PetTable.Get()!.Rows[0].ID, PetLevel = 1 } } : seat;
+        played = played with { Order = played.Order with { Seats = [.. played.Order.Seats.Select(one => one == seat ? owner : one)] } };
+        var room = new SCMatchRoomJoined { users = { new() { uid = seat.Slot, is_party = bonuses.Contains("party") } }, hottime_buff_info = new() };
+        if (bonuses.Contains("hot time"))
+        {
+            room.hottime_buff_info.booster.AddRange(new HottimeBoost { boost_type = HottimeBoostType.HBT_EXP_BOOST, boost_percentage = 100 },
+                new HottimeBoost { boost_type = HottimeBoostType.HBT_VIRIR_BOOST, boost_percentage = 30 });
+        }
+        var entry = End(played, ann, Bounty, MatchResultType.MRT_LOSE, 0, room: room);
+        Assert.Equal((exp, coins, exp - 25, coins - 30), (entry.exp_delta, entry.virir_delta, entry.bonus_exp, entry.bonus_virir));
+        Assert.Equal((bonuses.Contains("hot time"), bonuses.Contains("pass"), bonuses.Contains("pet"), bonuses.Contains("party")),
+            (entry.hottime_boost.Count > 0, entry.has_bubble_pass_exp_bonus, entry.has_pet_virir_booster, entry.has_party_bonus));
+    }
+
+    /// <summary>Eight players, each for himself. Those who scored nothing share the last place that is given.</summary>
+    [Theory]
+    [InlineData(new[] { 2, 1, 3, 4, 5, 6, 7, 8 }, 46)]
+    [InlineData(new[] { 2, 1, 3, 3, 3, 3, 3, 3 }, 46)]
+    [InlineData(new[] { 3, 1, 2, 3, 3, 3, 3, 3 }, 33)]
+    [InlineData(new[] { 8, 1, 2, 3, 4, 5, 6, 7 }, 25)]
+    public void A_place_is_worth_the_same_however_those_behind_it_tie(int[] ownPlaceFirst, int exp)
+    {
+        var ann = World.AddPlayer("Ann");
+        var played = Start(ann);
+        var (slot, result) = (played.Order.Seats.Single(seat => !seat.IsBot).Slot, new SCMatchResult());
+        result.results.AddRange(Enumerable.Range(0, 8).Select(team =>
+            new MatchResult { team = team, survival_ranking = ownPlaceFirst[(team - slot + 8) % 8], result = MatchResultType.MRT_LOSE }));
+        World.Server.Run(call => call.Raise(played with { Result = result }));
+        Assert.Equal(exp, result.results[slot].exp_delta);
+    }
+
+    [Fact]
+    public void A_mode_without_a_best_player_names_and_pays_none()
+    {
+        var ann = World.AddPlayer("Ann");
+        var entry = End(Start(ann), ann, Duel, MatchResultType.MRT_WIN, 1);
+        Assert.Equal((false, 52), (entry.is_mvp, entry.exp_delta));
     }
 
     [Fact]
@@ -132,7 +184,8 @@ public sealed class PayTests : ServerTest
     }
 
     /// <summary>Ends a copy of the match as the case wants it; nobody else has done anything.</summary>
-    private MatchResult End(MatchEnded played, ProtocolClient player, int mode, MatchResultType outcome, uint kills, uint score = 0)
+    private MatchResult End(MatchEnded played, ProtocolClient player, int mode, MatchResultType outcome, uint kills, uint score = 0,
+        SCMatchRoomJoined? room = null)
     {
         var seat = played.Order.Seats.Single(seat => seat.OpenId == player.OpenId);
         var result = new SCMatchResult();
@@ -142,7 +195,8 @@ public sealed class PayTests : ServerTest
         }));
         var entry = result.results[seat.Slot];
         (entry.result, entry.kills, entry.mode_score) = (outcome, kills, score);
-        World.Server.Run(call => call.Raise(played with { Order = played.Order with { Room = new() { game_mode = (GameMode)mode } }, Result = result }));
+        (room ??= new()).game_mode = (GameMode)mode;
+        World.Server.Run(call => call.Raise(played with { Order = played.Order with { Room = room }, Result = result }));
         return entry;
     }
 }

@@ -1,4 +1,5 @@
 using Kiv.Common;
+using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Platform;
 
@@ -17,4 +18,15 @@ public sealed class OfferwallWrapper : Singleton<OfferwallWrapper>
     public Action<string, string>? OnPurchaseRequest { get; set; }
 
     public static void RequestContent(string placement) => Debug.Log($"Offers {placement}");
+
+    /// <summary>Once for each account.</summary>
+    public static void TrackEvent(string eventName, string loginId)
+    {
+        var (preferences, key) = (Host.Current.Preferences, $"OFFERWALL_{eventName}_{loginId}");
+        if (preferences.GetInt(key) != 0)
+            return;
+        Debug.Log($"Offer event {eventName}");
+        preferences.Set(key, 1);
+        preferences.Save();
+    }
 }

@@ -1,5 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -49,6 +50,7 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         (view.OnClickWeeklyRankingInfo.Value, view.OnClickWeeklyReward.Value) = (_weeklyInfo.Present, () => _weeklyRewards.Show(_list.MyEntry));
         view.CurrentSeason.Value = RankingModes.SeasonName(season);
         IsVisible = true;
+        OfferwallWrapper.RequestContent("enter_rank");
         SwitchCategory(_focus.SelectedSeason, _focus.SelectedMode);
     }
 
@@ -90,7 +92,7 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
         view.TabTexts[1].Value = I18N.Get(mode == RankingMode.RM_CHARISMA ? "RANKING:WORD_ALL_TIMES" : "RANKING:WORD_HALL_OF_FAME");
         (view.ActiveWeeklyReward.Value, view.ActiveSeasonReward.Value) = (isWeekly, !isWeekly);
         (view.TypeTabListActive.Value, view.ActiveHallOfFame.Value) = (isLive && !isWeekly, !isLive);
-        view.ShowSecondTab.Value = mode == RankingMode.RM_CHARISMA;
+        (view.ShowSecondTab.Value, view.TabList.Value[1].Enabled.Value) = (!isWeekly, mode == RankingMode.RM_CHARISMA);
         SetTabs(view);
         ListSeasons(view);
         EachSecond();
@@ -153,8 +155,7 @@ public sealed class ProxyData_Ranking : ProxyData
     [FieldCapacity(THE_NUMBER_OF_TAB)] public readonly StringField[] TabTexts = Populate<StringField>(THE_NUMBER_OF_TAB);
     public readonly StringField CurrentSeason = new(), Period = new(), ScoreHeaderText = new(), SelectedSeasonLabel = new();
     public readonly BoolField ActiveSeasonReward = new(), ActiveWeeklyReward = new(), ActiveHallOfFame = new(), MyLadderActive = new(),
-        TypeTabListActive = new(),
-        ShowSecondTab = new(), SeasonDropdownActive = new(), ActiveNoRankingText = new(), CategoriesActive = new();
+        TypeTabListActive = new(), ShowSecondTab = new(), SeasonDropdownActive = new(), ActiveNoRankingText = new(), CategoriesActive = new();
     public readonly ButtonField OnClickOpenSeasonReward = new(), OnClickWeeklyReward = new(), OnClickWeeklyRankingInfo = new(), SeasonDropdownButton = new();
     public RankingLine MyLine = null!;
 }

@@ -21,16 +21,13 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
 
     public IEnumerable<UISlotType> EntrySlots =>
     [
-        .. ((UISlotType[])[kSeason_SeasonClosedPopup, kWeeklyRankingRewardPopup, kSeason_SeasonBeganPopup]).Where(slot => IsOverdue || HasNews(slot)),
+        .. ((UISlotType[])[kSeason_SeasonClosedPopup, kWeeklyRankingRewardPopup, kSeason_SeasonBeganPopup]).Where(slot => IsOverdue(slot) || HasNews(slot)),
         .. Penalties.Select(SlotOf).Distinct(),
     ];
 
     private static SeasonData.ServerDataDef Season => DataManager.Season.ServerData;
 
     private static string LoginID => DataManager.User.ServerData.LoginID;
-
-    /// <summary>What the login told has run out since.</summary>
-    private static bool IsOverdue => HasPassed(Season.SeasonEndTs) || HasPassed(DataManager.WeeklyRanking.ServerData.EndTs);
 
     private List<SCLadderDiapausePenalty> Penalties => ((GameStageLobby)Stage).LadderPaneltyNotShown;
 
@@ -50,8 +47,11 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     {
         // Another season may end in the same session.
         DataManager.User.CustomData.IsSeasonClosedPopupOpend.Value = false;
-        if (IsOverdue)
-            KivGameServerManager.Instance.SendCheckRankingPeriods(() => Show(slot, next));
+        // Only for the period that has ended: the server tells a reward once, and a second answer would replace one that is not shown yet.
+        if (slot == kWeeklyRankingRewardPopup && IsOverdue(slot))
+            KivGameServerManager.Instance.SendCSSCCheckWeeklyRankingReward(_ => Show(slot, next));
+        else if (IsOverdue(slot))
+            KivGameServerManager.Instance.SendCSSCCheckRankingSeason(_ => Show(slot, next));
         else
             Show(slot, next);
     }
@@ -63,6 +63,10 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
         _shown?.CloseIfOpen();
         base.ExitStage(targetStage);
     }
+
+    /// <summary>What the login told has run out since.</summary>
+    private static bool IsOverdue(UISlotType slot) => slot == kWeeklyRankingRewardPopup ? HasPassed(DataManager.WeeklyRanking.ServerData.EndTs)
+        : slot is kSeason_SeasonClosedPopup or kSeason_SeasonBeganPopup && HasPassed(Season.SeasonEndTs);
 
     private static bool HasPassed(long time) => time > 0 && DateTime.UnixEpoch.AddSeconds(time) <= ServerTime.UtcNow;
 

@@ -1,6 +1,7 @@
 using Kiv.Client.GamePlay;
 using Kiv.Client.Models;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Protocol;
@@ -41,8 +42,14 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public static EResultType TypeOf(GameMode mode) =>
         EnumUtility.CastEnumOrDefault(GameModesTable.GetTableRow((int)mode)?.ResultUIType ?? 0, EResultType.kNone);
 
+    public static PlayerPicture PictureOf(PlayerSlotData slot) =>
+        new(slot.ProfileImageIndex, slot.ProfileBorderIndex, slot.PlatformPicture, slot.UploadedPicture);
+
     /// <summary>He first, then his team-mates.</summary>
     public List<PlayerSlotData> TeamOf(PlayerSlotData player) => [player, .. Cast.Slots.Where(slot => slot != player && slot.Team == player.Team)];
+
+    /// <summary>The user's first team-mate who isn't shown as the computer.</summary>
+    public PlayerSlotData? FindMate() => IsRehearsal ? null : ByPlace.FirstOrDefault(slot => slot != Me && slot.Team == Me?.Team && !slot.IsExplicitAI);
 
     /// <summary>An empty entry when the server sent none.</summary>
     public MatchResult ResultOf(PlayerSlotData slot) =>

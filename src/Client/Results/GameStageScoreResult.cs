@@ -3,8 +3,10 @@ using Kiv.Client.Chat;
 using Kiv.Client.GamePlay;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Platform;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Protocol;
@@ -36,6 +38,9 @@ public sealed class GameStageScoreResult : GameStage
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         Server.OnMatchRoomSlotLeft += OnMatchRoomSlotLeft;
         StartRoutine(Present());
+        var tutorials = TutorialManager.Instance;
+        if (tutorials.IsTutorialCleared(ETutorialType.kTrainingShockwave) && !tutorials.IsTutorialCleared(ETutorialType.kGuideLevelGuide))
+            Track("A10. EN_NormalMatchAfterGetShockwave");
     }
 
     public override void ExitStage()
@@ -47,6 +52,8 @@ public sealed class GameStageScoreResult : GameStage
         if (Match.Data.Value.KickOut)
             Shared1LineMessagePopup.Instance.AddTask(I18N.Get("CUSTOMMATCH:MSG_KICKOUT"), 1);
     }
+
+    private static void Track(string step) => OfferwallWrapper.TrackEvent(step, DataManager.User.ServerData.LoginID);
 
     private static void OnMatchRoomSlotLeft(SCMatchRoomSlotLeft left)
     {
@@ -79,13 +86,20 @@ public sealed class GameStageScoreResult : GameStage
                 && mine is { old_ladder_profile: not null, ladder_profile: not null })
                 yield return GetStageImpl<StageImplLadderResult>()!.Present(match, mine);
             if (mine.user_level > me.UserLevel)
-                yield return Hold(new PopupImplLevelUp()).Present(me.UserLevel, mine.user_level, me.Character, match.Backdrop, isPaid: true);
+                yield return PresentLevel(match, me, mine.user_level);
         }
         if ((_panel = PanelImplResult.Create(match, this)) == null)
             yield break;
         _panel.AddPlayerQuitMessage = line => chat?.AddSystemLine(line);
         chat?.OpenLog();
         yield return Hold(_panel).Present();
+    }
+
+    private IEnumerator PresentLevel(FinishedMatch match, PlayerSlotData me, int level)
+    {
+        if (level is >= 5 and <= 10)
+            Track($"A{level + 9}. MainLevelUp{level}");
+        return Hold(new PopupImplLevelUp()).Present(me.UserLevel, level, me.Character, match.Backdrop, isPaid: true);
     }
 
     private void OnReceiveChatMessage(string loginID, string text, bool isTeamChat, ChatActing? acting)

@@ -86,11 +86,11 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
     protected void Seat(PlayerSlotData slot, ResultPlace place, EGameResultType? pose = null) =>
         (Places[slot] = place).Show(match, slot, pose ?? match.OutcomeOf(slot));
 
-    /// <summary>The first team-mate who is a person gets the buttons for like, follow and report.</summary>
+    /// <summary>The buttons for like, follow and report, at the team-mate's stand.</summary>
     protected void OfferRequestsForMate()
     {
-        if (Places.Keys.FirstOrDefault(slot => slot != match.Me && slot.Team == match.Me?.Team && !slot.IsExplicitAI) is { } mate && !match.IsRehearsal)
-            Social.Offer(mate, Places[mate].Requests);
+        if (match.FindMate() is { } mate && Places.TryGetValue(mate, out var place))
+            Social.Offer(mate, place.Requests);
     }
 
     /// <summary>The jingle, and confetti for a win.</summary>

@@ -3,6 +3,7 @@ using Kiv.Client.Hud;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -63,6 +64,7 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         var result = Match.ResultOf(slot);
         set.Scores.Value = CountsModeScore ? $"{result.mode_score}" : $"{result.kills} / {result.captures} / {result.saves}";
         set.ScoresName.Value = I18N.Get(CountsModeScore ? "RESULT:WORD_SCORE" : "RESULT:WORD_DEEDS");
+        set.Portrait.Show(FinishedMatch.PictureOf(slot));
         set.ButtonHonorIconRoot.Value = _honors.Present;
         foreach (var honor in result.achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>())
             if (set.HonorIcons.ElementAtOrDefault(honor.Category - 1) is { } icon && JOVResources.Load<Sprite>(honor.IconPath) is { } sprite)
@@ -94,5 +96,6 @@ public sealed class ProxyData_Result : ProxyData_BaseResult
         public readonly ResultPlace Place = new();
         public readonly StringField Scores = new(), ScoresName = new();
         public readonly ButtonField ButtonHonorIconRoot = new();
+        public Portrait Portrait = null!;
     }
 }

@@ -80,6 +80,10 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
             side.ResultLabel.Value = I18N.Get(Match.Result.winning_team == 0 ? "ZOMBIE:WORD_ZOMBIE_WIN" : "ZOMBIE:WORD_HUMAN_WIN");
         if (Match.IsZombie(slot))
             side.Background.ColorValue = GraphicConstant.Instance.ZombieTeamColorSet.TeamUIBgColor;
+        if (Match.Mode.TeamCount == 0 || Match.FindMate() is not { } mate)
+            return;
+        _view.MateName.Value = mate.Name;
+        Social.Offer(mate, _view.Mate);
     }
 
     /// <summary>Computer players that pass for people go one after the other, as people would.</summary>
@@ -101,6 +105,11 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
 
     public readonly ScoreReport Report = new();
     public readonly BoolField ReportActivation = new(), OpponentsActivation = new();
+
+    /// <summary>For a team-mate who has no stand, since only one player is shown.</summary>
+    public readonly PersonalRequest Mate = new();
+
+    public readonly StringField MateName = new();
 
     public sealed class Side
     {

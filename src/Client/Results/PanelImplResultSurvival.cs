@@ -23,6 +23,7 @@ public sealed class PanelImplResultSurvival(FinishedMatch match, Component owner
         view.Title.Value = Match.Me != null ? WordFor(outcome) : I18N.Get(outcome == EGameResultType.kWin ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED");
         view.TeamLabel.ColorValue = Pictures.TeamColor(Match.ColorOf(shown));
         view.Report.ShowForSurvival(Match, shown);
+        view.ActiveLoseEffect.Value = Match.Me != null && outcome == EGameResultType.kLose;
         Announce(outcome);
         StartRewardRoutine();
         if (!Match.IsCustom)
@@ -43,4 +44,5 @@ public abstract class ProxyData_PairResult : ProxyData_BaseResult
 public sealed class ProxyData_SurvivalResult : ProxyData_PairResult
 {
     public readonly ScoreReport Report = new();
+    public readonly BoolField ActiveLoseEffect = new();
 }

@@ -28,8 +28,10 @@ public sealed class PopupImplResultDetail() : PopupImpl<AllowBackBtn>(UISlotType
         var slots = match.ByPlace.OrderBy(slot => isTeam ? slot.Team == match.Primary.Team ? 0 : 1 : match.ResultOf(slot).survival_ranking);
         view.GameResults.Value =
         [
-            .. slots.Select(slot => new GameResultDetailScrollItemData { Match = match, Social = social, Slot = slot,
-            ShowsScore = showsScore, IsTeam = isTeam }),
+            .. slots.Select(slot => new GameResultDetailScrollItemData
+            {
+                Match = match, Social = social, Slot = slot, ShowsScore = showsScore, IsTeam = isTeam,
+            }),
         ];
         social.Changed += view.GameResults.RefreshVisibleItemViews;
         _stopListening = () => social.Changed -= view.GameResults.RefreshVisibleItemViews;
@@ -79,7 +81,7 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
     protected override void Show(GameResultDetailScrollItemData data)
     {
         var (match, slot, result) = (data.Match, data.Slot, data.Match.ResultOf(data.Slot));
-        Portrait.Show(new PlayerPicture(slot.ProfileImageIndex, slot.ProfileBorderIndex, slot.PlatformPicture, slot.UploadedPicture));
+        Portrait.Show(FinishedMatch.PictureOf(slot));
         (PlayerNameLabel.Text, TeamMark.Sprite) = (slot.Name, Pictures.TeamSign(match.ColorOf(slot)));
         AchievementsLabel.Text = data.ShowsScore ? $"{result.mode_score + (data.IsTeam ? 0 : result.win_bonus_score)}"
             : $"{result.kills} / {result.captures} / {result.saves}";

@@ -1,3 +1,4 @@
+using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -35,7 +36,7 @@ public sealed class SocialActions(FinishedMatch match) : IDisposable
         }
         else if (type == ESentHistoryType.kRequestFriend)
         {
-            KivGameServerManager.Instance.SendCSFollow(new() { follow_open_id = player.OpenId });
+            StageImplAddFriend.CSFollowFriend(player.OpenId);
             Note();
         }
         else
@@ -62,7 +63,7 @@ public sealed class SocialActions(FinishedMatch match) : IDisposable
     public void Offer(PlayerSlotData player, PersonalRequest set, bool isFollowOnly = false)
     {
         (set.ActiveRoot.Value, set.ActiveLikeAndReport.Value) = (true, !isFollowOnly);
-        set.ButtonRoot.Value = () => set.ActivePopup.Value = !set.ActivePopup;
+        (set.ButtonRoot.Value, set.RequestMiniPopup.Value) = (() => set.ActivePopup.Value = true, () => set.ActivePopup.Value = false);
         (ButtonField Button, ESentHistoryType Type)[] buttons =
             [(set.ButtonLike, ESentHistoryType.kLike), (set.ButtonAddFriend, ESentHistoryType.kRequestFriend), (set.ButtonReport, ESentHistoryType.kReport)];
         foreach (var (button, type) in buttons)
@@ -85,4 +86,5 @@ public sealed class PersonalRequest
 {
     public readonly BoolField ActiveRoot = new(), ActivePopup = new(), ActiveLikeAndReport = new(), ActiveAddFriendCheckMark = new();
     public readonly ButtonField ButtonRoot = new(), ButtonLike = new(), ButtonAddFriend = new(), ButtonReport = new();
+    public readonly MiniPopupField RequestMiniPopup = new();
 }

@@ -37,6 +37,9 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
 
     /// <summary>What quests count and the result doesn't tell: blocks broken, skills used.</summary>
     public IReadOnlyDictionary<(uint Player, EQuestType Type), int> Deeds { get; init; } = new Dictionary<(uint, EQuestType), int>();
+
+    /// <summary>By slot: until he was out for good, or else until the end.</summary>
+    public IReadOnlyDictionary<int, int> SecondsSurvived { get; init; } = new Dictionary<int, int>();
 }
 
 /// <summary>A player has given up, or stayed away too long. The match goes on; the result is for him alone.</summary>

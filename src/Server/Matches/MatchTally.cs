@@ -14,7 +14,7 @@ internal sealed class MatchTally
     private readonly MatchOrder _order;
     private readonly List<HonerAchieveEventData> _honors = [];
     private readonly Dictionary<int, int> _deficits = [];
-
+    private readonly Dictionary<uint, float> _outAt = [];
     private readonly Dictionary<(uint Player, EQuestType Type), int> _deeds = [];
 
     // The end of a match takes all shapes away, so it can't be asked then who has hunted.
@@ -29,6 +29,7 @@ internal sealed class MatchTally
         match.Core.Events.RegisterEventCallback<DestroyedObjectsEventData>(NoteBlocks);
         match.Core.Events.RegisterEventCallback<CastedSkillEventData>(NoteSkills);
         match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(NoteDeficits);
+        match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(NoteDeath);
         match.Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned => _hunters.Add(turned.TargetPlayer));
     }
 
@@ -39,7 +40,8 @@ internal sealed class MatchTally
         var ranks = _match.Ranks;
         var result = Describe(ranks, now, isOver: true);
         result.winning_team = IsTag || ranks[0].Outcome == MatchOutcome.Win ? SideOf(ranks[0].Player) : -1;
-        return new(_order, result, ranks) { Deficits = _deficits, Deeds = _deeds };
+        var survived = ranks.ToDictionary(rank => (int)rank.Player.UID, rank => (int)_outAt.GetValueOrDefault(rank.Player.UID, _match.Core.PlayTime));
+        return new(_order, result, ranks) { Deficits = _deficits, Deeds = _deeds, SecondsSurvived = survived };
     }
 
     public SCMatchResult DescribeQuit(long now) => Describe(_match.Ranks, now, isOver: false);
@@ -63,6 +65,12 @@ internal sealed class MatchTally
             if (type is ESkillClassType.kSuperSkill or ESkillClassType.kNormalSkill)
                 Note(cast.CasterUID, type == ESkillClassType.kSuperSkill ? EQuestType.kUseSuperSkill : EQuestType.kUseNormalSkill);
         }
+    }
+
+    private void NoteDeath(PlayerDeathEventData death)
+    {
+        if (death.IsPermanentDeathEvent)
+            _outAt[death.DeadPlayer.UID] = _match.Core.PlayTime;
     }
 
     private void NoteDeficits(ScoreInfoEventData scores)

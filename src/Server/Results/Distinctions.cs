@@ -15,7 +15,8 @@ internal static class Distinctions
             return;
         var bestPlace = stayed.Min(entry => entry.survival_ranking);
         var best = stayed.Where(entry => entry.survival_ranking == bestPlace).MaxBy(entry => (entry.mode_score, entry.kills + entry.saves))!;
-        (best.is_mvp, best.mvp_title_id) = (true, TitleOf(best, end.Order));
+        if (GameModesTable.GetTableRow((int)end.Order.Mode) is { MVP: true })
+            (best.is_mvp, best.mvp_title_id) = (true, TitleOf(best, end.Order));
         if (end.Result.team_scores.Count == 2 && end.Order.Mode.TeamCount() == 2)
             stayed.ForEach(entry => entry.result_category = CategoryOf(entry, end));
     }

@@ -13,7 +13,7 @@ public sealed class MatchRecords
     /// <summary>The newest first.</summary>
     public List<PbMatchHistory> History { get; set; } = [];
 
-    /// <summary>By mode. Place and score are sums.</summary>
+    /// <summary>By mode. Place, score and survival time are sums.</summary>
     public List<PbStatMatchMode> Statistics { get; set; } = [];
 
     /// <summary>How often he earned each honour.</summary>
@@ -27,7 +27,7 @@ public sealed class MatchRecords
     private static void OnEnded(Call call, MatchEnded end)
     {
         foreach (var (account, seat, _) in end.PeopleWhoStayed(call))
-            account.Get<MatchRecords>().Record(end.Order, seat, end.Result);
+            account.Get<MatchRecords>().Record(end.Order, seat, end.Result, end.SecondsSurvived.GetValueOrDefault(seat.Slot));
     }
 
     [Listener(Order = 10)]
@@ -56,7 +56,7 @@ public sealed class MatchRecords
 
     private void Honor(int id) => Honors[id] = Honors.GetValueOrDefault(id) + 1;
 
-    private void Record(MatchOrder order, MatchSeat seat, SCMatchResult result)
+    private void Record(MatchOrder order, MatchSeat seat, SCMatchResult result, int secondsSurvived = 0)
     {
         Likeable = [.. order.Seats.Where(other => other != seat).Select(other => other.OpenId)];
         if (order.Mode.IsCustomType())
@@ -74,14 +74,15 @@ public sealed class MatchRecords
         History = [past, .. History.Take(HistoryLength - 1)];
         foreach (var honor in entry.is_mvp ? entry.achieve_honors.Append(MvpHonor) : entry.achieve_honors)
             Honor(honor);
-        Sum(order.Mode, entry);
+        Sum(order.Mode, entry, secondsSurvived);
     }
 
-    private void Sum(GameMode mode, MatchResult entry)
+    private void Sum(GameMode mode, MatchResult entry, int secondsSurvived)
     {
         if (Statistics.Find(stat => stat.game_mode_id == (int)mode) is not { } sums)
             Statistics.Add(sums = new() { game_mode_id = (int)mode });
         sums.play_count++;
+        sums.survival_time += secondsSurvived;
         _ = entry.result switch
         {
             MatchResultType.MRT_WIN => sums.win++,

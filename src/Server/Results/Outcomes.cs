@@ -4,13 +4,15 @@ namespace Kiv.Server.Results;
 
 internal static class Outcomes
 {
-    /// <summary>1 for the first side, 0 for the last.</summary>
+    /// <summary>1 for the first side, 0 for the last. Sides that share a place get the mean of the places they fill.</summary>
     public static double SuccessOf(this MatchEnded end, MatchResult entry)
     {
-        var sides = end.Result.results.Max(other => other.survival_ranking);
+        List<int> places = [.. end.Result.results.Where(other => other.survival_ranking > 0).DistinctBy(other => (other.team, other.survival_ranking))
+            .Select(other => other.survival_ranking)];
+        var (sides, place) = (places.Count, entry.survival_ranking + (places.Count(other => other == entry.survival_ranking) - 1) / 2.0);
         return entry.result == MatchResultType.MRT_DRAW ? 0.5
             : sides < 2 ? entry.result == MatchResultType.MRT_WIN ? 1 : 0
-            : Math.Clamp((sides - entry.survival_ranking) / (sides - 1.0), 0, 1);
+            : Math.Clamp((sides - place) / (sides - 1), 0, 1);
     }
 
     public static IEnumerable<(Account Account, MatchSeat Seat, MatchResult Entry)> PeopleWhoStayed(this MatchEnded end, Call call) =>

@@ -38,6 +38,7 @@ internal static class ResultArt
         SupplyArt.Boxed("ui/results/like", DrawLike), SupplyArt.Boxed("ui/results/follow", DrawFollow), SupplyArt.Boxed("ui/results/report", DrawReport),
         new("ui/results/confetti", DrawConfetti) { Frame = new(0, 0, 800, 800), Scale = 1 },
         new("ui/results/bubbles", DrawBubbles) { Frame = new(0, 0, 400, 400), Scale = 1.5f },
+        new("ui/results/rain", DrawRain) { Frame = new(0, 0, 400, 400), Scale = 1 },
         new("ui/rankings/pyramid", DrawPyramid) { Frame = new(-170, -200, 170, 200) },
         SupplyArt.Boxed(Season + "season_mark_01", DrawSeasonMark) with { Scale = 5 }, SupplyArt.Boxed(Season + "rank_season_01_btn", DrawTrophy),
         Backdrops.Banner(Season + "season_banner_01", isEvening: false), Backdrops.Banner(Season + "rank_seasonend_01", isEvening: true),
@@ -126,6 +127,13 @@ internal static class ResultArt
             canvas.Stroke(Circle(x, y, radius), Rgb(0xFFFFFF, .14f), 2);
             canvas.Fill(Oval(x - radius * .4f, y - radius * .45f, radius * .26f, radius * .15f, -35), Rgb(0xFFFFFF, .3f));
         }
+    }
+
+    /// <inheritdoc cref="DrawConfetti"/>
+    private static void DrawRain(SKCanvas canvas)
+    {
+        for (var drop = 0; drop < 16; drop++)
+            canvas.Fill(Rect(drop % 4 * 100 + 4 + 88 * Scatter(drop), drop / 4 * 100 + 4 + 60 * Scatter(drop + 40), 4, 30, 2), Rgb(0xDDF1FF, .6f));
     }
 
     private static void DrawPyramid(SKCanvas canvas)

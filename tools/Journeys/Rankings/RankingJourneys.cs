@@ -23,6 +23,7 @@ internal static class RankingJourneys
             Leaderboards.AddCharm(account.Rated(RM_LADDER_CASUAL, 1001), 500);
             account.Get<Circle>().Followed.AddRange(Neighbours.All(account.Call).Take(3).Select(static neighbour => neighbour.OpenId));
         });
+        game.Shot("lobby");
         game.Click("Lobby/Ranking");
         game.See("COMMON:WORD_LADDER_RANK");
         game.Run(0.5f);
@@ -47,6 +48,11 @@ internal static class RankingJourneys
         game.Click("OnClickOpenSeasonReward");
         game.Run(0.5f);
         game.Shot("rewards");
+        game.Row(0, "RankingRewardList").Click("Reward2");
+        game.See(UISlotType.kCostume_PreviewPopup);
+        game.Run(0.5f);
+        game.Shot("preview");
+        game.Key(Key.Escape);
         game.Click("RankingTypeList/RANKING:WORD_CATEGORY_CHARM");
         game.Shot("charm-rewards");
         game.Key(Key.Escape);

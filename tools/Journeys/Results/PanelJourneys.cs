@@ -8,6 +8,8 @@ using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server.Reports;
 using Kiv.Server.Results;
+using Kiv.Server.Testing;
+using Kiv.Tables.Texts;
 using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Journeys.Results;
@@ -69,15 +71,7 @@ internal static class PanelJourneys
     [Journey("Results")]
     private static void Likes_follows_and_reports_a_team_mate(Driver game)
     {
-        ServedMatch.LogIn(game);
-        var ann = game.Server.AddPlayer("Ann");
-        game.Stepping += ann.Update;
-        _ = new ServedMatch(game, (GameMode)2001, seconds: 3, friend: ann);
-        game.Until(() => ann.Flavor == "pvp");
-        ann.Send(new CSMatchLoadingComplete { progress = 100 });
-        game.Until(() => game.IsShown("Skip"), atMost: 90);
-        game.Click("Skip");
-        game.Click("ButtonOK");
+        var ann = PlayWithAnn(game, 2001);
         game.See(UISlotType.kScoreResult_Team);
         ann.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = "Good game!" } });
         game.See("Good game!");
@@ -117,6 +111,57 @@ internal static class PanelJourneys
     }
 
     [Journey("Results")]
+    private static void Greets_a_team_mate_at_his_stand(Driver game)
+    {
+        var ann = PlayWithAnn(game, 2001);
+        game.See(UISlotType.kScoreResult_Team);
+        game.Click("Macros");
+        game.Row(1, "Emotions").Click();
+        game.See("WARDROBE:EMOJI_LAUGH");
+        game.Click("Requests");
+        game.Click("Like");
+        game.Run(0.3f);
+        game.Shot("stand");
+        game.Click("ChatLog");
+        game.Check(!game.IsShown("Like"), "a click elsewhere puts the buttons away");
+        ann.Send(new CSQuitMatch());
+        game.See(I18N.Format("RESULT:MSG_USER_OUT", "Ann"));
+        game.Equal(1, LikesOf(game, ann));
+    }
+
+    [Journey("Results")]
+    private static void Likes_his_partner_of_a_match_in_pairs(Driver game)
+    {
+        var ann = PlayWithAnn(game, 2102);
+        game.Click("Mate/Like");
+        game.Run(1.5f);
+        game.Shot("pairs");
+        game.Equal(1, LikesOf(game, ann));
+    }
+
+    [Journey("Results")]
+    private static void Watches_the_panels_of_small_modes(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        UISceneManager.MoveNext(StageEnum.kGuideResult);
+        game.UntilStage(StageEnum.kGuideResult);
+        foreach (var (mode, count) in ((int, int)[])[(301, 4), (404, 2), (603, 12), (701, 2)])
+        {
+            var played = Invent((GameMode)mode, count).ToMatch();
+            played.Room.PlayerIndex = -1;
+            var stage = GameStageContainer.Instance.CurrentStageComponent!;
+            var panel = PanelImplResult.Create(new FinishedMatch(played.Room, played.Result), stage)!;
+            var shown = stage.StartRoutine(panel.Present());
+            game.See(mode == 603 ? "RESULT:WORD_WINNER" : "RESULT:WORD_WATCHED");
+            game.Run(0.6f);
+            game.Shot($"watched-{mode}");
+            game.Click("Okay");
+            game.Until(() => shown.IsDone);
+            panel.Unload();
+        }
+    }
+
+    [Journey("Results")]
     private static void Sees_the_result_of_a_tutorial(Driver game)
     {
         ServedMatch.LogIn(game);
@@ -151,6 +196,24 @@ internal static class PanelJourneys
         game.Run(3.1f);
         game.Check(!game.IsShown("COMMON:MSG_HEALTH_WARNING"), "it has gone");
     }
+
+    /// <summary>A ranked match on one side, up to its panel.</summary>
+    private static ProtocolClient PlayWithAnn(Driver game, int mode)
+    {
+        ServedMatch.LogIn(game);
+        var ann = game.Server.AddPlayer("Ann");
+        game.Stepping += ann.Update;
+        _ = new ServedMatch(game, (GameMode)mode, seconds: 3, friend: ann);
+        game.Until(() => ann.Flavor == "pvp");
+        ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        game.Until(() => game.IsShown("Skip"), atMost: 90);
+        game.Click("Skip");
+        game.Click("ButtonOK");
+        return ann;
+    }
+
+    private static int LikesOf(Driver game, ProtocolClient player) =>
+        game.Server.Server.Run(call => call.Find(player.OpenId)!.Get<MatchRecords>().Honors.GetValueOrDefault(MatchRecords.PraiseHonor));
 
     private static MatchResultData Invent(GameMode mode, int count)
     {

@@ -34,12 +34,11 @@ public sealed partial class KivGameServerManager
             RecheckMaintenance);
     }
 
-    /// <summary>Asks what the login asks, for a player who has stayed past the end of a week or a season.</summary>
-    public void SendCheckRankingPeriods(Action onDone)
-    {
-        Ask<SCCheckWeeklyRankingReward>(new CSCheckWeeklyRankingReward(), null, reply => HandleCSSCCheckWeeklyRankingReward(new(), reply));
-        Ask<SCCheckRankingSeason>(new CSCheckRankingSeason(), _ => onDone(), reply => HandleCSSCCheckRankingSeason(new(), reply));
-    }
+    public IDisposable SendCSSCCheckRankingSeason(Action<SCCheckRankingSeason>? onReply) =>
+        Ask(new CSCheckRankingSeason(), onReply, reply => HandleCSSCCheckRankingSeason(new(), reply));
+
+    public IDisposable SendCSSCCheckWeeklyRankingReward(Action<SCCheckWeeklyRankingReward>? onReply) =>
+        Ask(new CSCheckWeeklyRankingReward(), onReply, reply => HandleCSSCCheckWeeklyRankingReward(new(), reply));
 
     public void HandleCSSCCheckRankingSeason(CSCheckRankingSeason request, SCCheckRankingSeason reply)
     {
