@@ -36,9 +36,9 @@ public sealed partial class TutorialController_UI : IDisposable
 
     /// <summary>One line at the top, until it is hidden or the result disposed.</summary>
     /// <param name="blockTouch">Darkens and locks the screen below it.</param>
-    public IDisposable ShowGuideTextbox(string messageKey, bool blockTouch = false, string? soundClip = null)
+    public IDisposable ShowGuideTextbox(string messageKey, bool blockTouch = false, string? soundClip = null, object[]? args = null)
     {
-        (TextBox.GuideText.Value, TextBox.EnableTextBoxRoot.Value) = (TutorialKeys.Text(messageKey), true);
+        (TextBox.GuideText.Value, TextBox.EnableTextBoxRoot.Value) = (TutorialKeys.Text(messageKey, args ?? []), true);
         _textBoxVoice.Disposable = null;
         _textBoxVoice.Disposable = TutorialVoice.Play(soundClip);
         if (blockTouch)

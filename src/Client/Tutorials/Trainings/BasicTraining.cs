@@ -46,6 +46,9 @@ internal abstract class BasicTraining : TrainingScript
         yield return Ask(key, goal);
     }
 
+    /// <summary>The task stays up afterwards, until another takes its place.</summary>
+    protected void LeaveUp(string key) => Own(Objective(key));
+
     protected IEnumerator FollowWith(params string[] keys) =>
         keys.Select(key => InTurn(Seconds(SecondsALine), Do(() => GameCon.SetObjective(TutorialKeys.Text(key))))).GetEnumerator();
 

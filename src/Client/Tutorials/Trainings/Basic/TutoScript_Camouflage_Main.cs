@@ -17,14 +17,14 @@ internal sealed class TutoScript_Camouflage_Main : BasicTraining
     protected override string Closing => "TRAINING:MSG_CAMOUFLAGE_SCRIPT_5";
 
     protected override LetterBoard Board => new("forest", """
-        #.#..x.#.#..x.#
+        X.#..x.#.X..x.#
         ......#....#...
-        .#..#...#....#.
+        .#..#...X....#.
         ......x...#....
         #......#....x.#
         .........#.....
-        ..#.#......#.#.
-        x.....#...#....
+        ..X.#......#.X.
+        x.....X...#....
         .#.#....x....#.
         """);
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Util;
 using Kiv.Client.View.Mesh;
 using Kiv.Common;
 using Kiv.Simulation.Players;
@@ -33,8 +34,11 @@ internal sealed class TutoScript_InvisibleRobe_Main : BasicTraining
 
     protected override IEnumerator Lesson()
     {
-        Lasting(Trainee(kVop, Middle, Fog, Robe));
-        Player[] enemies = [Summon(kPemmo, team: 1, Left, Shockwave, Robe), Summon(kPemmo, team: 1, Right, Shockwave, Robe)];
+        // She keeps the colour that she has as a rival, unless the player always wants his own.
+        var team = DevicePreferences.Instance.IsTeamColorFixed ? 0 : 1;
+        GameCon.SetPlayerAsPC(Summon(kVop, team, Middle, Fog, Robe));
+        Lasting(Me);
+        Player[] enemies = [Summon(kPemmo, 1 - team, Left, Shockwave, Robe), Summon(kPemmo, 1 - team, Right, Shockwave, Robe)];
         using var care = Meanwhile(KeepReviving(static () => Middle));
         yield return Countdown();
 

@@ -59,6 +59,7 @@ internal sealed class TutoScript_Shield_Main : BasicTraining
         Turn(stamper, kUp);
         yield return InTurn(Volley(stamper, 3), Caught(friend), Seconds(1));
         yield return RescueUnderFire(friend, bomber, stamper);
+        LeaveUp("TUTORIAL_1:MISSION_TITLE_21");
         using var held = HoldBursts();
         yield return Seconds(1);
         yield return Speak(Line(6));

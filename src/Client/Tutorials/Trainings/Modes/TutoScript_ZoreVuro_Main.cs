@@ -29,6 +29,8 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
         [(2, 3), (4, 6), (6, 4), (3, 1), (9, 5), (11, 2), (13, 6), (10, 7)],
     ];
 
+    private double _end;
+
     protected override LetterBoard Board
     {
         get
@@ -54,6 +56,11 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
         }
     }
 
+    /// <summary>Its tasks stand in the guide's text box, and count the seconds down.</summary>
+    protected override IDisposable Objective(string key, params object[] args) => Disposable.Combine(
+        Meanwhile(Forever(() => Do(() => UICon.ShowGuideTextbox(key, args: [Math.Max(0, (int)(_end - Host.Clock.Time))])))),
+        Disposable.Create(UICon.HideGuideTextbox));
+
     protected override IEnumerator Lesson()
     {
         Trainee(kPemmo, (1, 4));
@@ -67,10 +74,9 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
             yield return Ask("TRAINING:MSG_SPOUT_COMMON_1", Reach(Shelter));
         yield return Speak("TRAINING:MSG_SPOUT_SCRIPT_2", "TRAINING:MSG_SPOUT_SCRIPT_5");
 
-        var end = 0.0;
         yield return Restart();
-        yield return Repeat("TRAINING:MSG_SPOUT_COMMON_2", args: () => [Math.Max(0, (int)(end - Host.Clock.Time))],
-            win: When(() => Host.Clock.Time > end).Opening(kJoyStick).By(new Deed.Await(GameCon.CheckAnyBubbleExist), new Deed.Dodge()),
+        yield return Repeat("TRAINING:MSG_SPOUT_COMMON_2",
+            win: When(() => Host.Clock.Time > _end).Opening(kJoyStick).By(new Deed.Await(GameCon.CheckAnyBubbleExist), new Deed.Dodge()),
             lose: When(() => IsTrapped(Me)).By(new Deed.Rest(1)),
             again: () => InTurn(Do(EndWaves), Seconds(1), Do(() => GameCon.GameCoreUpdate = false), Speak("TRAINING:MSG_SPOUT_SCRIPT_3"), Restart()));
         EndWaves();
@@ -86,7 +92,7 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
             var before = Core.CurrentTime;
             yield return Until(() => Core.CurrentTime != before);
             yield return PutBack(Me, Shelter);
-            end = Host.Clock.Time + CLEAR_SPOUT_LAND_DURATION;
+            _end = Host.Clock.Time + CLEAR_SPOUT_LAND_DURATION;
         }
     }
 
