@@ -9,7 +9,8 @@ using Kiv.Simulation.Players;
 namespace Kiv.Journeys.Tutorials;
 
 /// <summary>Turns the deeds of a solution into the key that is held in each frame.</summary>
-internal sealed class BotHands(TutorialController_Game game)
+/// <param name="pointer">With it, skills are aimed by clicks.</param>
+internal sealed class BotHands(TutorialController_Game game, Driver? pointer = null)
 {
     /// <summary>A body this near to the middle of its lane touches no wall.</summary>
     private const float InLane = 0.15f;
@@ -25,6 +26,7 @@ internal sealed class BotHands(TutorialController_Game game)
         Deed.Go go => Go(cell => cell == go.Cell),
         Deed.Lean lean => Hold(KeyOf(lean.Direction.ToVector2()), lean.Seconds),
         Deed.Press press => Press(press.Part, press.Seconds),
+        Deed.Charge charge => pointer == null ? Press(GamepadComponentType.kSuperSkill, charge.Seconds) : Point(pointer, charge),
         Deed.Touch touch => Touch(touch.Other),
         Deed.Hunt hunt => Hunt(hunt.Other),
         Deed.Dodge => Go(IsDry),
@@ -43,7 +45,20 @@ internal sealed class BotHands(TutorialController_Game game)
             yield return null;
     }
 
-    private static Key KeyOf(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y) ? way.X > 0 ? Key.Right : Key.Left : way.Y > 0 ? Key.Up : Key.Down;
+    private Key KeyOf(Vector2 way) => KeyTowards(Me.HasReverseController ? -way : way);
+
+    private IEnumerable<Key?> Point(Driver driver, Deed.Charge charge)
+    {
+        while (!IsReady(Me.SuperSkillId))
+            yield return null;
+        driver.Click("PAD_SKILL1");
+        driver.MovePointer(game.SpriteView.ToCanvas(charge.Cell.Center));
+        driver.Run(charge.Seconds);
+        driver.PressPointer();
+        driver.Release();
+    }
+
+    private static Key KeyTowards(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y) ? way.X > 0 ? Key.Right : Key.Left : way.Y > 0 ? Key.Up : Key.Down;
 
     private IEnumerable<Key?> Press(GamepadComponentType part, float seconds)
     {

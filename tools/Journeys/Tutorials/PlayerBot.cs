@@ -21,6 +21,8 @@ public sealed class PlayerBot(Driver game)
     /// <summary>Loses each free exercise once, where the script tells how or time runs out.</summary>
     public bool FailsOnce { get; init; } = true;
 
+    public bool AimsByPointer { get; init; }
+
     /// <summary>Whether each task and what comes of it gets a picture.</summary>
     public bool ShootsTasks { get; init; } = true;
 
@@ -102,7 +104,7 @@ public sealed class PlayerBot(Driver game)
 
     private Key? NextKey(GoalRequest request)
     {
-        _deeds ??= new BotHands(request.Game).Play(FailsOnce ? request.Failure ?? request.Goal.Solution : request.Goal.Solution).GetEnumerator();
+        _deeds ??= new BotHands(request.Game, AimsByPointer ? game : null).Play(FailsOnce ? request.Failure ?? request.Goal.Solution : request.Goal.Solution).GetEnumerator();
         if (_deeds.MoveNext())
             return _deeds.Current;
         _deeds = null;

@@ -14,19 +14,19 @@ internal static class TutorialDriver
     public static TutorialManager Manager => TutorialManager.Instance;
 
     /// <summary>Plays a tutorial's match to its end, without stages or a server.</summary>
-    public static PlayerBot PlayAlone(this Driver game, ETutorialType type)
+    public static PlayerBot PlayAlone(this Driver game, ETutorialType type, PlayerBot? bot = null)
     {
         game.Prepare();
         game.ShootsNewScreens = false;
         var step = Tutorial.Factory.Create(type, isForce: true)!.Steps.First(static step => step.Container == StageEnum.kTutorial);
-        var bot = game.Play(TutorialScript.Factory.Create(step.ScriptType, type));
+        bot = game.Play(TutorialScript.Factory.Create(step.ScriptType, type), bot);
         game.CheckTidy();
         return bot;
     }
 
-    public static PlayerBot Play(this Driver game, TutorialScript script)
+    public static PlayerBot Play(this Driver game, TutorialScript script, PlayerBot? bot = null)
     {
-        var bot = new PlayerBot(game);
+        bot ??= new PlayerBot(game);
         script.StartRoutine(script.Run());
         bot.PlayUntil(() => script.IsEnded);
         game.Shot("end");

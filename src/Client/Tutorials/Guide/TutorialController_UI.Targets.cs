@@ -142,7 +142,9 @@ public sealed partial class TutorialController_UI
     }
 
     /// <summary>An arrow above an element, until the result is disposed.</summary>
-    public IDisposable ShowGuideArrow(string name) => GuideMark.Create("arrow", _layer.Marks, Follow(name));
+    public IDisposable ShowGuideArrow(string name) => ShowGuideArrow(Follow(name));
+
+    public IDisposable ShowGuideArrow(Func<Rect?> area) => GuideMark.Create("arrow", _layer.Marks, area);
 
     /// <summary>The keys to walk with, until the result is disposed.</summary>
     public IDisposable ShowHandMoveGuide(Func<Rect?> area) => GuideMark.Create("move", _layer.Marks, area);

@@ -60,6 +60,9 @@ public abstract record Deed
     /// <summary>Presses a button once it is ready, and holds it so long.</summary>
     public sealed record Press(GamepadComponentType Part, float Seconds = 0) : Deed;
 
+    /// <summary>Charges the super skill so long and lets it go: at that cell by the pointer, or where the keys aim it.</summary>
+    public sealed record Charge(StCellCoord Cell, float Seconds) : Deed;
+
     /// <summary>Walks into a player for as long as that is trapped.</summary>
     public sealed record Touch(Player Other) : Deed;
 

@@ -105,12 +105,7 @@ public abstract partial class MatchScript
     }
 
     /// <summary>The super skill, which can go to that cell only.</summary>
-    protected Goal Aim(int skill, StCellCoord cell) => Cast(skill).Marked(() => GameCon.SummonArrow(cell), () =>
-    {
-        var pad = GameCon.PadView;
-        pad.SetSuperskillTargetForcibly(cell);
-        return Disposable.Create(pad.UnSetForcedSuperskillTarget);
-    });
+    protected Goal Aim(int skill, StCellCoord cell) => Cast(skill).Marked(() => GameCon.SummonArrow(cell), () => GameCon.ForceSuperskillTarget(cell));
 
     protected Goal Casts(Player who, int skill, ESkillStateType state = ESkillStateType.kCast) =>
         On<SkillStateChangeEventData>(change => change.TargetPlayer == who && change.SkillId == skill && change.ToStateType == state);

@@ -44,6 +44,13 @@ public sealed partial class TutorialController_Game
         return Undo(() => PadView.ShowGamepadComponent(part));
     }
 
+    /// <summary>The super skill can go to that cell only.</summary>
+    public IDisposable ForceSuperskillTarget(StCellCoord cell)
+    {
+        PadView.SetSuperskillTargetForcibly(cell);
+        return Undo(() => PadView.UnSetForcedSuperskillTarget());
+    }
+
     /// <summary>A picture only; it locks nothing. The basic skills are marked together.</summary>
     public void SetProhibitionMark(GamepadComponentType part, bool prohibit)
     {

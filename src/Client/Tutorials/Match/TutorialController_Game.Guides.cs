@@ -47,6 +47,10 @@ public sealed partial class TutorialController_Game
     public IDisposable SummonArrow(StCellCoord cell, bool isTargetCharacter = false) => Disposable.Combine(
         _marks.AddArrow(() => cell.Center + new Vector2(0, isTargetCharacter ? 1.1f : 0.1f)), isTargetCharacter ? Disposable.Empty : _marks.AddSpot(cell));
 
+    /// <summary>Over whoever stands there, and over all that hides the board.</summary>
+    public IDisposable SummonArrowOnUI(StCellCoord cell) =>
+        ui.ShowGuideArrow(() => Rect.Around(SpriteView.ToCanvas(cell.Center + Vector2.UnitY), Vector2.Zero));
+
     /// <param name="isShown">Asked each frame.</param>
     public IDisposable ShowArrowToCharacter(Player player, Func<bool>? isShown = null) =>
         _marks.AddArrow(() => isShown?.Invoke() != false && GetPlayerView(player) is { IsDead: false } view ? view.Head : null);

@@ -1,0 +1,74 @@
+using System.Collections;
+using Kiv.Simulation.Players;
+using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Tutorials.Deed;
+using static Kiv.Common.EDirectionType;
+using static Kiv.Tables.Characters.ECharacterIds;
+
+namespace Kiv.Client.Tutorials;
+
+[Training(ETutorialType.kTrainingCharge)]
+internal sealed class TutoScript_Charge_Main : SuperSkillTraining
+{
+    private const int Stampede = 1012011, Stamp = 1012013;
+
+    protected override LetterBoard Board => new("sea", """
+        bb..x..#..x..bb
+        b.#.........#.b
+        ...............
+        ...............
+        ...............
+        x.x.........x..
+        ....#.x.x.#....
+        b.#.........#.b
+        bb..x..#..x..bb
+        """);
+
+    protected override string Lines => "CHARGE";
+
+    protected override IEnumerator Lesson()
+    {
+        Trainee(kPemmo, (1, 5), Stampede, facing: kRight);
+        var friend = Summon(kPemmo, team: 0, (13, 5));
+        var vop = Summon(kVop, team: 1, (6, 5), WaterBeam);
+        Player[] rivals = [vop, Summon(kVop, team: 1, (2, 6), WaterBeam, hidden: true), Summon(kVop, team: 1, (2, 4), WaterBeam, hidden: true)];
+        Levels(vop, speed: 4, power: 1, bubbles: 4);
+        KeepTrapped(friend, vop);
+        HoldBursts();
+        yield return Countdown();
+
+        Turn(vop, kRight);
+        yield return InTurn(Use(vop, WaterBeam), Caught(friend), Seconds(2), Say(1));
+        Turn(Me, kRight);
+        yield return Ask("TUTORIAL_1:MISSION_TITLE_30", Cast(Stampede));
+        using (Meanwhile(Walk(vop, (10, 5))))
+        {
+            yield return Until(() => IsFree(friend));
+            yield return Walk(friend, (14, 5), (14, 3));
+            yield return Until(() => !vop.HasDisableMove);
+        }
+        Turn(vop, kDown);
+        yield return Say(2, 6);
+
+        Turn(Me, kLeft);
+        yield return InTurn(Walk(vop, (7, 5)), Bomb(vop, (7, 6)), Bomb(vop, (7, 5)), Bomb(vop, (7, 4)), Walk(vop, (6, 4)), Walk(vop, (4, 5), kDown));
+        GameCon.SetPlayerVisible(rivals[1], true);
+        GameCon.SetPlayerVisible(rivals[2], true);
+        yield return InTurn(Seconds(0.5f), Say(7, 8));
+        yield return Repeat("TRAINING:MSG_CHARGE_COMMON_1", win: BySuper(Stunned(rivals)).By(StopAt(4.4f)), lose: Later(Casts(Me, Stamp), 0.5f).By(StopAt(6)),
+            again: () => Do(() => PutBack(vop)));
+        yield return InTurn(Seconds(0.5f), Say(5));
+    }
+
+    private Deed[] StopAt(float x) => [new Press(kSuperSkill), new Await(() => Me.Position.X < x), new Press(kSuperSkill), new Rest(1)];
+
+    private void PutBack(Player vop)
+    {
+        for (var y = 6; y >= 4; y--)
+        {
+            if (GameCon.GetBubble((7, y)) == null)
+                GameCon.CreateBubble(vop, (7, y));
+        }
+        Place(Me, (14, 5), kLeft);
+    }
+}

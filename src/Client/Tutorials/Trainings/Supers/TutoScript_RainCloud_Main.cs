@@ -1,0 +1,122 @@
+using System.Collections;
+using Kiv.Common;
+using Kiv.Simulation.Players;
+using Kiv.Tables.Characters;
+using R3;
+using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Tutorials.Deed;
+using static Kiv.Common.EDirectionType;
+using static Kiv.Tables.Characters.ECharacterIds;
+
+namespace Kiv.Client.Tutorials;
+
+[Training(ETutorialType.kTrainingRainCloud)]
+internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
+{
+    private const int Cloud = 1029011, CLOUD_BUFF_ID = 1029012, Downpour = 1029015;
+
+    private static readonly StCellCoord[] Lane = [(3, 7), (2, 7), (2, 1), (3, 1)];
+
+    /// <summary>Each begins at its last corner.</summary>
+    private static readonly StCellCoord[][] Rounds =
+    [
+        [(2, 7), (2, 5), (0, 5), (0, 7)], [(3, 4), (5, 4), (5, 7), (3, 7)], [(2, 1), (2, 4), (0, 4), (0, 1)], [(3, 3), (5, 3), (5, 1), (3, 1)],
+    ];
+
+    protected override LetterBoard Board => new("beach", """
+        bx..#.bbb.#..xb
+        ..............x
+        .......#.x..#..
+        ..............b
+        ..............b
+        ..............b
+        .......#.x..#..
+        ..............x
+        bx..#.bbb.#..xb
+        """);
+
+    protected override string Lines => "RAINCLOUD";
+    protected override string Closing => "TRAINING:MSG_RAINCLOUD_SCRIPT_7";
+
+    protected override IEnumerator Lesson()
+    {
+        Trainee(kPemmo, (2, 4), Cloud);
+        Levels(Me, speed: 8);
+        Lasting(Me, CLOUD_BUFF_ID);
+        Player[] throwers = [Thrower((11, 5)), Thrower((11, 4)), Thrower((11, 3))];
+        yield return Countdown();
+
+        yield return Say(1, 2);
+        yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_1", Cast(Cloud));
+        yield return InTurn(Seconds(1.5f), Volley(throwers), Volley(throwers), Volley(throwers), Seconds(1.5f), Say(3));
+        using (Meanwhile(Forever(() => Volley(throwers))))
+        {
+            yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_2", Trap(throwers).By([.. throwers.Select(static vop => new Go(vop.TargetCoord))]));
+            yield return InTurn(Seconds(1), Say(4));
+            yield return InTurn(Ask("TRAINING:MSG_RAINCLOUD_COMMON_3", Cast(Downpour)), Seconds(0.5f));
+            yield return Ask("TRAINING:MSG_RAINCLOUD_COMMON_4", Pop(throwers));
+        }
+        yield return InTurn(Seconds(1.5f), Say(5));
+        yield return PickOutTwo();
+        yield return InTurn(Seconds(1), Say(6));
+    }
+
+    private static IEnumerator Volley(Player[] throwers) =>
+        InTurn([.. throwers.Select(static vop => InTurn(Do(() => Turn(vop, kLeft)), Throw(vop))), Seconds(0.8f)]);
+
+    private IEnumerator PickOutTwo()
+    {
+        const string Task = "TRAINING:MSG_RAINCLOUD_COMMON_5";
+        var others = Array.ConvertAll(Rounds, round => Runner(kVop, round[^1], speed: 5));
+        Player[] wanted = [Runner(kVaziv, (2, 6), speed: 8), Runner(kVaziv, (3, 2), speed: 8)];
+        KeepTrapped(others);
+        using var task = Objective(Task, 0);
+        yield return Seconds(0.5f);
+        using var running = Meanwhile([.. others.Zip(Rounds, RunRound),
+            InTurn(Walk(wanted[0], (3, 1)), RunRound(wanted[0], Lane)), RunRound(wanted[1], Lane),
+            Forever(() => Do(() => GameCon.SetObjective(TutorialKeys.Text(Task, wanted.Count(static one => !IsFree(one))))))]);
+        Deed[] dart =
+        [
+            new Await(() => others[1].TargetCoord.Y == 4 && wanted.Any(static one => IsFree(one) && one.TargetCoord is { X: 3, Y: 3 or 4 })),
+            new Go((3, 6)), new Rest(0.2f), new Go((4, 6)),
+        ];
+        yield return Repeat("", win: Trap(wanted).Opening(kSuperSkill).By([new Go((4, 6)), new Press(kSuperSkill), .. Enumerable.Repeat(dart, 30).SelectMany(static deeds => deeds)]),
+            lose: When(() => others.Any(IsTrapped)).By(new Press(kSuperSkill), new Rest(1), new Go((5, 4)), new Go((5, 7)), new Go((5, 1)), new Rest(4)),
+            meanwhile: () => [StayOnCloud()], again: () => Restart(others), winsTie: true);
+        KeepTrapped(wanted);
+    }
+
+    /// <summary>Whoever gets out of a bubble goes on to the corner that she was heading for.</summary>
+    private IEnumerator RunRound(Player runner, StCellCoord[] corners)
+    {
+        for (var i = 0; ; i = (i + (IsFree(runner) ? 1 : 0)) % corners.Length)
+            yield return InTurn(Until(() => IsFree(runner)), Walk(runner, corners[i]));
+    }
+
+    private IEnumerator StayOnCloud() => InTurn(WaitFor(Casts(Me, Cloud)), Do(() => GameCon.LockGamepadComponent(kSuperSkill)));
+
+    private IEnumerator Restart(Player[] others)
+    {
+        yield return Seconds(1);
+        Restore(others);
+        Place(Me, (9, 4), kDown);
+        Me.CancelAllNextSkillInAbnormalityContainer(isBySilence: false);
+        yield return Seconds(1);
+    }
+
+    private Player Runner(ECharacterIds character, StCellCoord cell, int speed)
+    {
+        var runner = Summon(character, team: 1, cell);
+        Levels(runner, speed);
+        return runner;
+    }
+
+    private Player Thrower(StCellCoord cell)
+    {
+        var vop = Summon(kVop, team: 1, cell);
+        Levels(vop, speed: 7, power: 2, bubbles: 3);
+        KeepTrapped(vop);
+        vop.CanThrow = true;
+        return vop;
+    }
+}

@@ -1,0 +1,91 @@
+using System.Collections;
+using Kiv.Simulation.Players;
+using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Tutorials.Deed;
+using static Kiv.Common.EDirectionType;
+using static Kiv.Tables.Characters.ECharacterIds;
+
+namespace Kiv.Client.Tutorials;
+
+[Training(ETutorialType.kTrainingShockwave)]
+internal sealed class TutoScript_Shockwave_Main : SuperSkillTraining
+{
+    private const int Shockwave = 1003011;
+
+    protected override LetterBoard Board => new("forest", """
+        #bb.x.x.x.x.bb#
+        b..............
+        ..#.x.#.#......
+        x..............
+        ..#...x.x......
+        x.............x
+        ..#.x.#.....#..
+        b.............b
+        #bb.x.x.....bb#
+        """);
+
+    protected override string Lines => "SHOCKWAVE";
+    protected override bool ShowsClear => false;
+    protected override LessonSetup Setup => new() { Rules = EvenProtection };
+
+    protected override IEnumerator Lesson()
+    {
+        Trainee(kPemmo, (1, 7), Shockwave);
+        var vop = Summon(kVop, team: 1, (1, 2));
+        KeepTrapped(vop);
+        yield return Countdown();
+        yield return InTurn(Seconds(1), Say(1), Seconds(1.5f));
+        yield return StunBesideHerBubble(vop);
+        yield return InTurn(Say(2, 3), Seconds(1), GuideToMove((4, 1)));
+        yield return StunForFriend(vop);
+        yield return StunTwoAtOnce(vop);
+        yield return InTurn(Say(4), Seconds(0.5f), GameCon.ShowResultClear());
+
+        // The guide that leads a newcomer here ends with this training.
+        UICon.BlockTouch();
+        yield return Manager.ReportCleared(ETutorialType.kGuideGainSkillAndTrainingMenu);
+        UICon.UnblockTouch();
+    }
+
+    private IEnumerator StunBesideHerBubble(Player vop)
+    {
+        using (HoldBursts())
+        using (Lasting(Me, Shockwave))
+        {
+            yield return InTurn(PutBubble(vop), Seconds(1), Walk(vop, (1, 4)), Seconds(1));
+            Turn(Me, kDown);
+            yield return Ask("TUTORIAL_1:MISSION_TITLE_33", Cast(Shockwave));
+            yield return Seconds(1);
+        }
+        yield return InTurn(Caught(vop), Seconds(1), Ask(PopHer, Pop(vop)), Seconds(1));
+    }
+
+    private IEnumerator StunForFriend(Player vop)
+    {
+        yield return Revive(vop, (8, 1));
+        var friend = Summon(kPemmo, team: 0, (9, 1));
+        yield return Seconds(2);
+        Turn(Me, kRight);
+        using (Meanwhile(Patrol(vop, (8, 0), (8, 2))))
+        using (Lasting(Me, Shockwave, 5000))
+            yield return Ask("TUTORIAL_1:MISSION_TITLE_33", BySuper(Stunned(vop)).By(new Await(() => vop.Position.Y < 0.7f), new Press(kSuperSkill)));
+        yield return InTurn(Seconds(0.5f), Walk(friend, (8, 1)), Seconds(0.5f));
+        using (HoldBursts())
+            yield return InTurn(PutBubble(friend), Seconds(0.5f), Walk(friend, (10, 1)), Seconds(0.5f), Walk(friend, (10, 2)), Seconds(0.2f));
+        yield return InTurn(Caught(vop), Seconds(0.2f), Ask(PopHer, Pop(vop)), Seconds(2.5f));
+    }
+
+    private IEnumerator StunTwoAtOnce(Player vop)
+    {
+        yield return Revive(vop, (13, 4));
+        var second = Summon(kVop, team: 1, (13, 7));
+        yield return Seconds(3);
+        using (Meanwhile(Patrol(vop, (12, 4), (14, 4)), Patrol(second, (14, 7), (12, 7))))
+        using (Lasting(Me, Shockwave, 2000))
+        {
+            yield return Ask(StunBoth, Stunned(vop, second).Opening(kJoyStick, kSuperSkill)
+                .By(new Go((10, 4)), new Lean(kRight), new Await(() => second.Position.X < 12.7f), new Press(kSuperSkill), new Rest(2)));
+        }
+        yield return Seconds(1);
+    }
+}

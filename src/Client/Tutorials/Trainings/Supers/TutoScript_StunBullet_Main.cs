@@ -1,0 +1,68 @@
+using System.Collections;
+using static Kiv.Client.Input.GamepadComponentType;
+using static Kiv.Client.Tutorials.Deed;
+using static Kiv.Common.EDirectionType;
+using static Kiv.Tables.Characters.ECharacterIds;
+
+namespace Kiv.Client.Tutorials;
+
+[Training(ETutorialType.kTrainingStunBullet)]
+internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
+{
+    private const int StunBullet = 1024011;
+
+    protected override LetterBoard Board => new("forest", """
+        bx..#.b.b.#..xb
+        x.............x
+        ..#..x...x..#..
+        b.............b
+        b.............b
+        b.............b
+        ..#.........#..
+        x.............x
+        bx..#.b.b.#..xb
+        """);
+
+    protected override string Lines => "STUNBULLET";
+    protected override string Closing => "TRAINING:MSG_STUNBULLET_SCRIPT_6";
+
+    protected override IEnumerator Lesson()
+    {
+        Trainee(kPemmo, (7, 0), StunBullet);
+        var (near, friend, far) = (Summon(kVop, team: 1, (7, 3)), Summon(kPemmo, team: 0, (7, 5)), Summon(kVop, team: 1, (7, 7)));
+        Levels(Me, speed: 8);
+        Levels(near, speed: 6, power: 1);
+        Levels(friend, speed: 7);
+        Levels(far, speed: 5, power: 2);
+        yield return Countdown();
+
+        yield return Say(1);
+        Turn(Me, kUp);
+        yield return Ask("TRAINING:MSG_STUNBULLET_COMMON_1", BySuper(Stunned(near) & Stunned(far)));
+        yield return Seconds(1);
+        Players.ForEach(static player => player.RemoveAllAbnormalityFromSkill(StunBullet));
+        yield return Say(2);
+
+        yield return InTurn(PutBubble(near), PutBubble(friend), PutBubble(far), Caught(near), Caught(friend), Caught(far), Seconds(1), Say(3));
+        yield return Ask("TRAINING:MSG_STUNBULLET_COMMON_1", Cast(StunBullet));
+        yield return Seconds(3);
+        GameCon.SetPlayerVisible(friend, false);
+        Restore(near, far);
+        yield return InTurn(Seconds(1), Say(4));
+
+        using (Objective("TRAINING:MSG_STUNBULLET_COMMON_2"))
+        {
+            Place(Me, (7, 0));
+            Place(near, (7, 3));
+            Place(far, (7, 7));
+            yield return Seconds(1);
+            using (Meanwhile(Patrol(near, (11, 3), (3, 3)), Patrol(friend, (3, 5), (11, 5)), Patrol(far, (11, 7), (3, 7))))
+            {
+                yield return Ask(null, Later(Stunned(near, far), 0.5f).Opening(kJoyStick, kSuperSkill)
+                    .By(new Go((3, 2)), new Lean(kUp), new Await(() => near.Position.X < 3.9f && far.Position.X < 5.4f), new Press(kSuperSkill), new Rest(1)));
+            }
+            yield return Seconds(1);
+        }
+        yield return Say(5);
+    }
+}
