@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Input;
 using Kiv.Client.Tutorials;
+using Kiv.Client.Hud;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Simulation.Events;
@@ -51,7 +52,7 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
     {
         while (!IsReady(Me.SuperSkillId))
             yield return null;
-        driver.Click("PAD_SKILL1");
+        driver.Click("GamePadView/skill1");
         driver.MovePointer(game.SpriteView.ToCanvas(charge.Cell.Center));
         driver.Run(charge.Seconds);
         driver.PressPointer();

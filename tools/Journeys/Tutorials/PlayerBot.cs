@@ -31,6 +31,9 @@ public sealed class PlayerBot(Driver game)
     /// <summary>All that was asked for, by its text's key or its control's name.</summary>
     public List<string> Asked { get; } = [];
 
+    /// <summary>Exercises that were to be lost once, and never came a second time.</summary>
+    public HashSet<Goal> Unlost { get; } = [];
+
     public void PlayUntil(Func<bool> isOver)
     {
         List<string> lacks = [];
@@ -87,6 +90,10 @@ public sealed class PlayerBot(Driver game)
     {
         if (_request is GoalRequest)
             _outcomeIn = FramesToSeeOutcome;
+        if (request is GoalRequest { Failure: not null } first)
+            Unlost.Add(first.Goal);
+        else if (request is GoalRequest again)
+            Unlost.Remove(again.Goal);
         (_request, _deeds, _frames) = (request, null, 0);
         if (request != null)
             Asked.Add(NameOf(request));

@@ -1,4 +1,5 @@
-using Kiv.Client.Tutorials;
+using Kiv.Simulation.Board;
+using Kiv.Simulation.Players;
 using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Journeys.Tutorials;
@@ -9,4 +10,27 @@ internal static class SuperTrainingJourneys
     private static IEnumerable<Journey> Aimed_trainings_are_cleared_by_the_pointer_too() =>
         from type in new[] { kTrainingSkyfall, kTrainingBombing, kTrainingWarp }
         select new Journey(new("Trainings"), $"Points_through_{$"{type}"[1..]}", game => game.PlayAlone(type, new(game) { AimsByPointer = true }));
+
+    [Journey("Trainings")]
+    private static void Lost_exercise_is_put_back_and_can_be_won(Driver game)
+    {
+        game.Prepare();
+        game.ShootsNewScreens = false;
+        using var script = (MatchScript)TutorialScript.Factory.Create(Tutorial.Factory.Create(kTrainingHippo, true)!.Steps[^1].ScriptType, kTrainingHippo);
+        var (bot, lesson) = (new PlayerBot(game) { ShootsLines = false }, script.GameCon);
+        script.StartRoutine(script.Run());
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { Failure: not null });
+        var (me, rival) = (lesson.Players[0], lesson.Players[2]);
+        var (start, boxes) = (me.TargetCoord, lesson.GetCurrentBreakableBlocks());
+
+        // What an attempt may leave behind.
+        lesson.KillPlayer(rival);
+        lesson.Remove(lesson.GetTileObject(boxes.Keys.First())!);
+        lesson.SetPosition(me, (7, 3));
+        bot.PlayUntil(() => me.Riding is EmptyVehicle);
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { Failure: null });
+        game.Equal((start, boxes.Count, false), (me.TargetCoord, lesson.GetCurrentBreakableBlocks().Count, lesson.CheckAnyBubbleExist()));
+        game.Check(me.Riding is not EmptyVehicle && rival.State is not Player.PlayerDeadState);
+        bot.PlayUntil(() => script.IsEnded);
+    }
 }

@@ -35,6 +35,8 @@ internal abstract class SuperSkillTraining : TrainingScript
 
     protected static IEnumerator Throw(Player who) => InTurn(PutBubble(who), Seconds(0), PutBubble(who));
 
+    protected static Deed[] Times(int count, params Deed[] deeds) => [.. Enumerable.Repeat(deeds, count).SelectMany(static round => round)];
+
     protected static Goal Stunned(params Player[] who) => When(() => who.All(static player => player.HasStun));
 
     protected override IDisposable Objective(string key, params object[] args) => key == GoThere

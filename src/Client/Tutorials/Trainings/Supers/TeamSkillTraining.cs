@@ -1,7 +1,4 @@
 using System.Collections;
-using static Kiv.Client.Input.GamepadComponentType;
-using static Kiv.Client.Tutorials.Deed;
-using static Kiv.Common.EDirectionType;
 using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;

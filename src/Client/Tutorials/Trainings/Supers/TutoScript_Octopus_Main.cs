@@ -51,14 +51,15 @@ internal sealed class TutoScript_Octopus_Main : SuperSkillTraining
         yield return Say(9);
     }
 
-    private static Deed[] Shots(int count) => [.. Enumerable.Repeat<Deed[]>([new Press(kLaunchBubble), new Rest(0.12f)], count).SelectMany(static shot => shot)];
+    private static Deed[] Shots(int count) => Times(count, new Press(kLaunchBubble), new Rest(0.12f));
 
     private IEnumerator ShootTwo(Player[] targets)
     {
         yield return InTurn(Appear(targets[0], (13, 5)), Appear(targets[1], (12, 5)), Seconds(1), Say(3));
         yield return Ask("TRAINING:MSG_TANK_SCRIPT_4", Reach((8, 7)));
         yield return Repeat("TRAINING:MSG_TANK_SCRIPT_5",
-            win: Pop(targets).Opening(kLaunchBubble).By([new Go((8, 7)), new Lean(kRight), .. Shots(2), new Rest(3.2f), .. targets.Select(static vop => new Touch(vop))]),
+            win: Pop(targets).Opening(kLaunchBubble)
+                .By([new Go((8, 7)), new Lean(kRight), .. Shots(2), new Rest(3.2f), .. targets.Select(static vop => new Touch(vop))]),
             lose: ThrownOff().By(new Lean(kUp), new Press(kLaunchBubble), new Rest(4)),
             meanwhile: () => [Forever(() => BubbleGuide(targets)), .. targets.Select(Caught)],
             again: () => InTurn(Seconds(1), Do(() => Remount((8, 7), kRight)), Do(() => Restore(targets))));

@@ -77,11 +77,12 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
             Forever(() => Do(() => GameCon.SetObjective(TutorialKeys.Text(Task, wanted.Count(static one => !IsFree(one))))))]);
         Deed[] dart =
         [
-            new Await(() => others[1].TargetCoord.Y == 4 && wanted.Any(static one => IsFree(one) && one.TargetCoord is { X: 3, Y: 3 or 4 })),
-            new Go((3, 6)), new Rest(0.2f), new Go((4, 6)),
+            new Await(() => others[1].TargetCoord is not { X: 3, Y: >= 6 }
+                && wanted.Any(static one => IsFree(one) && one is { TargetCoord.X: 3, Position.Y: > 5.6f and < 6 })),
+            new Go((3, 6)), new Go((4, 6)),
         ];
-        yield return Repeat("", win: Trap(wanted).Opening(kSuperSkill).By([new Go((4, 6)), new Press(kSuperSkill), .. Enumerable.Repeat(dart, 30).SelectMany(static deeds => deeds)]),
-            lose: When(() => others.Any(IsTrapped)).By(new Press(kSuperSkill), new Rest(1), new Go((5, 4)), new Go((5, 7)), new Go((5, 1)), new Rest(4)),
+        yield return Repeat("", win: Trap(wanted).Opening(kSuperSkill).By([new Go((4, 6)), new Press(kSuperSkill), .. Times(30, dart)]),
+            lose: When(() => others.Any(IsTrapped)).By([new Press(kSuperSkill), .. Times(30, new Go((5, 7)), new Go((5, 1)))]),
             meanwhile: () => [StayOnCloud()], again: () => Restart(others), winsTie: true);
         KeepTrapped(wanted);
     }

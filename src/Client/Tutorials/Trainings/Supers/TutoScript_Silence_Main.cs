@@ -39,7 +39,7 @@ internal sealed class TutoScript_Silence_Main : SuperSkillTraining
         yield return Say(1);
         yield return Seconds(1);
         yield return Walk(vop, (11, 3), (9, 3));
-        yield return PutBubble(vop);
+        yield return InTurn(PutBubble(vop), Until(GameCon.CheckAnyBubbleExist));
         yield return Together(LetBurst(), InTurn(Walk(vop, (9, 2)), Walk(vop, (8, 2), kDown)));
         yield return Say(2);
         yield return GuideToUseSilence();

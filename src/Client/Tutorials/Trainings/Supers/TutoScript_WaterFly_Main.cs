@@ -1,5 +1,4 @@
 using System.Collections;
-using static Kiv.Client.Input.GamepadComponentType;
 using static Kiv.Client.Tutorials.Deed;
 using static Kiv.Tables.Characters.ECharacterIds;
 

@@ -1,0 +1,112 @@
+using Kiv.Client.GamePlay.Training;
+using Kiv.Client.Growth;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Journeys.Growth;
+using Kiv.Server.Testing;
+using Kiv.Tables.Match;
+using static Kiv.Client.Tutorials.ETutorialType;
+using static Kiv.Journeys.Tutorials.TutorialDriver;
+
+namespace Kiv.Journeys.Tutorials;
+
+/// <summary>The ways into a training and out of it, against the real server.</summary>
+internal static class TrainingMenuJourneys
+{
+    private const int SuperSkills = 1, BasicSkills = 2, Toad = 1016011;
+    private const string Closing = "TRAINING:MSG_REMOTEBOMB_SCRIPT_7";
+
+    private static ProxyData_TrainingMenuUI? Menu => KivUIs.Instance.FindProxyBySlotType<ProxyData_TrainingMenuUI>(UISlotType.kTrainingMenu_Main);
+    private static long Coins => DataManager.User.ServerData.Virir.Value;
+
+    [Journey("Trainings")]
+    private static void First_clear_is_paid_and_ticked_for_good_and_the_second_is_not(Driver game)
+    {
+        LogIn(game);
+        var coins = Coins;
+        Choose(game, BasicSkills, kTrainingFreezer);
+        game.Check(Play(game, "TrainingBtn_Money").Asked.Contains(Closing));
+        game.Equal((coins + 100, "1"), (Coins, Menu!.ClearedTrainingsCountLabel.Value));
+        game.Shot("ticked");
+
+        game.Relaunch();
+        game.Until(() => GameStageLobby.Instance.IsIdle);
+        Choose(game, BasicSkills, kTrainingFreezer);
+        game.Equal("1", Menu!.ClearedTrainingsCountLabel.Value);
+        game.Check(!Play(game, "TrainingBtn").Asked.Contains(Closing));
+        game.Equal(coins + 100, Coins);
+    }
+
+    [Journey("Trainings")]
+    private static void Shockwave_has_no_way_back_at_first_and_ends_the_guide_to_it(Driver game)
+    {
+        LogIn(game);
+        Choose(game, SuperSkills, kTrainingShockwave);
+        game.Click("TrainingBtn_Money");
+        game.See(UISlotType.kGuide_SpeechUI, atMost: 15);
+        game.Key(Engine.Input.Key.Escape);
+        game.Check(!game.IsShown("TRAINING:MSG_RETURN_CONFIRM"));
+        Finish(game);
+        game.Check(Manager.IsTutorialCleared(kTrainingShockwave) && Manager.IsTutorialCleared(kGuideGainSkillAndTrainingMenu));
+    }
+
+    [Journey("Trainings")]
+    private static void Skill_leads_to_its_training_and_leaving_that_leaves_no_tick_and_no_rule(Driver game)
+    {
+        LogIn(game);
+        var fuse = InGameConfigTable.Get()!.InGame.BubbleExpireInMs;
+        var skills = game.Open<ProxyData_DetailedSkill>("SkillOpen", UISlotType.kDetailedSkill_Main);
+        game.RowOf(skills.SkillList, "Skills", Toad).Click();
+        game.Click("GoTrainingRoomBtn_Money");
+        game.See(UISlotType.kTrainingMenu_Main);
+        game.Shot("opened on the skill");
+        game.Click("TrainingBtn_Money");
+        game.UntilStage(StageEnum.kTutorial);
+        new PlayerBot(game) { ShootsLines = false }.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TRAINING:MSG_TOAD_SCRIPT_4" });
+
+        game.Click("TopUserInfo/Back");
+        game.Click("OkCancel/Confirm");
+        game.See(UISlotType.kTrainingMenu_Main, atMost: 10);
+        game.CheckTidy();
+        game.Equal(("0", false), (Menu!.ClearedTrainingsCountLabel.Value, Manager.IsTutorialCleared(kTrainingToad)));
+
+        UISceneManager.MoveNext(StageEnum.kTrainingGround);
+        game.See("TRAINING:WORD_FREE_TRAINING", atMost: 10);
+        var core = ((GameStageTrainingGround)GameStageContainer.Instance.CurrentStageComponent!).Match.Core;
+        game.Equal((fuse, 1f), (core.InGame.BubbleExpireInMs, game.Host.Clock.Scale));
+    }
+
+    private static void LogIn(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        game.LogIn(account => account.AtLevel(8));
+        game.Until(() => GameStageLobby.Instance.IsIdle);
+    }
+
+    private static void Choose(Driver game, int category, ETutorialType type)
+    {
+        game.Click("Lobby/Practice");
+        game.Row(1).Click();
+        game.Row(category, "Categories").Click();
+        game.RowOf(Menu!.TrainingEntryItems, "Trainings", (int)type).Click();
+    }
+
+    private static PlayerBot Play(Driver game, string button)
+    {
+        game.Click(button);
+        game.UntilStage(StageEnum.kTutorial);
+        return Finish(game);
+    }
+
+    private static PlayerBot Finish(Driver game)
+    {
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kLobby && Manager.ClearedTrainings.Count == 0
+            && Menu?.NonRewardGroupActivated.Value == true);
+        game.CheckTidy();
+        return bot;
+    }
+}
