@@ -85,6 +85,9 @@ public sealed partial class Player
         }
     }
 
+    private bool HasStepThatCanBeCutShort =>
+        _containers.Exists(static container => SkillTable.GetTableRow(container.FromSkillId) is { CanForceStartNextSkillManually: true });
+
     /// <summary>Goes on to the next step of a skill at once, where the skill allows it.</summary>
     public bool TryForceInvokeNextSkill(int skillId)
     {

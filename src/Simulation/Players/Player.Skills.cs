@@ -77,7 +77,8 @@ public sealed partial class Player
 
     /// <summary>The button of the skill ends its running use.</summary>
     public bool CheckCancellableSkillActivating(int skillId) =>
-        (skillId == BombSkill && HasPolymorphBuff) || (HasActivateSkill(skillId) && SkillUtility.HasStepThatForceStartNextSkillManually(skillId));
+        (skillId == BombSkill && HasPolymorphBuff)
+        || ((HasActivateSkill(skillId) || HasStepThatCanBeCutShort) && SkillUtility.HasStepThatForceStartNextSkillManually(skillId));
 
     public KivSkill? GetPrepareKivSkill(int skillId) => ActivedSkillList.Find(skill =>
         skill.Param.InitialSkillId == skillId && skill.CurrentSkillState is KivSkill.ESkillState.kNone or KivSkill.ESkillState.kPrepare);

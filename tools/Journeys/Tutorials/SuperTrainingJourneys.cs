@@ -1,3 +1,4 @@
+using Kiv.Client.Tutorials;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using static Kiv.Client.Tutorials.ETutorialType;

@@ -16,7 +16,7 @@ namespace Kiv.Journeys.Tutorials;
 /// <summary>The ways into a training and out of it, against the real server.</summary>
 internal static class TrainingMenuJourneys
 {
-    private const int SuperSkills = 1, BasicSkills = 2, Toad = 1016011;
+    private const int SuperSkills = 1, BasicSkills = 2, Toad = 1016011, Shockwave = 1003011;
     private const string Closing = "TRAINING:MSG_REMOTEBOMB_SCRIPT_7";
 
     private static ProxyData_TrainingMenuUI? Menu => KivUIs.Instance.FindProxyBySlotType<ProxyData_TrainingMenuUI>(UISlotType.kTrainingMenu_Main);
@@ -82,7 +82,12 @@ internal static class TrainingMenuJourneys
     private static void LogIn(Driver game)
     {
         game.ShootsNewScreens = false;
-        game.LogIn(account => account.AtLevel(8));
+        game.LogIn(account =>
+        {
+            account.AtLevel(8);
+            foreach (var skill in new[] { Toad, Shockwave })
+                account.Inventory.Edit(SkillPopupHelper.PieceOf(skill)).Grade = 1;
+        });
         game.Until(() => GameStageLobby.Instance.IsIdle);
     }
 

@@ -3,6 +3,7 @@ using Kiv.Common;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using R3;
+using Kiv.Tables.Skills;
 using static Kiv.Client.Input.GamepadComponentType;
 using static Kiv.Client.Tutorials.Deed;
 using static Kiv.Common.EDirectionType;
@@ -109,6 +110,8 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
     {
         var runner = Summon(character, team: 1, cell);
         Levels(runner, speed);
+        // Their ways cross all the time: they would free each other within a second.
+        Core.AppendBuffs(runner, skillId: 0, EBuffGoodness.kNeutral, duration: 36000, Core.CurrentTimestamp, EBuffType.kDisableTouch);
         return runner;
     }
 
