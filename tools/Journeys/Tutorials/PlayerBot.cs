@@ -111,7 +111,8 @@ public sealed class PlayerBot(Driver game)
 
     private Key? NextKey(GoalRequest request)
     {
-        _deeds ??= new BotHands(request.Game, AimsByPointer ? game : null).Play(FailsOnce ? request.Failure ?? request.Goal.Solution : request.Goal.Solution).GetEnumerator();
+        _deeds ??= new BotHands(request.Game, AimsByPointer ? game : null)
+            .Play(FailsOnce ? request.Failure ?? request.Goal.Solution : request.Goal.Solution).GetEnumerator();
         if (_deeds.MoveNext())
             return _deeds.Current;
         _deeds = null;

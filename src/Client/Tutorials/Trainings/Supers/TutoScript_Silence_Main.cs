@@ -65,5 +65,6 @@ internal sealed class TutoScript_Silence_Main : SuperSkillTraining
 
     private IEnumerator GuideToUseSilence() => Ask("TUTORIAL_1:MISSION_TITLE_20", Cast(Silence));
 
-    private IEnumerator GuideToPutBubbleAndAvoid(StCellCoord bubble, StCellCoord shelter) => InTurn(GuideToPutBubble(bubble), GuideToAvoid(shelter), LetBurst());
+    private IEnumerator GuideToPutBubbleAndAvoid(StCellCoord bubble, StCellCoord shelter) =>
+        InTurn(GuideToPutBubble(bubble), GuideToAvoid(shelter), LetBurst());
 }
