@@ -125,6 +125,9 @@ public sealed class SkillTrapObject : SkillTileObject
         HP = 0;
         foreach (var activator in BuffActivatorList)
         {
+            // What the skill does for its owner, such as hiding it, is not for those who are caught.
+            if (activator.EnemyType.IsSelfTarget())
+                continue;
             activator.TargetPlayerList.Clear();
             activator.TargetPlayerList.AddRange(targets);
             activator.BeginBuffTask(core, Owner, null, null);

@@ -45,12 +45,12 @@ internal sealed class TutoScript_DummyBomb_Main : SuperSkillTraining
         yield return InTurn(Seconds(1), Say(2, 3));
 
         StCellCoord[] round = [(5, 6), (6, 4), (4, 3), (3, 4)];
-        using (Meanwhile(Forever(() => round.Select(cell => InTurn(Walk(pemmo, cell), Seconds(0.5f))).GetEnumerator())))
+        using (Meanwhile(Forever(() => round.Select(cell => InTurn(GameCon.Travel(pemmo, cell), Seconds(0.5f))).GetEnumerator())))
         {
             yield return Ask("TUTORIAL_1:MISSION_TITLE_47", Reach((10, 4)));
             yield return LeaveDecoy(at: (10, 4), hideout: (8, 2));
         }
-        yield return InTurn(Walk(pemmo, (6, 5)), WalkIntoDecoy(pemmo, (10, 4)), Caught(pemmo), Seconds(1));
+        yield return InTurn(GameCon.Travel(pemmo, (6, 5)), WalkIntoDecoy(pemmo, (10, 4)), Caught(pemmo), Seconds(1));
         yield return Ask(PopHim, Pop(pemmo));
         yield return Say(4);
     }

@@ -41,11 +41,13 @@ internal sealed class TutoScript_Hippo_Main : SuperSkillTraining
         yield return Ask("TUTORIAL_1:MISSION_TITLE_51", Cast(Hippo));
         yield return Seconds(1);
         yield return Ask("TUTORIAL_1:MISSION_TITLE_52", Cast(WaterGun));
-        yield return Caught(first);
+        // Whoever rides off at once would ride into the water of her own gun.
+        yield return InTurn(Caught(first), Seconds(0.6f));
         yield return Ask(PopHim, Pop(first));
         yield return Say(2, 3);
 
         var (start, blocks) = (Me.TargetCoord, GameCon.GetCurrentBreakableBlocks());
+        yield return SetHippoState();
         Array.ForEach(others, pemmo => GameCon.SetPlayerVisible(pemmo, true));
         yield return Repeat("TUTORIAL_1:MISSION_TITLE_53",
             win: Pop(others).Opening(kLaunchBubble, kSuperSkill).By([.. Shoot(others[0], from: (4, 5), kLeft), .. Shoot(others[1], from: (11, 2), kRight)]),
@@ -57,14 +59,19 @@ internal sealed class TutoScript_Hippo_Main : SuperSkillTraining
             yield return CalmDown();
             GameCon.RestoreBreakableBlocks(blocks);
             Place(Me, start, kDown);
-            if (Me.Riding is Simulation.Board.EmptyVehicle)
-                yield return InTurn(Use(Me, Hippo), Until(() => Me.State is Player.PlayerInVehicleState));
+            yield return SetHippoState();
             Restore(others);
         }
     }
 
     private static Deed[] Shoot(Player pemmo, StCellCoord from, EDirectionType way) =>
         [new Go(from), new Lean(way), new Press(kSuperSkill), new Rest(1.2f), new Touch(pemmo)];
+
+    private IEnumerator SetHippoState()
+    {
+        if (Me.Riding is Simulation.Board.EmptyVehicle)
+            yield return InTurn(Use(Me, Hippo), Until(() => Me.State is Player.PlayerInVehicleState));
+    }
 
     private IEnumerator CalmDown() => InTurn(Until(() => Me.State is Player.PlayerNeutralState), Seconds(1), Do(GameCon.RemoveAllBubbles));
 }
