@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Engine.Input;
 using Kiv.Server.Testing;
@@ -12,7 +13,7 @@ namespace Kiv.Journeys.Tutorials;
 /// <summary>The guides that something else must start, each played to its end by the bot.</summary>
 internal static class LobbyGuideJourneys
 {
-    private const int Twirla = 2, TwirlaPiece = 140002, Shockwave = 1003011;
+    private const int Twirla = 2, TwirlaPiece = 140002, Shockwave = 1003011, ShockwavePiece = 130018;
 
     [Journey("Tutorials")]
     private static void Character_guide_gets_a_second_character(Driver game)
@@ -22,6 +23,22 @@ internal static class LobbyGuideJourneys
         game.PlayGuide(kGuideChangeCharacter);
         game.Check(DataManager.Characters.IsAvailableCharacter(Twirla) && Manager.IsTutorialCleared(kGuideChangeCharacter) && TheLobby.IsIdle);
         game.Equal(0, game.PlayGuide(kGuideChangeCharacter).Asked.Count);
+    }
+
+    [Journey("Tutorials")]
+    private static void Skill_guide_arms_shockwave_and_starts_its_training(Driver game)
+    {
+        game.EnterLobbyUnguided(static account => account.With(ShockwavePiece, 5));
+        var before = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
+        var bot = new PlayerBot(game);
+        StartGuide(kGuideGainSkillAndTrainingMenu);
+        bot.PlayUntil(static () => GameStageContainer.Instance.CurrentStage == StageEnum.kTutorial);
+        var armed = DataManager.Inventory.CustomData.AccountEquippedSkill.Value;
+        game.Equal((Shockwave, before.BasicSkill1, before.BasicSkill2), (armed.SuperSkill, armed.BasicSkill1, armed.BasicSkill2));
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }
+            .PlayUntil(static () => Manager.IsTutorialCleared(kTrainingShockwave) && OpenRequest.Current == null);
+        game.Check(Manager.IsTutorialCleared(kGuideGainSkillAndTrainingMenu));
+        game.CheckTidy();
     }
 
     [Journey("Tutorials")]
