@@ -76,6 +76,9 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public MatchResultCategory CategoryOf(IEnumerable<PlayerSlotData> side) => side.Select(slot => ResultOf(slot).result_category)
         .FirstOrDefault(category => category != MatchResultCategory.MRC_QUIT, MatchResultCategory.MRC_QUIT);
 
+    public bool HasLeft(PlayerSlotData slot) =>
+        !IsRehearsal && slot != Me && DataManager.Match.CustomData.RoomLeftPlayers.Value.Contains((uint)slot.SlotIndex);
+
     public bool IsZombie(PlayerSlotData slot) => IsTag && ResultOf(slot).team == 0;
 
     public int ColorOf(PlayerSlotData slot) => Cast.Colors.TeamColorByTeamID?.GetValueOrDefault(slot.Team) ?? 0;

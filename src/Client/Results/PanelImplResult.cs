@@ -134,10 +134,10 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     private IEnumerator ReleaseLeavers()
     {
-        while (match.Type is EResultType.kScoringLadderTeam or EResultType.kScoringLabTeam && !match.IsRehearsal)
+        while (match.Type is EResultType.kScoringLadderTeam or EResultType.kScoringLabTeam)
         {
             foreach (var slot in Places.Keys)
-                if (slot != match.Me && DataManager.Match.CustomData.RoomLeftPlayers.Value.Contains((uint)slot.SlotIndex))
+                if (match.HasLeft(slot))
                     Release(slot);
             yield return null;
         }

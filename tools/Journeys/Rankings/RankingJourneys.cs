@@ -96,6 +96,24 @@ internal static class RankingJourneys
     }
 
     [Journey("Rankings")]
+    private static void Stays_while_the_season_turns(Driver game)
+    {
+        (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
+        game.LogIn();
+        game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Rated(RM_LADDER_CASUAL, 1400));
+        game.Click("SeasonBegan/Ok");
+        game.Click("Lobby/Ranking");
+        game.See("COMMON:WORD_LADDER_RANK");
+        game.Server.MoveClock(TimeSpan.FromDays(31));
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(31));
+        game.Click("TopUserInfo/Back");
+        game.Click("SeasonClosed/Ok");
+        game.See("Season 18");
+        game.Click("SeasonBegan/Ok");
+        game.Equal(1200, DataManager.User.GetLadderProfile(RM_LADDER_CASUAL)!.ladder_rating);
+    }
+
+    [Journey("Rankings")]
     private static void Comes_back_a_month_later(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
