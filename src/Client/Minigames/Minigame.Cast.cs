@@ -69,7 +69,7 @@ public abstract partial class Minigame
     protected void RemovePad()
     {
         Game.PadView.Lock();
-        Game.PadView.IsActivated = false;
+        Game.Presentation.IsActivated = false;
         MyPlayer.StopMoving();
     }
 

@@ -25,9 +25,9 @@ public sealed class ProxyData_Tactics : ProxyData
     public sealed class CellView
     {
         public readonly ButtonField Button = new();
-        public readonly SpriteField Floor = new(), Glow = new(), Block = new(), Item = new(), Bubble = new();
+        public readonly SpriteField Floor = new(), Glow = new(), Thing = new(), Bubble = new();
         public readonly StringField BubbleInfo = new();
-        public readonly BoolField BubbleActive = new(), BurstActive = new(), CursorActive = new();
+        public readonly BoolField BlockActive = new(), ItemActive = new(), BubbleActive = new(), BurstActive = new();
     }
 
     public sealed class PlayerView

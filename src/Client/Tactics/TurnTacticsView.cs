@@ -65,20 +65,17 @@ internal sealed class TurnTacticsView
     public void Update(double now)
     {
         var intensity = (MathF.Cos((float)(now - (_glowStart ??= now)) * MathF.Tau / GlowPeriod) + 1) / 2;
-        var cursor = EventSystem.Current is { ShowsFocus: true } events ? events.Selected : null;
+        // The floor is green itself, so the low end of the pulse is a white veil.
+        var glow = Color.Lerp(Color.White, Glowing, intensity);
         for (var coord = 0; coord < COLS * ROWS; coord++)
-        {
-            // The floor is green itself, so the low end of the pulse is a white veil.
-            CellAt(coord).Glow.ColorValue = Color.Lerp(Color.White, Glowing, intensity).WithAlpha(_movable?.ContainsKey(coord) == true ? 0.6f : 0);
-            CellAt(coord).CursorActive.Value = cursor == _cellObjects[coord];
-        }
+            CellAt(coord).Glow.ColorValue = glow.WithAlpha(_movable?.ContainsKey(coord) == true ? 0.6f : 0);
     }
 
     private static int PlaceOf(int coord) => GetCoord(ColumnOf(coord), ROWS - 1 - RowOf(coord));
 
     private static void ShowCell(ProxyData_Tactics.CellView cell, ObjectType thing, Bubble? bubble, int round)
     {
-        (cell.Block.Value, cell.Item.Value) = (thing.IsItem() ? null : Of(thing), thing.IsItem() ? Of(thing) : null);
+        (cell.Thing.Value, cell.BlockActive.Value, cell.ItemActive.Value) = (Of(thing), !thing.CanPass(), thing.IsItem());
         cell.BubbleActive.Value = bubble != null;
         if (bubble == null)
             return;

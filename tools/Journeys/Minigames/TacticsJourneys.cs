@@ -74,14 +74,16 @@ internal static class TacticsJourneys
         }
         game.See($"Game Over in {tactics.Logic.Turn} turns");
         game.See("Left Team: 3 kill");
-        game.Shot("over");
+        ShotOnce("over");
         game.Click("ButtonNo");
         game.Check(hasLeft);
 
         void ShotOnce(string name)
         {
-            if (shots.Add(name))
-                game.Shot(name);
+            if (!shots.Add(name))
+                return;
+            game.Run(0.3f);
+            game.Shot(name);
         }
     }
 

@@ -97,7 +97,7 @@ internal static class Boards
     /// <summary>More ice with each difficulty.</summary>
     public static LetterBoard[] Rinks =>
     [
-        new("beach", """
+        new("forest", """
             ....x.....x....
             .#.#..#.#..#.#.
             ......iii......
@@ -108,7 +108,7 @@ internal static class Boards
             .#.#..#.#..#.#.
             ....x.....x....
             """),
-        new("beach", """
+        new("forest", """
             ...x...#...x...
             .#..iiiiiii..#.
             ....i#iii#i....
@@ -119,15 +119,15 @@ internal static class Boards
             .#..iiiiiii..#.
             ...x...#...x...
             """),
-        new("beach", """
+        new("forest", """
             iiiiii#.#iiiiii
-            i#iiiiiiiiiii#i
+            i#iii.....iii#i
             ii.i#iixii#i.ii
             i..iii#i#iii..i
-            i..iiiiiiii...i
+            ......iii......
             i..iii#i#iii..i
             ii.i#iixii#i.ii
-            i#iiiiiiiiiii#i
+            i#iii.....iii#i
             iiiiii#.#iiiiii
             """),
     ];

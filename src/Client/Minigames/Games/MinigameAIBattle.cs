@@ -82,7 +82,7 @@ public abstract class MinigameAIBattle : PlayedMinigame
     protected sealed override IEnumerator End()
     {
         Core.Update(0);
-        Game.GameCoreUpdate = Game.Presentation.IsActivated = false;
+        Game.GameCoreUpdate = false;
         RemovePad();
         Own(Disposable.Create(Host.Clock, static clock => clock.Scale = 1));
         yield return GameViewServant.PlayResultZoomIn(Game.SpriteView, MyPlayer.UID);

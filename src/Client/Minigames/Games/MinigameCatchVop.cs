@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Input;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
@@ -51,6 +52,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
         SetupCustomizedPlayerSkills(me, (Purify, SecondsFromTable("Gameitem1Cooltime", 5000)), (Arrow, SecondsFromTable("Gameitem2Cooltime", 10000)),
             (FeatherCyclone, SecondsFromTable("SuperSkillCooltime", 5000)), hasOwnSkill: false);
         SetStats(me, bubbles: 0, power: 2, IntFromTable("UserSpeed", 7));
+        Game.HideGamepadComponent(GamepadComponentType.kLaunchBubble);
         AddSwimmers(_waiting, 10, ECharacterIds.kVop, team: 1);
         AddSwimmers(_spareVops, 5, ECharacterIds.kVop, team: 1);
         AddSwimmers(_spareDodus, 5, ECharacterIds.kDodu, team: 4);

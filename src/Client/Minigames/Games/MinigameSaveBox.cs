@@ -75,7 +75,8 @@ public sealed class MinigameSaveBox : PlayedMinigame
             _throwers[i].CanThrow = true;
             SetStats(_throwers[i], bubbles: 10, power: 2);
         }
-        Game.SpriteView.Camera.Zoom(0.75f, 0.5f, EJOVEasingType.kBackInOut);
+        if (!Game.SpriteView.Camera.SeesWholeBoard)
+            Game.SpriteView.Camera.Zoom(0.75f, 0.5f, EJOVEasingType.kBackInOut);
         TopClockUI.SetTime(Duration);
         Screens.ShowLife(_boxLife);
     }

@@ -64,7 +64,7 @@ public sealed class LetterBoard
         if (Objects.TryGetValue(letter, out var key))
             Put(cell, key);
         else if (Surfaces.TryGetValue(letter, out var surface))
-            tile["surface"] = surface;
+            (tile["surface"], tile["visual"]) = (surface, surface);
         else if (Items.TryGetValue(letter, out var item))
             Add(Map, "items", cell, "item_id", item);
         else if (letter is 'P' or 'Q')

@@ -1,0 +1,190 @@
+using Kiv.Client.Minigames;
+using Kiv.Client.Stages;
+using Kiv.Engine.Input;
+using Kiv.Simulation.Players;
+using static Kiv.Client.Minigames.Minigame;
+using static Kiv.Client.Minigames.Minigame.EMinigameType;
+
+namespace Kiv.Journeys.Minigames;
+
+internal static class MinigameJourneys
+{
+    private const string Feature = "Minigames";
+    private const int Seed = 1, BattleTries = 8;
+
+    [Journeys]
+    private static IEnumerable<Journey> Outcomes()
+    {
+        foreach (var type in (EMinigameType[])[kAvoidWaterCannon, kCatchVop, kSaveBox, kAIBattleSample, kAIBattleNinja, kAIBattleIce, kAIBattleSuperLumi])
+        {
+            yield return new(new(Feature), $"Wins_{$"{type}"[1..]}", game => Win(game, type));
+            yield return new(new(Feature), $"Loses_{$"{type}"[1..]}", game => Lose(game, type));
+        }
+    }
+
+    private static void Win(Driver game, EMinigameType type)
+    {
+        game.Prepare();
+        // Battles turn on every change to the computer players, so the bot has a few tries there.
+        for (var seed = Seed; ; seed++)
+        {
+            var (minigame, events) = Begin(game, type, difficulty: 0, seed);
+            using var played = minigame;
+            var bot = new MinigameBot(game, minigame);
+            bot.Play(seconds: type is kAvoidWaterCannon or kSaveBox ? 70 : 9);
+            game.Shot("play");
+            bot.Play();
+            game.Until(() => events.Count > 2);
+            if (minigame is MinigameAIBattle && events[2] == "kFailed" && seed < Seed + BattleTries)
+                continue;
+            Dismiss(game, "MINIGAME:WORD_CLEAR");
+            game.Equal("loaded started kCleared finished-kCleared", string.Join(' ', events));
+            return;
+        }
+    }
+
+    private static void Lose(Driver game, EMinigameType type)
+    {
+        game.Prepare();
+        var (minigame, events) = Begin(game, type, difficulty: 2, Seed);
+        game.Run(9);
+        game.Shot("idle");
+        game.Until(() => !minigame.IsPlaying, 200);
+        Dismiss(game, "MINIGAME:WORD_FAILED");
+        game.Equal("loaded started kFailed finished-kFailed", string.Join(' ', events));
+    }
+
+    [Journey(Feature)]
+    private static void The_stage_plays_the_sample_without_an_option(Driver game)
+    {
+        game.LogIn();
+        UISceneManager.MoveNext(StageEnum.kMinigame);
+        game.Until(() => GameStageMinigame.Instance.Current is MinigameSample { IsPlaying: true });
+        new MinigameBot(game, (PlayedMinigame)GameStageMinigame.Instance.Current!).Play();
+        game.See("MINIGAME:WORD_CLEAR");
+        game.Key(Key.Return);
+        game.Check(!game.IsShown("Goal: walk 20 steps"), "the result is deaf at first");
+        game.See("MINIGAME:MSG_GO_ON");
+        game.Key(Key.Return);
+        game.See("Your score: 20");
+        Dismiss(game, "MINIGAME:WORD_CLEAR");
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey(Feature)]
+    private static void Escape_leaves_a_game_as_failed(Driver game)
+    {
+        game.LogIn();
+        var (minigame, result) = (Enter(game, kAIBattleNinja), (EFinishType?)null);
+        minigame.OnMinigameFinished += finish => result = finish;
+        game.Key(Key.Escape);
+        game.See("INGAMEUI:WORD_LEAVE_TITLE");
+        game.Key(Key.Escape);
+        game.Run(1);
+        game.Check(!game.IsShown("INGAMEUI:WORD_LEAVE_TITLE") && result == null, "the game goes on");
+        game.Shot("own figure and skills");
+        game.Key(Key.Escape);
+        game.Click("Leave");
+        game.UntilStage(StageEnum.kLobby);
+        game.Equal(EFinishType.kFailed, result);
+        game.Check(!game.Host.Clock.IsPaused);
+    }
+
+    [Journey(Feature)]
+    private static void An_unknown_game_says_so_and_goes_back(Driver game)
+    {
+        game.LogIn();
+        game.ExpectError("Failed to find type : kCharacterMatching");
+        MoveTo(kCharacterMatching);
+        game.See("MINIGAME:MSG_CANNOT_PLAY");
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey(Feature)]
+    private static void A_battle_counts_only_opponents_and_its_goal_may_be_overshot(Driver game)
+    {
+        game.Prepare();
+        var (battle, _) = Begin(game, kAIBattleSuperLumi, difficulty: 0, Seed);
+        var (me, rival) = (battle.MyPlayer, battle.Core.Players[1]);
+        battle.Game.TryActivateAIView(rival, false);
+        for (var life = 0; life < 3; life++)
+        {
+            battle.Game.KillPlayer(me);
+            battle.Core.ReportDeath(me, killer: me);
+            game.Until(() => IsOut(me));
+            game.Until(() => !IsOut(me), 4);
+        }
+        game.Check(battle.IsPlaying);
+        game.Equal("2", game.Find("LifeCountLabel").Text);
+        for (var kill = 0; kill < 4; kill++)
+            battle.Core.ReportDeath(rival, killer: me);
+        Dismiss(game, "MINIGAME:WORD_CLEAR");
+    }
+
+    [Journey(Feature)]
+    private static void Twins_stay_uncovered_and_others_hide_again(Driver game)
+    {
+        game.Prepare();
+        using var cards = new MinigameCharacterMatching { CurrentLevel = 2 };
+        cards.Start();
+        game.Run(1);
+        cards.SpawnCharacterSet();
+        cards.Run(cards.MatchingRuler());
+        game.Run(10);
+        var dealt = cards.Core.Players.Skip(1).Take(16).ToList();
+        game.Check(dealt.TrueForAll(static card => card.HasCamouflageBuff));
+        Turn(dealt[0], dealt[1]);
+        Turn(dealt[2], dealt[4]);
+        game.Equal("0 1", string.Join(' ', dealt.Index().Where(static one => !one.Item.HasCamouflageBuff).Select(static one => one.Index)));
+        game.Shot("one pair found");
+
+        void Turn(params Player[] two)
+        {
+            foreach (var card in two)
+            {
+                // Water that reaches no neighbour.
+                card.InitializeStats(new(card.CharacterType, 1, 1, 1, 1, 1, 1));
+                cards.Game.CreateBubble(card, card.TargetCoord);
+            }
+            game.Until(() => two.Any(static card => card.IsInBalloonState));
+            game.Run(4);
+        }
+    }
+
+    private static void MoveTo(EMinigameType type) =>
+        UISceneManager.MoveNext(StageEnum.kMinigame, new GameStageMinigame.MinigameStageOption { MinigameType = type, PrevStage = StageEnum.kLobby });
+
+    private static PlayedMinigame Enter(Driver game, EMinigameType type)
+    {
+        GameStageMinigame.Instance.Seed = Seed;
+        MoveTo(type);
+        game.Until(() => GameStageMinigame.Instance.Current is PlayedMinigame { IsPlaying: true });
+        return (PlayedMinigame)GameStageMinigame.Instance.Current!;
+    }
+
+    private static (PlayedMinigame Game, List<string> Events) Begin(Driver game, EMinigameType type, int difficulty, int seed)
+    {
+        game.ShootsNewScreens = false;
+        var (minigame, events) = ((PlayedMinigame)Create(type, difficulty, seed), new List<string>());
+        minigame.OnMinigameLoadFinished += () => events.Add("loaded");
+        minigame.OnMinigameStart += () => events.Add("started");
+        minigame.OnMinigameResult += result => events.Add($"{result}");
+        minigame.OnMinigameFinished += result => events.Add($"finished-{result}");
+        minigame.OnBroken += game.Host.Report;
+        minigame.Start();
+        game.Run(0.2f);
+        if (difficulty == 0)
+            game.Shot("card");
+        game.Until(() => minigame.IsPlaying, 8);
+        return (minigame, events);
+    }
+
+    private static void Dismiss(Driver game, string verdict)
+    {
+        game.See("MINIGAME:MSG_GO_ON", 10);
+        game.See(verdict);
+        game.Shot("result");
+        game.Click("TouchButton");
+        game.Run();
+    }
+}
