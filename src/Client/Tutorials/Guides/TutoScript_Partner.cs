@@ -1,0 +1,33 @@
+using System.Collections;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Tutorials;
+
+/// <summary>Explains the partner's tab. Whoever starts it opens the player's profile.</summary>
+[TutorialOrder(ETutorialType.kGuidePartner, 0, StageEnum.kLobby)]
+internal sealed class TutoScript_Partner : GuideScript
+{
+    private const string PanelTag = "PROFILE_PARTNER", RequestTag = "PROFILE_PARTNER_REQUEST";
+
+    private static bool IsProfileOpened => KivUIs.Instance.GetSlotStatus(UISlotType.kProfile_FrameWnd) == UISlotStatus.kLoadedAndActive;
+
+    protected override IEnumerator MainRoutine()
+    {
+        var friends = DataManager.Friend.CustomData;
+        if (DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE) && friends.PartnerInfo.Value == null)
+        {
+            yield return Await(static () => IsProfileOpened);
+            if (!IsProfileOpened)
+                yield break;
+            yield return UICon.Click("ToggleBtn_03", new() { OnClick = static () => SoundClipController.Instance.PlayFXClip("btn_positive") });
+            yield return Read(UICon.FocusToUI(PanelTag, "GUIDE:MSG_PARTNER_CONTENTS_02", new() { TouchMsgDelay = 5 }));
+            if (!friends.HasAnyProposeSent)
+                yield return Read(UICon.FocusToUI(RequestTag, "GUIDE:MSG_PARTNER_CONTENTS_03", new() { WithTouchMsg = false }));
+        }
+        yield return ReportClear();
+    }
+}
