@@ -4,6 +4,8 @@ namespace Kiv.Client.Stages;
 
 public static partial class UISceneManager
 {
+    public static bool HasOpenPopup => State.OpenedPopups.Count > 0;
+
     public static bool IsTutorialRunning() => StageTutorials.Current?.IsRunning == true;
 
     /// <summary>Lists a popup for the back key, unless a tutorial runs.</summary>

@@ -1,3 +1,4 @@
+using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Server;
@@ -17,6 +18,8 @@ internal static class TutorialLog
         if (request.state is TutorialState.TUTORIAL_FINISH or TutorialState.TUTORIAL_SKIP && TryClear(account.Profile.TutorialFlags, request.tutorial_id)
             && TutorialTable.GetTableRow(request.tutorial_id) is { RewardAmount: > 0 } row)
             reply.reward = account.Inventory.Grant(row.RewardItemID, row.RewardAmount);
+        if (request.state == TutorialState.TUTORIAL_FINISH && TrainingMenuTable.Get()!.Rows.Any(training => training.TutorialID == request.tutorial_id))
+            account.Report(EQuestType.kTraining, subject: request.tutorial_id);
         reply.tutorial_flags.AddRange(account.Profile.TutorialFlags);
         return reply;
     }

@@ -13,6 +13,9 @@ public sealed record ServerOptions(string Folder)
     /// <summary>Days turn in this zone. Clients take it from the region of their host entry, and region 1 means nine hours.</summary>
     public TimeSpan TimeZoneOffset { get; init; } = TimeSpan.FromHours(9);
 
+    /// <summary>Without it the calendar of events is empty: no attendance, hot time, skill rotation or notice.</summary>
+    public bool HoldsEvents { get; set; } = true;
+
     /// <summary>How often a match tells where its players are.</summary>
     public TimeSpan MoveInterval { get; init; } = TimeSpan.FromMilliseconds(100);
 

@@ -1,3 +1,4 @@
+using Kiv.Server.Events;
 using Kiv.Tables.Match;
 
 namespace Kiv.Server.Rooms;
@@ -8,7 +9,7 @@ internal static class RoomRecords
     public static SCMatchRoomJoined Describe(this Room room, Call call, int slot)
     {
         var joined = new SCMatchRoomJoined { game_mode = room.Mode, match_id = room.Id, slot_index = slot, map_id = room.MapId, map_hash = room.MapHash() };
-        joined.rotation_skill_info = room.Rotation.Describe();
+        (joined.rotation_skill_info, joined.hottime_buff_info) = (room.Rotation.Describe(), HotTimes.Describe(call));
         joined.slots.AddRange(room.DescribeStates());
         joined.users.AddRange(room.Players.Select(seat => room.Describe(call, seat)));
         joined.custom_config.AddRange(room.DescribeSettings());

@@ -1,3 +1,5 @@
+using Kiv.Server.Events;
+
 namespace Kiv.Server.Rooms;
 
 /// <summary>Super skills that players may take along without owning them. A room keeps the rotation under which it was opened.</summary>
@@ -11,9 +13,9 @@ public sealed class SkillRotation
     public int LowestLevel { get; set; }
     public int HighestLevel { get; set; } = int.MaxValue;
 
-    public static SkillRotation Current(Call call) => call.Data.Find<SkillRotation>(Key) ?? new();
+    public static SkillRotation Current(Call call) => call.Data.Find<SkillRotation>(Key) ?? HotTimes.Rotation(call);
 
-    /// <summary>An empty one ends the rotation.</summary>
+    /// <summary>In place of the calendar's. An empty one ends the rotation.</summary>
     public void Begin(Call call) => call.Data.Put(Key, this);
 
     internal bool Lends(int skillId, int playerLevel) =>

@@ -1,5 +1,6 @@
 using System.Text;
 using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Match;
 using Kiv.Tables.Monster;
@@ -15,7 +16,7 @@ public sealed class ServedTables
     private readonly List<Entry> _entries =
     [
         new(new InGameConfigTable()), new(new BillingPIDTable()), new(new BillingShopItemTable()), new(new ShopTable()),
-        new(new ConfigBubblePassTable()), new(new RewardBubblePassTable()), new(new MMShopTable()),
+        new(new ConfigBubblePassTable()), new(new RewardBubblePassTable()), new(new MMShopTable()), new(new SeasonEventTable()),
     ];
 
     public T Get<T>() where T : TableDataBase => (T)EntryOf<T>().Table;
@@ -31,7 +32,11 @@ public sealed class ServedTables
     [Handler]
     private static SCCheckFile Check(Call call, CSCheckFile request)
     {
-        var entry = call.Server.Service<ServedTables>()._entries.Find(entry => entry.FileName == request.filename) ?? throw new Refusal(EC_FILE_NOT_FOUND);
+        var entries = call.Server.Service<ServedTables>()._entries;
+        var place = entries.FindIndex(entry => entry.FileName == request.filename);
+        Refusal.If(place < 0, EC_FILE_NOT_FOUND);
+        call.Raise(new TableAsked(entries[place].Table));
+        var entry = entries[place];
         return entry.Hash.AsSpan().SequenceEqual(request.file_hash)
             ? new() { file_hash = entry.Hash }
             : new() { result = EC_FILE_UPDATED, file_hash = entry.Hash, compressed_file_data = GZip.Compress(entry.Text) };
@@ -60,3 +65,6 @@ public sealed class ServedTables
         public bool Is<T>() => table is T;
     }
 }
+
+/// <summary>A client is about to compare its copy of a served table. Listeners may still replace it.</summary>
+public sealed record TableAsked(TableDataBase Table);

@@ -22,6 +22,7 @@ public sealed class SteppedServer : IDisposable
             Address = new IPEndPoint(IPAddress.Loopback, 7000),
             Time = _time,
             Seed = 1,
+            HoldsEvents = false,
             WaitsForDisk = false,
             MoreHandlers = moreHandlers,
         };

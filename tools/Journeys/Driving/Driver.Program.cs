@@ -38,6 +38,9 @@ public partial class Driver
     /// <summary>Otherwise every season counts as announced, so that no popup stands in the way of a journey that moves the clock.</summary>
     public bool ShowsSeasons { get; set; }
 
+    /// <summary>Otherwise the server's calendar is empty and the pass's season counts as announced: no popups at entry, no hot times.</summary>
+    public bool ShowsEvents { get => Server.Server.Options.HoldsEvents; set => Server.Server.Options.HoldsEvents = value; }
+
     /// <summary>The whole program from its start, without waiting for anything.</summary>
     /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>
     public void Launch(bool showsFilms = false, bool isGuest = false) => Start(host =>
@@ -53,6 +56,8 @@ public partial class Driver
         if (!ShowsTutorials)
             host.Preferences.Set(Client.Tutorials.BeginnerTipsUISystem.PLAYERPREF_KEY, "{}");
         Bootstrap.Bootup(host, new BootOptions { OwnServer = entry => Task.FromResult(WithServer(entry)), ShowsSplash = showsFilms, IsGuest = isGuest });
+        if (!ShowsEvents)
+            Client.Models.DataManager.BubblePass.ServerData.BubblePassInfo.OnChanged += static _ => Client.Pass.PopupImplBubblePassSeasonStart.MarkAsShown();
         if (!ShowsSeasons)
         {
             Client.Models.DataManager.Season.ServerData.CurrentSeason.OnChanged += static season =>

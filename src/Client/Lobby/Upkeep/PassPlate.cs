@@ -27,7 +27,6 @@ internal sealed class PassPlate : ILobbyPart
         lobby.RefreshOn(DataManager.Quest.CustomData.DailyQuestContext);
         if (!lobby.Screens.Has(ELobbyScreen.kBubblePass))
             return;
-        lobby.Disposables.Add(DataTableLoader.Instance.TryUpdateFile(ConfigBubblePassTable.Get()).Subscribe(_ => lobby.MarkAsUpdateLobbyUI()));
         lobby.Disposables.Add(DataTableLoader.Instance.TryUpdateFile(RewardBubblePassTable.Get()).Subscribe(_ => lobby.MarkAsUpdateLobbyUI()));
     }
 

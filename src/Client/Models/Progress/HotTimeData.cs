@@ -16,7 +16,7 @@ public sealed class HotTimeData
     /// <summary>The events that run now for a player of this level.</summary>
     public IEnumerable<PbTimedEventData> CurrentList => List.Where(timed => IsInTime(timed, ServerTime.UtcNow) && IsInLevel(timed));
 
-    private static bool IsInTime(PbTimedEventData timed, DateTime now)
+    public static bool IsInTime(PbTimedEventData timed, DateTime now)
     {
         if (now.ToTimestamp() < timed.begin_ts || now.ToTimestamp() >= timed.end_ts)
             return false;

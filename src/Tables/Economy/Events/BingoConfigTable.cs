@@ -11,6 +11,14 @@ public sealed class BingoConfigTable()
         /// <summary>By resets of the day; the last price holds for all further ones.</summary>
         public int[] DailyResetPrice { get; init; } = [];
 
+        /// <summary>For each line an item and its count on the easy board.</summary>
+        public int[][] LineRewards { get; init; } = [];
+
+        /// <summary>Up to three such pairs for each of the four counts of lines.</summary>
+        public int[][][] GoalRewards { get; init; } = [];
+
+        public int GetKeyPrice(int boughtCount, int buyingCount) => DailyTicketBuyPrice.Skip(boughtCount).Take(buyingCount).Sum();
+
         public int GetResetPrice(int resetCount) =>
             DailyResetPrice.Length == 0 ? 0 : DailyResetPrice[Math.Clamp(resetCount, 0, DailyResetPrice.Length - 1)];
     }

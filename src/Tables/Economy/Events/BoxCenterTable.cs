@@ -31,6 +31,13 @@ public sealed class BoxCenterTable()
         [TextKey] public string LocalPushTitle { get; init; } = "";
         [TextKey] public string LocalPushMessage { get; init; } = "";
 
+        [RowOf<ItemTable>] public int[] RewardIds { get; init; } = [];
+
+        /// <summary>By place in the list before it.</summary>
+        public int[] RewardValues { get; init; } = [];
+
+        public IEnumerable<ItemCount> GetRewards() => RewardIds.Zip(RewardValues, (id, count) => new ItemCount(id, count));
+
         /// <summary>White when the column holds no colour.</summary>
         public Color GetBackgroundColor() => Color.TryParse(BackgroundColor, out var color) ? color : Color.White;
     }

@@ -13,20 +13,19 @@ public sealed class TreasureIslandGoldKeyTable()
         /// <summary>1 moves by Value, 2 moves to the land Value, 3 gives items.</summary>
         public int RewardType { get; init; }
         public int Value { get; init; }
-        public int ItemId { get; init; }
+        [RowOf<ItemTable>] public int ItemId { get; init; }
         public int ItemCount { get; init; }
         [TextKey] public string CardName { get; init; } = "";
         [TextKey] public string CardDescription { get; init; } = "";
         [ResourcePath] public string CardImage { get; init; } = "";
 
         /// <summary>The text of the card with its number or place.</summary>
-        public string GetDescription() => I18N.Get(CardDescription).Contains("{0}")
-            ? I18N.Format(CardDescription, RewardType switch
-            {
-                1 => Math.Abs(Value),
-                2 => I18N.Get(TreasureIslandMapTable.GetTableRow(Value)?.MapTitle ?? ""),
-                _ => ItemCount,
-            })
-            : I18N.Get(CardDescription);
+        public string GetDescription() => RewardType switch
+        {
+            1 => I18N.Format(CardDescription, Math.Abs(Value)),
+            2 when TreasureIslandMapTable.GetTableRow(Value) is { } land => I18N.Format(CardDescription, I18N.Get(land.MapTitle)),
+            3 => I18N.Format(CardDescription, ItemCount),
+            _ => I18N.Get(CardDescription),
+        };
     }
 }

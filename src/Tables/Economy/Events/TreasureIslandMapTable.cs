@@ -15,7 +15,7 @@ public sealed class TreasureIslandMapTable()
         public int GameMode { get; init; }
         [RowOf<ItemTable>] public int RewardId { get; init; }
         public int RewardCount { get; init; }
-        public int[] AiIndex { get; init; } = [];
+        [RowOf<AITable>] public int[] AiIndex { get; init; } = [];
         [RowOf<MapsTable>] public int MapId { get; init; }
         [TextKey] public string MapTitle { get; init; } = "";
         [TextKey] public string MapInfo { get; init; } = "";

@@ -20,8 +20,11 @@ public sealed class ConfigBubblePassTable()
     public int GetPointsToRank(int rank) => GetPointsPerRank() * Math.Max(rank - 1, 0);
 
     /// <summary>What a number of points costs.</summary>
-    public (EMoneyType Money, int Price) GetPointPrice(int points) =>
-        ((EMoneyType)GetInt("BubblePointPriceType"), GetInt("BubblePointPrice") * points);
+    public (EMoneyType Money, long Price) GetPointPrice(int points) =>
+        ((EMoneyType)GetInt("BubblePointPriceType"), (long)GetInt("BubblePointPrice") * points);
+
+    /// <summary>In diamonds.</summary>
+    public (int Premium, int Plus) GetPremiumPrices() => (GetInt("PremiumPrice"), GetInt("PremiumPlusPrice"));
 
     /// <summary>Points beyond the highest rank that open a box.</summary>
     public int GetPointsPerBox() => GetInt("BubblePointToOpenBox", int.MaxValue);

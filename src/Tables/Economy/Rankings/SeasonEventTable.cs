@@ -15,7 +15,7 @@ public sealed class SeasonEventTable()
     {
         public int ID { get; init; }
         public bool Display { get; init; }
-        /// <summary>In the server's time.</summary>
+        /// <summary>In UTC. The server writes both dates.</summary>
         public string StartDate { get; init; } = "";
         public string EndDate { get; init; } = "";
         public int WinCount { get; init; }

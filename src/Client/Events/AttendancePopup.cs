@@ -1,0 +1,124 @@
+using Kiv.Client.Net;
+using Kiv.Client.Quests;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Events;
+
+/// <summary>The days of one attendance. Each is claimed by itself; a player who has come back claims all with one button.</summary>
+internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Action onClosed)
+    : PopupImpl<AllowBackBtn>(isComeback ? UISlotType.kAttendanceForReturnedUserPopup : UISlotType.kAttendance)
+{
+    private ProxyDataAttendance View => (ProxyDataAttendance)ProxyRef!;
+
+    private bool IsCumulative => data.timed_event_type == TimedEventType.TET_ATTEND_CUMULATIVE;
+
+    public void Show(PbTimedEventInfo info)
+    {
+        var view = Open<ProxyDataAttendance>();
+        view.TextTitle.Value = isComeback ? I18N.Get("ATTENDANCE:WORD_WELCOME_BACK") : I18N.Format("ATTENDANCE:WORD_EVENT_TITLE", data.total_event_count);
+        view.TextEventPeriod.Value = EventTimes.Period(data.begin_ts, data.end_ts);
+        view.TextDescription1.Value = I18N.Get(IsCumulative ? "ATTENDANCE:MSG_CUMULATIVE_ATT_DESCRIPTION" : "ATTENDANCE:MSG_CONSECUTIVE_ATT_DESCRIPTION");
+        view.TextDescription2.Value =
+            I18N.Format("ATTENDANCE:MSG_RENEW_STANDARD_TIME", DateTimeUtility.GetUTCOffsetString(), ConfigGlobalTable.GetInt("Time:ResetHourDaily"));
+        (view.BtnClose.Value, view.ReceiveRewardButton.Value, view.ActiveReceiveReward.Value) = (Unload, () => GetReward(null), isComeback);
+        Fill(info);
+    }
+
+    public override void Unload()
+    {
+        SharedTooltip.CloseTooltip();
+        base.Unload();
+        onClosed();
+    }
+
+    private void Fill(PbTimedEventInfo info)
+    {
+        var days = RewardPatternAttendanceTable.Get()!.GetDays(data.pattern_id, isComeback ? info.target_days : data.total_event_count);
+        foreach (var other in data.override_rewards.Where(other => other.reward_index >= 0 && other.reward_index < days.Length))
+        {
+            var isSpecial = other.ShouldSerializeis_special() ? other.is_special : days[other.reward_index].IsSpecial;
+            days[other.reward_index] = new(other.reward_id, other.reward_count, isSpecial);
+        }
+        var today = info.ShouldSerializetoday_index() ? info.today_index
+            : IsCumulative ? info.available_rewards.Count - 1 : (ServerTime.UtcNow - DateTimeExtension.FromUtcTimestamp(data.begin_ts)).Days;
+        View.ItemList.Redraw(days.Select((reward, day) => new AttendanceScrollItemData
+        {
+            Index = day, Reward = reward, IsToday = day == today, IsNotYet = day >= info.available_rewards.Count,
+            IsAvailable = info.available_rewards.ElementAtOrDefault(day), GetReward = isComeback ? null : () => GetReward(day),
+        }));
+        View.ReceiveRewardButton.Enable = info.available_rewards.Contains(true);
+        View.ItemList.JumpDataIndex(info.available_rewards.LastIndexOf(true) is >= 0 and var due ? due : Math.Clamp(today, 0, Math.Max(0, days.Length - 1)), true);
+    }
+
+    /// <param name="day">Null for all that are due.</param>
+    private void GetReward(int? day)
+    {
+        var request = new CSTimedEventReward { timed_event_type = data.timed_event_type, event_id = data.event_id };
+        if (day != null)
+            request.reward_index = day.Value;
+        KivGameServerManager.Instance.SendCSSCTimedEventReward(request, reply =>
+        {
+            QuestScreens.ShowReceived(reply.rewards, isComeback || reply.event_reward_info.available_rewards.Contains(true) ? null : CloseIfOpen);
+            if (IsShowing)
+                Fill(reply.event_reward_info);
+        });
+    }
+}
+
+public sealed class ProxyDataAttendance : ProxyData
+{
+    public readonly StringField TextTitle = new(), TextEventPeriod = new(), TextDescription1 = new(), TextDescription2 = new();
+    public readonly ButtonField BtnClose = new(), ReceiveRewardButton = new();
+    public readonly BoolField ActiveReceiveReward = new();
+    public readonly ItemDataListField ItemList = new();
+}
+
+public sealed class AttendanceScrollItemData : JOVScrollItemData
+{
+    public int Index { get; init; }
+
+    public AttendanceReward Reward { get; init; }
+
+    public bool IsToday { get; init; }
+
+    public bool IsNotYet { get; init; }
+
+    public bool IsAvailable { get; init; }
+
+    /// <summary>Without it the day has no button.</summary>
+    public Action? GetReward { get; init; }
+}
+
+public sealed class AttendanceScrollItem : JOVScrollItem<AttendanceScrollItemData>
+{
+    public SceneObject Special = null!, TagComplete = null!, TagToday = null!, Backlight = null!;
+    public JOVText Title = null!, ItemName = null!;
+    public RewardIcon Icon = null!;
+    public JOVButton GetReward = null!;
+
+    public override void Init() => GetReward.Clicked += () => Data.GetReward.SafeInvoke();
+
+    protected override void Show(AttendanceScrollItemData day)
+    {
+        var item = ItemTable.GetTableRow(day.Reward.ItemID);
+        (Title.Text, ItemName.Text) = (I18N.Format("ATTENDANCE:WORD_NTH_DAY", day.Index + 1), item == null ? "" : I18N.Get(item.Name));
+        (Special.ActiveSelf, TagToday.ActiveSelf, Backlight.ActiveSelf) = (day.Reward.IsSpecial, day.IsToday, day.IsAvailable);
+        (TagComplete.ActiveSelf, GetReward.Object.ActiveSelf) = (!day.IsNotYet && !day.IsAvailable, day is { IsAvailable: true, GetReward: not null });
+        if (Icon.Object.ActiveSelf = item != null)
+            Icon.Show(day.Reward.ItemID, day.Reward.Count, isReceived: TagComplete.ActiveSelf);
+    }
+}

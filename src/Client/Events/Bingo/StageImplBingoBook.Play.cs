@@ -1,0 +1,144 @@
+namespace Kiv.Client.Events;
+
+// From a cell to its minigame and back.
+public sealed partial class StageImplBingoBook
+{
+    private string _ownerId = "";
+    private int _cellIndex;
+    private bool _isCleared;
+
+    /// <summary>The server's token for the play that is not reported yet; null without one.</summary>
+    private string? _enterKey;
+
+    private BingoGameTable.BingoGameData? Game => BingoGameTable.GetTableRow(CurrentBoard!.board[_cellIndex].game_id);
+
+    private bool HasKey
+    {
+        get
+        {
+            if (_info!.ticket_count < 1)
+                Toast("BINGO:MSG_INSUFFICIENT_KEY");
+            return _info.ticket_count > 0;
+        }
+    }
+
+    private void OnClickBingoCell(int index)
+    {
+        _cellIndex = index;
+        if (CurrentBoard!.board[index] is { is_cleared: false } cell && Game is { } game)
+            Own(new PopupImplBingoDetail(game, Difficulty, cell.bonus_factor, GotoMinigame, PlayThenClear)).Show();
+    }
+
+    private void GotoMinigame()
+    {
+        if (!HasKey)
+            return;
+        (_enterKey, _isCleared) = (null, false);
+        StopListening();
+        GameStageMinigame.OnMinigameStart += OnMinigameStart;
+        GameStageMinigame.OnMinigameFinished += OnMinigameFinished;
+        UISceneManager.MoveNext(StageEnum.kMinigame,
+            new GameStageMinigame.MinigameStageOption { MinigameType = (Minigame.EMinigameType)Game!.Minigame, Difficulty = (int)Difficulty });
+    }
+
+    protected override void OnDestroy() => StopListening();
+
+    private void StopListening()
+    {
+        GameStageMinigame.OnMinigameStart -= OnMinigameStart;
+        GameStageMinigame.OnMinigameFinished -= OnMinigameFinished;
+    }
+
+    private void OnMinigameStart(Minigame.EMinigameType type) => RequestPlay(usesClearTicket: false, null);
+
+    private void OnMinigameFinished(Minigame.EMinigameType type, Minigame.EFinishType finish)
+    {
+        _isCleared = finish == Minigame.EFinishType.kCleared;
+        StopListening();
+    }
+
+    private void RequestPlay(bool usesClearTicket, Action<bool>? then) => Server.SendCSSCBingoPlay(
+        new CSBingoPlay { level = (BingoDifficultyLevel)Difficulty, board_index = _cellIndex, use_clear_ticket = usesClearTicket }, reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK)
+                (_enterKey, _info!.ticket_count) = (reply.enter_key, _info.ticket_count - 1);
+            else
+                Tell.Words(reply.result.ConvertToI18N(), 2, isModal: false);
+            then?.Invoke(reply.result == ErrorCode.EC_OK);
+        });
+
+    private void PlayThenClear()
+    {
+        var (view, ticket) = (View!, BingoLines.TicketOf(Difficulty));
+        if (!HasKey)
+            return;
+        if (DataManager.Inventory.GetBingoTicketCount(ticket) < 1)
+        {
+            Toast("BINGO:MSG_INSUFFICIENT_CLEAR_TICKET");
+            return;
+        }
+        view.BoolTouchBlocker.Value = true;
+        RequestPlay(usesClearTicket: true, isAccepted =>
+        {
+            if (!(view.BoolTouchBlocker.Value = _isCleared = isAccepted))
+                return;
+            DataManager.Inventory.CustomData.BingoTicketItems.Value[(int)ticket].item_count--;
+            ReportPlay(view);
+        });
+    }
+
+    private void ReportPlay(ProxyData_Bingo_Book view)
+    {
+        var report = new CSBingoClear { level = (BingoDifficultyLevel)Difficulty, board_index = _cellIndex, enter_key = _enterKey, is_cleared = _isCleared };
+        (_enterKey, view.BoolTouchBlocker.Value) = (null, _isCleared);
+        RefreshAllUI();
+        Server.SendCSSCBingoClear(report, _isCleared ? reply => OnBingoClear(view, reply) : null);
+        if (!_isCleared)
+            Own(new PopupImplBingoRetry(_info!.ticket_count, GotoMinigame)).Show();
+    }
+
+    private void OnBingoClear(ProxyData_Bingo_Book view, SCBingoClear reply)
+    {
+        DataManager.Inventory.UpdateItems(reply.bingo_rewards.SelectMany(paid => paid.rewards));
+        if (View != view)
+            return;
+        if (reply.result != ErrorCode.EC_OK)
+        {
+            view.BoolTouchBlocker.Value = false;
+            Tell.Words(reply.result.ConvertToI18N(), 2);
+            RequestInfoAndShowUI();
+            return;
+        }
+        var board = CurrentBoard!;
+        board.board[_cellIndex].is_cleared = true;
+        reply.bingo_reward_indexes.ForEach(line => board.rewards[line].is_cleared = true);
+        var goals = reply.bingo_rewards.Count(paid => paid.type == BingoRewardType.BGRT_BINGO_ACCUM);
+        board.bingo_rewards.Where(goal => !goal.is_cleared).Take(goals).ToList().ForEach(goal => goal.is_cleared = true);
+        ShowProgress(view, board);
+        StartRoutine(ShowRewardsRoutine(view, reply));
+    }
+
+    private IEnumerator ShowRewardsRoutine(ProxyData_Bingo_Book view, SCBingoClear reply)
+    {
+        view.BingoCells[_cellIndex].Animator.SendTriggerCondition("Clear");
+        yield return Wait.Seconds(0.23f);
+        SoundClipController.Instance.PlayFXClip("bingo_stamp");
+        yield return Wait.Seconds(0.27f);
+        if (reply.bingo_reward_indexes.Count > 0)
+        {
+            foreach (var cell in reply.bingo_reward_indexes.SelectMany(BingoLines.GetCellIdsByBingoId).Distinct())
+                view.BingoCells[cell].Animator.SendTriggerCondition("LineComplete");
+            yield return Wait.Seconds(0.8f);
+            view.BoolLineComplete.Value = true;
+            SoundClipController.Instance.PlayFXClip("bingo_lineclear");
+            yield return Wait.Seconds(1.2f);
+        }
+        view.BoolTouchBlocker.Value = view.BoolLineComplete.Value = false;
+        foreach (var popup in reply.bingo_rewards.Select(paid => Own(new PopupImplCommonReward(paid.rewards))))
+        {
+            popup.Show();
+            yield return Wait.Until(() => !popup.IsShowing);
+        }
+        ShowRewards(view, CurrentBoard!);
+    }
+}

@@ -1,0 +1,117 @@
+namespace Kiv.Client.Events;
+
+/// <summary>The slots in which boxes are earned. No button of the lobby leads here.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManagement>(UISlotType.kBoxManagement_Main), ILocalPush
+{
+    private long _lastOpenTime;
+
+    public IEnumerable<PlatformManager.LocalPushData> GetLocalPushList() =>
+        from slot in DataManager.BoxCenter.CustomData.Slots.Value.Values
+        let row = BoxCenterTable.GetTableRow(slot.ID)
+        where DevicePreferences.Instance.EnableLocalBoxPush && row?.LocalPushID > 0 && slot.GetCondition is { Type: EBoxConditionType.kTime, VanillaFactor: > 0 }
+        select new PlatformManager.LocalPushData(row.LocalPushID, ServerTime.UtcNow.AddSeconds(slot.GetCondition.GetSatisfaction() - slot.GetCondition.GetFactor()),
+            I18N.Get(row.LocalPushTitle), I18N.Get(row.LocalPushMessage));
+
+    protected override void OnOpened(ProxyDataBoxManagement view, StageContext? context)
+    {
+        ShowTitle(I18N.Get("BOX:WORD_BOX_CENTER"));
+        Disposables.Add(DataManager.BoxCenter.ServerData.NotifyHasRewardBox.Hear(() =>
+        {
+            SoundClipController.Instance.PlayFXClip("messenger_notify");
+            UpdateBoxesFromServer();
+        }));
+        UpdateBoxesFromServer();
+    }
+
+    private void UpdateBoxesFromServer() => Server.SendCSSCShowBoxCenter(new CSShowBoxCenter(), reply =>
+    {
+        if (reply.result != ErrorCode.EC_OK)
+            Tell.Words(reply.result.ConvertToI18N(), 0.5f);
+        else
+            View?.BoxScrollViewItemData.Value = [.. BoxCenterTable.Get()!.Rows.Select(row => new BoxScrollItemData(row, () => OpenBox(row, null)))];
+    });
+
+    /// <param name="popup">The one that shows the box before it.</param>
+    private void OpenBox(BoxCenterTable.BoxCenterData row, StageImplBoxOpenPopup? popup)
+    {
+        if (ServerTime.UtcNow.ToTimestamp() == _lastOpenTime)
+            return;
+        _lastOpenTime = ServerTime.UtcNow.ToTimestamp();
+        Server.SendCSSCOpenBox(new CSOpenBox { box_slot_id = (uint)row.Id }, reply =>
+        {
+            DataManager.Inventory.UpdateItems(reply.rewards);
+            popup?.CloseIfOpen();
+            if (reply.result != ErrorCode.EC_OK)
+                Tell.Words(reply.result.ConvertToI18N());
+            else if (View != null)
+                Own(new StageImplBoxOpenPopup(row, reply.rewards, isQuick: popup != null, shown => OpenBox(row, shown))).Show();
+            Lobby.RegisterAllLocalPush();
+        });
+    }
+}
+
+public sealed class ProxyDataBoxManagement : ProxyData
+{
+    public readonly ItemDataListField BoxScrollViewItemData = new();
+}
+
+public sealed class BoxScrollItemData(BoxCenterTable.BoxCenterData row, Action open) : JOVScrollItemData
+{
+    public BoxCenterTable.BoxCenterData Row => row;
+
+    public Action OpenBoxPopupWindow => open;
+
+    public BoxCenterSlot Slot => DataManager.BoxCenter.GetBoxSlot(row.Id) ?? new();
+
+    /// <summary>With the box that was earned since the server's report.</summary>
+    public int PredictedBoxCount => Math.Min(row.MaxCount, Slot.BoxCount + (Slot.GetCondition is { IsValid: true, IsSatisfied: true } ? 1 : 0));
+}
+
+/// <summary>A box that can be opened, the progress towards one, or the time until the next. It follows its slot by itself.</summary>
+public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IUpdate
+{
+    public JOVButtonEx Button = null!;
+    public JOVImage BoxSprite = null!, BackgroundSprite = null!;
+    public JOVText Name = null!, Notice = null!, RedBadgeNotifierLabel = null!, ProgressGraphLabel = null!, CooltimeLabel = null!;
+    public JOVSlider ProgressGraphSlider = null!;
+    public SceneObject AvailableLayout = null!;
+
+    public override void Init()
+    {
+        Button.Clicked += () => (AvailableLayout.ActiveSelf ? Data.OpenBoxPopupWindow : null).SafeInvoke();
+        Button.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
+        Button.OnPointerHoldHandler = () => SharedTooltip.OpenContentsTooltip(BoxSprite.Sprite, Name.Text, I18N.Format(Data.Row.Description, Data.Row.GetValue / 60));
+    }
+
+    public void Update()
+    {
+        if (Data is not { Slot: var slot, PredictedBoxCount: var count })
+            return;
+        var condition = count > 0 ? slot.OpenCondition : slot.GetCondition;
+        var isAvailable = AvailableLayout.ActiveSelf = count > 0 && condition.IsSatisfied;
+        RedBadgeNotifierLabel.Text = count > 1 ? $"{count}" : "";
+        (ProgressGraphSlider.Object.ActiveSelf, ProgressGraphSlider.Value) = (!isAvailable && condition.IsRatioAvailable, condition.Ratio);
+        ProgressGraphLabel.Text = condition.Type == EBoxConditionType.kExp
+            ? I18N.Get("COMMON:WORD_UNTIL_NEXT_LEVEL")
+            : $"{condition.GetFactor()}/{condition.GetSatisfaction()}";
+        CooltimeLabel.Text = count == 0 && condition.Type == EBoxConditionType.kTime ? Stringify(condition) : "";
+    }
+
+    protected override void Show(BoxScrollItemData data)
+    {
+        (BoxSprite.Sprite, BackgroundSprite.Color) = (JOVResources.Load<Sprite>(data.Row.BoxImage), data.Row.GetBackgroundColor());
+        (Name.Text, Notice.Text) = (I18N.Get(data.Row.Name), data.Row.Notice == "" ? "" : I18N.Format(data.Row.Notice, data.Row.MaxCount));
+        Update();
+    }
+
+    /// <summary>Seconds in the last minute; before it minutes, rounded up but never above what the server said.</summary>
+    private static string Stringify(StUnboxCondition wait)
+    {
+        var seconds = wait.GetSatisfaction() - wait.GetFactor();
+        if (seconds <= 60)
+            return I18N.Format("COMMON:WORD_SECOND", seconds);
+        var (hours, minutes) = Math.DivRem(Math.Min(seconds / 60 + 1, wait.GetSatisfaction() / 60), 60);
+        return $"{(hours > 0 ? I18N.Format("COMMON:WORD_HOUR", hours) : "")} {I18N.Format("COMMON:WORD_MINUTE", minutes)}".Trim();
+    }
+}

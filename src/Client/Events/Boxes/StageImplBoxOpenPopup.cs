@@ -1,0 +1,44 @@
+namespace Kiv.Client.Events;
+
+/// <summary>Plays the opening of a box, and offers the next one of its slot.</summary>
+public sealed class StageImplBoxOpenPopup(BoxCenterTable.BoxCenterData row, List<PbAddedItem> rewards, bool isQuick, Action<StageImplBoxOpenPopup> openNext)
+    : PopupImpl<AllowBackBtn>(UISlotType.kBoxManagement_BoxOpenPopUp)
+{
+    private static readonly string[] Sounds = ["boxopen_timetype", "boxopen_starttype", "boxopen_lvuptype"];
+
+    private AudioPlayInfo? _sound;
+
+    public override void Show()
+    {
+        Load();
+        base.Show();
+        var view = (ProxyDataBoxOpenPopUp)ProxyRef!;
+        (view.ClosedBox.Value, view.OpenBox.Value) = (JOVResources.Load<Sprite>(row.CloseEyeSprite), JOVResources.Load<Sprite>(row.OpenEyeSprite));
+        view.ResultItemList.Value = [.. rewards.Select(added => MailRewardSlotScrollItemData.Create(added.item))];
+        view.NextButtonActive.Value = DataManager.BoxCenter.GetBoxSlot(row.Id) is { BoxCount: > 0, OpenCondition.IsSatisfied: true };
+        (view.OKButton.Value, view.NextButton.Value, view.SkipButton.Value) = (Unload, () => openNext(this), () => Play(view, skips: true));
+        Play(view, isQuick);
+    }
+
+    public override void Unload()
+    {
+        _sound?.Stop();
+        base.Unload();
+    }
+
+    private void Play(ProxyDataBoxOpenPopUp view, bool skips)
+    {
+        _sound?.Stop();
+        _sound = SoundClipController.Instance.PlayFXClip(skips ? "box_openskip" : Sounds.ElementAtOrDefault(row.RenderingType - 1));
+        view.Animator.SendTriggerCondition(skips ? "NextBoxOpen" : "Start");
+    }
+}
+
+public sealed class ProxyDataBoxOpenPopUp : ProxyData
+{
+    public readonly SpriteField ClosedBox = new(), OpenBox = new();
+    public readonly ItemDataListField ResultItemList = new();
+    public readonly ButtonField OKButton = new(), NextButton = new(), SkipButton = new();
+    public readonly BoolField NextButtonActive = new();
+    public readonly AnimatorField Animator = new();
+}

@@ -1,0 +1,41 @@
+using Kiv.Client.Models;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Events;
+
+public enum ETimeComparison { kBeforeTime = -1, kInTime, kAfterTime }
+
+/// <summary>When timed events run, and how that is worded.</summary>
+internal static class EventTimes
+{
+    private const int Day = 24 * 60 * 60;
+
+    /// <summary>A run ends at the morning's reset, whose date doesn't count any more.</summary>
+    private static readonly TimeSpan LastNight = TimeSpan.FromHours(5);
+
+    public static bool IsAllDay(this PbTimedEventData data) => data is { begin_sec: 0, end_sec: 0 };
+
+    public static ETimeComparison CheckDate(this PbTimedEventData data) => ServerTime.UtcNow.ToTimestamp() is var now && now < data.begin_ts
+        ? ETimeComparison.kBeforeTime
+        : now >= data.end_ts ? ETimeComparison.kAfterTime : ETimeComparison.kInTime;
+
+    public static bool IsRunning(this PbTimedEventData data) => HotTimeData.IsInTime(data, ServerTime.UtcNow);
+
+    public static string Period(uint begin, uint end) => DateTimeUtility.PeriodWithTimeToString(Local(begin), Local(end - 1));
+
+    /// <summary>Empty without events.</summary>
+    public static string Period(List<PbTimedEventData> events) => events switch
+    {
+        [] => "",
+        _ when events.Exists(IsAllDay) => Period(events.Min(data => data.begin_ts), events.Max(data => data.end_ts)),
+        _ => DateTimeUtility.PeriodToString(Local(events.Min(data => data.begin_ts)), Local(events.Max(data => data.end_ts) - 1) - LastNight),
+    };
+
+    public static string Hours(this PbTimedEventData data) => $"{Clock(data.begin_sec)} ~ {Clock(data.end_sec)}";
+
+    private static string Clock(uint second) => TimeSpan.FromSeconds((second + (long)ServerTime.TimeZoneOffset.TotalSeconds + Day) % Day).ToString(@"hh\:mm");
+
+    private static DateTime Local(uint time) => DateTimeExtension.FromUtcTimestamp(time) + ServerTime.TimeZoneOffset;
+}

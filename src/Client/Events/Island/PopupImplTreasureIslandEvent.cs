@@ -1,0 +1,68 @@
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Events;
+
+/// <summary>One happening on the island: the die, the cards of a gold key, or the box of a lap.</summary>
+public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreasureIsland_EventsPopup)
+{
+    private const int Throws = 3;
+
+    private bool _hasPicked;
+
+    public void ShowDice(int diceRoll, Action onClose)
+    {
+        var view = Open<ProxyData_TreasureIsland_EventsPopup>();
+        (view.RollDiceUIActive.Value, view.RollDiceResult.Value, view.RollDiceFace.Value) = (true, $"{diceRoll}", TreasureIslandLand.Art($"die_{diceRoll}"));
+        view.RollDiceAnimator.SendCondition("Random", Random.Shared.Next(Throws));
+        view.RollDiceConfirmButton.Value = Unload + onClose;
+    }
+
+    public void ShowGoldKey(Action<SCTreasureIslandSelectKey> onClose)
+    {
+        var view = Open<ProxyData_TreasureIsland_EventsPopup>();
+        view.GoldKeyUIActive.Value = true;
+        foreach (var (place, card) in view.GoldKeyCards.Index())
+            card.Value = () => OnClickGoldKey(view, place, onClose);
+    }
+
+    public void ShowTreasureBox()
+    {
+        var view = Open<ProxyData_TreasureIsland_EventsPopup>();
+        (view.TreasureBoxUIActive.Value, view.TreasureBoxAnimator.OnReceive) = (true, _ => CloseIfOpen());
+    }
+
+    private void OnClickGoldKey(ProxyData_TreasureIsland_EventsPopup view, int place, Action<SCTreasureIslandSelectKey> onClose)
+    {
+        if (_hasPicked)
+            return;
+        _hasPicked = true;
+        KivGameServerManager.Instance.SendCSSCTreasureIslandSelectKey(reply =>
+        {
+            if (!IsShowing)
+                return;
+            (view.GoldKeyConfirmActive.Value, view.GoldKeyConfirmButton.Value) = (true, Unload + (() => onClose(reply)));
+            if (TreasureIslandGoldKeyTable.GetTableRow(reply.selected_key) is not { } card)
+                return;
+            (view.CardName.Value, view.CardDesc.Value, view.CardImage.Value) = (I18N.Get(card.CardName), card.GetDescription(), JOVResources.Load<Sprite>(card.CardImage));
+            view.GoldKeyAnimator.SendTriggerCondition($"PickedCard{place}");
+        }, _ => _hasPicked = false);
+    }
+}
+
+public sealed class ProxyData_TreasureIsland_EventsPopup : ProxyData
+{
+    public readonly BoolField RollDiceUIActive = new(), GoldKeyUIActive = new(), GoldKeyConfirmActive = new(), TreasureBoxUIActive = new();
+    public readonly ButtonField RollDiceConfirmButton = new(), GoldKeyConfirmButton = new();
+    public readonly StringField RollDiceResult = new(), CardName = new(), CardDesc = new();
+    public readonly SpriteField RollDiceFace = new(), CardImage = new();
+    public readonly AnimatorField RollDiceAnimator = new(), GoldKeyAnimator = new(), TreasureBoxAnimator = new();
+    [FieldCapacity(3)] public readonly ButtonField[] GoldKeyCards = Populate<ButtonField>(3);
+}

@@ -1,0 +1,132 @@
+using System.Collections;
+using System.Numerics;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Events;
+
+// The token's walk and the camera.
+public sealed partial class StageImplTreasureIsland
+{
+    private const float FAST_FORWARD_RATIO = 2, ZOOM_INITIAL = 0.4f, ZOOM_NORMAL = 0.6f, ZOOM_MOVING = 0.8f, StepTime = 0.5f;
+
+    private AudioPlayInfo? _steps;
+    private bool _isFastForwarding;
+
+    private float TimeStep => Host.Clock.UnscaledDelta * (_isFastForwarding ? FAST_FORWARD_RATIO : 1);
+
+    private Vector2 TokenFocus() => _world.TokenPosition + new Vector2(0, 50);
+
+    private IEnumerator IntroRoutine(ProxyData_TreasureIsland_UI view, SCTreasureIslandEnter reply)
+    {
+        _state = reply;
+        ShowLaps(view);
+        view.ProgressSlider.Value = _world.GetProgress(reply.current_land);
+        (_world.TokenPosition, _world.Token.ActiveSelf) = (_world.Map[reply.current_land].LocalPosition, true);
+        if (DataManager.Characters.GetCurrentCharacter() is { } character)
+            _token.Show(character.Characterid, character.PartIDs, character.BalloonIDs, DataManager.Pet.CustomData.EquipedPetId);
+        yield return Wait.Frames(10);
+        yield return Wait.Seconds(0.5f);
+        yield return Glide(0.6f, TokenFocus, ZOOM_NORMAL);
+        if (reply.rewards.Count > 0)
+            yield return ShowPrize(reply.rewards);
+        UpdateUI();
+    }
+
+    private void ShowLaps(ProxyData_TreasureIsland_UI view) =>
+        view.AccumulatedLapsLabel.Value = I18N.Format("TREASURE:WORD_ACCUMULATED_COURSE", _state.accum_clear_count);
+
+    private IEnumerator ShowPrize(List<PbAddedItem> rewards)
+    {
+        var popup = Own(new PopupImplCommonReward(rewards, canPlaySound: false));
+        popup.Show();
+        SoundClipController.Instance.PlayFXClip("treasure_07");
+        yield return Wait.Until(() => !popup.IsShowing);
+        Lobby.IsPausedUpdatingTopUserInfo = false;
+    }
+
+    private void MovePlayerTokenAlong(List<TreasureIslandLand> path, List<PbAddedItem> lapRewards, int destination, TreasureActionType next)
+    {
+        (_state.current_land, _state.next_action) = (destination, next);
+        StopRoutines();
+        StartRoutine(MovePlayerTokenRoutine(View!, path, lapRewards));
+    }
+
+    private IEnumerator MovePlayerTokenRoutine(ProxyData_TreasureIsland_UI view, List<TreasureIslandLand> path, List<PbAddedItem> lapRewards)
+    {
+        (view.MovingUIActive.Value, view.LapsUIActive.Value) = (true, true);
+        var camera = StartRoutine(FollowToken());
+        SetWalking(true);
+        foreach (var land in path)
+        {
+            yield return StepTo(view, land);
+            if (land.LandType != TreasureLandType.TILT_GOAL || lapRewards.Count == 0)
+                continue;
+            SetWalking(false);
+            var box = Own(new PopupImplTreasureIslandEvent());
+            box.ShowTreasureBox();
+            yield return Wait.Until(() => !box.IsShowing);
+            yield return ShowPrize(lapRewards);
+            _state.accum_clear_count++;
+            ShowLaps(view);
+            SetWalking(true);
+        }
+        SetWalking(false);
+        camera.Stop();
+        view.MovingUIActive.Value = _isFastForwarding = false;
+        yield return Glide(0.5f, TokenFocus, ZOOM_NORMAL);
+        UpdateUI();
+        if (_world.Map[_state.current_land].LandType == TreasureLandType.TILT_FORK)
+            Tell.Line("TREASURE:MSG_ARRIVED_SHORTCUT", isModal: false);
+    }
+
+    private void SetWalking(bool isWalking)
+    {
+        _steps?.Stop();
+        _steps = isWalking ? SoundClipController.Instance.PlayFXClipForever("treasure_03") : null;
+        _token.PlayAnimation(isWalking ? JOVMeshCharacter.EState.kWalk : JOVMeshCharacter.EState.kStand);
+    }
+
+    private IEnumerator StepTo(ProxyData_TreasureIsland_UI view, TreasureIslandLand land)
+    {
+        var (from, before, after) = (_world.TokenPosition, view.ProgressSlider.Value, _world.GetProgress(land.ID));
+        _world.Facing.Transform.LocalScale = new Vector3(from.X < land.LocalPosition.X ? 1 : -1, 1, 1);
+        for (var time = TimeStep; time < StepTime; time += TimeStep)
+        {
+            _world.TokenPosition = Vector2.Lerp(from, land.LocalPosition, time / StepTime);
+            view.ProgressSlider.Value = float.Lerp(before, after > 0 || before < 0.5f ? after : 1, time / StepTime);
+            yield return null;
+        }
+        (_world.TokenPosition, view.ProgressSlider.Value) = (land.LocalPosition, after);
+    }
+
+    private IEnumerator FollowToken()
+    {
+        yield return Glide(0.5f, TokenFocus, ZOOM_MOVING);
+        while (true)
+        {
+            _world.Focus = TokenFocus();
+            yield return null;
+        }
+    }
+
+    private IEnumerator Glide(float duration, Func<Vector2> target, float zoom)
+    {
+        var (focus, initialZoom) = (_world.Focus, _world.Zoom);
+        for (var time = TimeStep; time < duration; time += TimeStep)
+        {
+            (_world.Focus, _world.Zoom) = (Vector2.Lerp(focus, target(), time / duration), float.Lerp(initialZoom, zoom, time / duration));
+            yield return null;
+        }
+        (_world.Focus, _world.Zoom) = (target(), zoom);
+    }
+}

@@ -1,0 +1,46 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Events;
+
+namespace Kiv.Client.Events;
+
+/// <summary>A foothold of the map template. All but its place and its id comes from its row.</summary>
+public sealed class TreasureIslandLand : Component
+{
+    [Authored("land")]
+    public int ID;
+
+    public JOVImage Ground = null!, Sign = null!;
+    public JOVButton Button = null!;
+    public SceneObject Check = null!, Fx = null!;
+
+    public TreasureIslandMapTable.TreasureIslandMapData MapData =>
+        TreasureIslandMapTable.GetTableRow(ID) ?? throw new InvalidDataException($"The island has a land {ID} that its table lacks.");
+
+    public TreasureLandType LandType => (TreasureLandType)MapData.Type;
+
+    public Vector2 LocalPosition => Object.Get<UiRect>()!.AnchoredPosition;
+
+    public void Init(Action<TreasureIslandLand> peek)
+    {
+        var (ground, sign) = LandType switch
+        {
+            TreasureLandType.TILT_BATTLE => ("battle", UIResourceWrapper.LoadItemSprite(MapData.RewardId)),
+            TreasureLandType.TILT_FORK => ("fork", Art("fork")),
+            TreasureLandType.TILT_GOLD_KEY => ("key", Art("key")),
+            TreasureLandType.TILT_GOAL => ("goal", Art("flag")),
+            _ => ("plain", null),
+        };
+        (Ground.Sprite, Sign.Sprite, Button.Object.ActiveSelf) = (Art($"land_{ground}"), sign, LandType == TreasureLandType.TILT_BATTLE);
+        Button.Clicked += () => peek(this);
+    }
+
+    internal static Sprite? Art(string name) => JOVResources.Load<Sprite>($"UI/Events/art/{name}");
+}

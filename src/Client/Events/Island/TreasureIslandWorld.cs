@@ -1,0 +1,86 @@
+using System.Numerics;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Economy.Events;
+
+namespace Kiv.Client.Events;
+
+/// <summary>The board: its lands and ways, the token, and the part of it that is in view.</summary>
+public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
+{
+    public const int LAND_ID_START = 1000;
+
+    private const int LongestPath = 100;
+
+    private SceneObject? _lastFocused;
+
+    public SceneObject Content = null!, Token = null!, Facing = null!;
+
+    public Dictionary<int, TreasureIslandLand> Map =>
+        field ??= Object.FindAll<TreasureIslandLand>(includeInactive: true).DistinctBy(land => land.ID).ToDictionary(land => land.ID);
+
+    public bool IsMapDraggable { get; set; }
+
+    /// <summary>The point of the map that is to be in the middle, as far as its edges allow.</summary>
+    public Vector2 Focus { get; set; }
+
+    public float Zoom { get; set; } = 1;
+
+    public Vector2 TokenPosition
+    {
+        get => Token.Get<UiRect>()!.AnchoredPosition;
+        set => Token.Get<UiRect>()!.AnchoredPosition = value;
+    }
+
+    /// <summary>Below it the map would not fill the window.</summary>
+    private float LeastZoom => Object.Get<UiRect>()!.Size / Content.Get<UiRect>()!.Size is var ratio ? Math.Max(ratio.X, ratio.Y) : 0;
+
+    private Vector2 Reach => Vector2.Max(Vector2.Zero, (Content.Get<UiRect>()!.Size - Object.Get<UiRect>()!.Size / Math.Max(Zoom, LeastZoom)) / 2);
+
+    /// <summary>A shortcut counts from a standing start on its fork; failing that, wherever there is one. Empty when no way leads there.</summary>
+    public List<TreasureIslandLand> GetPath(int from, int target) => new[] { false, true }
+        .Select(takesAll => Ahead(from, step => takesAll || step == 0).Take(LongestPath).ToList())
+        .Select(way => way[..(way.FindIndex(land => land.ID == target) + 1)]).FirstOrDefault(way => way.Count > 0, []);
+
+    public List<TreasureIslandLand> GetPathByDelta(int from, int delta) => [.. (delta < 0 ? Behind(from) : Ahead(from, _ => false)).Take(Math.Abs(delta))];
+
+    /// <summary>From 0 on the start to just below 1 on the land before it.</summary>
+    public float GetProgress(int land) => 1 - (float)GetStepsToStart(land) / GetStepsToStart(LAND_ID_START);
+
+    public void OnBeginDrag(PointerEvent pointer) => Focus = Vector2.Clamp(Focus, -Reach, Reach);
+
+    public void OnDrag(PointerEvent pointer)
+    {
+        if (IsMapDraggable)
+            Focus = Vector2.Clamp(Focus - pointer.Delta / Zoom, -Reach, Reach);
+    }
+
+    public void Update()
+    {
+        // Keys and pads wander from land to land, and the map comes along.
+        var focused = EventSystem.Current.Selected;
+        if (focused != _lastFocused && IsMapDraggable && focused?.FindAbove<TreasureIslandLand>() is { } land && !Object.Get<UiRect>()!.ContainsWorld(WorldOf(land)))
+            Focus = land.LocalPosition;
+        _lastFocused = focused;
+        var zoom = Math.Max(Zoom, LeastZoom);
+        Content.Transform.LocalScale = new Vector3(zoom, zoom, 1);
+        Content.Get<UiRect>()!.AnchoredPosition = -Vector2.Clamp(Focus, -Reach, Reach) * zoom;
+    }
+
+    private static Vector2 WorldOf(TreasureIslandLand land) => land.Object.Get<UiRect>()!.WorldPosition.AsVector2();
+
+    private int GetStepsToStart(int land) => 1 + Ahead(land, _ => false).Take(LongestPath).TakeWhile(next => next.ID != LAND_ID_START).Count();
+
+    private IEnumerable<TreasureIslandLand> Ahead(int from, Func<int, bool> takesShortcutAt)
+    {
+        for (var (land, step) = (Map[from], 0); ; step++)
+            yield return land = Map[land.MapData.Alternative != 0 && takesShortcutAt(step) ? land.MapData.Alternative : land.MapData.Next];
+    }
+
+    /// <summary>Where a shortcut joins, the way back is the ring, whose lands stand first in the table.</summary>
+    private IEnumerable<TreasureIslandLand> Behind(int id)
+    {
+        while (true)
+            yield return Map[id = TreasureIslandMapTable.Get()!.Rows.First(row => row.Next == id || row.Alternative == id).ID];
+    }
+}

@@ -1,0 +1,77 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+
+namespace Kiv.Client.Events;
+
+/// <summary>Shows attendances one after another: at entry those with something to claim, on a command the one it names, or all.</summary>
+[LobbyScreen(ELobbyScreen.kAttendance)]
+public sealed class StageImplAttendance : StageImpl, IEntryPopup
+{
+    private readonly Queue<PbTimedEventInfo> _waiting = [];
+    private AttendancePopup? _shown;
+    private Action? _openNext;
+
+    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kAttendanceForReturnedUserPopup, UISlotType.kAttendance];
+
+    private static UserData.CustomDataDef User => DataManager.User.CustomData;
+
+    private static IEnumerable<PbTimedEventInfo> Infos => User.AttendanceConsecutiveInfo.Value.List.Concat(User.AttendanceCumulativeInfo.Value.List);
+
+    public override void Open(StageContext? context)
+    {
+        if (IsVisible)
+            return;
+        base.Open(context);
+        var id = ((context as LobbyRequest)?.Args as AttendanceCommandArgs)?.Id ?? 0;
+        ShowAll(Infos.Where(info => id != 0 ? info.event_id == id : !IsComeback(info)), null);
+    }
+
+    public void ShowAtEntry(UISlotType slot, Action next)
+    {
+        var isForComeback = slot == UISlotType.kAttendanceForReturnedUserPopup;
+        if (IsVisible || !EUnlockIdForContents.kEventCenter.IsUnlock())
+        {
+            next();
+            return;
+        }
+        User.IsAttendancePopupShown.Value |= !isForComeback;
+        ShowAll(Infos.Where(info => IsComeback(info) == isForComeback && info.available_rewards.Contains(true)), next);
+    }
+
+    public override bool Close()
+    {
+        _waiting.Clear();
+        _shown?.CloseIfOpen();
+        return base.Close();
+    }
+
+    private static bool IsComeback(PbTimedEventInfo info) => info.target_user == EventTargetUser.ETU_COMEBACK;
+
+    private void ShowAll(IEnumerable<PbTimedEventInfo> infos, Action? next)
+    {
+        foreach (var info in infos)
+            _waiting.Enqueue(info);
+        (IsVisible, _openNext) = (true, next);
+        ShowNext();
+    }
+
+    private void ShowNext()
+    {
+        while (_waiting.TryDequeue(out var info))
+        {
+            if (User.AttendanceData.Value.List.Find(data => data.event_id == info.event_id) is not { } data)
+                continue;
+            _shown = new AttendancePopup(data, IsComeback(info), ShowNext);
+            _shown.Show(info);
+            return;
+        }
+        (var next, _openNext, IsVisible) = (_openNext, null, false);
+        next.SafeInvoke();
+    }
+}

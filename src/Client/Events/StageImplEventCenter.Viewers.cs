@@ -1,0 +1,173 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Platform;
+using Kiv.Client.Quests;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Skills;
+using Kiv.Tables.Texts;
+using static Kiv.Protocol.TimedEventType;
+using Entry = Kiv.Protocol.SCEventCenterData.EventCenter;
+
+namespace Kiv.Client.Events;
+
+// What the chosen tab shows, and where its links lead.
+public sealed partial class StageImplEventCenter
+{
+    private static void ShowBanners(ProxyDataEventCenter view, List<EventBannerScrollItemData> banners, bool isSmall)
+    {
+        if (view.ActiveViewerSmallBanner.Value = isSmall || banners.Count > 1)
+            view.BannerList.Value = [.. banners];
+        else
+            (view.ActiveViewerBigBanner.Value, view.ViewerBigImage.Value, view.ViewerBigButton.Value) = (true, banners[0].Picture, banners[0].OnClick);
+    }
+
+    private static void ShowBoosterAndFreePass(ProxyDataEventCenter view, PbTimedEventData? data)
+    {
+        var (type, isAll) = (data?.timed_event_type, data?.enable_all_skills == true);
+        view.ActiveViewerFreePass.Value = true;
+        view.ActiveBoosterVirir.Value = type == TET_HOTTIME_BOOST && data!.target is HottimeTarget.HT_ALL or HottimeTarget.HT_VIRIR;
+        view.ActiveBoosterExp.Value = type == TET_HOTTIME_BOOST && data!.target is HottimeTarget.HT_ALL or HottimeTarget.HT_EXP;
+        view.ActiveBoosterBubblePoint.Value = type == TET_HOTTIME_BUBBLE_POINT_BOOST;
+        view.LabelBoosterBubblePoint.Value = I18N.Format("HOTTIME:WORD_BPOINT_BONUS_{0}", data?.bubble_point_boost_rate);
+        (view.ActiveSuperSkillAll.Value, view.ActiveGameItemAll.Value) = (isAll && type == TET_ROTATION_SKILL, isAll && type == TET_HOTTIME_FREE_PASS);
+        var skills = isAll ? [] : type == TET_ROTATION_SKILL ? data!.super_skills : type == TET_HOTTIME_FREE_PASS ? data!.free_skills : [];
+        foreach (var (place, slot) in view.SkillItemSet.Index())
+        {
+            if (!(slot.ActiveSelf.Value = place < skills.Count))
+                continue;
+            slot.SkillSprite.Value = UIResourceWrapper.LoadSkillSlotSprite(skills[place]);
+            slot.SkillName.Value = SkillDescriptionTable.GetTableRow(skills[place]) is { } row ? I18N.Get(row.Name) : "";
+            (slot.ActiveRotation.Value, slot.ActiveFreePass.Value) = (type == TET_ROTATION_SKILL, type == TET_HOTTIME_FREE_PASS);
+        }
+    }
+
+    private void ShowItem(Entry entry)
+    {
+        if (View is { } view && entry.CanShowNow())
+            ShowViewer(view, entry);
+        RefreshUI();
+    }
+
+    private void ShowViewer(ProxyDataEventCenter view, Entry entry)
+    {
+        var (times, type) = (entry.GetHotTimes(), entry.GetEventType());
+        CurrentId = entry.id;
+        view.ActiveViewerBigBanner.Value = view.ActiveViewerSmallBanner.Value = view.ActiveViewerFreePass.Value = view.ActiveViewerTextShortcut.Value = false;
+        (view.ActiveViewerText.Value, view.ActiveViewerQuest.Value) = (type == EEventType.kText, type is EEventType.kQuest or EEventType.kLogin);
+        view.ActiveHeading.Value = type is EEventType.kQuest or EEventType.kLogin or EEventType.kBoosterAndFreePass;
+        view.ViewerTitle.Value = entry.title.Localize();
+        view.ViewerContent.Value = (entry.content_quest?.text ?? entry.content_text?.text ?? entry.content_event?.text ?? entry.content_attendance.FirstOrDefault()?.text)
+            ?.Localize() ?? "";
+        view.ViewerTimeLabel.Value = EventTimes.Period(times) + (times is [var only] && !only.IsAllDay() ? $"   {only.Hours()}" : "");
+        view.ActiveViewerTimeBg.Value = times.Count > 0;
+        switch (type)
+        {
+            case EEventType.kText:
+                view.ActiveViewerTextShortcut.Value = (view.ViewerTextShortcut.Value = GetLinkAction(entry.content_text!)) != null;
+                break;
+            case EEventType.kImage:
+                ShowBanners(view, entry.content_images.ConvertAll(image => new EventBannerScrollItemData(image.image_url, GetLinkAction(image))),
+                    entry.content_images[0].is_small_banner);
+                break;
+            case EEventType.kAttendance:
+                ShowBanners(view, entry.content_attendance.ConvertAll(content => new EventBannerScrollItemData(content.image_url,
+                    () => ExecuteLobbyCommand(ELobbyCommandType.kOpenAttendance, new AttendanceCommandArgs(content.event_id)))), isSmall: false);
+                break;
+            case EEventType.kBoosterAndFreePass:
+                ShowBoosterAndFreePass(view, times.FirstOrDefault());
+                break;
+            case EEventType.kQuest or EEventType.kLogin:
+                view.QuestList.Redraw(times.Select(data => QuestOf(entry, data)).OfType<QuestScrollItemData>());
+                break;
+        }
+    }
+
+    private QuestScrollItemData? QuestOf(Entry entry, PbTimedEventData data)
+    {
+        if (QuestsTable.GetTableRow(data.quest_id) is not { } quest)
+        {
+            Debug.LogException(new KeyNotFoundException($"Quest id {data.quest_id} does not exist!"));
+            return null;
+        }
+        var info = entry.MakeTimeEventInfos().Find(info => info.event_id == data.event_id);
+        var state = QuestScrollItemData.StateOf(info?.count >= quest.Count, info?.is_reward_done == true);
+        return new(quest, info?.count ?? 0, state == EQuestState.kInProgress && !data.IsRunning() ? EQuestState.kLocked : state)
+        {
+            Rewards = data.override_rewards.Select(reward => new ItemCount(reward.reward_id, reward.reward_count)),
+            LockText = $"{I18N.Get("COMMON:WORD_EVENT_TIME")}\n{data.Hours()}",
+            GoTo = QuestScreens.Shortcut(quest) is { } go ? (() => Close()) + go : null,
+            ReceiveReward = () => RequestTimedEventReward(data, entry),
+        };
+    }
+
+    private Action? GetLinkAction(Entry.ContentText text) => GetLinkAction(text.ShouldSerializeclient_link() ? text.client_link : null,
+        text.client_link == (int)ELobbyCommandType.kOpenAttendance ? text.client_sub_id : null,
+        text.ShouldSerializecenter_link() ? text.center_link : null, text.web_link.Localize());
+
+    private Action? GetLinkAction(Entry.ContentImage image) => GetLinkAction(image.ShouldSerializeclient_link() ? image.client_link : null,
+        image.ShouldSerializeclient_sub_id() ? image.client_sub_id : null, image.ShouldSerializecenter_link() ? image.center_link : null, image.web_link.Localize());
+
+    private Action? GetLinkAction(int? command, long? subId, long? tab, string page)
+    {
+        LobbyCommandArgs? args = ((ELobbyCommandType?)command, subId) switch
+        {
+            (ELobbyCommandType.kOpenAttendance, _) => new AttendanceCommandArgs(subId ?? 0),
+            (ELobbyCommandType.kOpenBubblePass, { } rank) => new BubblePassCommandArgs((int)rank),
+            (ELobbyCommandType.kOpenShop, { } offer) => new ShopCommandArgs(ShopTableEnums.ECategory.kRecommend, CenterFocusing: true, ShopID: (int)offer),
+            _ => null,
+        };
+        return command != null ? () => ExecuteLobbyCommand((ELobbyCommandType)command, args)
+            : tab != null ? () => JumpTo(tab.Value)
+            : Web.ParseAddress(page) != null ? () => Web.OpenPage(page) : null;
+    }
+}
+
+public sealed class ProxyDataEventCenter : ProxyData
+{
+    public const int MAX_SKILL_COUNT = 5;
+
+    public readonly ItemDataListField EventList = new(), BannerList = new(), QuestList = new();
+    public readonly BoolField ActiveNewEvent = new(), ActiveNoEvent = new(), ActiveHeading = new(), ActiveViewerTimeBg = new(), ActiveViewerText = new(),
+        ActiveViewerTextShortcut = new(), ActiveViewerBigBanner = new(), ActiveViewerSmallBanner = new(), ActiveViewerFreePass = new(), ActiveViewerQuest = new();
+    public readonly BoolField ActiveSuperSkillAll = new(), ActiveGameItemAll = new(), ActiveBoosterVirir = new(), ActiveBoosterExp = new(),
+        ActiveBoosterBubblePoint = new();
+    public readonly StringField ViewerTitle = new(), ViewerContent = new(), ViewerTimeLabel = new(), LabelBoosterBubblePoint = new();
+    public readonly ButtonField BtnClose = new(), ViewerTextShortcut = new(), ViewerBigButton = new();
+    public readonly SpriteField ViewerBigImage = new();
+    [FieldCapacity(MAX_SKILL_COUNT)] public readonly SkillItem[] SkillItemSet = Populate<SkillItem>(MAX_SKILL_COUNT);
+
+    public sealed class SkillItem
+    {
+        public readonly BoolField ActiveSelf = new(), ActiveRotation = new(), ActiveFreePass = new();
+        public readonly SpriteField SkillSprite = new();
+        public readonly StringField SkillName = new();
+    }
+}
+
+/// <param name="address">A resource path in each language.</param>
+public sealed class EventBannerScrollItemData(List<PbLanguageText> address, Action? onClick) : JOVScrollItemData
+{
+    public Sprite? Picture => JOVResources.Load<Sprite>(address.Localize());
+
+    public Action? OnClick => onClick;
+}
+
+public sealed class EventBannerScrollItem : JOVScrollItem<EventBannerScrollItemData>
+{
+    public JOVImage Image = null!;
+    public JOVButton Button = null!;
+
+    public override void Init() => Button.Clicked += () => Data.OnClick.SafeInvoke();
+
+    protected override void Show(EventBannerScrollItemData data) => Image.Sprite = data.Picture;
+}

@@ -1,0 +1,163 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Pass;
+using Kiv.Client.Quests;
+using Kiv.Client.Shops;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Menus;
+using Entry = Kiv.Protocol.SCEventCenterData.EventCenter;
+
+namespace Kiv.Client.Events;
+
+/// <summary>A tab for each event that runs, and a viewer for the chosen one.</summary>
+[LobbyScreen(ELobbyScreen.kEventCenter)]
+public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCenter>(UISlotType.kEventCenter), IEntryPopup, IHasNews
+{
+    /// <summary>Until then it waits behind its button, and leaves a new player to his first matches.</summary>
+    private const int FirstLevelAtEntry = 3;
+
+    private List<Entry> _eventList = [];
+    private Action? _openNext;
+
+    public long CurrentId { get; private set; }
+
+    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kEventCenter];
+
+    private static UserData.CustomDataDef User => DataManager.User.CustomData;
+
+    private static IEnumerable<Entry> Showable => User.EventCenterData.Value.center_list.Where(entry => entry.CanShowNow());
+
+    public override void InitializeOnce() => Server.TimedEventUpdated += () =>
+    {
+        Lobby.MarkAsUpdateLobbyUI();
+        RefreshUI();
+    };
+
+    public override void Open(StageContext? context)
+    {
+        if (!PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kEventCenter))
+            base.Open(context);
+    }
+
+    public override bool Close()
+    {
+        base.Close();
+        (var next, _openNext) = (_openNext, null);
+        next.SafeInvoke();
+        return true;
+    }
+
+    public int CountNews() => Showable.Count(entry => entry.NeedToShowRedDot());
+
+    public void ShowAtEntry(UISlotType slot, Action next)
+    {
+        if (User.IsEventCenterPopupShown || !EUnlockIdForContents.kEventCenter.IsUnlock() || GuideLevel.PlayerLevel < FirstLevelAtEntry || !Showable.Any())
+        {
+            next();
+            return;
+        }
+        Open(null);
+        _openNext = next;
+    }
+
+    internal void OnClickEventTab(Entry entry)
+    {
+        entry.MarkAsRead();
+        ShowItem(entry);
+        View!.QuestList.ScrollPosition(0);
+    }
+
+    protected override void OnOpened(ProxyDataEventCenter view)
+    {
+        (User.IsEventCenterPopupShown.Value, view.BtnClose.Value) = (true, () => Close());
+        _eventList =
+        [
+            .. Showable.Where(entry => entry.category == EventCenterCategory.ECC_EVENT && !IsComebackOfOthers(entry))
+                .OrderBy(entry => (entry.IsCompleted(), entry.priority, entry.show_end_ts, entry.GetEventType())),
+        ];
+        view.EventList.Value = [.. _eventList.Select(entry => new EventListScrollItemData(entry, this))];
+        view.ActiveNoEvent.Value = _eventList.Count == 0;
+        if (_eventList.Count > 0)
+            JumpTo(_eventList.MinBy(entry => (entry.IsCompleted(), !IsInItsHours(entry), entry.priority))!.id);
+    }
+
+    protected override void OnClosing() => SharedTooltip.CloseTooltip();
+
+    private static bool IsComebackOfOthers(Entry entry) => entry.content_attendance.Exists(content =>
+        content.target_user == EventTargetUser.ETU_COMEBACK && !User.AttendanceCumulativeInfo.Value.List.Exists(info => info.event_id == content.event_id));
+
+    private static bool IsInItsHours(Entry entry) => entry.GetHotTimes() is var times && times.Exists(EventTimes.IsRunning) && !times.Exists(EventTimes.IsAllDay);
+
+    private void RefreshUI()
+    {
+        View?.EventList.RefreshVisibleItemViews();
+        View?.ActiveNewEvent.Value = _eventList.Exists(entry => entry.NeedToShowRedDot());
+    }
+
+    private void JumpTo(long id)
+    {
+        if (Showable.FirstOrDefault(entry => entry.id == id) is { } found)
+            ShowItem(found);
+        if (_eventList.FindIndex(entry => entry.id == CurrentId) is >= 0 and var place)
+            View!.EventList.JumpDataIndex(place, scrollerOffsetRatio: 0.1f);
+    }
+
+    private void RequestTimedEventReward(PbTimedEventData data, Entry entry)
+    {
+        var hold = PopupImplBubblePassRankUp.Hold();
+        Server.SendCSSCTimedEventReward(new CSTimedEventReward { timed_event_type = data.timed_event_type, event_id = data.event_id }, reply =>
+        {
+            entry.MarkAsRead();
+            ShowItem(entry);
+            QuestScreens.ShowReceived(reply.rewards, hold.Dispose);
+        }, _ => hold.Dispose());
+    }
+
+    /// <summary>The attendance opens above it; for all else it makes way.</summary>
+    private void ExecuteLobbyCommand(ELobbyCommandType command, LobbyCommandArgs? args = null)
+    {
+        if (command is not (ELobbyCommandType.kUndefined or ELobbyCommandType.kOpenAttendance))
+            Close();
+        Lobby.ExecuteLobbyCommand(command, args);
+    }
+}
+
+public sealed class EventListScrollItemData(Entry entry, StageImplEventCenter center) : JOVScrollItemData
+{
+    public Entry CenterItem => entry;
+
+    public StageImplEventCenter Center => center;
+}
+
+public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
+{
+    public JOVButton Button = null!;
+    public JOVText Title = null!;
+    public SceneObject HighlightSelected = null!, RedDotObject = null!;
+
+    /// <summary>New, popular, hot time, scheduled, expired, completed.</summary>
+    public SceneObject[] Tags = [];
+
+    public override void Init() => Button.Clicked += () => Data.Center.OnClickEventTab(Data.CenterItem);
+
+    protected override void Show(EventListScrollItemData data)
+    {
+        var entry = data.CenterItem;
+        var dates = entry.GetHotTimes().Select(EventTimes.CheckDate).Distinct().ToList();
+        var tag = entry.IsCompleted() ? 5 : dates is [ETimeComparison.kBeforeTime] ? 3 : dates is [ETimeComparison.kAfterTime] ? 4 : entry.tag <= 3 ? entry.tag - 1 : -1;
+        foreach (var (place, mark) in Tags.Index())
+            mark.ActiveSelf = place == tag;
+        (Title.Text, HighlightSelected.ActiveSelf, RedDotObject.ActiveSelf) = (entry.title.Localize(), entry.id == data.Center.CurrentId, entry.NeedToShowRedDot());
+    }
+}

@@ -1,0 +1,65 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
+using static Kiv.Tables.Items.ItemTableEnums.ItemType3;
+
+namespace Kiv.Client.Pass;
+
+/// <summary>Tries rewards on a character, in a holder with the player slot.</summary>
+internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
+{
+    private ProxyData_GameControl_PlayerSlot Slot => holder.GetProxyData<ProxyData_GameControl_PlayerSlot>()!;
+
+    private ProxyData_GameControl_PlayerSlot_DecorationSet Stand => Slot.HolderDecorationSet.GetProxyData<ProxyData_GameControl_PlayerSlot_DecorationSet>()!;
+
+    private static int CurrentCharacter => DataManager.Characters.ServerData.CurrentCharacterID;
+
+    public static bool CanShow(int itemId) => ItemTable.GetItemType(itemId) is EItemType1.kEquip or EItemType1.kEmoticon;
+
+    public static bool IsBalloon(int itemId) => ItemTable.GetTableRow(itemId) is { Type1: (int)EItemType1.kEquip, Type3: (int)EPartsEquipRegion.kBubble };
+
+    public void ShowPlayer() => ShowAsOwned(CurrentCharacter);
+
+    /// <returns>Whether the player owns the character that wears it.</returns>
+    public bool TryOn(ItemCount clicked, IEnumerable<ItemCount> set)
+    {
+        var items = set.Select(item => item.ItemID).ToList();
+        var character = items.Select(id => ItemTable.GetTableRow(id)?.GetDedicatedCharacterID() ?? 0).FirstOrDefault(id => id > 0, CurrentCharacter);
+        if (ItemTable.GetItemType(clicked.ItemID) == EItemType1.kEmoticon)
+            Emote(character, clicked.ItemID);
+        else
+            Wear(character, IsBalloon(clicked.ItemID) ? [clicked.ItemID] : items);
+        return DataManager.Characters.IsAvailableCharacter(character);
+    }
+
+    private void ShowAsOwned(int character)
+    {
+        var own = DataManager.Characters.CustomData.Characters.Value.Find(other => other.Characterid == character);
+        Stand.GetDecoration().Show(character, own?.PartIDs ?? [], own?.BalloonIDs, DataManager.Pet.CustomData.EquipedPetId);
+    }
+
+    private void Wear(int character, List<int> items)
+    {
+        Stand.GetDecoration().Show(character, items.Where(id => !IsBalloon(id)), items.Where(IsBalloon), DataManager.Pet.CustomData.EquipedPetId);
+
+        // A trail shows only on the move.
+        if (!items.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true))
+            return;
+        Stand.CharacterAncAnimator.SendTriggerCondition(ProxyData_GameControl_PlayerSlot_DecorationSet.KEY_CHARACTER_ANC_ANIM_WALK);
+        Stand.GetDecoration().PlayAnimation(JOVMeshCharacter.EState.kWalk);
+    }
+
+    private void Emote(int character, int itemId)
+    {
+        ShowAsOwned(character);
+        if (InventoryData.EmoticonItemInfo.FindEmoji(itemId) is not { } emoji)
+            return;
+        if (Enum.TryParse<JOVMeshCharacter.EState>(emoji.AnimationState, out var pose))
+            Stand.GetDecoration().PlayAnimation(pose);
+        Slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()?.OnEventShowEmoticonAll
+            .Invoke(EmojiBalloonController.BalloonDirection.kNoDirection, emoji.CharacterID, emoji.EmojiID, true);
+    }
+}

@@ -1,0 +1,107 @@
+using Kiv.Client.Models;
+using Kiv.Client.Quests;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+using static Kiv.Protocol.BubblePassStatus;
+
+namespace Kiv.Client.Pass;
+
+/// <summary>The ladder of ranks with the free and the premium track. The top rank stands apart.</summary>
+public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_Panel_Main)
+{
+    private ProxyData_BubblePass_Main View => (ProxyData_BubblePass_Main)ProxyRef!;
+
+    private static IReadOnlyList<RewardBubblePassTable.RewardBubblePassData> Ranks => RewardBubblePassTable.Get()!.Rows;
+
+    /// <summary>Tries the rank's set on, and scrolls to it.</summary>
+    public void FocusReward(int rewardID)
+    {
+        if (RewardBubblePassTable.GetTableRow(rewardID) is not { } rank || !rank.GetPreview().Any())
+            return;
+        OnClickItem(rank, rank.GetPreview().First());
+        View.RankList.JumpDataIndex(Math.Min(rank.Grade, Ranks.Count - 1) - 1);
+    }
+
+    protected override void OnShown()
+    {
+        View.ButtonPurchasePremiumPass.Value = OfferPremiumPass;
+        View.ButtonPassInfo.Value = () => ShowPassInfo(StageImplBubblePass.Record.status);
+        View.ButtonCloseInfo.Value = () => ShowPassInfo(BUBBLE_PASS_NORMAL);
+        View.ButtonOpenBubblePointTooltip.Value = () => View.ActiveBubblePointTooltip.Value = true;
+        View.ButtonCloseBubblePointTooltip.Value = () => View.ActiveBubblePointTooltip.Value = false;
+        new FittingStand(View.HolderPlayer).ShowPlayer();
+        Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Hear(UpdateUI));
+        UpdateUI();
+    }
+
+    private void UpdateUI()
+    {
+        var (record, isInSeason, isPremium) = (StageImplBubblePass.Record, DataManager.BubblePass.IsInSeason, DataManager.BubblePass.IsPremium);
+        var isPlus = record.status == BUBBLE_PASS_PREMIUM_PLUS;
+        (View.ActiveButtonPurchasePremiumPass.Value, View.ActiveCurrentPass.Value) = (isInSeason && !isPlus, isInSeason && isPremium);
+        View.LabelPurchasePremiumPass.Value = I18N.Get(isPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "COMMON:WORD_NOW_PURCHASE");
+        View.ActivePremiumPassBenefitInfo.Value = View.ActiveLockPremiumRewards.Value = !isPremium;
+        (View.ActiveIconPremiumPlusPass.Value, View.LabelCurrentPassName.Value) = (isPlus, I18N.Get(isPlus ? "BPASS:WORD_PREMIUM_PLUS" : "BPASS:WORD_PREMIUM_PASS"));
+        View.RankList.Redraw(Ranks.SkipLast(1).Select(RecordOf));
+        View.TopRankList.Value = [RecordOf(Ranks[^1])];
+        if (record.grade > 0 && record.grade < Ranks.Count)
+            View.RankList.JumpDataIndex(record.grade - 1);
+    }
+
+    private BubblePassRankScrollItemData RecordOf(RewardBubblePassTable.RewardBubblePassData rank) =>
+        new(rank, isLast: rank.Grade >= Ranks.Count - 1, reward => OnClickItem(rank, reward));
+
+    private void OnClickItem(RewardBubblePassTable.RewardBubblePassData rank, ItemCount reward)
+    {
+        if (FittingStand.CanShow(reward.ItemID))
+            Own(new PopupImplBubblePassRewardPreview(reward, rank.GetPreview().Contains(reward) ? [.. rank.GetPreview()] : [reward])).Show();
+    }
+
+    private void ShowPassInfo(BubblePassStatus status) =>
+        (View.ActiveInfoDim.Value, View.ActiveInfoPremiumPlusPass.Value) = (status != BUBBLE_PASS_NORMAL, status == BUBBLE_PASS_PREMIUM_PLUS);
+}
+
+public sealed class ProxyData_BubblePass_Main : ProxyData
+{
+    public readonly BoolField ActiveBubblePointTooltip = new(), ActiveButtonPurchasePremiumPass = new(), ActivePremiumPassBenefitInfo = new(),
+        ActiveLockPremiumRewards = new(), ActiveCurrentPass = new(), ActiveIconPremiumPlusPass = new(), ActiveInfoPremiumPlusPass = new(), ActiveInfoDim = new();
+    public readonly ButtonField ButtonOpenBubblePointTooltip = new(), ButtonCloseBubblePointTooltip = new(), ButtonPurchasePremiumPass = new(),
+        ButtonPassInfo = new(), ButtonCloseInfo = new();
+    public readonly StringField LabelPurchasePremiumPass = new(), LabelCurrentPassName = new();
+    public readonly ItemDataListField RankList = new(), TopRankList = new();
+    public readonly GameControlHolderField HolderPlayer = new();
+}
+
+public sealed class BubblePassRankScrollItemData(RewardBubblePassTable.RewardBubblePassData rank, bool isLast, Action<ItemCount> onClick) : JOVScrollItemData
+{
+    public RewardBubblePassTable.RewardBubblePassData Rank => rank;
+
+    public bool IsLastItem => isLast;
+
+    public Action<ItemCount> OnClickButton => onClick;
+}
+
+public sealed class BubblePassRankScrollItem : JOVScrollItem<BubblePassRankScrollItemData>
+{
+    public SceneObject Highlight = null!, NoNormalReward = null!, RightLine = null!, Dim = null!;
+    public JOVText TextRank = null!;
+    public RewardIcons BubbleReward = null!, PremiumRewards = null!;
+
+    protected override void Show(BubblePassRankScrollItemData data)
+    {
+        var (rank, grade, isPremium) = (data.Rank, StageImplBubblePass.Record.grade, DataManager.BubblePass is { IsInSeason: true, IsPremium: true });
+        (TextRank.Text, Dim.ActiveSelf, Highlight.ActiveSelf) = ($"{rank.Grade}", grade < rank.Grade, grade == rank.Grade);
+        (NoNormalReward.ActiveSelf, RightLine.ActiveSelf) = (rank.RewardItemID1 < 1, !data.IsLastItem);
+        BubbleReward.Show(rank.GetRewards(), isReceived: grade >= rank.Grade, onClick: data.OnClickButton);
+        PremiumRewards.Show(
+            rank.GetPremiumRewards().Where(reward => (EBubblePassIds)reward.ItemID is not (EBubblePassIds.kVirirLimitToken1 or EBubblePassIds.kVirirLimitToken2)),
+            !isPremium, isPremium && grade >= rank.Grade, data.OnClickButton);
+    }
+}

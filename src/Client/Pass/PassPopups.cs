@@ -1,0 +1,101 @@
+using Kiv.Client.Models;
+using Kiv.Client.Quests;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Rows;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Pass;
+
+public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConfirm) : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_SeasonStartPopup)
+{
+    public static bool CanShowSeasonStartPopup => DataManager.BubblePass.IsInSeason && Host.Current.Preferences.GetInt(Key) < StageImplBubblePass.Record.season;
+
+    private static string Key =>
+        $"LastBubblePassSeason{BitConverter.ToInt32(EncryptionUtility.Sha256Sum(System.Text.Encoding.UTF8.GetBytes(DataManager.User.ServerData.LoginID.Value)))}";
+
+    public static void MarkAsShown() => Host.Current.Preferences.Set(Key, StageImplBubblePass.Record.season);
+
+    public override void Show()
+    {
+        MarkAsShown();
+        Load();
+        var (view, season, pass) = ((ProxyData_BubblePass_SeasonStartPopup)ProxyRef!, StageImplBubblePass.Record.season, DataManager.BubblePass);
+        (view.LabelSeasonNumber.Value, view.LabelSeason.Value) = ($"{season}", I18N.Format("BPASS:WORD_SEASON_COUNT", season));
+        view.LabelTerm.Value = DateTimeUtility.PeriodWithTimeToString(pass.SeasonStart + ServerTime.TimeZoneOffset, pass.SeasonEnd + ServerTime.TimeZoneOffset);
+        view.ButtonConfirm.Value = Unload + onConfirm;
+        base.Show();
+    }
+
+    public override void Unload()
+    {
+        base.Unload();
+        onClose();
+    }
+}
+
+public sealed class ProxyData_BubblePass_SeasonStartPopup : ProxyData
+{
+    public readonly StringField LabelSeason = new(), LabelSeasonNumber = new(), LabelTerm = new();
+    public readonly ButtonField ButtonConfirm = new();
+}
+
+public sealed class PopupImplBubblePassPremiumQuestInfo(Action onPurchase) : PopupImpl(UISlotType.kBubblePass_PremiumQuestInfoPopup)
+{
+    public override void Show()
+    {
+        Load();
+        var view = (ProxyData_BubblePass_PremiumQuestInfoPopup)ProxyRef!;
+        (view.ButtonConfirm.Value, view.ButtonPurchase.Value) = (Unload, Unload + onPurchase);
+        base.Show();
+    }
+}
+
+public sealed class ProxyData_BubblePass_PremiumQuestInfoPopup : ProxyData
+{
+    public readonly ButtonField ButtonPurchase = new(), ButtonConfirm = new();
+}
+
+/// <summary>The sounds of the opening stand in its template.</summary>
+public sealed class PopupImplBubblePassRewardBoxOpen(List<PbAddedItem> rewards) : PopupImpl(UISlotType.kBubblePass_RewardBoxOpenPopup)
+{
+    public override void Show()
+    {
+        Load();
+        var view = (ProxyData_BubblePass_RewardBoxOpenPopup)ProxyRef!;
+        (view.ConfirmButton.Value, view.RewardItemDataList.Value) = (Unload, [.. rewards.Select(added => MailRewardSlotScrollItemData.Create(added.item))]);
+        base.Show();
+    }
+}
+
+public sealed class ProxyData_BubblePass_RewardBoxOpenPopup : ProxyData
+{
+    public readonly ButtonField ConfirmButton = new();
+    public readonly ItemDataListField RewardItemDataList = new();
+}
+
+/// <summary>A reward on a character, together with the rest of its set.</summary>
+public sealed class PopupImplBubblePassRewardPreview(ItemCount clicked, List<ItemCount> set) : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RewardPreviewPopup)
+{
+    public override void Show()
+    {
+        Load();
+        base.Show();
+        var view = (ProxyData_BubblePass_RewardPreviewPopup)ProxyRef!;
+        view.PreviewItems.Show(FittingStand.IsBalloon(clicked.ItemID) ? [clicked] : set);
+        (view.ActiveCharacterNotAcquired.Value, view.ButtonClose.Value) = (!new FittingStand(view.HolderPlayer).TryOn(clicked, set), Unload);
+    }
+}
+
+public sealed class ProxyData_BubblePass_RewardPreviewPopup : ProxyData
+{
+    public readonly BoolField ActiveCharacterNotAcquired = new();
+    public readonly ButtonField ButtonClose = new();
+    public readonly GameControlHolderField HolderPlayer = new();
+    public RewardIcons PreviewItems = null!;
+}

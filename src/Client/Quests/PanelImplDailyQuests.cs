@@ -1,0 +1,48 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Quests;
+
+public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Panel_DailyQuests)
+{
+    private ProxyDataGrowthGuide_DailyQuests View => (ProxyDataGrowthGuide_DailyQuests)ProxyRef!;
+
+    protected override void OnShown()
+    {
+        RememberScrollOf(View.QuestScrollData);
+        View.BtnPurchasePremiumPass.Value = OfferPremiumPass;
+        Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Hear(HandleQuestUI));
+        Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Hear(HandleQuestUI));
+        HandleQuestUI();
+    }
+
+    protected override void EachSecond()
+    {
+        var pass = DataManager.BubblePass;
+        View.LabelDailypointExpires.Value = DateTimeUtility.DailyResetLeftTimeToString();
+        View.ActivePurchasePremiumPassButton.Value = pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
+        View.LabelPurchasePremiumPass.Value = I18N.Get(pass.IsPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "BPASS:WORD_PURCHASE_PREMIUM_PASS");
+        View.ActiveLockPurchasePremiumPassButton.Value = !EUnlockIdForContents.kBubblePass.IsUnlock();
+        View.LabelBubblePassLimitLevel.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", EUnlockIdForContents.kBubblePass.RequiredLevel());
+    }
+
+    private void HandleQuestUI()
+    {
+        View.QuestScrollData.Redraw(QuestScrollItemData.Dailies(id => QuestScreens.Claim(id), ExplainPremiumQuests));
+        EachSecond();
+    }
+}
+
+public sealed class ProxyDataGrowthGuide_DailyQuests : ProxyData
+{
+    public readonly ItemDataListField QuestScrollData = new();
+    public readonly StringField LabelDailypointExpires = new(), LabelPurchasePremiumPass = new(), LabelBubblePassLimitLevel = new();
+    public readonly ButtonField BtnPurchasePremiumPass = new();
+    public readonly BoolField ActivePurchasePremiumPassButton = new(), ActiveLockPurchasePremiumPassButton = new();
+}

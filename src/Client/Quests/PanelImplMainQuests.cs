@@ -1,0 +1,124 @@
+using System.Numerics;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Quests;
+
+/// <summary>The path of levels, and beside it what the chosen one pays, asks and opens.</summary>
+public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowthGuide_Panel_MainQuests)
+{
+    private readonly List<GuideLevel> _levels = [.. GuideLevel.All.AsEnumerable().Reverse()];
+
+    public int SelectedLevel { get; private set; }
+
+    private ProxyDataGrowthGuide_MainQuests View => (ProxyDataGrowthGuide_MainQuests)ProxyRef!;
+
+    protected override void OnShown()
+    {
+        RememberScrollOf(View.AdventureMapList);
+        View.AdventureMapList.Value = [.. _levels.Select(row => new AdventureMapScrollItemData(row, this, isTop: row == _levels[0]))];
+        (View.AcquiredStarCount.Value, View.MaximumStarCount.Value) = ($"{_levels.Sum(row => row.Stars)}", $"/{GuideLevel.MostStars * _levels.Count}");
+        GoTo(_levels.Find(row => row.Level == level) ?? _levels.Find(row => row.IsClaimable) ?? _levels.Find(row => row.IsReached) ?? _levels[0], 0);
+        Disposables.Add(DataManager.Quest.CustomData.MainQuestContext.Hear(() => OnSelectAdventureMapListItem(SelectedLevel)));
+    }
+
+    public void OnSelectAdventureMapListItem(int chosen)
+    {
+        var row = _levels.Find(row => row.Level == chosen)!;
+        SelectedLevel = chosen;
+        View.AdventureMapList.RefreshVisibleItemViews();
+        View.SelectedLevel.Value = I18N.Format("COMMON:WORD_LV", chosen);
+        View.UnlockedContentsList.Value = [.. ContentsOf(row)];
+        (View.ActiveNoUnlockedContent.Value, View.ActiveDim.Value) = (View.UnlockedContentsList.Value.Count == 0, !row.IsReached);
+        View.LevelRewards.Show(row.Rewards, isReceived: row.State == EQuestState.kCompleted);
+        (View.ActiveReceiveRewardButton.Value, View.ActiveRewarded.Value) = (row.IsClaimable, row.State == EQuestState.kCompleted);
+        View.ReceiveRewardButton.Value = () => Claim(row.Row.LevelupQuestID);
+        View.LevelQuestList.Value =
+        [
+            .. row.QuestIds.Skip(1).Select(QuestsTable.GetTableRow).OfType<QuestsTable.QuestsData>()
+                .Select(quest => new QuestScrollItemData(quest, row.IsReached ? quest.Count : 0, row.StateOf(quest.ID))),
+        ];
+    }
+
+    private static IEnumerable<UnlockedFeatureScrollItemData> ContentsOf(GuideLevel row)
+    {
+        foreach (var content in ContentsUnlockTable.GetDefault().GetContentsByContents(ContentsUnlockTable.EConditionType.kLevel, row.Level)
+            .Where(content => content.UnlockNotify).OrderBy(content => (content.VisualizationPriority, content.Id)))
+        {
+            var feature = UnlockedFeatureScrollItemData.Of(content);
+            feature.QuickLink = row.IsReached ? QuestScreens.Shortcut(content.QuickLink) : null;
+            yield return feature;
+        }
+    }
+
+    private void Claim(int questId) => QuestScreens.Claim(questId, (hold, isPaid) =>
+    {
+        hold.Dispose();
+        if (isPaid && IsShowing && _levels.Find(row => row.IsClaimable) is { } next)
+            GoTo(next, seconds: 1);
+    });
+
+    private void GoTo(GuideLevel row, float seconds)
+    {
+        View.AdventureMapList.JumpDataIndex(_levels.IndexOf(row), centerFocusing: true, 0, seconds > 0 ? ETweenType.kLinear : ETweenType.kImmediate, seconds);
+        OnSelectAdventureMapListItem(row.Level);
+    }
+}
+
+public sealed class ProxyDataGrowthGuide_MainQuests : ProxyData
+{
+    public readonly ItemDataListField AdventureMapList = new(), UnlockedContentsList = new(), LevelQuestList = new();
+    public readonly BoolField ActiveDim = new(), ActiveNoUnlockedContent = new(), ActiveReceiveRewardButton = new(), ActiveRewarded = new();
+    public readonly ButtonField ReceiveRewardButton = new();
+    public readonly StringField AcquiredStarCount = new(), MaximumStarCount = new(), SelectedLevel = new();
+    public RewardIcons LevelRewards = null!;
+}
+
+public sealed class AdventureMapScrollItemData(GuideLevel level, PanelImplMainQuests panel, bool isTop) : JOVScrollItemData
+{
+    public GuideLevel Level => level;
+
+    public PanelImplMainQuests Panel => panel;
+
+    public bool IsTop => isTop;
+}
+
+/// <summary>A stop on the zigzag of levels.</summary>
+public sealed class AdventureMapScrollItem : JOVScrollItem<AdventureMapScrollItemData>
+{
+    private const float OddX = -164, EvenX = 135;
+
+    public SceneObject Shift = null!, Lock = null!, Highlight = null!, NewTag = null!, RewardsBalloon = null!;
+    public SceneObject LineToLeft = null!, LineToRight = null!, LineColorLeft = null!, LineColorRight = null!;
+    public SceneObject[] Stars = [];
+    public JOVText LevelText = null!;
+    public JOVButton Button = null!;
+    public RewardIcons Rewards = null!;
+
+    public override void Init() => Button.Clicked += () => Data.Panel.OnSelectAdventureMapListItem(Data.Level.Level);
+
+    protected override void Show(AdventureMapScrollItemData data)
+    {
+        var (row, isOdd) = (data.Level, data.Level.Level % 2 == 1);
+        Shift.Get<UiRect>()!.AnchoredPosition = new Vector2(isOdd ? OddX : EvenX, 0);
+        RewardsBalloon.Get<UiRect>()!.AnchoredPosition = new Vector2(isOdd ? 150 : -150, 0);
+        (LevelText.Text, Highlight.ActiveSelf) = (I18N.Format("COMMON:WORD_LV", row.Level), row.Level == data.Panel.SelectedLevel);
+        (Lock.ActiveSelf, NewTag.ActiveSelf) = (row.State < EQuestState.kRewardAvailable, row.IsClaimable);
+        foreach (var (place, star) in Stars.Index())
+            star.ActiveSelf = place < row.Stars;
+        (LineToLeft.ActiveSelf, LineToRight.ActiveSelf) = (!data.IsTop && !isOdd, !data.IsTop && isOdd);
+        LineColorLeft.ActiveSelf = LineColorRight.ActiveSelf = row.Level < GuideLevel.PlayerLevel;
+        if (RewardsBalloon.ActiveSelf = row.State != EQuestState.kCompleted)
+            Rewards.Show(row.Rewards);
+    }
+}

@@ -1,0 +1,105 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Icons;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Quests;
+
+/// <summary>All levels in a row, each with its reward and what it opens. Arrows point to a reward that waits out of view.</summary>
+[LobbyScreen(ELobbyScreen.kLevelGuide)]
+public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISlotType.kLevelGuide)
+{
+    private List<GuideLevel> _levels = [];
+    private int _targetIndex = -1;
+
+    /// <summary>The name of a level's claim button.</summary>
+    public static string GenerateTutorialKey(int level) => $"CompleteReward_Lv_{level}";
+
+    public override void UpdateImpl()
+    {
+        if (View is not { LevelGuideScrollItemList: var list })
+            return;
+        View.RewardGuideLeftButtonActive.Value = _targetIndex >= 0 && _targetIndex < list.GetStartDataIndexInCurrentView?.Invoke();
+        View.RewardGuideRightButtonActive.Value = _targetIndex > list.GetEndDataIndexInCurrentView?.Invoke();
+        View.RewardGuideLeftControlHolder.GetProxyData<ProxyData_GameControl_RewardGuide>()?.ActiveLeft.Value = true;
+        View.RewardGuideRightControlHolder.GetProxyData<ProxyData_GameControl_RewardGuide>()?.ActiveRight.Value = true;
+    }
+
+    public void JumpToLevel(int level, bool isInstant) => View?.LevelGuideScrollItemList.JumpDataIndex(
+        Math.Max(0, _levels.FindIndex(row => row.Level == level)), centerFocusing: true, 0, isInstant ? ETweenType.kImmediate : ETweenType.kLinear, isInstant ? 0 : 1);
+
+    protected override void OnOpened(ProxyData_LevelGuide view, StageContext? context)
+    {
+        ShowTitle(I18N.Get("GROWTH:WORD_LEVELGUIDE"));
+        _levels = GuideLevel.All;
+        var next = Math.Min(GuideLevel.PlayerLevel + 1, _levels[^1].Level);
+        (view.MoveToMyLevelButtonActive.Value, view.MoveToMyLevelButton.Value) = (GuideLevel.PlayerLevel < next, () => JumpToLevel(next, false));
+        view.RewardGuideLeftButton.Value = view.RewardGuideRightButton.Value = () => JumpToLevel(_levels[_targetIndex].Level, false);
+        view.LevelGuideScrollItemList.Value = [.. _levels.Select(row => new LevelGuideScrollItemData(row, isLast: row == _levels[^1]))];
+        Follow(DataManager.Quest.CustomData.MainQuestContext, () =>
+        {
+            _targetIndex = _levels.FindIndex(row => row.IsClaimable);
+            view.LevelGuideScrollItemList.RefreshVisibleItemViews();
+        });
+        JumpToLevel((context as LobbyRequest)?.Args is LevelGuideCommandArgs { TargetLevel: not -1 and var target } ? target
+            : _targetIndex >= 0 ? _levels[_targetIndex].Level : next, true);
+    }
+}
+
+public sealed class ProxyData_LevelGuide : ProxyData
+{
+    public readonly ItemDataListField LevelGuideScrollItemList = new();
+    public readonly BoolField MoveToMyLevelButtonActive = new(), RewardGuideRightButtonActive = new(), RewardGuideLeftButtonActive = new();
+    public readonly ButtonField MoveToMyLevelButton = new(), RewardGuideRightButton = new(), RewardGuideLeftButton = new();
+    public readonly GameControlHolderField RewardGuideRightControlHolder = new(), RewardGuideLeftControlHolder = new();
+}
+
+public sealed class LevelGuideScrollItemData(GuideLevel level, bool isLast) : JOVScrollItemData
+{
+    public GuideLevel Level => level;
+
+    public bool IsLast => isLast;
+}
+
+public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemData>
+{
+    public JOVSlider Line = null!;
+    public JOVText LevelText = null!;
+    public JOVButton CompleteReward = null!;
+    public SceneObject CompleteSprite = null!, Glow = null!, ActiveUnlockContents = null!;
+    public RewardIcon Reward = null!;
+    public UnlockedFeatureScrollItem[] UnlockContents = [];
+
+    public override void Init()
+    {
+        CompleteReward.Clicked += () => QuestScreens.Claim(Data.Level.Row.LevelupQuestID);
+        foreach (var content in UnlockContents)
+            content.Init();
+    }
+
+    protected override void Show(LevelGuideScrollItemData data)
+    {
+        var (row, reward) = (data.Level, data.Level.Rewards.FirstOrDefault());
+        (CompleteReward.Object.Name, CompleteReward.Object.ActiveSelf) = (StageImplLevelGuide.GenerateTutorialKey(row.Level), row.IsClaimable);
+        (LevelText.Text, CompleteSprite.ActiveSelf, Glow.ActiveSelf) = ($"{row.Level}", row.State >= EQuestState.kRewardAvailable, row.IsClaimable);
+        (Line.Object.ActiveSelf, Line.Value) = (!data.IsLast, row.ExpProgress);
+        Reward.Show(reward.ItemID, reward.Count, isReceived: row.State == EQuestState.kCompleted);
+        var contents = ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(row.Level).ToList();
+        ActiveUnlockContents.ActiveSelf = contents.Count > 0;
+        foreach (var (place, icon) in UnlockContents.Index())
+        {
+            if (icon.Object.ActiveSelf = place < contents.Count)
+                icon.RefreshItemView(UnlockedFeatureScrollItemData.Of(contents[place]));
+        }
+    }
+}

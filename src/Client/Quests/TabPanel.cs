@@ -1,0 +1,75 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Net;
+using Kiv.Client.Pass;
+using Kiv.Client.Shops;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Unlocks;
+using Kiv.Common;
+using Kiv.Tables.Economy;
+using R3;
+
+namespace Kiv.Client.Quests;
+
+/// <summary>What a tab shows, for as long as it is chosen.</summary>
+public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
+{
+    private ProxyData.ItemDataListField? _list;
+    private double _nextSecond;
+
+    /// <summary>NaN until its list has scrolled.</summary>
+    public float LastScrollPosition { get; private set; } = float.NaN;
+
+    protected CompositeDisposable Disposables { get; } = [];
+
+    protected static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    public override void Show()
+    {
+        base.Show();
+        OnShown();
+        Update();
+    }
+
+    public override void Unload()
+    {
+        Disposables.Clear();
+        base.Unload();
+    }
+
+    public override void Update()
+    {
+        if (!IsShowing || Uptime.ElapsedSeconds < _nextSecond)
+            return;
+        _nextSecond = Uptime.ElapsedSeconds + 1;
+        EachSecond();
+    }
+
+    public void SetScrollPosition(float position)
+    {
+        if (!float.IsNaN(position))
+            _list?.ScrollPosition(position);
+    }
+
+    protected abstract void OnShown();
+
+    protected virtual void EachSecond() { }
+
+    protected void RememberScrollOf(ProxyData.ItemDataListField list) => (_list = list).OnScrollPosChanged = (position, _) => LastScrollPosition = position;
+
+    /// <summary>The popup closes with the panel.</summary>
+    protected T Own<T>(T popup) where T : PartialPanelImpl
+    {
+        Disposables.Add(Disposable.Create(popup.CloseIfOpen));
+        return popup;
+    }
+
+    protected void OfferPremiumPass()
+    {
+        if (!PopupImplLockedContent.Instance.ContentsLockProcess(EUnlockIdForContents.kBubblePass))
+            Own(new PopupImplPurchasePremiumPass { OpenMoneyShop = static () => GameStageLobby.Instance.Shops.OpenMoneyShop() }).Show();
+    }
+
+    protected void ExplainPremiumQuests() => Own(new PopupImplBubblePassPremiumQuestInfo(OfferPremiumPass)).Show();
+}

@@ -1,0 +1,126 @@
+using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Rewards;
+using static Kiv.Protocol.TimedEventType;
+
+namespace Kiv.Server.Events;
+
+/// <summary>How far an account is in attendances, login gifts and hot-time quests.</summary>
+[Stored("events")]
+public sealed class EventProgress
+{
+    private const int EventsKept = 400;
+
+    /// <summary>The start of the day on which he returned after a long absence.</summary>
+    public long CameBackAt { get; set; }
+
+    public Dictionary<int, Entry> ByEventId { get; set; } = [];
+
+    internal static IEnumerable<(int EventId, QuestsTable.QuestsData Quest)> OpenQuests(Call call) =>
+        EventRun.Active(call, TET_HOTTIME_QUEST).SelectMany(run => run.Quests);
+
+    internal Entry Of(int eventId)
+    {
+        if (ByEventId.TryGetValue(eventId, out var entry))
+            return entry;
+        if (ByEventId.Count >= EventsKept)
+            ByEventId.Remove(ByEventId.Keys.MaxBy(id => Math.Abs(id - eventId)));
+        return ByEventId[eventId] = new();
+    }
+
+    [Listener]
+    private static void NoticeReturn(Call call, LoggedIn login)
+    {
+        var away = TimeSpan.FromSeconds(call.Now - login.Account.Profile.LastSeenAt);
+        if (call.Server.Options.HoldsEvents && login.Account.Profile.LastSeenAt > 0
+            && EventPatternTable.Get()!.Rows.Any(row => row.IsComeback && away.TotalDays >= row.Every))
+            login.Account.Get<EventProgress>().CameBackAt = call.Calendar.Day.Start;
+    }
+
+    [Handler]
+    private static SCTimedEventData List(Call call, CSTimedEventData request)
+    {
+        var reply = new SCTimedEventData { now_ts = call.Now, next_refresh_ts = call.Calendar.Day.End };
+        foreach (var run in EventRun.For(call.Me).Where(run => run.Row.Type != 0))
+            (run.IsAttendance ? reply.attend_event_datas : run.Type == TET_ROTATION_SKILL ? reply.rotation_skill_datas : reply.hottime_event_datas)
+                .AddRange(run.Describe(call));
+        return reply;
+    }
+
+    [Handler]
+    private static SCTimedEventShow Show(Call call, CSTimedEventShow request)
+    {
+        var reply = new SCTimedEventShow();
+        reply.event_reward_infos.AddRange(EventRun.For(call.Me).Where(run => run.Type == request.timed_event_type).SelectMany(run => Describe(call.Me, run)));
+        return reply;
+    }
+
+    [Handler]
+    private static SCTimedEventReward Claim(Call call, CSTimedEventReward request)
+    {
+        var (run, info) = EventRun.For(call.Me).Where(run => run.Type == request.timed_event_type)
+            .SelectMany(run => Describe(call.Me, run).Select(info => (run, info))).FirstOrDefault(found => found.info.event_id == request.event_id);
+        Refusal.If(run == null, EC_EVENT_NOT_ACTIVE);
+        var entry = call.Me.Get<EventProgress>().Of(info.event_id);
+        var rewards = run.IsAttendance ? ClaimDays(run, entry, info, request) : ClaimQuest(entry, info);
+        var reply = new SCTimedEventReward { event_reward_info = Describe(call.Me, run).First(other => other.event_id == info.event_id) };
+        reply.rewards.AddRange(call.Me.Reward(rewards));
+        return reply;
+    }
+
+    private static List<ItemCount> ClaimDays(EventRun run, Entry entry, PbTimedEventInfo info, CSTimedEventReward request)
+    {
+        var days = RewardPatternAttendanceTable.Get()!.GetDays(run.Row.PatternID, run.Row.RewardDays);
+        var due = Enumerable.Range(0, info.available_rewards.Count)
+            .Where(day => info.available_rewards[day] && (!request.ShouldSerializereward_index() || day == request.reward_index)).ToList();
+        Refusal.If(due.Count == 0, EC_EVENT_NOT_REWARD);
+        entry.Claimed.AddRange(due);
+        return [.. due.Where(day => days[day].ItemID != 0).Select(day => new ItemCount(days[day].ItemID, days[day].Count))];
+    }
+
+    private static List<ItemCount> ClaimQuest(Entry entry, PbTimedEventInfo info)
+    {
+        Refusal.If(info.is_reward_done || info.count < info.quest_info.goal_count, EC_EVENT_NOT_REWARD);
+        entry.Claimed.Add(0);
+        return QuestsTable.GetTableRow(info.quest_info.quest_id)!.GetRewards();
+    }
+
+    private static IEnumerable<PbTimedEventInfo> Describe(Account account, EventRun run) => run.IsAttendance ? [Attend(account, run)] :
+        from part in run.Quests
+        let entry = account.Get<EventProgress>().ByEventId.GetValueOrDefault(part.EventId)
+        select new PbTimedEventInfo
+        {
+            timed_event_type = run.Type, event_id = part.EventId, count = run.Type == TET_HOTTIME_LOGIN ? 1 : entry?.Count ?? 0,
+            is_reward_done = entry?.Claimed.Count > 0, quest_info = new() { quest_id = part.Quest.ID, goal_count = part.Quest.Count },
+        };
+
+    /// <summary>Counts today as attended. A broken streak begins anew, and pays again only beyond the longest one.</summary>
+    private static PbTimedEventInfo Attend(Account account, EventRun run)
+    {
+        var (entry, today) = (account.Get<EventProgress>().Of(run.Id), account.Call.Calendar.Day.Number);
+        if (!entry.Days.Contains(today))
+            entry.Days.Add(today);
+        var reached = Math.Min(run.Row.RewardDays, run.Type == TET_ATTEND_CUMULATIVE ? entry.Days.Count
+            : Enumerable.Range(0, entry.Days.Count).TakeWhile(back => entry.Days.Contains(today - back)).Count());
+        entry.Count = Math.Max(entry.Count, reached);
+        var info = new PbTimedEventInfo
+        {
+            timed_event_type = run.Type, event_id = run.Id, count = entry.Count, today_index = reached - 1, target_days = run.Row.RewardDays,
+            is_reward_done = entry.Claimed.Count >= run.Row.RewardDays,
+            target_user = run.Row.IsComeback ? EventTargetUser.ETU_COMEBACK : EventTargetUser.ETU_ALL,
+        };
+        info.available_rewards.AddRange(Enumerable.Range(0, entry.Count).Select(day => !entry.Claimed.Contains(day)));
+        return info;
+    }
+
+    public sealed class Entry
+    {
+        public int Count { get; set; }
+
+        /// <summary>The numbers of the days attended.</summary>
+        public List<int> Days { get; set; } = [];
+
+        /// <summary>The places of the rewards taken.</summary>
+        public List<int> Claimed { get; set; } = [];
+    }
+}

@@ -1,0 +1,78 @@
+using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Economy.Quests;
+using static Kiv.Protocol.TimedEventType;
+
+namespace Kiv.Server.Events;
+
+/// <summary>One run of a pattern of the calendar. Runs follow from the clock alone; only a comeback begins with its player's return.</summary>
+public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start, int Number)
+{
+    private const int Hour = 3600, Day = 24 * Hour, SkillsAtOnce = 3;
+
+    /// <summary>New for each run, since read marks last for ever. Its quests take the numbers that follow.</summary>
+    public int Id => (int)(Start / Day) * 1000 + Row.ID * 10;
+
+    public long End => Start + (long)Row.Days * Day;
+
+    public TimedEventType Type => (TimedEventType)Row.Type;
+
+    public bool IsAttendance => Type is TET_ATTEND_CUMULATIVE or TET_ATTEND_CONSECUTIVE;
+
+    public IEnumerable<(int EventId, QuestsTable.QuestsData Quest)> Quests => Row.QuestIDs.Select((id, place) => (Id + place, QuestsTable.GetTableRow(id)!));
+
+    public IEnumerable<int> Skills => Enumerable.Range(Math.Abs(Number) * SkillsAtOnce, Math.Min(SkillsAtOnce, Row.Skills.Length))
+        .Select(place => Row.Skills[place % Row.Skills.Length]);
+
+    /// <summary>What runs today for everybody.</summary>
+    public static IEnumerable<EventRun> All(Call call) =>
+        from row in EventPatternTable.Get()!.Rows
+        where call.Server.Options.HoldsEvents && !row.IsComeback
+        let cycle = call.Calendar.Days(row.Every)
+        let run = new EventRun(row, cycle.Start + (long)row.From * Day, cycle.Number)
+        where run.IsRunning(call)
+        select run;
+
+    public static IEnumerable<EventRun> For(Account account) => All(account.Call).Concat(
+        from row in EventPatternTable.Get()!.Rows
+        where row.IsComeback
+        let run = new EventRun(row, account.Get<EventProgress>().CameBackAt, 0)
+        where run.IsRunning(account.Call)
+        select run);
+
+    /// <summary>Those of a type that are within their hours.</summary>
+    public static IEnumerable<EventRun> Active(Call call, TimedEventType type) => All(call).Where(run => run.Type == type && run.IsInHours(call));
+
+    public bool IsInHours(Call call) => Row.BeginHour == Row.EndHour || (call.Calendar.LocalNow.Hour - Row.BeginHour + 24) % 24 < (Row.EndHour - Row.BeginHour + 24) % 24;
+
+    public IEnumerable<PbTimedEventData> Describe(Call call)
+    {
+        if (Row.QuestIDs.Length == 0)
+            return [Describe(call, Id)];
+        return Quests.Select(part =>
+        {
+            var data = Describe(call, part.EventId);
+            data.quest_id = part.Quest.ID;
+            data.override_rewards.AddRange(part.Quest.GetRewards()
+                .Select(reward => new PbTimedEventData.EventReward { reward_id = reward.ItemID, reward_count = reward.Count }));
+            return data;
+        });
+    }
+
+    private static uint SecondOfUtcDay(Call call, int hour) => (uint)((hour * Hour - (int)call.Calendar.LocalNow.Offset.TotalSeconds + Day) % Day);
+
+    private bool IsRunning(Call call) => Start <= call.Now && call.Now < End;
+
+    private PbTimedEventData Describe(Call call, int eventId)
+    {
+        var data = new PbTimedEventData
+        {
+            timed_event_type = Type, event_id = eventId, begin_ts = (uint)Start, end_ts = (uint)End, total_event_count = Row.RewardDays,
+            pattern_id = Row.PatternID, target = HottimeTarget.HT_ALL, bubble_point_boost_rate = Row.Percent,
+            enable_all_skills = Type is TET_HOTTIME_FREE_PASS or TET_ROTATION_SKILL && Row.Skills.Length == 0,
+        };
+        if (Row.BeginHour != Row.EndHour)
+            (data.begin_sec, data.end_sec) = (SecondOfUtcDay(call, Row.BeginHour), SecondOfUtcDay(call, Row.EndHour));
+        (Type == TET_ROTATION_SKILL ? data.super_skills : data.free_skills).AddRange(Skills);
+        return data;
+    }
+}

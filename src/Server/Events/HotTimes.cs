@@ -1,0 +1,29 @@
+using Kiv.Server.Rooms;
+using static Kiv.Protocol.TimedEventType;
+
+namespace Kiv.Server.Events;
+
+/// <summary>What the calendar does to matches and their pay.</summary>
+internal static class HotTimes
+{
+    /// <summary>Null while there is neither a boost nor a free pass.</summary>
+    public static HottimeBuffInfo? Describe(Call call)
+    {
+        var buffs = new HottimeBuffInfo();
+        foreach (var run in EventRun.Active(call, TET_HOTTIME_BOOST))
+            buffs.booster.AddRange(Enum.GetValues<HottimeBoostType>().Select(type => new HottimeBoost { boost_type = type, boost_percentage = run.Row.Percent }));
+        foreach (var run in EventRun.Active(call, TET_HOTTIME_FREE_PASS))
+        {
+            buffs.free_pass.AddRange(run.Row.Skills.Length == 0 ? [new() { all_pass = true, level_max = int.MaxValue }]
+                : run.Skills.Select(skill => new HottimeBuffInfo.FreePass { skill_id = (uint)skill, level_max = int.MaxValue }));
+        }
+        return buffs.booster.Count + buffs.free_pass.Count > 0 ? buffs : null;
+    }
+
+    public static SkillRotation Rotation(Call call) => EventRun.Active(call, TET_ROTATION_SKILL).FirstOrDefault() is { } run
+        ? new() { LendsAll = run.Row.Skills.Length == 0, SuperSkills = [.. run.Skills] }
+        : new();
+
+    public static ItemCount BoostPassPoints(Call call, ItemCount reward) => reward.ItemID != (int)EBubblePassIds.kBubblePoint ? reward
+        : reward with { Count = reward.Count * (100 + EventRun.Active(call, TET_HOTTIME_BUBBLE_POINT_BOOST).Sum(run => run.Row.Percent)) / 100 };
+}

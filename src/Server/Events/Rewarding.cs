@@ -1,0 +1,14 @@
+using Kiv.Server.Rooms;
+using Kiv.Tables.Economy;
+
+namespace Kiv.Server.Events;
+
+internal static class Rewarding
+{
+    /// <summary>Grants with one record for each item, since the counts that clients are told are totals.</summary>
+    public static List<PbAddedItem> Reward(this Account account, IEnumerable<ItemCount> items) =>
+        account.Inventory.Grant(items.GroupBy(item => item.ItemID).Select(same => new ItemCount(same.Key, same.Sum(item => item.Count))));
+
+    public static bool Reaches(this Account account, EUnlockIdForContents feature) =>
+        account.HasUnlocked(ContentsUnlockTable.EContentType.kContents, (int)feature);
+}

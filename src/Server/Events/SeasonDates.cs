@@ -1,0 +1,45 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Kiv.Tables.Economy.Passes;
+using Kiv.Tables.Economy.Rankings;
+
+namespace Kiv.Server.Events;
+
+/// <summary>Clients read the dates of the pass and of the season's events from their tables, so those are served with the calendar's dates.</summary>
+internal static class SeasonDates
+{
+    [Listener]
+    private static void Write(Call call, TableAsked asked)
+    {
+        if (asked.Table is ConfigBubblePassTable)
+        {
+            var season = call.Calendar.PassSeason;
+            Rewrite<ConfigBubblePassTable>(call, rows =>
+            {
+                rows.First(row => (string?)row["ID"] == "StartDate")["StringValue"] = DateOf(StartOf(call, season));
+                rows.First(row => (string?)row["ID"] == "EndDate")["StringValue"] = DateOf(season.End);
+            });
+        }
+        else if (asked.Table is SeasonEventTable)
+        {
+            Rewrite<SeasonEventTable>(call, rows =>
+            {
+                foreach (var (place, (row, (_, period))) in rows.Zip(SeasonEvents.OfSeason(call)).Index())
+                    (row["StartDate"], row["EndDate"]) = (DateOf(place == 0 ? StartOf(call, period) : period.Start), DateOf(period.End));
+            });
+        }
+    }
+
+    /// <summary>A season that the clock was set back from goes on.</summary>
+    private static long StartOf(Call call, Period season) => Math.Min(season.Start, call.Calendar.Day.Start);
+
+    private static string DateOf(long time) => DateTimeExtension.FromUtcTimestamp(time).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
+
+    private static void Rewrite<T>(Call call, Action<List<JsonNode>> change) where T : TableDataBase, new()
+    {
+        var tables = call.Server.Service<ServedTables>();
+        var rows = JsonNode.Parse(tables.TextOf<T>())!.AsArray();
+        change([.. rows.OfType<JsonNode>()]);
+        tables.Replace<T>(rows.ToJsonString());
+    }
+}

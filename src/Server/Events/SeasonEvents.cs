@@ -1,0 +1,48 @@
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Rankings;
+
+namespace Kiv.Server.Events;
+
+/// <summary>Each season is shared evenly by the rows of the season event table. Each pays for a number of wins in its time.</summary>
+internal static class SeasonEvents
+{
+    private const long Day = 24 * 60 * 60;
+    private const string Wins = "season-event-wins", Reward = "season-event-reward";
+
+    public static IEnumerable<(SeasonEventTable.SeasonEventData Row, Period Period)> OfSeason(Call call)
+    {
+        var (rows, season) = (call.Server.Service<ServedTables>().Get<SeasonEventTable>().Rows, call.Calendar.Season);
+        return rows.Select((row, place) => (row, new Period(season.Number * rows.Count + place, StartOf(place), StartOf(place + 1))));
+
+        long StartOf(int place) => season.Start + (season.End - season.Start) / Day * place / rows.Count * Day;
+    }
+
+    /// <summary>Seasons never go back, so a clock that was set back may lie before them all. The first one runs then.</summary>
+    private static (SeasonEventTable.SeasonEventData Row, Period Period) Current(Call call) => OfSeason(call).First(part => call.Now < part.Period.End);
+
+    [Listener]
+    private static void CountWin(Call call, Deed deed)
+    {
+        if (deed.Type == EQuestType.kWinningMatch && !deed.Account.IsComputer && deed.Account.Reaches(EUnlockIdForContents.kSeasonEvent))
+            deed.Account.TryClaim(Wins, Current(call).Period, Current(call).Row.WinCount);
+    }
+
+    [Handler]
+    private static SCSeasonEventInfo Show(Call call, CSSeasonEventInfo request)
+    {
+        var (row, period) = Current(call);
+        return new() { current_event_id = row.ID, win_count = call.Me.CountClaims(Wins, period), is_rewarded = call.Me.CountClaims(Reward, period) > 0 };
+    }
+
+    [Handler]
+    private static SCSeasonEventReward Claim(Call call, CSSeasonEventReward request)
+    {
+        var (row, period) = Current(call);
+        Refusal.If(call.Me.CountClaims(Wins, period) < row.WinCount, EC_SEASON_EVENT_NOT_QUALIFIED);
+        Refusal.Unless(call.Me.TryClaim(Reward, period), EC_SEASON_EVENT_ALREADY_REWARDED);
+        var reply = new SCSeasonEventReward();
+        reply.rewards.AddRange(call.Me.Reward(row.GetRewards()));
+        return reply;
+    }
+}

@@ -1,0 +1,145 @@
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Match;
+using static Kiv.Protocol.TreasureActionType;
+using Land = Kiv.Tables.Economy.Events.TreasureIslandMapTable.TreasureIslandMapData;
+
+namespace Kiv.Server.Events;
+
+/// <summary>Where an account stands on the dice board, and what it is to do next.</summary>
+[Stored("island")]
+public sealed class TreasureIsland
+{
+    private const int Goal = 1000, Die = 11010000, DailyDice = 5, Faces = 6;
+
+    public int LandId { get; set; } = Goal;
+
+    public TreasureActionType NextAction { get; set; } = TIAT_ROLL_DICE;
+
+    public int Laps { get; set; }
+
+    public int Dice { get; set; }
+
+    /// <summary>The land of a battle whose prize he gets on his return to the board; 0 for none.</summary>
+    public int WonLandId { get; set; }
+
+    private Land Here => LandOf(LandId);
+
+    /// <summary>With the day's dice.</summary>
+    public static TreasureIsland Of(Account account)
+    {
+        var island = account.Get<TreasureIsland>();
+        if (account.TryClaim("island-dice", account.Call.Calendar.Day))
+            island.Dice = Math.Max(island.Dice, DailyDice);
+        return island;
+    }
+
+    private static Land LandOf(int id) => TreasureIslandMapTable.GetTableRow(id)!;
+
+    private static TreasureIsland ReadyFor(Call call, TreasureActionType action) =>
+        Of(call.Me) is var island && island.NextAction == action && call.Me.Reaches(EUnlockIdForContents.kTreasureIsland)
+            ? island
+            : throw new Refusal(EC_TREASURE_INVALID_NEXT_ACTION);
+
+    [Listener]
+    private static void Describe(Call call, LoggedIn login) => login.User.treasure_island_dice_count = Of(login.Account).Dice;
+
+    /// <summary>Also for those who may not play yet: the lobby asks for the dice.</summary>
+    [Handler]
+    private static SCTreasureIslandEnter Enter(Call call, CSTreasureIslandEnter request)
+    {
+        var island = Of(call.Me);
+        var reply = new SCTreasureIslandEnter
+        {
+            accum_clear_count = island.Laps, current_land = island.LandId, next_action = island.NextAction, current_dice_count = island.Dice,
+            next_recharge_ts = call.Calendar.Day.End,
+        };
+        if (TreasureIslandMapTable.GetTableRow(island.WonLandId) is { } won)
+            reply.rewards.Add(call.Me.Inventory.Grant(won.RewardId, won.RewardCount));
+        island.WonLandId = 0;
+        return reply;
+    }
+
+    [Handler]
+    private static SCTreasureIslandRollDice Roll(Call call, CSTreasureIslandRollDice request)
+    {
+        var island = ReadyFor(call, TIAT_ROLL_DICE);
+        Refusal.If(island.Dice-- < 1, EC_TREASURE_NOT_ENOUGH_DICE);
+        var reply = new SCTreasureIslandRollDice { dice1 = call.Random.Next(Faces) + 1 };
+        reply.rewards.AddRange(island.Walk(call.Me, island.Ahead(takesShortcut: true).Take(reply.dice1)));
+        (reply.dest_land, reply.next_action) = (island.LandId, island.NextAction);
+        return reply;
+    }
+
+    [Handler]
+    private static SCTreasureIslandSelectKey DrawCard(Call call, CSTreasureIslandSelectKey request)
+    {
+        var (island, cards) = (ReadyFor(call, TIAT_SELECT_GOLD_KEY), TreasureIslandGoldKeyTable.Get()!.Rows);
+        var card = cards[call.Random.Next(cards.Count)];
+        var reply = new SCTreasureIslandSelectKey { selected_key = card.ID, type = (GoldKeyType)card.RewardType };
+        island.NextAction = TIAT_ROLL_DICE;
+        List<Land> way = reply.type switch
+        {
+            GoldKeyType.GKT_MOVEDELTA => [.. (card.Value < 0 ? island.Behind() : island.Ahead(takesShortcut: false)).Take(Math.Abs(card.Value))],
+            GoldKeyType.GKT_MOVETO => [.. island.Ahead(takesShortcut: false).TakeWhile(land => land.ID != card.Value), LandOf(card.Value)],
+            _ => [],
+        };
+        var isBack = reply.type == GoldKeyType.GKT_MOVEDELTA && card.Value < 0;
+        reply.rewards.AddRange(way.Count > 0 ? island.Walk(call.Me, way, isBack) : [call.Me.Inventory.Grant(card.ItemId, card.ItemCount)]);
+        (reply.delta, reply.dest_land, reply.next_action) = (isBack ? -way.Count : way.Count, island.LandId, island.NextAction);
+        return reply;
+    }
+
+    [Handler]
+    private static SCTreasureIslandChargeDice BuyDice(Call call, CSTreasureIslandChargeDice request)
+    {
+        var (island, config) = (Of(call.Me), call.Server.Service<ServedTables>().Get<InGameConfigTable>().Row);
+        var (money, price) = ((EMoneyType)config.TreasureIslandDicePurchaseType, (long)config.TreasureIslandDicePurchaseValue * request.charge_count);
+        Refusal.If(request.charge_count < 1, EC_WRONG_ARGUMENT);
+        Refusal.If(request.charge_count > ItemTable.GetTableRow(Die)!.MaxCount - island.Dice, EC_TREASURE_DICE_FULL);
+        Refusal.If(call.Me.Inventory.Count(money) < price, EC_TREASURE_NOT_ENOUGH_MONEY);
+        var paid = call.Me.Inventory.Charge(money, price);
+        island.Dice += request.charge_count;
+        return new() { price_type = paid.type, cur_money = paid.count, money_delta = paid.delta };
+    }
+
+    [Handler]
+    private static SCTreasureIslandEnterLand Fight(Call call, CSTreasureIslandEnterLand request)
+    {
+        IslandBattles.Start(call.Me, ReadyFor(call, TIAT_ENTER_STAGE).Here);
+        return new();
+    }
+
+    private IEnumerable<Land> Ahead(bool takesShortcut)
+    {
+        for (var land = LandOf(takesShortcut && Here.Alternative != 0 ? Here.Alternative : Here.Next); ; land = LandOf(land.Next))
+            yield return land;
+    }
+
+    /// <summary>As far as the goal. Where a shortcut joins, the way back is the ring, whose lands stand first in the table.</summary>
+    private IEnumerable<Land> Behind()
+    {
+        for (var land = Here; land.ID != Goal;)
+        {
+            var id = land.ID;
+            yield return land = TreasureIslandMapTable.Get()!.Rows.First(row => row.Next == id || row.Alternative == id);
+        }
+    }
+
+    /// <summary>Returns the prize of the lap, if the way completes one.</summary>
+    private List<PbAddedItem> Walk(Account account, IEnumerable<Land> steps, bool isBack = false)
+    {
+        var way = steps.ToList();
+        LandId = way[^1].ID;
+        NextAction = (TreasureLandType)Here.Type switch
+        {
+            TreasureLandType.TILT_BATTLE => TIAT_ENTER_STAGE,
+            TreasureLandType.TILT_GOLD_KEY => TIAT_SELECT_GOLD_KEY,
+            _ => TIAT_ROLL_DICE,
+        };
+        if (isBack || way.Find(land => land.ID == Goal) is not { } goal)
+            return [];
+        Laps++;
+        return [account.Inventory.Grant(goal.RewardId, goal.RewardCount)];
+    }
+}

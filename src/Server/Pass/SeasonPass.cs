@@ -1,0 +1,124 @@
+using Kiv.Server.Events;
+using Kiv.Server.Quests;
+using Kiv.Tables.Economy.Passes;
+using static Kiv.Protocol.BubblePassStatus;
+
+namespace Kiv.Server.Pass;
+
+/// <summary>An account's pass of the running season. Ranks pay by themselves.</summary>
+[Stored("pass")]
+public sealed class SeasonPass
+{
+    public int Season { get; set; }
+
+    public BubblePassStatus Status { get; set; }
+
+    public int Points { get; set; }
+
+    /// <summary>Points beyond the top rank.</summary>
+    public int Surplus { get; set; }
+
+    public int PaidRank { get; set; }
+
+    public int PaidPremiumRank { get; set; }
+
+    /// <summary>One for each daily quest claimed.</summary>
+    public int QuestPoints { get; set; }
+
+    public List<int> OpenedBoxes { get; set; } = [];
+
+    internal bool IsPremium => Status != BUBBLE_PASS_NORMAL;
+
+    /// <summary>Begins anew at its first use in a season.</summary>
+    public static SeasonPass Of(Account account)
+    {
+        var (pass, season) = (account.Get<SeasonPass>(), account.Call.Calendar.PassSeason.Number);
+        if (pass.Season == season)
+            return pass;
+        var isFirst = pass.Season == 0;
+        account.Call.Data.Put(account.OpenId, pass = new() { Season = season });
+        var firstRank = pass.PayRanks(account);
+        if (isFirst)
+            return pass;
+        account.Push(new SCBubblePassNotification { bubble_pass_info = pass.Describe(account.Call), bubble_pass_reward = firstRank });
+        account.Push(new SCQuestNotification { type = SCQuestNotification.QuestType.Normal_Quest, is_refresh = true });
+        return pass;
+    }
+
+    internal static ConfigBubblePassTable Config(Call call) => call.Server.Service<ServedTables>().Get<ConfigBubblePassTable>();
+
+    internal int PointsToTop(Call call) => Config(call).GetPointsToRank(Ranks(call).GetMaxGrade()) - Points;
+
+    internal void Add(Call call, int points)
+    {
+        var counted = Math.Min(points, PointsToTop(call));
+        (Points, Surplus) = (Points + counted, (int)Math.Min(int.MaxValue, (long)Surplus + points - counted));
+    }
+
+    internal PbBubblePass Describe(Call call) => new()
+    {
+        season = Season, status = Status, grade = RankOf(call), exp = Points, surplus_exp = Surplus,
+        last_normal_complete = PaidRank, last_premium_complete = PaidPremiumRank,
+    };
+
+    /// <summary>Pays all that is due, and so for a new premium pass what lies behind.</summary>
+    internal PbBubblePassReward PayRanks(Account account)
+    {
+        var due = IsPremium ? DailyQuests.Of(account).TakePremiumRewards(account) : [];
+        Add(account.Call, due.Where(IsPoints).Sum(reward => reward.Count));
+        due.RemoveAll(IsPoints);
+        var (paid, rank, ranks) = (new PbBubblePassReward(), RankOf(account.Call), Ranks(account.Call));
+        while (PaidRank < rank)
+        {
+            paid.complete_normal.Add(++PaidRank);
+            due.AddRange(ranks.GetRow(PaidRank)!.GetRewards());
+        }
+        while (IsPremium && PaidPremiumRank < rank)
+        {
+            paid.complete_premium.Add(++PaidPremiumRank);
+            due.AddRange(ranks.GetRow(PaidPremiumRank)!.GetPremiumRewards());
+        }
+        paid.rewards.AddRange(account.Reward(due));
+        return paid;
+
+        static bool IsPoints(ItemCount reward) => reward.ItemID == (int)EBubblePassIds.kBubblePoint;
+    }
+
+    private static RewardBubblePassTable Ranks(Call call) => call.Server.Service<ServedTables>().Get<RewardBubblePassTable>();
+
+    /// <summary>Before the inventory is described, so that it holds what was due.</summary>
+    [Listener(Order = -1)]
+    private static void OnLogin(Call call, LoggedIn login) => Of(login.Account).PayRanks(login.Account);
+
+    /// <summary>Points and the premium ticket act at once, wherever they come from, and never stay in the inventory.</summary>
+    [Listener]
+    private static void OnGranted(Call call, ItemGranted granted)
+    {
+        var (account, added) = (granted.Account, granted.Added);
+        if ((EBubblePassIds)granted.Row.ID is not (EBubblePassIds.kBubblePoint or EBubblePassIds.kPreminumPass))
+            return;
+        var pass = Of(account);
+        account.Inventory.Edit(granted.Row.ID).Count = 0;
+        if (granted.Row.ID == (int)EBubblePassIds.kBubblePoint)
+        {
+            pass.Add(call, added.item.count_delta);
+            added.item.item_count = pass.Points;
+        }
+        else if (pass.IsPremium)
+            (added.original_item, added.item) = (added.item, account.Inventory.Grant(EMoneyType.kDiamond.ToItemID(), Config(call).GetPremiumPassCompensation()).item);
+        else
+            pass.Status = BUBBLE_PASS_PREMIUM;
+
+        // After whatever else this call grants, since counts are totals. A server that stops before it pays at the next login.
+        var openId = account.OpenId;
+        call.Later(TimeSpan.Zero, later => Settle(new Account(later, openId)));
+    }
+
+    private static void Settle(Account account)
+    {
+        var pass = Of(account);
+        account.Push(new SCBubblePassNotification { bubble_pass_reward = pass.PayRanks(account), bubble_pass_info = pass.Describe(account.Call) });
+    }
+
+    private int RankOf(Call call) => 1 + Points / Config(call).GetPointsPerRank();
+}

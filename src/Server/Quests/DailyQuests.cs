@@ -1,0 +1,90 @@
+using Kiv.Server.Events;
+using Kiv.Server.Pass;
+using Kiv.Tables.Economy.Quests;
+
+namespace Kiv.Server.Quests;
+
+/// <summary>The six quests of a day, and the boxes that claiming them opens during a season of the pass.</summary>
+[Stored("daily-quests")]
+public sealed class DailyQuests
+{
+    private const int FirstId = 1000, LastId = 1999, Count = 6, PremiumCount = 2;
+
+    public int? Day { get; set; }
+
+    /// <summary>The last two are for holders of the premium pass.</summary>
+    public List<int> QuestIds { get; set; } = [];
+
+    public Dictionary<int, int> Counters { get; set; } = [];
+
+    /// <summary>Today's, drawn at their first use.</summary>
+    public static DailyQuests Of(Account account)
+    {
+        var (daily, today, level) = (account.Get<DailyQuests>(), account.Call.Calendar.Day.Number, account.Profile.Level);
+        if (daily.Day == today)
+            return daily;
+        var dice = new Random(today);
+        var drawn = QuestsTable.Get()!.Rows.Where(row => row.ID is >= FirstId and <= LastId && level >= row.MinLevel && level <= row.MaxLevel)
+            .OrderBy(row => row.Type == (int)EQuestType.kLogin ? -1 : dice.Next()).DistinctBy(row => row.Type).Take(Count).ToList();
+        (daily.Day, daily.QuestIds) = (today, drawn.ConvertAll(row => row.ID));
+        daily.Counters = drawn.ToDictionary(row => row.ID, row => row.Type == (int)EQuestType.kLogin ? 1 : 0);
+        return daily;
+    }
+
+    internal static PbDailyQuest Describe(Account account)
+    {
+        var (daily, pass) = (Of(account), SeasonPass.Of(account));
+        var record = new PbDailyQuest { next_refresh_ts = account.Call.Calendar.Day.End, season_point = pass.QuestPoints };
+        record.daily_quests.AddRange(daily.QuestIds.Select((_, place) => daily.Describe(account, place)));
+        record.season_point_rewards.AddRange(RewardQuestBoxTable.Get()!.Rows.Select(box =>
+            new PbDailyQuest.PointReward { reward_id = box.ID, required_point = box.RequiredPoints, rewarded = pass.OpenedBoxes.Contains(box.ID) }));
+        return record;
+    }
+
+    internal List<PbAddedItem> Claim(Account account, int questId)
+    {
+        var (place, pass) = (QuestIds.IndexOf(questId), SeasonPass.Of(account));
+        var entry = Describe(account, place);
+        Refusal.Unless(entry.completed, EC_QUEST_INCOMPLETE);
+        Refusal.If(entry.is_premium_quest && !pass.IsPremium, EC_QUEST_ONLY_PREMIUM_STATUS);
+        Refusal.Unless(account.TryClaim(ClaimOf(place), account.Call.Calendar.Day), EC_QUEST_ALREADY_REWARDED);
+        pass.QuestPoints++;
+        return account.Reward(QuestsTable.GetTableRow(questId)!.GetRewards().Concat(pass.IsPremium ? TakePremiumRewards(account) : [])
+            .Select(reward => HotTimes.BoostPassPoints(account.Call, reward)));
+    }
+
+    /// <summary>The premium rewards of today's claimed quests, as far as they are unpaid. From now on they count as paid.</summary>
+    internal List<ItemCount> TakePremiumRewards(Account account) =>
+    [
+        .. QuestIds.Where((_, place) => IsRewarded(account, place) && account.TryClaim($"{ClaimOf(place)}-premium", account.Call.Calendar.Day))
+            .SelectMany(id => QuestsTable.GetTableRow(id)!.GetPremiumRewards()),
+    ];
+
+    /// <summary>By place, so that a day which comes again with other quests doesn't pay again.</summary>
+    private static string ClaimOf(int place) => $"daily-quest-{place}";
+
+    private static bool IsRewarded(Account account, int place) => account.CountClaims(ClaimOf(place), account.Call.Calendar.Day) > 0;
+
+    [Handler]
+    private static SCGetQuestPointReward OpenBox(Call call, CSGetQuestPointReward request)
+    {
+        var pass = SeasonPass.Of(call.Me);
+        var box = RewardQuestBoxTable.Get()!.Rows.ElementAtOrDefault(request.reward_index) ?? throw new Refusal(EC_QUEST_REWARD_NOT_FOUND);
+        Refusal.If(pass.QuestPoints < box.RequiredPoints, EC_QUEST_NOT_ENOUGH_POINT);
+        Refusal.If(pass.OpenedBoxes.Contains(box.ID), EC_QUEST_ALREADY_REWARDED);
+        pass.OpenedBoxes.Add(box.ID);
+        var reply = new SCGetQuestPointReward { reward_index = request.reward_index };
+        reply.rewards.AddRange(call.Me.Reward(box.GetRewards()));
+        return reply;
+    }
+
+    private PbQuestEntry Describe(Account account, int place)
+    {
+        var (row, isRewarded) = (QuestsTable.GetTableRow(QuestIds[place])!, IsRewarded(account, place));
+        var counter = isRewarded ? row.Count : Counters[row.ID];
+        return new()
+        {
+            quest_id = row.ID, counter = counter, completed = counter >= row.Count, rewarded = isRewarded, is_premium_quest = place >= Count - PremiumCount,
+        };
+    }
+}

@@ -1,0 +1,63 @@
+using Kiv.Server.Events;
+using Kiv.Tables.Economy.Quests;
+
+namespace Kiv.Server.Quests;
+
+/// <summary>A newcomer's quests: a slot opens each day from his sign-up on, and stays until it is done.</summary>
+[Stored("newbie-quests")]
+public sealed class NewbieQuests
+{
+    private const long Day = 24 * 60 * 60;
+
+    public Dictionary<int, int> Counters { get; set; } = [];
+
+    public List<int> Rewarded { get; set; } = [];
+
+    internal static IEnumerable<int> OpenQuests(Account account) =>
+        Describe(account).Where(quest => quest.open_ts <= account.Call.Now).Select(quest => quest.quest_id);
+
+    private static List<SCNewbieQuestInfo.NewbieQuestInfo> Describe(Account account)
+    {
+        var (log, call, registered) = (account.Get<NewbieQuests>(), account.Call, account.Profile.RegisteredAt);
+        var firstDay = registered - ((registered - call.Calendar.Day.Start) % Day + Day) % Day;
+
+        // A clock that was set back must not close them all.
+        firstDay = Math.Min(firstDay, call.Calendar.Day.Start);
+        return
+        [
+            .. from slot in QuestPackageNewbieTable.Get()!.Rows
+               from id in new[] { slot.MainQuestID, slot.BonusQuestID }
+               where id != 0
+               select new SCNewbieQuestInfo.NewbieQuestInfo
+               {
+                   slot_number = slot.SlotNumber, quest_id = id, is_bonus = id == slot.BonusQuestID, open_ts = firstDay + (slot.SlotNumber - 1) * Day,
+                   clear_count = log.Counters.GetValueOrDefault(id), is_rewarded = log.Rewarded.Contains(id),
+               },
+        ];
+    }
+
+    /// <summary>An empty list takes the button out of the lobby.</summary>
+    [Handler]
+    private static SCNewbieQuestInfo Show(Call call, CSNewbieQuestInfo request)
+    {
+        var (reply, quests) = (new SCNewbieQuestInfo(), Describe(call.Me));
+        if (quests.Exists(quest => !quest.is_rewarded))
+            reply.quests.AddRange(quests);
+        return reply;
+    }
+
+    [Handler]
+    private static SCNewbieQuestReward Claim(Call call, CSNewbieQuestReward request)
+    {
+        var quest = Describe(call.Me).Find(quest => quest.slot_number == request.slot_number && quest.is_bonus == request.is_bonus)
+            ?? throw new Refusal(EC_NEWBIE_QUEST_INVALID_ID);
+        var row = QuestsTable.GetTableRow(quest.quest_id)!;
+        Refusal.If(quest.open_ts > call.Now, EC_NEWBIE_QUEST_NOT_OPEN);
+        Refusal.If(quest.is_rewarded, EC_NEWBIE_QUEST_ALREADY_REWARDED);
+        Refusal.If(quest.clear_count < row.Count, EC_QUEST_INCOMPLETE);
+        call.Me.Get<NewbieQuests>().Rewarded.Add(row.ID);
+        var reply = new SCNewbieQuestReward();
+        reply.rewards.AddRange(call.Me.Reward(row.GetRewards()));
+        return reply;
+    }
+}

@@ -1,0 +1,59 @@
+namespace Kiv.Tables.Economy.Events;
+
+/// <summary>The server's calendar: events that come back every so many days, and so need no dates. Each is a tab of the event center.</summary>
+public sealed class EventPatternTable()
+    : KeyedTable<EventPatternTable, int, EventPatternTable.EventPatternData>("EventPattern", "vk_event_pattern.json", row => row.ID)
+{
+    public sealed class EventPatternData
+    {
+        /// <summary>Below 100. Lower ones stand first.</summary>
+        public int ID { get; init; }
+
+        /// <summary>A TimedEventType value; 0 for a page that only tells something.</summary>
+        public int Type { get; init; }
+
+        /// <summary>Days from one run to the next. For a comeback: the days that a player must have been away.</summary>
+        public int Every { get; init; }
+
+        /// <summary>The day of that cycle on which a run begins.</summary>
+        public int From { get; init; }
+
+        public int Days { get; init; }
+
+        /// <summary>The hours of each day in which it counts, by the server's wall; both 0 for all day.</summary>
+        public int BeginHour { get; init; }
+
+        public int EndHour { get; init; }
+
+        public bool IsComeback { get; init; }
+
+        /// <summary>It rolls through the lobby instead of being a tab.</summary>
+        public bool IsNotice { get; init; }
+
+        /// <summary>Of an attendance: the pattern of its rewards, and how many it has.</summary>
+        public int PatternID { get; init; }
+
+        public int RewardDays { get; init; }
+
+        /// <summary>At most nine.</summary>
+        [RowOf<QuestsTable>] public int[] QuestIDs { get; init; } = [];
+
+        /// <summary>What a boost adds.</summary>
+        public int Percent { get; init; }
+
+        /// <summary>Each run offers the next three. None stands for all.</summary>
+        [RowOf<SkillTable>] public int[] Skills { get; init; } = [];
+
+        /// <summary>1 new, 2 popular, 3 hot time.</summary>
+        public int Tag { get; init; }
+
+        [TextKey] public string Title { get; init; } = "";
+
+        [TextKey] public string Text { get; init; } = "";
+
+        [ResourcePath] public string[] Banners { get; init; } = [];
+
+        /// <summary>The lobby commands behind the banners, or behind the text's button.</summary>
+        public string[] Links { get; init; } = [];
+    }
+}
