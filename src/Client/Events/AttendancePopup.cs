@@ -61,7 +61,8 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
             IsAvailable = info.available_rewards.ElementAtOrDefault(day), GetReward = isComeback ? null : () => GetReward(day),
         }));
         View.ReceiveRewardButton.Enable = info.available_rewards.Contains(true);
-        View.ItemList.JumpDataIndex(info.available_rewards.LastIndexOf(true) is >= 0 and var due ? due : Math.Clamp(today, 0, Math.Max(0, days.Length - 1)), true);
+        View.ItemList.JumpDataIndex(info.available_rewards.LastIndexOf(true) is >= 0 and var due ? due
+            : Math.Clamp(today, 0, Math.Max(0, days.Length - 1)), true);
     }
 
     /// <param name="day">Null for all that are due.</param>

@@ -46,7 +46,8 @@ public static class EventCenterExternalMethods
     ];
 
     public static bool IsCompleted(this Entry entry) =>
-        entry.GetEventType() is EEventType.kQuest or EEventType.kLogin or EEventType.kAttendance && entry.MakeTimeEventInfos().TrueForAll(info => info.is_reward_done);
+        entry.GetEventType() is EEventType.kQuest or EEventType.kLogin or EEventType.kAttendance
+            && entry.MakeTimeEventInfos().TrueForAll(info => info.is_reward_done);
 
     public static bool CanShowNow(this Entry entry) =>
         entry.category != EventCenterCategory.ECC_PRIVATE_EVENT && (entry.is_shown || !entry.ShouldSerializeis_shown())
@@ -55,7 +56,8 @@ public static class EventCenterExternalMethods
         && (entry.GetEventType() is not (EEventType.kQuest or EEventType.kLogin) || entry.MakeTimeEventInfos().Count > 0);
 
     public static bool NeedToShowRedDot(this Entry entry) => !entry.IsCompleted() && (!Host.Current.Preferences.Has(ReadKey(entry))
-        || entry.MakeTimeEventInfos().Exists(info => !info.is_reward_done && (info.available_rewards.Contains(true) || info.count >= info.quest_info?.goal_count)));
+        || entry.MakeTimeEventInfos()
+            .Exists(info => !info.is_reward_done && (info.available_rewards.Contains(true) || info.count >= info.quest_info?.goal_count)));
 
     public static void MarkAsRead(this Entry entry) => Host.Current.Preferences.Set(ReadKey(entry), 0);
 

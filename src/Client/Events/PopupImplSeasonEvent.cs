@@ -160,6 +160,7 @@ public sealed class SeasonEventScrollItem : JOVScrollItem<SeasonEventScrollItemD
         (TitleText.Text, RewardDescText.Text) = (I18N.Get(item?.Name ?? row.Name), I18N.Get(item?.Desc ?? row.Desc));
         RewardImage.Sprite = item != null ? UIResourceWrapper.LoadItemSprite(item.ID) : JOVResources.Load<Sprite>(row.DPImage);
         DurationOfRewardText.Text = item != null && row.ItemCount0 != 0 ? I18N.Format("SEASONEVENT:WORD_COSTUME_LIFE", row.ItemCount0) : "";
-        (TitleBg.Color, TitleBgGradeS.ActiveSelf) = (GraphicConstant.Instance.GradeItemBGColors.GetOrDefault(grade, Color.White), grade == (int)EItemGrade.kSGrade);
+        (TitleBg.Color, TitleBgGradeS.ActiveSelf) =
+            (GraphicConstant.Instance.GradeItemBGColors.GetOrDefault(grade, Color.White), grade == (int)EItemGrade.kSGrade);
     }
 }

@@ -66,7 +66,8 @@ public sealed partial class StageImplEventCenter
         (view.ActiveViewerText.Value, view.ActiveViewerQuest.Value) = (type == EEventType.kText, type is EEventType.kQuest or EEventType.kLogin);
         view.ActiveHeading.Value = type is EEventType.kQuest or EEventType.kLogin or EEventType.kBoosterAndFreePass;
         view.ViewerTitle.Value = entry.title.Localize();
-        view.ViewerContent.Value = (entry.content_quest?.text ?? entry.content_text?.text ?? entry.content_event?.text ?? entry.content_attendance.FirstOrDefault()?.text)
+        view.ViewerContent.Value =
+            (entry.content_quest?.text ?? entry.content_text?.text ?? entry.content_event?.text ?? entry.content_attendance.FirstOrDefault()?.text)
             ?.Localize() ?? "";
         view.ViewerTimeLabel.Value = EventTimes.Period(times) + (times is [var only] && !only.IsAllDay() ? $"   {only.Hours()}" : "");
         view.ActiveViewerTimeBg.Value = times.Count > 0;
@@ -115,7 +116,8 @@ public sealed partial class StageImplEventCenter
         text.ShouldSerializecenter_link() ? text.center_link : null, text.web_link.Localize());
 
     private Action? GetLinkAction(Entry.ContentImage image) => GetLinkAction(image.ShouldSerializeclient_link() ? image.client_link : null,
-        image.ShouldSerializeclient_sub_id() ? image.client_sub_id : null, image.ShouldSerializecenter_link() ? image.center_link : null, image.web_link.Localize());
+        image.ShouldSerializeclient_sub_id() ? image.client_sub_id : null, image.ShouldSerializecenter_link() ? image.center_link
+            : null, image.web_link.Localize());
 
     private Action? GetLinkAction(int? command, long? subId, long? tab, string page)
     {
@@ -138,7 +140,8 @@ public sealed class ProxyDataEventCenter : ProxyData
 
     public readonly ItemDataListField EventList = new(), BannerList = new(), QuestList = new();
     public readonly BoolField ActiveNewEvent = new(), ActiveNoEvent = new(), ActiveHeading = new(), ActiveViewerTimeBg = new(), ActiveViewerText = new(),
-        ActiveViewerTextShortcut = new(), ActiveViewerBigBanner = new(), ActiveViewerSmallBanner = new(), ActiveViewerFreePass = new(), ActiveViewerQuest = new();
+        ActiveViewerTextShortcut = new(), ActiveViewerBigBanner = new(), ActiveViewerSmallBanner = new(), ActiveViewerFreePass = new(), ActiveViewerQuest =
+            new();
     public readonly BoolField ActiveSuperSkillAll = new(), ActiveGameItemAll = new(), ActiveBoosterVirir = new(), ActiveBoosterExp = new(),
         ActiveBoosterBubblePoint = new();
     public readonly StringField ViewerTitle = new(), ViewerContent = new(), ViewerTimeLabel = new(), LabelBoosterBubblePoint = new();

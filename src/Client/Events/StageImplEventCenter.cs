@@ -97,7 +97,8 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
     private static bool IsComebackOfOthers(Entry entry) => entry.content_attendance.Exists(content =>
         content.target_user == EventTargetUser.ETU_COMEBACK && !User.AttendanceCumulativeInfo.Value.List.Exists(info => info.event_id == content.event_id));
 
-    private static bool IsInItsHours(Entry entry) => entry.GetHotTimes() is var times && times.Exists(EventTimes.IsRunning) && !times.Exists(EventTimes.IsAllDay);
+    private static bool IsInItsHours(Entry entry) =>
+        entry.GetHotTimes() is var times && times.Exists(EventTimes.IsRunning) && !times.Exists(EventTimes.IsAllDay);
 
     private void RefreshUI()
     {
@@ -155,9 +156,11 @@ public sealed class EventListScrollItem : JOVScrollItem<EventListScrollItemData>
     {
         var entry = data.CenterItem;
         var dates = entry.GetHotTimes().Select(EventTimes.CheckDate).Distinct().ToList();
-        var tag = entry.IsCompleted() ? 5 : dates is [ETimeComparison.kBeforeTime] ? 3 : dates is [ETimeComparison.kAfterTime] ? 4 : entry.tag <= 3 ? entry.tag - 1 : -1;
+        var tag = entry.IsCompleted() ? 5 : dates is [ETimeComparison.kBeforeTime] ? 3 : dates is [ETimeComparison.kAfterTime] ? 4
+            : entry.tag <= 3 ? entry.tag - 1 : -1;
         foreach (var (place, mark) in Tags.Index())
             mark.ActiveSelf = place == tag;
-        (Title.Text, HighlightSelected.ActiveSelf, RedDotObject.ActiveSelf) = (entry.title.Localize(), entry.id == data.Center.CurrentId, entry.NeedToShowRedDot());
+        (Title.Text, HighlightSelected.ActiveSelf, RedDotObject.ActiveSelf) =
+            (entry.title.Localize(), entry.id == data.Center.CurrentId, entry.NeedToShowRedDot());
     }
 }

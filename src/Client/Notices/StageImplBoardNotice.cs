@@ -1,3 +1,10 @@
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Shops;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Tables.Menus;
+
 namespace Kiv.Client.Notices;
 
 /// <summary>The page of the host's notices. No button of the lobby leads here.</summary>

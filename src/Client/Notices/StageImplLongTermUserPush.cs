@@ -1,3 +1,11 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Util;
+using Kiv.Common;
+using Kiv.Tables.Config;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Notices;
 
 /// <summary>Reminders for a player who stays away. Each visit to the lobby puts them off again.</summary>

@@ -1,3 +1,16 @@
+using System.Collections;
+using System.Security.Cryptography;
+using Kiv.Client.Lobby;
+using Kiv.Client.Login;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Tables.Menus;
+
 namespace Kiv.Client.Notices;
 
 /// <summary>Shows the notices of the login or the lobby as windows, one after another and each once.</summary>
@@ -38,7 +51,8 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 
     /// <summary>Null for a file that is missing, or isn't the one that was announced.</summary>
     private static Texture? LoadPicture(NoticeToken notice) => notice.Pictures.FirstOrDefault(picture => File.Exists(picture.Path)) is { } found
-        && File.ReadAllBytes(found.Path) is var bytes && Convert.ToHexStringLower(MD5.HashData(bytes)) == found.Hash ? Texture.Decode(bytes) : null;
+        && File.ReadAllBytes(found.Path) is var bytes && Convert.ToHexStringLower(MD5.HashData(bytes)) == found.Hash
+        && Picture.DecodeForeign(bytes) is { } decoded ? new Texture(decoded) { IsAlone = true } : null;
 
     private void GoOn()
     {
@@ -54,7 +68,8 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
                 continue;
             _readNotices[notice.MessageId] = notice.UpdateTime;
             var picture = LoadPicture(notice);
-            _window = picture != null || (notice.Pictures.Length == 0 && Web.ParseAddress(notice.ContentUrl) != null) ? OpenPage(notice, picture) : OpenText(notice);
+            _window = picture != null || (notice.Pictures.Length == 0 && Web.ParseAddress(notice.ContentUrl) != null) ? OpenPage(notice, picture)
+                : OpenText(notice);
             yield return Wait.Until(() => _window == null);
         }
         GoOn();

@@ -48,7 +48,8 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
         (View.ActiveButtonPurchasePremiumPass.Value, View.ActiveCurrentPass.Value) = (isInSeason && !isPlus, isInSeason && isPremium);
         View.LabelPurchasePremiumPass.Value = I18N.Get(isPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "COMMON:WORD_NOW_PURCHASE");
         View.ActivePremiumPassBenefitInfo.Value = View.ActiveLockPremiumRewards.Value = !isPremium;
-        (View.ActiveIconPremiumPlusPass.Value, View.LabelCurrentPassName.Value) = (isPlus, I18N.Get(isPlus ? "BPASS:WORD_PREMIUM_PLUS" : "BPASS:WORD_PREMIUM_PASS"));
+        (View.ActiveIconPremiumPlusPass.Value, View.LabelCurrentPassName.Value) =
+            (isPlus, I18N.Get(isPlus ? "BPASS:WORD_PREMIUM_PLUS" : "BPASS:WORD_PREMIUM_PASS"));
         View.RankList.Redraw(Ranks.SkipLast(1).Select(RecordOf));
         View.TopRankList.Value = [RecordOf(Ranks[^1])];
         if (record.grade > 0 && record.grade < Ranks.Count)
@@ -71,7 +72,8 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
 public sealed class ProxyData_BubblePass_Main : ProxyData
 {
     public readonly BoolField ActiveBubblePointTooltip = new(), ActiveButtonPurchasePremiumPass = new(), ActivePremiumPassBenefitInfo = new(),
-        ActiveLockPremiumRewards = new(), ActiveCurrentPass = new(), ActiveIconPremiumPlusPass = new(), ActiveInfoPremiumPlusPass = new(), ActiveInfoDim = new();
+        ActiveLockPremiumRewards = new(), ActiveCurrentPass = new(), ActiveIconPremiumPlusPass = new(), ActiveInfoPremiumPlusPass = new(), ActiveInfoDim =
+            new();
     public readonly ButtonField ButtonOpenBubblePointTooltip = new(), ButtonCloseBubblePointTooltip = new(), ButtonPurchasePremiumPass = new(),
         ButtonPassInfo = new(), ButtonCloseInfo = new();
     public readonly StringField LabelPurchasePremiumPass = new(), LabelCurrentPassName = new();
@@ -101,7 +103,8 @@ public sealed class BubblePassRankScrollItem : JOVScrollItem<BubblePassRankScrol
         (NoNormalReward.ActiveSelf, RightLine.ActiveSelf) = (rank.RewardItemID1 < 1, !data.IsLastItem);
         BubbleReward.Show(rank.GetRewards(), isReceived: grade >= rank.Grade, onClick: data.OnClickButton);
         PremiumRewards.Show(
-            rank.GetPremiumRewards().Where(reward => (EBubblePassIds)reward.ItemID is not (EBubblePassIds.kVirirLimitToken1 or EBubblePassIds.kVirirLimitToken2)),
+            rank.GetPremiumRewards()
+                .Where(reward => (EBubblePassIds)reward.ItemID is not (EBubblePassIds.kVirirLimitToken1 or EBubblePassIds.kVirirLimitToken2)),
             !isPremium, isPremium && grade >= rank.Grade, data.OnClickButton);
     }
 }

@@ -69,7 +69,8 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
         if (Missing == 0)
             OpenPointBox();
         else
-            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("BPASS:MSG_CHEST_OPEN_CONFIRM"), OpenPointBox, null, new() { Prices = [.. GetPurchasePriceInfo()] });
+            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("BPASS:MSG_CHEST_OPEN_CONFIRM"), OpenPointBox, null,
+                new() { Prices = [.. GetPurchasePriceInfo()] });
     }
 
     private void OpenPointBox() => Server.SendCSSCOpenBubblePointBox(Missing > 0 ? new() { extra_bubble_point = Missing } : new(), reply =>

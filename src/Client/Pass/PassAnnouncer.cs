@@ -68,7 +68,8 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
         var lobby = (GameStageLobby)Stage;
         if (slot == UISlotType.kBubblePass_RankUpPopup)
             ShowReservedPopup(next);
-        else if (PopupImplBubblePassSeasonStart.CanShowSeasonStartPopup && EUnlockIdForContents.kBubblePass.IsUnlock() && UISceneManager.GetLastScene() == lobby)
+        else if (PopupImplBubblePassSeasonStart.CanShowSeasonStartPopup && EUnlockIdForContents.kBubblePass.IsUnlock()
+            && UISceneManager.GetLastScene() == lobby)
             (_seasonStart = new(next, () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePass))).Show();
         else
             next();
@@ -76,7 +77,8 @@ public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
 
     private void Announce(PbBubblePass last, PbBubblePass current, List<PbAddedItem> rewards, Action? onClose)
     {
-        var news = new PopupData(last, current, [.. rewards.Select(added => added.item).OfType<PbItem>().Select(item => new ItemCount(item.item_id, item.count_delta))]);
+        var news = new PopupData(last, current,
+            [.. rewards.Select(added => added.item).OfType<PbItem>().Select(item => new ItemCount(item.item_id, item.count_delta))]);
         _reserved = _reserved?.Merge(news) ?? news;
         ShowReservedPopup(onClose);
     }

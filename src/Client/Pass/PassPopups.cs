@@ -80,7 +80,8 @@ public sealed class ProxyData_BubblePass_RewardBoxOpenPopup : ProxyData
 }
 
 /// <summary>A reward on a character, together with the rest of its set.</summary>
-public sealed class PopupImplBubblePassRewardPreview(ItemCount clicked, List<ItemCount> set) : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RewardPreviewPopup)
+public sealed class PopupImplBubblePassRewardPreview(ItemCount clicked, List<ItemCount> set)
+    : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RewardPreviewPopup)
 {
     public override void Show()
     {

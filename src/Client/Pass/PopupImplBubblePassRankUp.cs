@@ -13,7 +13,8 @@ using static Kiv.Protocol.BubblePassStatus;
 namespace Kiv.Client.Pass;
 
 /// <summary>Announces a new rank or a bought pass, with what it paid.</summary>
-public sealed class PopupImplBubblePassRankUp(PopupImplBubblePassRankUp.PopupData news, Action? onClose) : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RankUpPopup)
+public sealed class PopupImplBubblePassRankUp(PopupImplBubblePassRankUp.PopupData news, Action? onClose)
+    : PopupImpl<AllowBackBtn>(UISlotType.kBubblePass_RankUpPopup)
 {
     private static readonly EBubblePassIds[] Unlisted =
         [EBubblePassIds.kBubblePoint, EBubblePassIds.kFreePassToken, EBubblePassIds.kVirirLimitToken1, EBubblePassIds.kVirirLimitToken2];

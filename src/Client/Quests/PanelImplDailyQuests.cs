@@ -26,7 +26,8 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     {
         var pass = DataManager.BubblePass;
         View.LabelDailypointExpires.Value = DateTimeUtility.DailyResetLeftTimeToString();
-        View.ActivePurchasePremiumPassButton.Value = pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
+        View.ActivePurchasePremiumPassButton.Value =
+            pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
         View.LabelPurchasePremiumPass.Value = I18N.Get(pass.IsPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "BPASS:WORD_PURCHASE_PREMIUM_PASS");
         View.ActiveLockPurchasePremiumPassButton.Value = !EUnlockIdForContents.kBubblePass.IsUnlock();
         View.LabelBubblePassLimitLevel.Value = I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", EUnlockIdForContents.kBubblePass.RequiredLevel());

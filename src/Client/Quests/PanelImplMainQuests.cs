@@ -98,7 +98,7 @@ public sealed class AdventureMapScrollItem : JOVScrollItem<AdventureMapScrollIte
 {
     private const float OddX = -164, EvenX = 135;
 
-    public SceneObject Shift = null!, Lock = null!, Highlight = null!, NewTag = null!, RewardsBalloon = null!;
+    public SceneObject Spot = null!, Lock = null!, Highlight = null!, NewTag = null!, RewardsBalloon = null!;
     public SceneObject LineToLeft = null!, LineToRight = null!, LineColorLeft = null!, LineColorRight = null!;
     public SceneObject[] Stars = [];
     public JOVText LevelText = null!;
@@ -110,7 +110,7 @@ public sealed class AdventureMapScrollItem : JOVScrollItem<AdventureMapScrollIte
     protected override void Show(AdventureMapScrollItemData data)
     {
         var (row, isOdd) = (data.Level, data.Level.Level % 2 == 1);
-        Shift.Get<UiRect>()!.AnchoredPosition = new Vector2(isOdd ? OddX : EvenX, 0);
+        Spot.Get<UiRect>()!.AnchoredPosition = new Vector2(isOdd ? OddX : EvenX, 0);
         RewardsBalloon.Get<UiRect>()!.AnchoredPosition = new Vector2(isOdd ? 150 : -150, 0);
         (LevelText.Text, Highlight.ActiveSelf) = (I18N.Format("COMMON:WORD_LV", row.Level), row.Level == data.Panel.SelectedLevel);
         (Lock.ActiveSelf, NewTag.ActiveSelf) = (row.State < EQuestState.kRewardAvailable, row.IsClaimable);

@@ -68,7 +68,8 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
 
     protected override void Show(QuestScrollItemData data)
     {
-        var (isDone, isDue, isRunning) = (data.State == EQuestState.kCompleted, data.State == EQuestState.kRewardAvailable, data.State == EQuestState.kInProgress);
+        var (isDone, isDue, isRunning) =
+            (data.State == EQuestState.kCompleted, data.State == EQuestState.kRewardAvailable, data.State == EQuestState.kInProgress);
         (TextQuestTitle.Text, TextQuestPer.Text) = (data.Quest.GetDescription(), isDone ? "" : $"{data.Count} / {data.Quest.Count}");
         SliderProgress.Value = (float)data.Count / Math.Max(1, data.Quest.Count);
         (BtnShortCut.Object.ActiveSelf, Ongoing.ActiveSelf, Complete.ActiveSelf) = (isRunning && data.GoTo != null, isRunning && data.GoTo == null, isDone);

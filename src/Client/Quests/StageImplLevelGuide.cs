@@ -36,7 +36,8 @@ public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISl
     }
 
     public void JumpToLevel(int level, bool isInstant) => View?.LevelGuideScrollItemList.JumpDataIndex(
-        Math.Max(0, _levels.FindIndex(row => row.Level == level)), centerFocusing: true, 0, isInstant ? ETweenType.kImmediate : ETweenType.kLinear, isInstant ? 0 : 1);
+        Math.Max(0, _levels.FindIndex(row => row.Level == level)), centerFocusing: true, 0, isInstant ? ETweenType.kImmediate
+            : ETweenType.kLinear, isInstant ? 0 : 1);
 
     protected override void OnOpened(ProxyData_LevelGuide view, StageContext? context)
     {

@@ -42,7 +42,8 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
     /// <summary>Those of a type that are within their hours.</summary>
     public static IEnumerable<EventRun> Active(Call call, TimedEventType type) => All(call).Where(run => run.Type == type && run.IsInHours(call));
 
-    public bool IsInHours(Call call) => Row.BeginHour == Row.EndHour || (call.Calendar.LocalNow.Hour - Row.BeginHour + 24) % 24 < (Row.EndHour - Row.BeginHour + 24) % 24;
+    public bool IsInHours(Call call) =>
+        Row.BeginHour == Row.EndHour || (call.Calendar.LocalNow.Hour - Row.BeginHour + 24) % 24 < (Row.EndHour - Row.BeginHour + 24) % 24;
 
     public IEnumerable<PbTimedEventData> Describe(Call call)
     {

@@ -11,7 +11,8 @@ internal static class HotTimes
     {
         var buffs = new HottimeBuffInfo();
         foreach (var run in EventRun.Active(call, TET_HOTTIME_BOOST))
-            buffs.booster.AddRange(Enum.GetValues<HottimeBoostType>().Select(type => new HottimeBoost { boost_type = type, boost_percentage = run.Row.Percent }));
+            buffs.booster.AddRange(Enum.GetValues<HottimeBoostType>()
+                .Select(type => new HottimeBoost { boost_type = type, boost_percentage = run.Row.Percent }));
         foreach (var run in EventRun.Active(call, TET_HOTTIME_FREE_PASS))
         {
             buffs.free_pass.AddRange(run.Row.Skills.Length == 0 ? [new() { all_pass = true, level_max = int.MaxValue }]

@@ -15,10 +15,12 @@ internal static class IslandBattles
     {
         var call = account.Call;
         call.Raise(new SearchAsked(account));
-        var room = new Room { Id = $"island-{call.Data.NextId("room")}", Mode = (GameMode)land.GameMode, MapId = land.MapId, Rotation = SkillRotation.Current(call) };
+        var room = new Room { Id = $"island-{call.Data.NextId("room")}", Mode = (GameMode)land.GameMode, MapId = land.MapId, Rotation =
+            SkillRotation.Current(call) };
         var own = new Rooms.Seat { OpenId = account.OpenId, IsReady = true, IsPresent = true };
         room.Seats.Add(own);
-        List<MatchSeat> seats = [new(own.Slot, own.OpenId, Equipment.Equip(account, own, room)), .. land.AiIndex.Select(index => SeatKeeper(call, room, index))];
+        List<MatchSeat> seats =
+            [new(own.Slot, own.OpenId, Equipment.Equip(account, own, room)), .. land.AiIndex.Select(index => SeatKeeper(call, room, index))];
         var described = room.Describe(call, own.Slot);
         described.is_treasure_island = true;
         account.Push(described);

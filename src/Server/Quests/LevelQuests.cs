@@ -18,7 +18,8 @@ public sealed class LevelQuests
     private static SCShowQuest Show(Call call, CSShowQuest request)
     {
         var (level, rewarded) = (call.Me.Profile.Level, call.Me.Get<LevelQuests>().RewardedLevels);
-        var reply = new SCShowQuest { daily_quest = DailyQuests.Describe(call.Me), main_quest = new(), daily_total_earned_virir = DailyCoins.EarnedBy(call.Me) };
+        var reply = new SCShowQuest { daily_quest = DailyQuests.Describe(call.Me), main_quest = new(), daily_total_earned_virir =
+            DailyCoins.EarnedBy(call.Me) };
         reply.main_quest.quests.AddRange(Levels.Select(row => new PbQuestEntry
         {
             quest_id = row.LevelupQuestID, counter = Math.Min(level, row.Level), completed = level >= row.Level, rewarded = rewarded.Contains(row.Level),

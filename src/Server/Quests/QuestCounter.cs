@@ -57,7 +57,8 @@ internal static class QuestCounter
     private static bool Counts(Deed deed, QuestsTable.QuestsData quest) => quest.Type == (int)deed.Type && (quest.Cond1 == 0 || quest.Cond1 == deed.Subject);
 
     /// <summary>Null for a quest that was done already.</summary>
-    private static Update? Advance(Deed deed, QuestsTable.QuestsData quest, int before) => (int)Math.Min(quest.Count, before + deed.Amount) is var count && count > before
+    private static Update? Advance(Deed deed, QuestsTable.QuestsData quest, int before) =>
+        (int)Math.Min(quest.Count, before + deed.Amount) is var count && count > before
         ? new() { quest_id = quest.ID, count = count, count_delta = count - before, goal_count = quest.Count }
         : null;
 }

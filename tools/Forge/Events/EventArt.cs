@@ -14,7 +14,8 @@ internal static class EventArt
     [
         Prop("chest", c => c.Chest(Wood, false)), Prop("chest_open", c => c.Chest(Wood, true)), Prop("key", EventProps.Key), Prop("cup", EventProps.Cup),
         Prop("boat", EventProps.Boat), Prop("flag", c => c.Flag(Coral)), Prop("medal", c => c.Medal(Blue)), Prop("medal_premium", c => c.Medal(Grape)),
-        Prop("bingo", EventProps.BingoCard), Prop("stamp", c => c.Toy(PuffyStar(0, 2, 46, 28), Sun, 3, 5)), Prop("card", DrawCardBack), Prop("fork", DrawSignpost),
+        Prop("bingo", EventProps.BingoCard), Prop("stamp", c => c.Toy(PuffyStar(0, 2, 46, 28), Sun, 3, 5)), Prop("card", DrawCardBack),
+            Prop("fork", DrawSignpost),
         Prop("stop", c => c.Toy(Circle(0, 0, 44), Foam, 3, 6)), Prop("stop_reached", c => c.Toy(Circle(0, 0, 44), Sun, 3, 6)),
         .. Enumerable.Range(1, 6).Select(face => Prop($"die_{face}", c => c.Die(face))),
         .. new[] { Blue, Coral, Grape }.SelectMany((tone, place) =>
@@ -75,7 +76,8 @@ internal static class EventArt
     {
         canvas.Fill(Rect(-1600, -1000, 3200, 2000), Painting.Radial(0, 0, 1900, Teal.Light, Blue.Base, Blue.Base));
         for (var wave = 0; wave < 160; wave++)
-            canvas.Stroke(Svg("M-30,0 Q-15,14 0,0 Q15,14 30,0").Moved(Painting.Scatter(wave + 1) * 3200 - 1600, Painting.Scatter(wave + 300) * 2000 - 1000), White.Alpha(.5f), 6);
+            canvas.Stroke(Svg("M-30,0 Q-15,14 0,0 Q15,14 30,0").Moved(Painting.Scatter(wave + 1) * 3200 - 1600, Painting.Scatter(wave + 300) * 2000 - 1000),
+                White.Alpha(.5f), 6);
         canvas.Fill(Coast(1300, 800), White.Alpha(.45f));
         canvas.Toy(Coast(1250, 750), Sand, 7, 24);
         canvas.Toy(Coast(1150, 670), Leaf, 5, 18);

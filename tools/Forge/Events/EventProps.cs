@@ -34,7 +34,8 @@ internal static class EventProps
     }
 
     public static void Key(this SKCanvas canvas) => canvas.Toy(
-        Union(Circle(-22, 0, 22), Rect(-6, -6, 52, 13, 5), Rect(20, 0, 9, 22, 3), Rect(36, 0, 10, 18, 3)).Without(Circle(-24, 0, 9)).Turned(-35, 0, 0), Sun, 3, 4);
+        Union(Circle(-22, 0, 22), Rect(-6, -6, 52, 13, 5), Rect(20, 0, 9, 22, 3), Rect(36, 0, 10, 18, 3)).Without(Circle(-24, 0, 9)).Turned(-35, 0, 0), Sun, 3,
+            4);
 
     public static void Calendar(this SKCanvas canvas, int ticks)
     {

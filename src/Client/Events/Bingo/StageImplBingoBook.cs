@@ -17,7 +17,6 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
-using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
@@ -140,7 +139,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
             icon.Show(line.items[0].id, line.items[0].count, isReceived: line.is_cleared);
         foreach (var (place, (goal, slot)) in board.bingo_rewards.Zip(view.BingoCountRewards).Index())
         {
-            slot.StringGoal.Value = goal == board.bingo_rewards[^1] ? I18N.Get("BINGO:WORD_REWARD_COMPLETE") : I18N.Format("BINGO:WORD_REWARD_BINGO", goal.bingo_count);
+            slot.StringGoal.Value =
+                goal == board.bingo_rewards[^1] ? I18N.Get("BINGO:WORD_REWARD_COMPLETE") : I18N.Format("BINGO:WORD_REWARD_BINGO", goal.bingo_count);
             view.CountRewardIcons[place].Show(ItemsOf(goal), isReceived: slot.BoolRewarded.Value = goal.is_cleared);
         }
     }
@@ -151,7 +151,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         (view.StringRate.Value, view.SliderRate.Value) = (I18N.Format("COMMON:WORD_PERCENT", rate), rate / 100f);
         view.StringTicketCount.Value = I18N.Format("COMMON:WORD_COUNT", $"{keys}/{Config.WeeklyResetTicketCount}");
         view.StringTicketCount.ColorValue = keys < 1 ? Color.Parse("#99AEBD") : Color.White;
-        (view.BoolStringNextFreeTicket.Value, view.ButtonPurchaseTicket.Enable) = (keys < Config.WeeklyResetTicketCount, _info.ticket_buy_count < Config.DailyTicketBuyLimit);
+        (view.BoolStringNextFreeTicket.Value, view.ButtonPurchaseTicket.Enable) =
+            (keys < Config.WeeklyResetTicketCount, _info.ticket_buy_count < Config.DailyTicketBuyLimit);
         foreach (var level in Enum.GetValues<EBingoDifficulty>())
         {
             var (shown, ticket) = (Lobby.TopUserInfo.BingoInfoProxyDatas[(int)level], BingoLines.TicketOf(level));

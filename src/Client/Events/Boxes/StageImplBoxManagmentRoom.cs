@@ -1,3 +1,24 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Quests;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Texts;
+
 namespace Kiv.Client.Events;
 
 /// <summary>The slots in which boxes are earned. No button of the lobby leads here.</summary>
@@ -9,8 +30,10 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
     public IEnumerable<PlatformManager.LocalPushData> GetLocalPushList() =>
         from slot in DataManager.BoxCenter.CustomData.Slots.Value.Values
         let row = BoxCenterTable.GetTableRow(slot.ID)
-        where DevicePreferences.Instance.EnableLocalBoxPush && row?.LocalPushID > 0 && slot.GetCondition is { Type: EBoxConditionType.kTime, VanillaFactor: > 0 }
-        select new PlatformManager.LocalPushData(row.LocalPushID, ServerTime.UtcNow.AddSeconds(slot.GetCondition.GetSatisfaction() - slot.GetCondition.GetFactor()),
+        where DevicePreferences.Instance.EnableLocalBoxPush && row?.LocalPushID > 0
+            && slot.GetCondition is { Type: EBoxConditionType.kTime, VanillaFactor: > 0 }
+        select new PlatformManager.LocalPushData(row.LocalPushID,
+            ServerTime.UtcNow.AddSeconds(slot.GetCondition.GetSatisfaction() - slot.GetCondition.GetFactor()),
             I18N.Get(row.LocalPushTitle), I18N.Get(row.LocalPushMessage));
 
     protected override void OnOpened(ProxyDataBoxManagement view, StageContext? context)
@@ -81,7 +104,8 @@ public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IU
     {
         Button.Clicked += () => (AvailableLayout.ActiveSelf ? Data.OpenBoxPopupWindow : null).SafeInvoke();
         Button.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
-        Button.OnPointerHoldHandler = () => SharedTooltip.OpenContentsTooltip(BoxSprite.Sprite, Name.Text, I18N.Format(Data.Row.Description, Data.Row.GetValue / 60));
+        Button.OnPointerHoldHandler = () =>
+            SharedTooltip.OpenContentsTooltip(BoxSprite.Sprite, Name.Text, I18N.Format(Data.Row.Description, Data.Row.GetValue / 60));
     }
 
     public void Update()

@@ -4,7 +4,6 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Icons;
-using Kiv.Engine.Ui;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 

@@ -48,10 +48,11 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
         {
             if (!IsShowing)
                 return;
-            (view.GoldKeyConfirmActive.Value, view.GoldKeyConfirmButton.Value) = (true, Unload + (() => onClose(reply)));
+            (view.GoldKeyConfirmActive.Value, view.GoldKeyConfirmButton.Value) = (true, Unload + new Action(() => onClose(reply)));
             if (TreasureIslandGoldKeyTable.GetTableRow(reply.selected_key) is not { } card)
                 return;
-            (view.CardName.Value, view.CardDesc.Value, view.CardImage.Value) = (I18N.Get(card.CardName), card.GetDescription(), JOVResources.Load<Sprite>(card.CardImage));
+            (view.CardName.Value, view.CardDesc.Value, view.CardImage.Value) =
+                (I18N.Get(card.CardName), card.GetDescription(), JOVResources.Load<Sprite>(card.CardImage));
             view.GoldKeyAnimator.SendTriggerCondition($"PickedCard{place}");
         }, _ => _hasPicked = false);
     }

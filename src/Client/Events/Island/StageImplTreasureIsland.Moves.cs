@@ -5,11 +5,8 @@ using Kiv.Client.Models;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Popups;
-using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Events;
@@ -99,7 +96,7 @@ public sealed partial class StageImplTreasureIsland
     private IEnumerator StepTo(ProxyData_TreasureIsland_UI view, TreasureIslandLand land)
     {
         var (from, before, after) = (_world.TokenPosition, view.ProgressSlider.Value, _world.GetProgress(land.ID));
-        _world.Facing.Transform.LocalScale = new Vector3(from.X < land.LocalPosition.X ? 1 : -1, 1, 1);
+        _world.Facing.Transform.Scale = new Vector3(from.X < land.LocalPosition.X ? 1 : -1, 1, 1);
         for (var time = TimeStep; time < StepTime; time += TimeStep)
         {
             _world.TokenPosition = Vector2.Lerp(from, land.LocalPosition, time / StepTime);

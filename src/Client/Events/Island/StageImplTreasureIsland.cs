@@ -56,7 +56,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     {
         ShowTitle(I18N.Get("COMMON:WORD_TREASURE_ISLAND"), StageImplEncyclopedia.EPage.kPractice);
         (_isMovingBackToLobby, _isFastForwarding, _state) = (true, false, new());
-        MatchingUILock.SetLock(false);
+        MatchingUILock.Instance.SetLock(false);
         LoadMap();
         (view.RollDiceButton.Value, view.ChargeDiceButton.Value) = (RollDice, ShowDiceChargePopup);
         (view.FastForwardButton.OnPointerDown, view.FastForwardButton.OnPointerUp) = (() => _isFastForwarding = true, () => _isFastForwarding = false);
@@ -64,7 +64,8 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         view.FastForwardButton.OnPointerRelease = view.FastForwardButton.OnPointerUp;
         view.DetailedEnemiesMiniPopup.Value = () => view.DetailedEnemiesActive.Value = false;
         LoadQuickMenu(view);
-        Disposables.Add(DataManager.Match.CustomData.State.Hear(() => _isMovingBackToLobby &= DataManager.Match.CustomData.State != MatchData.EStageID.kGamePlaying));
+        Disposables.Add(DataManager.Match.CustomData.State.Hear(() =>
+            _isMovingBackToLobby &= DataManager.Match.CustomData.State != MatchData.EStageID.kGamePlaying));
         SoundClipController.Instance.PlayBGM("bgm_treasure_island");
         Lobby.IsPausedUpdatingTopUserInfo = true;
         Server.SendCSSCTreasureIslandEnter(reply =>
@@ -154,8 +155,10 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     private static void ShowOverheadMapInfo(ProxyData_TreasureIsland_UI view, TreasureIslandMapTable.TreasureIslandMapData land)
     {
         (view.MapInfoUIActive.Value, view.DetailedEnemiesActive.Value) = (true, false);
-        (view.MapInfoUITitle.Value, view.MapInfoUIMapInfo.Value, view.MapInfoModeName.Value) = (I18N.Get(land.MapTitle), I18N.Get(land.MapInfo), I18N.Get(land.ModeName));
-        (view.MapInfoUIThumbnail.Value, view.MapInfoModeIcon.Value) = (UIResourceWrapper.LoadMapSprite(land.MapId), JOVResources.Load<Sprite>(land.ModeIconPath));
+        (view.MapInfoUITitle.Value, view.MapInfoUIMapInfo.Value, view.MapInfoModeName.Value) =
+            (I18N.Get(land.MapTitle), I18N.Get(land.MapInfo), I18N.Get(land.ModeName));
+        (view.MapInfoUIThumbnail.Value, view.MapInfoModeIcon.Value) =
+            (UIResourceWrapper.LoadMapSprite(land.MapId), JOVResources.Load<Sprite>(land.ModeIconPath));
         view.MapInfoModeBackground.ColorValue = Color.Parse(land.ModeColor);
         view.MapInfoUIReward.Show(land.RewardId, land.RewardCount);
         view.DetailedEnemies.Value = view.MapInfoUIEnemies.Value =
@@ -168,7 +171,8 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         if (DiceCount >= ItemTable.GetTableRow(ITEM_ID_DICE)!.MaxCount)
             Tell.Line("TREASURE:MSG_PURCHASE_DICE_ERROR_1", isModal: false);
         else
-            Disposables.Add(ItemOffer.Show(new(), ITEM_ID_DICE, (EMoneyType)config.TreasureIslandDicePurchaseType, config.TreasureIslandDicePurchaseValue, ChargeDice));
+            Disposables.Add(ItemOffer.Show(new(), ITEM_ID_DICE, (EMoneyType)config.TreasureIslandDicePurchaseType, config.TreasureIslandDicePurchaseValue,
+                ChargeDice));
     }
 
     private static void ChargeDice(int count) => Server.SendCSSCTreasureIslandChargeDice(new CSTreasureIslandChargeDice { charge_count = count }, _ =>

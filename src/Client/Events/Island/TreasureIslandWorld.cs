@@ -58,12 +58,13 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
     public void Update()
     {
         // Keys and pads wander from land to land, and the map comes along.
-        var focused = EventSystem.Current.Selected;
-        if (focused != _lastFocused && IsMapDraggable && focused?.FindAbove<TreasureIslandLand>() is { } land && !Object.Get<UiRect>()!.ContainsWorld(WorldOf(land)))
+        var focused = EventSystem.Current?.Selected;
+        if (focused != _lastFocused && IsMapDraggable && focused?.FindAbove<TreasureIslandLand>() is { } land
+            && !Object.Get<UiRect>()!.ContainsWorld(WorldOf(land)))
             Focus = land.LocalPosition;
         _lastFocused = focused;
         var zoom = Math.Max(Zoom, LeastZoom);
-        Content.Transform.LocalScale = new Vector3(zoom, zoom, 1);
+        Content.Transform.Scale = new Vector3(zoom, zoom, 1);
         Content.Get<UiRect>()!.AnchoredPosition = -Vector2.Clamp(Focus, -Reach, Reach) * zoom;
     }
 

@@ -1,0 +1,112 @@
+using System.Reflection;
+using Kiv.Client.Minigames;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Events;
+using Kiv.Server.Testing;
+using Kiv.Tables.Items;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+
+namespace Kiv.Journeys.Events;
+
+internal static class BoardJourneys
+{
+    [Journey("Events")]
+    private static void Rolls_around_the_island(Driver game)
+    {
+        game.Begin(6, static account => account.Get<TreasureIsland>().LandId = 1023);
+        game.Click("Lobby/TreasureIsland");
+        game.Click("ChargeDice");
+        game.Click("MassPurchasePopup/Buy");
+        game.Until(static () => DataManager.User.ServerData.DiceCount == 6, 3);
+        game.Run(1.2f);
+        game.Click("Land1002");
+        game.Click("Keeper");
+        game.Look("keepers");
+        game.Click("TREASURE:WORD_ROLL");
+        game.Run(0.6f);
+        game.Look("die");
+        game.Click("RollDiceConfirm");
+        game.See("TREASURE:WORD_LAP");
+        game.Run(0.6f);
+        game.Look("lap");
+        game.TakeReward();
+
+        Resume(game, 1005, TreasureActionType.TIAT_SELECT_GOLD_KEY);
+        game.Click("Card1");
+        game.Look("card");
+        game.Click("GoldKeyConfirm");
+        game.Run(3);
+
+        Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
+        game.Run(1.5f);
+        game.Look("battle");
+        game.Click("OnGameStart");
+        game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, 40);
+        var core = Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.Core;
+        foreach (var keeper in new uint[] { 1, 2 })
+        {
+            core.ChangePlayerStateForcibly<Simulation.Players.Player.PlayerDeadState>(core.GetPlayerByUID(keeper)!);
+            core.ReportDeath(core.GetPlayerByUID(keeper)!, core.GetPlayerByUID(0));
+        }
+        game.See(kTreasureIsland_UI, 40);
+        game.TakeReward();
+        game.See("TREASURE:WORD_ROLL");
+    }
+
+    [Journey("Events")]
+    private static void Plays_bingo(Driver game)
+    {
+        game.Begin(6, static account => BingoBook.Of(account.With((int)EBingoItemIds.kTicketEasy, 1)).Boards[0].Cleared.AddRange([0, 1, 2]));
+        game.Click("Lobby/ButtonBingoBook");
+        game.Look("season");
+        game.Click("NewSeason/COMMON:WORD_OK");
+        game.Click("Cell3");
+        game.Look("cell");
+        game.Click("Popup_Enter/Play");
+        EndMinigame(game, Minigame.EFinishType.kFailed);
+        game.Click("Popup_Retry/Retry");
+        EndMinigame(game, Minigame.EFinishType.kCleared);
+        game.TakeReward();
+        game.Click("Cell4");
+        game.Click("Sweep");
+        game.See("BINGO:WORD_BINGO");
+        game.Look("line");
+        for (var rewards = 0; rewards < 3; rewards++)
+            game.TakeReward();
+        game.Click("BuyKeys");
+        game.Click("More");
+        game.Look("keys");
+        game.Click("PurchaseTicket/Buy");
+        game.See("9/10");
+        game.Run(1.2f);
+        game.Look("board");
+        game.Click("Bingo_Main/Reset");
+        game.Click("COMMON:WORD_OK");
+        game.See("0%");
+        game.Click("Bingo_Main/Previous");
+        game.Relaunch();
+        game.Click("Lobby/ButtonBingoBook");
+        game.See("BINGO:WORD_HARD");
+    }
+
+    private static void EndMinigame(Driver game, Minigame.EFinishType finish)
+    {
+        game.UntilStage(StageEnum.kMinigame);
+        game.Until(() => game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<BingoBook>().Pending != null));
+
+        // The games have journeys of their own.
+        typeof(Minigame).GetMethod("Finish", BindingFlags.Instance | BindingFlags.NonPublic)!.Invoke(GameStageMinigame.Instance.Current, [finish]);
+        game.See(kBingo_Main);
+    }
+
+    private static void Resume(Driver game, int land, TreasureActionType action)
+    {
+        game.OnServer(account => (account.Get<TreasureIsland>().LandId, account.Get<TreasureIsland>().NextAction) = (land, action));
+        game.Relaunch();
+        game.Click("Lobby/TreasureIsland");
+    }
+}

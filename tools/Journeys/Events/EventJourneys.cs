@@ -1,0 +1,132 @@
+using Kiv.Client.Events;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Notices;
+using Kiv.Engine.Input;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Journeys.Events.EventSteps;
+
+namespace Kiv.Journeys.Events;
+
+internal static class EventJourneys
+{
+    [Journey("Events")]
+    private static void Attends_and_looks_through_the_events(Driver game)
+    {
+        game.Begin(6);
+        game.ShowsEvents = true;
+        game.Relaunch();
+        game.See(kAttendance);
+        game.Look("attendance");
+        var before = Coins;
+        ClaimBothAttendances(game);
+        game.Equal(before + 200, Coins);
+        game.See(kEventCenter);
+        game.Look("gift");
+        game.Click("QuestList/Claim");
+        game.TakeReward();
+        game.DoEverything();
+        game.Click("EventList/EVENT:TITLE_WEEK");
+        game.Click("QuestList/Claim");
+        game.TakeReward();
+        game.Look("week");
+        foreach (var tab in new[] { "EVENING", "MONTH", "BOOST", "ROTATION", "SEASON", "TOUR" })
+        {
+            game.Wheel("EventList", tab == "BOOST" ? 20 : 0);
+            game.Click($"EventList/EVENT:TITLE_{tab}");
+            game.Look(tab.ToLowerInvariant());
+        }
+        game.Row(0, "BannerList").Click("Banner");
+        game.See(kBubblePass_MainUI);
+
+        game.Relaunch();
+        game.See(kEventCenter);
+        game.Check(!game.IsShown(kAttendance), "nothing more is due today");
+        game.Check(!DataManager.User.CustomData.EventCenterData.Value.center_list.Find(static tab => tab.content_text != null)!.NeedToShowRedDot(),
+            "read stays read");
+        game.Days(1);
+        game.See(kAttendance);
+        game.Check(DataManager.User.CustomData.AttendanceConsecutiveInfo.Value.List[0].available_rewards is [false, true]);
+    }
+
+    [Journey("Events")]
+    private static void Comes_back_after_a_long_time(Driver game)
+    {
+        game.Begin(3);
+        game.ShowsEvents = true;
+        game.Days(15);
+        game.See(kAttendanceForReturnedUserPopup);
+        game.Look("comeback");
+        game.Click("ClaimAll");
+        game.TakeReward();
+        game.Click("ReturnedUser/Close");
+        ClaimBothAttendances(game);
+        game.Click("EventList/EVENT:TITLE_COMEBACK");
+        game.Look("banner");
+        game.Click("BigBanner");
+        game.Click("ReturnedUser/Close");
+        game.Click("EventCenter/Close");
+        game.See(kBubblePass_SeasonStartPopup);
+        game.Look("season");
+        game.Click("SeasonStartPopup/COMMON:WORD_OK");
+        game.See(kBubblePass_MainUI);
+    }
+
+    [Journey("Events")]
+    private static void Wins_the_season_event_in_any_year(Driver game)
+    {
+        game.Begin(6);
+        foreach (var days in new[] { 0, 14 * 365, -20 * 365 })
+        {
+            game.Days(days);
+            game.Until(static () => DataManager.BubblePass.IsInSeason, 5);
+            game.DoEverything();
+            game.Relaunch();
+            game.Click("Lobby/SeasonEvent");
+            game.Look($"season{days}");
+            game.Click("SeasonEventPopup/Claim");
+            game.TakeReward();
+            game.Click("SeasonEventPopup/Shortcut");
+            game.Check(!game.IsShown(kSeasonEventPopup), "the shortcut leads away");
+        }
+    }
+
+    [Journey("Events")]
+    private static void Opens_a_box_and_reads_notices(Driver game)
+    {
+        game.Begin(3);
+        OpenBoxes();
+        game.Look("waiting");
+        game.DoEverything();
+        game.Days(1);
+        OpenBoxes();
+        game.Look("ready");
+        var before = Coins;
+        game.Row(0, "BoxScrollViewItemData").Click("Box");
+        game.Run(1.2f);
+        game.Look("opened");
+        game.Click("BOX:WORD_NEXT");
+        game.Until(() => Coins == before + 200, 3);
+        game.Click("BoxOpenPopUp/COMMON:WORD_OK");
+        NoticeManager.Instance.AddOrUpdateNoticeData(ENoticeSceneType.kLoggedInSceneWindow,
+            new("news") { EndTime = DateTime.MaxValue, MessageTitle = "News", MessageContent = "The tide is high." });
+        game.Key(Key.Escape);
+        game.See("The tide is high.");
+        game.Click("NoticeTextPopup/Okay");
+        var board = GameStageLobby.Instance.GetStageImpl<StageImplBoardNotice>()!;
+        board.Open(null);
+        board.OnMessageReceived(" kOpenLevelGuide ");
+        game.See(kLevelGuide);
+
+        static void OpenBoxes() => GameStageLobby.Instance.GetStageImpl<StageImplBoxManagmentRoom>()!.Open(null);
+    }
+
+    private static void ClaimBothAttendances(Driver game)
+    {
+        for (var shown = 0; shown < 2; shown++)
+        {
+            game.Click("Attendance/Claim");
+            game.TakeReward();
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Testing;
+using Kiv.Tables.Economy.Quests;
+
+namespace Kiv.Journeys.Events;
+
+internal static class EventSteps
+{
+    public static long Coins => DataManager.User.ServerData.Virir;
+
+    public static PbBubblePass Pass => DataManager.BubblePass.ServerData.BubblePassInfo;
+
+    public static void Begin(this Driver game, int level, Action<Account>? build = null) => ServedMatch.LogIn(game, account =>
+    {
+        account.AtLevel(level).Rich();
+        build?.Invoke(account);
+    });
+
+    public static void OnServer(this Driver game, Action<Account> work)
+    {
+        game.Server.Server.Run(call => work(call.FindByNickname(Driver.Nickname)!));
+        game.Run(0.2f);
+    }
+
+    /// <summary>Enough of everything that matches and purchases count.</summary>
+    public static void DoEverything(this Driver game) => game.OnServer(static account =>
+    {
+        foreach (var type in Enum.GetValues<EQuestType>())
+        {
+            for (var times = 0; times < 10; times++)
+                account.Report(type, 30);
+        }
+    });
+
+    public static void TakeReward(this Driver game)
+    {
+        game.See(UISlotType.kQuest_ReceiveSuccessPopup);
+        game.Click("ReceiveSuccess/COMMON:WORD_OK");
+    }
+
+    public static void Look(this Driver game, string name)
+    {
+        game.Run(0.6f);
+        game.Shot(name);
+    }
+}

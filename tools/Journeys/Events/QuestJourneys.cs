@@ -1,0 +1,130 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Quests;
+using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Server.Pass;
+using Kiv.Server.Testing;
+using Kiv.Tables.Items;
+using Kiv.Tables.Menus;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Journeys.Events.EventSteps;
+
+namespace Kiv.Journeys.Events;
+
+internal static class QuestJourneys
+{
+    [Journey("Events")]
+    private static void Claims_quests_and_levels(Driver game)
+    {
+        game.Begin(4);
+        game.DoEverything();
+        game.See(kGrowthGuide_Panel_Notification);
+        game.Look("toast");
+        game.Click("Lobby/GrowthGuide");
+        game.Look("levels");
+        game.Click("ClaimLevel");
+        game.TakeReward();
+        game.Click("FrameWnd/Daily");
+        game.Click("QuestScrollData/Claim");
+        game.TakeReward();
+        game.Look("daily");
+        game.Click("FrameWnd/Coins");
+        game.Look("coins");
+        game.Key(Key.Escape);
+
+        game.Click("LevelGuideButton");
+        game.Look("guide");
+        game.Wheel("LevelGuideScrollItemList", 40);
+        game.Look("arrow");
+        game.Click("RewardGuideLeftButton");
+        game.Run(1.1f);
+        game.Click(StageImplLevelGuide.GenerateTutorialKey(1));
+        game.TakeReward();
+        game.Days(1);
+        game.Equal((2, 1), (DataManager.Quest.CustomData.AvailableMainQuestRewardCount, DataManager.Quest.CustomData.AvailableDailyQuestRewardCount));
+    }
+
+    [Journey("Events")]
+    private static void Takes_the_first_steps(Driver game)
+    {
+        game.Begin(3);
+        game.Click("Lobby/NewbieQuest");
+        game.Look("first day");
+        game.Row(0, "QuestSlots").Click("Bonus/Go");
+        game.See(kLevelGuide);
+        game.Key(Key.Escape);
+        game.DoEverything();
+        game.Click("Lobby/NewbieQuest");
+        foreach (var quest in new[] { "Main", "Bonus" })
+        {
+            game.Row(0, "QuestSlots").Click($"{quest}/Claim");
+            game.TakeReward();
+        }
+        game.Days(6);
+        game.DoEverything();
+        game.Click("Lobby/NewbieQuest");
+        game.Run(0.3f);
+        game.Wheel("QuestSlots", 60);
+        game.Look("last day");
+        game.Row(6, "QuestSlots").Click("Main/Claim");
+        game.Click("COMMON:WORD_OK");
+        game.TakeReward();
+        game.See("BPASS:MSG_GOT_PREMIUM");
+    }
+
+    [Journey("Events")]
+    private static void Climbs_the_pass(Driver game)
+    {
+        game.Begin(4, static account => account.With((int)EBubblePassIds.kBubblePoint, 395));
+        game.DoEverything();
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePass);
+        game.Look("ranks");
+        game.Row(4, "RankList").Click("Premium");
+        game.Look("preview");
+        game.Click("RewardPreviewPopup/Close");
+        game.Click("MainUI/Quests");
+        game.Look("quests");
+        game.Click("QuestScrollData/Claim");
+        game.Run(0.5f);
+        game.Check(!game.IsShown(kBubblePass_RankUpPopup), "the reward comes first");
+        game.TakeReward();
+        game.See("BPASS:WORD_RANK_UP");
+        game.Look("rank up");
+        game.Click("RankUpPopup/COMMON:WORD_OK");
+        game.Wheel("QuestScrollData", -20);
+        game.Click("QuestScrollData/GetPass");
+        game.Look("premium quests");
+        game.Click("PremiumQuestInfoPopup/ButtonPurchase");
+        game.Click("ButtonPurchasePremiumPass");
+        ConfirmUntil(game, "BPASS:MSG_GOT_PREMIUM");
+        game.Click("RankUpPopup/COMMON:WORD_OK");
+        game.Run(1.5f);
+        game.Click("ButtonPurchaseBubblePoint");
+        game.Click("MaxQuantity");
+        game.Click("PurchaseBubblePointPopup/Buy");
+        game.Click("RankUpPopup/COMMON:WORD_OK");
+        game.OnServer(static account => (SeasonPass.Of(account).QuestPoints, SeasonPass.Of(account).Points) = (50, 2900));
+
+        game.Relaunch();
+        game.Equal((30, BubblePassStatus.BUBBLE_PASS_PREMIUM), (Pass.grade, Pass.status));
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePassQuest);
+        game.Click("OpenBox");
+        game.TakeReward();
+        game.Click("MainUI/Box");
+        game.Look("box");
+        game.Click("Panel_RewardBox/Open");
+        game.Click("COMMON:WORD_OK");
+        game.Run(1);
+        game.Look("opened");
+        game.Click("RewardBoxOpenPopup/COMMON:WORD_OK");
+    }
+
+    private static void ConfirmUntil(Driver game, string text)
+    {
+        game.Run(0.5f);
+        if (!game.IsShown(kBubblePass_RankUpPopup))
+            game.Click("COMMON:WORD_OK");
+        game.See(text);
+    }
+}
