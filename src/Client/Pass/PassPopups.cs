@@ -16,8 +16,7 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConf
 {
     public static bool CanShowSeasonStartPopup => DataManager.BubblePass.IsInSeason && Host.Current.Preferences.GetInt(Key) < StageImplBubblePass.Record.season;
 
-    private static string Key =>
-        $"LastBubblePassSeason{BitConverter.ToInt32(EncryptionUtility.Sha256Sum(System.Text.Encoding.UTF8.GetBytes(DataManager.User.ServerData.LoginID.Value)))}";
+    private static string Key => $"LastBubblePassSeason{Convert.ToInt32(DataManager.User.LoginIDHash.PadRight(8, '0')[..8], 16)}";
 
     public static void MarkAsShown() => Host.Current.Preferences.Set(Key, StageImplBubblePass.Record.season);
 

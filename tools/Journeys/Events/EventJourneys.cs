@@ -22,6 +22,7 @@ internal static class EventJourneys
         ClaimBothAttendances(game);
         game.Equal(before + 200, Coins);
         game.See(kEventCenter);
+        game.Click("EventList/EVENT:TITLE_GIFT");
         game.Look("gift");
         game.Click("QuestList/Claim");
         game.TakeReward();
@@ -54,7 +55,7 @@ internal static class EventJourneys
     {
         game.Begin(3);
         game.ShowsEvents = true;
-        game.Days(15);
+        game.Days(100);
         game.See(kAttendanceForReturnedUserPopup);
         game.Look("comeback");
         game.Click("ClaimAll");

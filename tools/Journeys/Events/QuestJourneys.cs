@@ -33,7 +33,7 @@ internal static class QuestJourneys
         game.Look("coins");
         game.Key(Key.Escape);
 
-        game.Click("LevelGuideButton");
+        game.Click("LevelGuide");
         game.Look("guide");
         game.Wheel("LevelGuideScrollItemList", 40);
         game.Look("arrow");
@@ -96,7 +96,7 @@ internal static class QuestJourneys
         game.Click("QuestScrollData/GetPass");
         game.Look("premium quests");
         game.Click("PremiumQuestInfoPopup/ButtonPurchase");
-        game.Click("ButtonPurchasePremiumPass");
+        game.Click("PurchasePremiumPassPopup/Premium");
         ConfirmUntil(game, "BPASS:MSG_GOT_PREMIUM");
         game.Click("RankUpPopup/COMMON:WORD_OK");
         game.Run(1.5f);
