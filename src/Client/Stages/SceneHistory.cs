@@ -41,7 +41,7 @@ internal sealed class SceneHistory : List<HistoryMeta>
     /// <summary>The first entry of the last group.</summary>
     public HistoryMeta? PeekLast() => Count == 0 ? null : this[LastGroup];
 
-    public int IndexOf(StageEnum stage) => FindLastIndex(entry => entry.Stage?.MyStage == stage);
+    public int IndexOf(StageEnum stage) => FindLastIndex(entry => entry.StageType == stage);
 
     public int LastStage => FindLastIndex(static entry => entry.Stage != null);
 

@@ -18,7 +18,7 @@ internal static class BoardJourneys
     private static void Rolls_around_the_island(Driver game)
     {
         game.Begin(6, static account => account.Get<TreasureIsland>().LandId = 1023);
-        game.Click("Lobby/TreasureIsland");
+        game.Click("Lobby/TreasureIslandOpen");
         game.Click("ChargeDice");
         game.Click("MassPurchasePopup/Buy");
         game.Until(static () => DataManager.User.ServerData.DiceCount == 6, 3);
@@ -44,7 +44,7 @@ internal static class BoardJourneys
         Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
         game.Run(1.5f);
         game.Look("battle");
-        game.Click("OnGameStart");
+        game.Click("TreasureIsland_UI/Start");
         game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, 40);
         var core = Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.Core;
         foreach (var keeper in new uint[] { 1, 2 })
@@ -68,7 +68,7 @@ internal static class BoardJourneys
         game.Look("cell");
         game.Click("Popup_Enter/Play");
         EndMinigame(game, Minigame.EFinishType.kFailed);
-        game.Click("Popup_Retry/Retry");
+        game.Click("Popup_Retry/Again");
         EndMinigame(game, Minigame.EFinishType.kCleared);
         game.TakeReward();
         game.Click("Cell4");
@@ -107,6 +107,6 @@ internal static class BoardJourneys
     {
         game.OnServer(account => (account.Get<TreasureIsland>().LandId, account.Get<TreasureIsland>().NextAction) = (land, action));
         game.Relaunch();
-        game.Click("Lobby/TreasureIsland");
+        game.Click("Lobby/TreasureIslandOpen");
     }
 }

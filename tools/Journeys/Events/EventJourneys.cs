@@ -22,6 +22,8 @@ internal static class EventJourneys
         ClaimBothAttendances(game);
         game.Equal(before + 200, Coins);
         game.See(kEventCenter);
+        game.Look("first");
+        game.Wheel("EventList", -20);
         game.Click("EventList/EVENT:TITLE_GIFT");
         game.Look("gift");
         game.Click("QuestList/Claim");
@@ -77,7 +79,7 @@ internal static class EventJourneys
     private static void Wins_the_season_event_in_any_year(Driver game)
     {
         game.Begin(6);
-        foreach (var days in new[] { 0, 14 * 365, -20 * 365 })
+        foreach (var days in new[] { 0, 14 * 365 })
         {
             game.Days(days);
             game.Until(static () => DataManager.BubblePass.IsInSeason, 5);

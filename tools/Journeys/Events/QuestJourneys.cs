@@ -101,7 +101,7 @@ internal static class QuestJourneys
         game.Click("RankUpPopup/COMMON:WORD_OK");
         game.Run(1.5f);
         game.Click("ButtonPurchaseBubblePoint");
-        game.Click("MaxQuantity");
+        game.Click("Max");
         game.Click("PurchaseBubblePointPopup/Buy");
         game.Click("RankUpPopup/COMMON:WORD_OK");
         game.OnServer(static account => (SeasonPass.Of(account).QuestPoints, SeasonPass.Of(account).Points) = (50, 2900));
