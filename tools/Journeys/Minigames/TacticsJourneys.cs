@@ -11,7 +11,7 @@ internal static class TacticsJourneys
     [Journey(Feature)]
     private static void Tactics_sets_up_and_takes_a_turn_back(Driver game)
     {
-        var tactics = Open(game, leave: static () => { });
+        var tactics = Open(game);
         game.Click("User_0/Name");
         for (var i = 0; i < "Player 1".Length; i++)
             game.Key(Key.Backspace);
@@ -48,8 +48,7 @@ internal static class TacticsJourneys
     [Journey(Feature)]
     private static void Tactics_is_played_to_its_end(Driver game)
     {
-        var hasLeft = false;
-        var tactics = Open(game, () => hasLeft = true);
+        var tactics = Open(game);
         game.Click("StartButton");
         var shots = new HashSet<string>();
         for (var step = 0; !tactics.Logic.CheckFinish(); step++)
@@ -75,8 +74,10 @@ internal static class TacticsJourneys
         game.See($"Game Over in {tactics.Logic.Turn} turns");
         game.See("Left Team: 3 kill");
         ShotOnce("over");
-        game.Click("ButtonNo");
-        game.Check(hasLeft);
+        game.Click("ButtonYes");
+        game.Click("StartButton");
+        game.See("Turn 1 - Player");
+        game.See("Left Score: 0");
 
         void ShotOnce(string name)
         {
@@ -87,10 +88,10 @@ internal static class TacticsJourneys
         }
     }
 
-    private static TurnTactics Open(Driver game, Action leave)
+    private static TurnTactics Open(Driver game)
     {
         game.Prepare();
-        var tactics = TurnTactics.Open(new Random(1), leave);
+        var tactics = TurnTactics.Open(new Random(1), game.Host.Quit);
         game.See("Welcome to Kiv");
         game.Click("ButtonYes");
         return tactics;

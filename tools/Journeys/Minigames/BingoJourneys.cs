@@ -1,0 +1,85 @@
+using Kiv.Client.Minigames;
+using Kiv.Client.Stages;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Events;
+using Kiv.Server.Events;
+using Kiv.Tables.Economy.Events;
+using static Kiv.Client.Minigames.Minigame;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+
+namespace Kiv.Journeys.Minigames;
+
+/// <summary>From a cell of the bingo book into its game and back.</summary>
+internal static class BingoJourneys
+{
+    private const string Feature = "Minigames";
+
+    [Journey(Feature)]
+    private static void A_bingo_cell_is_lost_then_won_and_stays_stamped(Driver game)
+    {
+        OpenCell(game, EMinigameType.kAvoidWaterCannon);
+        var coins = EventSteps.Coins;
+        Enter(game, "Popup_Enter/Play");
+        Dismiss(game, "MINIGAME:WORD_FAILED");
+        game.See(kBingo_Popup_Retry);
+        game.See("9/10");
+        new MinigameBot(game, Enter(game, "Popup_Retry/Again")).Play();
+        Dismiss(game, "MINIGAME:WORD_CLEAR");
+        game.TakeReward();
+        game.Relaunch();
+        game.Click("Lobby/ButtonBingoBook");
+        game.See("8/10");
+        game.Check(game.IsShown("Cell0/Stamp") && EventSteps.Coins > coins);
+        game.Look("stamped");
+    }
+
+    [Journey(Feature)]
+    private static void A_bingo_cell_names_the_goal_of_its_game_and_leaving_costs_the_key(Driver game)
+    {
+        OpenCell(game, EMinigameType.kCatchVop);
+        var goal = game.Find("Popup_Enter/StringGoal").Text;
+        Enter(game, "Popup_Enter/Play");
+        Dismiss(game, goal);
+        Enter(game, "Popup_Retry/Again");
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.Click("Leave");
+        game.See(kBingo_Popup_Retry);
+        game.See("8/10");
+    }
+
+    [Journey(Feature)]
+    private static void Every_bingo_cell_has_a_game(Driver game)
+    {
+        game.Prepare();
+        foreach (var row in BingoGameTable.Get()!.Rows)
+            Create((EMinigameType)row.Minigame, row.Level).Dispose();
+    }
+
+    private static void OpenCell(Driver game, EMinigameType type)
+    {
+        game.Begin(6, account =>
+        {
+            var book = BingoBook.Of(account);
+            (book.IsSeasonTold, book.Boards[0].Games[0]) = (true, BingoGameTable.Get()!.Rows.First(row => row.Level == 0 && row.Minigame == (int)type).ID);
+        });
+        GameStageMinigame.Instance.Seed = 1;
+        game.Click("Lobby/ButtonBingoBook");
+        game.Click("Cell0");
+    }
+
+    private static PlayedMinigame Enter(Driver game, string button)
+    {
+        game.Click(button);
+        game.Until(static () => GameStageMinigame.Instance.Current is PlayedMinigame { IsPlaying: true });
+        return (PlayedMinigame)GameStageMinigame.Instance.Current!;
+    }
+
+    private static void Dismiss(Driver game, string says)
+    {
+        game.See("MINIGAME:MSG_GO_ON", 130);
+        game.See(says);
+        game.Click("TouchButton");
+        game.UntilStage(StageEnum.kLobby);
+    }
+}
