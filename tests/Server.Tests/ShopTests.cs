@@ -1,3 +1,4 @@
+using Kiv.Server.Shops;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 
@@ -17,28 +18,10 @@ public sealed class ShopTests : ServerTest
         {
             foreach (var choice in Enumerable.Range(1, 3).Where(choice => row.GetOption(choice).Count >= 0))
             {
-                var (pieces, (count, price, _)) = (ShopTable.Get()!.GetPieces(row), row.GetOption(choice));
-                var isTimed = ItemTable.GetTableRow(pieces[0].ItemID)!.IsExpirable();
-                Assert.True(price > 0 && !(isTimed && count == 1), $"row {row.ID} is free or lasts a minute");
-                Assert.True(pieces.Count == 1 || price == pieces.Sum(piece => piece.GetOption(choice).Price), $"set {row.ID} isn't the sum of its pieces");
-                With(ann, account => Prepare(account, row, pieces));
-
-                var reply = ann.Succeed<SCShopBuy>(new CSShopBuy { id = { row.ID }, subtype = { choice } });
-
-                Assert.Equal((row.ID, Plenty - price), (row.ID, Count(ann, MoneyOf(row))));
-                Assert.Equal(pieces.Select(piece => piece.ItemID), reply.get_items.Select(added => added.item.item_id));
-                Assert.All(reply.get_items, added => Assert.Equal(isTimed && count > 0, added.item.ShouldSerializeexpires()));
-                Assert.True(isTimed || reply.get_items[0].item.count_delta == count, $"row {row.ID} gives another count");
+                var (pieces, price) = (ShopTable.Get()!.GetPieces(row), row.GetOption(choice).Price);
+                Assert.True(price > 0 && price == pieces.Sum(piece => piece.GetOption(choice).Price), $"row {row.ID} is free, or not the sum of its pieces");
+                Buy(ann, row, choice, price, () => ann.Succeed<SCShopBuy>(new CSShopBuy { id = { row.ID }, subtype = { choice } }).get_items);
             }
-        }
-
-        static int Prepare(Account account, ShopTable.ShopData row, List<ShopTable.ShopData> pieces)
-        {
-            pieces.ForEach(piece => account.Inventory.Edit(piece.ItemID).Count = 0);
-            pieces.ForEach(piece => account.Inventory.Edit(piece.ItemID).Expires = null);
-            foreach (var wearer in pieces.Append(row).Select(piece => piece.CharacterID).Where(id => id > 0))
-                account.WithCharacter(wearer);
-            return account.Inventory.Edit(MoneyOf(row)).Count = Plenty;
         }
     }
 
@@ -103,6 +86,79 @@ public sealed class ShopTests : ServerTest
     }
 
     [Fact]
+    public void EveryOfferOfTheDailyShopCostsAndGivesWhatItShows()
+    {
+        var ann = Shopper();
+        ann.Succeed<SCDailyShopInfo>(new CSDailyShopInfo());
+        foreach (var row in DailyShopTable.Get()!.Rows.Select(offer => ShopTable.GetTableRow(offer.ShopID)!))
+        {
+            With(ann, account => account.Get<DailyShop>().Slots = [new() { slot = 0, daily_shop_id = row.ID }]);
+            Buy(ann, row, 1, row.SalePrice1, () => ann.Succeed<SCDailyShopBuy>(new CSDailyShopBuy { slot = 0 }).rewards);
+        }
+    }
+
+    [Fact]
+    public void EveryProductOfTheEventShopComesRoundAndGivesWhatItShows()
+    {
+        var (ann, unsold) = (Shopper(), ConfigEventShopTable.GetTableRow("Products")!.StringValue.Split(',').Select(int.Parse).ToHashSet());
+        for (var sales = unsold.Count; sales > 0 && unsold.Count > 0; sales--)
+        {
+            ann.Succeed<SCShowEventShop>(new CSShowEventShop());
+            var sale = ann.Succeed<SCDrawDiscountRate>(new CSDrawDiscountRate { is_first = true }).data;
+            foreach (var product in sale.products.Where(product => unsold.Remove(product.shop_id)).Take(sale.max_purchase_count))
+            {
+                Buy(ann, ShopTable.GetTableRow(product.shop_id)!, 1, product.discount_price,
+                    () => ann.Succeed<SCBuyEventShop>(new CSBuyEventShop { shop_id = product.shop_id }).get_items);
+            }
+
+            World.MoveClock(TimeSpan.FromSeconds(sale.end_ts - sale.start_ts));
+        }
+
+        Assert.Empty(unsold);
+    }
+
+    [Fact]
+    public void EveryBoxCostsItsPriceAndPaysEachStepThatItShows()
+    {
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(50).Rich());
+        var boxes = ann.Succeed<SCPackageBoxData>(new CSPackageBoxData()).running_package_info;
+        foreach (var box in boxes)
+            Assert.Equal(-box.price, ann.Succeed<SCBuyPackageBox>(new CSBuyPackageBox { package_id = box.package_id }).money_info.delta);
+        for (var day = boxes.Where(box => box.package_type != PackageQuestType.PQT_LEVEL).Max(box => box.reward_info[^1].goal_count); day > 0; day--)
+        {
+            World.MoveClock(TimeSpan.FromDays(1));
+            ann.Succeed<SCShowPackageBox>(new CSShowPackageBox());
+        }
+
+        foreach (var box in boxes)
+        {
+            Assert.All(box.reward_info, step => Assert.Equal(step.reward_items.Select(item => item.item_id),
+                ann.Succeed<SCGetPackageReward>(new CSGetPackageReward { package_id = box.package_id, reward_index = step.reward_index })
+                    .rewards.Select(added => added.item.item_id)));
+        }
+    }
+
+    [Fact]
+    public void EveryRowOfTheGiftShopReachesAFriendWhoIsAway()
+    {
+        var (ann, bob) = (Shopper(), World.AddPlayer("Bob", account => account.AtLevel(30)));
+        With(ann, account => account.Get<Circle>().Followed = [bob.OpenId]);
+        With(bob, account => account.Get<Circle>().Followed = [ann.OpenId]);
+        ann.Succeed<SCChangeSecondaryPass>(new CSChangeSecondaryPass { change_pass = "secret1" });
+        bob.Dispose();
+        foreach (var row in ShopTable.Get()!.Rows.Where(row => row.IsOnGift))
+        {
+            With(bob, account => Prepare(account, row).Get<Mailbox>().In(MailboxType.MBT_GIFT).RemoveAll(_ => true));
+            With(ann, account => Prepare(account, row).OpenId);
+            ann.Succeed<SCSendGift>(new CSSendGift { target_open_id = bob.OpenId, id = { row.ID }, subtype = { 1 }, body = "Hi", secondary_pass = "secret1" });
+
+            Assert.Equal((row.ID, 0, Plenty - row.SalePrice1), (row.ID, row.SaleCount1, Count(ann, MoneyOf(row))));
+            Assert.Equal(ShopTable.Get()!.GetPieces(row).Select(piece => piece.ItemID),
+                With(bob, account => account.Get<Mailbox>().In(MailboxType.MBT_GIFT).Single().item_list.ConvertAll(item => item.item_id)));
+        }
+    }
+
+    [Fact]
     public void ADiscountNeverFallsAndIsWhatIsCharged()
     {
         var ann = Shopper();
@@ -125,6 +181,15 @@ public sealed class ShopTests : ServerTest
     public void EveryMachineDrawsFromItsPoolAndIsFreeOnlyOnce()
     {
         var ann = Shopper();
+        foreach (var ticket in ItemTable.Get()!.Rows.Where(item => item.Type1 == (int)EItemType1.kGachaTicket && GachaTable.GetTableRow(item.Type2) != null))
+        {
+            var (draw, request) = (GachaTable.GetTableRow(ticket.Type2)!, new CSDrawShopGacha { gacha_type = (ShopGachaType)ticket.Type2, use_ticket = true });
+            With(ann, account => account.Inventory.Edit(ticket.ID).Count = 1);
+            var reply = ann.Succeed<SCDrawShopGacha>(request);
+            Assert.Equal((draw.RewardCount, draw.BonusCount, 0), (reply.cores.Count, reply.bonus_cores.Count, reply.gacha_ticket.item.item_count));
+            Assert.NotEqual(EC_OK, ann.Ask<SCDrawShopGacha>(request).result);
+        }
+
         foreach (var draw in GachaTable.Get()!.Rows.Where(draw => draw.GetMoney() != EMoneyType.kNone))
         {
             var (request, before) = (new CSDrawShopGacha { gacha_type = (ShopGachaType)draw.ID }, Count(ann, draw.GetMoney().ToItemID()));
@@ -166,6 +231,34 @@ public sealed class ShopTests : ServerTest
         Assert.Single(ann.Succeed<SCSendGift>(gift).gift_items);
         Assert.Equal(EC_GIFT_CANNOT_SEND_DUPLICATE, ann.Succeed<SCSendGift>(gift).failed_gift.Single().reason);
         Assert.Equal(before - Hat.GetOption(choice).Price, Count(ann, MoneyOf(Hat)));
+    }
+
+    /// <summary>Takes the row's goods away, and gives its character and plenty of its money.</summary>
+    private static Account Prepare(Account account, ShopTable.ShopData row)
+    {
+        foreach (var piece in ShopTable.Get()!.GetPieces(row))
+        {
+            (account.Inventory.Edit(piece.ItemID).Count, account.Inventory.Edit(piece.ItemID).Expires) = (0, null);
+            if (piece.CharacterID > 0)
+                account.WithCharacter(piece.CharacterID);
+        }
+
+        account.Inventory.Edit(MoneyOf(row)).Count = Plenty;
+        return account;
+    }
+
+    private void Buy(ProtocolClient buyer, ShopTable.ShopData row, int choice, int price, Func<List<PbAddedItem>> buy)
+    {
+        var (pieces, count) = (ShopTable.Get()!.GetPieces(row), row.GetOption(choice).Count);
+        var isTimed = ItemTable.GetTableRow(pieces[0].ItemID)!.IsExpirable();
+        With(buyer, account => Prepare(account, row).OpenId);
+
+        var goods = buy();
+
+        Assert.Equal((row.ID, Plenty - price + (row.ItemID == MoneyOf(row) ? count : 0)), (row.ID, Count(buyer, MoneyOf(row))));
+        Assert.Equal(pieces.Select(piece => piece.ItemID), goods.Select(added => added.item.item_id));
+        Assert.All(goods, added => Assert.Equal(isTimed && count > 0, added.item.ShouldSerializeexpires()));
+        Assert.True(isTimed ? count != 1 : goods[0].item.count_delta == count, $"row {row.ID} lasts a minute, or gives another count");
     }
 
     private static int MoneyOf(ShopTable.ShopData row) => ((EMoneyType)row.SalePriceType).ToItemID();

@@ -143,6 +143,6 @@ public static class Equipment
     {
         public bool HasSuperSkill(int skillId) => account.SuperSkillLevels().ContainsKey(skillId);
         public int GetSkillCount(int skillId) => account.Inventory.Count(skillId);
-        public bool IsInFreePass(int skillId) => false;
+        public bool IsInFreePass(int skillId) => account.Inventory.Count((int)EBubblePassIds.kFreePassToken) > 0;
     }
 }

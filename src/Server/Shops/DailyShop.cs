@@ -6,7 +6,7 @@ namespace Kiv.Server.Shops;
 
 /// <summary>An account's offers of the day. The first slot draws from the first pool, and so on; the last pool fills the slots that are left.</summary>
 [Stored("daily-shop")]
-internal sealed class DailyShop
+public sealed class DailyShop
 {
     public int? Day { get; set; }
     public int Refreshes { get; set; }

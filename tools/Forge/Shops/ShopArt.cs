@@ -36,6 +36,8 @@ internal static class ShopArt
         .. Capsules.Take(6).Select((look, visual) =>
             Picture($"machine_{visual}", canvas => DrawMachine(canvas, look.Tone, look.Sign)) with { Frame = new(-66, -80, 66, 80), Scale = 5 }),
         Picture("discount", DrawRosette),
+        .. Boxes.Skip(1).Take(3).Select(box =>
+            Picture($"banner_{box.Name}", canvas => DrawBanner(canvas, box.Tone, box.Ribbon)) with { Frame = new(-187, -42, 187, 42) }),
     ]);
 
     private static Sprite Picture(string name, Action<SKCanvas> draw) => new("ui/shops/" + name, draw) { Frame = new(-60, -60, 60, 60), Scale = 4 };
@@ -86,6 +88,26 @@ internal static class ShopArt
         canvas.Gloss(-28, -13, 5, turn: 0);
         canvas.Twinkle(50, -36, .55f);
         canvas.Twinkle(-50, 22);
+    }
+
+    /// <summary>The lower right corner stays clear for the button.</summary>
+    private static void DrawBanner(SKCanvas canvas, Tone tone, Tone ribbon)
+    {
+        var plate = Rect(-185, -40, 370, 80, 10);
+        canvas.Toy(plate, tone, 3);
+        using (canvas.Inside(Rect(-183, -38, 366, 75, 8)))
+        {
+            for (var ray = 0; ray < 12; ray++)
+                canvas.Fill(Svg("M-110,0 L300,-50 L300,50 Z").Turned(ray * 30, -110, 0), White.Alpha(.18f));
+        }
+
+        using (canvas.At(-110, 2, .66f, -6))
+            DrawBox(canvas, Foam, ribbon);
+        foreach (var (x, money) in new[] { (-35, Icon.Coin), (35, Icon.Gem) })
+        {
+            using (canvas.At(x, 2, .58f))
+                DrawHeap(canvas, money, 3);
+        }
     }
 
     private static void DrawCapsule(SKCanvas canvas, Tone tone, SKPath sign)

@@ -28,10 +28,11 @@ public static partial class Looks
         where control.Object.FindAbove<Mask>() == null && IsVisible(control) && IsOutside(AreaOf(control.Object).Grow(-4 * Slack), screen)
         select $"{control.Object.Name} lies outside the view";
 
-    /// <summary>A control on top of a larger one, such as a button on a card, is meant so.</summary>
+    /// <summary>A control on top of a larger one, such as a button on a card, is meant so; and so is a list that drops down over others.</summary>
     public static IEnumerable<string> FindOverlaps(IEnumerable<Selectable> controls)
     {
         var all = controls.Where(static control => IsVisible(control) && control is not Slider { Interactable: false })
+            .Where(static control => control.Object.FindAbove<JOVMiniPopup>() == null)
             .Select(static control => (control.Object, Area: SeenAreaOf(control.Object).Grow(-Slack)))
             .Where(static one => !one.Area.IsEmpty).ToList();
         for (var i = 0; i < all.Count; i++)

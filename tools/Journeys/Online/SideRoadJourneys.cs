@@ -6,7 +6,9 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Server.Testing;
 using Kiv.Tables;
+using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
 
@@ -42,6 +44,12 @@ internal static class SideRoadJourneys
         session.SendReliableMessage(MessageType.cs_match_use_skill, new CSMatchUseSkill { skill_id = Umbrella }, null);
         game.Run(0.5f);
         game.Equal(2, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use.id == 0));
+
+        // The token of the pass spares the fee.
+        game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.With((int)EBubblePassIds.kFreePassToken, 60));
+        session.SendReliableMessage(MessageType.cs_match_use_skill, new CSMatchUseSkill { skill_id = Umbrella }, null);
+        game.Run(0.5f);
+        game.Equal(3, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use.id == 0));
 
         KivGameServerManager.Instance.SendCSQuitMatch();
         game.Until(static () => ServedMatch.Shown!.End != null);

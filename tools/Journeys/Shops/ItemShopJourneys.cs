@@ -1,7 +1,10 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Shops;
-using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Widgets.Shop;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -9,9 +12,7 @@ using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
-using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
-using Layout = Kiv.Client.Shops.ShopRowLayoutScrollItemData.EShopRowItemLayoutType;
 
 namespace Kiv.Journeys.Shops;
 
@@ -110,6 +111,8 @@ internal static class ItemShopJourneys
         game.Confirm();
         game.Run(1);
         game.Shot("worn");
+        game.Check(items.All(game.TriedOn().Contains), "the shop's figure wears it too");
+        game.Equal(0, ((IHasNews)LobbyDriver.TheLobby.Screens.Find(ELobbyScreen.kCharacter)!).CountNews());
         game.Relaunch();
         var wearer = DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!;
         game.Check(items.All(wearer.PartIDs.Contains), "he wears what was bought");
@@ -129,7 +132,57 @@ internal static class ItemShopJourneys
         game.Click("MassPurchasePopup/Buy");
         game.Run(1.5f);
         game.Shot("bought");
-        game.Check(game.Holds(piece.ID) > 1);
+        var count = game.Holds(piece.ID);
+        game.Check(count > 1);
+        game.Relaunch();
+        game.OpenShop("Piece");
+        game.Row(0, "PiecePageList").Click("Buy");
+        game.Until(() => game.Find("MassPurchasePopup").Text.Contains($"{count}/"));
+    }
+
+    [Journey("Shops")]
+    private static void WhatIsTriedOnStaysUntilItIsCancelled(Driver game)
+    {
+        var friend = EnterWithFriend(game);
+        game.OpenShop("Costume");
+        TryOn(0, kShop_PurchasePopup);
+        game.Click("PurchasePopup/Cancel");
+        game.Equal(0, game.TriedOn().Count);
+        for (var card = 0; card < 2; card++)
+        {
+            var hood = TryOn(card, kShop_PurchasePopup);
+            game.Key(Key.Escape);
+            game.Run(0.3f);
+            game.Equal(hood, game.TriedOn().Single());
+        }
+
+        game.Click("SwitchGiftShop");
+        game.Equal(0, game.TriedOn().Count);
+        game.Check(!game.IsShown("Basket"));
+        TryOn(0, kShop_PresentPopup);
+        game.Click("PresentPopup/TryOn");
+        game.ShotAtRest("gift-tried-on");
+        game.Key(Key.Escape);
+        game.ShotAtRest("basket");
+        var look = game.TriedOn().Order().ToList();
+        game.Click("Basket");
+        game.Click("ChooseFriend");
+        game.Click("SelectFriendPopup/Choose");
+        game.Type("Message", "All of it");
+        game.Click("PresentButton");
+        game.Confirm();
+        ChoosePassword(game);
+        game.Server.Server.Run(call => game.Check(look.Count > 1 && look.SequenceEqual(
+            call.Find(friend.OpenId)!.Get<Mailbox>().In(MailboxType.MBT_GIFT).Single().item_list.Select(item => item.item_id).Order())));
+
+        int TryOn(int card, Client.Ui.Framework.Root.UISlotType popup)
+        {
+            var item = game.Row(card, "GoodsPageList").Goods().ItemID;
+            game.Row(card, "GoodsPageList").Click();
+            game.See(popup);
+            game.Run(0.3f);
+            return item;
+        }
     }
 
     [Journey("Shops")]
@@ -205,7 +258,7 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void PetFoodIsBoughtOnceByADoubleClick(Driver game)
+    private static void PetFoodIsBoughtOnceByADoubleClickOrOverABrokenLine(Driver game)
     {
         game.EnterRich();
         game.Click("PetOpen");
@@ -216,34 +269,16 @@ internal static class ItemShopJourneys
         game.Run(1);
         var food = ShopTable.GetTableRow(11000001)!;
         game.Equal(food.SaleCount1, game.Holds(food.ItemID));
-    }
 
-    [Journey("Shops")]
-    private static void SectionsOfRecommendations(Driver game)
-    {
-        Showcase.Enter(game);
-        var page = Showcase.Make("template ProxyData_WidgetPage\nbox page fill=8\n  list fill=16 gap=10 =Rows row=UI/Shops/Rows/section");
-        var goods = ShopTable.Get()!.Rows.Where(row => row.Category == 1).ToList();
-        var bundle = StoreProduct.Find(row => row.BillingShopItemID == 12)!;
-        page.Get<ProxyData_WidgetPage>()!.Rows.Value =
-        [
-            Section(Layout.kGrid, [.. goods.Select(row => ShopGoodsScrollItemData.Of(row))]),
-            Section(Layout.kHrizontal, [.. goods.Select(row => ShopGoodsScrollItemData.Of(row))]),
-            Section(Layout.kPackage, [new ShopPackageGoodScrollItemData { Product = bundle }]),
-            Section(Layout.kBanner, [new ShopBannerScrollItemData { Banner = bundle.Picture!.Texture, BillingPID = bundle.Row.PID, PlacementID = "summer" }]),
-        ];
-        game.ShotAtRest("grid");
-        page.FindAll<JOVScrollView>()[0].ScrollPosition = 3 * 570;
-        game.See("Bought 0/2");
-        game.ShotAtRest("banner");
-
-        Showcase.Make("template ProxyData_WidgetPage\nbox page at=right 230x380\n  list bare fill=22 =Rows row=UI/Shops/Rows/money")
-            .Get<ProxyData_WidgetPage>()!.Rows.Value =
-            [new MoneyShopGoodsScrollItemData { IsRewardedAd = true, Name = bundle.Name, GoodsImage = bundle.Picture }];
-        game.ShotAtRest("advertisement");
-
-        static ShopRowLayoutScrollItemData Section(Layout layout, List<JOVScrollItemData> cards) =>
-            new() { DisplayLayoutType = layout, LayoutTitle = I18N.Get("CASHSHOP:WORD_OFFERS"), Cards = cards };
+        // The line breaks before the server has the request, and before the client has the reply.
+        for (var frames = 0; frames < 2; frames++)
+        {
+            game.Dismiss();
+            KivGameServerManager.Instance.SendCSSCShopBuy(new CSShopBuy { id = { food.ID }, subtype = { 1 } });
+            game.Run(frames * Driver.Frame);
+            game.Server.Network.Cut();
+            game.Equal((2 + frames) * food.SaleCount1, game.Holds(food.ItemID));
+        }
     }
 
     [Journey("Shops")]

@@ -1,5 +1,7 @@
 using Kiv.Client.Net;
 using Kiv.Client.Shops;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Journeys.Lobby;
 using Kiv.Server;
 using Kiv.Server.Testing;
@@ -39,6 +41,10 @@ internal static class ShopDriver
     public static long Holds(this Driver game, EMoneyType money) => game.Holds(money.ToItemID());
 
     public static ShopTable.ShopData Goods(this Place card) => card.Object.Get<ShopGoodsScrollItem>()!.Data.ShopDescData;
+
+    /// <summary>The items on the figure beside the shop's goods.</summary>
+    public static IReadOnlyList<int> TriedOn(this Driver game, UISlotType shop = kShop_Main) =>
+        KivUIs.Instance.FindProxyBySlotType<ProxyData>(shop)!.Object.Find<ProxyData_ShopPreview>()!.Items;
 
     public static Place Card(this Driver game, string list, Func<ShopTable.ShopData, bool> isWanted) =>
         Enumerable.Range(0, 60).Select(index => game.Row(index, list)).First(card => isWanted(card.Goods()));

@@ -1,8 +1,6 @@
 using Kiv.Client.Shops;
-using Kiv.Protocol;
 using Kiv.Server.Testing;
 using Kiv.Tables;
-using Kiv.Tables.Items;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 
 namespace Kiv.Journeys.Shops;
@@ -48,8 +46,8 @@ internal static class TimedShopJourneys
     [Journey("Shops")]
     private static void TicketsAreUsedOneByOneOrAllAtOnce(Driver game)
     {
-        var ticket = ItemTable.Get()!.Rows.First(item => item.Type1 == (int)EItemType1.kGachaTicket && item.Type2 == (int)ShopGachaType.SGT_NORMAL_GACHA);
-        game.EnterRich(account => account.With(ticket.ID, 5));
+        const int surpriseTicket = 16000009;
+        game.EnterRich(account => account.With(surpriseTicket, 5));
         game.Click("Button_Gacha");
         game.Click("Special");
         game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
@@ -57,11 +55,13 @@ internal static class TimedShopJourneys
         if (game.IsShown("Confirm"))
             game.Confirm();
         OpenCapsules(game, "ticket");
-        game.Equal(4, game.Holds(ticket.ID));
+        game.Equal(4, game.Holds(surpriseTicket));
         game.Click("TicketAllButton");
         game.Confirm();
+        game.Shot("all-tickets-popping");
+        game.Run(1);
         game.Shot("all-tickets");
-        game.Equal(0, game.Holds(ticket.ID));
+        game.Equal(0, game.Holds(surpriseTicket));
         game.Click("Button_OK");
     }
 
@@ -126,6 +126,19 @@ internal static class TimedShopJourneys
         Buy(game);
         game.Check(price > 0 && price < goods.SalePrice1);
         game.Equal(before - price, game.Holds((EMoneyType)goods.SalePriceType));
+
+        var rate = game.Find("DiscountRateText").Text;
+        game.Server.Server.Run(call => call.FindByNickname(Driver.Nickname)!.Inventory.Edit(EMoneyType.kDiamond.ToItemID()).Count = 0);
+        game.Relaunch();
+        game.Click("EventShopOpen");
+        game.See("2/3");
+        game.Equal(rate, game.Find("DiscountRateText").Text);
+        game.Row(1, "Products").Click("Buy");
+        game.Click("PurchasePopup/Buy");
+        game.See("COMMON:MSG_NOT_ENOUGH_DIAMOND");
+        game.Confirm();
+        game.Row(0, "MoneyPageList");
+        game.Check(!game.IsShown(kEventShop_Popup));
     }
 
     [Journey("Shops")]

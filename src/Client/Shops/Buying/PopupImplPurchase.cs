@@ -112,7 +112,9 @@ public class PopupImplPurchase : PopupImplBaseShop
         if (!Proxy!.MultiPreviewGroup)
             return;
         var preview = Proxy.Preview.GetProxyData<ProxyData_ShopPreview>()!;
-        preview.Show(_characterId, ShoppingBagScrollList.Where(line => line.ActiveGoods || !line.IsPurchasable).Select(line => line.ShopDescData.ItemID));
+        var tried = _openType == EPurchaseOpenType.kPreviewMulti ? ActionParameter.GetPreviewEquips?.Invoke() ?? [] : [];
+        var lines = ShoppingBagScrollList.Where(line => line.ActiveGoods || !line.IsPurchasable).Select(line => line.ShopDescData);
+        preview.Show(_characterId, tried.Union(lines).Select(row => row.ItemID));
         preview.ShowCostumePoint(ShoppingBagScrollList.Where(line => line.IsCharged).Sum(line => ShopUtil.GetCostumePoint(line.ShopDescData)));
     }
 
@@ -129,9 +131,12 @@ public sealed class PopupImplFixedPurchase(Action<ShopGoodsScrollItemData> send)
 {
     private ShopGoodsScrollItemData Goods => GoodsItemsInfo!.ItemInfo.ItemData!;
 
+    /// <summary>For a host that answers the server's refusal by offering more gems.</summary>
+    public bool SendsWithoutMoney { get; init; }
+
     public override void Buy()
     {
-        if (!ShopUtil.IsPurchasable(BillPaper) || ShopUtil.LacksCharacter(Goods.ShopDescData))
+        if (!(SendsWithoutMoney || ShopUtil.IsPurchasable(BillPaper)) || ShopUtil.LacksCharacter(Goods.ShopDescData))
         {
             base.Buy();
             return;

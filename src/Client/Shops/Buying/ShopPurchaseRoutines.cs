@@ -28,6 +28,10 @@ public static class ShopPurchaseRoutines
             yield return Await(() => server.SendCSSCBubbleEquip(request, _ => isWaiting = false));
         }
 
+        // What he wears already is no news in the wardrobe.
+        var dressed = DataManager.Characters.GetLocalCharacterData(characterId);
+        inventory.CustomData.NewMarkParts.Value = ([.. goods.Where(added => dressed?.IsEquiped(added.item?.item_id ?? 0) == true)], false);
+
         if (items.FindLast(item => item.Type1 == (int)EItemType1.kProfileBorder) is { } border)
         {
             yield return Await(() => server.SendRequestChangeProfileBorder(DataManager.User.ServerData.LoginID, border.ID, () => isWaiting = false, code =>

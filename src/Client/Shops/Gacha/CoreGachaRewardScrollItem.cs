@@ -40,6 +40,9 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
 
     public bool IsOpen { get; set; }
 
+    /// <summary>Of a draw with all tickets: it pops open by itself when it first comes into view.</summary>
+    public bool PopsOpen { get; set; }
+
     public bool IsPetFood => Item.OriginalItemID != 0;
 
     /// <summary>What came out, before it was turned into food.</summary>
@@ -101,7 +104,8 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
             : !Effect.ActiveSelf ? "" : I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
         StateTag.Object.ActiveSelf = StateText.Text != "";
         _showsOpen = capsule.IsOpen;
-        Animator.Play(_showsOpen ? "Shown" : "Closed");
+        Animator.Play(capsule.PopsOpen ? $"Pop{Random.Shared.Next(1, 5)}" : _showsOpen ? "Shown" : "Closed");
+        capsule.PopsOpen = false;
     }
 
     private void Open()

@@ -58,7 +58,7 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         if (draw.Type == SGT_COLLABORATE_ALL)
             _capsules[^1].Look = "collabo";
         if (draw.UsesAllTickets)
-            _capsules.ForEach(capsule => capsule.IsOpen = true);
+            _capsules.ForEach(capsule => capsule.IsOpen = capsule.PopsOpen = true);
         (draw.UsesAllTickets ? view.TicketAllCoreList : view.CoreList).Value = [.. _capsules];
 
         if (draw.UsesAllTickets)

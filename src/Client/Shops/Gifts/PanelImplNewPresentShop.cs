@@ -13,6 +13,7 @@ public sealed class PanelImplNewPresentShop(StageImplShop shop, ProxyData_Shop v
     public override void OpenShop(StOpenShopData data)
     {
         base.OpenShop(data);
+        Proxy.BasketPurchase.Value = () => OpenPresent([.. Fitting.CurrentPreviewEquips], PopupImplPresent.EPresentPopupStep.kPresent);
         OfferwallWrapper.RequestContent("enter_giftshop");
     }
 

@@ -87,7 +87,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         {
             ShopDescData = row, PurchaseIndex = ShopUtil.DefaultPurchaseIndex(row, ShopUtil.EPurchaseType.kPermanent), IgnorePeriods = true,
             IsPurchasable = row.MinLevel < 100, LimitString = row.MinLevel < 100 ? "" : I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", row.MinLevel),
-            BuyCheckBtn = rows.Count > 1 ? _ => ShowStep() : null,
+            BuyCheckBtn = rows.Count > 1 ? ActionParameter.PurchasePopupCheckAction + (_ => ShowStep()) : null,
         }));
         ShowPreview(false);
         ShowStep();
@@ -127,6 +127,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
             view.TargetUser.Show(new PlayerCardInfo(friend.NickName, (int)friend.Level, picture) { Tier = friend.GetHigherTier(), Gender = friend.Gender });
         }
 
+        view.ParcelActive.Value = ShoppingBagScrollList is [{ IsCharged: true }];
         ShoppingBagScrollList.ForEach(line => (line.ReceiverOpenID, line.ActiveContentsBlock) = (_friend?.OpenID ?? "", view.ConfirmActive));
         view.PresentItemDataList.SetValueExtension([.. ShoppingBagScrollList], new StRefreshConfig(true));
         BillPaper.Set(ShoppingBagScrollList);
@@ -238,7 +239,7 @@ public sealed class ProxyData_ShopPresentPopup : ProxyData
 {
     public readonly StringField TitleString = new(), PreviewOnOffString = new();
     public readonly BoolField RightPanelActive = new(), ShopPreviewGroupActive = new(), FillTargetUserActive = new(), EmptyTargetUserActive = new(),
-        PresentActive = new(), RequestActive = new(), EditingActive = new(), ConfirmActive = new();
+        PresentActive = new(), RequestActive = new(), EditingActive = new(), ConfirmActive = new(), ParcelActive = new();
     public readonly ItemDataListField PresentItemDataList = new();
     public readonly InputField UserInputMessage = new();
     public readonly ButtonField SelectTargetUserButton = new(), PreviewOnOffButton = new(), PresentButton = new(), RequestButton = new(),

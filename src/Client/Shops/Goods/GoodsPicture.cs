@@ -36,7 +36,7 @@ public sealed class GoodsPicture : Component
             image.Sprite = JOVResources.Load<Sprite>(pieces.ElementAtOrDefault(index + 1)?.DPImage);
 
         Icon.ResetAnimatiedImage();
-        Icon.Sprite = JOVResources.Load<Sprite>(row.DPImage);
+        Icon.Sprite = row.DPImage == "" ? UIResourceWrapper.LoadItemSprite(row.ItemID) : JOVResources.Load<Sprite>(row.DPImage);
         if (item?.Type1 == (int)EItemType1.kProfileBorder)
             Icon.LoadThenPlay(item.ID);
     }

@@ -8,6 +8,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Texts;
+using static Kiv.Client.Widgets.Shop.ShopGoodsScrollItemData.EShopGoodsMode;
 
 namespace Kiv.Client.Shops;
 
@@ -17,17 +18,18 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
     public GoodsPicture Picture = null!;
     public GoodsTag Tag = null!;
     public PriceTag Price = null!;
-    public JOVButton Card = null!, BuyBtn = null!;
+    public JOVButton Card = null!, BuyBtn = null!, RequestBtn = null!;
     public JOVText ItemName = null!, StateText = null!;
     public JOVImage StateMark = null!;
-    public SceneObject CheckMark = null!, RedDotTag = null!, Dim = null!;
+    public SceneObject CheckMark = null!, RedDotTag = null!, Dim = null!, GiftSign = null!;
 
     private bool CanBuy => Data.LimitString == "" && !Data.ActiveDim;
 
     public override void Init()
     {
-        Card.Clicked += () => (Data.IsOneClickBuy ? CanBuy ? Data.BuyBtn : null : Data.PreViewBtn)?.Invoke(Data);
-        BuyBtn.Clicked += () => Data.BuyBtn?.Invoke(Data);
+        Card.Clicked += () => (Data.DisplayMode != kOneClickBuy ? Data.PreViewBtn : CanBuy ? Data.BuyBtn : null)?.Invoke(Data);
+        BuyBtn.Clicked += () => (Data.DisplayMode == kReqeustAndPresent ? Data.SendPresent : Data.BuyBtn)?.Invoke(Data);
+        RequestBtn.Clicked += () => Data.RequestPresent?.Invoke(Data);
     }
 
     protected override void Show(ShopGoodsScrollItemData goods)
@@ -43,7 +45,9 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         StateText.Text = goods.ActiveDim ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString + goods.LimitString;
         StateMark.Sprite = JOVResources.Load<Sprite>(goods.LimitString == "" ? "UI/Mark/done" : "UI/Icon/lock");
         (BuyBtn.Object.ActiveSelf, StateText.Object.Parent!.ActiveSelf) = (StateText.Text == "", StateText.Text != "");
-        (CheckMark.ActiveSelf, Dim.ActiveSelf) = (goods.ActiveCheck && !goods.IsOneClickBuy, goods.ActiveDim);
+        RequestBtn.Object.ActiveSelf = StateText.Text == "" && goods.DisplayMode is kBuyAndReqeust or kReqeustAndPresent;
+        GiftSign.ActiveSelf = goods.DisplayMode == kReqeustAndPresent;
+        (CheckMark.ActiveSelf, Dim.ActiveSelf) = (goods.ActiveCheck && goods.DisplayMode != kOneClickBuy, goods.ActiveDim);
         RedDotTag.ActiveSelf = price == 0 && !goods.ActiveDim;
     }
 }

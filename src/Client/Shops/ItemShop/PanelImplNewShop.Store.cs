@@ -18,7 +18,7 @@ public sealed partial class PanelImplNewShop
     public static bool HasAvailableFreePackageItem() => BillingShopItemTable.Get()!.Rows.Any(item =>
         item.IsFree && item.IsInPackagePage(BillingShopItemTable.Seasonal) && DataManager.Billing.GetPurchaseCount(item.ID) < 1);
 
-    private static IEnumerable<ShopPackageGoodScrollItemData> CreatePackageGoodList() =>
+    internal static IEnumerable<ShopPackageGoodScrollItemData> CreatePackageGoodList() =>
         from product in StoreProduct.OnPage(EBillingDisplayType.kPackageShop)
         where product.Item.IsInPackagePage(BillingShopItemTable.Seasonal)
         select new ShopPackageGoodScrollItemData

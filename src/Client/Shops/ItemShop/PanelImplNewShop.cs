@@ -68,6 +68,9 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
             return;
         }
 
+        Fitting.PutOn(goods.ShopDescData);
+        _purchase.AssignedActionParameter(Fitting.Hooks);
+        _purchase.OnClickCancel = () => Fitting.TakeOff(goods.ShopDescData);
         _purchase.ApplyData(GoodsItems.Of(goods));
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti, SelectCharacterID);
     }
@@ -81,26 +84,28 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private IEnumerator AfterPurchase(SCShopBuy reply)
     {
         RefreshPage();
-        RefreshPreview();
         yield return Shared1LineMessagePopup.Instance.WaitForTask(ShopUtil.TellResult(reply.result));
 
         var worn = reply.get_items.FindAll(added => DataTableWrapper.IsWearableItem(added.item.item_id));
         var wearers = worn.Select(added => ItemTable.GetTableRow(added.item.item_id)!.Type2).Where(id => id != 0).Distinct().ToList();
         if (reply.result != ErrorCode.EC_OK || worn.Count == 0 || wearers.Count > 1)
+        {
+            Fitting.ResetAction();
             yield break;
+        }
+
         var characters = DataManager.Characters;
         var wearer = wearers.FirstOrDefault(characters.IsAvailableCharacter(SelectCharacterID) ? SelectCharacterID : characters.ServerData.CurrentCharacterID);
-        SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), () => Shop.StartRoutine(EquipItem(wearer, worn)));
+        SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), () => Shop.StartRoutine(EquipItem(wearer, worn)), Fitting.ResetAction);
     }
 
     private IEnumerator EquipItem(int characterId, List<PbAddedItem> goods)
     {
         yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(characterId, goods);
         var wearer = DataManager.Characters.GetLocalCharacterData(characterId);
-        OldEquipInfo.AddRange(goods.Select(added => added.item.item_id));
-        OldEquipInfo.RemoveAll(id => wearer?.IsEquiped(id) != true);
+        Fitting.OldEquipInfo.AddRange(goods.Select(added => added.item.item_id));
+        Fitting.OldEquipInfo.RemoveAll(id => wearer?.IsEquiped(id) != true);
         Server.UpdateParty();
-        if (IsOpened)
-            RefreshPreview();
+        Fitting.ResetAction();
     }
 }

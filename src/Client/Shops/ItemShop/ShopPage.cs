@@ -4,6 +4,7 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Scene;
+using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
@@ -23,6 +24,11 @@ public sealed record ShopPage(string NameKey, ECategory Category, int SubCategor
     /// <summary>Whether it lists the goods of one character only.</summary>
     public bool IsFiltered =>
         Category is ECategory.kSet or ECategory.kCostume || (Category, SubCategory) is (ECategory.kDecoration, < 4) or (ECategory.kBenefit, 1);
+
+    /// <summary>The balances to show above it.</summary>
+    public EMoneyType[] Moneys => Category == ECategory.kPiece
+        ? [EMoneyType.kCharacterPowder, EMoneyType.kSuperSkillPowder, EMoneyType.kCorePowder, EMoneyType.kPetPowder]
+        : [EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond];
 
     public static ShopPage[] Of(EShopCategory tab) => tab switch
     {

@@ -6,7 +6,6 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Client.Widgets.TopBar;
-using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
@@ -26,9 +25,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     protected EShopCategory SelectNewShopCategory { get; private set; }
     protected int SelectCharacterID { get; private set; }
     protected bool IsOpened { get; private set; }
-
-    /// <summary>The figure is bare but for these, which were bought and put on during this visit.</summary>
-    protected List<int> OldEquipInfo { get; } = [];
+    protected FittingRoom Fitting { get; } = new();
 
     protected ShopPage Page => ShopPage.Of(SelectNewShopCategory)[_subTab];
 
@@ -45,6 +42,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     public virtual void OpenShop(StOpenShopData data)
     {
         IsOpened = true;
+        Fitting.Changed += RefreshPreview;
         foreach (var tab in Enum.GetValues<EShopCategory>())
             view.CategoryActive[(int)tab].Value = Tabs.Contains(tab);
         view.NewShopCategoryToggleGroup.OnChangedToggleEvent = () =>
@@ -62,6 +60,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     public virtual void Hide()
     {
         IsOpened = false;
+        Fitting.Changed -= RefreshPreview;
         UserBehaviourLogManager.TryFinishLogging(ref _log);
         _present?.Hide();
     }
@@ -81,13 +80,17 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
                 break;
             case EShopCommandType.kPreviewCostume when rows is [{ IsRecommend: true } set, ..]:
                 SetCategory(EShopCategory.kSet, 0);
-                RefreshPreview(ShopUtil.GetItemIds(set));
+                Fitting.PutOn(set);
                 break;
         }
     }
 
     /// <summary>Fills the page anew, where it stands.</summary>
-    public void RefreshPage() => ShownList.SetValueExtension(CreateRows(), new StRefreshConfig(true));
+    public void RefreshPage()
+    {
+        ShownList.SetValueExtension(CreateRows(), new StRefreshConfig(true));
+        RefreshSubTabs();
+    }
 
     public virtual void EachSecond() { }
 
@@ -95,8 +98,14 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
 
     protected abstract List<JOVScrollItemData> CreateRows();
 
-    protected void OpenPresent(List<ShopTable.ShopData> rows, EPresentPopupStep step) =>
-        (_present ??= new PopupImplPresent(shop.LastFriends)).Show(step, rows, SelectCharacterID);
+    protected void OpenPresent(List<ShopTable.ShopData> rows, EPresentPopupStep step)
+    {
+        _present ??= new PopupImplPresent(shop.LastFriends);
+        _present.AssignedActionParameter(Fitting.Hooks);
+        _present.OnClickCancel = () => rows.ForEach(Fitting.TakeOff);
+        rows.ForEach(Fitting.PutOn);
+        _present.Show(step, rows, SelectCharacterID);
+    }
 
     protected void SetCategory(EShopCategory tab, int subTab)
     {
@@ -104,35 +113,37 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         (SelectNewShopCategory, _subTab) = (tab, (uint)subTab < pages.Length ? subTab : 0);
         foreach (var (index, toggle) in view.NewShopCategoryToggleGroup.Value.Index().OrderBy(toggle => toggle.Index != (int)tab))
             toggle.Value = index == (int)tab;
-        view.SubTabList.Value =
-        [
-            .. pages.Select((page, index) => new ShopCostumeTabScrollItemData
-            {
-                TabName = I18N.Get(page.NameKey), IsSelect = index == _subTab, TabAction = () => SetCategory(tab, index),
-            }),
-        ];
+        RefreshSubTabs();
         (view.PackagePageActive.Value, view.MoneyPageActive.Value) = (tab == EShopCategory.kPackage, tab == EShopCategory.kMoney);
         (view.PiecePageActive.Value, view.GoodsPageActive.Value) = (tab == EShopCategory.kPiece, ShownList == view.GoodsPageList);
         (view.Character_FilterDropdown_Active.Value, view.Character_FilterDropdown_PopupActive.Value) = (Page.IsFiltered, false);
         ShownList.Value = CreateRows();
-        RefreshPreview();
+        Fitting.ResetAction();
         EachSecond();
-        shop.Lobby.TopUserInfo.ShowOnlyMoney(tab == EShopCategory.kPiece
-            ? [EMoneyType.kCharacterPowder, EMoneyType.kSuperSkillPowder, EMoneyType.kCorePowder, EMoneyType.kPetPowder]
-            : [EMoneyType.kVirir, EMoneyType.kCash, EMoneyType.kDiamond]);
+        shop.Lobby.TopUserInfo.ShowOnlyMoney(Page.Moneys);
 
         UserBehaviourLogManager.TryFinishLogging(ref _log);
         _log = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab + 1}-{_subTab}");
         shop.UpdateQuestCondition((int)pages[0].Category);
     }
 
-    protected void RefreshPreview(List<ShopTable.ShopData>? tried = null)
+    private void RefreshSubTabs() => view.SubTabList.Value =
+    [
+        .. ShopPage.Of(SelectNewShopCategory).Select((page, index) => new ShopCostumeTabScrollItemData
+        {
+            TabName = I18N.Get(page.NameKey), IsSelect = index == _subTab, TabAction = () => SetCategory(SelectNewShopCategory, index),
+            HasRedDot = SelectNewShopCategory == EShopCategory.kPackage && PanelImplNewShop.HasAvailableFreePackageItem(),
+        }),
+    ];
+
+    private void RefreshPreview()
     {
+        view.BasketPurchaseActive.Value = view.SwitchShopButtonActive && Fitting.CurrentPreviewEquips.Count > 0;
         if (!view.GoodsPageActive)
             return;
         var preview = view.Preview.GetProxyData<ProxyData_ShopPreview>()!;
-        preview.Show(SelectCharacterID, tried?.Select(row => row.ItemID) ?? OldEquipInfo);
-        preview.ShowCostumePoint(tried?.Sum(ShopUtil.GetCostumePoint) ?? 0);
+        preview.Show(SelectCharacterID, Fitting.Items);
+        preview.ShowCostumePoint(Fitting.CostumePoint);
     }
 
     private void SettingCharacterFilterUI()
@@ -157,7 +168,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         void Choose(CharacterTable.CharacterData character)
         {
             SelectCharacterID = character.ID;
-            OldEquipInfo.Clear();
+            Fitting.OldEquipInfo.Clear();
             view.Character_FilterDropdown_SelectSprite.Value = UIResourceWrapper.LoadCharacterSprite(character.ID);
             view.Character_FilterDropdown_SelectName.Value = I18N.Get(character.DispName);
         }

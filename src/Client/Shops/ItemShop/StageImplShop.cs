@@ -98,6 +98,15 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
     /// <summary>The shop shows at once what it knows. Meanwhile it hears of new prices, and hands in payments that were left open.</summary>
     private IEnumerator CatchUp(BaseShopCommand? command)
     {
+        // The way back from another screen doesn't pass the lobby's entrance.
+        if (!ShopEntrances.IsShopAvailable)
+        {
+            Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);
+            yield return null;
+            UISceneManager.MoveBack();
+            yield break;
+        }
+
         var known = ShopTable.Get()!.Rows;
         yield return UpdateTable(ShopTable.Get());
         if (known != ShopTable.Get()!.Rows)
@@ -113,8 +122,8 @@ public sealed class ProxyData_Shop : ProxyData
 {
     public readonly BoolField SwitchShopButtonActive = new(), SwitchGiftShopButtonActive = new(), BlockGiftShopActive = new(), GoodsPageActive = new(),
         PiecePageActive = new(), MoneyPageActive = new(), PackagePageActive = new(), PackageRedDotActive = new(),
-        Character_FilterDropdown_Active = new(), Character_FilterDropdown_PopupActive = new();
-    public readonly ButtonField SwitchShopButton = new(), SwitchGiftShopButton = new(), Character_FilterDropdown_Button = new();
+        Character_FilterDropdown_Active = new(), Character_FilterDropdown_PopupActive = new(), BasketPurchaseActive = new();
+    public readonly ButtonField SwitchShopButton = new(), SwitchGiftShopButton = new(), Character_FilterDropdown_Button = new(), BasketPurchase = new();
     public readonly MiniPopupField Character_FilterDropdown_PopupBackground = new();
     public readonly ToggleGroupField NewShopCategoryToggleGroup = new();
     public readonly ItemDataListField SubTabList = new(), GoodsPageList = new(), PiecePageList = new(), MoneyPageList = new(), PackagePageList = new(),

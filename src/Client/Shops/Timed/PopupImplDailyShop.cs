@@ -92,7 +92,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
     {
         var card = ShopGoodsScrollItemData.Of(slot.ShopData, OnClickBuy);
         (card.SlotIndex, card.ActiveDim, card.ActiveCheck) = (slot.Info.slot, slot.Info.is_slot_purchased, slot.Info.slot == _previewSlot);
-        (card.IsOneClickBuy, card.PreViewBtn) = (false, _ => Preview(card.SlotIndex));
+        (card.DisplayMode, card.PreViewBtn) = (ShopGoodsScrollItemData.EShopGoodsMode.kBuy, _ => Preview(card.SlotIndex));
         return card;
     }
 

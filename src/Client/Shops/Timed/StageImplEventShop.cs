@@ -46,11 +46,16 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
     protected override void OnOpened(ProxyData_EventShop view)
     {
         (view.CloseButton.Value, view.DrawDiscountRateButton.Value) = (() => Close(), OpenDrawPopup);
-        SyncEventShopInfo();
+        Welcome();
         if (Sale.products.Count == 0)
-            Server.SendCSSCShowEventShop(new CSShowEventShop(), _ => SyncEventShopInfo());
-        else if (Sale.discount == 0)
-            OpenDrawPopup();
+            Server.SendCSSCShowEventShop(new CSShowEventShop(), _ => Welcome());
+
+        void Welcome()
+        {
+            SyncEventShopInfo();
+            if (View != null && Sale is { discount: 0, products.Count: > 0 })
+                OpenDrawPopup();
+        }
     }
 
     protected override void OnClosing()
@@ -97,7 +102,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
             Tell.Line("SHOP:MSG_PURCHASE_SUCCESS", 2);
             SoundClipController.Instance.PlayFXClip("eventshop_buy");
             SyncEventShopInfo();
-        }));
+        })) { SendsWithoutMoney = true };
         _purchase.ApplyData(GoodsItems.Of(card));
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti);
     }

@@ -3,11 +3,10 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Widgets.Shop;
 
-/// <summary>What a purchase or gift popup is handed: one entry, or several for gifts.</summary>
+/// <summary>What a purchase popup is handed.</summary>
 public sealed class GoodsItems
 {
     public GoodsItemInfo ItemInfo { get; } = new();
-    public List<GoodsItemInfo> ItemInfos { get; } = [];
 
     public static GoodsItems Of(ShopGoodsScrollItemData goods)
     {
@@ -28,11 +27,12 @@ public sealed class GoodsItemInfo
 /// <summary>A card in a shop.</summary>
 public class ShopGoodsScrollItemData : JOVScrollItemData
 {
+    /// <summary>The card's buttons. A click on its picture previews, but buys in the last mode.</summary>
+    public enum EShopGoodsMode { kBuy, kBuyAndReqeust, kReqeustAndPresent, kOneClickBuy }
+
     public required ShopTable.ShopData ShopDescData { get; set; }
     public ShopUtil.EPurchaseType AvaliablePurchaseType { get; set; }
-
-    /// <summary>Whether a click on the picture buys too; else it previews.</summary>
-    public bool IsOneClickBuy { get; set; } = true;
+    public EShopGoodsMode DisplayMode { get; set; } = EShopGoodsMode.kOneClickBuy;
 
     /// <summary>It is being tried on.</summary>
     public bool ActiveCheck { get; set; }
@@ -51,6 +51,8 @@ public class ShopGoodsScrollItemData : JOVScrollItemData
     public int SlotIndex { get; set; }
     public Action<ShopGoodsScrollItemData>? PreViewBtn { get; set; }
     public Action<ShopGoodsScrollItemData>? BuyBtn { get; set; }
+    public Action<ShopGoodsScrollItemData>? RequestPresent { get; set; }
+    public Action<ShopGoodsScrollItemData>? SendPresent { get; set; }
 
     /// <summary>A card that says whether the player owns the goods, or is too low for them.</summary>
     public static ShopGoodsScrollItemData Of(ShopTable.ShopData row, Action<ShopGoodsScrollItemData>? buy = null)

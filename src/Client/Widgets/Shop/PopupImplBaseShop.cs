@@ -5,7 +5,6 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
@@ -29,18 +28,12 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
     public EPurchaseType PurchaseType { get; set; }
     public bool IsOpen { get; private set; }
 
-    /// <summary>The highest level that the goods of the last request ask for.</summary>
-    public int RequireLimitValue { get; set; }
-
     /// <summary>After a request has been sent.</summary>
     public Action? OnClickBuy { get; set; }
     public Action? OnClickCancel { get; set; }
 
     protected GoodsItems? GoodsItemsInfo { get; private set; }
     protected PurchaseActionParameter ActionParameter { get; private set; } = new();
-
-    /// <summary>What the player owns already, to be left off the bill.</summary>
-    protected HashSet<int> InvenItems { get; } = [];
     protected List<ShopPurchaseGoodsScrollItemData> ShoppingBagScrollList { get; } = [];
     protected ShopUtil.BillPaper BillPaper { get; } = new();
 
@@ -106,14 +99,13 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
         var request = new CSShopBuy();
         if (PurchaseType == EPurchaseType.kCopy)
             request.is_copy_shop_buy = true;
-        RequireLimitValue = 0;
+        ShopUtil.RequireLimitValue = 0;
         foreach (var line in ShoppingBagScrollList.Where(line => line.IsCharged))
         {
             request.id.Add(line.ShopDescData.ID);
             request.subtype.Add(line.PurchaseIndex);
-            RequireLimitValue = Math.Max(RequireLimitValue, line.ShopDescData.MinLevel);
+            ShopUtil.RequireLimitValue = Math.Max(ShopUtil.RequireLimitValue, line.ShopDescData.MinLevel);
         }
-        ShopUtil.RequireLimitValue = RequireLimitValue;
         KivGameServerManager.Instance.SendCSSCShopBuy(request);
         OnClickBuy.SafeInvoke();
     }
@@ -121,17 +113,13 @@ public abstract class PopupImplBaseShop : PopupImpl<AllowBackBtn>
     /// <summary>What the host does for the popup.</summary>
     public sealed class PurchaseActionParameter
     {
-        public Action<JOVScrollItemData> PreviewButtonAction { get; set; } = _ => { };
-        public Action<JOVScrollItemData> PreviewProfileBorderAction { get; set; } = _ => { };
-        public Action<JOVScrollItemData> PreviewEmoticonAction { get; set; } = _ => { };
-
         /// <summary>A line was ticked or unticked.</summary>
-        public Action<JOVScrollItemData> PurchasePopupCheckAction { get; set; } = _ => { };
+        public Action<ShopPurchaseGoodsScrollItemData> PurchasePopupCheckAction { get; set; } = _ => { };
 
         /// <summary>Adjusts each line while the bag is built.</summary>
         public Action<JOVScrollItemData> OverrideScrollItem { get; set; } = _ => { };
-        public Func<string, Sprite?>? GetItemSprite { get; set; }
-        public Func<int, Sprite?>? GetMoneySprite { get; set; }
+
+        /// <summary>The rows that the host's character is trying on.</summary>
         public Func<List<ShopTable.ShopData>>? GetPreviewEquips { get; set; }
 
         /// <summary>Takes shop id and count, and buys in the popup's place.</summary>

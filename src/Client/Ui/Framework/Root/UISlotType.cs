@@ -271,6 +271,7 @@ public enum UISlotType
     kBingo_Popup_PurchaseTicket,
     kBingo_Popup_LineComplete,
     kGacha_RatesPopup,
+    kShop_Forms,
     kMMEditor = 390,
     kMMEditor_Menu,
     kMinigame_MinigameUI = 401,

@@ -1,8 +1,11 @@
+using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.WebImages;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Texts;
@@ -19,6 +22,14 @@ public sealed class ShopBannerScrollItemData : JOVScrollItemData
     public string BillingPID { get; init; } = "";
     public bool IsAvailableForPurchase => PlacementID != "" && BillingPID != "";
     public StoreProduct? Product => IsAvailableForPurchase ? StoreProduct.Find(row => row.PID == BillingPID) : null;
+
+    /// <summary>Null for one without a picture in the player's language. A picture's address is one on the web, or a resource's path.</summary>
+    public static ShopBannerScrollItemData? Of(ShopBannerData banner, WebImageDownloader downloader) =>
+        banner.Urls.Find(url => url.language_type == I18N.ToServerType(I18N.Locale))?.text is not { Length: > 0 } address ? null : new()
+        {
+            Banner = address.Contains("://") ? downloader.GetTexture(address, BANNER_WIDTH, BANNER_HEIGHT) : JOVResources.Load<Texture>(address),
+            BillingPID = banner.GetBillingPID(), PlacementID = banner.GetPlacementID(),
+        };
 
     /// <summary>Only a product with a limit that isn't reached opens its placement.</summary>
     public void Execute()
@@ -45,35 +56,29 @@ public sealed class ShopBannerScrollItem : JOVScrollItem<ShopBannerScrollItemDat
     }
 }
 
-/// <summary>One section of a page of recommendations.</summary>
-public sealed class ShopRowLayoutScrollItemData : JOVScrollItemData
+/// <summary>One banner at a time, with a dot for each. It moves on to the next by itself.</summary>
+public sealed class BannerStrip : Component, IUpdate
 {
-    public enum EShopRowItemLayoutType { kHrizontal, kGrid, kBanner, kPackage }
+    private const float CONST_AUTO_SNAP_PERIOD_SECOND = 5, CONST_LINEAR_DURATION_SECOND = 0.2f;
 
-    public EShopRowItemLayoutType DisplayLayoutType { get; init; } = EShopRowItemLayoutType.kGrid;
-    public bool IsUseBackground { get; init; } = true;
-    public string LayoutTitle { get; init; } = "";
+    private float _elapsed;
 
-    /// <summary>Goods, banners or packages, as the layout says.</summary>
-    public List<JOVScrollItemData> Cards { get; init; } = [];
-}
+    public JOVScrollView List = null!;
+    public JOVImage[] Dots = [];
 
-public sealed class ShopRowLayoutScrollItem : JOVScrollItem<ShopRowLayoutScrollItemData>
-{
-    public SceneObject Background = null!;
-    public JOVText Title = null!;
+    public int ShowBannerIndex { get; private set; }
 
-    /// <summary>In the order of the layout types.</summary>
-    public JOVScrollView[] Layouts = [];
-
-    protected override void Show(ShopRowLayoutScrollItemData section)
+    public void Update()
     {
-        (Background.ActiveSelf, Title.Text) = (section.IsUseBackground, section.LayoutTitle);
-        foreach (var (index, layout) in Layouts.Index())
-            layout.Object.ActiveSelf = index == (int)section.DisplayLayoutType;
-        var shown = Layouts[(int)section.DisplayLayoutType];
-        shown.Init();
-        shown.DataListField = new() { Value = section.Cards };
-        shown.ReloadData();
+        var count = List.NumberOfItems;
+        _elapsed = List.IsTweening ? 0 : _elapsed + Host.Clock.Delta;
+        if (_elapsed >= CONST_AUTO_SNAP_PERIOD_SECOND && count > 1)
+        {
+            (ShowBannerIndex, _elapsed) = ((ShowBannerIndex + 1) % count, 0);
+            List.JumpToDataIndex(ShowBannerIndex, new StJumpDataConfig(false, 0, ETweenType.kLinear, CONST_LINEAR_DURATION_SECOND, null));
+        }
+
+        foreach (var (index, dot) in Dots.Index())
+            (dot.Object.ActiveSelf, dot.Color) = (index < count, dot.Color with { A = index == ShowBannerIndex % Dots.Length ? 1 : 0.3f });
     }
 }

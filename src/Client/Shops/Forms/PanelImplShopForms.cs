@@ -1,0 +1,200 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Shops.PopupImplPresent;
+using static Kiv.Client.Shops.ShopRowLayoutScrollItemData;
+using static Kiv.Client.Shops.ShopRowLayoutScrollItemData.EShopRowItemLayoutType;
+using static Kiv.Client.Widgets.Shop.ShopGoodsScrollItemData.EShopGoodsMode;
+using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>The shop's other forms, to which no button leads: recommendations, cards with buttons for gifts, and the capsule machines.</summary>
+/// <param name="sellsGifts">Its cards give goods away, rather than sell them.</param>
+public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<AllowBackBtn>(UISlotType.kShop_Forms)
+{
+    private static readonly (string NameKey, ShopPage[] Pages)[] Categories =
+    [
+        ("SHOP:TAB_RECOMMEND", [new("", ECategory.kRecommend)]), ("SHOP:TAB_SET", ShopPage.Of(EShopCategory.kSet)),
+        ("SHOP:TAB_COSTUME", ShopPage.Of(EShopCategory.kCostume)), ("SHOP:TAB_DECORATION", ShopPage.Of(EShopCategory.kDecoration)),
+        ("SHOP:TAB_ETC", ShopPage.Of(EShopCategory.kEtc)), ("SHOP:TAB_PIECE", ShopPage.Of(EShopCategory.kPiece)),
+        ("SHOP:CATEGORY_8", [new("", ECategory.kGacha)]),
+    ];
+
+    private readonly FittingRoom _fitting = new();
+    private readonly Dictionary<EPresentPopupStep, string> _lastFriends = [];
+    private WebImageDownloader? _downloader;
+    private (int Category, int Tab) _shown;
+
+    private ProxyData_ShopForms View => (ProxyData_ShopForms)ProxyRef!;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    /// <summary>A free draw of an open machine is due, or a ticket is held; those of guest stars don't count.</summary>
+    public static bool HasAnyGachaForFreeToTry() =>
+        DataManager.Inventory.CustomData.GachaInfos.Value.Infos.Exists(draw => draw.CanFreeOpenGacha(ServerTime.UtcNow.ToTimestamp())
+            && ShopGachaListTable.Get()!.Rows.Any(row => row.GachaIDSingle == (int)draw.Type && ((EUnlockIdForContents)row.UnlockContentID).IsUnlock()))
+        || Enum.GetValues<ShopGachaType>().Any(type => type != ShopGachaType.SGT_COLLABORATE_ALL && StageImplGacha.GetGachaTicketCount(type) > 0);
+
+    public void Open()
+    {
+        Open<ProxyData_ShopForms>().CloseButton.Value = Unload;
+        _downloader = WebImageDownloader.Create();
+        _fitting.Changed += Refresh;
+        Server.OnShopBuy += OnBuy;
+        Select(0, 0);
+    }
+
+    public override void Unload()
+    {
+        _fitting.Changed -= Refresh;
+        Server.OnShopBuy -= OnBuy;
+        base.Unload();
+        _downloader?.Dispose();
+    }
+
+    private static void Buy(ShopGoodsScrollItemData card)
+    {
+        PopupImplBaseShop popup = card.ShopDescData.SaleType != 0 ? new PopupImplMassPurchase() : new PopupImplPurchase();
+        popup.ApplyData(GoodsItems.Of(card));
+        popup.Show();
+    }
+
+    /// <summary>Drawing is the business of the machines' own screen.</summary>
+    private ShopGachaScrollItemData CreateMachine(ShopGachaListTable.ShopGachaListData row) => new()
+    {
+        Machine = new()
+        {
+            Visual = row.Visual, UnlockContentID = row.UnlockContentID, GachaID1 = row.GachaIDSingle, GachaID2 = row.GachaIDMulti,
+            TitleText = row.TitleText, DescText = row.DescText,
+        },
+        IsLocked = !((EUnlockIdForContents)row.UnlockContentID).IsUnlock(),
+        OnDraw = _ =>
+        {
+            Unload();
+            GameStageLobby.Instance.Screens.OpenAlone(ELobbyScreen.kGacha);
+        },
+    };
+
+    private void OnBuy(SCShopBuy reply)
+    {
+        ShopUtil.TellResult(reply.result);
+        _fitting.ResetAction();
+    }
+
+    private void Select(int category, int tab)
+    {
+        _shown = (category, tab);
+        _fitting.ResetAction();
+    }
+
+    private void Refresh()
+    {
+        var (view, pages) = (View, Categories[_shown.Category].Pages);
+        var page = pages[_shown.Tab];
+        (view.BannerFormActive.Value, view.GachaFormActive.Value) = (page.Category == ECategory.kRecommend, page.Category == ECategory.kGacha);
+        view.TabFormActive.Value = !view.BannerFormActive && !view.GachaFormActive;
+        view.CategoryList.Value =
+        [
+            .. Categories.Select((category, index) => new ShopCostumeTabScrollItemData
+            {
+                TabName = I18N.Get(category.NameKey), IsSelect = index == _shown.Category, TabAction = () => Select(index, 0),
+                HasRedDot = category.Pages[0].Category == ECategory.kGacha && HasAnyGachaForFreeToTry(),
+            }),
+        ];
+        if (view.BannerFormActive)
+            ShowRecommendations();
+        else if (view.GachaFormActive)
+            view.GachaFormList.Value = [.. ShopGachaListTable.Get()!.Rows.Select(CreateMachine)];
+        else
+            ShowGoods(pages, page);
+    }
+
+    private void ShowGoods(ShopPage[] pages, ShopPage page)
+    {
+        var rows = page.Rows(DataManager.Characters.ServerData.CurrentCharacterID).Where(row => sellsGifts ? row.IsOnGift : row.IsOnSale);
+        View.TabFormCategoryList.Value =
+        [
+            .. pages.Select((tab, index) => new ShopCostumeTabScrollItemData
+            {
+                TabName = I18N.Get(tab.NameKey), IsSelect = index == _shown.Tab, TabAction = () => Select(_shown.Category, index),
+            }),
+        ];
+        View.TabFormList.SetValueExtension([.. rows.Select(CreateCard)], new StRefreshConfig(KeepPosition: _fitting.CurrentPreviewEquips.Count > 0));
+        var preview = View.Preview.GetProxyData<ProxyData_ShopPreview>()!;
+        preview.Show(0, _fitting.Items);
+        preview.ShowCostumePoint(_fitting.CostumePoint);
+    }
+
+    private ShopGoodsScrollItemData CreateCard(ShopTable.ShopData row)
+    {
+        var card = sellsGifts ? new() { ShopDescData = row } : ShopGoodsScrollItemData.Of(row, Buy);
+        card.DisplayMode = sellsGifts ? kReqeustAndPresent : row.IsOnGift ? kBuyAndReqeust : kBuy;
+        card.ActiveCheck = ShopUtil.GetItemIds(row).TrueForAll(_fitting.CurrentPreviewEquips.Contains);
+        card.PreViewBtn = _ => TryOn(row, !card.ActiveCheck);
+        card.RequestPresent = _ => new PopupImplPresent(_lastFriends).Show(EPresentPopupStep.kRequest, [row], 0);
+        card.SendPresent = _ =>
+        {
+            if (DataManager.Preferences.IsSecondaryPassLock())
+                Tell.Box("EC_2ND_PASSWORD_EXCESS_CHANCE");
+            else
+                new PopupImplPresent(_lastFriends).Show(EPresentPopupStep.kPresent, [row], 0);
+        };
+        return card;
+    }
+
+    /// <summary>An emoticon is played alone, and leaves no mark on its card.</summary>
+    private void TryOn(ShopTable.ShopData row, bool isOn)
+    {
+        if (ItemTable.GetItemType(row.ItemID) == EItemType1.kEmoticon)
+            View.Preview.GetProxyData<ProxyData_ShopPreview>()!.Show(0, [row.ItemID]);
+        else
+            _fitting.Set(row, isOn);
+    }
+
+    private void ShowRecommendations()
+    {
+        var goods = ShopTable.Get()!.Rows.Where(row => row.IsOnSale).OrderBy(row => row.OrderRecommend).ToList();
+        var banners = DataManager.User.CustomData.ShopBannerList.Value.Select(banner => ShopBannerScrollItemData.Of(banner, _downloader!))
+            .OfType<JOVScrollItemData>().ToList();
+        (View.BannerTextureActive.Value, View.BannerList.Value) = (banners.Count > 0, banners);
+        ShopRowLayoutScrollItemData[] sections =
+        [
+            Section(kHrizontal, "SHOP:WORD_SPECIAL_GOODS", goods.Where(row => row.IsRecommend).Select(row => ShopGoodsScrollItemData.Of(row, Buy))),
+            Section(kGrid, "SHOP:WORD_TAGGED_GOODS", goods.Where(row => row.TagType > 0).Select(row => ShopGoodsScrollItemData.Of(row, Buy))),
+            Section(kPackage, "SHOP:TAB_PACKAGE", PanelImplNewShop.CreatePackageGoodList().Where(package => package.Product.Item.IsRecommended)),
+            Section(kBanner, "CASHSHOP:WORD_OFFERS", banners),
+        ];
+        foreach (var (row, section) in View.Sections.Zip(sections))
+        {
+            row.Object.ActiveSelf = section.Cards.Count > 0;
+            row.RefreshItemView(section);
+        }
+
+        static ShopRowLayoutScrollItemData Section(EShopRowItemLayoutType layout, string title, IEnumerable<JOVScrollItemData> cards) =>
+            new() { DisplayLayoutType = layout, LayoutTitle = I18N.Get(title), Cards = [.. cards] };
+    }
+}
+
+public sealed class ProxyData_ShopForms : ProxyData
+{
+    public readonly BoolField BannerFormActive = new(), TabFormActive = new(), GachaFormActive = new(), BannerTextureActive = new();
+    public readonly ItemDataListField CategoryList = new(), TabFormCategoryList = new(), TabFormList = new(), GachaFormList = new(), BannerList = new();
+    public readonly ButtonField CloseButton = new();
+    public readonly GameControlHolderField Preview = new();
+
+    public ShopRowLayoutScrollItem[] Sections { get; set; } = [];
+}

@@ -1,0 +1,59 @@
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Tables.Items;
+using static Kiv.Tables.Economy.Shops.ShopTable;
+
+namespace Kiv.Client.Shops;
+
+/// <summary>What the shop's character is trying on: one thing for each place on him. He is bare but for that, and what was bought and put on.</summary>
+public sealed class FittingRoom
+{
+    public event Action? Changed;
+
+    public List<ShopData> CurrentPreviewEquips { get; } = [];
+
+    /// <summary>The items that were bought and put on during this visit.</summary>
+    public List<int> OldEquipInfo { get; } = [];
+
+    public IEnumerable<int> Items => CurrentPreviewEquips.Select(row => row.ItemID).Concat(OldEquipInfo).DistinctBy(PlaceOf);
+
+    public int CostumePoint => CurrentPreviewEquips.Sum(ShopUtil.GetCostumePoint);
+
+    /// <summary>The hooks of a popup whose lines go on and off with their ticks.</summary>
+    public PopupImplBaseShop.PurchaseActionParameter Hooks => new()
+    {
+        GetPreviewEquips = () => CurrentPreviewEquips,
+        PurchasePopupCheckAction = line => Set(line.ShopDescData, line.ActiveGoods),
+    };
+
+    public void Set(ShopData goods, bool isOn)
+    {
+        if (isOn)
+            PutOn(goods);
+        else
+            TakeOff(goods);
+    }
+
+    /// <summary>A set takes the place of everything else.</summary>
+    public void PutOn(ShopData goods)
+    {
+        var pieces = ShopUtil.GetItemIds(goods).FindAll(piece => DataTableWrapper.IsWearableItem(piece.ItemID));
+        CurrentPreviewEquips.RemoveAll(worn => pieces.Count > 1 || pieces.Exists(piece => PlaceOf(piece.ItemID) == PlaceOf(worn.ItemID)));
+        CurrentPreviewEquips.AddRange(pieces);
+        Changed?.Invoke();
+    }
+
+    public void TakeOff(ShopData goods)
+    {
+        CurrentPreviewEquips.RemoveAll(ShopUtil.GetItemIds(goods).Contains);
+        Changed?.Invoke();
+    }
+
+    public void ResetAction()
+    {
+        CurrentPreviewEquips.Clear();
+        Changed?.Invoke();
+    }
+
+    private static (int, int) PlaceOf(int itemId) => ItemTable.GetTableRow(itemId) is { } item ? (item.Type1, item.IsPartsItem() ? item.Type3 : 0) : default;
+}
