@@ -5,6 +5,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -41,6 +42,7 @@ public sealed class ClubUserScrollItem : JOVScrollItem<ClubUserScrollItemData>
     public PlayerCard Card = null!;
     public JOVButton ProfileButton = null!, ButtonAccept = null!, ButtonDecline = null!, ButtonWatch = null!, ButtonKick = null!, ButtonDelegate = null!;
     public JOVText TextClubGrade = null!, TextClubPoint = null!, TextLadderTier = null!;
+    public JOVImage ImageLadderBg = null!;
     public SceneObject Standing = null!, Crown = null!;
 
     public override void Init()
@@ -58,6 +60,7 @@ public sealed class ClubUserScrollItem : JOVScrollItem<ClubUserScrollItemData>
         var (player, card) = (data.Profile, data.Profile.Card(data.ShowsStatus));
         Card.Show(card.Status == EPlayerStatus.kOffline && player.last_logout_ts > 0 ? card with { Note = PlayerCards.Age(player.last_logout_ts) } : card);
         TextLadderTier.Text = LadderTable.GetTableRow(card.Tier) is { } tier ? I18N.Get(tier.Name) : "";
+        ImageLadderBg.Color = GraphicConstant.Instance.GetLadderBGColor(card.Tier);
         (Standing.ActiveSelf, Crown.ActiveSelf, TextClubPoint.Text) = (data.IsMaster != null, data.IsMaster == true, $"{player.club_point}");
         TextClubGrade.Text = I18N.Get(data.IsMaster == true ? "CLUB:WORD_CLUB_LEADER" : "CLUB:WORD_CLUB_MEMBER");
         (ButtonAccept.Object.ActiveSelf, ButtonDecline.Object.ActiveSelf) = (data.ClickedAccept != null, data.ClickedRefuse != null);

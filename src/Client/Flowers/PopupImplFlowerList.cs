@@ -83,6 +83,7 @@ public sealed class PopupImplFlowerList() : PopupImpl<AllowBackBtn>(UISlotType.k
         RefreshPresentHistory();
         if (known.ContainsKey(kind))
             return;
+        View.EnableEmptyListText.Value = false;
         KivGameServerManager.Instance.SendRequestGiftHistory(new CSGiftHistory { history_type = kind, target_open_id = _loginID }, reply =>
         {
             if (reply.result == ErrorCode.EC_OK)

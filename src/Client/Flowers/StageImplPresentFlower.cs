@@ -78,6 +78,8 @@ public sealed class StageImplPresentFlower : StageImpl, IClosePopup
     {
         (view.CloseButton.Value, view.SendFlowerForFree.Value) = (() => Close(), () => SendFlower(1, isFree: true));
         view.SendFlowerCountedByConter.Value = () => SendFlower(_flowerCountToSend);
+        view.OpenToolTipAboutFlower.OnPointerHold = () => view.EnableToolTipAboutFlower.Value = true;
+        view.OpenToolTipAboutFlower.OnPointerRelease = () => view.EnableToolTipAboutFlower.Value = false;
         view.FlowerCountTap.Bind(0, ShowTab);
         foreach (var (count, bunch) in Bunches.Zip(view.FixedFlowerCountSets))
         {
@@ -183,11 +185,11 @@ public sealed class StageImplPresentFlower : StageImpl, IClosePopup
 
 public sealed class ProxyData_PresentFlowerPopup : ProxyData
 {
-    public readonly ButtonField CloseButton = new(), SendFlowerForFree = new(), SendFlowerCountedByConter = new();
+    public readonly ButtonField CloseButton = new(), SendFlowerForFree = new(), SendFlowerCountedByConter = new(), OpenToolTipAboutFlower = new();
     public readonly StringField Recipient = new(), FlowerCount = new(), FlowerForFreeCountText = new(), FlowerEffectMessage = new(),
         DailyFlowerForFreeText = new();
     public readonly BoolField EnableSendFlowerForFree = new(), EnableFixedFlowerCountsRoot = new(), EnableSetFlowerCountRoot = new(),
-        ActivePartnerLayoutGroup = new(), ActiveBlockedMark = new();
+        ActivePartnerLayoutGroup = new(), ActiveBlockedMark = new(), EnableToolTipAboutFlower = new();
     public readonly ToggleGroupField FlowerCountTap = new();
     public readonly InputField FlowerCounterInputField = new();
     [FieldIndexer(typeof(EFixedFlowerCount))]

@@ -2,6 +2,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
 using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Parts;
@@ -53,7 +54,7 @@ public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoS
     public JOVButton ButtonProfile = null!;
     public JOVText TextUserActivity = null!, TextActivityTime = null!, TextOriginalMessage = null!, TextReplyMessage = null!, TextGrade = null!;
     public SceneObject ObjectPicture = null!, ObjectArticle = null!, ObjectLadderRoot = null!, ComputerMark = null!;
-    public JOVImage ImageMark = null!;
+    public JOVImage ImageMark = null!, ImageBackground = null!;
     public JOVButton[] PictureButtons = [];
     public JOVRawImage[] Pictures = [];
 
@@ -120,6 +121,9 @@ public sealed class FollowFriendInfoScrollItem : JOVScrollItem<FollowFriendInfoS
         TextReplyMessage.Text = hasReply && close > open ? text[(open + REPLY_OPEN_TAG.Length)..close] : "";
     }
 
-    private void FillRankUp(int tier) =>
+    private void FillRankUp(int tier)
+    {
         (ImageMark.Sprite, TextGrade.Text) = (UIResourceWrapper.LoadLadderSprite(tier), LadderTable.GetTableRow(tier) is { } row ? I18N.Get(row.Name) : "");
+        ImageBackground.Color = GraphicConstant.Instance.GetLadderBGColor(tier);
+    }
 }

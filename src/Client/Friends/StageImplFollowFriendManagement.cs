@@ -33,7 +33,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     private ERecommendType _kind;
     private Gender _gender;
     private string _searched = "";
-    private bool _isPaging;
+    private bool _isPaging, _isEachOtherFollowFilter, _isFavouriteFilter;
 
     public enum EFollowFriendMgtTab { kNotifications = 1, kRecommend, kPlatformFriend, kGameFriend, kFan, kAddFriend }
 
@@ -58,6 +58,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
     public override void EnterStage()
     {
         (_tab, _kind, _gender, _found, _searched) = (EFollowFriendMgtTab.kNotifications, ERecommendType.kSocialRecommend, Gender.GENDER_NONE, null, "");
+        _isEachOtherFollowFilter = _isFavouriteFilter = false;
         ClearFollowAvailable();
         Lobby.During(Model.ServerData.AddFollow, FollowServerResult);
         Lobby.During(Model.ServerData.UnFollow, UnfollowServerResult);
@@ -93,6 +94,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         if (!IsVisible)
             return true;
         _nearby.Stop();
+        (_isEachOtherFollowFilter, _isFavouriteFilter) = (View.EachOtherFriendFilter.Value, View.BookmarkFriendFilter.Value);
         _view.Unload();
         (_view, _news, _newFans, IsVisible) = (null, null, [], false);
         DataManager.Profiles.ClearUserProfiles();
@@ -109,6 +111,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         View.TabList.Bind((int)_tab - 1, index => RefreshTab((EFollowFriendMgtTab)index + 1, _kind));
         View.RecommendTabList.Bind((int)_kind, index => RefreshTab(_tab, (ERecommendType)index));
         View.GenderFilter.Bind((int)_gender, index => OnGenderChosen((Gender)index));
+        (View.EachOtherFriendFilter.Value, View.BookmarkFriendFilter.Value) = (_isEachOtherFollowFilter, _isFavouriteFilter);
         BindFilter(View.EachOtherFriendFilter, View.BookmarkFriendFilter);
         BindFilter(View.BookmarkFriendFilter, View.EachOtherFriendFilter);
         View.GPSSharingPlaceToggle.OnChangedEvent += OnSharingSwitched;

@@ -28,8 +28,8 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
 
     public PlayerCard Card = null!;
     public JOVButton InviteButton = null!, ProfileButton = null!;
-    public JOVText TimeText = null!;
-    public SceneObject PartnerMsgBallon = null!;
+    public JOVText TimeText = null!, RefuseMsg = null!;
+    public SceneObject PartnerLayoutGroup = null!, PartnerMsgBallon = null!, RefuseMsgBalloon = null!;
 
     public static string TrimRefuseMessage(string message) => message.Length <= LongestRefusal ? message : message[..LongestRefusal] + "...";
 
@@ -47,9 +47,9 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
         if (friend.Card() is var card && card != _shownCard)
             Card.Show(_shownCard = card);
         InviteButton.Object.ActiveSelf = !isOpen && !isPresent && friend.PlayerStatus.CanInvite();
-        PartnerMsgBallon.ActiveSelf = friend.IsPartner() && !isOpen;
-        TimeText.Text = isPresent ? I18N.Get("ROOM:WORD_IN_ROOM") : sent.StateMsg;
-        if (isOpen && !string.IsNullOrEmpty(sent.RefuseMessage))
-            TimeText.Text += "\n" + TrimRefuseMessage(sent.RefuseMessage);
+        RefuseMsg.Text = isOpen ? TrimRefuseMessage(sent.RefuseMessage ?? "") : "";
+        (RefuseMsgBalloon.ActiveSelf, PartnerLayoutGroup.ActiveSelf) = (RefuseMsg.Text != "", friend.IsPartner());
+        PartnerMsgBallon.ActiveSelf = friend.IsPartner() && RefuseMsg.Text == "";
+        TimeText.Text = isPresent ? I18N.Get("ROOM:WORD_IN_ROOM") : sent is { State: EInvitationStateType.kInviting, ElapsedSec: < 1 } ? "" : sent.StateMsg;
     }
 }

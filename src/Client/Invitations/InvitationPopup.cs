@@ -16,13 +16,13 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
     private ProxyData_InvitePartyPopup View => (ProxyData_InvitePartyPopup)ProxyRef!;
 
     /// <summary>In place of the one it may be showing.</summary>
-    public void Open(Invitation invitation)
+    public void Open(Invitation invitation, Action? onAccepted = null)
     {
         Unload();
         var (view, from) = (Open<ProxyData_InvitePartyPopup>(), invitation.Info);
         view.Inviter.Show(new PlayerPicture(from.ProfileImageIndex, from.ProfileBoardIndex, from.ProfileImageUrl, from.UploadedImageUrl));
         (view.Text.Value, view.FromComputer.Value) = (invitation.InvitationMessage, ComputerAccount.Is(from.LoginID));
-        view.ButtonOK.Value = () => Answer(invitation.Accept);
+        view.ButtonOK.Value = () => Answer(invitation.Accept + onAccepted);
         view.Refusal.Show(MAX_MESSAGE_LENGTH, message => Answer(() => invitation.Refuse(message)));
         (view.ButtonCancel.Value, view.ButtonRefusePopupShadow.Value) = (() => ShowRefusal(true), () => ShowRefusal(false));
         ShowRefusal(false);
@@ -39,8 +39,8 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
 
     private void Answer(Action answer)
     {
-        answer();
         Unload();
+        answer();
     }
 
     private void ShowRefusal(bool isShown) =>

@@ -23,7 +23,7 @@ public sealed class StageImplInvitationCenter : StageImpl, IClosePopup
     private readonly RefuseMessagePopup _refusal = new();
     private ProxyData_InvitationCenter? _view;
 
-    /// <summary>Run after an invitation of the list was accepted.</summary>
+    /// <summary>Run after an invitation was accepted, in the list or in the popup: parties and rooms begin in the main lobby.</summary>
     public Action? MoveToLobby { get; set; }
 
     private static InvitationData.Manager Model => DataManager.Invitations;

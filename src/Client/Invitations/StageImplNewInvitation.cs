@@ -53,8 +53,10 @@ public sealed class StageImplNewInvitation : StageImpl
     {
         if (invitations is not [.., var newest])
             return;
-        _popup.Open(Invitation.CreateFrom(newest));
+        _popup.Open(Invitation.CreateFrom(newest), Stage.GetStageImpl<StageImplInvitationCenter>()?.MoveToLobby);
         _closesAt = Uptime.ElapsedSeconds + MAX_INVITETIME;
-        SoundClipController.Instance.PlayFXClip("messenger_notify");
+        // The sound goes with the top bar's mark, which an earlier invitation may have set.
+        if (DataManager.Invitations.CustomData.CachedNewList.Value.Count == 1)
+            SoundClipController.Instance.PlayFXClip("messenger_notify");
     }
 }

@@ -229,7 +229,7 @@ public sealed partial class GameStageLobby : GameStage
         MarkAsUpdateLobbyUI();
         if (hasQuit)
             Matching.RequestCancelMatch(onPairing: true);
-        else if ((party.Enter || party.AcceptInvitation) && IsMyStageEnabled())
+        else if (party.Enter && IsMyStageEnabled())
             Screens.ResetAllStageImpls();
     }
 }

@@ -4,8 +4,10 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Rows;
+using Kiv.Client.Widgets.Shop;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
@@ -36,13 +38,16 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
 
     private static List<ShopTable.ShopData> Wished(int shopID) => ShopTable.GetTableRow(shopID) is { } goods ? ShopTable.Get()!.GetPieces(goods) : [];
 
+    private static int PermanentPrice(ShopTable.ShopData piece) =>
+        piece.GetOption(ShopUtil.DefaultPurchaseIndex(piece, ShopUtil.EPurchaseType.kPermanent)).Price;
+
     private static void ShowGoods(ProxyData_DetailMailPopupUI view, MailInfo mail, List<ShopTable.ShopData> wished)
     {
-        List<JOVScrollItemData> goods =
-            [.. mail.ItemList.Select(MailRewardSlotScrollItemData.Create), .. wished.Select(piece => MailRewardSlotScrollItemData.Create(piece.ItemID, 0))];
+        // Neither count says anything on an icon.
+        var wishes = wished.Select(piece => MailRewardSlotScrollItemData.Create(piece.ItemID, DataTableWrapper.IsExpirableItem(piece.ItemID) ? -1 : 0));
+        List<JOVScrollItemData> goods = [.. mail.ItemList.Select(MailRewardSlotScrollItemData.Create), .. wishes];
         (view.RewardMsgGroup.Value, view.RewardItemScrollItemDatas.Value) = (goods.Count > 0, goods);
-        var bill = wished.GroupBy(piece => (EMoneyType)piece.SalePriceType, piece => piece.GetOption(piece.GetDefaultChoice()).Price)
-            .OrderBy(sum => sum.Key).ToList();
+        var bill = wished.GroupBy(piece => (EMoneyType)piece.SalePriceType, PermanentPrice).OrderBy(sum => sum.Key).ToList();
         foreach (var (index, tag) in view.Prices.Index())
         {
             tag.Object.ActiveSelf = index < bill.Count;

@@ -297,7 +297,7 @@ internal static class MonsterLobbyJourneys
 
     private static string Balance(Driver game, int item) => game.Find($"TopUserInfo/MoneyInfoProxyDatas@{(EMoneyType)(item - 1000)}.Text").Text;
 
-    private static void Arrive(Driver game, Action<Account>? build = null)
+    internal static void Arrive(Driver game, Action<Account>? build = null)
     {
         game.LogIn(account =>
         {
@@ -313,7 +313,7 @@ internal static class MonsterLobbyJourneys
         SwitchMode(game);
     }
 
-    private static void SwitchMode(Driver game)
+    internal static void SwitchMode(Driver game)
     {
         game.Click("ModeSwitch");
         game.See("MM_LOBBY:WORD_ENTER");

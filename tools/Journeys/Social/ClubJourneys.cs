@@ -1,6 +1,7 @@
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -138,16 +139,32 @@ internal static class ClubJourneys
             ann.Succeed<SCClubArticleCreate>(new CSClubArticleCreate { content = $"Post {number}." });
         game.Click("Lobby/ClubOpen");
         game.See("Post 25.");
-        for (var turns = 0; !game.Find("Posts").Shows("Post 1."); turns++)
-        {
-            game.Check(turns < 40);
-            game.Wheel("Posts", -5);
-            game.Run(0.2f);
-        }
+        game.ScrollTo("Posts", "Post 1.", -5);
         _ = new ServedMatch(game, GameMode.GM_STANDARD, player: ann.OpenId);
         game.Click("Panel_Main/Members");
         game.RowWith("People", "Ann").Click("Watch");
         game.UntilStage(StageEnum.kGamePlay);
+    }
+
+    [Journey("Social")]
+    private static void Scrolls_through_a_long_ranking(Driver game)
+    {
+        game.EnterLobby(level: 6);
+        foreach (var number in Enumerable.Range(10, 20))
+            game.AddPerson($"P{number}", account => account.InClub($"Club{number}")).Succeed<SCClubAttendance>(new CSClubAttendance());
+        game.Click("Lobby/ClubOpen");
+        game.Click("Look");
+        game.Click("Panel_Main/Ranking");
+        game.ScrollTo("Ranks", "24", 5);
+    }
+
+    [Journey("Social")]
+    private static void A_name_of_a_club_is_no_markup(Driver game)
+    {
+        game.AddPerson("Ann", static account => account.InClub("<size=99>A"));
+        game.EnterLobby(build: static account => account.InClub("<size=99>A"));
+        game.Click("Lobby/ClubOpen");
+        game.Until(() => game.Find("OkMessageBox").Shows(TypedText.Plain("<size=99>A")));
     }
 
     private static void Search(Driver game, string name)

@@ -48,6 +48,10 @@ internal static class FriendJourneys
         game.Click("FollowFriend/FavouritesOnly");
         game.Check(game.Row(0, "Players").Shows("Ann"));
 
+        game.GoBack();
+        game.Click("Lobby/Friends");
+        game.Run(0.3f);
+        game.Check(!game.Find("Players").Has("Favourite"));
         game.Relaunch();
         game.Click("Lobby/Friends");
         game.Click("FollowFriend/Following");
@@ -69,6 +73,9 @@ internal static class FriendJourneys
         game.Click("FollowFriend/Following");
         game.RowWith("Players", "Ann").Click("Flowers");
         game.See("To Ann");
+        game.Hover("PresentFlower/About");
+        game.See("GIFT:MSG_ABOUT_FLOWERS");
+        game.Shot("about");
         game.Click("PresentFlower/Free");
         game.Confirm("Flowers sent to Ann: 1");
         game.Click("PresentFlower/kHundred/Send");
@@ -107,8 +114,17 @@ internal static class FriendJourneys
         game.AddFriend("Ann");
         var picked = "";
         new PopupImplSelectFriendPopupUI().Show(friend => picked += friend.NickName);
+        game.Run(0.5f);
+        game.Shot("picker");
         game.Check(!game.Find("SelectFriend").Shows("Bob"));
         game.Row(0, "Friends").Click("Choose");
         game.Equal("Ann", picked);
+
+        game.AddFriend("Cat", static account => account.Get<Circle>().PartnerId = "id-Bob");
+        var picker = new PopupImplSelectFriendPopupUI();
+        picker.SetExcludeFilter(PopupImplSelectFriendPopupUI.EFriendExcludeFilter.kPartner);
+        picker.Show(static _ => { });
+        game.RowWith("SelectFriend/Friends", "Ann");
+        game.Check(!game.Find("SelectFriend").Shows("Cat"));
     }
 }

@@ -1,7 +1,9 @@
 using Kiv.Client.Friends;
 using Kiv.Client.Models;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Journeys.Lobby;
+using Kiv.Journeys.MonsterMode;
 using Kiv.Protocol;
 using Kiv.Server;
 using static Kiv.Journeys.Social.SocialDriver;
@@ -66,10 +68,40 @@ internal static class MailJourneys
         game.GoBack();
         game.Click("Mail_Main/Wishes");
         game.RowWith("Mails", "has a wish").Click("Open");
-        game.Settle();
+        game.Run(0.5f);
         game.Shot("wish");
+        game.Check(!game.Find("DetailMail").Shows("SHOP:WORD_SHELF_LIFE_PERMANENT"));
         game.Click("DetailMail/Decline");
         game.Confirm("Turn down the wish");
         game.See("MAILBOX:MSG_NO_REQUESTS");
+    }
+
+    [Journey("Social")]
+    private static void Has_mail_and_invitations_in_monster_mode(Driver game)
+    {
+        MonsterLobbyJourneys.Arrive(game, static account => account.PostMail(RegularMailing.MAINTENANCE, MailContentType.MCT_NONE, [new(Coins, 1)]));
+        game.Click("TopUserInfo/Mail");
+        game.Check(!game.IsShown("Mail_Main/Gifts"));
+        game.Click("Mail_Main/ReceiveAll");
+        game.Click("ReceiveSuccess/Ok");
+        game.Click("Mail_Main/Close");
+        var ann = game.AddPerson("Ann");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        game.See("Ann invites you to a party.");
+        game.GoBack();
+        game.Click("TopUserInfo/Invitations");
+        game.Row(0, "Received").Click("Accept");
+        game.UntilStage(StageEnum.kLobby);
+        game.See("LOBBY:MSG_LEADER_CHOOSES");
+        game.Until(() => game.Find("Lobby/Partner").Shows("Ann"));
+        ann.Send(new CSPairingQuit());
+        game.See("COMMON:MSG_PARTY_DROP_OUT");
+
+        MonsterLobbyJourneys.SwitchMode(game);
+        ann.Send(new CSJoinMatch { game_mode = GameMode.GM_STANDARD_CUSTOM });
+        ann.Take<SCMatchRoomJoined>();
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = MyId });
+        game.Click("InvitePartyPopup/Accept");
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
     }
 }

@@ -2,6 +2,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Parties;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -51,7 +52,8 @@ internal static class PartyJourneys
         game.RowWith("Players", "Ann").Click("Invite");
         ann.Take<SCPairingReceiveInvitation>();
         ann.Send(new CSPairingAnswer { inviter_id = MyId, answer = InviteAnswer.INVITE_REFUSE_BY_USER, refuse_message = "One moment" });
-        game.See("One moment");
+        game.Until(() => game.Find("PartyInvitation").Shows("One moment"));
+        game.Shot("refused");
         game.RowWith("Players", "Ann").Click("Invite");
         ann.Take<SCPairingReceiveInvitation>();
         ann.Send(new CSPairingAnswer { inviter_id = MyId });
@@ -99,6 +101,19 @@ internal static class PartyJourneys
         game.Check(StageImplParty.HasParty && !LobbyDriver.TheLobby.TopUserInfo.NewMarkInvitationCenterActive);
         bob.Send(new CSPairingQuit());
         game.See("COMMON:MSG_PARTY_DROP_OUT");
+    }
+
+    [Journey("Social")]
+    private static void Accepts_an_invitation_by_pad(Driver game)
+    {
+        game.EnterLobby();
+        var ann = game.AddPerson("Ann");
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = MyId });
+        game.See("Ann invites you to a party.");
+        game.Settle();
+        game.Pad(PadButton.Right);
+        game.Pad(PadButton.South);
+        game.Until(static () => StageImplParty.HasParty);
     }
 
     /// <summary>Against the computer, whose players are popped at once.</summary>

@@ -36,6 +36,17 @@ internal static class SocialDriver
 
     public static void GoBack(this Driver game) => game.Key(Key.Escape);
 
+    /// <summary>Turns the wheel until the list says this.</summary>
+    public static void ScrollTo(this Driver game, string list, string text, float steps)
+    {
+        for (var turns = 0; !game.Find(list).Shows(text); turns++)
+        {
+            game.Check(turns < 60);
+            game.Wheel(list, steps);
+            game.Run(0.2f);
+        }
+    }
+
     /// <summary>The first row of a list that says this.</summary>
     public static Place RowWith(this Driver game, string list, string text)
     {

@@ -15,7 +15,6 @@ public sealed class StageImplUpdatePairingDC : StageImplDataContext
     // What has happened. The first that is set counts.
     public bool Enter { get; init; }
     public bool Quit { get; init; }
-    public bool AcceptInvitation { get; init; }
     public bool Update { get; init; }
 }
 

@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
@@ -78,8 +79,8 @@ public sealed partial class KivGameServerManager
 
     private static string DescribeClubNews(ClubNotificationType type, PbClubInfo club) => type switch
     {
-        CNT_GREETING => I18N.Format("CLUB:MSG_JOIN_SUCCESS", club.name),
-        CNT_MASTER_CHANGED => I18N.Format("CLUB:MSG_NEW_LEADER_CHOSEN", club.master?.nickname, club.name),
+        CNT_GREETING => I18N.Format("CLUB:MSG_JOIN_SUCCESS", TypedText.Plain(club.name)),
+        CNT_MASTER_CHANGED => I18N.Format("CLUB:MSG_NEW_LEADER_CHOSEN", TypedText.Plain(club.master?.nickname ?? ""), TypedText.Plain(club.name)),
         CNT_CLUB_LEVEL_UP => I18N.Format("CLUB:MSG_CLUB_LEVEL_UP", club.club_level),
         _ => "",
     };
