@@ -58,6 +58,8 @@ public sealed class Bootstrap : Singleton<Bootstrap>
     {
         SodiumStreamEncryption.DeviceId = DeviceID.Get();
         FPSLimiter.SetLimit();
+        if (DevicePreferences.Instance.IsFullScreen)
+            Host.Current.Platform.FullScreen = true;
         _ = AppStatusWatcher.Instance;
         DeveloperTools.Start(host);
         OpenLastPatch();

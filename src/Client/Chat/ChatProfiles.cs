@@ -1,8 +1,5 @@
-using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Reports;
 using Kiv.Client.Widgets.Parts;
-using Kiv.Protocol;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
@@ -27,10 +24,7 @@ internal static class ChatProfiles
             ? chat.Friends.Find(message.LoginIdSender)?.Messages ?? []
             : chat.Shared.ChatMessages[(int)message.TargetLog];
         var report = MakeReportChatData([.. history.Where(line => line.TargetWnd == message.TargetWnd)], message);
-        if (chat.Host.Stage.StageImpls.OfType<IMiniProfile>().FirstOrDefault() is { } card)
-            card.Open(report);
-        else if (!DataManager.User.IsMe(message.AuthorId()))
-            ShowAuthor(chat.Window, message, report);
+        chat.Host.Stage.StageImpls.OfType<IMiniProfile>().FirstOrDefault()?.Open(report);
     }
 
     private static StMiniProfileOpenParam MakeReportChatData(List<ChatMessage> lines, ChatMessage message)
@@ -39,27 +33,5 @@ internal static class ChatProfiles
         var first = Math.Max(0, place - LinesAround);
         var around = place < 0 ? [message] : lines[first..Math.Min(lines.Count, place + LinesAround + 1)];
         return new(message.AuthorId(), [.. around.Select(static line => new StChatMessage(line.AuthorId(), line.ChatText))], Math.Max(0, place - first));
-    }
-
-    private static void ShowAuthor(ChatWindow window, ChatMessage message, StMiniProfileOpenParam report)
-    {
-        if (!window.IsOpen)
-            window.Open();
-        var view = window.View!;
-        view.AuthorPopup.Show();
-        view.AuthorCard.Show(new PlayerCardInfo(message.Nickname, message.Level, message.AuthorPicture()) { Gender = message.Gender });
-        view.BlockAuthor.Value = () =>
-        {
-            view.AuthorPopup.ClosePopup();
-            KivGameServerManager.Instance.SendCSSCSetIgnoreUser(new CSSetIgnoreUser { target_open_id = report.LoginID }, null);
-        };
-        view.ReportAuthor.Value = () =>
-        {
-            view.AuthorPopup.ClosePopup();
-            PopupImplReportAbuse.Open(new(EReportAbuseType.kChatting, report.LoginID, message.Nickname)
-            {
-                ReportIndex = report.ReportIndex, ReportChatMessageList = [.. report.ReportChatMessageList],
-            });
-        };
     }
 }

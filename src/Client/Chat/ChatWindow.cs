@@ -53,7 +53,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         _recording?.Dispose();
         chat.Voice.Stop();
         view.ChatText.ForceCloseKeyboard?.Invoke();
-        foreach (var popup in (ChatPopup[])[view.ChannelPopup, view.FriendListPopup, view.MegaphonePopup, view.AuthorPopup])
+        foreach (var popup in (ChatPopup[])[view.ChannelPopup, view.FriendListPopup, view.MegaphonePopup])
             popup.ClosePopup();
         UISceneManager.OnPopupClosed(this);
         (View, Megaphone, _friendTab, _recording) = (null, null, null, null);

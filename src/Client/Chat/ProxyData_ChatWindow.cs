@@ -26,11 +26,6 @@ public sealed class ProxyData_ChatWindow : ProxyData
     public readonly ItemDataListField ChannelLanguageItemdDataList = new();
     public readonly MiniPopupField ChannelDropdownArea = new();
 
-    // The author of a line.
-    public readonly ChatPopup AuthorPopup = new();
-    public readonly ButtonField ReportAuthor = new(), BlockAuthor = new();
-    public PlayerCard AuthorCard = null!;
-
     // Friends.
     public readonly ChatPopup FriendListPopup = new();
     public readonly ItemDataListField FriendChatSessionList = new(), FriendChatTargetList = new();

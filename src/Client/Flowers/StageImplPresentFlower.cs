@@ -17,7 +17,9 @@ using Kiv.Tables.Texts;
 namespace Kiv.Client.Flowers;
 
 /// <summary>Sends flowers to a player: a free one, a bunch or any number. What is missing can be bought on the way.</summary>
-[LobbyScreen(ELobbyScreen.kPresentFlower)]
+[LobbyScreen(ELobbyScreen.kPresentFlower), ScreenOf(StageEnum.kPlaza), ScreenOf(StageEnum.kGameScoreResult), ScreenOf(StageEnum.kMMLobby)]
+[ScreenOf(StageEnum.kMatchingRoom), ScreenOf(StageEnum.kScoringMatchingRoom), ScreenOf(StageEnum.kCustomMatchingRoom)]
+[ScreenOf(StageEnum.kSurvivalMatchingRoom)]
 public sealed class StageImplPresentFlower : StageImpl, IClosePopup
 {
     private const int FlowerID = 10010001, MostAtOnce = 9999;
@@ -174,7 +176,7 @@ public sealed class StageImplPresentFlower : StageImpl, IClosePopup
                 break;
             case ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND:
                 SharedOkCancelMessagebox.Instance.Add(
-                    I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), () => GameStageLobby.Instance.Shops.OpenMoneyShop());
+                    I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), () => (Stage as GameStageLobby)?.Shops.OpenMoneyShop());
                 break;
             default:
                 Tell.Words(result.ConvertToI18N(), isModal: false);

@@ -56,11 +56,8 @@ public abstract partial class PlatformManager
     public virtual void AccountLinking(Action<LoginToken> callback) => callback.SafeInvoke(new LoginToken { Result = kNotSupported });
 
     /// <summary>Deletes the account. The callback still finds the player logged in.</summary>
-    public virtual void UnregisterService(Action<EPlatformResultType> callback)
-    {
-        callback.SafeInvoke(kSucceed);
-        InvokeLogout();
-    }
+    // It doesn't log out: the server's last step of the deletion still needs the session.
+    public virtual void UnregisterService(Action<EPlatformResultType> callback) => callback.SafeInvoke(kSucceed);
 
     // ---- people and places
 

@@ -1,3 +1,5 @@
+using Kiv.Client.Profile;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Widgets.Parts;
@@ -26,6 +28,8 @@ public sealed class PlazaPlayerScrollItemData(PbPlazaUser player) : JOVScrollIte
 public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemData>
 {
     public PlayerCard Card = null!;
+
+    public void OnProfile() => GameStageContainer.Instance.CurrentStageComponent?.OpenMiniProfile(Data.Player.open_id);
 
     protected override void Show(PlazaPlayerScrollItemData data)
     {

@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.Profile;
 using Kiv.Client.Rooms;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
@@ -21,6 +22,7 @@ public sealed class ResultPlace
     public readonly SpriteField Tier = new();
     public readonly GameControlHolderField Stand = new(), Talk = new();
     public readonly PersonalRequest Requests = new();
+    public readonly ButtonField Profile = new();
 
     public string OpenId { get; set; } = "";
 
@@ -39,6 +41,7 @@ public sealed class ResultPlace
             _ => (JOVMeshCharacter.EState.kStand, JOVMeshPet.EState.kStand),
         };
         (OpenId, IsComputer.Value) = (slot.OpenId, slot.IsExplicitAI || ComputerAccount.Is(slot.OpenId));
+        Profile.LeadTo(slot);
         ShowFigure(slot.Character, character, pet, match.IsZombie(slot));
         (Name.Value, ClubTag.Value, ActiveMVPIcon.Value, ActiveTagMe.Value) = (slot.Name, slot.ClubName, result.is_mvp, slot == match.Me);
         var level = match.OutcomeOf(slot) == EGameResultType.kRetire ? slot.UserLevel : result.user_level;

@@ -67,6 +67,7 @@ public sealed class DevicePreferences : Singleton<DevicePreferences>
 
     public bool IsTeamColorFixed { get => Get("IsTeamColorFixed", false); set => Set("IsTeamColorFixed", value); }
     public EFPSType FPSType { get => Get("FPSType", EFPSType.kHigh); set => Set("FPSType", value); }
+    public bool IsFullScreen { get => Get("IsFullScreen", false); set => Set("IsFullScreen", value); }
     public bool EnableLocalBoxPush { get => Get("EnableLocalPush", true); set => Set("EnableLocalPush", value); }
     public bool EnableLongTermLoginPush { get => Get("EnableLongTermLoginPush", true); set => Set("EnableLongTermLoginPush", value); }
     public bool SoundIsBgmOn { get => Get("IsBgmOn", true); set => Set("IsBgmOn", value); }

@@ -12,8 +12,11 @@ internal static class WebPictures
     private const int LargestFile = 16 << 20;
 
     /// <summary>Pictures travel by https, but for those of this machine and of the game's own server, which speak plain http.</summary>
+    /// <remarks>An address that begins with a port lies on the game's server.</remarks>
     public static string Secure(string url) =>
-        Web.ParseAddress(url) is { Scheme: "http", IsLoopback: false } address && address.IdnHost != KivGameServerManager.Instance.Host?.Address
+        url.StartsWith(':') && url.Split('/', 2) is [var port, var path] && ushort.TryParse(port[1..], out var number)
+            && KivGameServerManager.Instance.Host is { } server ? new UriBuilder("http", server.Address, number, path).ToString()
+        : Web.ParseAddress(url) is { Scheme: "http", IsLoopback: false } address && address.IdnHost != KivGameServerManager.Instance.Host?.Address
             ? "https" + url.Trim()["http".Length..]
             : url;
 

@@ -15,7 +15,7 @@ public sealed record Account(Call Call, string OpenId)
     public Client? Client => Call.Server.FindClient(OpenId);
 
     /// <summary>His document of that class; a new one if he has none.</summary>
-    public T Get<T>() where T : class, new() => Call.Data.Get<T>(OpenId);
+    public T Get<T>() where T : class, new() => Call.Data.GetOwn<T>(OpenId);
 
     /// <summary>Reaches him after the commit if he is logged in then, also across a lost connection.</summary>
     public void Push(object message)

@@ -4,7 +4,7 @@ namespace Kiv.Server;
 [Stored("profile")]
 public sealed class Profile
 {
-    public const int DefaultBorder = 7000000;
+    public const int DefaultBorder = 7000000, PlainImage = 0, UploadedImage = 9999999;
 
     /// <summary>Changed only through <see cref="Nicknames"/>.</summary>
     public string Nickname { get; set; } = "";
@@ -23,6 +23,13 @@ public sealed class Profile
 
     public long LeftClubAt { get; set; }
     public string Greeting { get; set; } = "";
+    public string Region { get; set; } = "";
+
+    /// <summary>The file of his uploaded picture; null without one.</summary>
+    public string? PhotoId { get; set; }
+
+    /// <summary>How often he has changed his name or gender.</summary>
+    public int EditCount { get; set; }
 
     public int CreditPoint { get; set; }
     public long RegisteredAt { get; set; }

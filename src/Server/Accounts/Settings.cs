@@ -39,6 +39,37 @@ public sealed class Settings
         return new() { language_type = call.Me.Profile.Language = request.language_type };
     }
 
+    [Handler]
+    private static SCSetChatMacro SetMacro(Call call, CSSetChatMacro request)
+    {
+        Store(call, call.Me.Get<Settings>().ChatMacros, request.chat_macro?.idx
+            ?? 0, request.chat_macro?.text, ChatSettingsPresetTable.Get()!.Row.English.Length);
+        return new();
+    }
+
+    [Handler]
+    private static SCSetInviteRefuseMsg SetRefusal(Call call, CSSetInviteRefuseMsg request)
+    {
+        Store(call, call.Me.Get<Settings>().Refusals, request.idx, request.refuse_message, RefuseSettingsPresetTable.Get()!.Row.English.Length);
+        return new();
+    }
+
+    [Handler]
+    private static SCSetServerPush SetPush(Call call, CSSetServerPush request)
+    {
+        Refusal.Unless(request.server_push is { } push && Enum.IsDefined(push.category), EC_WRONG_ARGUMENT);
+        var muted = call.Me.Get<Settings>().MutedPushes;
+        _ = request.server_push.on_off ? muted.Remove(request.server_push.category) : muted.Add(request.server_push.category);
+        return new() { server_push = request.server_push };
+    }
+
+    private static void Store(Call call, Dictionary<int, string> texts, int number, string? text, int count)
+    {
+        const int longest = 30;
+        Refusal.If(number < 1 || number > count, EC_WRONG_ARGUMENT);
+        texts[number] = call.CheckText(text, longest);
+    }
+
     private static IEnumerable<Options.ChatMacro> Numbered(Dictionary<int, string> texts, int count) =>
         Enumerable.Range(1, count).Select(number => new Options.ChatMacro { idx = number, text = texts.GetValueOrDefault(number, "") });
 }

@@ -63,7 +63,8 @@ internal sealed partial class ChatRules
         (line.from_open_id, line.from_name, line.from_gender, line.from_level) = (sender.OpenId, profile.Nickname, profile.Gender, (uint)profile.Level);
         (line.from_profile_image_idx, line.from_profile_border) = (profile.Image, profile.Border);
         // Readers would fetch whatever address stood here.
-        line.from_platform_name = line.from_platform_picture = line.uploaded_picture_url = null;
+        line.from_platform_name = line.from_platform_picture = null;
+        line.uploaded_picture_url = profile.PhotoId == null ? null : Album.PhotoOf(sender);
     }
 
     [GeneratedRegex(@"^»vmemo«([0-9a-f]{32}):(.*):(10|[0-9](?:\.[0-9]{1,3})?)\z", RegexOptions.Singleline)]

@@ -20,6 +20,15 @@ internal sealed class ClubBoard
     }
 
     /// <summary>Page 0 holds the newest posts.</summary>
+    /// <summary>Takes away all that he has written there, and the lines about him.</summary>
+    public static void Forget(Club club, Account writer)
+    {
+        var board = writer.Call.Data.Get<ClubBoard>(club.Id);
+        board.Posts.RemoveAll(post => post.WriterId == writer.OpenId);
+        if (board.Notice?.WriterId == writer.OpenId)
+            board.Notice = null;
+    }
+
     [Handler]
     private static SCClubArticles Show(Call call, CSClubArticles request)
     {

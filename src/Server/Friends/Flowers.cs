@@ -29,7 +29,7 @@ public sealed class Flowers
         receiver.Push(new SCSocialNotification { type = SocialNotificationType.SNT_FLOWER, timestamp = sender.Call.Now, flower_count = count });
         var reply = new SCSendFlower { target_charisma = flowers.Charm, target_charisma_delta = count };
         if (sender.Get<Circle>().PartnerId == receiver.OpenId)
-            Partnership.Of(sender)!.Exp += (int)(reply.partner_exp_delta = count * PartnerItemTable.GetTableRow(ItemId)!.PartnerExp);
+            Partners.Grow(sender, (int)(reply.partner_exp_delta = count * PartnerItemTable.GetTableRow(ItemId)!.PartnerExp));
         sender.Call.Raise(new FlowersGiven(sender, receiver, count, reply));
         return reply;
     }

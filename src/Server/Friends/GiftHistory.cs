@@ -47,6 +47,7 @@ public sealed class GiftHistory
             reply.flower_history.Add(new()
             {
                 open_id = entry.OtherId, nickname = other.Nickname, gender = other.Gender, profile_image_idx = other.Image, profile_border = other.Border,
+                uploaded_picture_url = Album.AddressOf(call, other.PhotoId),
                 score = entry.Count, updated_ts = (uint)entry.Time,
             });
         }

@@ -10,7 +10,7 @@ public sealed class News
 
     public List<NewsItem> Items { get; set; } = [];
 
-    /// <param name="context">The address of a picture, or the text of a post.</param>
+    /// <param name="context">The file of a picture, or the text of a post.</param>
     public static void Post(Account account, SocialActionType type, string context = "", LadderTierType tier = default)
     {
         var news = account.Get<News>();
@@ -29,7 +29,8 @@ public sealed class News
             select new SCFriendsSocialActions.SocialAction
             {
                 open_id = idol.OpenId, nickname = idol.Profile.Nickname, profile_image_idx = idol.Profile.Image, profile_border = idol.Profile.Border,
-                action_type = item.Type, action_ts = item.Time, action_context = item.Context, tier_type = item.Tier,
+                action_type = item.Type, action_ts = item.Time, action_context =
+                    item.Type == SAT_UPLOAD_PICTURE ? Album.AddressOf(call, item.Context) : item.Context,
             }).Take(MostShown));
         return reply;
     }

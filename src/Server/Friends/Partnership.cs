@@ -7,10 +7,22 @@ namespace Kiv.Server;
 public sealed class Partnership
 {
     public int Exp { get; set; }
+    public int Ring { get; set; }
+    public long Since { get; set; }
+
+    /// <summary>By open id.</summary>
+    public Dictionary<string, string> Greetings { get; set; } = [];
+
+    /// <summary>The last level whose ceremony each of them has seen.</summary>
+    public Dictionary<string, int> CelebratedLevels { get; set; } = [];
 
     public PartnerTable.PartnerData Level => PartnerTable.Get()!.Rows.Last(row => row.AccumPartnerExp <= Exp);
 
     /// <summary>Null without a partner.</summary>
-    public static Partnership? Of(Account account) => account.Get<Circle>().PartnerId is not { } partner ? null
-        : account.Call.Data.Get<Partnership>(string.Join('/', ((string[])[account.OpenId, partner]).Order(StringComparer.Ordinal)));
+    public static Partnership? Of(Account account) => account.Get<Circle>().PartnerId == null ? null : account.Call.Data.Get<Partnership>(KeyOf(account));
+
+    internal static void End(Account account) => account.Call.Data.Remove<Partnership>(KeyOf(account));
+
+    private static string KeyOf(Account account) =>
+        string.Join('/', ((string?[])[account.OpenId, account.Get<Circle>().PartnerId]).Order(StringComparer.Ordinal));
 }

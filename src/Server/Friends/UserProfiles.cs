@@ -1,3 +1,5 @@
+using Kiv.Server.Results;
+
 namespace Kiv.Server;
 
 /// <summary>A profile is about to be shown. Features add what is theirs.</summary>
@@ -6,13 +8,30 @@ public sealed record ProfileDescribed(Account Account, PbUserProfile Profile);
 /// <summary>A player's profile: who he is, and how he stands with others.</summary>
 internal static class UserProfiles
 {
-    private const int TopSenders = 3;
+    private const int TopSenders = 8;
+
+    /// <summary>The account whose profile the asker wants to look at, unless it is private.</summary>
+    public static Account Visit(Call call, string? openId)
+    {
+        var account = call.Find(openId) ?? throw new Refusal(EC_USER_NO_EXIST);
+        Refusal.Unless(account == call.Me || account.Get<Settings>().CanShowProfile, EC_IGNORE_SHOW_PROFILE);
+        return account;
+    }
+
+    [Handler]
+    private static SCOpenShowroom ShowCharacters(Call call, CSOpenShowroom request)
+    {
+        var (owner, reply) = (Visit(call, request.target_id), new SCOpenShowroom());
+        reply.characters.AddRange(
+            owner.Inventory.OfType(EItemType1.kCharacterPiece).Where(piece => piece.Holding.Grade > 0).Select(piece =>
+                owner.DescribeCharacter(piece.Row.Type2)));
+        return reply;
+    }
 
     [Handler]
     private static SCUserProfile Show(Call call, CSUserProfile request)
     {
-        var account = call.Find(request.profile_id) ?? throw new Refusal(EC_USER_NO_EXIST);
-        Refusal.Unless(account == call.Me || account.Get<Settings>().CanShowProfile, EC_IGNORE_SHOW_PROFILE);
+        var account = Visit(call, request.profile_id);
         var (profile, loadout) = (account.Profile, account.Get<Loadout>());
         var shown = new PbUserProfile
         {
@@ -27,19 +46,47 @@ internal static class UserProfiles
             status = account.Status(),
             club_name = Club.Of(account)?.Name,
             current_character = account.DescribeCharacter(loadout.Character),
-            current_pet_id = loadout.Pet,
+            region = profile.Region, uploaded_picture_url = Album.PhotoOf(account),
+            game_data = request.profile_type == UserProfileType.UPT_GAME ? DescribePlay(account) : null,
+            fame_data = request.profile_type == UserProfileType.UPT_FAME ? DescribeFame(account) : null,
             social_data = request.profile_type == UserProfileType.UPT_SOCIAL ? DescribeCircle(account) : null,
         };
+        if (loadout.Pet != 0)
+            shown.current_pet_id = loadout.Pet;
         call.Raise(new ProfileDescribed(account, shown));
         return new() { user_profile = shown };
+    }
+
+    private static PbUserProfile.GameData DescribePlay(Account account)
+    {
+        var (records, play) = (account.Get<MatchRecords>(), new PbUserProfile.GameData { new_match_stat = new() });
+        play.ladder_profiles.AddRange(account.Get<Standing>().Ladders);
+        play.new_match_stat.stats.AddRange(records.Statistics);
+        play.new_match_history.AddRange(records.History);
+        return play;
+    }
+
+    private static PbUserProfile.FameData DescribeFame(Account account)
+    {
+        var fame = new PbUserProfile.FameData();
+        fame.honors.AddRange(account.Get<MatchRecords>().Honors.Select(honor => new PbUserProfile.FameData.HonorCount { id = honor.Key, count = honor.Value }));
+        return fame;
     }
 
     private static PbUserProfile.SocialData DescribeCircle(Account account)
     {
         var (circle, flowers) = (account.Get<Circle>(), account.Get<Flowers>());
         var social = new PbUserProfile.SocialData { friend_count = circle.Followed.Count, fan_count = circle.Fans.Count, charisma = flowers.Charm };
+        var collection = InventoryLists.Collection(account.Inventory);
+        (social.total_costume_point, social.costume_count) = (collection.total_costume_point, collection.costume_count);
         foreach (var sender in account.Call.FindAll(flowers.Senders.OrderByDescending(given => given.Value).Select(given => given.Key)).Take(TopSenders))
-            social.flower_sender_list.Add(new() { open_id = sender.OpenId, profile_image_idx = sender.Profile.Image, profile_border = sender.Profile.Border });
+        {
+            social.flower_sender_list.Add(new()
+            {
+                open_id = sender.OpenId, profile_image_idx = sender.Profile.Image, profile_border = sender.Profile.Border, uploaded_picture_url =
+                    Album.PhotoOf(sender),
+            });
+        }
         return social;
     }
 }

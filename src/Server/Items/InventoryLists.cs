@@ -84,7 +84,7 @@ internal static class InventoryLists
         return reply;
     }
 
-    private static SCCostumeInfoUpdate Collection(Inventory inventory)
+    public static SCCostumeInfoUpdate Collection(Inventory inventory)
     {
         var costumes = inventory.OfType(kEquip).Select(item => item.Row).ToList();
         return new()

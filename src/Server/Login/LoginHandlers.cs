@@ -105,7 +105,7 @@ public static class LoginHandlers
             profile_border = profile.Border,
             profile_box = new() { profile_images = { profile.Image } },
             profile_url = "",
-            uploaded_picture_url = "",
+            uploaded_picture_url = Album.PhotoOf(account),
             register_ts = profile.RegisteredAt,
             credit_point = profile.CreditPoint,
             chat_banned_until_ts = profile.ChatBannedUntil,

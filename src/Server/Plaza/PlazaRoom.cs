@@ -60,6 +60,7 @@ internal sealed class PlazaRoom
         {
             open_id = account.OpenId, nickname = profile.Nickname, level = profile.Level, char_id = character.char_id, char_color = character.char_color,
             profile_image_idx = profile.Image, profile_border = profile.Border, pos_x = position.X, pos_y = position.Y,
+            uploaded_picture_url = Album.PhotoOf(account),
         };
         user.parts.AddRange(worn.Append(character.item_probs).OfType<PbItem>().Select(item => item.item_id));
         return user;

@@ -77,7 +77,8 @@ internal sealed record Placing(Account Account, int Points, int Rank, int Percen
         {
             rank = Rank, percentage = Percentage, score = Points, rating = Points, openid = Account.OpenId, nickname = profile.Nickname, level = profile.Level,
             gender = profile.Gender, profile_image_idx = profile.Image, profile_border = profile.Border,
-            club_name = shown.club_name, uploaded_picture_url = shown.uploaded_picture_url,
+            uploaded_picture_url = Album.PhotoOf(Account),
+            club_name = shown.club_name,
         };
         if (Ladder.Modes.Contains(mode) && Rank > 0)
             entry.ladder_tier = Ladder.TierOf(Points);

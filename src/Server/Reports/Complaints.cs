@@ -1,7 +1,13 @@
 namespace Kiv.Server.Reports;
 
 /// <summary>A report that its sender hasn't made before.</summary>
-public sealed record Reported(Account Reporter, Account Target, CSReportAbuse Report);
+public sealed record Reported(Account Reporter, Account Target, CSReportAbuse Report)
+{
+    public bool HasHidden { get; private set; }
+
+    /// <summary>Adds the reporter to those of a post or picture. True when he is the one who makes them enough to hide it.</summary>
+    public bool Count(HashSet<string> reporters) => HasHidden = !Complaints.Hide(reporters) && reporters.Add(Reporter.OpenId) && Complaints.Hide(reporters);
+}
 
 /// <summary>The latest reports against an account, kept for the operator.</summary>
 [Stored("complaints")]
@@ -10,6 +16,9 @@ public sealed class Complaints
     private const int DailyLimit = 5, Capacity = 50, ShortestDetail = 5, LongestDetail = 80, MostLines = 100;
 
     public List<Entry> Entries { get; set; } = [];
+
+    /// <summary>Three reporters hide a post or a picture.</summary>
+    public static bool Hide(HashSet<string> reporters) => reporters.Count >= 3;
 
     private static string ClaimOf(ReportAbuseTarget kind) => $"report-{(int)kind}";
 
@@ -26,10 +35,12 @@ public sealed class Complaints
         var isRepeat = entries.Exists(entry => entry.From == call.Me.OpenId && SubjectOf(entry.Report) == SubjectOf(request));
         entries.Add(new(call.Me.OpenId, call.Now, request));
         entries.RemoveRange(0, Math.Max(0, entries.Count - Capacity));
+        var reported = new Reported(call.Me, target, request);
         if (!isRepeat)
-            call.Raise(new Reported(call.Me, target, request));
+            call.Raise(reported);
         return new()
         {
+            is_target_banned = reported.HasHidden,
             target = request.target, daily_report_limit = DailyLimit, report_usage_count = call.Me.CountClaims(ClaimOf(request.target), call.Calendar.Day),
         };
 

@@ -21,7 +21,7 @@ internal static class PartnerPay
             if (partner.Account == null || entry.has_partner_bonus)
                 continue;
             var points = TryCount(account) & TryCount(partner.Account) ? PointsAMatch : 0;
-            Partnership.Of(account)!.Exp += points;
+            Partners.Grow(account, points);
             (entry.has_partner_bonus, entry.partner_exp_delta, partner.Entry.has_partner_bonus, partner.Entry.partner_exp_delta) = (true, points, true, points);
         }
     }

@@ -9,6 +9,22 @@ public sealed class SavedReplays
 
     public List<Entry> Entries { get; set; } = [];
 
+    public static void Delete(Account account, int id)
+    {
+        var entries = account.Get<SavedReplays>().Entries;
+        var entry = entries.Find(one => one.Id == id) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_INDEX);
+        FileStore.Delete(account.Call, entry.Info);
+        FileStore.Delete(account.Call, entry.File);
+        entries.Remove(entry);
+    }
+
+    [Listener]
+    private static void List(Call call, ProfileDescribed shown) => shown.Profile.game_data?.replay_list.AddRange(
+        shown.Account.Get<SavedReplays>().Entries.Select(entry => new PbUserProfile.GameData.ReplayInfo
+        {
+            replay_id = entry.Id, replay_info_url = FileStore.UrlOf(call, entry.Info), replay_binary_url = FileStore.UrlOf(call, entry.File),
+        }));
+
     [Listener]
     private static void Offer(Call call, UploadAsked asked)
     {
@@ -26,11 +42,7 @@ public sealed class SavedReplays
         var entries = call.Me.Get<SavedReplays>().Entries;
         entries.Add(new Entry((int)call.Data.NextId("replay"), info, file));
         if (entries.Count > Capacity)
-        {
-            FileStore.Delete(call, entries[0].Info);
-            FileStore.Delete(call, entries[0].File);
-            entries.RemoveAt(0);
-        }
+            Delete(call.Me, entries[0].Id);
         upload.Reply = new();
     }
 

@@ -57,6 +57,7 @@ internal static class RoomRecords
             nickname = profile.Nickname,
             user_level = profile.Level,
             profile_image_idx = profile.Image,
+            uploaded_picture_url = Album.PhotoOf(account),
             profile_border = profile.Border,
             ladder_rating = (int)(ladder?.ladder_rating ?? Standing.FirstRating),
             ladder_tier = (int)(ladder?.ladder_tier ?? 0),

@@ -18,6 +18,7 @@ public sealed class Documents
     };
 
     private readonly Database _database;
+    private readonly HashSet<(Type Type, string Key)> _newOwn = [];
     private readonly Dictionary<(Type Type, string Key), Entry> _entries = [];
 
     internal Documents(Database database) => _database = database;
@@ -64,8 +65,33 @@ public sealed class Documents
         return state.Last = Math.Max(state.Last + 1, first);
     }
 
+    /// <summary>Like <see cref="Get{T}"/>, for a document that goes when its account does.</summary>
+    internal T GetOwn<T>(string openId) where T : class, new()
+    {
+        if (Find<T>(openId) == null)
+            _newOwn.Add((typeof(T), openId));
+        return Get<T>(openId);
+    }
+
+    /// <summary>Shared documents may have a key that equals an open id, so only those go that were made as the account's own.</summary>
+    internal void RemoveOwn(string openId)
+    {
+        var (names, remove) = (Get<OwnKinds>(openId).Names, typeof(Documents).GetMethod(nameof(Remove))!);
+        foreach (var type in typeof(Documents).Assembly.GetTypes())
+        {
+            if (_newOwn.Remove((type, openId)) || (type.GetCustomAttribute<StoredAttribute>() is { } place && names.Contains(place.Kind)))
+                remove.MakeGenericMethod(type).Invoke(this, [openId]);
+        }
+        Remove<OwnKinds>(openId);
+    }
+
     internal void Commit()
     {
+        foreach (var own in _newOwn)
+        {
+            if (_entries[own] is { Value: { } value } made && !Serialize(value).AsSpan().SequenceEqual(made.Original))
+                Get<OwnKinds>(own.Key).Names.Add(made.Place.Kind);
+        }
         var changes = new List<Change>();
         foreach (var ((_, key), entry) in _entries)
         {
@@ -98,6 +124,12 @@ public sealed class Documents
     {
         public static readonly StoredAttribute Value =
             typeof(T).GetCustomAttribute<StoredAttribute>() ?? throw new InvalidOperationException($"{typeof(T).Name} needs a [Stored] attribute.");
+    }
+
+    [Stored("own-kinds")]
+    private sealed class OwnKinds
+    {
+        public HashSet<string> Names { get; set; } = [];
     }
 
     [Stored("counter")]

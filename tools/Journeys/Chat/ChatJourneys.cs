@@ -134,11 +134,11 @@ internal static class ChatJourneys
         game.Click("ChatLog");
         game.Click("Lines/Author");
         game.Shot("author");
-        game.Click("AuthorPopup/Report");
+        game.Click("UserInfoMiniPopup/Report");
         game.See("REPORT:WORD_REPORT_CHATS");
         game.Click("ReportAbusePopup/Close");
-        game.Click("Lines/Author");
-        game.Click("AuthorPopup/Block");
+        game.Click("UserInfoMiniPopup/Block");
+        game.Click("MessageBox/Confirm");
         game.Until(static () => DataManager.Preferences.ServerData.ChatUserBlacklist.Value.Count == 1);
         game.Relaunch();
         var ann = game.Server.Connect();

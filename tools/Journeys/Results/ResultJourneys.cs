@@ -1,8 +1,10 @@
 using Kiv.Client.Lobby;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -158,7 +160,7 @@ internal static class ResultJourneys
     }
 
     /// <summary>A short match, up to the screen of its best player.</summary>
-    private static void Play(Driver game, GameMode mode, uint[] popped)
+    internal static void Play(Driver game, GameMode mode, uint[] popped)
     {
         var match = new ServedMatch(game, mode, seconds: 3);
         match.WaitForStart();

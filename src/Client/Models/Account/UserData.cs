@@ -84,6 +84,9 @@ public static partial class UserData
         public readonly DataField<SCEventCenterData> EventCenterData = new();
         public readonly DataField<HashSet<int>> NewProfileBoxBorders = new();
         public readonly DataField<bool> PartnerChanged = new(volatilizeValue: true);
+
+        /// <summary>The server has told of a partnership's beginning (true) or end.</summary>
+        public readonly DataField<bool> PartnerNews = new(volatilizeValue: true);
         public readonly DataField<SCMatchSchedule> MatchScheduleData = new();
         public readonly DataField<bool> MatchScheduleDataReceived = new();
         public readonly DataField<List<GameMode>> PlayableGameModesToday = new();

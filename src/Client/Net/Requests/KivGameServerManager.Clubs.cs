@@ -63,6 +63,8 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCCheckClubRankingReward(CSCheckClubRankingReward request, Action<SCCheckClubRankingReward>? onReply = null) =>
         Ask(request, onReply);
 
+    public event Action<SCClubNotifications>? OnClubNotice;
+
     public IDisposable SendCSClubNotifications(CSClubNotifications request) => Send(request);
 
     [PacketBind(MessageType.sc_club_notifications)]
@@ -70,6 +72,7 @@ public sealed partial class KivGameServerManager
     {
         if (message.result != ErrorCode.EC_OK)
             return;
+        OnClubNotice.SafeInvoke(message);
         var (marks, news) = (DataManager.User.CustomData, message.notifications);
         marks.IsClubNotificationAtLobby.Value =
             news.Exists(type => type is CNT_GREETING or CNT_ARTICLE_ADDED or CNT_ADDED_WAITING_LIST or CNT_NOT_YET_ATTENDANCE);

@@ -57,8 +57,11 @@ public sealed partial class KivGameServerManager
     }
 
     [PacketBind(MessageType.sc_partner_notification)]
-    private void OnPacketReceived(SCPartnerNotification message) =>
+    private void OnPacketReceived(SCPartnerNotification message)
+    {
         DataManager.Friend.CustomData.PartnerInfo.Value = message.accomplished ? message.partner_friend_info : null;
+        DataManager.User.CustomData.PartnerNews.Value = message.accomplished;
+    }
 
     /// <summary>A ring that the player doesn't hold was bought with the request. The server's balance counts; the table's price only without one.</summary>
     private static void PayForRing(int ringId, PbMoneyInfo? balance, PbAddedItem? ring)

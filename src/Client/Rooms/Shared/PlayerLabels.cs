@@ -1,4 +1,6 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Profile;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
@@ -45,6 +47,7 @@ internal static class PlayerLabels
         (labels.LadderInfoActivation.Value, labels.LadderRating.Value) = (!row.HideLadderRating, $"{player.LadderRating}");
         (labels.TierWithLadderRatingActivation.Value, labels.TierWithLadderRating.Value) = (!row.HideLadderTier && tier != null, tier);
         (labels.LevelLabelActive.Value, labels.LevelLabel.Value) = (!row.HideLevel, I18N.Format("COMMON:WORD_LV", player.UserLevel));
+        labels.ProfileButton.LeadTo(player);
         (labels.ClubLabelActive.Value, labels.ClubLabel.Value) = (player.ClubName != null, player.ClubName);
 
         var namesTeam = mode.TeamCount() > 2 && mode.TeamMemberCount() > 1;

@@ -12,10 +12,19 @@ public readonly record struct PlayerPicture(int Index, int Border, string Platfo
 public sealed class Portrait : Component
 {
     private IDisposable? _download;
+    private PlayerPicture? _changedTo;
 
     public JOVRawImage Picture = null!;
     public JOVImage Sign = null!;
     public JOVAnimatedImage Frame = null!;
+
+    /// <summary>For who redraws often: the same picture again doesn't restart its frame's motion.</summary>
+    public void Change(PlayerPicture picture)
+    {
+        if (_changedTo != picture)
+            Show(picture);
+        _changedTo = picture;
+    }
 
     public void Show(PlayerPicture picture)
     {

@@ -12,6 +12,18 @@ public static class Tabs
             toggle.Value = place == index;
     }
 
+    /// <summary>Sets a switch, and hears of its changes from then on.</summary>
+    public static void Bind(this ProxyData.ToggleField toggle, bool isOn, Action<bool> onSwitched)
+    {
+        toggle.WillAcceptChange = null;
+        toggle.Value = isOn;
+        toggle.WillAcceptChange = wanted =>
+        {
+            onSwitched(wanted);
+            return true;
+        };
+    }
+
     /// <param name="onChosen">Gets the tab that the player has clicked.</param>
     public static void Bind(this ProxyData.ToggleGroupField group, int first, Action<int> onChosen)
     {

@@ -274,6 +274,8 @@ public enum UISlotType
     kShop_Forms,
     kMMEditor = 390,
     kMMEditor_Menu,
+    kPreference_BlockedUsersPopup = 380,
+    kPreference_LicensePopup,
     kMinigame_MinigameUI = 401,
     kTactics_Board = 470,
     kTactics_Setup,

@@ -1,0 +1,69 @@
+using System.Text.RegularExpressions;
+using Kiv.Client.Friends;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile.Board;
+
+/// <summary>A post, split into the words that it quotes and its own.</summary>
+public sealed partial class MessageBoardScrollItemData : JOVScrollItemData
+{
+    public MessageBoardScrollItemData(PbArticle article, PanelImplMessageBoard board)
+    {
+        (Article, Board, OriginContent) = (article, board, ReplyPart().Replace(article.content ?? "", ""));
+        WriterReply = ReplyPart().Matches(article.content ?? "").Select(part => part.Groups[1].Value).FirstOrDefault(text => text != "") ?? "";
+    }
+
+    public PbArticle Article { get; }
+    public PanelImplMessageBoard Board { get; }
+    public string OriginContent { get; }
+    public string WriterReply { get; }
+
+    public string GetWriterContent() => WriterReply != "" ? WriterReply : OriginContent;
+
+    [GeneratedRegex("<Reply>(.*?)</Reply>")]
+    private static partial Regex ReplyPart();
+}
+
+public sealed class MessageBoardScrollItem : JOVScrollItem<MessageBoardScrollItemData>
+{
+    public PlayerCard Card = null!;
+    public JOVText QuoteText = null!, MessageText = null!, HeartCountText = null!;
+    public JOVButton PinButton = null!, SendHeartButton = null!, ReplyButton = null!, DeleteButton = null!, ReportButton = null!;
+    public SceneObject PinBackground = null!, NewTagObject = null!;
+
+    public void OnProfile() => Data.Board.OnOpenProfile(Data.Article);
+
+    public override void Init()
+    {
+        PinButton.Clicked += () => Data.Board.OnChangePinToggle(Data.Article, !Data.Board.IsPinMessage(Data.Article));
+        SendHeartButton.Clicked += () => Data.Board.OnClickHeartButton(Data.Article);
+        ReplyButton.Clicked += () => Data.Board.OnClickReplyButton(Data);
+        DeleteButton.Clicked += () => Data.Board.OnClickDeleteButton(Data.Article);
+        ReportButton.Clicked += () => Data.Board.OnClickReportButton(Data.Article);
+    }
+
+    protected override void Show(MessageBoardScrollItemData data)
+    {
+        var (post, board) = (data.Article, data.Board);
+        var (isMine, isNotice, isOpen) = (DataManager.User.IsMe(post.open_id), post.article_index < 0, !post.is_banned);
+        Card.Show(new(post.nickname, post.level, new(post.profile_image_idx, post.profile_border, post.platform_picture ?? "", post.uploaded_picture_url ?? ""))
+        {
+            Gender = post.gender, IsComputer = ComputerAccount.Is(post.open_id), Note = PlayerCards.Age(post.create_ts),
+        });
+        (PinBackground.ActiveSelf, NewTagObject.ActiveSelf) = (board.IsPinMessage(post), board.NewSince > 0 && post.create_ts >= board.NewSince);
+        (QuoteText.Object.ActiveSelf, QuoteText.Text) = (isOpen && data.WriterReply != "", data.OriginContent);
+        (MessageText.Text, HeartCountText.Text) = (isOpen ? data.GetWriterContent() : I18N.Get("PROFILE:MSG_POST_HIDDEN"), $"{post.like_count}");
+        (PinButton.Object.ActiveSelf, SendHeartButton.Object.ActiveSelf) = (board.IsCurrentUserBoard && isOpen, isOpen);
+        SendHeartButton.SetEnable(!isNotice && !board.IsAlreadySendHeart(post));
+        ReplyButton.Object.ActiveSelf = !isNotice && isOpen;
+        DeleteButton.Object.ActiveSelf = !isNotice && (isMine || board.IsCurrentUserBoard);
+        ReportButton.Object.ActiveSelf = !isNotice && isOpen && !isMine;
+    }
+}

@@ -1,0 +1,209 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Reports;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Texts;
+using static Kiv.Protocol.ArticleUpdateType;
+
+namespace Kiv.Client.Profile.Board;
+
+/// <summary>The posts on a player's board, fetched by the page, with the pinned one on top.</summary>
+public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kProfile_Panel_MessageBoard)
+{
+    public const int MAX_MESSAGE_COUNT = 100;
+    private const float SCROLL_THRESHOLD_FOR_UPDATE = 0.6f;
+
+    private readonly HashSet<int> _hearted = [];
+    private ProxyData_Profile_MessageBoard? _view;
+    private MessageBoardScrollItemData? _repliedTo;
+    private int _page;
+    private bool _isFetching, _isPosting, _isAtEnd;
+
+    public bool IsCurrentUserBoard => IsMyProfile;
+
+    /// <summary>Posts from this time on are new to the owner; 0 for none.</summary>
+    public long NewSince { get; private set; }
+
+    private static ProfileData.CustomDataDef Model => DataManager.Profiles.CustomData;
+
+    private string? Target => IsMyProfile ? null : LoginId;
+
+    public bool IsPinMessage(PbArticle post) =>
+        Model.NoticeArticle.Value is { } notice && (notice.create_ts, notice.open_id, notice.content) == (post.create_ts, post.open_id, post.content);
+
+    public bool IsAlreadySendHeart(PbArticle post) => _hearted.Contains(post.article_index);
+
+    public void OnOpenProfile(PbArticle post) => Window.OpenOtherProfile(post.open_id);
+
+    public void OnChangePinToggle(PbArticle post, bool isPinned) =>
+        Change(isPinned ? post.article_index : -1, isPinned ? AUT_MAKE_NOTICE : AUT_DELETE_NOTICE, () => RequestArticleList(0, reset: false));
+
+    public void OnClickHeartButton(PbArticle post) => Change(post.article_index, AUT_LIKE, () =>
+    {
+        _hearted.Add(post.article_index);
+        post.like_count++;
+    });
+
+    public void OnClickReplyButton(MessageBoardScrollItemData row)
+    {
+        ReplyTo(row);
+        _view!.MessageInput.SetFocus?.Invoke();
+    }
+
+    public void OnClickDeleteButton(PbArticle post) =>
+        Life.Confirm("", I18N.Get("PROFILE:MSG_DELETE_MESSAGE_CONFIRM"), () => Change(post.article_index, AUT_DELETE, () =>
+    {
+        Tell.Line("PROFILE:MSG_SUCCESS_MESSAGE_DELETE");
+        Model.ArticleDataMap.Value.Remove(post.article_index);
+        Model.LastReceivedArticleCount.Value--;
+        if (IsPinMessage(post))
+            Model.NoticeArticle.Value = null;
+    }));
+
+    public void OnClickReportButton(PbArticle post) => Life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kArticleSocial, LoginId, post.nickname)
+    {
+        ReportIndex = post.article_index,
+        OnSubmitted = result =>
+        {
+            Tell.Line("REPORT:MSG_REPORT_SUCCESSFUL");
+            post.is_banned |= result.IsBan;
+            RefreshMessageBoard(keepPosition: true);
+        },
+    }));
+
+    protected override void Begin()
+    {
+        if (IsMyProfile)
+        {
+            NewSince = DataManager.Profiles.GetReceivedNewDataTimestamp(ProfileData.EProfileNewTagType.kMessageBoard);
+            DataManager.Profiles.ResetReceivedNewTag(ProfileData.EProfileNewTagType.kMessageBoard);
+        }
+        RequestArticleList(0, reset: true);
+    }
+
+    private void Change(int index, ArticleUpdateType type, Action onDone) =>
+        Server.SendRequestUpdateArticle(Target, index, type, Life.Guard<SCUpdateArticle>(reply =>
+    {
+        if (reply.result == ErrorCode.EC_OK)
+            onDone();
+        else if (type == AUT_LIKE && reply.result == ErrorCode.EC_INVALID_ARTICLE_AUTH && _hearted.Add(index))
+            Tell.Line("PROFILE:MSG_HEART_ALREADY_SENT");
+        else
+            ShowError(reply.result);
+        RefreshMessageBoard(keepPosition: true);
+    }));
+
+    private void RequestArticleList(int page, bool reset)
+    {
+        if (reset)
+        {
+            Model.ArticleDataMap.Value.Clear();
+            (Model.LastReceivedArticleCount.Value, Model.NoticeArticle.Value, _page) = (0, null, 0);
+        }
+        _isFetching = true;
+        var known = Model.ArticleDataMap.Value.Count;
+        Life.Add(Server.SendRequestArticleList(Target, page, result =>
+        {
+            (_isFetching, _page, _isAtEnd) = (false, Math.Max(_page, page), page > 0 && Model.ArticleDataMap.Value.Count == known);
+            if (_view == null)
+                InitializeUI();
+            if (result != ErrorCode.EC_OK)
+                ShowError(result);
+            RefreshMessageBoard(keepPosition: !reset);
+        }));
+    }
+
+    private void InitializeUI()
+    {
+        _view = Open<ProxyData_Profile_MessageBoard>();
+        (_view.SendButton.Value, _view.MessageCountDescString.Value) = (OnClickSendButton, I18N.Format("PROFILE:MSG_SOCIAL_BULLETIN_MAX", MAX_MESSAGE_COUNT));
+        _view.MessageItemList.OnScrollPosChanged = (position, length) =>
+        {
+            var hasMore = !_isAtEnd && Model.ArticleDataMap.Value.Count < Model.LastReceivedArticleCount;
+            if (length > 0 && position / length >= SCROLL_THRESHOLD_FOR_UPDATE && hasMore && !_isFetching)
+                RequestArticleList(_page + 1, reset: false);
+        };
+        ReplyTo(null);
+        Life.Add(Host.Current.On(FramePhase.Update, RefreshSendButton));
+    }
+
+    private void RefreshMessageBoard(bool keepPosition)
+    {
+        var posts = Model.ArticleDataMap.Value.Values.OrderByDescending(post => (post.create_ts, post.article_index)).Prepend(Model.NoticeArticle.Value);
+        _view!.MessageItemList.SetValueExtension([.. posts.OfType<PbArticle>().Select(post => new MessageBoardScrollItemData(post, this))], new(keepPosition));
+        (_view.MessageCountString.Value, _view.IsEmpty.Value) =
+            ($"{Model.LastReceivedArticleCount.Value}/{MAX_MESSAGE_COUNT}", Model.LastReceivedArticleCount == 0);
+    }
+
+    private void RefreshSendButton()
+    {
+        var wait = (int)Math.Max(0, Singleton<PostingPauses>.Instance.Ends.GetValueOrDefault(LoginId) - Uptime.ElapsedSeconds);
+        (_view!.SendButton.Enable, _view.TimeText.Value) = (wait == 0 && !_isPosting, wait > 0 ? $"{wait}" : I18N.Get("PROFILE:WORD_POST"));
+    }
+
+    private void ReplyTo(MessageBoardScrollItemData? row)
+    {
+        (_repliedTo, _view!.ReplyInputIconActive.Value, _view.MessageInputIconActivte.Value) = (row, row != null, row == null);
+        _view.ReplyHint.Value = row == null ? "" : I18N.Format("PROFILE:WORD_REPLYING_TO", row.Article.nickname);
+    }
+
+    private void OnClickSendButton()
+    {
+        var text = _view!.MessageInput.Value.Trim();
+        // Typed markers would forge a quote, and taking one out may leave another.
+        while (text.Replace("<Reply>", "").Replace("</Reply>", "") is var plain && plain != text)
+            text = plain;
+        if (text == "")
+        {
+            ReplyTo(null);
+            Tell.Line("COMMON:MSG_LEAVE_MSG");
+        }
+        else if (BannedWordManager.Instance.FindBannedWordIncluded(text).Any())
+        {
+            ShowError(ErrorCode.EC_INVALID_TEXT_FILTER);
+        }
+        else
+        {
+            _isPosting = true;
+            var content = _repliedTo == null ? text : $"{_repliedTo.Article.nickname}: {_repliedTo.GetWriterContent()}<Reply>{text}</Reply>";
+            Server.SendRequestCreateArticle(Target, content, Life.Guard<SCCreateArticle>(OnPosted));
+        }
+    }
+
+    private void OnPosted(SCCreateArticle reply)
+    {
+        _isPosting = false;
+        if (reply.result != ErrorCode.EC_OK)
+        {
+            Tell.Words(reply.result == ErrorCode.EC_CANNOT_CREATE_ARTICLE_BY_BAN ? I18N.Get("PROFILE:MSG_UNABLE_TO_POST") : reply.result.ConvertToI18N());
+            return;
+        }
+        ReplyTo(null);
+        _view!.MessageInput.Value = "";
+        if (!IsMyProfile)
+            Singleton<PostingPauses>.Instance.Ends[LoginId] = Uptime.ElapsedSeconds + ConfigGlobalTable.GetInt("Profile:CreateArticleInterval") / 1000;
+        RequestArticleList(0, reset: true);
+    }
+
+    /// <summary>When the player may post again on each board.</summary>
+    private sealed class PostingPauses
+    {
+        public Dictionary<string, double> Ends { get; } = [];
+    }
+}
+
+public sealed class ProxyData_Profile_MessageBoard : ProxyData
+{
+    public readonly InputField MessageInput = new();
+    public readonly ButtonField SendButton = new();
+    public readonly StringField MessageCountString = new(), MessageCountDescString = new(), TimeText = new(), ReplyHint = new();
+    public readonly ItemDataListField MessageItemList = new();
+    public readonly BoolField MessageInputIconActivte = new(), ReplyInputIconActive = new(), IsEmpty = new();
+}

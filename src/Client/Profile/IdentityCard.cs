@@ -1,0 +1,97 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile;
+
+/// <summary>Who a player is, at the head of a panel or the small card: <c>use UI/Profile/Parts/identity</c>.</summary>
+public sealed class IdentityCard : Component
+{
+    private const int MAX_SPEECH_LENGTH = 20;
+
+    /// <summary>By quarters of the most that a player can have.</summary>
+    private static readonly Color[] CreditColors =
+        [new(0.97f, 0.21f, 0.22f), new(1, 0.57f, 0.25f), new(1, 0.84f, 0.29f), new(0.56f, 0.8f, 0.27f), new(0, 0.69f, 0.94f)];
+
+    private PbUserProfile _player = new();
+    private Action? _onPicture, _onSpeech;
+
+    public Portrait Portrait = null!;
+    public JOVText Nickname = null!, Level = null!, ClubName = null!, Speech = null!, CreditPoint = null!;
+    public JOVImage GenderMark = null!;
+    public JOVSlider CreditPointSlider = null!;
+    public SceneObject ComputerMark = null!, EnlargeMark = null!, Club = null!, SpeechEditMark = null!, Credit = null!;
+    public JOVButtonEx CreditButton = null!;
+
+    public void Show(PbUserProfile player)
+    {
+        _player = player;
+        var isMe = DataManager.User.IsMe(player.openid);
+        Portrait.Show(player.Picture());
+        (Nickname.Text, Level.Text, ClubName.Text) = (player.nickname, I18N.Format("COMMON:WORD_LV", player.level), $"[{player.club_name}]");
+        (GenderMark.Sprite, Club.ActiveSelf) = (PlayerCard.LoadGenderMark(player.gender), !string.IsNullOrEmpty(player.club_name));
+        (ComputerMark.ActiveSelf, EnlargeMark.ActiveSelf) = (ComputerAccount.Is(player.openid), _onPicture != null && player.GetProfileImageUrl() != null);
+        SpeechEditMark.ActiveSelf = Credit.ActiveSelf = isMe && _onSpeech != null;
+        Speech.Text =
+            player.greeting.ReplaceIfNullOrEmpty(I18N.Get(SpeechEditMark.ActiveSelf ? "PROFILE:MSG_WRITE_INTRODUCTION" : "PROFILE:MSG_INTRODUCTION_DEFAULT"))!;
+        if (Credit.ActiveSelf)
+            FillCreditInfo();
+    }
+
+    /// <summary>On a panel the picture can be enlarged, and the player may write his greeting.</summary>
+    public void Bind(StageImplProfileWindow window, Lifetime panel)
+    {
+        (_onPicture, _onSpeech) = (window.OpenEnlargedProfileImagePopup, window.IsMyProfile ? () => EditSpeech(panel) : null);
+        Show(window.Profile);
+    }
+
+    public void OnPicture() => _onPicture?.Invoke();
+
+    public void OnSpeech() => _onSpeech?.Invoke();
+
+    public void CopyNickname() => Copy(_player.nickname, "PROFILE:MSG_POPUP_NICKNAME_COPIED");
+
+    public void CopyClubName() => Copy(_player.club_name, "PROFILE:MSG_POPUP_CLUBNAME_COPIED");
+
+    private static void Copy(string text, string notice)
+    {
+        SimpleClipboard.SetText(text);
+        Tell.Line(notice, 1.5f, isModal: false);
+    }
+
+    private void FillCreditInfo()
+    {
+        var points = DataManager.User.ServerData.CreditPoint.Value;
+        var share = Math.Clamp((float)points / ConfigGlobalTable.GetInt("CreditPoint:MaxCreditPoint"), 0, 1);
+        (CreditPoint.Text, CreditPointSlider.Value) = ($"{points}", share);
+        CreditPointSlider.FillRect!.Object.Get<JOVImage>()!.Color = CreditColors[(int)(share * 4)];
+        CreditButton.OnPointerReleaseHandler = SharedTooltip.CloseTooltip;
+        CreditButton.OnPointerHoldHandler = static () =>
+            SharedTooltip.OpenContentsTooltip(JOVResources.Load<Sprite>("UI/Mark/done"), I18N.Get("PROFILE:WORD_CREDIT"), I18N.Get("PROFILE:MSG_ABOUT_CREDIT"));
+    }
+
+    private void EditSpeech(Lifetime panel)
+    {
+        var editor = panel.Own(new PopupImplTextEdit());
+        editor.Open("PROFILE:WORD_GREETING", _player.greeting ?? "", MAX_SPEECH_LENGTH, text =>
+        {
+            if (text == _player.greeting)
+                editor.Unload();
+            else
+                KivGameServerManager.Instance.SendRequestChangeProfileGreeting(_player.openid, text, editor.Unload, editor.Refuse);
+        });
+    }
+}

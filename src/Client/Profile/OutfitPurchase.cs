@@ -1,0 +1,82 @@
+using System.Collections;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Shops;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile;
+
+/// <summary>Buying what another player's character wears, and putting it on.</summary>
+public static class OutfitPurchase
+{
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    /// <summary>An item's product is its first row in the shop, if that is on sale.</summary>
+    public static List<ShopTable.ShopData> ProductsOf(PbCharacter? character) => character == null ? [] :
+    [
+        .. PanelImplCharacterView.PartsOf(character).Concat(character.item_bubbles.Select(bubble => bubble.item_id)).Distinct().Where(id => id > 0)
+            .Select(id => ShopTable.Get()?.Rows.Where(row => row.ItemID == id).MinBy(row => row.ID))
+            .OfType<ShopTable.ShopData>().Where(row => row.IsOnSale).OrderBy(row => row.ID),
+    ];
+
+    public static void Open(PbCharacter character, Lifetime opener) => Host.Current.StartRoutine(Run(character, opener));
+
+    private static IEnumerator Run(PbCharacter character, Lifetime opener)
+    {
+        yield return StageImplShop.UpdateTable(ShopTable.Get());
+        if (opener.HasEnded || ProductsOf(character) is not { Count: > 0 } products)
+            yield break;
+        var owned = ShopUtil.GetInvenOwnItemIDList().ToHashSet();
+        var popup = new PopupImplPurchase(PopupImplBaseShop.EPurchaseType.kCopy) { OnClickBuy = () => Server.OnShopBuy += OnBought };
+        popup.AssignedActionParameter(
+            new() { GetPreviewEquips = () => products, OverrideScrollItem = line => Limit((ShopPurchaseGoodsScrollItemData)line, owned) });
+        popup.SetAnnouncementText(I18N.Get("SHOP:MSG_AVAILABLE_ITEM_DISPLAY"));
+        popup.Show(PopupImplPurchase.EPurchaseOpenType.kMulti, character.char_id);
+        opener.Add(() =>
+        {
+            Server.OnShopBuy -= OnBought;
+            if (popup.IsOpen)
+                popup.Hide();
+        });
+
+        void OnBought(SCShopBuy reply)
+        {
+            Server.OnShopBuy -= OnBought;
+            ShopUtil.TellResult(reply.result);
+            if (reply.result == ErrorCode.EC_OK)
+                OfferToWear(character.char_id, reply, opener);
+        }
+    }
+
+    private static void Limit(ShopPurchaseGoodsScrollItemData line, HashSet<int> owned)
+    {
+        var row = line.ShopDescData;
+        var reason = owned.Contains(row.ItemID) ? "SHOP:MSG_CANNOT_BUY_ALREADY_OWNED"
+            : ShopUtil.LacksCharacter(row) ? "SHOP:MSG_CANNOT_BUY_CHARACTER_UNOWNED"
+            : DataManager.User.ServerData.Level < row.MinLevel ? "SHOP:MSG_CANNOT_BUY_LEVEL_LIMIT" : null;
+        if (reason != null)
+            (line.PurchaseLimitedString, line.IsPurchasable, line.ActiveGoods) = (I18N.Get(reason), false, false);
+    }
+
+    private static void OfferToWear(int shownCharacter, SCShopBuy reply, Lifetime opener)
+    {
+        var wearer = DataManager.Characters.IsAvailableCharacter(shownCharacter) ? shownCharacter : DataManager.Characters.ServerData.CurrentCharacterID.Value;
+        var fitting = reply.get_items.FindAll(added => ItemTable.GetTableRow(added.item?.item_id ?? 0) is { } item && item.IsWearable()
+            && ShopTable.Get()!.Rows.All(row => row.ItemID != item.ID || row.CharacterID == 0 || row.CharacterID == wearer));
+        if (fitting.Count > 0)
+            opener.Confirm("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), () => Host.Current.StartRoutine(Wear()));
+
+        IEnumerator Wear()
+        {
+            yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(wearer, fitting);
+            Tell.Line("SHOP:MSG_DRESS_AUTO_SUCCESS");
+        }
+    }
+}

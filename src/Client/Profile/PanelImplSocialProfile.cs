@@ -1,0 +1,110 @@
+using Kiv.Client.Flowers;
+using Kiv.Client.Models;
+using Kiv.Client.Profile.Partners;
+using Kiv.Client.Profile.Pictures;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile;
+
+/// <summary>The first panel: who he is, his friends and charm, his album, and who has given him the most flowers.</summary>
+public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.kProfile_Panel_SocialProfile)
+{
+    private const int MostSenders = 8;
+
+    private ProxyData_Profile_SocialProfile? _view;
+    private WebImageDownloader _downloader = null!;
+    private PopupImplPersonalAlbum? _album;
+
+    private PbUserProfile.SocialData Social => Window.Profile.social_data;
+
+    public override void OnProfileChanged()
+    {
+        if (_view == null)
+            return;
+        _view.Card.Show(Window.Profile);
+        (_view.FriendsCount.Value, _view.FansCount.Value, _view.CharmPoint.Value) = ($"{Social.friend_count}", $"{Social.fan_count}", $"{Social.charisma}");
+        _view.EnableEmptyTopFlowerSenderText.Value = Social.flower_sender_list.Count == 0;
+        _view.TopFlowerSenderList.Value =
+            [.. Social.flower_sender_list.Select(sender => new TopFlowerSenderScrollItemData(sender) { OpenProfilePopup = Window.OpenOtherProfile })];
+        RefreshAlbumPreviews();
+    }
+
+    protected override void Begin()
+    {
+        if (Window.Profile.partner_profile is { } partner && (IsMyProfile || DataManager.User.IsMe(partner.open_id)))
+            PopupImplBecamePartner.TryShowBecamePartner(DataManager.User.ServerData.LoginID, Life, null, Present);
+        else
+            Present();
+    }
+
+    private void Present()
+    {
+        _view = Open<ProxyData_Profile_SocialProfile>();
+        Life.Add(_downloader = WebImageDownloader.Create()!);
+        Life.Follow(DataManager.Profiles.ServerData.LastReceivedSendFlower, OnChangedSendFlower);
+        _view.Card.Bind(Window, Life);
+        _view.OpenCharmInfoPopup.OnPointerRelease = SharedTooltip.CloseTooltip;
+        _view.OpenCharmInfoPopup.OnPointerHold = static () =>
+            SharedTooltip.OpenContentsTooltip(JOVResources.Load<Sprite>("UI/Goods/flower"), I18N.Get("PROFILE:WORD_CHARM"),
+                I18N.Get("PROFILE:MSG_ABOUT_CHARM"));
+        OnProfileChanged();
+        if (Window.TakePictureToShow() is { } url && Social.picture_list.FindIndex(picture => picture.picture_url == url) is >= 0 and var index)
+            OpenPersonalAlbum(index);
+    }
+
+    private void RefreshAlbumPreviews()
+    {
+        foreach (var (index, preview) in _view!.GalleryPreviewSets.Index())
+        {
+            var picture = Social.picture_list.ElementAtOrDefault(index);
+            preview.Show(picture, _downloader, canAdd: IsMyProfile);
+            preview.Button.Enabled = picture != null || IsMyProfile;
+            preview.OnClicked = picture != null ? () => OpenPersonalAlbum(index) : OnAddPhotoClicked;
+        }
+    }
+
+    private void OpenPersonalAlbum(int index) =>
+        (_album = Life.Own(new PopupImplPersonalAlbum(Window.Profile, _downloader, OnAddPhotoClicked, RefreshAlbumPreviews))).Open(index);
+
+    private void OnAddPhotoClicked() => PhotoUpload.Start(FileUploadType.FUT_PICTURE, "PROFILE:MSG_PHOTO_UPLOAD_INFO", Life, reply =>
+    {
+        Social.picture_list.Clear();
+        Social.picture_list.AddRange(reply.picture_list);
+        RefreshAlbumPreviews();
+        _album?.RefreshWindow(0);
+    });
+
+    private void OnChangedSendFlower(SCSendFlower reply)
+    {
+        if (reply.result != ErrorCode.EC_OK || DataManager.Profiles.CustomData.LastUserSentFlower != LoginId)
+            return;
+        var (me, senders) = (DataManager.User.ServerData, Social.flower_sender_list);
+        senders.RemoveAll(sender => sender.open_id == me.LoginID);
+        senders.Insert(0, new()
+        {
+            open_id = me.LoginID, profile_image_idx = me.ProfileImageIndex, profile_border = me.ProfileBorderImageIndex, uploaded_picture_url =
+                me.UploadedPictureUrl,
+        });
+        senders.RemoveRange(Math.Min(MostSenders, senders.Count), Math.Max(0, senders.Count - MostSenders));
+        Social.charisma = reply.target_charisma;
+        OnProfileChanged();
+    }
+}
+
+public sealed class ProxyData_Profile_SocialProfile : ProxyData
+{
+    public readonly StringField FriendsCount = new(), FansCount = new(), CharmPoint = new();
+    public readonly ButtonField OpenCharmInfoPopup = new();
+    public readonly BoolField EnableEmptyTopFlowerSenderText = new();
+    public readonly ItemDataListField TopFlowerSenderList = new();
+    public IdentityCard Card = null!;
+    public AlbumPreview[] GalleryPreviewSets = [];
+}

@@ -1,0 +1,93 @@
+using Kiv.Client.Friends;
+using Kiv.Client.Lobby;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Economy.Clubs;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile.Partners;
+
+/// <summary>A pair: both players with their greetings, their ring, and how far they have grown.</summary>
+public sealed class PanelImplPartnerCoupled(SCShowPartner.PartnerInfo pair, Action reload) : PartnerPage(UISlotType.kProfile_Panel_PartnerCoupled)
+{
+    private const int MAX_PARTNER_LEVEL = 25;
+
+    private ProxyData_Profile_PartnerCoupled _view = null!;
+
+    public override void OnProfileChanged() =>
+        _view.NameTags[0].Show(Window.Profile.nickname, Window.Profile.Picture(), () => Window.OpenOtherProfile(LoginId));
+
+    protected override void Begin()
+    {
+        _view = Open<ProxyData_Profile_PartnerCoupled>();
+        OnProfileChanged();
+        _view.NameTags[1].Show(pair.other_profile.nickname, pair.other_profile.Picture(), () => Window.OpenOtherProfile(pair.other_profile.open_id));
+        foreach (var (index, (player, greeting)) in new[] { (pair.own_profile, pair.own_greeting), (pair.other_profile, pair.other_greeting) }.Index())
+        {
+            _view.Profiles[index].PropopseMessage.Value = greeting.ReplaceIfNullOrEmpty(I18N.Get("PARTNER:MSG_GREETING_DEFAULT"));
+            _view.Profiles[index].HasGender.Value = player.gender != Gender.GENDER_NONE;
+            (_view.Profiles[index].Gender.Value, _view.Profiles[index].IsComputer.Value) =
+                (PlayerCard.LoadGenderMark(player.gender), ComputerAccount.Is(player.open_id));
+        }
+        _view.ElapsedDays.Value = I18N.Format("PARTNER:WORD_DAYS_TOGETHER", PlayerCards.Since(pair.start_date_ts).Days + 1);
+        (_view.RingName.Value, _view.RingImage.Value) =
+            (I18N.Get(ItemTable.GetTableRow(pair.ring_id)?.Name ?? ""), UIResourceWrapper.LoadItemSprite(pair.ring_id));
+        ShowLevel();
+        (_view.CanEdit.Value, _view.OpenEncyclopedia.Value) = (IsMyProfile, OpenEncyclopedia);
+        (_view.Divorce.Value, _view.ChangeProposeMessage.Value) = (Divorce, EditGreeting);
+        _view.ReplaceRing.Value = () => AskFor(pair.other_profile.open_id, pair.other_profile.Card()).LoadToChangeRing(changed =>
+        {
+            reload();
+            if (changed.partner_level == pair.partner_level)
+                Tell.Words(I18N.Format("PARTNER:MSG_SWITCH_RING_SUCCESSFUL", changed.partner_exp_delta), 2);
+        });
+    }
+
+    private void ShowLevel()
+    {
+        var (row, isTop) = (PartnerTable.GetTableRow(pair.partner_level)!, pair.partner_level >= MAX_PARTNER_LEVEL);
+        var (progress, need) = (pair.partner_exp - row.AccumPartnerExp, (PartnerTable.GetTableRow(pair.partner_level + 1) ?? row).NeedPartnerExp);
+        _view.PartyBonusLevel.Value = isTop ? I18N.Get("COMMON:WORD_MAX") : $"{pair.partner_level}";
+        (_view.PartyBonusProgressText.Value, _view.PartyBonusProgress.Value) =
+            isTop ? ($"{progress}", 1) : ($"{progress}/{need}", Math.Min(1, (float)progress / need));
+        _view.BonusPercentage.Value = I18N.Format("COMMON:WORD_PARTY_BONUS_PLUS", row.PartyBonus);
+    }
+
+    private void Divorce() => Life.Confirm("PARTNER:WORD_BREAKUP", I18N.Get("PARTNER:MSG_BREAKUP_CONFIRM"), () =>
+        Life.Confirm("PARTNER:WORD_BREAKUP", I18N.Get("PARTNER:MSG_BREAKUP_CONFIRM_AGAIN"), () =>
+            Server.SendRequestDivorcePartner(() => Tell.Words(About("PARTNER:MSG_BREAKUP_SUCCESSFUL", pair.other_profile)), ShowError)));
+
+    private void EditGreeting()
+    {
+        var editor = Life.Own(new PopupImplTextEdit());
+        editor.Open("PROFILE:WORD_GREETING", pair.own_greeting, ConfigGlobalTable.GetInt("Partner:CoupleGreetingMessageMaxLength"),
+            text => Server.SendRequestChangePartnerGreeting(text, _ => reload(), editor.Refuse));
+    }
+}
+
+public sealed class ProxyData_Profile_PartnerCoupled : ProxyData
+{
+    public readonly StringField PartyBonusLevel = new(), PartyBonusProgressText = new(), RingName = new(), ElapsedDays = new(), BonusPercentage = new();
+    public readonly SliderField PartyBonusProgress = new();
+    public readonly SpriteField RingImage = new();
+    public readonly BoolField CanEdit = new();
+    public readonly ButtonField ReplaceRing = new(), Divorce = new(), ChangeProposeMessage = new(), OpenEncyclopedia = new();
+
+    [FieldCapacity(2)]
+    public readonly SimpleProfile[] Profiles = Populate<SimpleProfile>(2);
+    public NameTag[] NameTags = [];
+
+    public sealed class SimpleProfile
+    {
+        public readonly StringField PropopseMessage = new();
+        public readonly SpriteField Gender = new();
+        public readonly BoolField IsComputer = new(), HasGender = new();
+    }
+}

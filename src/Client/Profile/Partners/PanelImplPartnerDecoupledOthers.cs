@@ -1,0 +1,55 @@
+using Kiv.Client.Friends;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile.Partners;
+
+/// <summary>The page of another player who has no partner: propose to him, or take the proposal back.</summary>
+public sealed class PanelImplPartnerDecoupledOthers(SCShowPartner.ProposeInfo? sent, Action reload)
+    : PartnerPage(UISlotType.kProfile_Panel_PartnerDecoupledOthers)
+{
+    protected override void Begin()
+    {
+        var view = Open<ProxyData_Profile_PartnerDecoupledOthers>();
+        (view.ShowEmpty.Value, view.ShowSentRequest.Value) = (sent == null, sent != null);
+        (view.OpenRequestPartnerPopup.Value, view.OpenEncyclopedia.Value) = (Propose, OpenEncyclopedia);
+        view.Headline.Value = I18N.Format(sent == null ? "PARTNER:MSG_IS_SINGLE" : "PARTNER:MSG_WAITING_FOR", Window.Profile.nickname);
+        view.ReqMsgLifetime.Value = I18N.Format("PARTNER:MSG_AUTO_REFUSAL", ProposalDays);
+        if (sent == null)
+            return;
+        view.Request.Show(sent, Window);
+        view.CancelRequest.Value = () => CancelPropose(sent, reload);
+    }
+
+    private void Propose()
+    {
+        var player = Window.Profile;
+        if (player.level < EUnlockIdForContents.kPartner.RequiredLevel())
+            ShowError(ErrorCode.EC_TARGET_PARTNER_CONTENTS_LOCKED);
+        else if (PlayerActions.FriendOf(LoginId) is not { } friend)
+            ShowError(ErrorCode.EC_ONLY_FRIENDS_CAN_PROPOSE);
+        else
+            Life.Add(Server.SendRequestMySocialProfile(mine => ProposeIfSingle(mine, friend), onError: ShowError));
+    }
+
+    private void ProposeIfSingle(PbUserProfile mine, FollowFriendInfo friend)
+    {
+        if (mine.partner_profile != null)
+            ShowError(ErrorCode.EC_ALREADY_EXIST_PARTNER);
+        else
+            AskFor(LoginId, friend.Card(showsStatus: false)).LoadToRequestPartner(reload);
+    }
+}
+
+public sealed class ProxyData_Profile_PartnerDecoupledOthers : ProxyData
+{
+    public readonly ButtonField OpenRequestPartnerPopup = new(), CancelRequest = new(), OpenEncyclopedia = new();
+    public readonly BoolField ShowEmpty = new(), ShowSentRequest = new();
+    public readonly StringField Headline = new(), ReqMsgLifetime = new();
+    public SentProposal Request = null!;
+}

@@ -1,0 +1,60 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Protocol;
+using Kiv.Tables.Config;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile.Partners;
+
+/// <summary>The partner tab. It asks how the player stands, and shows one of three pages; every change asks again.</summary>
+public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlotType.kUndefined)
+{
+    private Lifetime _page = new();
+
+    protected override void Begin()
+    {
+        Life.Add(() => _page.Dispose());
+        Life.Follow(DataManager.User.CustomData.PartnerNews, _ => ReloadPanel());
+        ReloadPanel();
+    }
+
+    private void ReloadPanel()
+    {
+        _page.Dispose();
+        PopupImplBecamePartner.TryShowBecamePartner(LoginId, _page = new(), reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+            {
+                ShowError(reply.result);
+                return;
+            }
+            var reload = Life.Guard(ReloadPanel);
+            ProfilePanelImplBase page = reply.partner_info is { } pair ? new PanelImplPartnerCoupled(pair, reload)
+                : IsMyProfile ? new PanelImplPartnerDecoupledMine(reply, reload) : new PanelImplPartnerDecoupledOthers(reply.send_propose, reload);
+            _page.Add(page.Unload);
+            page.Load(Window);
+        }, null);
+    }
+}
+
+/// <summary>What the three pages of the partner tab share.</summary>
+public abstract class PartnerPage(UISlotType slot) : ProfilePanelImplBase(slot)
+{
+    protected static int ProposalDays => ConfigGlobalTable.GetInt("Partner:RequestMessageLifetime");
+
+    protected static void OpenEncyclopedia() => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kSocial);
+
+    protected static string About(string key, PbPartnerProfile player) => I18N.Format(key, TypedText.Plain(player.nickname));
+
+    protected static void CancelPropose(SCShowPartner.ProposeInfo proposal, Action reload) => Server.SendRequestCancelPropose(() =>
+    {
+        Tell.Words(About("PARTNER:MSG_REQUEST_CANCEL_SUCCESSFUL", proposal.profile));
+        reload();
+    }, ShowError);
+
+    protected PopupImplRequestPartner AskFor(string loginId, PlayerCardInfo player) =>
+        Life.Own(new PopupImplRequestPartner(loginId, player, () => Window.Lobby?.Shops.OpenMoneyShop()));
+}

@@ -1,0 +1,90 @@
+using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Clubs;
+using Kiv.Tables.Texts;
+using static Kiv.Protocol.PartnerEventStatus;
+
+namespace Kiv.Client.Profile.Partners;
+
+/// <summary>The ceremony that each of two partners sees once: when they have become a pair, and at each new level.</summary>
+public sealed class PopupImplBecamePartner(Action? onClosed) : OwningPopup(UISlotType.kPartner_Popup_BecamePartner)
+{
+    private const int Grandest = 5;
+
+    /// <summary>Asks about a partnership, and plays the ceremonies that are due. It completes whatever fails, unless its opener has gone.</summary>
+    public static void TryShowBecamePartner(string loginId, Lifetime opener, Action<SCShowPartner>? onReply, Action? onComplete)
+    {
+        opener.Add(Server.SendCSSCShowPartner(new() { target_open_id = loginId }, reply =>
+        {
+            onReply?.Invoke(reply);
+            if (reply.partner_info is { shown_status: PES_MATCHING or PES_LEVEL_UP } pair)
+                opener.Add(Server.SendRequestMySocialProfile(mine => Play(pair, mine), true, _ => onComplete?.Invoke()));
+            else
+                onComplete?.Invoke();
+        }));
+
+        void Play(SCShowPartner.PartnerInfo pair, PbUserProfile mine) => opener.Add(Server.SendRequestSetShownPartner(marked =>
+        {
+            if (marked.result != ErrorCode.EC_OK || mine.partner_profile == null || mine.partner_character == null)
+                onComplete?.Invoke();
+            else if (pair is { shown_status: PES_MATCHING, partner_level: > 1 })
+                Ceremony(1, () => Ceremony(pair.partner_level, onComplete));
+            else
+                Ceremony(pair.partner_level, onComplete);
+
+            void Ceremony(int level, Action? next) => opener.Own(new PopupImplBecamePartner(next)).Open(mine, level, pair.ring_id);
+        }));
+    }
+
+    public override bool ClosePopup()
+    {
+        Unload();
+        onClosed?.Invoke();
+        return true;
+    }
+
+    private void Open(PbUserProfile mine, int level, int ring)
+    {
+        var (view, partner) = (Open<ProxyData_BecamePartner>(), mine.partner_profile);
+        view.NameTags[0].Show(mine.nickname, mine.Picture());
+        view.NameTags[1].Show(partner.nickname, partner.Picture());
+        foreach (var (stand, character) in view.Stands.Zip([mine.current_character, mine.partner_character]))
+        {
+            var figure = PanelImplCharacterView.Dress(stand, character);
+            figure.SetBalloons(null);
+            figure.SetDefaultAnimation(JOVMeshCharacter.EState.kPartner);
+            figure.PlayAnimation(JOVMeshCharacter.EState.kPartner);
+        }
+        // The beginning is as grand as the highest levels.
+        var grandeur = level == 1 ? Grandest : Math.Min(Grandest, level);
+        SoundClipController.Instance.PlayFXClip($"partner_level_{grandeur:D2}");
+        foreach (var (index, effect) in view.ShowCeremonyEffect.Index())
+            effect.Value = index < grandeur;
+        view.AnnouncementLabelText.Value = I18N.Format("PARTNER:MSG_PARTNER_SUCCESSFUL", partner.nickname);
+        (view.ShowJustCoupled.Value, view.ShowLevelupInfo.Value, view.RingIcon.Value) = (level == 1, level > 1, UIResourceWrapper.LoadItemSprite(ring));
+        (view.PartnerLevelText.Value, view.ConfirmButton.Value) = (I18N.Format("PARTNER:WORD_LEVEL_REACHED", level), () => ClosePopup());
+        (view.BonusBeforeText.Value, view.BonusAfterText.Value) = (BonusAt(level - 1), BonusAt(level));
+
+        static string BonusAt(int level) => I18N.Format("COMMON:WORD_PARTY_BONUS_PLUS", PartnerTable.GetTableRow(level)?.PartyBonus ?? 0);
+    }
+}
+
+public sealed class ProxyData_BecamePartner : ProxyData
+{
+    public readonly StringField AnnouncementLabelText = new(), BonusBeforeText = new(), BonusAfterText = new(), PartnerLevelText = new();
+    public readonly BoolField ShowJustCoupled = new(), ShowLevelupInfo = new();
+    public readonly SpriteField RingIcon = new();
+    public readonly ButtonField ConfirmButton = new();
+
+    /// <summary>Each adds hearts to those before it.</summary>
+    [FieldCapacity(5)]
+    public readonly BoolField[] ShowCeremonyEffect = Populate<BoolField>(5);
+    public NameTag[] NameTags = [];
+    public JOVGameControlHolder[] Stands = [];
+}

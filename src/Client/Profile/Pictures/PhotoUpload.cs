@@ -1,0 +1,56 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Shops;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Engine.Drawing;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile.Pictures;
+
+/// <summary>Asks, lets the player pick a picture, shows its square middle, and uploads that.</summary>
+public static class PhotoUpload
+{
+    public const int PICTURE_SIZE = 512;
+    private const int LargestSide = 1024;
+
+    public static void Start(FileUploadType type, string warningKey, Lifetime opener, Action<SCFileUploadComplete> onUploaded)
+    {
+        var match = DataManager.Match.CustomData;
+        if (match.State.Value != MatchData.EStageID.kNotInGame
+            || match.MatchingStateInLobby.Value is EMatchingStateType.kSearchRoom or EMatchingStateType.kJoinConfirm)
+            Tell.Line("PROFILE:MSG_PHOTO_UPLOAD_CANT", 1.5f);
+        else
+            opener.Confirm("COMMON:WORD_UPLOAD_PHOTO", I18N.Get(warningKey), () =>
+                JOVImageUploader.LoadFromLocalStorage(opener.Guard<Texture?>(Preview), LargestSide));
+
+        void Preview(Texture? picked)
+        {
+            if (picked == null)
+                return;
+            var square = JOVImageUploader.CropImage(picked, PICTURE_SIZE);
+            opener.Own(new PopupImplPicturePreview(square, () => Upload(square))).Load();
+        }
+
+        void Upload(Texture square)
+        {
+            var progress = new UploadInProgressPopup();
+            if (type == FileUploadType.FUT_MAIN_PICTURE)
+                JOVImageUploader.UploadToProfileImage(square, OnEnded);
+            else
+                JOVImageUploader.UploadToPersonalAlbum(square, 0, OnEnded);
+
+            void OnEnded(SCFileUploadComplete? reply)
+            {
+                progress.Dispose();
+                if (reply?.result == ErrorCode.EC_OK)
+                    opener.Guard(onUploaded)(reply);
+                else
+                    Tell.Words(reply == null ? I18N.Get("COMMON:WORD_UPLOAD_FAIL") : reply.result.ConvertToI18N(), 1.5f);
+            }
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Reports;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Profile.Pictures;
+
+/// <summary>A profile's photo in full. Another player's can be reported.</summary>
+public sealed class PopupImplEnlargedProfileImage() : OwningPopup(UISlotType.kProfile_Popup_EnlargedProfileImage)
+{
+    public void Open(PbUserProfile player)
+    {
+        var (view, downloader) = (Open<ProxyData_Profile_EnlargedImagePopup>(), WebImageDownloader.Create()!);
+        Life.Add(downloader);
+        view.ProfileImage.Value = downloader.GetTexture(player.GetProfileImageUrl()!, PhotoUpload.PICTURE_SIZE, PhotoUpload.PICTURE_SIZE);
+        view.ReportButtonActive.Value = !DataManager.User.IsMe(player.openid) && player.profile_image_idx == ProfileImageManager.UploadedPictureIndex;
+        view.CloseButton.Value = Unload;
+        view.ReportButton.Value = () => Life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kProfileImage, player.openid, player.nickname)
+        {
+            OnSubmitted = static _ => Tell.Line("REPORT:MSG_REPORT_SUCCESSFUL"),
+        }));
+    }
+}
+
+public sealed class ProxyData_Profile_EnlargedImagePopup : ProxyData
+{
+    public readonly TextureField ProfileImage = new();
+    public readonly BoolField ReportButtonActive = new();
+    public readonly ButtonField ReportButton = new(), CloseButton = new();
+}

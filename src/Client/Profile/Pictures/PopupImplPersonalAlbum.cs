@@ -1,0 +1,116 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Reports;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using PictureInfo = Kiv.Protocol.PbUserProfile.SocialData.PictureInfo;
+
+namespace Kiv.Client.Profile.Pictures;
+
+/// <summary>A player's album. A visitor adds views, likes and reports; the owner adds and deletes. It changes the profile's own list.</summary>
+public sealed class PopupImplPersonalAlbum(PbUserProfile owner, WebImageDownloader downloader, Action addPicture, Action onChanged)
+    : OwningPopup(UISlotType.kProfile_PersonalAlbumPopup)
+{
+    private readonly HashSet<PictureInfo> _liked = [];
+    private ProxyData_Profile_PersonalAlbum _view = null!;
+    private PictureInfo _focused = null!;
+
+    private List<PictureInfo> Pictures => owner.social_data.picture_list;
+    private bool IsMine => DataManager.User.IsMe(owner.openid);
+
+    public void Open(int index)
+    {
+        _view = Open<ProxyData_Profile_PersonalAlbum>();
+        (_view.CloseButton.Value, _view.AddPickButton.Value, _view.ReportButton.Value) = (Unload, addPicture, Report);
+        _view.HeartButton.Value = () => Act(ImageActionType.IAT_LIKE);
+        _view.DeleteButton.Value = () => Life.Confirm("COMMON:WORD_DELETE", I18N.Get("COMMON:MSG_DELETE_CONFIRM"), Delete);
+        RefreshWindow(index);
+    }
+
+    public void RefreshWindow(int index)
+    {
+        if (!IsShowing || Pictures.ElementAtOrDefault(index) is not { } picture || picture == _focused)
+            return;
+        _focused = picture;
+        if (!IsMine && !picture.is_banned)
+            Act(ImageActionType.IAT_VIEW);
+        Draw();
+    }
+
+    private void Draw()
+    {
+        foreach (var (index, small) in _view.SmallPictures.Index())
+        {
+            small.Object.ActiveSelf = index < Pictures.Count;
+            small.Show(Pictures.ElementAtOrDefault(index), downloader, isSelected: Pictures.ElementAtOrDefault(index) == _focused);
+            small.OnClicked = () => RefreshWindow(index);
+        }
+        _view.Picture.Show(_focused, downloader);
+        (_view.CountLabel.Value, _view.BlockMaskActive.Value) = ($"{Pictures.IndexOf(_focused) + 1}/{Pictures.Count}", _focused.is_banned);
+        (_view.HeartCountLabel.Value, _view.ViewCountLabel.Value) = (_focused.like.FormatWithUnit(), _focused.view.FormatWithUnit());
+        _view.InfoGroupActive.Value = !IsMine || _focused.state == PictureInspectionType.PIT_DONE;
+        _view.AddPickButtonActive.Value = IsMine && Pictures.Count < JOVImageUploader.CAPACITY_PERSONAL_ALBUM;
+        (_view.DeleteButtonActive.Value, _view.ReportButtonActive.Value) = (IsMine, !IsMine && !_focused.is_banned);
+        _view.HeartButton.Enable = _view.ReportButtonActive && !_liked.Contains(_focused);
+    }
+
+    private void Act(ImageActionType action)
+    {
+        var picture = _focused;
+        Server.SendImageAction(new() { user_id = owner.openid, picture_id = picture.picture_id, action_type = action }, Life.Guard<SCImageAction>(reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+                return;
+            if (action == ImageActionType.IAT_VIEW)
+                picture.view = reply.count;
+            else if (_liked.Add(picture))
+                picture.like = reply.count;
+            Draw();
+        }));
+    }
+
+    private void Delete()
+    {
+        var picture = _focused;
+        Server.SendFileDelete(new() { file_upload_type = FileUploadType.FUT_PICTURE, file_id = picture.picture_id }, Life.Guard<SCFileDelete>(reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+            {
+                Tell.Box(reply.result);
+                return;
+            }
+            Pictures.Remove(picture);
+            onChanged();
+            if (Pictures.Count == 0)
+                Unload();
+            RefreshWindow(0);
+        }));
+    }
+
+    private void Report() => Life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kPictureSocial, owner.openid, owner.nickname)
+    {
+        ReportIndex = _focused.picture_id,
+        OnSubmitted = result =>
+        {
+            Tell.Line("REPORT:MSG_REPORT_SUCCESSFUL");
+            _focused.is_banned |= result.IsBan;
+            Draw();
+            onChanged();
+        },
+    }));
+}
+
+public sealed class ProxyData_Profile_PersonalAlbum : ProxyData
+{
+    public readonly ButtonField CloseButton = new(), AddPickButton = new(), HeartButton = new(), ReportButton = new(), DeleteButton = new();
+    public readonly BoolField AddPickButtonActive = new(), BlockMaskActive = new(), InfoGroupActive = new(), ReportButtonActive = new(), DeleteButtonActive =
+        new();
+    public readonly StringField CountLabel = new(), HeartCountLabel = new(), ViewCountLabel = new();
+    public AlbumPreview Picture = null!;
+    public AlbumPreview[] SmallPictures = [];
+}

@@ -1,0 +1,109 @@
+using Kiv.Client.Chat;
+using Kiv.Client.Flowers;
+using Kiv.Client.Friends;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile;
+
+/// <summary>What the profile window and the small card both let the player do with somebody.</summary>
+public static class PlayerActions
+{
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    /// <summary>Does nothing in a stage without the card.</summary>
+    public static void OpenMiniProfile(this GameStage stage, string loginId) =>
+        stage.GetStageImpl<StageImplMiniUserInfo>()?.Open(new StMiniProfileOpenParam(loginId, [], -1));
+
+    /// <summary>Makes a button open the card of a room's or match's player. Computer players have none.</summary>
+    public static void LeadTo(this ProxyData.ButtonField button, PlayerSlotData player) => (button.Enable, button.Value) =
+        (!player.State.IsAI, () => GameStageContainer.Instance.CurrentStageComponent?.OpenMiniProfile(player.OpenId));
+
+    public static void OpenFlowers(this GameStage stage, PbUserProfile player) =>
+        stage.GetStageImpl<StageImplPresentFlower>()?.Open(
+            new LobbyRequest(ELobbyCommandType.kUndefined, new PlayerCommandArgs(player.openid, player.nickname)));
+
+    public static void OpenPrivateChat(this GameStage stage, PbUserProfile player) => stage.GetStageImpl<StageImplChatWindow>()?.OpenPrivateChat(
+        FriendOf(player.openid) ?? new FollowFriendInfo(new PbSimpleUserProfile
+        {
+            openid = player.openid, nickname = player.nickname, level = player.level, gender = player.gender, status = player.status, can_show_profile = true,
+            profile_image_idx = player.profile_image_idx, profile_border = player.profile_border, uploaded_picture_url = player.uploaded_picture_url,
+        }, null));
+
+    /// <summary>Null unless the player follows him.</summary>
+    public static FollowFriendInfo? FriendOf(string loginId) =>
+        DataManager.Friend.IsGameFriend(loginId) ? DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).Find(one => one.OpenID == loginId)
+            : null;
+
+    public static bool IsBlocked(string loginId) => DataManager.Preferences.ServerData.ChatUserBlacklist.Value.ContainsKey(loginId);
+
+    public static string BlockText(string loginId) => I18N.Get(IsBlocked(loginId) ? "SETTINGS:WORD_UNBLOCK" : "COMMON:WORD_BLOCK_CHAT");
+
+    /// <summary>Blocking asks first, unblocking doesn't.</summary>
+    public static void SwitchBlock(string loginId, Lifetime asker)
+    {
+        if (IsBlocked(loginId))
+        {
+            Server.SendCSSCClearIgnoreUser(new() { target_open_id = loginId }, reply => Report(reply.result, "COMMON:MSG_UNBLOCK_SUCCESSFUL"));
+            return;
+        }
+        asker.Confirm("COMMON:WORD_BLOCK_CHAT", I18N.Get("PROFILE:MSG_CONFIRM_BLOCK"),
+            () => Server.SendCSSCSetIgnoreUser(new() { target_open_id = loginId }, reply => Report(reply.result, "PROFILE:MSG_BLOCK_SUCCESS")));
+
+        // The request itself tells of a full list.
+        static void Report(ErrorCode result, string success)
+        {
+            if (result != ErrorCode.EC_FULL_IGNORE_LIST)
+                Tell.Words(result == ErrorCode.EC_OK ? I18N.Get(success) : result.ConvertToI18N());
+        }
+    }
+
+    public static PlayerPicture Picture(this PbUserProfile player) =>
+        new(player.profile_image_idx, player.profile_border, player.platform_picture ?? "", player.uploaded_picture_url ?? "");
+
+    public static PlayerPicture Picture(this PbPartnerProfile player) =>
+        new(player.profile_image, player.profile_border, player.profile_picture ?? "", player.uploaded_picture_url ?? "");
+
+    public static PlayerCardInfo Card(this PbPartnerProfile player) =>
+        new(player.nickname, player.level, player.Picture()) { Gender = player.gender, IsComputer = ComputerAccount.Is(player.open_id) };
+
+    /// <summary>Null for a built-in picture.</summary>
+    public static string? GetProfileImageUrl(this PbUserProfile player) => (player.profile_image_idx switch
+    {
+        ProfileImageManager.UploadedPictureIndex => player.uploaded_picture_url,
+        ProfileImageManager.PlatformPictureIndex => player.platform_picture,
+        _ => null,
+    }).ReplaceIfNullOrEmpty(null);
+}
+
+/// <summary>Follow or unfollow, whichever applies, with the seconds that must pass between them: <c>use UI/Profile/Parts/follow</c>.</summary>
+public sealed class FollowButtons
+{
+    public readonly ProxyData.ButtonField FollowButton = new(), UnFollowButton = new();
+    public readonly ProxyData.BoolField FollowActive = new(), UnFollowActive = new();
+    public readonly ProxyData.StringField TimerString = new();
+    private string _loginId = "";
+
+    public void Bind(string loginId)
+    {
+        (_loginId, FollowButton.Value) = (loginId, () => StageImplAddFriend.CSFollowFriend(loginId));
+        UnFollowButton.Value = () => KivGameServerManager.Instance.SendCSUnFollow(new CSUnFollowUser { open_id = loginId });
+    }
+
+    public void Refresh()
+    {
+        var wait = StageImplFriendBase.GetFollowAvailable(_loginId);
+        FollowActive.Value = !(UnFollowActive.Value = DataManager.Friend.IsGameFriend(_loginId));
+        FollowButton.Enable = UnFollowButton.Enable = wait == 0 && !DataManager.User.IsMe(_loginId);
+        TimerString.Value = wait > 0 ? $"{wait}" : "";
+    }
+}

@@ -1,0 +1,85 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Protocol;
+using Kiv.Tables;
+using Kiv.Tables.Config;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile;
+
+/// <summary>Changes the player's name and gender. The first changes are free.</summary>
+public sealed class PopupImplModifyUserInfo() : OwningPopup(UISlotType.kProfile_Popup_ModifyUserInfo)
+{
+    private static readonly Gender[] Genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
+
+    private ProxyData_Profile_ModifyUserInfoPopup _view = null!;
+    private Action _openMoneyShop = null!;
+
+    private static UserData.ServerDataDef Me => DataManager.User.ServerData;
+    private static int Shortest => ConfigGlobalTable.GetInt("User:NicknameLengthMin");
+    private static int Longest => ConfigGlobalTable.GetInt("User:NicknameLengthMax");
+    private static ConfigPriceProfileEditTable.ConfigPriceProfileEditData Cost => ConfigPriceProfileEditTable.Get()!.GetNext((int)Me.ProfileEditCount)!;
+
+    private string Nickname => _view.NickNameInput.Input.Text;
+    private Gender Chosen => Genders[_view.GendersToggleGroup.GetSelectedIndex()];
+
+    public void Open(Action openMoneyShop)
+    {
+        (_view, _openMoneyShop) = (Open<ProxyData_Profile_ModifyUserInfoPopup>(), openMoneyShop);
+        (_view.CloseButton.Value, _view.ApplyChangeButton.Value, _view.NickNameInput.OnChanged) = (Unload, Apply, Refresh);
+        _view.Rule.Value = I18N.Format("PROFILE:MSG_NICKNAME_RULE", Shortest, Longest);
+        _view.NickNameInput.Show(Me.Nickname, Longest, Shortest);
+        _view.GendersToggleGroup.Bind(Array.IndexOf(Genders, Me.Gender.Value), _ => Refresh());
+        var free = ConfigPriceProfileEditTable.Get()!.FreeCount - Me.ProfileEditCount;
+        (_view.FreeChangeLabelActive.Value, _view.PaidChangeLabelActive.Value) = (free > 0, free <= 0);
+        _view.FreeChangeCountText.Value = I18N.Format("COMMON:WORD_CHANGE_FREE_LEFT", free);
+        _view.EditPrice.Show((EMoneyType)Cost.MoneyType, Cost.Price);
+        Refresh();
+    }
+
+    private void Refresh() => _view.ApplyChangeButton.Enable = Nickname != Me.Nickname || Chosen != Me.Gender;
+
+    private void Apply()
+    {
+        if (Nickname.Length < Shortest || Nickname.Length > Longest)
+            Tell.Box(ErrorCode.EC_USER_NICKNAME_INVALID_LENGTH);
+        else if (!StringUtility.GetRegexForNicknameValidation(Longest).IsMatch(Nickname) || BannedWordManager.Instance.FindReservedWordIncluded(Nickname).Any())
+            Tell.Box(ErrorCode.EC_INVALID_TEXT_FILTER);
+        else if (Cost.Price <= 0)
+            Send();
+        else
+            Life.Confirm("", I18N.Get("CLUB:MSG_CONFIRM_CHANGE_INFO"), Send,
+                new() { Prices = [new(ShopUtil.GetMoneyIcon((EMoneyType)Cost.MoneyType), $"{Cost.Price}")] });
+    }
+
+    private void Send()
+    {
+        _view.ApplyChangeButton.Enable = false;
+        Server.SendRequestChangeBasicProfile(Me.LoginID, Nickname == Me.Nickname ? "" : Nickname, Chosen, () =>
+        {
+            Tell.Line("COMMON:MSG_INFO_CHANGE_SUCCESSFUL");
+            Unload();
+        }, Life.Guard<ErrorCode>(code =>
+        {
+            Refresh();
+            if (code == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
+                Life.Confirm("", I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), Unload + _openMoneyShop);
+            else
+                Tell.Box(code);
+        }));
+    }
+}
+
+public sealed class ProxyData_Profile_ModifyUserInfoPopup : ProxyData
+{
+    public readonly ButtonField ApplyChangeButton = new(), CloseButton = new();
+    public readonly BoolField FreeChangeLabelActive = new(), PaidChangeLabelActive = new();
+    public readonly StringField Rule = new(), FreeChangeCountText = new();
+    public readonly ToggleGroupField GendersToggleGroup = new();
+    public LimitedTextEditor NickNameInput = null!;
+    public PriceTag EditPrice = null!;
+}

@@ -1,0 +1,76 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Characters;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile;
+
+/// <summary>All characters on a row of stands: a player's own dressed and dancing, the rest as shadows.</summary>
+public sealed class PopupImplShowRoom() : OwningPopup(UISlotType.kShowRoom_MainUI)
+{
+    public void Open(string nickname, List<PbCharacter> owned, bool isMine)
+    {
+        var view = Open<ProxyData_ShowRoom_Main>();
+        (view.Owner.Value, view.CloseButton.Value) = (nickname, Unload);
+        var missing = CharacterTable.Get()!.Rows
+            .Where(row => row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion && !owned.Exists(one => one.char_id == row.ID));
+        view.Stands.Value =
+        [
+            .. owned.OrderByDescending(one => one.char_grade).ThenBy(one => one.char_id)
+                .Select(one => new ShowRoomStandData(one, true, isMine ? null : () => OutfitPurchase.Open(one, Life))),
+            .. missing.Select(row => new ShowRoomStandData(new() { char_id = row.ID }, false, null)),
+        ];
+    }
+}
+
+public sealed class ProxyData_ShowRoom_Main : ProxyData
+{
+    public readonly StringField Owner = new();
+    public readonly ButtonField CloseButton = new();
+    public readonly ItemDataListField Stands = new();
+}
+
+public sealed class ShowRoomStandData(PbCharacter character, bool isOwned, Action? buy) : JOVScrollItemData
+{
+    public PbCharacter Character => character;
+    public bool IsOwned => isOwned;
+    public Action? Buy => buy;
+}
+
+public sealed class ShowRoomStand : JOVScrollItem<ShowRoomStandData>
+{
+    public JOVGameControlHolder Stand = null!, Label = null!;
+
+    protected override void Show(ShowRoomStandData data)
+    {
+        Stand.DefaultLoad();
+        Label.DefaultLoad();
+        var (stand, label) =
+            ((ProxyData_GameControl_PlayerSlot_DecorationSet)Stand.ControlProxyData!, (ProxyData_GameControl_ShowRoom_UI)Label.ControlProxyData!);
+        // A shadow must not pass its tint on to the row's next figure.
+        stand.GetDecoration().Destroy();
+        var figure = PanelImplCharacterView.Dress(Stand, data.Character);
+        var pose = data.IsOwned ? JOVMeshCharacter.EState.kDancing : JOVMeshCharacter.EState.kStand;
+        figure.SetDefaultAnimation(pose);
+        figure.PlayAnimation(pose);
+        if (!data.IsOwned)
+        {
+            figure.SetBalloons(null);
+            figure.GetCharacter()?.SetColor(JOVMeshShaderProvider.ShaderProperty.kTintColor, new Color(0, 0, 0, 0.5f));
+        }
+        (stand.ActiveBasicFootholdEnabled.Value, stand.ActiveBasicFootholdDisabled.Value) = (data.IsOwned, !data.IsOwned);
+        (label.EnableRoot.Value, label.EnableGradeRoot.Value, label.EnableBuyCostumeButton.Value) = (true, data.IsOwned, data.Buy != null);
+        label.CharacterText.Value = I18N.Get(CharacterTable.GetTableRow(data.Character.char_id)?.DispName ?? "");
+        (label.BuyCotumeButton.Value, label.BuyCotumeButton.Enable) = (data.Buy, OutfitPurchase.ProductsOf(data.Character).Count > 0);
+        foreach (var (index, star) in label.EnableGrade.Index())
+            star.Value = index < data.Character.char_grade;
+    }
+}

@@ -1,0 +1,54 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Protocol;
+
+namespace Kiv.Client.Profile.Records;
+
+/// <summary>Who he is, and his tier on each of the three ladders.</summary>
+public sealed class PanelImplGameProfile() : ProfilePanelImplBase(UISlotType.kProfile_Panel_GameProfile)
+{
+    private static readonly RankingMode[] Ladders = [RankingMode.RM_LADDER_REVIVAL, RankingMode.RM_LADDER_SURVIVAL, RankingMode.RM_LADDER_CASUAL];
+
+    private ProxyData_Profile_GameProfile? _view;
+
+    public override void OnProfileChanged() => _view?.Card.Show(Window.Profile);
+
+    protected override void Begin() => WithGameData(play =>
+    {
+        _view = Open<ProxyData_Profile_GameProfile>();
+        _view.Card.Bind(Window, Life);
+        (_view.FriendsCount.Value, _view.FansCount.Value) = ($"{Window.Profile.social_data.friend_count}", $"{Window.Profile.social_data.fan_count}");
+        foreach (var (set, mode) in _view.CurrentTierSets.Zip(Ladders))
+        {
+            var tier = (int)(play.ladder_profiles.Find(ladder => ladder.ranking_mode == mode)?.ladder_tier ?? default);
+            (set.LadderMark.Value, set.LadderName.Value) = (UIResourceWrapper.LoadLadderSprite(tier), ProfileLadderRecordItem.TierName(tier));
+            set.ModeName.Value = ProfileLadderRecordItem.GetModeName(mode);
+        }
+    });
+}
+
+public sealed class ProxyData_Profile_GameProfile : ProxyData
+{
+    public readonly StringField FriendsCount = new(), FansCount = new();
+
+    [FieldCapacity(3)]
+    public readonly CurrentTierSet[] CurrentTierSets = Populate<CurrentTierSet>(3);
+    public IdentityCard Card = null!;
+
+    public sealed class CurrentTierSet
+    {
+        public readonly SpriteField LadderMark = new();
+        public readonly StringField LadderName = new(), ModeName = new();
+    }
+}
+
+/// <summary>A panel that is one list.</summary>
+public sealed class ProxyData_Profile_List : ProxyData
+{
+    public readonly ItemDataListField Rows = new();
+    public readonly BoolField IsEmpty = new();
+
+    public void Show(IEnumerable<JOVScrollItemData> rows) => IsEmpty.Value = (Rows.Value = [.. rows]).Count == 0;
+}

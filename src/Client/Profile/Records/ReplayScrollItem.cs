@@ -1,0 +1,97 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Simulation.World;
+using Kiv.Tables.Match;
+using Kiv.Tables.Texts;
+using static Kiv.Protocol.MatchResult.MatchResultType;
+using static Kiv.Protocol.ScoringMatchType;
+
+namespace Kiv.Client.Profile.Records;
+
+/// <param name="delete">Null unless the list is being edited.</param>
+public sealed class ReplayScrollItemData(StReplayInfo replay, Action play, Action? delete) : JOVScrollItemData
+{
+    public StReplayInfo Replay => replay;
+    public Action OnClickReplayItem => play;
+    public Action? OnClickDeleteAction => delete;
+}
+
+public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
+{
+    private const int FreeForAll = 2, Solo = 3, Duo = 4;
+
+    public JOVText MatchNameText = null!, MatchResultText = null!, TeamScoreText = null!, SavedTimeText = null!;
+    public JOVImage MapImage = null!, ResultImage = null!;
+    public SceneObject DeleteButton = null!;
+    public ReplayUserInfo[] Players = [];
+
+    public void OnPlay() => Data.OnClickReplayItem();
+
+    public void OnDelete() => Data.OnClickDeleteAction?.Invoke();
+
+    protected override void Show(ReplayScrollItemData data)
+    {
+        var (replay, colors) = (data.Replay, GraphicConstant.Instance.MatchResultTextColor);
+        var mode = GameModesTable.GetTableRow((int)replay.GameMode)!;
+        var (word, color, stamp) = replay.ResultType switch
+        {
+            MRT_WIN => ("COMMON:WORD_WIN", colors.WinColor, "win"),
+            MRT_LOSE => ("COMMON:WORD_LOSE", colors.LoseColor, "lose"),
+            _ => (replay.ResultType == MRT_DRAW ? "COMMON:WORD_DRAW" : null, colors.DrawColor, "draw"),
+        };
+        (MatchResultText.Text, MatchResultText.Color) = (word == null || replay.GameMode == GameMode.GM_ZOREVURO_COOP ? "" : I18N.Get(word), color);
+        (MatchNameText.Text, TeamScoreText.Text, DeleteButton.ActiveSelf) =
+            (I18N.Get(mode.DisplayMatchName), ScoreOf(replay), data.OnClickDeleteAction != null);
+        (MapImage.Sprite, ResultImage.Sprite) = (UIResourceWrapper.LoadMapSprite(replay.MapId), UIResourceWrapper.LoadCommonSprite($"textimg_{stamp}_small"));
+        SavedTimeText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.UtcNow + ServerTime.TimeZoneOffset - replay.PlayDateTime);
+        FillUserInfos(replay, mode.ReplayType);
+    }
+
+    private static string ScoreOf(StReplayInfo replay) =>
+        replay.ScoringMatchType is SMT_INDIV_SURVIVAL or SMT_INDIV_EAT_DUMPLING or SMT_TEAM_SURVIVAL || replay.GameType == EGameModeType.kSurvival
+            ? replay.SurvivalRanking is { } place ? $"({I18N.Format("PROFILE:WORD_RANK", place)})" : ""
+        : replay.ScoringMatchType is SMT_TEAM_BOUNTY or SMT_TEAM_EAT_DUMPLING or SMT_TEAM_MOVE_DUMPLING
+            || replay.GameType is EGameModeType.kClover or EGameModeType.kCaptureTheFlag ? $"({replay.PlayerTeamScore} vs {replay.OpponentTeamScore})" : "";
+
+    /// <summary>The owner first, then his side. Survival matches show only those.</summary>
+    private void FillUserInfos(StReplayInfo replay, int layout)
+    {
+        var owner = replay.SlotDatas.Find(slot => slot.SlotIndex == replay.OwnerPlayerSlotIndex);
+        var shown = replay.SlotDatas.Where(slot => !slot.IsEmptySlot() && (slot == owner || layout != Solo && (layout != Duo || slot.Team == owner?.Team)))
+            .OrderBy(slot => (slot != owner, slot.Team != owner?.Team)).ToList();
+        foreach (var (index, block) in Players.Index())
+        {
+            if (block.Object.ActiveSelf = index < shown.Count)
+                block.Show(shown[index], layout == FreeForAll ? -1 : shown[index].Team == owner?.Team ? replay.PlayerTeamColorIndex
+                    : replay.OpponentTeamColorIndex);
+        }
+    }
+}
+
+/// <summary>A player of a replay: <c>use UI/Profile/Records/player</c>.</summary>
+public sealed class ReplayUserInfo : Component
+{
+    public JOVImage CharacterImage = null!, CharacterBgImage = null!, LadderMarkImage = null!;
+    public JOVText UserLevelText = null!, UserNameText = null!;
+    public JOVImage[] Skills = [];
+
+    /// <param name="color">Of his team; any other number for none.</param>
+    public void Show(PlayerSlotData player, int color)
+    {
+        var grounds = GraphicConstant.Instance.TeamBgColors;
+        (UserNameText.Text, UserLevelText.Text) = (player.Name, I18N.Format("COMMON:WORD_LV", player.UserLevel));
+        (CharacterImage.Sprite, LadderMarkImage.Sprite) =
+            (UIResourceWrapper.LoadCharacterSprite(player.Character.Id), UIResourceWrapper.LoadLadderSprite(player.LadderTier));
+        CharacterBgImage.Color = color >= 0 && color < grounds.Length ? grounds[color] : Color.White;
+        foreach (var (image, id) in Skills.Zip([player.Skill.SuperSkill, player.Skill.Slot1, player.Skill.Slot2]))
+            image.Sprite = id == 0 ? JOVResources.Load<Sprite>("UI/Icon/lock") : UIResourceWrapper.LoadSkillSlotSprite(id);
+    }
+}

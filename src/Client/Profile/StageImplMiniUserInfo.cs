@@ -1,0 +1,175 @@
+using Kiv.Client.Chat;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Reports;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Models.InvitationData;
+using static Kiv.Client.Stages.StageEnum;
+
+namespace Kiv.Client.Profile;
+
+/// <summary>The small card of a player who was clicked somewhere. What it offers depends on its stage.</summary>
+[ScreenOf(kLobby), ScreenOf(kPlaza), ScreenOf(kGameScoreResult), ScreenOf(kMMLobby)]
+[ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
+public sealed class StageImplMiniUserInfo : StageImpl, IMiniProfile, IClosePopup
+{
+    private ProxyData_UserInfoMiniPopup _view = null!;
+    private PbUserProfile _player = new();
+    private Lifetime _life = new();
+    private IDisposable? _request;
+    private bool _hasInvited;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    private string LoginId => _player.openid;
+    private bool IsMe => DataManager.User.IsMe(LoginId);
+
+    public void Open(StMiniProfileOpenParam player)
+    {
+        _request?.Dispose();
+        _request = Server.SendRequestBasicProfile(player.LoginID, profile => Show(profile, player), true, ShowError);
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        IsVisible = false;
+        _life.Dispose();
+        _view.Unload();
+        UISceneManager.OnPopupClosed(this);
+        return base.Close();
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        _request?.Dispose();
+        Close();
+    }
+
+    public override void UpdateImpl()
+    {
+        if (!IsVisible)
+            return;
+        _view.Follow.Refresh();
+        _view.BlockText.Value = PlayerActions.BlockText(LoginId);
+        (_view.StatusString.Value, _view.StatusString.ColorValue) = (_player.status.GetString(), _player.status.GetColor());
+        RefreshInvitation();
+    }
+
+    public bool CanClosePopup() => true;
+
+    public bool ClosePopup() => Close();
+
+    private static void ShowError(ErrorCode code) => Tell.Words(code.ConvertToI18N(), isModal: false);
+
+    private void Show(PbUserProfile profile, StMiniProfileOpenParam opening)
+    {
+        Close();
+        base.Open(null);
+        (_player, _life, _hasInvited, IsVisible) = (profile, new(), false, true);
+        _view = KivUIs.Instance.Open<ProxyData_UserInfoMiniPopup>(UISlotType.kGlobal_UserInfoMiniPopup);
+        UISceneManager.OnPopupOpened(this);
+        PlayerActions.FriendOf(LoginId)?.PlayerStatus = profile.status;
+        _view.Card.Show(profile);
+        _view.PartnerNicknameString.Value = profile.partner_profile?.nickname ?? I18N.Get("PARTNER:WORD_NO_PARTNER");
+        _view.Follow.Bind(LoginId);
+        (_view.CloseButton.Value, _view.BlockChatButton.Value) = (() => Close(), () => PlayerActions.SwitchBlock(LoginId, _life));
+        _view.ChatButton.Value = Leaving(() => Stage.OpenPrivateChat(profile));
+        _view.SendFlowerButton.Value = Leaving(() => Stage.OpenFlowers(profile));
+        _view.ChatButton.Enable = _view.SendFlowerButton.Enable = _view.BlockChatButton.Enable = !IsMe;
+        var window = Stage.GetStageImpl<StageImplProfileWindow>();
+        _view.OpenProfileButton.Enable = window != null;
+        _view.OpenProfileButton.Value = Leaving(() =>
+        {
+            Stage.GetStageImpl<StageImplChatWindow>()?.Close();
+            window!.Open(new ProfileVisit(LoginId));
+        });
+        _view.ReportButton.Enable = !IsMe && opening.ReportIndex >= 0 && opening.ReportIndex < opening.ReportChatMessageList.Count;
+        _view.ReportButton.Value = () => Report(opening);
+        BindInvitation();
+        UpdateImpl();
+
+        Action Leaving(Action next) => (() => Close()) + next;
+    }
+
+    private void Report(StMiniProfileOpenParam opening) => _life.Own(PopupImplReportAbuse.Open(new(EReportAbuseType.kChatting, LoginId, _player.nickname)
+    {
+        ReportIndex = opening.ReportIndex,
+        ReportChatMessageList = [.. opening.ReportChatMessageList],
+        OnSubmitted = result =>
+        {
+            Tell.Line("TITLE_REPORT_INGAME_SUCCESS");
+            if (result.IsEnableChatIgnore && !PlayerActions.IsBlocked(LoginId))
+                PlayerActions.SwitchBlock(LoginId, _life);
+        },
+    }));
+
+    /// <summary>The lobby invites to a party, a custom room to its match.</summary>
+    private void BindInvitation()
+    {
+        _view.InviteButtonActive.Value = Stage.MyStage is kLobby or kCustomMatchingRoom;
+        _view.InviteButton.Value = Stage.MyStage == kLobby ? InviteToParty : () => Server.SendCSSCMatchInvite(new() { invitee_id = LoginId }, OnMatchInvite);
+        Server.OnPairingInvite += OnInvited;
+        Server.OnPairingInviteRespond += OnAnswered;
+        _life.Add(() => Server.OnPairingInvite -= OnInvited);
+        _life.Add(() => Server.OnPairingInviteRespond -= OnAnswered);
+
+        void OnMatchInvite(SCMatchInvite reply) => TellOfInvitation(reply.result);
+
+        void OnInvited(SCPairingInvite reply)
+        {
+            if (_hasInvited && reply.invitee_id == LoginId)
+                TellOfInvitation(reply.result);
+        }
+
+        void OnAnswered(SCPairingInviteRespond answer)
+        {
+            if (_hasInvited && answer.invitee_id == LoginId && answer.result != ErrorCode.EC_OK)
+                TellOfInvitation(answer.result);
+        }
+    }
+
+    private void TellOfInvitation(ErrorCode result) => Tell.Words(result == ErrorCode.EC_OK
+        ? I18N.Format("COMMON:MSG_PARTY_REQUEST_SENT", TypedText.Plain(_player.nickname))
+        : StInvitationState.ErrorMessage(result, _player.nickname), result == ErrorCode.EC_OK ? 1 : 1.5f);
+
+    private void InviteToParty() => _life.Add(Server.SendRequestBasicProfile(LoginId, profile =>
+    {
+        (_player, _hasInvited) = (profile, true);
+        Server.SendCSPairingInvite(new CSPairingInvite { invitee_id = LoginId });
+    }, true, ShowError));
+
+    private void RefreshInvitation()
+    {
+        var (model, isParty) = (DataManager.Invitations.CustomData, Stage.MyStage == kLobby);
+        var party = model.LastSentPairingInvitations.Value.GetValueOrDefault(LoginId);
+        var isInvitedToMatch = model.SentMatchInviations.Value.TryGetValue(LoginId, out var match);
+        int? waited = isParty ? party?.Status == ESentPairingInvStatus.kWaitingInviteeAnswer ? (int)(ServerTime.UtcNow - party.SentTimeUtc).TotalSeconds : null
+            : isInvitedToMatch && match.State == EInvitationStateType.kInviting ? match.ElapsedSec : null;
+        var isFree = !isParty ? !isInvitedToMatch : model.InvitationStatus == EPartySlotStatus.kReadyToInvite
+            && party?.Status != ESentPairingInvStatus.kWaitingServerCheck && !(_hasInvited && party?.Status == ESentPairingInvStatus.kError);
+        _view.InviteButton.Enable = isFree && waited == null && !IsMe && _player.status == PlayerStatus.PS_CONNECTED;
+        _view.InviteButtonText.Value = waited is { } seconds
+            ? I18N.Format("ARENA:MSG_INVITING_PARTNER_TIME_LIMIT_{0}", seconds < 1 ? "" : I18N.Format("COMMON:WORD_SECOND", seconds))
+            : I18N.Get(isParty ? "COMMON:WORD_PARTY_INVITATION" : "COMMON:WORD_INVITE_MATCH");
+    }
+}
+
+public sealed class ProxyData_UserInfoMiniPopup : ProxyData
+{
+    public readonly StringField PartnerNicknameString = new(), StatusString = new(), InviteButtonText = new(), BlockText = new();
+    public readonly ButtonField ReportButton = new(), CloseButton = new(), OpenProfileButton = new(), ChatButton = new(), BlockChatButton = new(),
+        InviteButton = new(), SendFlowerButton = new();
+    public readonly BoolField InviteButtonActive = new();
+    public readonly FollowButtons Follow = new();
+    public IdentityCard Card = null!;
+}

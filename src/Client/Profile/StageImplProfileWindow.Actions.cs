@@ -1,0 +1,67 @@
+using Kiv.Client.Flowers;
+using Kiv.Client.Friends;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Profile.Pictures;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile;
+
+// The buttons of the frame.
+public sealed partial class StageImplProfileWindow
+{
+    public void OpenOtherProfile(string loginId, string nickname = "") => Stage.OpenMiniProfile(loginId);
+
+    public void OpenEnlargedProfileImagePopup()
+    {
+        if (Profile.GetProfileImageUrl() != null)
+            _life.Own(new PopupImplEnlargedProfileImage()).Open(Profile);
+    }
+
+    private void BindActions()
+    {
+        (_view.ShowActionButtonsMyProfile.Value, _view.ShowActionButtonsOthersProfile.Value) = (IsMyProfile, !IsMyProfile);
+        _view.Follow.Bind(LoginId);
+        _view.BlockChatButton.Value = () => PlayerActions.SwitchBlock(LoginId, _life);
+        _view.OpenPresentFlowerPopup.Value = () => Stage.OpenFlowers(Profile);
+        _view.OneToOneChatButton.Value = () => Stage.OpenPrivateChat(Profile);
+        _view.OpenFlowerHistoryPopup.Value = () => _life.Own(new PopupImplFlowerList { OpenProfilePopup = OpenOtherProfile }).Open(LoginId);
+        _view.ModifyUserInfoButton.Value = () => _life.Own(new PopupImplModifyUserInfo()).Open(() => Lobby?.Shops.OpenMoneyShop());
+        _view.ChangeProfileImageButton.Value = () => _life.Own(new PopupImplChangeProfileImage()).Open(Lobby is { } lobby ? lobby.Shops.OpenShop : null);
+        _view.PresentCostumeButton.Value = () => FriendActions.OnTansitionPresentShop(PlayerActions.FriendOf(LoginId)!);
+        _view.OpenShowRoom.Value = () => _life.Add(Server.SendRequestOpenShowRoom(LoginId, reply =>
+        {
+            if (reply.result == ErrorCode.EC_OK)
+                _life.Own(new PopupImplShowRoom()).Open(Profile.nickname, reply.characters, IsMyProfile);
+            else
+                Tell.Box(reply.result);
+        }));
+        _view.OpenShowRoom.Enable = DataManager.Match.CustomData.State.Value == MatchData.EStageID.kNotInGame;
+        _view.BuyCostumeButton.Value = () => OutfitPurchase.Open(Profile.current_character, _life);
+        _view.BuyCostumeButton.Enable = OutfitPurchase.ProductsOf(Profile.current_character).Count > 0;
+        BindCostumePoints();
+        RefreshActions();
+    }
+
+    private void BindCostumePoints()
+    {
+        var (tooltip, count) = (_view.TooltipHolder.GetProxyData<ProxyData_GameControl_CostumePointTooltip>()!, Profile.social_data?.costume_count ?? new());
+        _view.CostumePointLabel.Value = $"{Profile.social_data?.total_costume_point}";
+        (tooltip.CostumeCountS.Value, tooltip.CostumeCountA.Value, tooltip.CostumeCountB.Value) = (Of(count.s_grade), Of(count.a_grade), Of(count.b_grade));
+        (tooltip.CostumeCountC.Value, tooltip.CostumeCountD.Value) = (Of(count.c_grade), Of(count.d_grade));
+        _view.CostumePointButton.OnPointerHold = () => tooltip.ShowCostumePointTooltip.Value = true;
+        _view.CostumePointButton.OnPointerRelease = () => tooltip.ShowCostumePointTooltip.Value = false;
+
+        static string Of(long number) => I18N.Format("COMMON:WORD_COUNT", number);
+    }
+
+    private void RefreshActions()
+    {
+        _view.Title.Value = Profile.nickname;
+        _view.Follow.Refresh();
+        _view.BlockingChatButtonTextString.Value = PlayerActions.BlockText(LoginId);
+        _view.PresentCostumeButton.Enable = Lobby != null && PlayerActions.FriendOf(LoginId)?.FollowStatus.IsEachOtherFriend() == true;
+    }
+}

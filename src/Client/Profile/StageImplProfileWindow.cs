@@ -1,0 +1,238 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Profile.Board;
+using Kiv.Client.Profile.Partners;
+using Kiv.Client.Profile.Records;
+using Kiv.Client.Profile.Trophies;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Tooltips;
+using Kiv.Protocol;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Stages.StageEnum;
+
+namespace Kiv.Client.Profile;
+
+/// <summary>
+/// <summary>Any player's profile: his figure and buttons, and one panel at a time under two rows of tabs.</summary>
+/// <summary>In the lobby it is a step of the history. Rooms, plaza and results move on by themselves, so there it is a popup.</summary>
+/// </summary>
+[LobbyScreen(ELobbyScreen.kProfile), ScreenOf(kPlaza), ScreenOf(kGameScoreResult)]
+[ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
+public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
+{
+    private static readonly ESubTabs[] Starts = [ESubTabs.kSocialProfile, ESubTabs.kGameProfile, ESubTabs.kAchievement];
+
+    private static readonly (string Name, Func<ProfilePanelImplBase> Create)[] Panels =
+    [
+        ("PROFILE:WORD_SOCIAL_PROFILE", () => new PanelImplSocialProfile()),
+        ("PROFILE:WORD_SOCIAL_BULLETIN", () => new PanelImplMessageBoard()),
+        ("PARTNER:WORD_PARTNER", () => new PanelImplPartnerPanelSwitcher()),
+        ("PROFILE:WORD_GAME_PROFILE", () => new PanelImplGameProfile()),
+        ("PROFILE:WORD_MATCH_STATS", () => new PanelImplMatchStatistics()),
+        ("PROFILE:WORD_MATCH_HISTORY", () => new PanelImplMatchRecords()),
+        ("PROFILE:WORD_MATCH_REPLAY", () => new PanelImplReplay()),
+        ("COMMON:WORD_ACHIEVEMENT", () => new PanelImplAchievements()),
+        ("COMMON:WORD_HONOUR", () => new PanelImplHonourList()),
+        ("COMMON:WORD_LADDER_HISTORY", () => new PanelImplLadderRecords()),
+    ];
+
+    private ProxyData_Profile_FrameWnd _view = null!;
+    private ProfileVisit _visit = new("");
+    private ProfilePanelImplBase? _panel;
+    private Lifetime _life = new();
+    private IDisposable? _request;
+
+    public enum ESubTabs
+    {
+        kSocialProfile, kMessageBoard, kPartner, kGameProfile, kMatchStatistics, kMatchHistory, kReplay, kAchievement, kHonour, kLadderHistory,
+    }
+
+    public string LoginId => _visit.LoginId;
+    public bool IsMyProfile => DataManager.User.IsMe(LoginId);
+
+    /// <summary>As last received, with its social part.</summary>
+    public PbUserProfile Profile { get; private set; } = new();
+
+    /// <summary>Null in the other stages, from which no shop and no replay can be reached.</summary>
+    public GameStageLobby? Lobby => Stage as GameStageLobby;
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+    private static bool IsAvailable => DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE);
+
+    public override void Open(StageContext? context)
+    {
+        if (context is LobbyRequest { Args: PlayerCommandArgs player } request)
+        {
+            var tab = request.Command == ELobbyCommandType.kOpenMyProfilePartner ? ESubTabs.kPartner : (ESubTabs)player.Tab;
+            context = new ProfileVisit(player.LoginID) { Tab = tab, PictureUrl = player.PictureUrl };
+        }
+        if (context is not ProfileVisit visit)
+            return;
+        if (!IsAvailable)
+        {
+            Fail(visit, I18N.Get("COMMON:MSG_INSPECT_CONTENTS"));
+            return;
+        }
+        _request?.Dispose();
+        _request = Server.SendRequestSocialProfile(visit.LoginId, profile => Show(visit, profile), true, code => Fail(visit, code.ConvertToI18N()));
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        IsVisible = false;
+        _panel?.Unload();
+        _life.Dispose();
+        _view.Unload();
+        _panel = null;
+        SharedTooltip.CloseTooltip();
+        UISceneManager.OnPopupClosed(this);
+        return base.Close();
+    }
+
+    public override void ExitStage(StageEnum targetStage)
+    {
+        _request?.Dispose();
+        Close();
+    }
+
+    public override void UpdateImpl()
+    {
+        if (!IsVisible)
+            return;
+        RefreshActions();
+        RefreshProfileNewTags();
+        if (!IsAvailable)
+            Leave();
+    }
+
+    public bool CanClosePopup() => true;
+
+    public bool ClosePopup() => Close();
+
+    public void FocusPanel(ESubTabs tab)
+    {
+        var group = Array.FindLastIndex(Starts, start => start <= tab);
+        var (first, end) = ((int)Starts[group], group + 1 < Starts.Length ? (int)Starts[group + 1] : Panels.Length);
+        for (var i = 0; i < _view.SecondaryTabNames.Length; i++)
+            _view.SecondaryTabNames[i].Value = (_view.ShowSecondaryTab[i].Value = first + i < end) ? I18N.Get(Panels[first + i].Name) : "";
+        _view.PrimaryTabs.Bind(group, chosen => FocusPanel(Starts[chosen]));
+        _view.SecondaryTabs.Bind((int)tab - first, chosen => FocusPanel((ESubTabs)(first + chosen)));
+        _view.PartnerLockActive.Value = group == 0 && IsMyProfile && !EUnlockIdForContents.kPartner.IsUnlock();
+        _view.SecondaryTabs.Value[(int)ESubTabs.kPartner].Enabled.Value = !_view.PartnerLockActive;
+        _view.PartnerLockText.Value = I18N.Format("COMMON:MGS_SKILL_TRAINING_UNLOCK", EUnlockIdForContents.kPartner.RequiredLevel());
+        _visit.Tab = tab;
+        _panel?.Unload();
+        (_panel = Panels[(int)tab].Create()).Load(this);
+    }
+
+    /// <summary>The picture of the album that the window was opened for, once.</summary>
+    public string? TakePictureToShow()
+    {
+        (var url, _visit.PictureUrl) = (_visit.PictureUrl, null);
+        return url;
+    }
+
+    private void Fail(ProfileVisit visit, string text)
+    {
+        Tell.Words(text, 1.5f, isModal: false);
+        // The way back has led here: no empty screen may stay.
+        if (visit.IsInHistory && UISceneManager.GetLastScene() == this)
+            _request = UISceneManager.WaitThenRun(static () => false, () => UISceneManager.MoveBack());
+    }
+
+    private void Leave()
+    {
+        Close();
+        if (UISceneManager.GetLastScene() == this)
+            UISceneManager.MoveBack();
+    }
+
+    private void Show(ProfileVisit visit, PbUserProfile profile)
+    {
+        Close();
+        if (Lobby == null)
+        {
+            UISceneManager.OnPopupOpened(this);
+        }
+        else if (!visit.IsInHistory)
+        {
+            visit.IsInHistory = true;
+            UISceneManager.MoveNext(this, visit, ignoreGlobalBackBtnVisibility: true);
+            Lobby.Screens.ForceCloseAllStageImpls();
+        }
+        else if (UISceneManager.GetLastScene() != this)
+        {
+            return;
+        }
+        base.Open(visit);
+        (_visit, Profile, _life, IsVisible) = (visit, profile, new(), true);
+        _view = KivUIs.Instance.Open<ProxyData_Profile_FrameWnd>(UISlotType.kProfile_FrameWnd);
+        _view.CloseWindow.Value = Leave;
+        _view.Figures.Show(profile, OpenOtherProfile);
+        _life.Follow(DataManager.Profiles.CustomData.UserProfiles, OnProfilesChanged);
+        _life.Follow(DataManager.User.CustomData.PartnerNews, _ => _life.Add(Server.SendRequestSocialProfile(LoginId, null, forceUpdateCache: true)));
+        BindActions();
+        FocusPanel(visit.Tab);
+    }
+
+    private void OnProfilesChanged(Dictionary<string, PbUserProfile> profiles)
+    {
+        if (profiles.GetValueOrDefault(LoginId) is not { } profile)
+            return;
+        profile.social_data ??= Profile.social_data;
+        _view.Figures.Show(Profile = profile, OpenOtherProfile);
+        _panel?.OnProfileChanged();
+    }
+
+    private void RefreshProfileNewTags()
+    {
+        var (profiles, group) = (DataManager.Profiles, _view.PrimaryTabs.GetSelectedIndex());
+        var hasPosts = IsMyProfile && profiles.IsActiveReceivedNewTag(ProfileData.EProfileNewTagType.kMessageBoard);
+        var hasReward = IsMyProfile && profiles.CustomData.AnyAvailableAchievementRewardForMe;
+        (_view.PrimaryTabNewTagActive[0].Value, _view.PrimaryTabNewTagActive[2].Value) = (hasPosts, hasReward);
+        (_view.SecondaryTabNewTagActive[0].Value, _view.SecondaryTabNewTagActive[1].Value) = (group == 2 && hasReward, group == 0 && hasPosts);
+        _view.ShowFlowerNewTagActive.Value = IsMyProfile && profiles.IsActiveReceivedNewTag(ProfileData.EProfileNewTagType.kReceivedFlowerGift);
+        _view.ChangeProfileImageNewTagActive.Value = DataManager.User.CustomData.NewProfileBoxBorders.Value.Count > 0;
+    }
+}
+
+/// <summary>Whose profile is shown. The history keeps it, so the way back ends on the same tab.</summary>
+public sealed class ProfileVisit(string loginId) : StageContext
+{
+    public string LoginId => loginId;
+    public StageImplProfileWindow.ESubTabs Tab { get; set; }
+    public string? PictureUrl { get; set; }
+    internal bool IsInHistory { get; set; }
+}
+
+public sealed class ProxyData_Profile_FrameWnd : ProxyData
+{
+    public readonly ButtonField CloseWindow = new(), OpenPresentFlowerPopup = new(), ModifyUserInfoButton = new(), ChangeProfileImageButton = new(),
+        OpenFlowerHistoryPopup = new(), OneToOneChatButton = new(), PresentCostumeButton = new(), BlockChatButton = new(), CostumePointButton = new(),
+        BuyCostumeButton = new(), OpenShowRoom = new();
+    public readonly ToggleGroupField PrimaryTabs = new(), SecondaryTabs = new();
+    public readonly BoolField ShowActionButtonsMyProfile = new(), ShowActionButtonsOthersProfile = new(), ChangeProfileImageNewTagActive = new(),
+        ShowFlowerNewTagActive = new(), PartnerLockActive = new();
+    public readonly StringField Title = new(), BlockingChatButtonTextString = new(), CostumePointLabel = new(), PartnerLockText = new();
+    public readonly GameControlHolderField TooltipHolder = new();
+    public readonly FollowButtons Follow = new();
+
+    [FieldCapacity(3)]
+    public readonly BoolField[] PrimaryTabNewTagActive = Populate<BoolField>(3);
+
+    [FieldCapacity(4)]
+    public readonly BoolField[] ShowSecondaryTab = Populate<BoolField>(4), SecondaryTabNewTagActive = Populate<BoolField>(4);
+
+    [FieldCapacity(4)]
+    public readonly StringField[] SecondaryTabNames = Populate<StringField>(4);
+    public PanelImplCharacterView Figures = null!;
+}

@@ -1,0 +1,54 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile.Trophies;
+
+/// <summary>An achievement's sign on a cup of bronze, silver or gold; grey while it isn't won: <c>use UI/Profile/Trophies/cup</c>.</summary>
+public sealed class TrophyCup : Component
+{
+    public JOVImage Cup = null!, Sign = null!;
+
+    public static int GoalOf(AchievementTable.AchievementData row, AchievementTrophy grade) =>
+        grade switch { AchievementTrophy.AT_GOLD => row.Count3, AchievementTrophy.AT_SILVER => row.Count2, _ => row.Count1 };
+
+    /// <summary>In the server's time zone; null while it isn't won.</summary>
+    public static DateTime? DateOf(SCShowAchievement.Entry entry, AchievementTrophy grade) =>
+        ((long[])[0, entry.bronze_timestamp, entry.silver_timestamp, entry.gold_timestamp]).ElementAtOrDefault((int)grade) is > 0 and var time
+            ? DateTime.UnixEpoch.AddSeconds(time) + ServerTime.TimeZoneOffset : null;
+
+    public void Show(AchievementTable.AchievementData row, AchievementTrophy grade, bool isWon)
+    {
+        (Cup.Sprite, Sign.Sprite) = (JOVResources.Load<Sprite>($"UI/Profile/trophy_{Math.Clamp((int)grade, 1, 3)}"), JOVResources.Load<Sprite>(row.IconPath));
+        Cup.Color = Sign.Color = isWon ? Color.White : Color.Parse("#8FA3C080");
+    }
+}
+
+public sealed class AchievementListItemData(SCShowAchievement.Entry entry, Lifetime panel) : JOVScrollItemData
+{
+    public SCShowAchievement.Entry Entry => entry;
+    public AchievementTable.AchievementData Row { get; } = AchievementTable.GetTableRow(entry.achievement_id)!;
+    public Lifetime Panel => panel;
+}
+
+public sealed class AchievementListItem : JOVScrollItem<AchievementListItemData>
+{
+    public TrophyCup Trophy = null!;
+    public JOVText Name = null!, LastTimeStamp = null!;
+
+    public void OnClickTrophy() => Data.Panel.Own(new PopupImplAchievementInfo()).Open(Data);
+
+    protected override void Show(AchievementListItemData data)
+    {
+        Trophy.Show(data.Row, data.Entry.trophy, data.Entry.trophy != AchievementTrophy.AT_NONE);
+        (Name.Text, LastTimeStamp.Text) = (I18N.Get(data.Row.Name), $"{TrophyCup.DateOf(data.Entry, data.Entry.trophy):yyyy.MM.dd}");
+    }
+}

@@ -1,0 +1,105 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Rewards;
+using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile.Trophies;
+
+/// <summary>His trophies, and on the player's own profile the road of their rewards.</summary>
+public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kProfile_Panel_Achievements)
+{
+    private ProxyData_Profile_Achievements? _view;
+
+    protected override void Begin() => Server.SendRequestAchievementInfo(LoginId, Life.Guard<SCShowAchievement>(RefreshView));
+
+    private void RefreshView(SCShowAchievement reply)
+    {
+        var view = _view ??= Open<ProxyData_Profile_Achievements>();
+        (view.BronzeCount.Value, view.SilverCount.Value, view.GoldCount.Value) = ($"{reply.bronze_count}", $"{reply.silver_count}", $"{reply.gold_count}");
+        view.AchievementsList.Value =
+        [
+            .. reply.achievement.Where(entry => AchievementTable.GetTableRow(entry.achievement_id) != null).Select(entry =>
+                new AchievementListItemData(entry, Life)),
+        ];
+        (view.ActiveRewardGroup.Value, view.EnabledButton.Value) = (IsMyProfile, Claim);
+        view.InfoButton.Value = () => Life.Own(new AchievementRewardInfoPopup()).Open(reply.reward_level);
+        var next = RewardAchievementTable.GetTableRow(reply.reward_level + 1);
+        var won = next?.GetTrophies(reply.total_count) ?? 0;
+        (view.TrophySlider.Value, view.CurrentTrophyCount.Value) =
+            next == null ? (1, I18N.Get("PROFILE:WORD_ALL_RECEIVED")) : (Math.Min(1, (float)won / next.NeedTrophy), $"{won}/{next.NeedTrophy}");
+        view.EnabledButton.Enable = next?.IsClaimable(reply.total_count) == true;
+        AchievementRewardListItem.Show(view.Rewards, next?.GetRewards() ?? [], isReceived: false);
+        if (IsMyProfile && next == null)
+            DataManager.Profiles.CustomData.AnyAvailableAchievementRewardForMe.Value = false;
+    }
+
+    private void Claim()
+    {
+        _view!.EnabledButton.Enable = false;
+        Server.SendCSSCGetAchievementReward(
+            Life.Guard<SCGetAchievementReward>(reply => new PopupImplCommonReward(reply.rewards, title: I18N.Get("MAILBOX:WORD_RECEIVE_SUCCESS")).Show()),
+                ShowError);
+        Begin();
+    }
+
+    private sealed class AchievementRewardInfoPopup() : OwningPopup(UISlotType.kProfile_Popup_TrophyRewardInfo)
+    {
+        public void Open(int receivedLevel)
+        {
+            var view = Open<ProxyData_Profile_AchievementRewardInfoPopup>();
+            view.OkButton.Value = Unload;
+            view.AchievementRewardList.Value = [.. RewardAchievementTable.Get()!.Rows.Select(row => new AchievementRewardListItemData(row, receivedLevel))];
+        }
+    }
+}
+
+public sealed class ProxyData_Profile_Achievements : ProxyData
+{
+    public readonly ItemDataListField AchievementsList = new();
+    public readonly BoolField ActiveRewardGroup = new();
+    public readonly StringField CurrentTrophyCount = new(), BronzeCount = new(), SilverCount = new(), GoldCount = new();
+    public readonly ButtonField InfoButton = new(), EnabledButton = new();
+    public readonly SliderField TrophySlider = new();
+    public RewardIcon[] Rewards = [];
+}
+
+public sealed class ProxyData_Profile_AchievementRewardInfoPopup : ProxyData
+{
+    public readonly ButtonField OkButton = new();
+    public readonly ItemDataListField AchievementRewardList = new();
+}
+
+public sealed class AchievementRewardListItemData(RewardAchievementTable.RewardAchievementData level, int receivedLevel) : JOVScrollItemData
+{
+    public RewardAchievementTable.RewardAchievementData Level => level;
+    public bool IsReceived => level.AchievementLevel <= receivedLevel;
+}
+
+public sealed class AchievementRewardListItem : JOVScrollItem<AchievementRewardListItemData>
+{
+    public JOVText Grade = null!, RequiredTrophyCount = null!;
+    public RewardIcon[] Rewards = [];
+
+    public static void Show(RewardIcon[] icons, List<ItemCount> rewards, bool isReceived)
+    {
+        foreach (var (index, icon) in icons.Index())
+        {
+            if (icon.Object.ActiveSelf = index < rewards.Count)
+                icon.Show(rewards[index].ItemID, rewards[index].Count, isReceived: isReceived);
+        }
+    }
+
+    protected override void Show(AchievementRewardListItemData data)
+    {
+        (Grade.Text, RequiredTrophyCount.Text) = ($"{data.Level.AchievementLevel}", $"{data.Level.NeedTrophy}");
+        Show(Rewards, data.Level.GetRewards(), data.IsReceived);
+    }
+}

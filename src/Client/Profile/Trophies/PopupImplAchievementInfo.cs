@@ -1,0 +1,43 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile.Trophies;
+
+/// <summary>The three trophies of one achievement: their goals, and the way there or the day it was reached.</summary>
+public sealed class PopupImplAchievementInfo() : OwningPopup(UISlotType.kProfile_Popup_AchievementInfoPopup)
+{
+    public void Open(AchievementListItemData achievement)
+    {
+        var (view, count) = (Open<ProxyData_Profile_AchievementInfoPopup>(), achievement.Entry.count);
+        (view.CloseButton.Value, view.AchievementName.Value) = (Unload, I18N.Get(achievement.Row.Name));
+        foreach (var (index, trophy) in view.Trophy.Index())
+        {
+            var grade = (AchievementTrophy)(index + 1);
+            var goal = TrophyCup.GoalOf(achievement.Row, grade);
+            view.Cups[index].Show(achievement.Row, grade, count >= goal);
+            (trophy.ActiveBefore.Value, trophy.Slider.Value, trophy.PerText.Value) = (count < goal, Math.Min(1, (float)count / goal), $"{count} / {goal}");
+            trophy.ExplainText.Value = I18N.Format(achievement.Row.Description, goal);
+            trophy.TimeStamp.Value = TrophyCup.DateOf(achievement.Entry, grade) is { } day ? $"{day:yyyy.MM.dd}" : "";
+        }
+    }
+}
+
+public sealed class ProxyData_Profile_AchievementInfoPopup : ProxyData
+{
+    public readonly ButtonField CloseButton = new();
+    public readonly StringField AchievementName = new();
+
+    [FieldCapacity(3)]
+    public readonly TrophyInfo[] Trophy = Populate<TrophyInfo>(3);
+    public TrophyCup[] Cups = [];
+
+    public sealed class TrophyInfo
+    {
+        public readonly StringField ExplainText = new(), PerText = new(), TimeStamp = new();
+        public readonly BoolField ActiveBefore = new();
+        public readonly SliderField Slider = new();
+    }
+}

@@ -1,0 +1,72 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Protocol;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Profile.Trophies;
+
+/// <summary>Tells of new trophies, one at a time: in its turn among the entry popups, and later whenever nothing else is going on in the lobby.</summary>
+[ScreenOf(StageEnum.kLobby)]
+public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
+{
+    private AchievementNotificationPopupImpl? _popup;
+
+    public IEnumerable<UISlotType> EntrySlots => [UISlotType.kProfile_Popup_AchievementNoticePopup];
+
+    private static List<SCAchievementNotification> Waiting => DataManager.Profiles.CustomData.AchievedTrophyList.Value;
+    private static bool IsTutorialDue => UISceneManager.IsTutorialRunning() || StageTutorials.Current?.HasScriptToRun(StageEnum.kLobby) == true;
+
+    public void ShowAtEntry(UISlotType slot, Action next) => ShowNext(next);
+
+    public override void UpdateImpl()
+    {
+        if (Waiting.Count > 0 && !UISceneManager.HasOpenPopup && GameStageLobby.Instance is { IsIdle: true, Matching.IsUnderWay: false })
+            ShowNext(null);
+    }
+
+    public override void ExitStage(StageEnum targetStage) => _popup?.Unload();
+
+    private void ShowNext(Action? onDone)
+    {
+        Waiting.RemoveAll(static notice => AchievementTable.GetTableRow(notice.achievement_id) == null);
+        if (Waiting is not [var first, ..] || IsTutorialDue)
+        {
+            onDone?.Invoke();
+            return;
+        }
+        Waiting.RemoveAt(0);
+        (_popup = new(() => ShowNext(onDone))).Open(AchievementTable.GetTableRow(first.achievement_id)!, first.trophy);
+    }
+
+    private sealed class AchievementNotificationPopupImpl(Action onClose) : OwningPopup(UISlotType.kProfile_Popup_AchievementNoticePopup)
+    {
+        public void Open(AchievementTable.AchievementData row, AchievementTrophy grade)
+        {
+            var view = Open<ProxyData_Profile_AchievementNotification>();
+            (view.AchievementName.Value, view.ExplainText.Value) = (I18N.Get(row.Name), I18N.Format(row.Description, TrophyCup.GoalOf(row, grade)));
+            view.Trophy.Show(row, grade, isWon: true);
+            view.CloseButton.Value = () => ClosePopup();
+            SoundClipController.Instance.PlayFXClip("achievement_notice");
+        }
+
+        public override bool ClosePopup()
+        {
+            Unload();
+            onClose();
+            return true;
+        }
+    }
+}
+
+public sealed class ProxyData_Profile_AchievementNotification : ProxyData
+{
+    public readonly ButtonField CloseButton = new();
+    public readonly StringField AchievementName = new(), ExplainText = new();
+    public TrophyCup Trophy = null!;
+}

@@ -1,0 +1,154 @@
+using Kiv.Client.Account;
+using Kiv.Client.Launch;
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Shops;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Client.Widgets.Help;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Engine.Content;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Platform.PlatformManager;
+
+namespace Kiv.Client.Settings;
+
+// The account tab and its services.
+public sealed partial class StageImplPreferences
+{
+    public const int MAX_COUPON_LENGTH = 42, CONST_MIN_COUPON_LENTH = 3;
+    private const int HelpBanners = 3, DeletionBanners = 4, CouponBanners = 5, FirstVersionWithOpening = 20, InvalidCoupon = 1115;
+
+    private OpeningPopup? _opening;
+    private bool _hasOpeningEnded;
+
+    private static PlatformManager Platform => PlatformManager.Instance;
+
+    private static string GetPelCouponMessage(int code) => I18N.Get($"GL_SYSTEM_PEL:{code}");
+
+    private static void RestorePurchases() => StageImplBilling.Instance.Restore(result => Tell.Box(result.ResultType switch
+    {
+        EPlatformResultType.kEmptyData => "SETTINGS:MSG_PURCHASE_RESTORE_ERROR_1",
+        EPlatformResultType.kSucceed when DataManager.Billing.CustomData.PaymentResults.Value.Count == 0 => "SETTINGS:MSG_POPUP_RESTORE_PURCHASE",
+        _ => "SETTINGS:MSG_POPUP_RESTORE_PURCHASE_FAILED",
+    }));
+
+    private void BindAccount()
+    {
+        ShowAccount();
+        _view.ChangeLanguageButton.Value = () => _life.Own(new PopupImplChangeLanguage()).Show();
+        _view.AccountIDCopyButton.Value = () =>
+        {
+            SimpleClipboard.SetText(Platform.MembershipID);
+            Tell.Line("SETTINGS:MSG_POPUP_PERSONAL_ID_COPIED");
+        };
+        _view.LogoutButton.Value = () => _life.Confirm("LAUNCHER_TITLE_LABEL", I18N.Get("SETTINGS:MSG_LOGOUT_CHECK"), () =>
+        {
+            GameStageLobby.Instance.OnLogout();
+            Close();
+        });
+        _view.UnresigerServiceButton.Value = () => AfterBanner(DeletionBanners, () => _life.Own(new PopupImplAccountDelete()).Open());
+        _view.HelpCenterButton.Value = () => AfterBanner(HelpBanners, () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay));
+        _view.CouponButton.Value = () => AfterBanner(CouponBanners, OnShowCouponInputWindow);
+        (_view.AccountLinkingButton.Value, _view.PurchaseRestoreButton.Value) = (LinkAccount, RestorePurchases);
+        _view.CreditsButton.Value = () => _life.Add(PopupImplCredits.Open());
+        _view.OpenLicenseButton.Value = () => _life.Own(new LicensePopup()).Open();
+        _view.ActiveReplayOpening.Value = DataManager.Version.ServerData.ContentVersion >= FirstVersionWithOpening;
+        _view.ReplayOpeningButton.Value = () => (_opening = _life.Own(new OpeningPopup())).Play();
+        _view.OpenPasswordPopup.Value = () => _life.Own(new PopupImplPassword()).Open(
+            DataManager.Preferences.ServerData.NeedSecondaryPass ? PopupImplPassword.EMode.kSetting : PopupImplPassword.EMode.kReset,
+            new("EC_RESET_2ND_PASSWORD_INPUT_ERROR1", "EC_RESET_2ND_PASSWORD_INPUT_ERROR2"), null);
+    }
+
+    private void ShowAccount()
+    {
+        var host = Server.Host;
+        _view.ConnectionServerLabel.Value = host?.RegionKey is { } region && I18N.TryGetValue(region, out var name) ? name
+            : host?.Address is "127.0.0.1" or "localhost" ? I18N.Get("SETTINGS:WORD_THIS_COMPUTER") : host?.Address;
+        (_view.LanguageLabel.Value, _view.AccountLabel.Value) = (I18N.GetName(I18N.Locale), Platform.MembershipID);
+        _view.PlatformLabel.Value = I18N.Get(Platform.IsGuestLoginIn ? "SETTINGS:MSG_LOGIN_BY_GUEST" : "SETTINGS:MSG_LOGIN_ON_THIS_COMPUTER");
+        _view.ActiveAccountLinkingButton.Value = Platform.IsGuestLoginIn;
+        _view.ActiveLogoutButton.Value = _view.ActiveUnregisterServiceButton.Value = !Platform.IsGuestLoginIn;
+    }
+
+    private void AfterBanner(int group, Action next) => GuxPlatformManager.ShowBanner(group, _life.Guard<StPlatformResult>(_ => next()));
+
+    private void LinkAccount()
+    {
+        var before = Platform.PlatformType;
+        Platform.AccountLinking(token =>
+        {
+            if (token.Result == EPlatformResultType.kLoginRequired)
+                SharedOkMessageBox.Instance.Add(I18N.Get("SETTINGS:MSG_CONNECT_ACCOUNT_RENEWED"), () => Server.CloseSession(ESessionEventType.kClosedByClient));
+            else if (token.Result == EPlatformResultType.kFailure)
+                Tell.Box("SETTINGS:MSG_CONNECT_ACCOUNT_FAIL");
+            else if (token.Result == EPlatformResultType.kSucceed && Platform.PlatformType != before)
+                Server.SendCSSCPlatformLink(new() { platform_link_type = Platform.MembershipType }, OnLinked);
+        });
+
+        void OnLinked(SCPlatformLink reply) => SharedOkMessageBox.Instance.Add(
+            I18N.Get(reply.result == ErrorCode.EC_OK ? "SETTINGS:MSG_CONNECT_ACCOUNT_SUCCESS" : "SETTINGS:MSG_CONNECT_ACCOUNT_FAIL"), _life.Guard(ShowAccount));
+    }
+
+    private void OnShowCouponInputWindow()
+    {
+        var editor = _life.Own(new PopupImplTextEdit());
+        editor.Open("SETTINGS:WORD_ENTER_COUPON", "", MAX_COUPON_LENGTH, minLength: 1, onOk: code =>
+        {
+            if (code.Length < CONST_MIN_COUPON_LENTH)
+                OnRedeemed(new() { result = ErrorCode.EC_COUPON_VERIFICATION_FAIL, result_code = InvalidCoupon });
+            else
+                Server.SendCSSCRedeemCoupon(new() { coupon = code, login_token = "" }, OnRedeemed);
+        });
+
+        void OnRedeemed(SCRedeemCoupon reply)
+        {
+            var isDone = reply.result == ErrorCode.EC_OK;
+            SharedOkMessageBox.Instance.Add(isDone || reply.ShouldSerializeresult_code() ? GetPelCouponMessage(reply.result_code)
+                : reply.result.ConvertToI18N());
+            if (isDone)
+                editor.Unload();
+            else
+                editor.Resume();
+        }
+    }
+
+    // A frame late, so that the back key that skipped it doesn't close the settings too.
+    private void WatchOpening()
+    {
+        if (_hasOpeningEnded)
+            _opening?.Unload();
+        _hasOpeningEnded = _opening is { Video.IsOver: true };
+    }
+
+    private sealed class LicensePopup() : OwningPopup(UISlotType.kPreference_LicensePopup)
+    {
+        public void Open()
+        {
+            var view = Open<ProxyData_License>();
+            (view.LicenseText.Value, view.CloseLicensePopupButton.Value) = (JOVResources.Load<TextResource>("License/license")?.Text, Unload);
+        }
+    }
+
+    /// <summary>The launcher's opening, with the lobby's music paused.</summary>
+    private sealed class OpeningPopup() : OwningPopup(UISlotType.kUndefined)
+    {
+        public OpeningVideo? Video { get; private set; }
+
+        public void Play()
+        {
+            Show();
+            IsShowing = true;
+            SoundClipController.Instance.PauseBGM();
+            Life.Add(Video = new OpeningVideo());
+            Life.Add(() => Video = null);
+            Life.Add(SoundClipController.Instance.UnPauseBGM);
+        }
+    }
+}

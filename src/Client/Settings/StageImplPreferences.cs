@@ -1,0 +1,136 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
+using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Scene;
+using Kiv.Protocol;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Util.DevicePreferences;
+
+namespace Kiv.Client.Settings;
+
+/// <summary>The settings: those of the device take effect at once, those of the account go to the server.</summary>
+[LobbyScreen(ELobbyScreen.kPreferences), ScreenOf(StageEnum.kMMLobby)]
+public sealed partial class StageImplPreferences : StageImpl, IClosePopup
+{
+    private static readonly AllowInvite[] Inviters = [AllowInvite.AIT_DENY, AllowInvite.AIT_FRIEND, AllowInvite.AIT_ALL];
+
+    private ProxyData_Preferences _view = null!;
+    private Lifetime _life = new();
+
+    public enum PreferenceTabType { kGame, kChatting, kNotifications, kAccount }
+
+    private static KivGameServerManager Server => KivGameServerManager.Instance;
+    private static DevicePreferences Device => DevicePreferences.Instance;
+
+    public override void Open(StageContext? context)
+    {
+        if (IsVisible)
+            return;
+        base.Open(context);
+        (_view, _life, IsVisible) = (KivUIs.Instance.Open<ProxyData_Preferences>(UISlotType.kPreference_PreferencePopup), new(), true);
+        UISceneManager.OnPopupOpened(this);
+        (_view.CloseButton.Value, _view.VersionLabel.Value) = (() => Close(), I18N.Format("SETTINGS:WORD_VERSION", VersionControlInfo.ApplicationVersion));
+        _view.Tabs.Bind(0, tab => SelectTab((PreferenceTabType)tab));
+        BindChatting();
+        BindAccount();
+        SelectTab(PreferenceTabType.kGame);
+    }
+
+    public void SelectTab(PreferenceTabType tab)
+    {
+        TryFinishUserBehaviourLogging();
+        UserBehaviourLogResolver = UserBehaviourLogManager.Instance.StartLogging(nameof(StageImplPreferences), $"{(int)tab}");
+        UpdateQuestCondition((int)tab);
+        _view.Tabs.Select((int)tab);
+        _view.TurnPageOn(tab);
+        if (tab == PreferenceTabType.kGame)
+            ShowGame();
+        else if (tab == PreferenceTabType.kNotifications)
+            ShowNotifications();
+    }
+
+    public override bool Close()
+    {
+        if (!IsVisible)
+            return true;
+        IsVisible = false;
+        _life.Dispose();
+        _view.Unload();
+        UISceneManager.OnPopupClosed(this);
+        return base.Close();
+    }
+
+    public override void ExitStage(StageEnum targetStage) => Close();
+
+    public override void UpdateImpl()
+    {
+        if (!IsVisible)
+            return;
+        _view.LogoutButton.Enable = _view.AccountLinkingButton.Enable = _view.UnresigerServiceButton.Enable =
+            Stage is not GameStageLobby { Matching.IsUnderWay: true };
+        // A key switches it too.
+        _view.FullScreenToggle.Value = Host.Platform.FullScreen;
+        WatchOpening();
+    }
+
+    public bool CanClosePopup() => true;
+
+    public bool ClosePopup() => Close();
+
+    /// <summary>A row of two choices.</summary>
+    private static void Bind(ProxyData.ToggleGroupField group, bool isSecond, Action<bool> onChosen) =>
+        group.Bind(isSecond ? 1 : 0, chosen => onChosen(chosen == 1));
+
+    private void ShowGame()
+    {
+        var sound = SoundClipController.Instance;
+        Bind(_view.InterfaceControllerTypeToggle, Device.InterfaceControllerType == EControllerType.kTouch,
+            isTouch => Device.InterfaceControllerType = isTouch ? EControllerType.kTouch : EControllerType.kJoystick);
+        Bind(_view.InterFaceJoyStickTypeToggle, Device.InterfaceJoyStickType == EJoyStickType.kPad1,
+            isSecond => Device.InterfaceJoyStickType = isSecond ? EJoyStickType.kPad1 : EJoyStickType.kPad0);
+        Bind(_view.InterfaceHandedTypeToggle, Device.InterfaceHandedType == EHandedType.kLeftHanded,
+            isLeft => Device.InterfaceHandedType = isLeft ? EHandedType.kLeftHanded : EHandedType.kRightHanded);
+        Bind(_view.FPSTypeToggle, Device.FPSType == EFPSType.kHigh, isHigh =>
+        {
+            Device.FPSType = isHigh ? EFPSType.kHigh : EFPSType.kLow;
+            FPSLimiter.SetLimit();
+        });
+        _view.InterfaceFixTeamColorToggle.Bind(Device.IsTeamColorFixed, isOn => Device.IsTeamColorFixed = isOn);
+        _view.FullScreenToggle.Bind(Host.Platform.FullScreen, isOn => Host.Platform.FullScreen = Device.IsFullScreen = isOn);
+        _view.SoundBgmOnOffToggle.Bind(Device.SoundIsBgmOn, isOn => _view.ActiveBgmSoundMute.Value = !(sound.BgmEnabled = Device.SoundIsBgmOn = isOn));
+        _view.SoundEffectOnOffToggle.Bind(Device.SoundIsEffectOn, isOn =>
+            _view.ActiveEffectSoundMute.Value = !(sound.EffectEnabled = Device.SoundIsEffectOn = isOn));
+        (_view.ActiveBgmSoundMute.Value, _view.ActiveEffectSoundMute.Value) = (!Device.SoundIsBgmOn, !Device.SoundIsEffectOn);
+        (_view.SoundBgmVolumeSlider.Value, _view.SoundEffectVolumeSlider.Value) = (Device.SoundBgmVolume, Device.SoundEffectVolume);
+        _view.SoundBgmVolumeSlider.OnChangeNotify = volume => sound.BgmVolume = Device.SoundBgmVolume = volume;
+        _view.SoundEffectVolumeSlider.OnChangeNotify = volume => sound.EffectVolume = Device.SoundEffectVolume = volume;
+    }
+
+    private void ShowNotifications()
+    {
+        var account = DataManager.Preferences.ServerData;
+        BindPush(_view.GiftPushToggles, ServerPushCategory.SPC_GIFT);
+        BindPush(_view.ProfilePushToggles, ServerPushCategory.SPC_PROFILE);
+        BindPush(_view.ClubPushToggles, ServerPushCategory.SPC_CLUB);
+        BindPush(_view.PartnerToggles, ServerPushCategory.SPC_PARTNER);
+        BindPush(_view.NotifyLoginToggles, ServerPushCategory.SPC_FAVOURITE_LOGIN);
+        _view.CanPartyToggles.Bind(Array.IndexOf(Inviters, account.CanBePartyInvitee.Value),
+            chosen => Server.SendCSSCChangeProfile(new CSProfileChange { can_invite = Inviters[chosen] }));
+        _view.VibrationToggles.Bind(Device.BasicVibrationOn, isOn => Device.BasicVibrationOn = isOn);
+
+        void BindPush(ProxyData.ToggleField toggle, ServerPushCategory category) =>
+            toggle.Bind(account.ServerPushEnableDict.Value.GetValueOrDefault(category), isOn =>
+                Server.SendCSSCSetServerPush(new() { server_push = new() { category = category, on_off = isOn } }, reply =>
+                {
+                    if (reply is { result: ErrorCode.EC_OK, server_push: { } push })
+                        account.ServerPushEnableDict.Value[push.category] = push.on_off;
+                }));
+    }
+}

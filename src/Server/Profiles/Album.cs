@@ -1,0 +1,143 @@
+using Kiv.Server.Reports;
+using Kiv.Server.Results;
+using static Kiv.Protocol.FileUploadType;
+
+namespace Kiv.Server;
+
+/// <summary>The photos that a player has uploaded: five for his album, and one that may be his profile picture.</summary>
+[Stored("album")]
+public sealed class Album
+{
+    private const int Capacity = 5, LargestFile = 512 << 10, PhotoLevel = 10;
+    private const string Purpose = "picture";
+
+    /// <summary>The newest first.</summary>
+    public List<AlbumPicture> Pictures { get; set; } = [];
+
+    /// <summary>Who has reported the present profile picture.</summary>
+    public HashSet<string> PhotoReporters { get; set; } = [];
+
+    /// <summary>Without the host, which each reader knows by a name of his own. So one record serves all who get it.</summary>
+    public static string AddressOf(Call call, string? fileId) => fileId == null ? "" : $":{call.Server.FileServer.Port}/files/{fileId}";
+
+    public static string PhotoOf(Account account) => AddressOf(account.Call, account.Profile.PhotoId);
+
+    private static void CheckRoom(Account me, FileUploadType type)
+    {
+        Refusal.If(me.Call.Server.Switches.ClosedContents.Contains(MaintenanceContent.MC_PROFILE), EC_CONTENT_MAINTENANCE);
+        Refusal.If(type == FUT_MAIN_PICTURE && me.Profile.Level < PhotoLevel, EC_FILE_UPLOAD_CONTENTS_LOCKED);
+        Refusal.If(type == FUT_PICTURE && me.Get<Album>().Pictures.Count >= Capacity, EC_FILE_UPLOAD_MAX_COUNT);
+    }
+
+    [Listener]
+    private static void Offer(Call call, UploadAsked asked)
+    {
+        if (asked.Type is not (FUT_PICTURE or FUT_MAIN_PICTURE))
+            return;
+        CheckRoom(call.Me, asked.Type);
+        asked.FileIds.Add(FileStore.Reserve(call.Me, Purpose, LargestFile));
+    }
+
+    [Listener]
+    private static void Keep(Call call, UploadCompleted upload)
+    {
+        var (me, type) = (call.Me, upload.Request.file_upload_type);
+        if (type is not (FUT_PICTURE or FUT_MAIN_PICTURE))
+            return;
+        CheckRoom(me, type);
+        Refusal.Unless(upload.Request.upload_url.Count == 1, EC_FILE_UPLOAD_INCOMPLETE_MESSAGE);
+        var file = FileStore.Keep(me, Purpose, upload.Request.upload_url[0]);
+        FileStore.Write(call, file, Jpeg.Clean(FileStore.Read(call, file)) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_UPLOAD_TYPE));
+        upload.Reply = new() { uploaded_url = AddressOf(call, file) };
+        if (type == FUT_MAIN_PICTURE)
+        {
+            ReplacePhoto(me, file);
+            return;
+        }
+        me.Get<Album>().Pictures.Insert(0, new() { Id = (int)call.Data.NextId("picture"), File = file, Time = call.Now });
+        upload.Reply.picture_list.AddRange(Describe(me));
+        News.Post(me, SocialActionType.SAT_UPLOAD_PICTURE, file);
+    }
+
+    private static void ReplacePhoto(Account account, string? file)
+    {
+        var profile = account.Profile;
+        if (profile.PhotoId is { } old)
+            FileStore.Delete(account.Call, old);
+        profile.PhotoId = file;
+        account.Get<Album>().PhotoReporters.Clear();
+        if (file == null && profile.Image == Profile.UploadedImage)
+            profile.Image = Profile.PlainImage;
+    }
+
+    [Handler]
+    private static SCFileDelete Delete(Call call, CSFileDelete request)
+    {
+        var pictures = call.Me.Get<Album>().Pictures;
+        switch (request.file_upload_type)
+        {
+            case FUT_MAIN_PICTURE:
+                ReplacePhoto(call.Me, null);
+                break;
+            case FUT_PICTURE:
+                var picture = pictures.Find(one => one.Id == request.file_id) ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_INDEX);
+                pictures.Remove(picture);
+                FileStore.Delete(call, picture.File);
+                break;
+            case FUT_REPLAY:
+                SavedReplays.Delete(call.Me, request.file_id);
+                break;
+            default:
+                throw new Refusal(EC_FILE_UPLOAD_INVALID_UPLOAD_TYPE);
+        }
+        return new();
+    }
+
+    /// <summary>The owner's own looks and likes don't count, and everybody else likes a picture once.</summary>
+    [Handler(MaintenanceContent.MC_PROFILE)]
+    private static SCImageAction Act(Call call, CSImageAction request)
+    {
+        var owner = UserProfiles.Visit(call, request.user_id);
+        var picture = owner.Get<Album>().Pictures.Find(one => one.Id == request.picture_id && !Complaints.Hide(one.Reporters))
+            ?? throw new Refusal(EC_FILE_UPLOAD_INVALID_INDEX);
+        Refusal.Unless(request.action_type is ImageActionType.IAT_VIEW or ImageActionType.IAT_LIKE && owner != call.Me, EC_WRONG_ARGUMENT);
+        var isLike = request.action_type == ImageActionType.IAT_LIKE;
+        if (isLike)
+            picture.Likers.Add(call.Me.OpenId);
+        return new() { action_type = request.action_type, picture_id = picture.Id, count = isLike ? picture.Likers.Count : ++picture.Views };
+    }
+
+    [Listener]
+    private static void OnReported(Call call, Reported report)
+    {
+        var (owner, album) = (report.Target, report.Target.Get<Album>());
+        if (album.Pictures.Find(one => one.Id == report.Report.picture_info?.index) is { } picture && report.Count(picture.Reporters))
+            owner.PostMail(RegularMailing.REPORT_PHOTO_HIDDEN, MailContentType.MCT_NONE, []);
+        if (report.Report.target != ReportAbuseTarget.RAT_MAIN_PICTURE || owner.Profile.PhotoId == null || !report.Count(album.PhotoReporters))
+            return;
+        ReplacePhoto(owner, null);
+        owner.PostMail(RegularMailing.REPORT_MAIN_PICTURE_DELETED, MailContentType.MCT_NONE, []);
+    }
+
+    [Listener]
+    private static void Describe(Call call, ProfileDescribed shown) => shown.Profile.social_data?.picture_list.AddRange(Describe(shown.Account));
+
+    private static IEnumerable<PbUserProfile.SocialData.PictureInfo> Describe(Account owner) =>
+        from picture in owner.Get<Album>().Pictures
+        let isHidden = Complaints.Hide(picture.Reporters)
+        select new PbUserProfile.SocialData.PictureInfo
+        {
+            state = PictureInspectionType.PIT_DONE, picture_id = picture.Id, timestamp = picture.Time, like = picture.Likers.Count, view = picture.Views,
+            is_banned = isHidden, picture_url = isHidden ? "" : AddressOf(owner.Call, picture.File),
+        };
+}
+
+public sealed class AlbumPicture
+{
+    public int Id { get; set; }
+    public string File { get; set; } = "";
+    public long Time { get; set; }
+    public long Views { get; set; }
+    public HashSet<string> Likers { get; set; } = [];
+    public HashSet<string> Reporters { get; set; } = [];
+}

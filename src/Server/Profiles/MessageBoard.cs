@@ -1,0 +1,158 @@
+using Kiv.Server.Reports;
+
+namespace Kiv.Server;
+
+/// <summary>The posts on a player's profile, the newest first.</summary>
+[Stored("message-board")]
+public sealed class MessageBoard
+{
+    private const int Capacity = 100, PageSize = 20, LongestPost = 50, NoticeIndex = -1;
+    private const string ReplyStart = "<Reply>", ReplyEnd = "</Reply>";
+
+    public List<BoardPost> Posts { get; set; } = [];
+    public int? Pinned { get; set; }
+
+    /// <summary>When the oldest post came that the owner hasn't seen.</summary>
+    public long? UnseenSince { get; set; }
+
+    private static Account OwnerOf(Call call, string? openId) => string.IsNullOrEmpty(openId) ? call.Me : UserProfiles.Visit(call, openId);
+
+    [Handler(MaintenanceContent.MC_PROFILE)]
+    private static SCArticleList List(Call call, CSArticleList request)
+    {
+        Refusal.Unless(request.page_number is >= 0 and <= Capacity / PageSize, EC_INVALID_PAGE_NUM);
+        var owner = OwnerOf(call, request.target_open_id);
+        var board = owner.Get<MessageBoard>();
+        var reply = new SCArticleList { page_number = request.page_number, article_count = board.Posts.Count };
+        reply.article_list.AddRange(board.Posts.Skip(request.page_number * PageSize).Take(PageSize).Select(post => Describe(call, post, post.Index)));
+        if (request.include_notice && board.Posts.Find(post => post.Index == board.Pinned) is { } notice)
+            reply.notice_article = Describe(call, notice, NoticeIndex);
+        if (owner == call.Me)
+            board.UnseenSince = null;
+        return reply;
+    }
+
+    [Handler(MaintenanceContent.MC_PROFILE)]
+    private static SCCreateArticle Write(Call call, CSCreateArticle request)
+    {
+        var (me, owner) = (call.Me, OwnerOf(call, request.target_open_id));
+        var board = owner.Get<MessageBoard>();
+        Refusal.If(me.Profile.ChatBannedUntil > call.Now || owner.Blocks(me), EC_CANNOT_CREATE_ARTICLE_BY_BAN);
+        // A client's count of seconds ends up to one early.
+        var pause = ConfigGlobalTable.GetInt("Profile:CreateArticleInterval") / 1000 - 1;
+        var last = board.Posts.Find(post => post.WriterId == me.OpenId);
+        Refusal.If(owner != me && call.Now - last?.Time is >= 0 and var age && age < pause, EC_NOT_PASSED_MSG_INTERVAL);
+        var post = board.Read(me, request.content ?? "");
+        board.Posts.Insert(0, post);
+        if (board.Posts.Count > Capacity)
+            board.Posts.RemoveAt(board.Posts.FindLastIndex(old => old.Index != board.Pinned));
+        if (owner == me)
+        {
+            News.Post(me, SocialActionType.SAT_WRITE_ARTICLE, post.Text);
+            return new();
+        }
+        board.UnseenSince ??= call.Now;
+        owner.Push(new SCSocialNotification { type = SocialNotificationType.SNT_ARTICLE, timestamp = call.Now });
+        Achievements.Count(me, EFeat.kPost);
+        return new();
+    }
+
+    [Handler(MaintenanceContent.MC_PROFILE)]
+    private static SCUpdateArticle Update(Call call, CSUpdateArticle request)
+    {
+        var (me, owner) = (call.Me, OwnerOf(call, request.target_open_id));
+        var board = owner.Get<MessageBoard>();
+        if (request.type == ArticleUpdateType.AUT_DELETE_NOTICE)
+        {
+            Refusal.Unless(owner == me, EC_INVALID_ARTICLE_AUTH);
+            board.Pinned = null;
+            return new();
+        }
+        var post = board.Posts.Find(one => one.Index == request.target_article_index) ?? throw new Refusal(EC_INVALID_ARTICLE_INDEX);
+        switch (request.type)
+        {
+            case ArticleUpdateType.AUT_LIKE:
+                Refusal.Unless(post.Likers.Add(me.OpenId), EC_INVALID_ARTICLE_AUTH);
+                break;
+            case ArticleUpdateType.AUT_DELETE when owner == me || post.WriterId == me.OpenId:
+                board.Posts.Remove(post);
+                break;
+            case ArticleUpdateType.AUT_MAKE_NOTICE when owner == me:
+                board.Pinned = post.Index;
+                break;
+            default:
+                throw new Refusal(EC_INVALID_ARTICLE_AUTH);
+        }
+        return new();
+    }
+
+    // The report names the board's owner; the mail goes to the writer.
+    [Listener]
+    private static void OnReported(Call call, Reported report)
+    {
+        if (report.Target.Get<MessageBoard>().Posts.Find(one => one.Index == report.Report.article_info?.index) is { } post && report.Count(post.Reporters))
+            new Account(call, post.WriterId).PostMail(RegularMailing.REPORT_POST_HIDDEN, MailContentType.MCT_NONE, []);
+    }
+
+    [Listener]
+    private static void TellOfUnseen(Call call, LoggedIn login)
+    {
+        if (login.Account.Get<MessageBoard>().UnseenSince is { } time)
+            call.Push(new SCSocialNotification { type = SocialNotificationType.SNT_ARTICLE, timestamp = time });
+    }
+
+    [Listener]
+    private static void Forget(Call call, AccountDeleted deleted)
+    {
+        foreach (var (_, board) in call.Data.All<MessageBoard>())
+        {
+            board.Posts.RemoveAll(post => post.WriterId == deleted.Account.OpenId);
+            foreach (var reply in board.Posts.Where(post => post.QuotedId == deleted.Account.OpenId))
+                reply.Quote = reply.QuotedId = null;
+        }
+    }
+
+    private static PbArticle Describe(Call call, BoardPost post, int index)
+    {
+        var (writer, isHidden) = (new Account(call, post.WriterId), Complaints.Hide(post.Reporters));
+        var profile = writer.Profile;
+        return new()
+        {
+            article_index = index, open_id = post.WriterId, nickname = profile.Nickname, level = profile.Level, gender = profile.Gender,
+            profile_image_idx = profile.Image, profile_border = profile.Border, uploaded_picture_url = Album.PhotoOf(writer), platform_picture = "",
+            content = isHidden ? "" : post.Quote == null ? post.Text : post.Quote + ReplyStart + post.Text + ReplyEnd,
+            create_ts = post.Time, like_count = post.Likers.Count, is_banned = isHidden,
+        };
+    }
+
+    /// <summary>A reply must quote a post of this board word for word, so nobody can put words into another's mouth.</summary>
+    private BoardPost Read(Account writer, string content)
+    {
+        var (call, start) = (writer.Call, content.IndexOf(ReplyStart, StringComparison.Ordinal));
+        var post = new BoardPost { Index = (int)call.Data.NextId("post"), WriterId = writer.OpenId, Time = call.Now };
+        if (start >= 0 && content.EndsWith(ReplyEnd, StringComparison.Ordinal))
+        {
+            (post.Quote, content) = (content[..start], content[(start + ReplyStart.Length)..^ReplyEnd.Length]);
+            post.QuotedId = Posts.Find(old => post.Quote == $"{call.Find(old.WriterId)?.Profile.Nickname}: {old.Text}")?.WriterId
+                ?? throw new Refusal(EC_INVALID_ARTICLE_INDEX);
+        }
+        Refusal.If(content.Contains(ReplyStart) || content.Contains(ReplyEnd), EC_INVALID_TEXT_FILTER);
+        Refusal.If(string.IsNullOrWhiteSpace(content), EC_INVALID_TEXT_LENGTH);
+        post.Text = call.CheckText(content, LongestPost);
+        return post;
+    }
+}
+
+public sealed class BoardPost
+{
+    public int Index { get; set; }
+    public string WriterId { get; set; } = "";
+    public string Text { get; set; } = "";
+
+    /// <summary>For a reply: the name and the words that it answers.</summary>
+    public string? Quote { get; set; }
+    public string? QuotedId { get; set; }
+    public long Time { get; set; }
+    public HashSet<string> Likers { get; set; } = [];
+    public HashSet<string> Reporters { get; set; } = [];
+}

@@ -1,0 +1,163 @@
+using Kiv.Tables.Economy.Clubs;
+using static Kiv.Protocol.RegularMailing;
+
+namespace Kiv.Server;
+
+/// <summary>The life of a partnership: its beginning, rings, greetings, ceremonies and end.</summary>
+public static class Partners
+{
+    private static int LongestText => ConfigGlobalTable.GetInt("Partner:CoupleGreetingMessageMaxLength");
+
+    /// <summary>Null without a partner.</summary>
+    public static Account? Of(Account account) => account.Call.Find(account.Get<Circle>().PartnerId);
+
+    public static void Join(Account one, Account other, int ring)
+    {
+        (one.Get<Circle>().PartnerId, other.Get<Circle>().PartnerId) = (other.OpenId, one.OpenId);
+        var pair = Partnership.Of(one)!;
+        (pair.Ring, pair.Since, pair.Exp) = (ring, one.Call.Now, PartnerItemTable.GetTableRow(ring)!.PartnerExp);
+        foreach (var (account, partner) in Both(one, other))
+        {
+            account.Push(new SCPartnerNotification { accomplished = true, partner_friend_info = partner.DescribeTo(account) });
+            Mail(account, SUCCESS_PARTNER, partner, ring);
+        }
+    }
+
+    /// <summary>Adds partner experience, and tells both of a new level.</summary>
+    public static void Grow(Account account, int exp)
+    {
+        var pair = Partnership.Of(account)!;
+        var before = pair.Level.PartnerLevel;
+        pair.Exp = (int)Math.Min(int.MaxValue, (long)pair.Exp + exp);
+        if (pair.Level.PartnerLevel == before)
+            return;
+        foreach (var (one, other) in Both(account, Of(account)!))
+            Mail(one, UPGRADE_PARTNER, other);
+    }
+
+    internal static PbPartnerProfile Describe(Account account) => new()
+    {
+        open_id = account.OpenId, nickname = account.Profile.Nickname, gender = account.Profile.Gender, level = account.Profile.Level,
+        profile_image = account.Profile.Image, profile_border = account.Profile.Border, uploaded_picture_url = Album.PhotoOf(account),
+        profile_picture = "", main_picture = "",
+    };
+
+    internal static SCShowPartner.PartnerInfo? DescribePair(Account owner)
+    {
+        if (Of(owner) is not { } partner || Partnership.Of(owner) is not { } pair)
+            return null;
+        var info = new SCShowPartner.PartnerInfo
+        {
+            ring_id = pair.Ring, partner_level = pair.Level.PartnerLevel, partner_exp = pair.Exp, start_date_ts = pair.Since,
+            own_profile = Describe(owner), own_greeting = pair.Greetings.GetValueOrDefault(owner.OpenId, ""),
+            other_profile = Describe(partner), other_greeting = pair.Greetings.GetValueOrDefault(partner.OpenId, ""),
+        };
+        // A visitor who was told would play their ceremony.
+        if (owner == owner.Call.Me)
+        {
+            info.shown_status = !pair.CelebratedLevels.TryGetValue(owner.OpenId, out var level) ? PartnerEventStatus.PES_MATCHING
+                : level < info.partner_level ? PartnerEventStatus.PES_LEVEL_UP : PartnerEventStatus.PES_SHOWN;
+        }
+        return info;
+    }
+
+    /// <summary>Takes the ring from the bag, or else its price.</summary>
+    internal static (PbAddedItem? Ring, PbMoneyInfo? Money) PayForRing(Account account, int id)
+    {
+        var ring = PartnerItemTable.Get()!.GetRings().FirstOrDefault(row => row.ItemID == id) ?? throw new Refusal(EC_ITEM_INVALID);
+        return account.Inventory.Count(id) > 0 ? (account.Inventory.Take(id, 1), null)
+            : (null, account.Inventory.Charge((EMoneyType)ring.MoneyType, ring.Price));
+    }
+
+    internal static string CheckLetter(Call call, string? letter)
+    {
+        Refusal.If((letter ?? "").Trim().Length < ConfigGlobalTable.GetInt("Partner:RequestMessageMinLength"), EC_INVALID_TEXT_LENGTH);
+        return call.CheckText(letter, LongestText);
+    }
+
+    internal static void Mail(Account receiver, RegularMailing kind, Account about, int ring = 0, string words = "", bool enclosesRing = false)
+    {
+        if (!receiver.IsComputer)
+        {
+            receiver.PostMail(kind, MailContentType.MCT_PARTNER, enclosesRing ? [new ItemCount(ring, 1)] : [],
+                about.Profile.Nickname, $"{ring}", $"{Partnership.Of(receiver)?.Level.PartnerLevel}", words);
+        }
+    }
+
+    private static (Account, Account)[] Both(Account one, Account other) => [(one, other), (other, one)];
+
+    private static Partnership Own(Call call) => Partnership.Of(call.Me) ?? throw new Refusal(EC_NO_EXIST_PARTNER_INFO);
+
+    [Handler]
+    private static SCShowPartner Show(Call call, CSShowPartner request)
+    {
+        var owner = UserProfiles.Visit(call, request.target_open_id);
+        Proposals.CatchUp(call.Me);
+        var reply = new SCShowPartner { partner_info = DescribePair(owner) };
+        Proposals.Describe(owner, reply);
+        return reply;
+    }
+
+    [Handler]
+    private static SCSetShownPartner Celebrate(Call call, CSSetShownPartner request)
+    {
+        Own(call).CelebratedLevels[call.Me.OpenId] = Own(call).Level.PartnerLevel;
+        return new();
+    }
+
+    [Handler]
+    private static SCChangePartnerGreeting Greet(Call call, CSChangePartnerGreeting request)
+    {
+        Own(call).Greetings[call.Me.OpenId] = call.CheckText(request.greeting, LongestText);
+        return new() { partner_info = DescribePair(call.Me) };
+    }
+
+    [Handler]
+    private static SCChangePartnerRing ChangeRing(Call call, CSChangePartnerRing request)
+    {
+        Own(call).Ring = request.ring_id;
+        var (ring, money) = PayForRing(call.Me, request.ring_id);
+        var exp = PartnerItemTable.GetTableRow(request.ring_id)!.PartnerExp;
+        Mail(Of(call.Me)!, CHANGE_PARTNER_RING, call.Me, request.ring_id, CheckLetter(call, request.msg));
+        Grow(call.Me, exp);
+        var info = DescribePair(call.Me)!;
+        info.partner_exp_delta = exp;
+        return new() { partner_info = info, ring_info = ring, money_result = money };
+    }
+
+    [Handler]
+    private static SCDivorcePartner Divorce(Call call, CSDivorcePartner request)
+    {
+        Part(call.Me, Of(call.Me) ?? throw new Refusal(EC_NO_EXIST_PARTNER_INFO));
+        return new();
+    }
+
+    private static void Part(Account one, Account other)
+    {
+        Partnership.End(one);
+        foreach (var (account, partner) in Both(one, other))
+        {
+            account.Get<Circle>().PartnerId = null;
+            account.Push(new SCPartnerNotification { accomplished = false });
+            Mail(account, DIVORCE_PARTNER, partner);
+        }
+    }
+
+    [Listener]
+    private static void Forget(Call call, AccountDeleted deleted)
+    {
+        if (Of(deleted.Account) is { } partner)
+            Part(deleted.Account, partner);
+    }
+
+    [Listener]
+    private static void Describe(Call call, ProfileDescribed shown)
+    {
+        if (Of(shown.Account) is not { } partner)
+            return;
+        var loadout = partner.Get<Loadout>();
+        (shown.Profile.partner_profile, shown.Profile.partner_character) = (Describe(partner), partner.DescribeCharacter(loadout.Character));
+        if (loadout.Pet != 0)
+            shown.Profile.partner_pet_id = loadout.Pet;
+    }
+}

@@ -1,0 +1,98 @@
+using Kiv.Tables.Paths;
+
+namespace Kiv.Server;
+
+/// <summary>What a player may change on his own profile.</summary>
+internal static class ProfileChanges
+{
+    private const int LongestGreeting = 20, LongestRegion = 32, BuiltInPicture = 1;
+
+    /// <summary>Refuses a text that is too long, spans lines or holds a banned word.</summary>
+    public static string CheckText(this Call call, string? text, int longest)
+    {
+        text ??= "";
+        Refusal.If(text.Length > longest, EC_INVALID_TEXT_LENGTH);
+        Refusal.If(text.Any(char.IsControl) || call.Words().FindBannedWordIncluded(text).Any(), EC_INVALID_TEXT_FILTER);
+        return text;
+    }
+
+    [Handler]
+    private static SCProfileChange Change(Call call, CSProfileChange request)
+    {
+        var (me, profile, reply) = (call.Me, call.Me.Profile, new SCProfileChange());
+        ChangeIdentity(me, request, reply);
+        ChangeLook(me, request, reply);
+        ChangePrivacy(me.Get<Settings>(), request, reply);
+        if (request.ShouldSerializegreeting())
+            reply.greeting = profile.Greeting = call.CheckText(request.greeting, LongestGreeting);
+        if (request.ShouldSerializeregion())
+            reply.region = profile.Region = call.CheckText(request.region, LongestRegion);
+        reply.profile_edit_count = profile.EditCount;
+        return reply;
+    }
+
+    /// <summary>Only a new name or gender counts as an edit, and has a price.</summary>
+    private static void ChangeIdentity(Account me, CSProfileChange request, SCProfileChange reply)
+    {
+        var profile = me.Profile;
+        if (request.ShouldSerializenickname() && request.nickname != profile.Nickname)
+        {
+            Nicknames.Check(me.Call, request.nickname);
+            me.Rename(reply.nickname = request.nickname);
+        }
+        if (request.ShouldSerializegender() && request.gender != profile.Gender)
+        {
+            Refusal.Unless(Enum.IsDefined(request.gender), EC_USER_INVALID_GENDER);
+            reply.gender = profile.Gender = request.gender;
+        }
+        if (!reply.ShouldSerializenickname() && !reply.ShouldSerializegender())
+            return;
+        if (ConfigPriceProfileEditTable.Get()!.GetNext(profile.EditCount++) is not { Price: > 0 } price)
+            return;
+        var money = me.Inventory.Charge((EMoneyType)price.MoneyType, price.Price);
+        reply.pay_info = new() { price_type = money.type, cur_money = money.count, money_delta = -price.Price };
+    }
+
+    private static void ChangeLook(Account me, CSProfileChange request, SCProfileChange reply)
+    {
+        if (request.ShouldSerializeprofile_image_idx())
+        {
+            Refusal.Unless(request.profile_image_idx switch
+            {
+                Profile.PlainImage => true,
+                Profile.UploadedImage => me.Profile.PhotoId != null,
+                var index => ResourcePathProfileImagesTable.GetTableRow(index) is { Type: BuiltInPicture },
+            }, EC_USER_INVALID_PROFILE_IDX);
+            reply.profile_image_idx = me.Profile.Image = request.profile_image_idx;
+        }
+        if (request.ShouldSerializeprofile_border())
+        {
+            Refusal.Unless(OwnsBorder(me, request.profile_border), EC_USER_INVALID_PROFILE_BORDER);
+            reply.profile_border = me.Profile.Border = request.profile_border;
+        }
+    }
+
+    private static void ChangePrivacy(Settings settings, CSProfileChange request, SCProfileChange reply)
+    {
+        Refusal.Unless(Enum.IsDefined(request.can_invite), EC_USER_INVALID_INVITE_SET);
+        if (request.ShouldSerializecan_invite())
+            reply.can_invite = settings.CanInvite = request.can_invite;
+        if (request.ShouldSerializecan_friend())
+            reply.can_friend = settings.CanFriend = request.can_friend;
+        if (request.ShouldSerializecan_show_profile())
+            reply.can_show_profile = settings.CanShowProfile = request.can_show_profile;
+    }
+
+    private static bool OwnsBorder(Account account, int id) =>
+        id == Profile.DefaultBorder || (ItemTable.GetTableRow(id) is { Type1: (int)EItemType1.kProfileBorder } && account.Inventory.Count(id) > 0);
+
+    private static int DropExpiredBorder(Account account) =>
+        account.Profile.Border = OwnsBorder(account, account.Profile.Border) ? account.Profile.Border : Profile.DefaultBorder;
+
+    [Listener]
+    private static void Describe(Call call, LoggedIn login) =>
+        (login.User.profile_border, login.User.profile_edit_count) = (DropExpiredBorder(login.Account), login.Account.Profile.EditCount);
+
+    [Listener]
+    private static void Describe(Call call, ProfileDescribed shown) => shown.Profile.profile_border = DropExpiredBorder(shown.Account);
+}

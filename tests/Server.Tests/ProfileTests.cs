@@ -1,0 +1,113 @@
+namespace Kiv.Server.Tests;
+
+public sealed class ProfileTests : ServerTest
+{
+    private const int Ring = 10020002;
+
+    /// <summary>The markers of a JPEG of one pixel, with a camera's note in it and a tail behind it.</summary>
+    private static readonly byte[] Photo =
+        [0xFF, 0xD8, 0xFF, 0xE1, 0, 4, 7, 7, 0xFF, 0xC0, 0, 11, 8, 0, 1, 0, 1, 1, 1, 17, 0, 0xFF, 0xDA, 0, 2, 5, 0xFF, 0xD9, 7];
+
+    [Fact]
+    public void Only_the_own_upload_of_a_small_picture_is_kept()
+    {
+        var (ann, bob) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"));
+        Assert.Equal(EC_FILE_UPLOAD_CONTENTS_LOCKED,
+            ann.Ask<SCFileUploadUrl>(new CSFileUploadUrl { file_upload_type = FileUploadType.FUT_MAIN_PICTURE }).result);
+        Assert.Equal(EC_FILE_UPLOAD_INVALID_UPLOAD_TYPE, Complete(ann, Put(ann, "<script>"u8.ToArray())).result);
+        Assert.Equal(EC_FILE_UPLOAD_INVALID_UPLOAD_TYPE, Complete(ann, Put(ann, [.. Photo[..13], 9, .. Photo[14..]])).result);
+        Assert.Equal(EC_FILE_UPLOAD_NO_PENDING, Complete(ann, Put(ann, [.. Photo, .. new byte[600_000]])).result);
+        var url = Put(ann, Photo);
+        Assert.Equal(EC_FILE_UPLOAD_INVALID_URL, Complete(bob, url).result);
+        var picture = Complete(ann, url).picture_list.Single();
+        Assert.DoesNotContain((byte)7, With(ann, account => FileStore.Read(account.Call, FileStore.IdOf(url)!))!);
+        Assert.Equal(EC_FILE_UPLOAD_INVALID_INDEX, bob.Ask<SCFileDelete>(new CSFileDelete { file_id = picture.picture_id }).result);
+    }
+
+    [Fact]
+    public void A_board_refuses_forged_quotes_haste_and_strangers()
+    {
+        var (ann, bob, cat) = (World.AddPlayer("Ann"), World.AddPlayer("Bob"), World.AddPlayer("Cat"));
+        Assert.Equal(EC_OK, Post(bob, ann, "Hello"));
+        Assert.Equal(EC_NOT_PASSED_MSG_INTERVAL, Post(bob, ann, "Again"));
+        Assert.Equal(EC_INVALID_ARTICLE_INDEX, Post(cat, ann, "Bob: I cheat<Reply>Oh!</Reply>"));
+        Assert.Equal(EC_OK, Post(cat, ann, "Bob: Hello<Reply>Hi</Reply>"));
+        var index = ann.Succeed<SCArticleList>(new CSArticleList()).article_list[1].article_index;
+        foreach (var change in (ArticleUpdateType[])[ArticleUpdateType.AUT_DELETE, ArticleUpdateType.AUT_MAKE_NOTICE])
+            Assert.Equal(EC_INVALID_ARTICLE_AUTH,
+                cat.Ask<SCUpdateArticle>(new CSUpdateArticle { target_open_id = ann.OpenId, target_article_index = index, type = change }).result);
+    }
+
+    [Fact]
+    public void A_proposal_that_runs_out_returns_its_ring_and_a_neighbour_says_yes()
+    {
+        var (ann, bob) = Friends();
+        Propose(ann, bob.OpenId);
+        Assert.Equal(EC_ALREADY_SENT_PROPOSE, ann.Ask<SCProposePartner>(new CSProposePartner { target_open_id = bob.OpenId, ring_id = Ring }).result);
+        World.MoveClock(TimeSpan.FromDays(3));
+        Assert.Empty(Partner(bob, bob).receive_propose);
+        Assert.Contains(With(ann, account => account.Get<Mailbox>().In(MailboxType.MBT_SYSTEM)), mail => mail.item_list.Exists(item => item.item_id == Ring));
+        Propose(ann, With(ann, account =>
+        {
+            var neighbour = Neighbours.All(account.Call).First(one => one.Profile.Level >= 8);
+            account.Follow(neighbour);
+            neighbour.Follow(account);
+            return neighbour.OpenId;
+        }));
+        World.MoveClock(TimeSpan.FromMinutes(2));
+        Assert.Equal(PartnerEventStatus.PES_MATCHING, Partner(ann, ann).partner_info.shown_status);
+        Assert.False(Partner(bob, ann).partner_info.ShouldSerializeshown_status());
+    }
+
+    [Fact]
+    public void A_deleted_account_leaves_nothing_that_others_can_see()
+    {
+        var (ann, bob) = Friends();
+        World.Server.Run(call => Partners.Join(call.Find(ann.OpenId)!.InClub(), call.Find(bob.OpenId)!.InClub(), Ring));
+        var url = Put(ann, Photo);
+        Complete(ann, url);
+        Post(ann, bob, "Hello");
+        Post(bob, bob, "Ann: Hello<Reply>Hi</Reply>");
+        Assert.Equal(EC_UNREGISTER_INVALID_TYPE, ann.Ask<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_FINALIZE }).result);
+        ann.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_INITIALIZE });
+        ann.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_FINALIZE });
+        Assert.Equal("Hi", bob.Succeed<SCArticleList>(new CSArticleList()).article_list.Single().content);
+        Assert.Null(Partner(bob, bob).partner_info);
+        World.Server.Run(call =>
+        {
+            var (gone, left) = (new Account(call, ann.OpenId), call.Find(bob.OpenId)!);
+            Assert.Equal((null, null, 0), (call.FindByNickname("Ann"), FileStore.Read(call, FileStore.IdOf(url)!), gone.Inventory.Count(Coins)));
+            Assert.Equal((bob.OpenId, 1, 0, 0),
+                (Club.Of(left)!.MasterId, Club.Of(left)!.Members.Count, left.Get<Circle>().Fans.Count, left.Get<Circle>().Followed.Count));
+            Assert.Empty(gone.Get<Access>().SecretHash);
+        });
+    }
+
+    private static ErrorCode Post(ProtocolClient writer, ProtocolClient owner, string text) =>
+        writer.Ask<SCCreateArticle>(new CSCreateArticle { target_open_id = owner.OpenId, content = text }).result;
+
+    private static void Propose(ProtocolClient suitor, string to) =>
+        suitor.Succeed<SCProposePartner>(new CSProposePartner { target_open_id = to, ring_id = Ring, love_letter = "Please" });
+
+    private static SCShowPartner Partner(ProtocolClient viewer, ProtocolClient owner) =>
+        viewer.Succeed<SCShowPartner>(new CSShowPartner { target_open_id = owner.OpenId });
+
+    private static SCFileUploadComplete Complete(ProtocolClient player, string url) =>
+        player.Ask<SCFileUploadComplete>(new CSFileUploadComplete { upload_url = { url } });
+
+    private (ProtocolClient, ProtocolClient) Friends() => (World.AddPlayer("Ann", account => account.AtLevel(8).Rich()), World.AddPlayer("Bob", account =>
+    {
+        var ann = account.AtLevel(8).Call.FindByNickname("Ann")!;
+        account.Follow(ann);
+        ann.Follow(account);
+    }));
+
+    private string Put(ProtocolClient player, byte[] bytes)
+    {
+        var url = player.Succeed<SCFileUploadUrl>(new CSFileUploadUrl()).upload_url[0];
+        using var http = new HttpClient(World.Http, disposeHandler: false);
+        var put = http.PutAsync(url, new ByteArrayContent(bytes));
+        player.Until(() => put.IsCompleted);
+        return url;
+    }
+}

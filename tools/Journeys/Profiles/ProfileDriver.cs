@@ -1,0 +1,51 @@
+using Kiv.Client.Lobby;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Journeys.Social;
+using Kiv.Server;
+
+namespace Kiv.Journeys.Profiles;
+
+internal static class ProfileDriver
+{
+    public static void OpenMyProfile(this Driver game)
+    {
+        game.Click("TopUserInfo/Profile");
+        game.See("PROFILE:WORD_ALBUM");
+    }
+
+    public static void Visit(this Driver game, string openId)
+    {
+        GameStageLobby.Instance.OpenProfile(openId, "");
+        game.See("PROFILE:WORD_ALBUM");
+    }
+
+    /// <summary>Replaces what the open editor holds, and confirms it.</summary>
+    public static void Write(this Driver game, string text, string button = "SpeechPopup/Ok")
+    {
+        game.Click("Editor");
+        game.Key(Key.End);
+        for (var i = 0; i < 30; i++)
+            game.Key(Key.Backspace);
+        game.Type(text);
+        game.Click(button);
+    }
+
+    public static T OnServer<T>(this Driver game, Func<Account, T> work) => game.Server.Server.Run(call => work(call.Find(SocialDriver.MyId)!));
+
+    /// <summary>A sunset with a sun in it.</summary>
+    public static Picture Photo() => new(64, 48,
+    [
+        .. Enumerable.Range(0, 64 * 48).SelectMany(static at =>
+            float.Hypot(at % 64 - 32, at / 64 - 20) < 10 ? (byte[])[255, 220, 80, 255] : [255, (byte)(170 - at / 32), (byte)(120 + at / 32), 255]),
+    ]);
+
+    public static void PickPhoto(this Driver game)
+    {
+        var file = ((HeadlessPlatform)game.Host.Platform).PickedFile = Path.Combine(game.UserFolder, "photo.png");
+        File.WriteAllBytes(file, Photo().ToPng());
+        game.Click("MessageBox/Confirm");
+        game.Click("PicUploadPopup/OK");
+    }
+}

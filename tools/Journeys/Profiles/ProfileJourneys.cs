@@ -1,0 +1,278 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Match;
+using Kiv.Client.Models;
+using Kiv.Client.Profile;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Journeys.Social;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Rankings;
+using Kiv.Server.Testing;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Items;
+using Kiv.Tables.Menus;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Journeys.Profiles;
+
+internal static class ProfileJourneys
+{
+    [Journey("Profile")]
+    private static void Writes_a_greeting_and_changes_his_name(Driver game)
+    {
+        game.LogIn(static account => account.With(1009, 100).InClub());
+        game.OpenMyProfile();
+        game.Click("Greeting");
+        game.Write("Bubbles forever");
+        game.Click("Rename");
+        game.Write("Splashy", "Apply");
+        game.See("COMMON:MSG_INFO_CHANGE_SUCCESSFUL");
+        game.Click("Rename");
+        game.Click("Female");
+        game.Click("Apply");
+        game.Confirm("CLUB:MSG_CONFIRM_CHANGE_INFO");
+        game.Until(static () => DataManager.User.ServerData.Diamond == 80);
+        game.Run(1.5f);
+        game.Hover("CostumePoints");
+        game.Run(1);
+        game.Shot("own");
+        game.Click("FrameWnd/Gifts");
+        game.See("PROFILE:MSG_FLOWER_LOG_NONE_RECEIVED");
+        game.Relaunch();
+        game.OpenMyProfile();
+        game.See("Bubbles forever");
+        game.Equal(("Splashy", 2L), (DataManager.User.ServerData.Nickname.Value, DataManager.User.ServerData.ProfileEditCount.Value));
+        game.GoBack();
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+    }
+
+    [Journey("Profile")]
+    private static void Changes_picture_and_frame(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(10).With(7000002, 3000));
+        game.OpenMyProfile();
+        game.Click("ChangePicture");
+        game.Row(4, "Choices").Click();
+        game.Click("Use");
+        game.Until(static () => DataManager.User.ServerData.ProfileImageIndex == 3);
+        game.Row(0, "Choices").Click();
+        game.Click("Use");
+        game.PickPhoto();
+        game.Confirm("PROFILE:MSG_PROFILE_PIC_UPLOAD_SUCCESSFUL");
+        game.Click("Frames");
+        game.Row(2, "Choices").Click();
+        game.Click("Use");
+        game.See("COMMON:WORD_IN_USE");
+        game.Shot("frames");
+        game.GoBack();
+        game.Click("SocialProfile/Picture");
+        game.Until(() => game.IsShown("kProfile_Popup_EnlargedProfileImage"));
+        game.Run(0.5f);
+        game.GoBack();
+        game.Click("ChangePicture");
+        game.Click("Delete");
+        game.Confirm("COMMON:MSG_DELETE_CONFIRM");
+        game.Until(static () => DataManager.User.ServerData.ProfileImageIndex == 0);
+        game.Click("Frames");
+        game.Row(3, "Choices").Click();
+        game.Click("Use");
+        game.Until(() => game.IsShown("kShop_Main"));
+        game.GoBack();
+        game.See("PROFILE:WORD_ALBUM");
+    }
+
+    [Journey("Profile")]
+    private static void Fills_his_album_and_looks_at_a_friends(Driver game)
+    {
+        game.LogIn();
+        var ann = game.AddPerson("Ann", static account =>
+        {
+            var file = FileStore.Reserve(account, "picture", 100_000);
+            FileStore.Write(account.Call, file, ProfileDriver.Photo().ToJpeg(80));
+            account.Get<Album>().Pictures.Add(new() { Id = 99, File = file, Reporters = ["one", "two"] });
+        });
+        game.OpenMyProfile();
+        foreach (var (place, count) in ((string, int)[])[("Photo0", 1), ("Photo1", 2)])
+        {
+            game.Click(place);
+            game.PickPhoto();
+            game.Until(() => DataManager.Profiles.CustomData.GetMyProfile()!.social_data.picture_list.Count == count);
+        }
+        game.Click("Photo1");
+        game.Click("Delete");
+        game.Confirm("COMMON:MSG_DELETE_CONFIRM");
+        game.See("1/1");
+        game.Visit(ann.OpenId);
+        game.Click("Photo0");
+        game.Click("Heart");
+        game.Until(() => (game.Find("Likes").Text, game.Find("Views").Text) == ("1", "1"));
+        game.Shot("liked");
+        game.Click("PersonalAlbumPopup/Report");
+        game.Write("Not a nice one", "Submit");
+        game.See("REPORT:MSG_PENALTY_PHOTO_HIDDEN");
+    }
+
+    [Journey("Profile")]
+    private static void Meets_somebody_through_his_card(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(9).Rich());
+        var ann = game.AddPerson("Ann", static account =>
+        {
+            var hat = ShopTable.Get()!.Rows.First(row =>
+                row.IsOnSale && row.CharacterID == 0 && ItemTable.GetTableRow(row.ItemID)?.Type3 == (int)SlotType.ST_HAT
+                && ItemTable.GetItemType(row.ItemID) == EItemType1.kEquip).ItemID;
+            account.With(hat).WithCharacter(3, 4).Get<Loadout>().Outfits[1] = new() { Worn = { [SlotType.ST_HAT] = hat } };
+        });
+        GameStageLobby.Instance.OpenMiniProfile(ann.OpenId);
+        game.Click("UserInfoMiniPopup/Follow");
+        game.Click("UserInfoMiniPopup/Block");
+        game.Confirm("PROFILE:MSG_CONFIRM_BLOCK");
+        game.See("SETTINGS:WORD_UNBLOCK");
+        game.Click("UserInfoMiniPopup/Profile");
+        game.Click("FrameWnd/Flowers");
+        game.Click("Free");
+        game.Until(() => game.Find("Senders").Has("Profile"));
+        game.Run(2);
+        game.Click("MessageBox/Confirm");
+        game.Click("PresentFlowerPopup/Close");
+        game.Shot("other");
+        game.Click("BuyOutfit");
+        game.Click("PurchasePopup/Buy");
+        game.Confirm("SHOP:DRESS_AUTO_EQUIP");
+        game.Until(() => game.OnServer(static me => me.DescribeCharacter(1).item_hat != null));
+        game.Click("HisShowRoom");
+        game.Run(1.5f);
+        game.Shot("showroom");
+        game.Press("Stands");
+        game.Drag(new(-500, 0));
+        game.Release();
+        game.GoBack();
+        game.See("PROFILE:WORD_ALBUM");
+    }
+
+    [Journey("Profile")]
+    private static void Talks_on_the_message_boards(Driver game)
+    {
+        game.LogIn();
+        var ann = game.AddPerson("Ann");
+        ann.Succeed<SCCreateArticle>(new CSCreateArticle { target_open_id = SocialDriver.MyId, content = "Good <b>game</b>!" });
+        game.OpenMyProfile();
+        game.Check(game.IsShown("NewPosts"));
+        game.Click("ToggleBtn_02");
+        game.Row(0, "Posts").Click("Heart");
+        game.Row(0, "Posts").Click("Reply");
+        game.Type("Thanks!");
+        game.Click("Send");
+        game.See("2/100");
+        game.Row(1, "Posts").Click("Pin");
+        game.Until(() => game.Row(0, "Posts").Shows("Ann") && !game.Row(0, "Posts").Has("Reply"));
+        game.Shot("pinned");
+        game.Row(1, "Posts").Click("Delete");
+        game.Confirm("PROFILE:MSG_DELETE_MESSAGE_CONFIRM");
+        game.See("1/100");
+        game.Check(ann.Succeed<SCArticleList>(new CSArticleList { target_open_id = SocialDriver.MyId, include_notice = true }).notice_article.like_count == 1);
+        game.Visit(ann.OpenId);
+        game.Click("ToggleBtn_02");
+        game.Type("MessageInput", "Hi <Reply>Ann</Reply>");
+        game.Click("Send");
+        game.See("Hi Ann");
+        game.Equal(SocialNotificationType.SNT_ARTICLE, ann.Take<SCSocialNotification>().type);
+    }
+
+    [Journey("Profile")]
+    private static void Finds_a_partner_and_breaks_up(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(9).Rich());
+        var ann = game.AddFriend("Ann", static account => account.Rich().WithCharacter(2).Get<Loadout>().Character = 2);
+        ann.Succeed<SCProposePartner>(new CSProposePartner { target_open_id = SocialDriver.MyId, ring_id = 10020002, love_letter = "Be my partner!" });
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenMyProfilePartner);
+        game.Click("Propose");
+        game.Click("SelectFriendPopup/Choose");
+        Give("PARTNER:MSG_REQUEST_PARTNER_CONFIRM");
+        game.Run(1.5f);
+        game.Shot("proposals");
+        game.Click("TakeBack");
+        game.Click("MessageBox/Confirm");
+        game.Click("Proposals/Decline");
+        game.Click("MessageBox/Confirm");
+        game.See("0/100");
+        game.Visit(ann.OpenId);
+        game.Click("ToggleBtn_03");
+        game.Click("Propose");
+        Give("PARTNER:MSG_REQUEST_PARTNER_CONFIRM");
+        game.See("PARTNER:WORD_TAKE_BACK");
+        var proposal = ann.Succeed<SCShowPartner>(new CSShowPartner { target_open_id = ann.OpenId }).receive_propose.Single();
+        ann.Succeed<SCAnswerPropose>(new CSAnswerPropose { propose_id = proposal.propose_id });
+        game.Click("Back");
+        game.OpenMyProfileAfter("BecamePartner/Confirm");
+        game.Click("ToggleBtn_03");
+        game.Click("PartnerCoupled/Greeting");
+        game.Write("Best team ever");
+        game.Click("ReplaceRing");
+        game.Row(1, "Rings").Click();
+        Give("PARTNER:MSG_SWITCH_RING_CONFIRM");
+        game.Run(1.5f);
+        game.Shot("level up");
+        game.Click("BecamePartner/Confirm");
+        game.See("Best team ever");
+        game.Shot("pair");
+        game.Click("Divorce");
+        game.Confirm("PARTNER:MSG_BREAKUP_CONFIRM");
+        game.Confirm("PARTNER:MSG_BREAKUP_CONFIRM_AGAIN");
+        game.See("PARTNER:WORD_YOUR_PROPOSAL");
+
+        void Give(string question)
+        {
+            game.Write("For you", "RequestPartner/Send");
+            game.Confirm(question);
+        }
+    }
+
+    [Journey("Profile")]
+    private static void Wins_a_trophy_and_claims_its_reward(Driver game)
+    {
+        game.LogIn(static account => account.Get<Scores>().History.AddRange(
+            ((int[])[15, 16]).Select(season =>
+                new SCLadderHistory.Entry { season = season, ranking_mode = RankingMode.RM_LADDER_CASUAL, ladder_tier = (LadderTierType)season })));
+        game.Server.Server.Run(static call => call.Find(SocialDriver.MyId)!.Report(EQuestType.kSaveMyTeam, 500));
+        for (var grade = 0; grade < 3; grade++)
+            game.Click("AchievementNoticePopup/Close");
+        game.OpenMyProfile();
+        game.Check(game.IsShown("NewReward"));
+        game.Click("HallOfFame");
+        game.Row(1, "Cups").Click();
+        game.See("0 / 50");
+        game.GoBack();
+        game.Click("Achievements/Info");
+        game.GoBack();
+        game.Click("Claim");
+        game.Until(static () => DataManager.User.ServerData.Diamond == 35);
+        game.Run(1);
+        game.GoBack();
+        game.See("0/3");
+        game.Check(!game.IsShown("NewReward"));
+        game.Click("ToggleBtn_02");
+        game.See("HONOR:NAME_MVP");
+        game.Click("ToggleBtn_03");
+        game.Until(() => game.Row(0, "Seasons").Shows(I18N.Format("RANKED:WORD_SEASON_NUMBER", 16)));
+    }
+
+    [Journey("Profile")]
+    private static void Hides_his_region(Driver game)
+    {
+        game.LogIn(static account => account.Profile.Region = "0");
+        string? region = null;
+        new PopupImplProfileChangeLocation().Open("0", static _ => { }, updated => region = updated);
+        game.Click("Hide");
+        game.Click("BtnConfirm");
+        game.Until(() => region == "");
+    }
+
+    private static void OpenMyProfileAfter(this Driver game, string ceremonyButton)
+    {
+        game.Click("TopUserInfo/Profile");
+        game.Run(1.5f);
+        game.Click(ceremonyButton);
+    }
+}

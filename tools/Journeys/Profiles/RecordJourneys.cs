@@ -1,0 +1,48 @@
+using Kiv.Client.Stages;
+using Kiv.Journeys.Online;
+using Kiv.Journeys.Results;
+using Kiv.Journeys.Social;
+using Kiv.Protocol;
+using Kiv.Server.Results;
+using Kiv.Server.Testing;
+
+namespace Kiv.Journeys.Profiles;
+
+internal static class RecordJourneys
+{
+    [Journey("Profile")]
+    private static void Finds_his_match_in_the_records_and_watches_its_replay(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(4).Get<SavedReplays>().Entries.Add(new(-1, "gone", "gone")));
+        ResultJourneys.Play(game, GameMode.GM_21_INDIV_EAT_DUMPLING, popped: []);
+        game.Click("Skip");
+        game.Click("ButtonOK");
+        game.Click("OnConfirm");
+        game.Click("SaveReplay");
+        game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
+        game.Run(3);
+        game.Click("Okay");
+        game.UntilStage(StageEnum.kLobby);
+        game.Click("UnlockedContents_Popup/Ok");
+        game.OpenMyProfile();
+        game.Click("GameData");
+        game.See("PROFILE:WORD_CURRENT_TIERS");
+        game.Click("ToggleBtn_02");
+        game.Click("Seasons0");
+        game.Click("Seasons1");
+        game.Click("ToggleBtn_03");
+        game.Row(0, "Matches").Click("Detail");
+        game.Until(() => game.IsShown("kProfile_Popup_BattleDetailInfo"));
+        game.GoBack();
+        game.Click("ToggleBtn_04");
+        game.Row(0, "SavedList").Click("Play");
+        game.UntilStage(StageEnum.kGameReplay);
+        game.Run(1);
+        UISceneManager.MoveBack();
+        game.UntilStage(StageEnum.kLobby);
+        game.Click("Editing");
+        game.Row(0, "SavedList").Click("Delete");
+        game.Confirm("REPLAY:MSG_DELETE_REPLAY_CONFIRM");
+        game.See("0/5");
+    }
+}

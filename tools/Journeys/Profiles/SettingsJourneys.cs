@@ -1,0 +1,103 @@
+using Kiv.Client.Models;
+using Kiv.Client.Net;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
+using Kiv.Client.Util;
+using Kiv.Journeys.Social;
+using Kiv.Protocol;
+using Kiv.Server;
+
+namespace Kiv.Journeys.Profiles;
+
+internal static class SettingsJourneys
+{
+    [Journey("Profile")]
+    private static void Changes_the_settings_for_good(Driver game)
+    {
+        game.LogIn();
+        var ann = game.AddPerson("Ann");
+        KivGameServerManager.Instance.SendCSSCSetIgnoreUser(new() { target_open_id = ann.OpenId }, null);
+        OpenSettings(game);
+        game.Click("SoundEffectVolumeSlider");
+        game.Click("SoundBgmOnOffToggle");
+        game.Click("LEFT");
+        game.Shot("game");
+        game.Click("Tabs/Chat");
+        game.Click("Macros4");
+        game.Write("Splash!");
+        game.Click("Refusals2");
+        game.Write("Dinner time");
+        game.See("Dinner time");
+        game.Shot("chat");
+        game.Click("OpenIgnoreUserListPopup");
+        game.Row(0, "Blocked").Click("Unblock");
+        game.See("SETTINGS:MSG_NOBODY_BLOCKED");
+        game.GoBack();
+        game.Click("Tabs/Notifications");
+        game.Click("Nobody");
+        game.Click("ClubPushToggles");
+        game.Run(0.5f);
+        game.Shot("notifications");
+        game.Relaunch();
+        var (device, account) = (DevicePreferences.Instance, DataManager.Preferences);
+        game.Check(!device.SoundIsBgmOn && device.SoundEffectVolume is > 0.4f and < 0.6f
+            && device.InterfaceHandedType == DevicePreferences.EHandedType.kLeftHanded);
+        game.Equal(("Splash!", "Dinner time"), (account.CustomData.ChatMacro.Value[5], account.CustomData.RefusalMessages.Value[3]));
+        game.Equal((AllowInvite.AIT_DENY, false),
+            (account.ServerData.CanBePartyInvitee.Value, account.ServerData.ServerPushEnableDict.Value[ServerPushCategory.SPC_CLUB]));
+    }
+
+    [Journey("Profile")]
+    private static void Uses_the_services_of_the_account(Driver game)
+    {
+        game.LogIn();
+        OpenSettings(game);
+        game.Click("ChangeLanguage");
+        game.GoBack();
+        game.Click("Tabs/Account");
+        game.Shot("account");
+        game.Click("AccountIDCopy");
+        game.Equal(PlatformManager.Instance.MembershipID, SimpleClipboard.GetText());
+        foreach (var answer in (string[])["GL_SYSTEM_PEL:0", "GL_SYSTEM_PEL:1116"])
+        {
+            game.Click("Coupon");
+            game.Write("welcome");
+            game.See(answer);
+            game.GoBack();
+        }
+        game.GoBack();
+        game.Click("PurchaseRestore");
+        game.See("SETTINGS:MSG_PURCHASE_RESTORE_ERROR_1");
+        game.GoBack();
+        foreach (var service in (string[])["OpenLicense", "ReplayOpening", "Credits", "OpenPasswordPopup", "HelpCenter"])
+        {
+            game.Click(service);
+            game.Run(0.5f);
+            game.GoBack();
+        }
+        game.Click("Logout");
+        game.Confirm("SETTINGS:MSG_LOGOUT_CHECK");
+        game.UntilStage(StageEnum.kLogin);
+    }
+
+    [Journey("Profile")]
+    private static void Deletes_the_account(Driver game)
+    {
+        game.LogIn();
+        var ann = game.AddFriend("Ann", static account => Partners.Join(account, account.Call.Find(SocialDriver.MyId)!, 10020001));
+        OpenSettings(game);
+        game.Click("Tabs/Account");
+        game.Click("UnresigerService");
+        game.Type("Word", "DELETE");
+        game.Click("AccountDeletePopup/OK");
+        game.UntilStage(StageEnum.kLogin);
+        game.Check(ann.Succeed<SCShowPartner>(new CSShowPartner { target_open_id = ann.OpenId }).partner_info == null);
+        game.AddPerson(Driver.Nickname);
+    }
+
+    private static void OpenSettings(Driver game)
+    {
+        game.Click("TopUserInfo/Menu");
+        game.Click("TopUserInfo/Settings");
+    }
+}
