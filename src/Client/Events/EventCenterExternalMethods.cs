@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.Quests;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -35,7 +36,10 @@ public static class EventCenterExternalMethods
     };
 
     public static List<PbTimedEventInfo> MakeTimeEventInfos(this Entry entry) =>
-        [.. User.GetTimedEvents().Where(info => entry.MakeAllQuestIDs().Contains(info.event_id))];
+    [
+        .. Enum.GetValues<TimedEventType>().SelectMany(type => User.GetHotTimeInfo(type)?.List ?? [])
+            .Where(info => entry.MakeAllQuestIDs().Contains(info.event_id)),
+    ];
 
     /// <summary>Its hot times and rotations, the earliest first.</summary>
     public static List<PbTimedEventData> GetHotTimes(this Entry entry) =>
@@ -59,7 +63,7 @@ public static class EventCenterExternalMethods
         || entry.MakeTimeEventInfos()
             .Exists(info => !info.is_reward_done && (info.available_rewards.Contains(true) || info.count >= info.quest_info?.goal_count)));
 
-    public static void MarkAsRead(this Entry entry) => Host.Current.Preferences.Set(ReadKey(entry), 0);
+    public static void MarkAsRead(this Entry entry) => QuestScreens.Remember(ReadKey(entry), 0);
 
     /// <summary>Empty in a language that the server left out.</summary>
     public static string Localize(this List<PbLanguageText> texts) => texts.Find(text => text.language_type == I18N.ToServerType(I18N.Locale))?.text ?? "";

@@ -18,7 +18,7 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConf
 
     private static string Key => $"LastBubblePassSeason{Convert.ToInt32(DataManager.User.LoginIDHash.PadRight(8, '0')[..8], 16)}";
 
-    public static void MarkAsShown() => Host.Current.Preferences.Set(Key, StageImplBubblePass.Record.season);
+    public static void MarkAsShown() => QuestScreens.Remember(Key, StageImplBubblePass.Record.season);
 
     public override void Show()
     {

@@ -6,6 +6,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Popups;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
@@ -84,5 +85,11 @@ internal static class QuestScreens
         if (command == ELobbyCommandType.kOpenInvitation && EUnlockIdForContents.kFriendInvitation.IsUnlock())
             lobby.Screens.ResetAllStageImpls();
         lobby.ExecuteLobbyCommand(command, args);
+    }
+
+    public static void Remember(string key, int value)
+    {
+        Host.Current.Preferences.Set(key, value);
+        Host.Current.Preferences.Save();
     }
 }

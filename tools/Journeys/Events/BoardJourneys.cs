@@ -47,10 +47,14 @@ internal static class BoardJourneys
         game.Click("TreasureIsland_UI/Start");
         game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, 40);
         var core = Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.Core;
-        foreach (var keeper in new uint[] { 1, 2 })
+        for (var turn = 0; turn < 40 && ServedMatch.Shown is { End: null }; turn++)
         {
-            core.ChangePlayerStateForcibly<Simulation.Players.Player.PlayerDeadState>(core.GetPlayerByUID(keeper)!);
-            core.ReportDeath(core.GetPlayerByUID(keeper)!, core.GetPlayerByUID(0));
+            foreach (var keeper in core.Players.Where(static player => player.UID != 0))
+            {
+                core.ChangePlayerStateForcibly<Simulation.Players.Player.PlayerDeadState>(keeper);
+                core.ReportDeath(keeper, core.GetPlayerByUID(0));
+            }
+            game.Run(5);
         }
         game.See(kTreasureIsland_UI, 40);
         game.TakeReward();
@@ -68,6 +72,7 @@ internal static class BoardJourneys
         game.Look("cell");
         game.Click("Popup_Enter/Play");
         EndMinigame(game, Minigame.EFinishType.kFailed);
+        game.Run(1);
         game.Click("Popup_Retry/Again");
         EndMinigame(game, Minigame.EFinishType.kCleared);
         game.TakeReward();

@@ -22,8 +22,6 @@ internal static class EventJourneys
         ClaimBothAttendances(game);
         game.Equal(before + 200, Coins);
         game.See(kEventCenter);
-        game.Look("first");
-        game.Wheel("EventList", -20);
         game.Click("EventList/EVENT:TITLE_GIFT");
         game.Look("gift");
         game.Click("QuestList/Claim");

@@ -35,7 +35,7 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
     private static EBingoDifficulty Difficulty
     {
         get => EnumUtility.CastEnumOrDefault(Host.Current.Preferences.GetInt(KEY_DIFFICULTY), EBingoDifficulty.kEasy);
-        set => Host.Current.Preferences.Set(KEY_DIFFICULTY, (int)value);
+        set => QuestScreens.Remember(KEY_DIFFICULTY, (int)value);
     }
 
     private static string DifficultyWord => I18N.Get(Difficulty switch

@@ -25,7 +25,7 @@ internal readonly record struct ListGeometry
         : Records * (1 + (Records * Step - Spacing < View ? (int)MathF.Ceiling(View / (Records * Step)) : 0));
 
     public int Cells => IsEndless ? Block * 3 : Records;
-    public int Lines => (Cells + PerLine - 1) / PerLine;
+    public int Lines => Cells == 0 ? 0 : (Cells + PerLine - 1) / PerLine;
     public float ContentLength => PaddingBefore + Math.Max(0, Lines * Step - Spacing) + PaddingAfter;
     public bool CanScroll => ContentLength - PaddingBefore > View;
     public float ScrollLength => ContentLength - View;
