@@ -35,6 +35,7 @@ public class ContentTests
         Assert.Equal(Enumerable.Range(1, ranks.Count), ranks);
         var exp = 0;
         Assert.All(UserExpTable.Get()!.Rows, level => Assert.Equal(exp += level.NeedExp, level.AccrueExp));
+        Assert.All(CharacterTable.Get()!.Rows, character => Assert.DoesNotContain((0, 0, 0), character.GetCharacterStatDiffList()!.Skip(1)));
     }
 }
 

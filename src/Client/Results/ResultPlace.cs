@@ -69,6 +69,8 @@ public sealed class ResultPlace
     public AudioPlayInfo? Say(string text, bool isTeamChat, ChatActing? acting) =>
         IsPresent ? new Speaker(OpenId, Decoration, Bubbles).Say(text, isTeamChat, isTeamMate: true, acting) : null;
 
+    public void ShowAutoEmoji(int itemId) => Bubbles.ShowAutoEmoji(itemId);
+
     public void Hush() => Bubbles.Active.Value = false;
 
     /// <summary>He has gone, and leaves an empty stand.</summary>

@@ -7,6 +7,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Scene;
+using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
 using Kiv.Tables.Texts;
@@ -31,6 +32,7 @@ public sealed class StageImplMVP : StageImpl
         (IsVisible, _loginID, view.Background.Value) = (true, best.OpenId, match.Backdrop);
         view.Place.ShowFigure(best.Character, JOVMeshCharacter.EState.kPraise, JOVMeshPet.EState.kHappy, isZombie);
         view.Place.OpenId = best.OpenId;
+        view.Place.ShowAutoEmoji(best.Character.GetAutoEmoji(SlotType.ST_MVP_EMOJI));
         view.MvpTitle.Value = MVPTable.GetTableRow(match.ResultOf(best).mvp_title_id) is { } row ? I18N.Get(row.Title) : "";
         (view.Nickname.Value, view.ClubText.Value) = (best.Name, best.ClubName);
         view.Report.ShowForMvp(match, best);

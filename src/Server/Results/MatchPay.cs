@@ -68,7 +68,7 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
         if (CoopStep != null)
             CoopRecord.Count(account, _entry);
         account.Get<WinGauge>().Count(account, _entry);
-        if (PetTable.GetTableRow(seat.Player.PetID ?? 0) is { } pet)
+        if (seat.Player.PetLevel > 0 && PetTable.GetTableRow(seat.Player.PetID ?? 0) is { } pet)
             _inventory.Take(PetFood, Math.Min(pet.FoodPerMatch, _inventory.Count(PetFood)));
         ReportDeeds();
     }

@@ -67,8 +67,9 @@ internal static class RoomRecords
             pet_id = loadout.Pet,
             skills = account.DescribeSkills(),
         };
+        // Clients find an emoji by its place in the list: the number of its slot, less one.
         user.parts.AddRange(IdsOf(look.item_hat, look.item_face, look.item_body, look.item_head, look.item_rear, look.item_effect, look.item_probs, null,
-            look.item_foothold));
+            look.item_foothold, look.kill_emoji, look.save_emoji, look.join_emoji, look.mvp_emoji));
         user.bubbles.AddRange(IdsOf(look.item_bubbles));
         user.skill_piece_info.AddRange(account.SuperSkillLevels().Select(skill => new SkillPieceInfo { skill_id = skill.Key, skill_grade = skill.Value }));
         user.emoticon_info.AddRange(inventory.OfType(EItemType1.kEmoticon).Select(item => new EmoticonInfo { emoticon_id = item.Row.ID }));

@@ -71,7 +71,7 @@ internal static class CharacterJourneys
         game.Shot("offer");
         game.Click("Button_Upgrade_Popup");
         game.See("CHARACTER:MSG_UPGRADE_BASIC_BUBBLE");
-        game.Run(1.5f);
+        game.Run(0.4f);
         game.Shot("raised");
         game.Click("Character_UpgradeResult/OkButton");
         game.Check(view.NewTags[(int)StageImplChangeCharacter.EChangeCharacterTabType.kBubble]);
@@ -143,6 +143,11 @@ internal static class CharacterJourneys
         Fill(OtherBubble, "BubbleSlot1/Fill");
         Fill(Melon, "BubbleSlot1/Button");
         game.Shot("bubbles");
+        game.RowOf(view.ItemslotList, "Items", Melon).Click();
+        game.Shot("a bubble in use");
+        game.Click("TakeOff");
+        game.Until(() => !Mine.IsEquiped(Melon), atMost: 2);
+        Fill(Melon, "BubbleSlot1/Fill");
         game.Click("ChangeCharacter/Emojis");
         game.Click("Emoji_KILL");
         game.Shot("emoji list");

@@ -24,6 +24,7 @@ internal static class CoreJourneys
         game.TakeResult("acquired");
         Set(Core, "01");
         game.Click("Set_01");
+        game.Run(0.3f);
         game.Shot("slot");
         game.Click("Button_Upgrade_01");
         game.Shot("next level");
@@ -46,6 +47,7 @@ internal static class CoreJourneys
         game.Shot("page");
         game.Click("Summary");
         game.See("8%");
+        game.Run(0.3f);
         game.Shot("summary");
         game.Click("Page0");
         game.Until(() => !view.CoreSlotSets[0].ActiveSetRoot, atMost: 2);

@@ -56,14 +56,17 @@ internal static class GrowthDriver
         game.Click("GrindingPopup/COMMON:WORD_MAX");
         game.Shot(shot);
         game.Click("GrindingPopup/Extract");
+        game.Until(() => game.IsShown("GrindingResult/Ok"), atMost: 3);
+        game.Shot("dust");
         game.Click("GrindingResult/Ok");
     }
 
     /// <summary>Plays from the lobby until the match runs, and gives the player as the judge has him.</summary>
-    public static Player StartMatch(this Driver game)
+    public static Player StartMatch(this Driver game, Action? inRoom = null)
     {
         game.Click("Lobby/Play");
         game.Click("MatchingConfirm/Accept");
+        inRoom?.Invoke();
         game.Click("Button_Ready");
         game.UntilStage(StageEnum.kGamePlay);
         game.Until(static () => Online.ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 20);

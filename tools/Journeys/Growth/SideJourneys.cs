@@ -1,6 +1,8 @@
 using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Growth;
@@ -61,6 +63,39 @@ internal static class SideJourneys
     }
 
     [Journey("Growth")]
+    private static void Each_screen_leads_to_the_capsules_and_shows_what_they_held(Driver game)
+    {
+        game.EnterLobby(build: account => account.Rich());
+        var characters = Draw<ProxyData_ChangeCharacter>("CharacterChange", "Capsules", 0, UISlotType.kChangeCharacter_Main);
+        game.Check(characters.QuickCharList.Value!.OfType<CharacterChangeScrollItemData>().Any(row => row.Info.PieceCount > 0));
+        game.Leave();
+        var skills = Draw<ProxyData_DetailedSkill>("SkillOpen", "Capsules", 1, UISlotType.kDetailedSkill_Main);
+        game.Check(skills.SkillList.Value!.OfType<DetailSkillItemData>().Any(row => row.SkillPieceCount > 0));
+        game.Leave();
+        var pets = Draw<ProxyData_Pet_Main>("PetOpen", "Capsules", 2, UISlotType.kPet_MainUI);
+        game.Check(pets.PetList.Value!.Any(row => DataManager.Pet.GetPetPieceCount(row.ContentsItemId) > 0));
+        game.Leave();
+        Draw<ProxyData_CoreLaboratory>("CoreLabOpen", "Button_Gacha", 3, UISlotType.kCoreLaboratory);
+        game.Check(Owned.ServerData.CoreInventory.Value.Exists(core => core.core_count > 0));
+        game.Leave();
+
+        T Draw<T>(string screen, string link, int machine, UISlotType slot) where T : ProxyData
+        {
+            game.Open<T>(screen, slot);
+            game.Click($"{slot.ToString()[1..]}/{link}");
+            game.Row(machine, "GoodsDisplayStand_Gacha").Click("Multiple");
+            game.Click("OkCancel/Confirm");
+            game.Click("CoreGachaOpenPopup/SkipButton");
+            game.Click("OpenButton");
+            game.Click("Button_OK");
+            game.Click("TopUserInfo/Back");
+            game.See(slot);
+            game.Shot($"back in {screen}");
+            return KivUIs.Instance.FindProxyBySlotType<T>(slot)!;
+        }
+    }
+
+    [Journey("Growth")]
     private static void A_tutorial_raises_a_core_that_the_player_does_not_have(Driver game)
     {
         game.EnterLobby();
@@ -99,6 +134,7 @@ internal static class SideJourneys
         Fill(offer.CoreInfoSets[1], 2);
         (offer.TextPrice.Value, offer.SpriteMoneyIcon.Value) = ("200", UIResourceWrapper.LoadItemSprite(EMoneyType.kVirir.ToItemID()));
         game.Run(0.5f);
+        game.Shot("core offer");
         offer.Unload();
         var result = KivUIs.Instance.Open<ProxyData_UpgradeCoreResultPopup>(UISlotType.kUpgradeCoreResultPopup);
         Fill(result.Core, 2);

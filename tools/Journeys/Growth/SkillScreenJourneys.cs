@@ -3,8 +3,10 @@ using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Server.Testing;
 using Kiv.Simulation.Board;
@@ -58,7 +60,14 @@ internal static class SkillScreenJourneys
         game.Check(SkillLockWrapper.GetSkillLock(Skyfall) && Owned.GetSkillLevel(Skyfall) == 2 && Armed.BasicSkill2 == Umbrella);
         SkillLockWrapper.SetSkillLock(PalmSprint, true);
         game.See("SKILL:MSG_UNABLE_TO_LOCK_SUPERSKILL");
-        game.Equal(2, game.StartMatch().GetSkillLevel(Skyfall));
+        var me = game.StartMatch(inRoom: () =>
+        {
+            game.Click("SuperSkill");
+            var offered = game.Find("Skills").Object.FindAbove<ProxyData_MatchingRoom_Custom_QuickMenu>()!.SkillList.Value!;
+            game.Check(offered.Count > 0 && !offered.Exists(row => row.ContentsItemId == Skyfall), "the room leaves a locked skill out");
+            game.Key(Key.Escape);
+        });
+        game.Equal(2, me.GetSkillLevel(Skyfall));
         game.Check(!new NetworkSuperSkillChoice().Candidates.Contains(Skyfall), "a locked skill isn't offered");
 
         void Arm(int skill, string slot)

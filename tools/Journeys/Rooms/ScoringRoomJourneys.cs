@@ -49,7 +49,9 @@ internal static class ScoringRoomJourneys
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
         game.Click("Pet");
         game.ShotAtRest("pets");
-        game.Row(0, "Pets").Click("Figure");
+        game.Row(0, "Pets").Hover("Pet");
+        game.See("PET:SKILL_NAME_TREASURE_NOSE");
+        game.Row(0, "Pets").Click("Pet");
         game.See("PET:MSG_NOT_ENOUGH_FOOD_WARNING_ABILITY");
         game.Until(() => Room.MySlot!.Character.PetID == 1, atMost: 1);
         game.Click("Cores");

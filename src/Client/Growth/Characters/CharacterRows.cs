@@ -6,7 +6,6 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Icons;
 using Kiv.Client.Widgets.Rows;
-using Kiv.Client.Widgets.Tooltips;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
@@ -22,7 +21,7 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
     {
         kDescriptionMode,
 
-        /// <summary>Without effects and the new mark.</summary>
+        /// <summary>Without grade, effects and the new mark.</summary>
         kSimpleMode,
     }
 
@@ -32,9 +31,7 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
     public bool ActiveUseObject { get; set; }
     public bool ActiveSelectFrame { get; set; }
     public bool ActiveAcquireFx { get; init; }
-    public bool HideCharacterPieceSlider { get; init; }
     public Action<CharacterChangeScrollItemData>? OnSelectCharacter { get; init; }
-    public Action<int>? OpenTooltip { get; init; }
 
     public int CharacterID => Info.Id;
 
@@ -62,7 +59,7 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
 
 public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScrollItemData>
 {
-    public JOVButtonEx Button = null!;
+    public JOVButton Button = null!;
     public JOVImage Picture = null!;
     public JOVText Name = null!, CharacterGradeText = null!, CharacterPieceCountText = null!;
     public JOVSlider CharacterPieceSlider = null!;
@@ -71,19 +68,14 @@ public sealed class CharacterChangeScrollItem : JOVScrollItem<CharacterChangeScr
 
     public override void Init() => Button.Clicked += () => Data.OnSelectCharacter?.Invoke(Data);
 
-    public JOVButton GetTargetButton(int subIndex) => Button;
-
     protected override void Show(CharacterChangeScrollItemData data)
     {
         var (info, hasEffects) = (data.Info, data.DisplayMode == CharacterChangeScrollItemData.EDisplayMode.kDescriptionMode);
-        Button.OnPointerHoldHandler = data.OpenTooltip == null ? null : () => data.OpenTooltip(info.Id);
-        Button.OnPointerReleaseHandler = data.OpenTooltip == null ? null : SharedTooltip.CloseTooltip;
         (Picture.Sprite, Picture.Color) = (UIResourceWrapper.LoadCharacterSprite(info.Id), data.IsOwned ? Color.White : PieceGauge.NotOwned);
         (Name.Text, CharacterGradeText.Text) = (I18N.Get(CharacterTable.GetTableRow(info.Id)!.DispName), $"{info.Grade}");
         (ActiveUseObject.ActiveSelf, ActiveSelectFrame.ActiveSelf) = (data.ActiveUseObject, data.ActiveSelectFrame);
-        (ActiveIconLock.ActiveSelf, ActiveGrade.ActiveSelf, ActiveNewMark.ActiveSelf) = (!data.IsOwned, data.IsOwned, hasEffects && info.IsNew);
+        (ActiveIconLock.ActiveSelf, ActiveGrade.ActiveSelf, ActiveNewMark.ActiveSelf) = (!data.IsOwned, hasEffects && data.IsOwned, hasEffects && info.IsNew);
         (ActiveAcquireFx.ActiveSelf, ActiveUpgradeFx.ActiveSelf) = (hasEffects && data.ActiveAcquireFx, hasEffects && info.IsUpgradable);
-        CharacterPieceSlider.Object.ActiveSelf = !data.HideCharacterPieceSlider;
         (CharacterPieceSlider.Value, CharacterPieceCountText.Text) = PieceGauge.Of(info.PieceCount, info.UpgradePieceCount, info.Grade >= info.MaxGrade);
     }
 }

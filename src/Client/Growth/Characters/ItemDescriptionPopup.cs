@@ -13,7 +13,8 @@ public sealed class ItemDescriptionPopup() : PopupImpl<AllowBackBtn>(UISlotType.
 {
     private InventoryData.EquipmentItem? _part;
 
-    public void Show(int itemID, bool isEquip, Action onConfirm)
+    /// <summary>A button without an action isn't shown.</summary>
+    public void Show(int itemID, Action? onEquip, Action? onRemove)
     {
         if (ItemTable.GetTableRow(itemID) is not { } item || (_part = DataManager.Inventory.GetPartItemById(itemID)) == null)
             return;
@@ -21,8 +22,8 @@ public sealed class ItemDescriptionPopup() : PopupImpl<AllowBackBtn>(UISlotType.
         view.HolderPopupItemIcon.GetProxyData<ProxyData_GameControl_InventoryItemIcon>()!.ShowOwned(itemID, null);
         (view.PopupInformationItemName.Value, view.PopupInformationItemDescription.Value) = (I18N.Get(item.Name), I18N.Get(item.Desc));
         view.PopupInformationItemCostumePoint.Value = $"{item.CostumePoint}";
-        (view.ActiveEquipButtonInPopupInformation.Value, view.ActiveRemoveButtonInPopupInformation.Value) = (isEquip, !isEquip);
-        view.OnEquipItemInPopupInformation.Value = view.OnRemoveItemInPopupInformation.Value = onConfirm;
+        (view.ActiveEquipButtonInPopupInformation.Value, view.ActiveRemoveButtonInPopupInformation.Value) = (onEquip != null, onRemove != null);
+        (view.OnEquipItemInPopupInformation.Value, view.OnRemoveItemInPopupInformation.Value) = (onEquip, onRemove);
         view.OnClosePopupInformation.Value = Unload;
         UpdatePopupItemExpireTime();
     }

@@ -47,11 +47,8 @@ public sealed partial class StageImplChangeCharacter
 
     private void ChooseAutoEmoji(ItemTable.ItemData? item, ItemTable.ItemData? worn)
     {
-        if (item != null && _view.PreviewAutoEmojiHolder.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>() is { } balloon)
-        {
-            balloon.Active.Value = true;
-            balloon.OnEventShowAutoEmoji.Invoke(EmojiBalloonController.BalloonDirection.kFromLeft, 0, item.ID, true);
-        }
+        _view.PreviewAutoEmojiHolder.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()
+            ?.ShowAutoEmoji(item?.ID ?? 0, EmojiBalloonController.BalloonDirection.kFromLeft);
         if (IsOwned && (item ?? worn) is { } changed)
             RequestEquip(changed.ID, item == null ? SlotType.ST_UNEQUIPPED : SlotTypeUtility.ToServer(item.Type3));
         Refresh();

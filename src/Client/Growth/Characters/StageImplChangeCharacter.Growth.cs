@@ -41,12 +41,13 @@ public sealed partial class StageImplChangeCharacter
 
     private void OnUpgradeButton()
     {
+        var id = SelectedCharacterID;
         if (IsOwned)
             Own(new UpgradeCharacterPopup()).Open(Info, ResponseCharacterUpgrade);
         else if (Lobby.Party.IsEngaged || Lobby.Matching.IsUnderWay)
             Tell.Line(Lobby.Party.IsEngaged ? "CHARACTER:MSG_CANNOT_OBTAIN_WHILE_PARTY" : "CHARACTER:MSG_CANNOT_OBTAIN_WHILE_MATCHING");
         else
-            Own(new AcquireCharacterPopup()).Open(Info, ResponseCharacterAcquire);
+            Own(new AcquireCharacterPopup()).Open(Info, result => ResponseCharacterAcquire(id, result));
     }
 
     private void ResponseCharacterGrind(SCCharacterPieceGrind reply)
@@ -68,15 +69,15 @@ public sealed partial class StageImplChangeCharacter
             Own(new UpgradeResultCharacterPopup()).Open(after.Id, after.Grade, before.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(after));
     }
 
-    private void ResponseCharacterAcquire(ErrorCode result)
+    private void ResponseCharacterAcquire(int characterId, ErrorCode result)
     {
-        if (!TakeResult(result) || !IsVisible || !IsOwned)
+        // The player may have closed the popup and gone on to another character before the reply.
+        if (!TakeResult(result) || !IsVisible || characterId != SelectedCharacterID)
             return;
         var info = Info;
         StageImplAcquiredCharacterDirecting.GlobalOpen(info.Id, () =>
         {
             DoCharChangeSubmit(playsSound: false);
-            _view.QuickCharList.JumpTo(info.Id);
             Own(new AcquireResultCharacterPopup()).Open(info.Id, info.Grade, info.BalloonSlots.Length, Slot, TeamColorHelper.GetOwnerColorIndex(info));
         });
     }
@@ -85,6 +86,8 @@ public sealed partial class StageImplChangeCharacter
     {
         Inventory.UpdateCharacterNewTags();
         Refresh();
+        if (IsVisible)
+            _view.QuickCharList.JumpTo(SelectedCharacterID);
         return Succeeded(result);
     }
 }

@@ -78,14 +78,15 @@ public sealed partial class StageImplChangeCharacter
         Refresh();
     }
 
-    /// <summary>A bubble in the list can always be put into a slot, which is how two are swapped; its slot's icon takes it out.</summary>
+    /// <summary>A bubble that is in a slot already can be put on again from the list, which is how two are swapped.</summary>
     private void OpenPopupItemDescription(int itemId, bool isFromSlot = false)
     {
-        var isEquip = RegionOf(itemId) == EPartsEquipRegion.kBubble ? !isFromSlot : !Outfit.IsEquiped(itemId);
+        var isWorn = Outfit.IsEquiped(itemId);
+        var canEquip = !isWorn || (RegionOf(itemId) == EPartsEquipRegion.kBubble && !isFromSlot);
         _justSeenItems.Remove(itemId);
         _newItems.Remove(itemId);
         Refresh();
-        _descriptionPopup.Show(itemId, isEquip, isEquip ? () => OnEquipItem(itemId) : () => OnRemoveItem(itemId));
+        _descriptionPopup.Show(itemId, canEquip ? () => OnEquipItem(itemId) : null, isWorn ? () => OnRemoveItem(itemId) : null);
     }
 
     private void OnEquipItem(int itemId)

@@ -88,14 +88,18 @@ public sealed partial class StageImplChangeCharacter : GrowthScreen, IHasNews
         Characters.CustomData.NewMarkCharacters.Value.Remove(CharacterInUse);
         BindGrowth();
         BindPainting();
-        _view.SubMenuToggleGroup.OnChangedToggleEvent = () => SelectTab((EChangeCharacterTabType)Math.Max(_view.SubMenuToggleGroup.GetSelectedIndex(), 0));
+        _view.SubMenuToggleGroup.OnChangedToggleEvent = () =>
+        {
+            SelectTab((EChangeCharacterTabType)Math.Max(_view.SubMenuToggleGroup.GetSelectedIndex(), 0));
+            _view.QuickCharList.JumpTo(SelectedCharacterID);
+        };
         _view.QuickCharList.OnScrollPosChanged = (x, _) => _scrollPosition = x;
         SelectedCharacterID = Characters.IsInVersionCharacter(start.SelectCharacterID) ? start.SelectCharacterID : CharacterInUse;
         SelectTab(start.InitCharacterTabData);
         if (start.CharacterScrollPos is { } position)
             _view.QuickCharList.ScrollPosition(position);
         else
-            _view.QuickCharList.JumpTo(SelectedCharacterID);
+            _view.QuickCharList.JumpTo(Characters.CustomData.NewMarkCharacters.Value.LastOrDefault(SelectedCharacterID));
         PlayCharacterSound();
         RunWhileOpen(UpdateExpireItem());
     }
@@ -183,7 +187,7 @@ public sealed partial class StageImplChangeCharacter : GrowthScreen, IHasNews
 
     private void PlayCharacterSound() => SoundClipController.Instance.PlayFXClip($"emo_praise_{CharacterTable.GetTableRow(SelectedCharacterID)?.Name}");
 
-    /// <param name="scrollPosition">Null brings the character into view.</param>
+    /// <param name="scrollPosition">Null brings the newest character into view, or else this one.</param>
     public sealed class CharacterStageContext(EChangeCharacterTabType tab, int characterId, float? scrollPosition = null) : StageContext
     {
         public EChangeCharacterTabType InitCharacterTabData => tab;

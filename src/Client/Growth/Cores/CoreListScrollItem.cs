@@ -59,12 +59,6 @@ public sealed class CoreListScrollItem : JOVScrollItem<CoreListScrollItemData>
 
     public JOVButton? GetTargetButton(int subIndex) => subIndex switch { 0 => AcquireButton, 1 => SelectButton, _ => null };
 
-    public void EnableButtons(bool isEnabled)
-    {
-        UpgradeButton.SetEnable(isEnabled);
-        ExtractButton.SetEnable(isEnabled);
-    }
-
     protected override void Show(CoreListScrollItemData core)
     {
         var isAcquired = core.Level > 0;

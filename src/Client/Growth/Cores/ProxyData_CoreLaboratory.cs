@@ -36,7 +36,8 @@ public sealed class ProxyData_CoreLaboratory : ProxyData
 
         /// <summary>The button of a slot that is set, and that of one that can take the selected core.</summary>
         public readonly ButtonField ButtonSet = new(), ButtonUnset = new();
-        public readonly ButtonField ButtonUpgradeCore = new(), ButtonDisassembleCore = new(), ButtonUnsetCore = new(), ButtonOpenGrowthPopup = new();
+        public readonly ButtonField ButtonUpgradeCore = new(), ButtonCoreInfo = new(), ButtonDisassembleCore = new(), ButtonUnsetCore = new(),
+            ButtonOpenGrowthPopup = new();
         public readonly MiniPopupField ButtonCloseToolTip = new();
         public readonly SpriteField SpriteCoreImage = new();
         public readonly SliderField SliderCoreCountRatio = new();

@@ -64,7 +64,8 @@ public sealed partial class StageImplCoreLaboratory
         (slot.SliderCoreCountRatio.Value, slot.TextCoreCountRatio.Value) = (core.CoreCountRatio, core.CoreCountText);
         (slot.ActiveUpgadabbleMark.Value, slot.ActiveNewTag.Value) = (core.HasEnoughPieces, Inventory.IsNewCore(core.CoreID));
         (slot.ButtonSet.Value, slot.ButtonCloseToolTip.Value) = (() => Highlight(slot), () => Highlight(null));
-        (slot.ButtonUpgradeCore.Value, slot.ButtonUpgradeCore.Enable) = (slot.ButtonCloseToolTip.Value + core.UpgradeFunction, !core.IsMaxLevel);
+        slot.ButtonUpgradeCore.Value = slot.ButtonCoreInfo.Value = slot.ButtonCloseToolTip.Value + core.UpgradeFunction;
+        slot.ButtonUpgradeCore.Enable = !core.IsMaxLevel;
         (slot.ButtonDisassembleCore.Value, slot.ButtonOpenGrowthPopup.Value) = (slot.ButtonCloseToolTip.Value + core.ExtractionFunction, core.InfoFunction);
         slot.ButtonUnsetCore.Value = () => _cores.SendRequestUnsetCore((uint)index, () => Select(null));
     }

@@ -131,7 +131,7 @@ public sealed partial class StageImplCoreLaboratory : GrowthScreen
             SelectAction = isHeld ? () => Select(id) : null,
             UpgradeFunction = () => Own(new UpgradeCorePopup()).Open(id, _cores),
             AcquireFunction = () => Own(new AcquireCorePopup()).Open(id, _cores),
-            InfoFunction = () => Own(new GrowthInfoCorePopup()).Open(id, level),
+            InfoFunction = () => Own(new GrowthInfoCorePopup()).Open(id, level: 0),
             ExtractionFunction = () =>
             {
                 Own(new GrindCorePopup()).Open(id, _cores);

@@ -4,6 +4,7 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Tooltips;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
@@ -16,6 +17,7 @@ public sealed class PetScrollItemData : JOVScrollItemData
 {
     public bool IsSelected { get; init; }
     public bool IsEquipped { get; init; }
+    public bool CanShowTooltip { get; init; }
     public Action<int>? ButtonClicked { get; init; }
 }
 
@@ -23,7 +25,7 @@ public sealed class PetScrollItem : JOVScrollItem<PetScrollItemData>
 {
     private const int BestGrade = 5;
 
-    public JOVButton Button = null!;
+    public JOVButtonEx Button = null!;
     public JOVImage PetIcon = null!, PieceImage = null!, CommonHeaderBG = null!;
     public JOVText LevelText = null!, NameText = null!, PieceCountText = null!;
     public JOVSlider PieceSlider = null!;
@@ -36,6 +38,8 @@ public sealed class PetScrollItem : JOVScrollItem<PetScrollItemData>
     {
         var (pets, row) = (DataManager.Pet, PetTable.GetTableRow(data.ContentsItemId)!);
         var (isOwned, count, needed) = (pets.HasPet(row.ID), pets.GetPetPieceCount(row.ID), pets.GetPetPieceCountForLevelUp(row.ID));
+        Button.OnPointerHoldHandler = data.CanShowTooltip ? () => SharedTooltip.OpenPetTooltip(row.ID, pets.GetPetLevel(row.ID)) : null;
+        Button.OnPointerReleaseHandler = data.CanShowTooltip ? SharedTooltip.CloseTooltip : null;
         (PetIcon.Sprite, PetIcon.Color) = (UIResourceWrapper.LoadPetSprite(row.ID), isOwned ? Color.White : PieceGauge.NotOwned);
         (NameText.Text, LevelText.Text, PieceImage.Sprite) =
             (I18N.Get(row.Name), $"{pets.GetPetLevel(row.ID)}", UIResourceWrapper.LoadPetPieceSprite(row.PieceId));

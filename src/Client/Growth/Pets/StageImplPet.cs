@@ -181,8 +181,8 @@ public sealed class ProxyData_Pet_Main : ProxyData
     public readonly ButtonField GachaButton = new(), PurchasePetFoodButton = new(), UpgradeButton = new(), BlessButton = new(), AquireButton = new(),
         EquipButton = new(), UnequipButton = new(), GrindButton = new();
     public readonly BoolField UpgradeButtonBool = new(), UpgradeButtonFxBool = new(), AquireButtonBool = new(), EquipButtonBool = new(),
-    UnequipButtonBool = new(),
-        PetLockBool = new(), PetLevelBool = new(), PetNotAquiredMessageBool = new(), PetEquippedFxBool = new(), PetEquippedTextBool = new();
+        UnequipButtonBool = new(), PetLockBool = new(), PetLevelBool = new(), PetNotAquiredMessageBool = new(), PetEquippedFxBool = new(),
+        PetEquippedTextBool = new();
     public readonly ItemDataListField PetList = new();
     public readonly StringField PetFoodCountString = new(), PetFoodPerMatchString = new(), PetNameString = new(), PetLevelString = new(),
         PetPieceCountString = new();

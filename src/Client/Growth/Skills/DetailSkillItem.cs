@@ -76,8 +76,6 @@ public sealed class DetailSkillItem : JOVScrollItem<DetailSkillItemData>
 
     public override void Init() => ItemButton.Clicked += () => Data.OnSelectMsg?.Invoke(Data);
 
-    public JOVButton GetTargetButton(int subIndex) => ItemButton;
-
     protected override void Show(DetailSkillItemData skill)
     {
         Face.Show(skill);

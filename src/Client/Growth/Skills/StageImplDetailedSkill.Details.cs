@@ -72,7 +72,7 @@ public sealed partial class StageImplDetailedSkill
         (_view.GoTrainingRoomButtonActive.Value, _view.GoTrainingRoomButtonMoneyActive.Value) = (training?.HasReward == false, training?.HasReward == true);
         if (training == null)
             return;
-        (_view.GoTrainingRoomRewardItemSprite.Value, _view.GoTrainingRoomMoneyRewardString.Value) = (training.RewardIcon, $"{training.RewardAmount}");
+        (_view.GoTrainingRoomRewardItemSprite.Value, _view.GoTrainingRoomMoneyRewardString.Value) = (training.RewardIcon, $"+{training.RewardAmount}");
         _view.GoTrainingRoomLevelString.Value = training.IsLocked ? training.LockText : "";
         foreach (var button in new[] { _view.OnClickGoTrainingRoom, _view.OnClickGoTrainingRoomMoney })
         {

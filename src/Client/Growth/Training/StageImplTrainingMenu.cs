@@ -103,7 +103,7 @@ public sealed class StageImplTrainingMenu : GrowthScreen, ITrainingProgress
         (_view.LockGroupActivated.Value, _view.LockConditionLabel.Value) = (entry.IsLocked, entry.LockText);
         _view.ButtonDoTraining1.Enable = _view.ButtonDoTraining2.Enable = !entry.IsLocked;
         (_view.RewardGroupActivated.Value, _view.NonRewardGroupActivated.Value) = (entry.HasReward, !entry.HasReward);
-        (_view.RewardIcon1.Value, _view.RewardAmountLabel1.Value) = (entry.RewardIcon, $"{entry.RewardAmount}");
+        (_view.RewardIcon1.Value, _view.RewardAmountLabel1.Value) = (entry.RewardIcon, $"+{entry.RewardAmount}");
     }
 
     private void RunTraining()

@@ -41,8 +41,6 @@ public sealed class TrainingEntryScrollItem : JOVScrollItem<TrainingEntryScrollI
 
     public override void Init() => Button.Clicked += () => Data.OnClickAction.SafeInvoke();
 
-    public JOVButton GetTargetButton(int subIndex) => Button;
-
     protected override void Show(TrainingEntryScrollItemData data)
     {
         (NameLabel.Text, Selected.ActiveSelf, ClearedObject.ActiveSelf) = (I18N.Get(data.Row.NameKey), data.IsSelected, data.IsCleared);

@@ -175,7 +175,7 @@ public sealed class IngameChatUISystem : GameUISystem
 
     private void ShowAutoEmoji(Player player, SlotType place, bool withSound)
     {
-        if (Token.FindSlot(player)?.Character.Parts.ElementAtOrDefault((int)place - 1) is > 0 and var item)
+        if (Token.FindSlot(player)?.Character.GetAutoEmoji(place) is > 0 and var item)
             Core.Events.SendEvent(new SendInGameEmojiEventData(player.UID, item, withSound));
     }
 }

@@ -49,7 +49,7 @@ public sealed class RebirthUI : IDisposable
     private readonly HudToken _token;
     private readonly ISuperSkillChoice? _choice;
     private readonly ProxyData_RebirthUI _model;
-    private readonly List<SuperSkillData> _skills;
+    private readonly List<SimpleSkillSlotItemData> _skills;
     private readonly IDisposable[] _callbacks;
     private StCellCoord? _respawnAt;
     private float _duration;
@@ -63,7 +63,7 @@ public sealed class RebirthUI : IDisposable
         _model = token.Info.RebirthUIHolder.Open<ProxyData_RebirthUI>();
         // One skill is no choice.
         _skills = choice is { Candidates.Count: > 1 } && token.PadView is { Config.SuperSkill.IsLocked: false }
-            ? [.. choice.Candidates.Select(id => new SuperSkillData(id, choice.GetLevel(id), Choose))] : [];
+            ? [.. choice.Candidates.Select(id => new SimpleSkillSlotItemData(id, choice.GetLevel(id), Choose))] : [];
         _model.ChangeSkillPageButtonNext.Value = () => SetPage(_page + 1);
         _model.ChangeSkillPageButtonPrev.Value = () => SetPage(_page - 1);
         _callbacks =
@@ -210,7 +210,7 @@ public sealed class ProxyData_RebirthUI : ProxyData
     public readonly StringField NextKey = new();
 }
 
-public sealed class SuperSkillData(int skillId, int level, Action<int> choose) : JOVScrollItemData
+public sealed class SimpleSkillSlotItemData(int skillId, int level, Action<int> choose) : JOVScrollItemData
 {
     public int SkillId => skillId;
     public int Level => level;
@@ -221,7 +221,7 @@ public sealed class SuperSkillData(int skillId, int level, Action<int> choose) :
     public (float Left, float Ratio) CoolTime { get; set; }
 }
 
-public sealed class SuperSkillItem : JOVScrollItem<SuperSkillData>, IUpdate
+public sealed class SimpleSkillSlotItem : JOVScrollItem<SimpleSkillSlotItemData>, IUpdate
 {
     private const float MagnificationScale = 1.1f, MagnificationDuration = 0.075f;
 
@@ -241,7 +241,7 @@ public sealed class SuperSkillItem : JOVScrollItem<SuperSkillData>, IUpdate
         Object.Transform.Scale = new(Math.Clamp(Object.Transform.Scale.X + (Selected.Object.ActiveSelf ? step : -step), 1, MagnificationScale));
     }
 
-    protected override void Show(SuperSkillData data)
+    protected override void Show(SimpleSkillSlotItemData data)
     {
         var isLent = RotationFrame.ActiveSelf = DataManager.Match.CheckInRotation(data.SkillId);
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(data.SkillId, data.Level, isLent && !DataManager.Inventory.HasSuperSkill(data.SkillId),
@@ -250,6 +250,6 @@ public sealed class SuperSkillItem : JOVScrollItem<SuperSkillData>, IUpdate
         Icon.Sprite = Pictures.Skill(data.SkillId);
         Selected.Object.ActiveSelf = data.IsSelected;
         var (left, ratio) = data.CoolTime;
-        (Sweep.FillAmount, Seconds.Text) = left > 0 ? (1 - ratio, $"{MathF.Ceiling(left)}") : (0, "");
+        (Sweep.FillAmount, Seconds.Text) = (left > 0 ? 1 - ratio : 0, left >= 1 ? $"{(int)left}" : "");
     }
 }

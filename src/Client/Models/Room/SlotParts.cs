@@ -42,6 +42,9 @@ public struct StSlotCharacter()
     /// <summary>0 for the character's own colour.</summary>
     public int ColorID;
 
+    /// <summary>The item in one of the four emoji slots; below 1 for none.</summary>
+    public readonly int GetAutoEmoji(SlotType slot) => Parts.ElementAtOrDefault((int)slot - 1);
+
     public sealed class ComparerExceptPet : IEqualityComparer<StSlotCharacter>
     {
         public static readonly ComparerExceptPet Default = new();

@@ -92,7 +92,6 @@ internal sealed class AISettingPopup(Action<AIData, Action> send) : PopupImpl<Al
         select new FigureChoiceData
         {
             ContentsItemId = row.ID,
-            Picture = UIResourceWrapper.LoadCharacterSprite(row.ID),
             IsSelected = row.ID == _current.CharacterID,
             OnSelect = id => Edit(() => _current.CharacterID = id),
         };

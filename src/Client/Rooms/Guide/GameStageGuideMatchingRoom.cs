@@ -4,7 +4,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
-using Kiv.Client.Widgets;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Characters;
@@ -88,7 +87,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
         ProxyQuickMenu.CharacterList.ShowAt(CharacterTable.Get()!.Rows.Select(row => row.ID).Order().Select(id => new FigureChoiceData
         {
             ContentsItemId = id,
-            Picture = UIResourceWrapper.LoadCharacterSprite(id),
+            IsDisabled = true,
             Grade = DataManager.Characters.GetCharacterGrade(id),
         }), 0);
     }

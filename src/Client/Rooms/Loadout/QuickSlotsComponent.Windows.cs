@@ -38,7 +38,6 @@ public partial class QuickSlotsComponent
         _menu.CharacterList.ShowAt(ids.Select(id => new FigureChoiceData
         {
             ContentsItemId = id,
-            Picture = UIResourceWrapper.LoadCharacterSprite(id),
             Grade = characters.GetCharacterGrade(id),
             IsSelected = id == Loadout.CharacterID,
             OnSelect = OnSelectedCharacter,
@@ -52,15 +51,12 @@ public partial class QuickSlotsComponent
         var ids = PetTable.Get()!.Rows.Select(row => row.ID).Where(pets.IsInVersionPet).ToList();
         pets.SortPetIdList(ref ids);
         _pets.Show();
-        _menu.PetList.ShowAt(ids.Select(id => new FigureChoiceData
+        _menu.PetList.ShowAt(ids.Select(id => new PetScrollItemData
         {
             ContentsItemId = id,
-            Picture = UIResourceWrapper.LoadPetSprite(id),
-            Grade = pets.GetPetLevel(id),
             IsSelected = id == Loadout.PetID,
-            IsLocked = !pets.HasPet(id),
-            OnSelect = OnSelectedPet,
-            OpenTooltip = pet => SharedTooltip.OpenPetTooltip(pet, Math.Max(1, pets.GetPetLevel(pet))),
+            ButtonClicked = OnSelectedPet,
+            CanShowTooltip = true,
         }), Loadout.PetID ?? 0);
     }
 

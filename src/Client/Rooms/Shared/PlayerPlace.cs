@@ -5,6 +5,7 @@ using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Characters;
 using Kiv.Common;
+using Kiv.Protocol;
 using EState = Kiv.Client.View.Mesh.JOVMeshCharacter.EState;
 
 namespace Kiv.Client.Rooms;
@@ -34,6 +35,8 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
     public PlayerSlotData? Player { get; private set; }
 
     public CharacterDecoration Decoration => _stand.GetDecoration();
+
+    private ProxyData_GameControl_PlayerSlot_ChatBubbleSet Talk => slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()!;
 
     /// <summary>Whether showing that player means making a figure, which takes time.</summary>
     public bool NeedsFigure(PlayerSlotData? player) => player != null && !StSlotCharacter.EqualityComparer.Default.Equals(_character, player.Character);
@@ -84,8 +87,9 @@ public sealed class PlayerPlace(ProxyData_GameControl_PlayerSlot slot, ProxyData
 
     /// <inheritdoc cref="Speaker.Say"/>
     public AudioPlayInfo? Say(string text, bool isTeamChat, bool isTeamMate, ChatActing? acting) =>
-        new Speaker(_openId, Decoration, slot.HolderChatBubbleSet.GetProxyData<ProxyData_GameControl_PlayerSlot_ChatBubbleSet>()!)
-            .Say(text, isTeamChat, isTeamMate, acting);
+        new Speaker(_openId, Decoration, Talk).Say(text, isTeamChat, isTeamMate, acting);
+
+    public void Greet() => Talk.ShowAutoEmoji(_character.GetAutoEmoji(SlotType.ST_JOIN_EMOJI));
 
     private void Dress(PlayerSlotData player, bool hasNewPet)
     {

@@ -94,7 +94,10 @@ public sealed class ReactivePlayerComponent(ProxyData_MatchingRoom_Scoring_Chara
     {
         var (mode, labels, isMine) = (Room.Mode, place.Information, Room.IsMyIndex(player.SlotIndex));
         var color = _colors.ColorsByUID?.GetValueOrDefault(player.UID) ?? 0;
+        var hasArrived = place.Player?.OpenId != player.OpenId;
         place.Show(player, color, isMine);
+        if (hasArrived)
+            place.Greet();
         labels.ShowName(player, mode, color);
         labels.ActiveCostumPointRoot.Value = !mode.IsCustomType();
         labels.ShowCostumePoint(player.CostumePoint, _seated.Values.Max(other => other.CostumePoint));

@@ -1,25 +1,24 @@
+using Kiv.Client.Growth;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Tooltips;
 using Kiv.Common;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>A character or a pet to choose.</summary>
+/// <summary>A character to choose, without its name and pieces. Its id is the character's.</summary>
 public sealed class FigureChoiceData : JOVScrollItemData
 {
-    public Sprite? Picture { get; init; }
-
     /// <summary>Not shown at 0.</summary>
     public int Grade { get; init; }
 
     public bool IsSelected { get; init; }
-    public bool IsLocked { get; init; }
+    public bool IsDisabled { get; init; }
     public Action<int>? OnSelect { get; init; }
     public Action<int>? OpenTooltip { get; init; }
 }
@@ -29,7 +28,7 @@ public sealed class FigureChoice : JOVScrollItem<FigureChoiceData>
     public JOVButtonEx Button = null!;
     public JOVImage Picture = null!;
     public JOVText Grade = null!;
-    public SceneObject Chosen = null!, Lock = null!;
+    public SceneObject Chosen = null!;
 
     public override void Init()
     {
@@ -40,7 +39,8 @@ public sealed class FigureChoice : JOVScrollItem<FigureChoiceData>
 
     protected override void Show(FigureChoiceData data)
     {
-        (Picture.Sprite, Chosen.ActiveSelf, Lock.ActiveSelf) = (data.Picture, data.IsSelected, data.IsLocked);
+        (Picture.Sprite, Chosen.ActiveSelf) = (UIResourceWrapper.LoadCharacterSprite(data.ContentsItemId), data.IsSelected);
+        Picture.Color = data.IsDisabled ? PieceGauge.NotOwned : Color.White;
         (Grade.Object.Parent!.ActiveSelf, Grade.Text) = (data.Grade > 0, $"{data.Grade}");
     }
 }

@@ -73,6 +73,15 @@ public sealed class ProxyData_GameControl_PlayerSlot_ChatBubbleSet : ProxyData
 
     public enum EChatBubbleType { kNormalChat, kPartyChat }
 
+    /// <param name="itemId">Below 1 shows nothing.</param>
+    public void ShowAutoEmoji(int itemId, EmojiBalloonController.BalloonDirection direction = EmojiBalloonController.BalloonDirection.kNoDirection)
+    {
+        if (itemId < 1)
+            return;
+        Active.Value = true;
+        OnEventShowAutoEmoji.Invoke(direction, 0, itemId, true);
+    }
+
     public sealed class ChatBubbleSet
     {
         public readonly ChatBubbleField Bubble = new();
