@@ -17,7 +17,7 @@ internal static class PlazaBench
         var time = new SteppedTime();
         using var host = new Host(new HostOptions(new HeadlessPlatform { Device = device }, Resources.OfProgram(), new Preferences()) { Time = time });
         GameStart.Prepare(host, ["en"]);
-        _ = new TestPlazaLauncher(host, 30, onlyWalks: true);
+        new TestPlazaLauncher(host) { Players = { TestPlazaLauncher.Dressed(1) }, RandomCharacterCount = 29, OnlyWalks = true }.Start();
         var frames = new double[1200];
         for (var i = 0; i < frames.Length; i++)
         {

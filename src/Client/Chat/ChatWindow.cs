@@ -155,7 +155,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         view.OpenMacroList.Value = () =>
         {
             (view.ShowMacroPopup.Value, view.Emojis.IsOpen.Value) = (!view.ShowMacroPopup, false);
-            view.MacroDataList.Value = quick.Macros();
+            view.MacroDataList.Value = quick.Macros(showsCodes: true);
         };
         view.MacroPopupArea.Value = () => view.ShowMacroPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
         _ = new ChannelSelection(view, chat.Shared.Channel);

@@ -1,7 +1,7 @@
+using Kiv.Client.Friends;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Parts;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Net.KivGameServerManager;
@@ -22,8 +22,7 @@ internal sealed class FriendChats(ChatVisit chat)
     public void AddNewFriendChat(FollowFriendInfo friend)
     {
         var session = Find(friend.OpenID) ?? Begin(friend.OpenID);
-        (session.Nickname, session.IsOnline) = (friend.NickName, friend.PlayerStatus.IsOnline());
-        session.Picture = new PlayerPicture(friend.ProfileImageIndex, friend.ProfileBorderIndex, friend.PlatformPicture, friend.UploadedPicture);
+        (session.Nickname, session.Picture, session.IsOnline) = (friend.NickName, friend.Picture(), friend.PlayerStatus.IsOnline());
         Focus(session);
     }
 

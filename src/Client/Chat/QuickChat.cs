@@ -19,7 +19,8 @@ internal sealed class QuickChat(ChatVisit chat, Func<ChatTarget_ChatWnd> target,
     private const float CooltimeSeconds = 1.5f;
     private const int EmoticonShelf = 1;
 
-    public List<JOVScrollItemData> Macros() => [.. DataManager.Preferences.CustomData.ChatMacro.Value.Values.Select(phrase => Macro(phrase))];
+    public List<JOVScrollItemData> Macros(bool showsCodes = false) =>
+        [.. DataManager.Preferences.CustomData.ChatMacro.Value.Values.Select(phrase => Macro(phrase, showsCodes: showsCodes))];
 
     public List<JOVScrollItemData> FixedMacros() => [.. ChatSettingsFixedPresetTable.Get()!.Rows.Select(row => Macro(I18N.Get(row.TextKey), row.ID))];
 
@@ -29,7 +30,8 @@ internal sealed class QuickChat(ChatVisit chat, Func<ChatTarget_ChatWnd> target,
             .OrderByDescending(static row => row.IsBuiltIn).Select(Emotion),
     ];
 
-    private MacroListScrollItemData Macro(string phrase, int fixedMacroId = -1) => new() { ChatText = phrase, OnClick = () => TrySend(phrase, fixedMacroId) };
+    private MacroListScrollItemData Macro(string phrase, int fixedMacroId = -1, bool showsCodes = false) =>
+        new() { ChatText = phrase, ShowsCodes = showsCodes, OnClick = () => TrySend(phrase, fixedMacroId) };
 
     private IngameEmoticonListScrollItemData Emotion(EmojiRow row)
     {

@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Widgets.Characters;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -12,12 +13,13 @@ namespace Kiv.Client.Hud;
 public sealed class GameSpeechBubbleController : IDisposable
 {
     private readonly Camera _camera;
+    private readonly string _template;
     private readonly SceneObject _canvas;
     private readonly Stack<GameSpeechBubble> _free = new();
 
-    public GameSpeechBubbleController(Camera camera)
+    public GameSpeechBubbleController(Camera camera, string template = "UI/Ingame/speech")
     {
-        _camera = camera;
+        (_camera, _template) = (camera, template);
         _canvas = new SceneObject("SpeechCanvas");
         KivUIs.Instance.AttachObjectToSlot(UISlotType.kIngame_SpeechBubble, _canvas);
     }
@@ -26,13 +28,21 @@ public sealed class GameSpeechBubbleController : IDisposable
     public IDisposable ShowText(Vector2 position, string message) => ShowTracingText(() => position, message);
 
     /// <summary>Shows a text that follows somebody, until the result is disposed or the seconds are over.</summary>
-    public IDisposable ShowTracingText(Func<Vector2> position, string message, float seconds = float.PositiveInfinity)
+    public IDisposable ShowTracingText(Func<Vector2> position, string message, float seconds = float.PositiveInfinity) =>
+        TakeBubble().Show(_camera, position, message, seconds, _free.Push);
+
+    /// <summary>Shows the moving picture of an emotion in place of a text, if the template has a balloon for it.</summary>
+    public IDisposable ShowTracingEmotion(Func<Vector2> position, int characterId, int emojiId, float seconds)
     {
-        var bubble = _free.Count > 0 ? _free.Pop() : UiTemplates.Current.Create("UI/Ingame/speech", _canvas)!.Get<GameSpeechBubble>()!;
-        return bubble.Show(_camera, position, message, seconds, _free.Push);
+        var bubble = TakeBubble();
+        var saying = bubble.Show(_camera, position, "", seconds, _free.Push);
+        bubble.Balloon?.Show(EmojiBalloonController.BalloonDirection.kNoDirection, characterId, emojiId, withSound: false);
+        return saying;
     }
 
     public void Dispose() => _canvas.Destroy();
+
+    private GameSpeechBubble TakeBubble() => _free.Count > 0 ? _free.Pop() : UiTemplates.Current.Create(_template, _canvas)!.Get<GameSpeechBubble>()!;
 }
 
 public sealed class GameSpeechBubble : Component, ILateUpdate
@@ -41,10 +51,13 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
 
     private Saying? _saying;
 
+    internal EmojiBalloonController? Balloon => Object.Find<EmojiBalloonController>(includeInactive: true);
+
     internal IDisposable Show(Camera camera, Func<Vector2> position, string message, float seconds, Action<GameSpeechBubble> free)
     {
         _saying = new Saying(this, camera, position, free) { Left = seconds };
-        SpeechText.Text = message;
+        (SpeechText.Text, SpeechText.Object.Parent!.ActiveSelf) = (message, message != "");
+        Balloon?.Object.ActiveSelf = false;
         Object.ActiveSelf = true;
         Place(_saying);
         return _saying;

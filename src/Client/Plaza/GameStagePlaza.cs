@@ -8,7 +8,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Boxes;
-using Kiv.Client.Widgets.Characters;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Engine.Input;
@@ -24,8 +23,6 @@ namespace Kiv.Client.Plaza;
 [Stage(StageEnum.kPlaza)]
 public sealed class GameStagePlaza : GameStage
 {
-    private const int LongestBubble = 48;
-
     private readonly Queue<SCPlazaUpdate> _plazaMessages = [];
     private ProxyData_Plaza _ui = null!;
     private PlazaPlayerController _controller = null!;
@@ -35,6 +32,10 @@ public sealed class GameStagePlaza : GameStage
     public PlazaView? View { get; private set; }
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
+
+    /// <summary>No window, card or box lies over the plaza, so the keys are for walking.</summary>
+    private static bool IsUncovered => !UISceneManager.HasOpenPopup && UISceneManager.GetLastScene() is not StageImpl && InputField.Focused == null;
+
     private StageImplChatWindow Chat => GetStageImpl<StageImplChatWindow>()!;
 
     public override void InitializeOnceAtStartup()
@@ -58,7 +59,7 @@ public sealed class GameStagePlaza : GameStage
         SoundClipController.Instance.PlayBGM(PlazaTable.GetTableRow(mapID)!.BGM);
         KivUIs.Instance.InactivateSlot(UISlotType.kGlobal_TopUserInfo);
         View = new PlazaView(map);
-        (_controller, _bubbles) = (new PlazaPlayerController(View, Server.SendPlazaMove), new GameSpeechBubbleController(View.Camera));
+        (_controller, _bubbles) = (new PlazaPlayerController(View, Server.SendPlazaMove), new GameSpeechBubbleController(View.Camera, "UI/Plaza/speech"));
         joined.boards.ForEach(View.UpdateBoard);
         OpenScreen();
         // Making a figure takes time, so they come one a frame, the own one first, and before all that has happened since.
@@ -70,11 +71,12 @@ public sealed class GameStagePlaza : GameStage
 
     public override void UpdateStage()
     {
-        var takesKeys = !Chat.IsWindowOpen;
+        // The key that has just closed a window is not for the plaza.
+        var takesKeys = IsUncovered && EventSystem.Current is not { UsesKeys: true };
         base.UpdateStage();
         if (View is not { } view)
             return;
-        EventSystem.Current?.UsesKeys = !takesKeys;
+        EventSystem.Current?.UsesKeys = !IsUncovered;
         _controller.UpdatePlayerController(Host.Clock.Delta, takesKeys);
         if (takesKeys && Host.Input.WasPressed(Key.Return))
             Chat.OpenChatWindow();
@@ -82,6 +84,8 @@ public sealed class GameStagePlaza : GameStage
             Apply(view, update);
         view.Update(Host.Clock.Delta);
         ShowBoardPanel(view);
+        if (takesKeys && Host.Input.Pads.Any(static pad => pad.WasPressed(PadButton.East)))
+            Leave();
     }
 
     public override void ExitStage()
@@ -93,6 +97,7 @@ public sealed class GameStagePlaza : GameStage
         if (View == null)
             return;
         View.Dispose();
+        _controller.Dispose();
         _bubbles.Dispose();
         _ui.Unload();
         View = null;
@@ -105,7 +110,7 @@ public sealed class GameStagePlaza : GameStage
     private void OpenScreen()
     {
         _ui = KivUIs.Instance.Open<ProxyData_Plaza>(UISlotType.kPlaza_Main);
-        _ui.PlazaExitButton.Value = Leave;
+        (_ui.PlazaExitButton.Value, _ui.PlazaExitButtonActive.Value) = (Leave, true);
         _ui.PlazaPlayerListShowButton.Value = () => _ui.PlazaPlayerListActive.Value = !_ui.PlazaPlayerListActive;
         (_ui.ClearButton.Value, _ui.FlipButton.Value) = (() => SendToBoard(PlazaMap.Empty), () => SendToBoard(PlazaMap.Flip));
         (_ui.BlackButton.Value, _ui.WhiteButton.Value) = (() => SendToBoard(PlazaMap.Black), () => SendToBoard(PlazaMap.White));
@@ -155,8 +160,7 @@ public sealed class GameStagePlaza : GameStage
             Server.SendPlazaBoard(me.Position, board | value);
     }
 
-    private void ApplyChat(string loginID, string text) => View?.Players.GetValueOrDefault(loginID)
-        ?.OnChat(_bubbles, TypedText.WithEmoji(text.Length > LongestBubble ? text[..LongestBubble] + I18N.Get("CHATTING:ELLIPSIS") : text));
+    private void ApplyChat(string loginID, string text) => View?.Players.GetValueOrDefault(loginID)?.OnChat(_bubbles, TypedText.WithEmoji(text));
 
     private void Act(string loginID, string text, bool isTeamChat, ChatActing? acting)
     {
@@ -164,10 +168,9 @@ public sealed class GameStagePlaza : GameStage
             return;
         if (player.HasArrived)
             player.Animate(acting.AnimationState);
-        var emotion = EmojiBalloonController.EmojiList.FirstOrDefault(row => row.CharacterID == player.Profile.char_id && row.EmojiID == acting.EmojiID);
-        if (!acting.WithBubble || emotion == null)
-            return;
-        ApplyChat(loginID, I18N.Get(emotion.BubbleTextKey));
-        EmoteSoundManager.Instance.Play(player == View.MyPlayer, acting.SoundClipName);
+        if (acting.WithBubble)
+            player.OnEmotion(_bubbles, acting.EmojiID);
+        if (acting.SoundClipName != "")
+            EmoteSoundManager.Instance.Play(player == View.MyPlayer, acting.SoundClipName);
     }
 }

@@ -57,7 +57,13 @@ public sealed class PlazaPlayer : IDisposable
     public void OnChat(GameSpeechBubbleController bubbles, string message)
     {
         _speech?.Dispose();
-        _speech = bubbles.ShowTracingText(() => _body.Transform.Position.ToVector2() + new Vector2(0, Size), message, SpeechSeconds);
+        _speech = bubbles.ShowTracingText(AboveHead, message, SpeechSeconds);
+    }
+
+    public void OnEmotion(GameSpeechBubbleController bubbles, int emojiId)
+    {
+        _speech?.Dispose();
+        _speech = bubbles.ShowTracingEmotion(AboveHead, Profile.char_id, emojiId, SpeechSeconds);
     }
 
     public void Update(float delta)
@@ -80,4 +86,6 @@ public sealed class PlazaPlayer : IDisposable
         _speech?.Dispose();
         _body.Destroy();
     }
+
+    private Vector2 AboveHead() => PlazaView.ToWorld(VisualGlobalPosition).ToVector2() + new Vector2(0, Size);
 }

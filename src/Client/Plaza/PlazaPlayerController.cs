@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Input;
+using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
@@ -7,23 +8,26 @@ using Kiv.Simulation.Movement;
 
 namespace Kiv.Client.Plaza;
 
-/// <summary>Walks the player's avatar to where he points, or the way his keys and his game pad lead.</summary>
-public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMove)
+/// <summary>Walks the player's avatar to where he points, or the way his keys, his game pad or the stick on a touch screen lead.</summary>
+public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMove) : IDisposable
 {
     private const float SEND_MOVE_INTERVAL_SEC = 0.5f, Border = 0.2f;
 
-    private readonly DirectionInput _direction = new(Host.Current.Input, new GameKeys());
+    private readonly GamePlayerPadController _pad = new(Host.Current) { Joystick = { TakesMouse = false } };
 
     /// <summary>Null while no direction is held.</summary>
     private float? _untilSend;
 
+    private static bool WalksByTouch => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
+
     /// <param name="takesKeys">False while they belong to the interface.</param>
     public void UpdatePlayerController(float delta, bool takesKeys)
     {
-        _direction.Update();
+        _pad.JoystickLocked = !takesKeys;
+        _pad.UpdateInput(static touch => WalksByTouch || InputHelper.IsPointerOverUIObject(touch.StartPosition));
         if (view.MyPlayer is not { } me)
             return;
-        if (takesKeys && _direction.Angle is { } angle)
+        if (_pad.CurrentJoystickAngle is { } angle)
         {
             Steer(me, StFacingAngle.From360(angle, StFacingAngle.InputLock).ToVector2() * PlazaPlayer.MOVE_SPEED * delta, delta);
         }
@@ -32,12 +36,14 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
             _untilSend = null;
             sendMove(me.Position);
         }
-        else if (GetCurrentTouchPosition() is { } goal && goal != me.Position && view.Map.CanPass(goal))
+        else if (!_pad.Joystick.IsHeld && GetCurrentTouchPosition() is { } goal && goal != me.Position && view.Map.CanPass(goal))
         {
             me.TriggerMoveTo(goal);
             sendMove(goal);
         }
     }
+
+    public void Dispose() => _pad.Dispose();
 
     /// <summary>It slides along what is in its way.</summary>
     private void Steer(PlazaPlayer me, Vector2 step, float delta)

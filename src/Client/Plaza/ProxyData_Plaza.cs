@@ -9,8 +9,10 @@ namespace Kiv.Client.Plaza;
 
 public sealed class ProxyData_Plaza : ProxyData
 {
-    public readonly ButtonField PlazaExitButton = new(), PlazaPlayerListShowButton = new(), AddCharacterButton = new(), ShimmerButton = new();
-    public readonly BoolField PlazaPlayerListActive = new(), DeveloperButtonsActive = new();
+    public readonly ButtonField PlazaExitButton = new(), PlazaPlayerListShowButton = new(), AddCharacterButton = new(), EnableShimmerButton = new(),
+        DisableShimmerButton = new();
+    public readonly BoolField PlazaPlayerListActive = new(), PlazaExitButtonActive = new(), DeveloperButtonsActive = new(), EnableShimmerButtonActive = new(),
+        DisableShimmerButtonActive = new();
     public readonly ItemDataListField PlazaPlayerList = new();
     public readonly StringField DescLabel = new();
 

@@ -68,6 +68,12 @@ internal sealed class PlazaRoom
 
     private void Tick(Call call)
     {
+        foreach (var lost in People.Select(id => new Account(call, id)).Where(account => account.Client is not { Session.IsConnected: true }).ToList())
+        {
+            Exit(lost);
+            // He reads this if his session resumes, and goes back to the lobby.
+            lost.Push(new SCPlazaUpdate { exits = { lost.OpenId }, server_ts = (int)call.Now });
+        }
         if (!People.Any())
         {
             call.Server.Service<Plazas>().Open.Remove(this);

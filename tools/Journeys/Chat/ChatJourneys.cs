@@ -1,17 +1,23 @@
 using System.Numerics;
+using System.Text.Json;
 using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Engine.Input;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Sound;
+using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
+using Kiv.Journeys.Social;
 using Kiv.Protocol;
+using Kiv.Server;
 using Kiv.Server.Testing;
+using Kiv.Tables.Chat;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 using ChatType = Kiv.Protocol.ChatType;
@@ -153,7 +159,7 @@ internal static class ChatJourneys
     [Journey("Chat")]
     private static void Shouts_through_a_megaphone(Driver game)
     {
-        game.LogIn(static account => account.With(Megaphone, 1));
+        game.EnterLobby(build: static account => account.With(Megaphone, 1));
         var ann = game.Server.AddPlayer("Ann");
         game.Click("ChatLog");
         Shout("Party at the plaza!");
@@ -168,7 +174,10 @@ internal static class ChatJourneys
         game.Relaunch();
         game.Click("ChatLog");
         Shout("Again!");
-        game.See("CHATTING:MSG_NOT_ENOUGH_MEGAPHONE");
+        game.Confirm("CHATTING:MSG_NOT_ENOUGH_MEGAPHONE");
+        game.Until(() => game.Find("Shop_Main").Shows("ITEM:NAME_MEGAPHONE"));
+        game.Check(!game.IsShown("ChatText"), "the window gives way to the shop");
+        game.Shot("shop");
 
         void Shout(string text)
         {
@@ -215,6 +224,27 @@ internal static class ChatJourneys
     }
 
     [Journey("Chat")]
+    private static void Listens_to_a_memo_of_another_to_its_end(Driver game)
+    {
+        game.LogIn();
+        var (ann, id) = (JoinAnn(game), "");
+        game.Server.Server.Run(call =>
+        {
+            var owner = call.Find(ann.OpenId)!;
+            FileStore.Write(call, id = FileStore.Reserve(owner, "voice", 64 << 10), SpeechCodec.Encode(new float[SpeechCodec.Rate]));
+            FileStore.Keep(owner, "voice", FileStore.UrlOf(call, owner.Client!, id));
+        });
+        Say(ann, $"»vmemo«{id}:at 7:30:1");
+        game.Click("ChatLog");
+        game.Find("Memo/NewTag");
+        game.See("at 7:30");
+        game.Click("Memo");
+        UntilWorkerIsDone(game, static () => SoundClipController.Instance.BgmVolume == 0);
+        game.Check(game.IsShown("Memo/PlayAni") && !game.IsShown("Memo/NewTag"));
+        game.Until(() => SoundClipController.Instance.BgmVolume > 0 && game.IsShown("Memo/PlayMark"), atMost: 3);
+    }
+
+    [Journey("Chat")]
     private static void Uses_macros_and_emotions_in_a_room(Driver game)
     {
         game.LogIn(static account => account.AtLevel(5));
@@ -245,23 +275,45 @@ internal static class ChatJourneys
     [Journey("Chat")]
     private static void Talks_in_a_party(Driver game)
     {
-        game.LogIn(static account => account.AtLevel(5));
-        var ann = game.Server.AddPlayer("Ann", static account => account.AtLevel(5));
+        game.EnterLobby();
+        var ann = game.AddFriend("Ann");
         game.Check(!game.IsShown("Macros"), "alone there is nobody to hear a macro");
-        KivGameServerManager.Instance.SendNow(new CSPairingInvite { invitee_id = ann.OpenId });
-        game.Run(0.5f);
+        game.Click("Lobby/Invite");
+        game.RowWith("Players", "Ann").Click("Invite");
+        ann.Take<SCPairingReceiveInvitation>();
         ann.Send(new CSPairingAnswer { inviter_id = DataManager.User.ServerData.LoginID });
-        ann.Take<SCPairingUpdate>();
-        var party = DataManager.Invitations.CustomData;
-        (party.HasParty.Value, party.InvitationStatus.Value) = (true, InvitationData.EPartySlotStatus.kInParty);
         game.Click("Macros");
         game.Row(0, "Phrases").Click();
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(static line => line is { chat_type: ChatType.CT_PARTY, chat_msg.fixed_macro: 1 }));
         game.Until(() => game.Find("Lobby_Main").Shows("CHATTING:MACRO_HELLO"));
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_PARTY, chat_msg = new() { msg = "»emoji«1:2" } });
+        game.See("WARDROBE:EMOJI_LAUGH");
+        game.Run(0.4f);
         game.Shot("party");
         game.Click("Macros");
         game.Row(5, "Emotions").Click();
-        game.See("COMMON:MSG_POPUP_PURCHASE_EMOTICON");
+        game.Confirm("COMMON:MSG_POPUP_PURCHASE_EMOTICON");
+        game.See(UISlotType.kShop_Main);
+        game.Run(0.5f);
+        game.Shot("shop");
+    }
+
+    [Journey("Chat")]
+    private static void Stays_in_his_channel_when_the_next_is_full(Driver game)
+    {
+        game.LogIn();
+        ChatChannelPreferencesTable.Get()!.LoadDataFromText(JsonSerializer.Serialize(ChatChannelPreferencesTable.Get()!.Rows
+            .Select(static row => new { row.Language, row.Key, Value = row.Key == "MaxUsersInChannel" ? 1 : row.Value })));
+        game.Server.AddPlayer("Ann").Send(new ChannelMessage { channel = "chENG00002", join = true });
+        game.Click("ChatLog");
+        foreach (var (number, joined) in ((int, int)[])[(2, 1), (3, 3)])
+        {
+            game.Click("ChooseChannel");
+            game.Type("Number", $"{number}");
+            game.Click("Join");
+            game.See(I18N.Format("CHATTING:MSG_CHANNEL_FULL", 2));
+            game.Until(() => KivGameServerManager.Instance.JoinedChannelId == $"chENG0000{joined}");
+        }
     }
 
     private static Queue<KivGameServerManager.ChatMessage> History => SharedContext.Instance.ChatMessages[0];

@@ -28,7 +28,7 @@ public static partial class Looks
         where control.Object.FindAbove<Mask>() == null && IsVisible(control) && IsOutside(AreaOf(control.Object).Grow(-4 * Slack), screen)
         select $"{control.Object.Name} lies outside the view";
 
-    /// <summary>A control on top of a larger one, such as a button on a card, is meant so; and so is a list that drops down over others.</summary>
+    /// <summary>A control on top of a larger one, such as a button on a card, is meant so; and so is a list or a sheet that lies over others.</summary>
     public static IEnumerable<string> FindOverlaps(IEnumerable<Selectable> controls)
     {
         var all = controls.Where(static control => IsVisible(control) && control is not Slider { Interactable: false })
@@ -37,8 +37,18 @@ public static partial class Looks
             .Where(static one => !one.Area.IsEmpty).ToList();
         for (var i = 0; i < all.Count; i++)
             foreach (var (other, area) in all.Skip(i + 1))
-                if (all[i].Area.Overlaps(area) && !other.IsBelow(all[i].Object) && !Holds(all[i].Area.Grow(3 * Slack), area))
+                if (all[i].Area.Overlaps(area) && !other.IsBelow(all[i].Object) && !Holds(all[i].Area.Grow(3 * Slack), area)
+                    && !LiesOnSheetOver(other, all[i].Object))
                     yield return $"{all[i].Object.Name} and {other.Name} overlap";
+    }
+
+    private static bool LiesOnSheetOver(SceneObject upper, SceneObject lower)
+    {
+        for (var at = upper.Parent; at != null && !lower.IsBelow(at); at = at.Parent)
+            if (at.Get<Selectable>() == null && at.Children.Any(child => child.Get<Image>() is { IsHit: true } && child.Get<Selectable>() == null
+                && Holds(AreaOf(child).Grow(Slack), AreaOf(upper))))
+                return true;
+        return false;
     }
 
     public static bool IsKey(string text) => Key().IsMatch(text);

@@ -1,6 +1,9 @@
+using System.Numerics;
 using Kiv.Client.Input;
 using Kiv.Client.Plaza;
 using Kiv.Client.Stages;
+using Kiv.Client.View.Mesh;
+using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
@@ -56,6 +59,70 @@ internal static class PlazaJourneys
         game.Relaunch();
         Enter(game);
         game.Equal((PlazaMap.Black, PlazaMap.White), (View.StoneAt(GoCell)!.Value, View.StoneAt(CheckerCell)!.Value));
+    }
+
+    [Journey("Plaza")]
+    private static void Sees_emotions_and_steers_by_the_stick_until_the_connection_breaks(Driver game)
+    {
+        game.LogIn();
+        Enter(game);
+        var ann = game.Server.AddPlayer("Ann");
+        ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        ann.Send(new CSPlazaAction { action = new() { type = PlazaActionType.PAT_MOVE, pos_x = 18.5f, pos_y = 7.5f } });
+        game.Run(2);
+        Say("Who wants to play a round of checkers with me? I have been practising all day, right to the end %23");
+        game.Click("Macros");
+        game.Row(1, "Emotions").Click();
+        game.See("WARDROBE:EMOJI_LAUGH");
+        game.Run(0.5f);
+        game.Check(game.Find("SpeechCanvas").Shows("right to the end"), "the bubble holds the whole line");
+        game.Shot("talk");
+        Say("»emoji«1:1");
+        game.See("CHATTING:MACRO_HELLO");
+        game.Check(!game.Find("SpeechCanvas").Shows("right to the end"), "her emotion takes the place of her line");
+
+        var (from, stick) = (View.MyPlayer!.Position, new Vector2(0.12f * game.Host.Screen.View.Width, 0.3f * game.Host.Screen.View.Height));
+        game.Tell(new TouchEvent(1, TouchPhase.Began, stick));
+        game.Tell(new TouchEvent(1, TouchPhase.Moved, stick + new Vector2(80, 0)));
+        game.Run(0.3f);
+        game.Shot("stick");
+        game.Tell(new TouchEvent(1, TouchPhase.Ended, stick));
+        game.Check(View.MyPlayer.Position.X > from.X, "the stick leads away from the finger's corner");
+
+        SharedOkMessageBox.Instance.Add("A box");
+        game.See("A box");
+        from = View.MyPlayer.Position;
+        game.Key(Key.Left);
+        game.Key(Key.Return);
+        game.Run(0.5f);
+        game.Check(View.MyPlayer.Position == from && !game.IsShown("A box") && !game.IsShown("ChatText"), "the keys belong to what lies over the plaza");
+
+        ann.Dispose();
+        game.Until(() => !View.Players.ContainsKey(ann.OpenId), atMost: 2);
+        game.Server.Network.Cut();
+        game.UntilStage(StageEnum.kLobby);
+        Enter(game);
+        game.Pad(PadButton.East);
+        game.UntilStage(StageEnum.kLobby);
+
+        void Say(string text) => ann.Send(new CSChatMessage { chat_type = ChatType.CT_PLAZA, chat_msg = new() { msg = text } });
+    }
+
+    [Journey("Plaza")]
+    private static void Watches_a_crowd_without_a_server(Driver game)
+    {
+        game.Prepare();
+        game.Ended += static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true;
+        var launcher = new TestPlazaLauncher(game.Host) { Players = { new(1, HeadTop: "crown", HeadFront: "wings") }, RandomCharacterCount = 11 };
+        launcher.Start();
+        game.Click("AddCharacter");
+        game.See("Characters: 13");
+        game.Click("DisableShimmer");
+        game.Check(!game.IsShown("DisableShimmer") && game.IsShown("EnableShimmer"));
+        game.Equal(120002, launcher.View!.MyPlayer!.Profile.parts.Single());
+        game.Check(launcher.View.Players.Values.Skip(1).All(static player => player.Profile.parts.Count >= 3), "the crowd is dressed from the shop");
+        game.Run(3);
+        game.Shot("crowd");
     }
 
     private static void Enter(Driver game)

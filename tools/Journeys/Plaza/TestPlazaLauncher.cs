@@ -4,59 +4,117 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;
 using static Kiv.Client.View.Mesh.JOVMeshCharacter;
 
 namespace Kiv.Journeys.Plaza;
 
-/// <summary>A plaza without a server, with a dressed crowd that wanders and acts by itself. The first figure is the player's.</summary>
-public sealed class TestPlazaLauncher
+/// <summary>A plaza without a server, with a dressed crowd that wanders and acts by itself.</summary>
+public sealed class TestPlazaLauncher(Host host)
 {
+    private const string RandomPart = "RANDOM";
+    private const int AnyCharacter = 0;
+
     private static readonly EState[] Emotions =
         [EState.kStand, EState.kHappy, EState.kJump, EState.kAngry, EState.kDancing, EState.kSad, EState.kStun, EState.kDeath, EState.kLose];
 
-    private readonly PlazaView _view = new(PlazaMap.Load(1)!);
-    private readonly ProxyData_Plaza _ui = KivUIs.Instance.Open<ProxyData_Plaza>(UISlotType.kPlaza_Main);
     private readonly Random _random = new(1);
-    private readonly bool _onlyWalks;
 
-    public TestPlazaLauncher(Host host, int count, bool onlyWalks = false)
+    /// <summary>An item comes once for each row of the shop that sells it.</summary>
+    private readonly ILookup<(int Character, string? PartType), int> _itemsByCharAndPart =
+        ShopTable.Get()!.Rows.ToLookup(static goods => (goods.CharacterID, CharacterPartTable.GetTableRow(goods.ItemID)?.PartType), static goods => goods.ItemID);
+
+    private ProxyData_Plaza _ui = null!;
+
+    public List<PlayerConfig> Players { get; } = [];
+    public int MyPlayerIndex { get; init; }
+    public int RandomCharacterCount { get; init; }
+    public int MapID { get; init; } = 1;
+
+    /// <summary>Everybody walks without a rest, the player's figure too: for measuring.</summary>
+    public bool OnlyWalks { get; init; }
+
+    /// <summary>Null when the map or the player is missing.</summary>
+    public PlazaView? View { get; private set; }
+
+    public static PlayerConfig Dressed(int character) =>
+        new(character) { Head = RandomPart, Body = RandomPart, HeadTop = RandomPart, HeadFront = RandomPart, BodyRear = RandomPart };
+
+    public void Start() => host.StartRoutine(SetUp());
+
+    private IEnumerator SetUp()
     {
-        var controller = new PlazaPlayerController(_view, static _ => { });
-        (_onlyWalks, _ui.DeveloperButtonsActive.Value, _ui.AddCharacterButton.Value) = (onlyWalks, true, AddRandomPlayer);
-        _ui.ShimmerButton.Value = static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally ^= true;
-        for (var i = 0; i < count; i++)
-            AddRandomPlayer();
+        if (PlazaMap.Load(MapID) is not { } map || MyPlayerIndex < 0 || MyPlayerIndex >= Players.Count)
+            yield break;
+        Players.AddRange(Enumerable.Range(0, RandomCharacterCount).Select(_ => DrawPlayer()));
+        var view = View = new PlazaView(map);
+        (_ui, var controller) = (KivUIs.Instance.Open<ProxyData_Plaza>(UISlotType.kPlaza_Main), new PlazaPlayerController(view, static _ => { }));
         host.On(FramePhase.Update, () =>
         {
             controller.UpdatePlayerController(host.Clock.Delta, takesKeys: true);
-            _view.Update(host.Clock.Delta);
+            view.Update(host.Clock.Delta);
         });
+        for (var i = 0; i < Players.Count; i++)
+        {
+            AddPlayer(i);
+            yield return null;
+        }
+        (_ui.DeveloperButtonsActive.Value, _ui.AddCharacterButton.Value) = (true, AddRandomPlayer);
+        (_ui.EnableShimmerButton.Value, _ui.DisableShimmerButton.Value) = (() => SetShimmerEffect(true), () => SetShimmerEffect(false));
+        SetShimmerEffect(JOVAfterImageMeshStaticBatchedEffect.EnableGlobally);
     }
+
+    private void SetShimmerEffect(bool isOn) =>
+        (JOVAfterImageMeshStaticBatchedEffect.EnableGlobally, _ui.EnableShimmerButtonActive.Value, _ui.DisableShimmerButtonActive.Value) = (isOn, !isOn, isOn);
+
+    private PlayerConfig DrawPlayer() => Dressed(_random.Next(1, 13));
 
     private void AddRandomPlayer()
     {
-        var (index, start) = (_view.Players.Count, _view.Map.RandomStartingPosition(_random));
-        var player = _view.AddPlayer(new PbPlazaUser
-        {
-            open_id = $"LoginID{index:00}", char_id = _random.Next(1, 13), pos_x = start.X, pos_y = start.Y,
-            parts = { 120001 + _random.Next(5), 120006 + _random.Next(3), 120009 + _random.Next(3), 120201 + _random.Next(7) },
-        }, isLocal: index == 0);
-        _ui.DescLabel.Value = $"Characters: {index + 1}";
-        if (index > 0 || _onlyWalks)
-            Host.Current.StartRoutine(Wander(player));
+        Players.Add(DrawPlayer());
+        AddPlayer(Players.Count - 1);
     }
 
-    private IEnumerator Wander(PlazaPlayer player)
+    private void AddPlayer(int index)
+    {
+        var (config, start) = (Players[index], View!.Map.RandomStartingPosition(_random));
+        var profile = new PbPlazaUser
+        {
+            open_id = $"LoginID{index:00}", nickname = $"Player{index:00}", char_id = config.CharacterType, pos_x = start.X, pos_y = start.Y,
+        };
+        (string Name, string Type)[] parts = [(config.Head, "head"), (config.Body, "body"), (config.HeadTop, "headtop"), (config.HeadFront, "headfront"),
+            (config.BodyRear, "bodyrear"), (config.Effect, "effect")];
+        profile.parts.AddRange(parts.Select(part => PartNameToID(config.CharacterType, part.Name, part.Type)).OfType<int>());
+        var player = View.AddPlayer(profile, isLocal: index == MyPlayerIndex);
+        _ui.DescLabel.Value = $"Characters: {View.Players.Count}";
+        _ui.PlazaPlayerList.Add([new PlazaPlayerScrollItemData(profile)], keepPosition: true);
+        if (index != MyPlayerIndex || OnlyWalks)
+            host.StartRoutine(PlayerContextAI(player));
+    }
+
+    private int? PartNameToID(int character, string name, string partType) => name != RandomPart
+        ? CharacterPartTable.Get()!.Rows.FirstOrDefault(row => row.Name == name && row.PartType == partType)?.ItemID
+        : partType == "effect" ? null : GetRandomItemID(character, partType) ?? GetRandomItemID(AnyCharacter, partType);
+
+    private int? GetRandomItemID(int character, string partType) =>
+        _itemsByCharAndPart[(character, partType)].ToList() is [_, ..] items ? items[_random.Next(items.Count)] : null;
+
+    private IEnumerator PlayerContextAI(PlazaPlayer player)
     {
         while (true)
         {
-            var choice = _onlyWalks ? 1 : _random.Next(3);
+            var choice = OnlyWalks ? 1 : _random.Next(3);
             if (choice == 0)
                 player.Animate(Emotions[_random.Next(Emotions.Length)]);
             if (choice == 1)
-                player.TriggerMoveTo(_view.Map.RandomPassPosition(_random));
-            yield return choice == 1 ? Wait.Until(() => player.HasArrived) : Wait.Seconds(choice == 0 ? 5 : _random.Next(1, 5));
+                player.TriggerMoveTo(View!.Map.RandomPassPosition(_random));
+            yield return OnlyWalks ? Wait.Until(() => player.HasArrived) : Wait.Seconds(choice switch { 0 => 5, 1 => 1, _ => _random.Next(1, 5) });
         }
     }
+
+    /// <summary>Parts go by their names in the table of parts. An empty one leaves the character as it comes.</summary>
+    public sealed record PlayerConfig(
+        int CharacterType, string Head = "", string Body = "", string HeadTop = "", string HeadFront = "", string BodyRear = "", string Effect = "");
 }

@@ -10,6 +10,10 @@ internal static class PlazaScene
     private static void Crowd(Host host)
     {
         GameStart.Prepare(host, ["en"]);
-        _ = new TestPlazaLauncher(host, 20);
+        new TestPlazaLauncher(host)
+        {
+            Players = { new(1) { HeadTop = "crown", Effect = "rainbow_trail" }, new(2) { BodyRear = "wings", Effect = "frost_trail" } },
+            RandomCharacterCount = 18,
+        }.Start();
     }
 }

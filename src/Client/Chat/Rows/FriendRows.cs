@@ -1,10 +1,10 @@
+using Kiv.Client.Friends;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
-using Kiv.Protocol;
 
 namespace Kiv.Client.Chat;
 
@@ -48,13 +48,5 @@ public sealed class ChatTargetFriendScrollItem : JOVScrollItem<ChatTargetFriendS
 
     public void Begin() => Data.OnInviteMsg();
 
-    protected override void Show(ChatTargetFriendScrollItemData data)
-    {
-        var friend = data.FriendInfo;
-        var picture = new PlayerPicture(friend.ProfileImageIndex, friend.ProfileBorderIndex, friend.PlatformPicture, friend.UploadedPicture);
-        Card.Show(new PlayerCardInfo(friend.NickName, (int)friend.Level, picture)
-        {
-            Gender = friend.Gender, Tier = friend.GetHigherTier(), Status = EPlayerStatus.kOnline, IsComputer = ComputerAccount.Is(friend.OpenID),
-        });
-    }
+    protected override void Show(ChatTargetFriendScrollItemData data) => Card.Show(data.FriendInfo.Card());
 }

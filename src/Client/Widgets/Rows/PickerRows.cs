@@ -28,6 +28,9 @@ public sealed class MacroListScrollItemData : JOVScrollItemData
 {
     /// <summary>With its emoji as codes, such as %12.</summary>
     public string ChatText { get; set; } = "";
+
+    /// <summary>Its emoji codes stay as they were typed.</summary>
+    public bool ShowsCodes { get; init; }
     public Action? OnClick { get; set; }
 }
 
@@ -44,7 +47,7 @@ public sealed class MacroListScrollItem : JOVScrollItem<MacroListScrollItemData>
 
     protected override void Show(MacroListScrollItemData? data)
     {
-        Line.Text = TypedText.WithEmoji(data?.ChatText ?? "");
+        Line.Text = data?.ShowsCodes == true ? TypedText.Plain(data.ChatText) : TypedText.WithEmoji(data?.ChatText ?? "");
         Line.TrimTextByComponentWidth(I18N.Get("CHATTING:ELLIPSIS"));
     }
 }
