@@ -81,6 +81,7 @@ internal sealed class ChatIntake : IDisposable
     {
         if (TakeEmotion(message, isTeamChat: false))
             return;
+        message.IsFromPlaza = true;
         AddNewChatMessage(message, kMatchroom);
         Server.ReceivedPlazaChat(message);
     }

@@ -118,7 +118,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         var channel = chat.Shared.Channel;
         view.ShowChannelLabelText.Value = channel.CurrentChannel == ChatChannel.UNKNOWN_CHANNEL_NO ? I18N.Get("COMMON:WORD_CHANNEL")
             : I18N.Format("CHATTING:WORD_CHANNEL_NUMBER", I18N.GetName(channel.CurrentChannelLanguage), channel.CurrentChannel);
-        view.RoomTabLabel.Value = ChatLines.RoomName;
+        view.RoomTabLabel.Value = ChatLines.RoomName(chat.Mode == EChatMode.kPlaza);
         UpdateSendChatEnabledState(view);
         _friendTab!.Update();
         Megaphone!.Update();

@@ -16,6 +16,7 @@ using Kiv.Journeys.Online;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Server.Reports;
 using Kiv.Server.Testing;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Menus;
@@ -66,7 +67,10 @@ internal static class ChatJourneys
 
         new ServedMatch(game, GameMode.GM_STANDARD, seconds: 2).Finish();
         game.Until(static () => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true, JoinedChannelId: "chKOR00007" });
-        game.Equal(2, History.Count(static line => line.TargetWnd == default && line.Type == KivGameServerManager.ChatType.kSystem));
+        // Whoever leaves the result is told of in a line too, after which the entry may be told again.
+        var told = History.Where(static line => line.Type == KivGameServerManager.ChatType.kSystem).ToList();
+        game.Check(!told.Zip(told.Skip(1)).Any(static pair => pair.First.ChatText == pair.Second.ChatText), "coming back repeats no line");
+        game.Equal(2, told.Where(static line => line.TargetWnd == default).DistinctBy(static line => line.ChatText).Count());
         game.Relaunch();
         game.Check(History.All(static line => line.Type == KivGameServerManager.ChatType.kSystem), "a restart empties the history");
     }
@@ -154,6 +158,28 @@ internal static class ChatJourneys
         game.Until(() => Heard(ann).Any());
         game.Run(0.5f);
         game.Check(History.All(static line => line.Nickname != "Ann"), "she is still blocked");
+    }
+
+    [Journey("Chat")]
+    private static void Reports_a_line_with_those_around_it(Driver game)
+    {
+        game.LogIn();
+        var ann = JoinAnn(game);
+        Say(ann, "Boo!");
+        Say(ann, "Boo again!");
+        game.Click("ChatLog");
+        game.See("Boo again!");
+        game.Click("Lines/Author");
+        game.Click("Report");
+        game.Type("ReportAbuse/Editor", "Rude");
+        game.Click("Submit");
+        game.See("REPORT:MSG_REPORT_SUCCESSFUL");
+        game.Server.Server.Run(call =>
+        {
+            var report = call.Find(ann.OpenId)!.Get<Complaints>().Entries.Single().Report.chat_info;
+            game.Equal(3, report.chats.Count);
+            game.Check(report.reported_index > 0, "the line is one of hers");
+        });
     }
 
     [Journey("Chat")]

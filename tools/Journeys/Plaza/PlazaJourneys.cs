@@ -55,6 +55,7 @@ internal static class PlazaJourneys
         game.Click("Exit");
         game.UntilStage(StageEnum.kLobby);
         game.Until(() => ann.Inbox.OfType<SCPlazaUpdate>().Any(static update => update.exits.Count == 1));
+        game.Check(game.Find("ChatLog").Shows("PLAZA:WORD_PLAZA"), "the line keeps its tag");
         game.Shot("lobby");
         game.Relaunch();
         Enter(game);
@@ -68,7 +69,7 @@ internal static class PlazaJourneys
         Enter(game);
         var ann = game.Server.AddPlayer("Ann");
         ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
-        ann.Send(new CSPlazaAction { action = new() { type = PlazaActionType.PAT_MOVE, pos_x = 18.5f, pos_y = 7.5f } });
+        ann.Send(new CSPlazaAction { action = new() { type = PlazaActionType.PAT_MOVE, pos_x = 21.5f, pos_y = 7.5f } });
         game.Run(2);
         Say("Who wants to play a round of checkers with me? I have been practising all day, right to the end %23");
         game.Click("Macros");

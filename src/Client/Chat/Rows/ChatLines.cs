@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets.Parts;
@@ -17,7 +16,7 @@ internal static partial class ChatLines
     // The letters and the room that the row templates have.
     private const float WindowLetters = 17, WindowWidth = 372, LogLetters = 14, LogWidth = 296;
 
-    public static string RoomName => I18N.Get(GameStageContainer.Instance.CurrentStage == StageEnum.kPlaza ? "PLAZA:WORD_PLAZA" : "COMMON:WORD_WAITING_ROOM");
+    public static string RoomName(bool isPlaza) => I18N.Get(isPlaza ? "PLAZA:WORD_PLAZA" : "COMMON:WORD_WAITING_ROOM");
 
     public static IEnumerable<JOVScrollItemData> CreateChatLineDataFrom(ChatMessage message, ChatVisit chat)
     {

@@ -30,7 +30,7 @@ public sealed class MiniChatLogScrollItem : JOVScrollItem<MiniChatLogScrollItemD
             { TargetWnd: ChatTarget_ChatWnd.kParty } =>
                 (I18N.Get("COMMON:WORD_TEAM"), colors.ChatColorMatchroom, colors.ChatColorMatchroom_Outline, colors.TagColorMatchroom),
             { TargetWnd: ChatTarget_ChatWnd.kMatchroom } =>
-                (ChatLines.RoomName, colors.ChatColorMatchroom, colors.ChatColorMatchroom_Outline, colors.TagColorMatchroom),
+                (ChatLines.RoomName(line.Message.IsFromPlaza), colors.ChatColorMatchroom, colors.ChatColorMatchroom_Outline, colors.TagColorMatchroom),
             { TargetWnd: ChatTarget_ChatWnd.kFriend } =>
                 (I18N.Get("COMMON:WORD_CHAT_DM"), colors.ChatColorFriend, colors.ChatColorFriend_Outline, colors.TagColorFriend),
             { Type: ChatType.kMegaphone } => ("", colors.ChatColorMegaphone_GradientStart, colors.ChatColorMegaphone_Outline, Color.Clear),

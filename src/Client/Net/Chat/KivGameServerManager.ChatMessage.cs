@@ -122,7 +122,9 @@ public sealed partial class KivGameServerManager
         public int ProfileImageIdx { get; set; } = -1;
         public int ProfileBorderIdx { get; set; } = -1;
         public bool New { get; set; }
-        public bool ExpiredSession { get; set; }
+
+        /// <summary>Lines of a plaza share the tab and the history of a room's.</summary>
+        public bool IsFromPlaza { get; set; }
 
         /// <summary>A line that has one is a voice memo.</summary>
         public string VoiceFileId { get; set; } = "";
