@@ -171,7 +171,7 @@ internal static class ChatJourneys
         game.See("Boo again!");
         game.Click("Lines/Author");
         game.Click("Report");
-        game.Type("ReportAbuse/Editor", "Rude");
+        game.Type("ReportAbuse/Editor", "Very rude");
         game.Click("Submit");
         game.See("REPORT:MSG_REPORT_SUCCESSFUL");
         game.Server.Server.Run(call =>
