@@ -23,8 +23,8 @@ public sealed class TestPlazaLauncher(Host host)
     private readonly Random _random = new(1);
 
     /// <summary>An item comes once for each row of the shop that sells it.</summary>
-    private readonly ILookup<(int Character, string? PartType), int> _itemsByCharAndPart =
-        ShopTable.Get()!.Rows.ToLookup(static goods => (goods.CharacterID, CharacterPartTable.GetTableRow(goods.ItemID)?.PartType), static goods => goods.ItemID);
+    private readonly ILookup<(int Character, string? PartType), int> _itemsByCharAndPart = ShopTable.Get()!.Rows
+        .ToLookup(static goods => (goods.CharacterID, CharacterPartTable.GetTableRow(goods.ItemID)?.PartType), static goods => goods.ItemID);
 
     private ProxyData_Plaza _ui = null!;
 
