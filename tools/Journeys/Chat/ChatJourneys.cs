@@ -170,10 +170,10 @@ internal static class ChatJourneys
         game.Click("ChatLog");
         game.See("Boo again!");
         game.Click("Lines/Author");
-        game.Click("Report");
+        game.Click("UserInfoMiniPopup/Report");
         game.Type("ReportAbuse/Editor", "Very rude");
         game.Click("Submit");
-        game.See("REPORT:MSG_REPORT_SUCCESSFUL");
+        game.See("TITLE_REPORT_INGAME_SUCCESS");
         game.Server.Server.Run(call =>
         {
             var report = call.Find(ann.OpenId)!.Get<Complaints>().Entries.Single().Report.chat_info;

@@ -39,6 +39,14 @@ internal static class PlazaJourneys
         game.Click("People");
         game.Check(game.Row(7, "PlazaPlayerList").Shows("Ann"), "the newcomer is listed");
         game.Shot("people");
+        game.Row(7, "PlazaPlayerList").Click("Profile");
+        game.Click("UserInfoMiniPopup/Profile");
+        game.Run(1);
+        game.Key(Key.Left);
+        game.Equal(standing, View.MyPlayer.Position);
+        game.Shot("profile");
+        game.Key(Key.Escape);
+        game.Run(0.5f);
         game.Click("People");
         game.Key(Key.Left);
         game.Check(View.MyPlayer.Position.X < standing.X, "keys walk");
