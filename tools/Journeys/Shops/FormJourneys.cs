@@ -1,13 +1,14 @@
+using Kiv.Client.Events;
 using Kiv.Client.Models;
 using Kiv.Client.Shops;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Icons;
-using Kiv.Client.Widgets.Rows;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Tables;
+using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
@@ -36,7 +37,7 @@ internal static class FormJourneys
 
         for (var page = 0; page < 3; page++)
         {
-            game.Wheel("Recommendations/VerticalBar", -9);
+            game.Wheel("Recommendations/VerticalBar", 9);
             game.ShotAtRest("sections");
         }
 
@@ -100,7 +101,8 @@ internal static class FormJourneys
             room.TimeLeftTillFreeGacha.Value = I18N.Format("GACHA:WORD_FREE_IN", ShopUtil.GetPeriodString(180));
             room.IsFreeGachaBalloonLabelActive.Value = room.IsPremiumSingleGachaPriceActive.Value = true;
         });
-        Show<ProxyData_BoxManagementWidget>(kBoxManagement_Widget, widget => widget.BoxList.Value = [MailRewardSlotScrollItemData.Create(1009, 30)]);
+        Show<ProxyData_BoxManagementWidget>(kBoxManagement_Widget, widget =>
+            widget.BoxList.Value = [.. BoxCenterTable.Get()!.Rows.Select(row => new BoxScrollItemData(row, () => { }))]);
         Show<ProxyData_RewardedAdBg>(kRewardedAd_BlackBg, ground => ground.EnableCloseButton.Value = true);
         Show<ProxyData_RewardedAdConfirmPopup>(kRewardedAd_ConfirmPopup, question =>
         {

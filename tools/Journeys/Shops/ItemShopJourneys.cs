@@ -290,12 +290,6 @@ internal static class ItemShopJourneys
         game.See(kCostume_PreviewPopup);
         game.ShotAtRest("costume");
         game.Click("ButtonClose");
-        var points = new PopupImplPurchaseBubblePoint();
-        points.ApplyData(GoodsItems.Of(ShopGoodsScrollItemData.Of(ShopTable.GetTableRow(11000001)!)));
-        points.Show();
-        game.See(kBubblePass_PurchaseBubblePointPopup);
-        game.ShotAtRest("points");
-        game.Click("CancelButton");
         DataManager.BubblePass.ServerData.PriceInfo.Value = new PbPremiumPriceInfo
         {
             price_type = (ShopPriceType)EMoneyType.kDiamond, premium_real_price = 300, premium_display_price = 300,

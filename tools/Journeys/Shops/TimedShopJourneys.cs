@@ -1,4 +1,6 @@
+using Kiv.Client.Pass;
 using Kiv.Client.Shops;
+using Kiv.Journeys.Lobby;
 using Kiv.Server.Testing;
 using Kiv.Tables;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
@@ -47,7 +49,7 @@ internal static class TimedShopJourneys
     private static void TicketsAreUsedOneByOneOrAllAtOnce(Driver game)
     {
         const int surpriseTicket = 16000009;
-        game.EnterRich(account => account.With(surpriseTicket, 5));
+        game.EnterRich(account => account.With(surpriseTicket, 15));
         game.Click("Button_Gacha");
         game.Click("Special");
         game.Row(0, "GoodsDisplayStand_Gacha").Click("Single");
@@ -55,14 +57,19 @@ internal static class TimedShopJourneys
         if (game.IsShown("Confirm"))
             game.Confirm();
         OpenCapsules(game, "ticket");
-        game.Equal(4, game.Holds(surpriseTicket));
+        game.Equal(14, game.Holds(surpriseTicket));
         game.Click("TicketAllButton");
         game.Confirm();
         game.Shot("all-tickets-popping");
         game.Run(1);
         game.Shot("all-tickets");
         game.Equal(0, game.Holds(surpriseTicket));
+
+        LobbyDriver.TheLobby.GetStageImpl<PassAnnouncer>()!.CreatePopupPassRankUp(new() { grade = 1 }, new() { grade = 2 }, [], null);
+        game.Run(0.5f);
+        game.Check(!game.IsShown(kBubblePass_RankUpPopup), "news of the pass wait for the capsules");
         game.Click("Button_OK");
+        game.See(kBubblePass_RankUpPopup);
     }
 
     [Journey("Shops")]

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Pass;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -28,11 +29,9 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
     private GachaDraw _draw = null!;
     private AudioPlayInfo? _sound;
     private Routine? _delay;
+    private IDisposable? _passHold;
 
     public event Action? AllCapsuleOpened, OnClosed;
-
-    /// <summary>While this is so, the popups of the pass wait.</summary>
-    public static bool IsOnScreen => KivUIs.Instance.FindProxyBySlotType<ProxyDataCoreGachaOpenPopup>(UISlotType.kCoreGachaOpenPopup) != null;
 
     private ProxyDataCoreGachaOpenPopup View => (ProxyDataCoreGachaOpenPopup)ProxyRef!;
 
@@ -46,12 +45,12 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         var isFirst = !IsShowing;
         if (isFirst)
             Open<ProxyDataCoreGachaOpenPopup>();
+        _passHold ??= PopupImplBubblePassRankUp.Hold();
         var (view, look) = (View, LookOf(draw.Type));
         _draw = draw;
         _delay?.Stop();
         Bind();
         view.Title.Value = I18N.Get(look.Title);
-        (view.CoreListActive.Value, view.TicketAllCoreListActive.Value) = (!draw.UsesAllTickets, draw.UsesAllTickets);
         view.IsOKButtonActive.Value = view.IsOneMoreButtonActive.Value = view.IsTicketButtonsActive.Value = view.IsOpenButtonActive.Value = false;
         _capsules = [.. (draw.UsesAllTickets ? Merge(items) : items).Select(item => new CoreGachaRewardScrollItemData(item, draw.Type, OnOpenCapsule))];
         view.OpenButtonLabel.Value = I18N.Get(_capsules.Count > 1 ? "GACHA:WORD_OPEN_ALL" : "GACHA:WORD_OPEN");
@@ -59,7 +58,9 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
             _capsules[^1].Look = "collabo";
         if (draw.UsesAllTickets)
             _capsules.ForEach(capsule => capsule.IsOpen = capsule.PopsOpen = true);
-        (draw.UsesAllTickets ? view.TicketAllCoreList : view.CoreList).Value = [.. _capsules];
+        var fitsOneRow = _capsules.Count <= ProxyDataCoreGachaOpenPopup.CAPSULE_COUNT;
+        (view.CoreListActive.Value, view.TicketAllCoreListActive.Value) = (fitsOneRow, !fitsOneRow);
+        (fitsOneRow ? view.CoreList : view.TicketAllCoreList).Value = [.. _capsules];
 
         if (draw.UsesAllTickets)
             ActivateButtons();
@@ -75,6 +76,8 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
             return;
         _sound?.Stop();
         base.Unload();
+        _passHold?.Dispose();
+        _passHold = null;
         OnClosed.SafeInvoke();
     }
 
