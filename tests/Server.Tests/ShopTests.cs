@@ -228,9 +228,12 @@ public sealed class ShopTests : ServerTest
         ann.Succeed<SCChangeSecondaryPass>(new CSChangeSecondaryPass { change_pass = "secret1" });
         Assert.Equal(EC_SECONDARY_PASS_WRONG, ann.Ask<SCSendGift>(gift).result);
         gift.secondary_pass = "secret1";
+        With(ann, account => account.Get<Circle>().PartnerId = bob.OpenId);
+        With(bob, account => account.Get<Circle>().PartnerId = ann.OpenId);
         Assert.Single(ann.Succeed<SCSendGift>(gift).gift_items);
         Assert.Equal(EC_GIFT_CANNOT_SEND_DUPLICATE, ann.Succeed<SCSendGift>(gift).failed_gift.Single().reason);
         Assert.Equal(before - Hat.GetOption(choice).Price, Count(ann, MoneyOf(Hat)));
+        Assert.Equal(Hat.GetIncrementIntimacy(choice), With(bob, account => Partnership.Of(account)!.Exp));
     }
 
     /// <summary>Takes the row's goods away, and gives its character and plenty of its money.</summary>

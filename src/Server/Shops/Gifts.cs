@@ -2,10 +2,6 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Server.Shops;
 
-/// <summary>A gift was paid and posted.</summary>
-/// <param name="Intimacy">What it is worth between partners.</param>
-public sealed record GiftGiven(Account Giver, Account Receiver, int Intimacy);
-
 /// <summary>Goods of the shop for a friend, and wishes for them. Both travel by mail.</summary>
 internal static class Gifts
 {
@@ -40,7 +36,8 @@ internal static class Gifts
         reply.gift_items.AddRange(mail.item_list.Select(item => new PbAddedItem { item = item }));
         reply.money_result.AddRange(checkout.Balances);
         given.ForEach(item => GiftHistory.RecordItem(call.Me, friend, item.ItemID, item.Count));
-        call.Raise(new GiftGiven(call.Me, friend, intimacy));
+        if (call.Me.Get<Circle>().PartnerId == friend.OpenId)
+            Partners.Grow(call.Me, intimacy);
         return reply;
     }
 

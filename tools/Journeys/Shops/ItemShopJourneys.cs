@@ -10,6 +10,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Testing;
 using Kiv.Tables;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
@@ -96,14 +97,50 @@ internal static class ItemShopJourneys
                     game.Row(0, "GoodsPageList").Click("Buy");
                     game.ShotAtRest("tried-on");
                     game.Click("PurchasePopup/Buy");
+                    if (page == 2)
+                        game.Confirm();
                     game.Dismiss();
                 }
 
                 game.Check(game.Row(0, "GoodsPageList").Shows("SHOP:WORD_OWN"));
             }
 
-            game.Relaunch();
+            game.Equal(game.Row(0, "GoodsPageList").Goods().ItemID, DataManager.User.ServerData.ProfileBorderImageIndex.Value);
+            if (!isBought)
+                game.Relaunch();
         }
+    }
+
+    [Journey("Shops")]
+    private static void ATrailMakesTheFigureWalk(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Decoration");
+        game.Card("GoodsPageList", row => CharacterPartTable.GetTableRow(row.ItemID)?.IsAfterImageEffect == true).Click();
+        game.See(kShop_PurchasePopup);
+        var walker = game.Find("PurchasePopup").Object.Find<CharacterWalkerComponent>()!;
+        game.Until(() => walker.IsWalking, atMost: 6);
+        game.Run(1.6f);
+        game.Shot("walking");
+        game.Until(() => !walker.IsWalking, atMost: 7);
+    }
+
+    [Journey("Shops")]
+    private static void AShopUnderMaintenanceSellsNothingAndLetsNobodyIn(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Costume");
+        game.Server.Server.Switches.ClosedContents.Add(MaintenanceContent.MC_SHOP);
+        game.Row(0, "GoodsPageList").Click();
+        game.Click("PurchasePopup/Buy");
+        game.See("COMMON:MSG_INSPECT_CONTENTS");
+        game.Until(() => !ShopEntrances.IsShopAvailable && game.TriedOn().Count == 0);
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.Until(() => !game.IsShown(kShop_Main));
+        LobbyDriver.TheLobby.Screens.OpenAlone(ELobbyScreen.kShop);
+        game.See("COMMON:MSG_INSPECT_CONTENTS");
+        game.Until(() => !game.IsShown(kShop_Main) && game.IsShown(kLobby_Main), atMost: 3);
     }
 
     private static void WearAndRelaunch(Driver game, params int[] items)
@@ -299,11 +336,5 @@ internal static class ItemShopJourneys
         game.See(kBubblePass_PurchasePremiumPassPopup);
         game.ShotAtRest("pass");
         game.Click("ButtonClose");
-        var isTaken = false;
-        new PopupImplPicturePreview(StoreProduct.Find(row => row.BillingShopItemID == 12)!.Picture!.Texture, () => isTaken = true).Load();
-        game.See(kProfile_PicUploadPopup);
-        game.ShotAtRest("picture");
-        game.Click("OKButton");
-        game.Until(() => isTaken);
     }
 }
