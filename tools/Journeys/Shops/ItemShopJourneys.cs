@@ -13,6 +13,7 @@ using Kiv.Tables;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
+using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 
 namespace Kiv.Journeys.Shops;
@@ -327,14 +328,25 @@ internal static class ItemShopJourneys
         game.See(kCostume_PreviewPopup);
         game.ShotAtRest("costume");
         game.Click("ButtonClose");
-        DataManager.BubblePass.ServerData.PriceInfo.Value = new PbPremiumPriceInfo
-        {
-            price_type = (ShopPriceType)EMoneyType.kDiamond, premium_real_price = 300, premium_display_price = 300,
-            premium_plus_real_price = 600, premium_plus_display_price = 800,
-        };
-        new PopupImplPurchasePremiumPass().Show();
-        game.See(kBubblePass_PurchasePremiumPassPopup);
+        var isTaken = false;
+        new PopupImplPicturePreview(StoreProduct.Find(row => row.BillingShopItemID == 12)!.Picture!.Texture, () => isTaken = true).Load();
+        game.See(kProfile_PicUploadPopup);
+        game.ShotAtRest("picture");
+        game.Click("OKButton");
+        game.Until(() => isTaken);
+
+        var gems = game.Holds(EMoneyType.kDiamond);
+        LobbyDriver.TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePass);
+        game.Click("ButtonPurchaseBubblePoint");
+        game.Click("Increase10QuantityButton");
+        game.ShotAtRest("points");
+        game.Click("PurchaseBubblePointPopup/CancelButton");
+        game.Click("COMMON:WORD_NOW_PURCHASE");
+        var price = DataManager.BubblePass.ServerData.PriceInfo.Value.premium_plus_real_price;
         game.ShotAtRest("pass");
-        game.Click("ButtonClose");
+        game.Click("PurchasePremiumPassPopup/PremiumPlus");
+        game.Confirm();
+        game.See("BPASS:MSG_GOT_PREMIUM_PLUS");
+        game.Check(game.Holds(EMoneyType.kDiamond) is var left && left < gems && left >= gems - price, "the pass costs no more than it showed");
     }
 }
