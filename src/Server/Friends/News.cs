@@ -29,8 +29,8 @@ public sealed class News
             select new SCFriendsSocialActions.SocialAction
             {
                 open_id = idol.OpenId, nickname = idol.Profile.Nickname, profile_image_idx = idol.Profile.Image, profile_border = idol.Profile.Border,
-                action_type = item.Type, action_ts = item.Time, action_context =
-                    item.Type == SAT_UPLOAD_PICTURE ? Album.AddressOf(call, item.Context) : item.Context,
+                main_picture_url = Album.PhotoOf(idol), action_type = item.Type, action_ts = item.Time,
+                action_context = item.Type == SAT_UPLOAD_PICTURE ? Album.AddressOf(call, item.Context) : item.Context,
             }).Take(MostShown));
         return reply;
     }

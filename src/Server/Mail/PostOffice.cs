@@ -23,7 +23,8 @@ public static class PostOffice
         (mail.from_openid, mail.from_nickname) = (sender?.OpenId ?? "", sender?.Profile.Nickname ?? "");
         mail.subject ??= "";
         if (sender != null)
-            (mail.from_profile_image_idx, mail.from_profile_border) = (sender.Profile.Image, sender.Profile.Border);
+            (mail.from_profile_image_idx, mail.from_profile_border, mail.uploaded_picture_url) =
+                (sender.Profile.Image, sender.Profile.Border, Album.PhotoOf(sender));
         mail.item_list.AddRange(items.Select(item => new PbItem { item_id = item.ItemID, item_count = item.Count, count_delta = item.Count }));
         receiver.Get<Mailbox>().In(box).Add(mail);
         Mailbox.Sweep(receiver, box);

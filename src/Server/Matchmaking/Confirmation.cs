@@ -110,6 +110,7 @@ internal static class Confirmation
         var info = new SCMatchConfirm.MatchConfirmInfo
         {
             open_id = seat.OpenId, confirmed = seat.HasConfirmed, profile_image_index = seat.Image, profile_border = seat.Border,
+            uploaded_picture_url = Album.AddressOf(call, call.Find(seat.OpenId)?.Profile.PhotoId),
         };
         if (seat.DeferredUntil is { } due)
             info.deferred_left = (int)Math.Max(0, due - NowMs(call));

@@ -21,7 +21,7 @@ internal sealed class PartyInvitations
         invitee.Push(new SCPairingReceiveInvitation
         {
             inviter_id = from, inviter_nickname = inviter.Profile.Nickname, profile_image_index = inviter.Profile.Image,
-            profile_border = inviter.Profile.Border, now_ts = call.Now,
+            profile_border = inviter.Profile.Border, uploaded_picture_url = Album.PhotoOf(inviter), now_ts = call.Now,
         });
         var (delay, answer) = invitee.IsComputer
             ? (Neighbours.AnswerDelay, InviteAnswer.INVITE_ACCEPT)

@@ -85,6 +85,7 @@ internal sealed class Invitations
             inviter_nickname = inviter.Profile.Nickname,
             profile_image_index = inviter.Profile.Image,
             profile_border = inviter.Profile.Border,
+            uploaded_picture_url = Album.PhotoOf(inviter),
             now_ts = inviter.Call.Now,
         });
     }

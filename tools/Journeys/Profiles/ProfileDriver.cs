@@ -41,6 +41,14 @@ internal static class ProfileDriver
             float.Hypot(at % 64 - 32, at / 64 - 20) < 10 ? (byte[])[255, 220, 80, 255] : [255, (byte)(170 - at / 32), (byte)(120 + at / 32), 255]),
     ]);
 
+    /// <returns>The id of its file.</returns>
+    public static string StorePhoto(this Account owner)
+    {
+        var file = FileStore.Reserve(owner, "picture", 100_000);
+        FileStore.Write(owner.Call, file, Photo().ToJpeg(80));
+        return file;
+    }
+
     public static void PickPhoto(this Driver game)
     {
         var file = ((HeadlessPlatform)game.Host.Platform).PickedFile = Path.Combine(game.UserFolder, "photo.png");

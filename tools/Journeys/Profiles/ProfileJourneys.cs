@@ -87,11 +87,7 @@ internal static class ProfileJourneys
     {
         game.LogIn();
         var ann = game.AddPerson("Ann", static account =>
-        {
-            var file = FileStore.Reserve(account, "picture", 100_000);
-            FileStore.Write(account.Call, file, ProfileDriver.Photo().ToJpeg(80));
-            account.Get<Album>().Pictures.Add(new() { Id = 99, File = file, Reporters = ["one", "two"] });
-        });
+            account.Get<Album>().Pictures.Add(new() { Id = 99, File = account.StorePhoto(), Reporters = ["one", "two"] }));
         game.OpenMyProfile();
         foreach (var (place, count) in ((string, int)[])[("Photo0", 1), ("Photo1", 2)])
         {

@@ -198,7 +198,7 @@ internal static class PanelJourneys
     }
 
     /// <summary>A ranked match on one side, up to its panel.</summary>
-    private static ProtocolClient PlayWithAnn(Driver game, int mode)
+    internal static ProtocolClient PlayWithAnn(Driver game, int mode)
     {
         ServedMatch.LogIn(game);
         var ann = game.Server.AddPlayer("Ann");
