@@ -1,5 +1,7 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.Lobby;
+using Kiv.Client.MonsterMode.Shop;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
@@ -175,13 +177,18 @@ public sealed class StageImplPresentFlower : StageImpl, IClosePopup
                 Tell.Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
                 break;
             case ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND:
-                SharedOkCancelMessagebox.Instance.Add(
-                    I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), () => (Stage as GameStageLobby)?.Shops.OpenMoneyShop());
+                SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), OpenGemShop);
                 break;
             default:
                 Tell.Words(result.ConvertToI18N(), isModal: false);
                 break;
         }
+    }
+
+    private void OpenGemShop()
+    {
+        (Stage as GameStageLobby)?.Shops.OpenMoneyShop();
+        (Stage as GameStageMMLobby)?.OpenShop(EMMShopCategory.kDiamond);
     }
 }
 

@@ -13,7 +13,7 @@ public sealed class GoldenKeys
 
     private static int Most => MMConfigGeneralTable.GetInt("MMUser:MaxGoldenKeyCount");
 
-    /// <summary>To be called before the keys are told, spent or added to.</summary>
+    /// <summary>To be called before the keys are told or spent.</summary>
     public static GoldenKeys Refill(Account account)
     {
         var (keys, holding) = (account.Get<GoldenKeys>(), account.Inventory.Edit(Item));
@@ -22,5 +22,17 @@ public sealed class GoldenKeys
         holding.Count += grown;
         keys.CountedFrom = holding.Count >= Most ? account.Call.Now : keys.CountedFrom + grown * interval;
         return keys;
+    }
+
+    /// <summary>A gift comes on top of the keys that have grown since they were last counted, whoever gives it.</summary>
+    [Listener]
+    private static void CountBeforeGift(Call call, ItemGranted grant)
+    {
+        if (grant.Row.ID != Item)
+            return;
+        var (holding, gift) = (grant.Account.Inventory.Edit(Item), grant.Added.item);
+        holding.Count -= gift.count_delta;
+        Refill(grant.Account);
+        gift.item_count = holding.Count += gift.count_delta;
     }
 }

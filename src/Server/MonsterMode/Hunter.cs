@@ -99,7 +99,6 @@ public sealed class Hunter
         Refusal.If(hunter.FirstClearRewards.Contains(row.ID), EC_MM_FIRST_CLEAR_DUPLICATE);
         Refusal.Unless(hunter.HasCleared(row.Chapter, row.Stage), EC_MM_FIRST_CLEAR_NOT_AVAILABLE);
         hunter.FirstClearRewards.Add(row.ID);
-        GoldenKeys.Refill(call.Me);
         var reply = new SCMMFirstClearReward();
         reply.rewards.AddRange(call.Me.Inventory.Grant(row.GetRewards()));
         reply.first_clear_history.AddRange(hunter.FirstClearRewards);

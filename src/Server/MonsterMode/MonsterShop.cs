@@ -24,7 +24,6 @@ public sealed class MonsterShop
     /// <summary>Nothing is sold that would be lost.</summary>
     public static List<PbAddedItem> Hand(Account account, List<ItemCount> goods)
     {
-        GoldenKeys.Refill(account);
         var pieces = goods.Count(item => Gear.IsPiece(item.ItemID));
         Refusal.If(pieces > Math.Max(0, account.Get<Gear>().Room), EC_INVEN_ITEM_COUNT_LIMIT);
         Refusal.Unless(goods.TrueForAll(item => account.Inventory.CanHold(item.ItemID, item.Count)), EC_SHOP_OVER_MAXIMUM_COUNT);

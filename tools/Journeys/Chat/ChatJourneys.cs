@@ -344,14 +344,14 @@ internal static class ChatJourneys
 
     private static Queue<KivGameServerManager.ChatMessage> History => SharedContext.Instance.ChatMessages[0];
 
-    private static ProtocolClient JoinAnn(Driver game)
+    internal static ProtocolClient JoinAnn(Driver game)
     {
         var ann = game.Server.AddPlayer("Ann", static account => account.AtLevel(12).Profile.Image = 2);
         ann.Send(new ChannelMessage { channel = FirstChannel, join = true });
         return ann;
     }
 
-    private static void Say(ProtocolClient player, string text) =>
+    internal static void Say(ProtocolClient player, string text) =>
         player.Send(new ChannelMessage { channel = FirstChannel, tiny_chat_message = new() { msg = text } });
 
     private static IEnumerable<string> Heard(ProtocolClient player) =>

@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Chat;
 using Kiv.Journeys.Shops;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -50,6 +51,26 @@ internal static class MonsterLobbyJourneys
     }
 
     [Journey("MonsterLobby")]
+    private static void Opens_the_settings_and_lacks_gems_for_flowers(Driver game)
+    {
+        Arrive(game);
+        game.Click("TopUserInfo/Menu");
+        game.Click("TopUserInfo/Settings");
+        game.See(kPreference_PreferencePopup);
+        game.Key(Key.Escape);
+        ChatJourneys.Say(ChatJourneys.JoinAnn(game), "Hello!");
+        game.Click("TopUserInfo/Chat");
+        game.Click("Lines/Author");
+        game.Click("UserInfoMiniPopup/Flowers");
+        game.Click("kThousand/Send");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.See("COMMON:MSG_NOT_ENOUGH_DIAMOND");
+        game.Click("OkCancelMessageBox/Confirm");
+        game.Row(0, "Goods").Click("Buy");
+        game.Pay();
+    }
+
+    [Journey("MonsterLobby")]
     private static void Beats_the_last_boss_and_opens_a_chapter(Driver game)
     {
         Arrive(game);
@@ -72,6 +93,10 @@ internal static class MonsterLobbyJourneys
         game.See("Reach room 4 of chapter 2 to claim this.");
         game.Run(0.6f);
         game.Shot("claimed");
+        game.Click("TopUserInfo/Back");
+        game.See("MM_LOBBY:WORD_ENTER");
+        game.Run(0.6f);
+        game.Check(!game.IsShown("MM_LOBBY:MSG_NEW_CHAPTER"), "the new chapter is announced once");
         Return(game);
         game.See("Next reward: reach 2-4");
         game.Check(game.IsShown("Chapter 2") && !game.IsShown("RewardTag") && !game.IsShown("MM_LOBBY:MSG_NEW_CHAPTER"));
@@ -131,6 +156,8 @@ internal static class MonsterLobbyJourneys
         game.Row(0, "Goods").Click("Buy");
         game.Pay();
         game.Check(!game.IsShown("Packages"));
+        game.Settle();
+        game.Shot("shop in a run");
         game.Key(Key.Escape);
         Buy();
         game.Click("OkMessageBox/Confirm");
@@ -220,6 +247,8 @@ internal static class MonsterLobbyJourneys
         game.Until(() => game.IsShown("Random"));
         game.Press("Bonus/Button");
         game.See("MM_ADDON:DESC_40111");
+        game.Run(0.3f);
+        game.Shot("held");
         game.Release();
         game.Click("Random");
         game.Click("OkCancelMessageBox/Confirm");
@@ -293,9 +322,13 @@ internal static class MonsterLobbyJourneys
         game.Run(0.5f);
         game.Shot("next week");
         game.Check(game.Row(1, "Carousel").Find("EventPeriodText").Text != period);
+        game.Click("Gems");
+        game.Click("Packages");
+        game.Run(0.5f);
+        game.Check(game.IsShown("Page0/IsChosen"), "the tab begins at its first package");
     }
 
-    private static string Balance(Driver game, int item) => game.Find($"TopUserInfo/MoneyInfoProxyDatas@{(EMoneyType)(item - 1000)}.Text").Text;
+    internal static string Balance(Driver game, int item) => game.Find($"TopUserInfo/MoneyInfoProxyDatas@{(EMoneyType)(item - 1000)}.Text").Text;
 
     internal static void Arrive(Driver game, Action<Account>? build = null)
     {
@@ -307,7 +340,7 @@ internal static class MonsterLobbyJourneys
         SwitchMode(game);
     }
 
-    private static void Return(Driver game)
+    internal static void Return(Driver game)
     {
         game.Relaunch();
         SwitchMode(game);
@@ -320,7 +353,7 @@ internal static class MonsterLobbyJourneys
         game.Run(0.1f);
     }
 
-    private static void Enter(Driver game)
+    internal static void Enter(Driver game)
     {
         game.Click("EnterGame");
         game.UntilStage(StageEnum.kMMInGame);
@@ -328,7 +361,7 @@ internal static class MonsterLobbyJourneys
     }
 
     /// <summary>Through the first room.</summary>
-    private static void Spin(Driver game)
+    internal static void Spin(Driver game)
     {
         game.Meet(MMObjectType.MMO_ROULETTE, kMMIngame_RewardRoulette);
         game.Click("SpinRoulette");
@@ -337,7 +370,7 @@ internal static class MonsterLobbyJourneys
     }
 
     /// <summary>Goes on with a run that the server has been told is that far.</summary>
-    private static void Enter(Driver game, int clearedBefore, Action<Run>? change = null)
+    internal static void Enter(Driver game, int clearedBefore, Action<Run>? change = null)
     {
         Enter(game);
         game.Until(() => game.Room.Phase > MMGameLevel.EPhase.Reporting);

@@ -65,6 +65,27 @@ public static class RunSteps
             game.WalkTo(Find()!.Position, () => game.IsShown(window));
         }
 
+        /// <summary>Takes what is offered, by keys, and buys nothing.</summary>
+        /// <returns>Who was there.</returns>
+        public List<MMObjectType> MeetEverybody()
+        {
+            var waiting = game.Room.Things.OfType<MMNPC>().ToList();
+            foreach (var npc in waiting)
+            {
+                game.WalkTo(npc.Position, () => game.Room.Prompt != null || npc.IsLeaving || npc.IsGone);
+                game.Run(0.6f);
+                if (game.IsShown(UISlotType.kMMIngame_BlackMarket))
+                    game.Click("BlackMarket/Close");
+                else
+                {
+                    game.Key(Key.Right);
+                    game.Key(Key.Return);
+                }
+                game.Until(() => game.Room.Prompt == null && !game.Host.Clock.IsPaused);
+            }
+            return waiting.ConvertAll(npc => npc.Type);
+        }
+
         public void TakeStairs()
         {
             game.Until(() => game.Room.Phase == MMGameLevel.EPhase.StairOpen);

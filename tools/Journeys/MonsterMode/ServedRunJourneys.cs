@@ -1,27 +1,27 @@
 using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Run;
 using Kiv.Client.MonsterMode.View;
-using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Engine.Input;
 using Kiv.Protocol;
-using Kiv.Server;
 using Kiv.Simulation.MonsterMode;
-using Kiv.Tables;
 using Kiv.Tables.Monster;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
-using static Kiv.Protocol.ErrorCode;
+using static Kiv.Journeys.MonsterMode.MonsterLobbyJourneys;
+using static Kiv.Simulation.MonsterMode.ERouletteRewardType;
 
 namespace Kiv.Journeys.MonsterMode;
 
-/// <summary>The client's side of a run's requests, against a server with fixed answers: a trader in each room, and an exit that is refused once.</summary>
+/// <summary>Runs from the mode's lobby, against the real server.</summary>
 internal static class ServedRunJourneys
 {
-    private const int Diamond = 1009;
-
     [Journey("MonsterRun")]
     private static void Spins_the_wheel_fights_and_levels_up(Driver game)
     {
-        Start(game, wheel: true);
+        Arrive(game);
+        Enter(game, clearedBefore: 1, static run => (run.WheelStop, run.Wheel) = (4,
+        [
+            new(kRedVirirAndExp, 10), new(kRedVirirAndExp, 20), new(kRedVirirAndExp, 30), new(kAddOn, 10101), new(kAddOn, 10201), new(kHeal, 0),
+        ]));
         game.Run(0.6f);
         game.Shot("first room");
         game.Meet(MMObjectType.MMO_ROULETTE, kMMIngame_RewardRoulette);
@@ -32,7 +32,7 @@ internal static class ServedRunJourneys
         var highest = Enumerable.Range(0, 6).MaxBy(slot => game.Find($"Slot{slot}/RewardText").Object.Transform.WorldPosition.Y);
         game.Equal(wheel.TargetIndex, highest);
         game.Until(() => !game.IsShown(kMMIngame_RewardRoulette));
-        game.Equal(wheel.Entries[highest].RewardValue, game.Hero.PlayerAddOns[0].AddOnID);
+        game.Equal(wheel.Entries[highest].RewardValue, game.Hero.PlayerAddOns[^1].AddOnID);
         game.Run(1);
         game.Shot("gate open");
         game.TakeStairs();
@@ -56,160 +56,64 @@ internal static class ServedRunJourneys
     }
 
     [Journey("MonsterRun")]
-    private static void Buys_from_the_trader_and_rises_a_level(Driver game)
+    private static void Goes_on_after_a_restart_in_a_fight_and_quits(Driver game)
     {
-        Start(game);
-        game.TakeStairs();
+        Arrive(game);
+        Enter(game);
+        Spin(game);
         game.ClearRoom();
-        game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);
-        var diamonds = DataManager.MMUser.CustomData.Diamond;
-        game.Click("Product0/ItemButton");
-        game.Click("ForBlackMarket/PurchaseButton");
-        game.Click("PurchasePopup/PurchaseButton");
-        game.Click("OkMessageBox/Confirm");
-        game.See("MM_INGAME:WORD_SOLD_OUT");
-        game.Equal($"{diamonds - 20}", game.Find("DiamondAmount").Text);
-        game.Shot("sold out");
-        game.Click("Product1/ItemButton");
-        game.Click("ForBlackMarket/PurchaseButton");
-        game.Click("PurchasePopup/PurchaseButton");
-        game.Click("OkCancelMessageBox/Cancel");
-        game.Click("BlackMarket/Close");
-        game.TakeStairs();
-
-        game.Fall();
-        game.Click("Revive_Popup/ReviveButton");
-        game.Until(() => game.Hero.IsAlive);
-        game.Equal(diamonds - 50, DataManager.MMUser.CustomData.Diamond);
-        game.Fall();
-        game.Click("MM_INGAME:WORD_RETRY");
-        game.See(kMMResult_Popup);
-        game.Run(2.1f);
-        game.Shot("rewards");
-        game.Click("Okay");
-        game.Click("LevelUp/OnConfirm");
-        game.UntilStage(StageEnum.kLobby);
-    }
-
-    [Journey("MonsterRun")]
-    private static void Goes_on_after_a_restart(Driver game)
-    {
-        Start(game);
-        game.TakeStairs();
-        game.ClearRoom();
-        game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);
-        game.Click("BlackMarket/Close");
+        game.MeetEverybody();
         game.Hero.ApplyDamage(new(123, EDamageType.kNormal));
         game.TakeStairs();
-        var (hp, level, addOns) = (game.Hero.HP, game.Hero.Level, game.Hero.PlayerAddOns.Count);
-        game.Relaunch();
-        Enter(game, stage: 2);
-        game.Equal((hp, level, addOns, 0), (game.Hero.HP, game.Hero.Level, game.Hero.PlayerAddOns.Count, game.Room.Monsters.Count));
+        var (hero, addOn) = (Describe(), game.Hero.PlayerAddOns[^1].AddOnID);
+        Return(game);
+        game.Click("OkCancelMessageBox/Confirm");
+        game.UntilStage(StageEnum.kMMInGame);
+        game.UntilRoom();
+        game.Equal((2, 0), (game.Room.Map.Stage.StageNo, game.Room.Monsters.Count));
         game.TakeStairs();
-        game.Equal(3, game.Room.Map.Stage.StageNo);
+        game.Equal(hero, Describe());
         game.Check(game.Room.Monsters.Count > 0);
+        game.Key(Key.Escape);
+        game.See(MMAddOnTable.GetTableRow(addOn)!.Name);
+        game.Click("QuitGame");
+        game.See("Best: 1 of 10 rooms");
+        game.Equal("25/30", Balance(game, 1018));
+
+        (int, int, int, string, string) Describe() => (game.Hero.HP, game.Hero.Level, game.Hero.BaseAD, game.Launcher.Run!.Status.map_id,
+            string.Join(' ', game.Hero.PlayerAddOns.Select(held => held.AddOnID).Order()));
     }
 
     [Journey("MonsterRun")]
-    private static void Is_let_go_when_the_saved_run_is_damaged(Driver game)
+    private static void Catches_the_gold_monster_and_is_paid_what_was_shown(Driver game)
     {
-        game.ServerHandlers = [typeof(FixedRun)];
-        game.LogIn();
-        game.Host.Preferences.Set(SavedRuns.GetSaveFileID(DataManager.User.ServerData.LoginID), "::ENB64_V1::" + Convert.ToBase64String(new byte[99]));
-        game.ExpectError("Game context initialization failed");
-        Enter(game, stage: 2);
-        game.See("MM_INGAME:MSG_START_FAILED");
-        game.Click("OkMessageBox/Confirm");
-        game.UntilStage(StageEnum.kLobby);
+        Arrive(game);
+        var gems = DataManager.MMUser.CustomData.Diamond;
+        Enter(game, clearedBefore: 2, static run => run.HasGoldMonster = true);
+        game.TakeStairs();
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        game.Run(1);
+        game.Check(game.Room.Monsters.OfType<MMGoldGgomul>().Any());
+        game.Shot("gold monster");
+        game.ClearRoom();
+        var coins = game.Launcher.Run!.Context.RedVirir;
+        game.Key(Key.Escape);
+        game.Click("QuitGame");
+        game.See("Best: 2 of 10 rooms");
+        game.Equal(($"{coins}", $"{gems + 3}"), (Balance(game, 1014), Balance(game, 1009)));
     }
 
-    private static void Start(Driver game, bool wheel = false)
+    [Journey("MonsterRun")]
+    private static void Plays_to_the_result_while_the_disk_refuses(Driver game)
     {
-        game.ServerHandlers = [typeof(FixedRun)];
-        game.LogIn(account =>
-        {
-            account.Inventory.Grant(Diamond, 100);
-            account.Get<FixedRun>().HasWheel = wheel;
-        });
-        Enter(game, stage: null);
-    }
-
-    private static void Enter(Driver game, int? stage)
-    {
-        (DataManager.MMUser.ServerData.CurrentCharacterId.Value, DataManager.MMUser.ServerData.MMLevel.Value) = (1, 1);
-        KivGameServerManager.Instance.SendCSSCMMEnterGame(1, stage, _ => GameStageMMInGame.Enter());
-        game.UntilStage(StageEnum.kMMInGame);
-        game.UntilRoom();
-    }
-
-    [Stored("fixed run")]
-    private sealed class FixedRun
-    {
-        public int Cleared { get; set; }
-        public bool HasWheel { get; set; }
-        public int Exits { get; set; }
-        public List<int> AddOns { get; set; } = [];
-
-        [Handler]
-        private static SCMMEnterGame Enter(Call call, CSMMEnterGame request) => new() { in_game_status = call.Me.Get<FixedRun>().Status() };
-
-        [Handler]
-        private static SCMMClearStage Clear(Call call, CSMMClearStage request)
-        {
-            var run = call.Me.Get<FixedRun>();
-            Refusal.Unless(request.stage_id > run.Cleared, EC_MM_ALREADY_CLEARED_STAGE);
-            run.Cleared = request.stage_id;
-            var status = run.Status();
-            (status.black_market_spawn, status.roulette_spawn, status.roulette_reward_index) = (true, run.HasWheel, 4);
-            status.roulette_infos.AddRange(new MMOffers(1, _ => 0, new(1)).DrawRoulette(isFirstStage: false));
-            status.black_market_products.AddRange(Products(soldOut: false));
-            return new() { in_game_status = status };
-        }
-
-        [Handler]
-        private static SCMMInGameLevelUp LevelUp(Call call, CSMMInGameLevelUp request)
-        {
-            call.Me.Get<FixedRun>().AddOns.Add(request.level_up_addon);
-            return new();
-        }
-
-        [Handler]
-        private static SCMMEncounterNPC Encounter(Call call, CSMMEncounterNPC request) => new();
-
-        [Handler]
-        private static SCMMEncounterBlackMarket Buy(Call call, CSMMEncounterBlackMarket request)
-        {
-            var reply = new SCMMEncounterBlackMarket();
-            var product = Products(soldOut: false)[request.product_index];
-            reply.remove_items.Add(call.Me.Inventory.Take(product.price_item_id, product.price));
-            reply.black_market_products.AddRange(Products(soldOut: true));
-            return reply;
-        }
-
-        [Handler]
-        private static SCMMRevive Revive(Call call, CSMMRevive request) =>
-            new() { revive_left = 0, money_info = call.Me.Inventory.Charge(EMoneyType.kDiamond, 30) };
-
-        [Handler]
-        private static SCMMExitGame Exit(Call call, CSMMExitGame request) => call.Me.Get<FixedRun>().Exits++ == 0
-            ? new() { result = EC_SERVER_ERROR }
-            : new() { exp = 60, exp_delta = 60, monster_level = 2, rewards = { call.Me.Inventory.Grant(1014, 120), call.Me.Inventory.Grant(Diamond, 3) } };
-
-        private static PbBlackMarketProduct[] Products(bool soldOut) =>
-        [
-            new() { reward_item_id = 310100, reward_item_amount = 1, price_item_id = Diamond, price = 20, is_sold_out = soldOut },
-            new() { reward_item_id = 320100, reward_item_amount = 1, price_item_id = 1014, price = 9000 },
-        ];
-
-        private PbMMInGameStatus Status()
-        {
-            var status = new PbMMInGameStatus
-            {
-                chapter = 1, stage = Cleared + 1, level = 1 + AddOns.Count, exp = 50, max_hp = 600, attack = 100, revive_left = 1, earned_red_virir = 20,
-                map_id = MMStagesTable.GetTableRow(101 + Cleared)!.MapJsonPath0, level_up_addons = { 10101, 10201, 10301 },
-            };
-            status.apply_addons.AddRange(AddOns.Select(id => new PbMMAddOn { add_on_id = id, apply_count = 1 }));
-            return status;
-        }
+        Arrive(game);
+        var obstacle = Directory.CreateDirectory(Path.Combine(game.UserFolder, "preferences.json.new"));
+        game.ExpectError("The run could not be saved");
+        Enter(game);
+        game.Fall();
+        game.Click("Revive_Popup/QuitGame");
+        game.Click("MMResult_Popup/Okay");
+        game.UntilStage(StageEnum.kMMLobby);
+        obstacle.Delete();
     }
 }

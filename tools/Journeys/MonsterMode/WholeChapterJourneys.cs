@@ -1,12 +1,6 @@
-using Kiv.Client.Models;
-using Kiv.Client.MonsterMode.Run;
-using Kiv.Client.Net;
-using Kiv.Client.Stages;
-using Kiv.Engine.Input;
-using Kiv.Server.MonsterMode;
-using Kiv.Server.Testing;
-using Kiv.Simulation.MonsterMode;
-using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using Kiv.Protocol;
+using static Kiv.Journeys.MonsterMode.MonsterLobbyJourneys;
+using static Kiv.Protocol.MMObjectType;
 
 namespace Kiv.Journeys.MonsterMode;
 
@@ -16,37 +10,23 @@ internal static class WholeChapterJourneys
     [Journey("MonsterChapter")]
     private static void Clears_the_first_chapter_and_is_paid(Driver game)
     {
-        game.LogIn(account => account.AtLevel(20).Inventory.Grant(GoldenKeys.Item, 20));
-        var server = KivGameServerManager.Instance;
-        server.SendCSSCShowMonsterModeInfo(_ => server.SendCSSCMMEnterGame(1, null, _ => GameStageMMInGame.Enter()));
-        game.UntilStage(StageEnum.kMMInGame);
-        game.UntilRoom();
+        Arrive(game);
+        Enter(game);
+        var met = new HashSet<MMObjectType>();
         while (!game.Launcher.Run!.IsOver)
         {
             game.ClearRoom();
-            game.Run(1);
-            foreach (var npc in game.Room.Things.OfType<MMNPC>().ToArray())
-                Meet(game, npc);
+            met.UnionWith(game.MeetEverybody());
             game.TakeStairs();
         }
+        game.Check(met.IsSupersetOf([MMO_ROULETTE, MMO_ANGEL, MMO_DEVIL]));
+        var coins = game.Launcher.Run!.Context.RedVirir;
         game.See("MM_POPUP:WORD_CLEARED");
-        game.Run(3);
+        game.Run(2.1f);
         game.Shot("paid");
         game.Click("Okay");
-        game.Equal((2, 0), (DataManager.MMUser.ServerData.MaxChapter.Value, DataManager.MMUser.ServerData.CurrentChapter.Value));
-    }
-
-    private static void Meet(Driver game, MMNPC npc)
-    {
-        game.WalkTo(npc.Position, () => game.Room.Prompt != null || npc.IsLeaving || npc.IsGone);
-        game.Run(0.6f);
-        if (game.IsShown(kMMIngame_BlackMarket))
-            game.Click("BlackMarket/Close");
-        else
-        {
-            game.Key(Key.Right);
-            game.Key(Key.Return);
-        }
-        game.Until(() => game.Room.Prompt == null && !game.Host.Clock.IsPaused);
+        game.Click("LevelUp/OnConfirm");
+        game.See("MM_LOBBY:MSG_NEW_CHAPTER");
+        game.Equal($"{coins}", Balance(game, 1014));
     }
 }

@@ -81,13 +81,19 @@ public sealed class GameStageMMLobby : GameStage
         (_view, _bar, _chapters) = (null, null, null);
     }
 
-    public void OpenShop(EMMShopCategory category) => GetStageImpl<StageImplMMShop>()!.Open(new MMShopContext { ShowCategory = category });
+    public void OpenShop(EMMShopCategory category)
+    {
+        CloseAllStageImpl();
+        GetStageImpl<StageImplMMShop>()!.Open(new MMShopContext { ShowCategory = category });
+    }
 
     public void OpenTicketShop() => StartRoutine(new PopupImplMMTicketShop().Present(OpenShop));
 
     /// <summary>A screen takes the lobby's place.</summary>
     internal void Cover(string titleKey)
     {
+        // It would play again when the lobby comes back.
+        _view?.ActiveNewChapterOpenEffect.Value = false;
         KivUIs.Instance.InactivateSlot(UISlotType.kMMLobby_Main);
         Chat.CloseChatLog();
         _bar?.ShowTitle(titleKey);
@@ -139,7 +145,7 @@ public sealed class GameStageMMLobby : GameStage
         int chapter = Me.CurrentChapter, stage = Me.CurrentStage;
         if (chapter < 1 || stage < 1)
             return;
-        if (SavedRuns.ValidateSaveData(DataManager.User.ServerData.LoginID))
+        if (SavedRuns.ValidateSaveData(DataManager.User.ServerData.LoginID, chapter))
             SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("MM:MSG_CONTINUE_PREVIOUS_GAME"),
                 () => EnterGame(chapter, stage), GiveUpRun);
         else

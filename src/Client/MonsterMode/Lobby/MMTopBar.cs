@@ -1,10 +1,9 @@
-using System.Reflection;
 using Kiv.Client.Chat;
 using Kiv.Client.Invitations;
-using Kiv.Client.Lobby;
 using Kiv.Client.Mail;
 using Kiv.Client.Models;
 using Kiv.Client.MonsterMode.Shop;
+using Kiv.Client.Settings;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Help;
@@ -20,12 +19,10 @@ namespace Kiv.Client.MonsterMode.Lobby;
 internal sealed class MMTopBar : IDisposable
 {
     private readonly ProxyData_TopUserInfo _bar = KivUIs.Instance.GetProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)!;
-    private readonly StageImpl? _settings;
     private (int Keys, long Coins, long Gems, long Exp, long Wait)? _shown;
 
     public MMTopBar(GameStageMMLobby lobby)
     {
-        _settings = lobby.StageImpls.FirstOrDefault(screen => screen.GetType().GetCustomAttribute<LobbyScreenAttribute>()?.Screen == ELobbyScreen.kPreferences);
         KivUIs.Instance.ActivateSlot(UISlotType.kGlobal_TopUserInfo);
         ShowTitle(null);
         _bar.OnBackStage.Value = () => GameStageMMLobby.Leave(() => UISceneManager.MoveBack());
@@ -33,7 +30,7 @@ internal sealed class MMTopBar : IDisposable
         _bar.GetMoneyInfo(EMoneyType.kMMTicket).Button.Value = lobby.OpenTicketShop;
         _bar.GetMoneyInfo(EMoneyType.kRedVirir).Button.Value = () => lobby.OpenShop(EMMShopCategory.kMMVirir);
         _bar.GetMoneyInfo(EMoneyType.kDiamond).Button.Value = () => lobby.OpenShop(EMMShopCategory.kDiamond);
-        _bar.OnClickOption.Value = _bar.MiniPopupMenu.Value + (() => _settings?.Open(null));
+        _bar.OnClickOption.Value = _bar.MiniPopupMenu.Value + (() => lobby.GetStageImpl<StageImplPreferences>()!.Open(null));
         _bar.OnClickChat.Value = lobby.GetStageImpl<StageImplChatWindow>()!.OpenChatWindow;
         _bar.ShowInvitationCenter.Value = () => lobby.GetStageImpl<StageImplInvitationCenter>()!.Open(null);
         var mail = lobby.GetStageImpl<StageImplMail>()!;
@@ -54,7 +51,7 @@ internal sealed class MMTopBar : IDisposable
     public void ShowTitle(string? titleKey)
     {
         _bar.SetAsMMLobbyMode();
-        (_bar.InfoButtonActive.Value, _bar.OptionButtonActive.Value) = (true, _settings != null);
+        _bar.InfoButtonActive.Value = true;
         if (titleKey != null)
             _bar.Title.Value = I18N.Get(titleKey);
     }

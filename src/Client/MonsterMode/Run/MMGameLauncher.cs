@@ -193,11 +193,8 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
     /// <summary>The disk is spared during a fight: a run goes on from the room before it anyway.</summary>
     private void Save()
     {
-        if (Run!.IsStandAlone)
-            return;
-        SavedRuns.Save(_config.UserID, Run.Context);
-        if (Run.Level is { Phase: not MMGameLevel.EPhase.Fighting } or { Tick: 0 })
-            Host.Preferences.Save();
+        if (!Run!.IsStandAlone)
+            SavedRuns.Save(_config.UserID, Run.Context, flush: Run.Level is { Phase: not MMGameLevel.EPhase.Fighting } or { Tick: 0 });
     }
 
     private void CloseInterface()

@@ -22,10 +22,16 @@ public static class SavedRuns
     /// <summary>Null when there is none, or it can't be read.</summary>
     public static MMGameContext? Load(string? userID) => Read<MMGameContext>(GetSaveFileID(userID), RunTag);
 
-    public static bool ValidateSaveData(string? userID) => Load(userID) != null;
+    /// <summary>A run that was begun on another device finds an older one here, whose rooms would not fit.</summary>
+    public static bool ValidateSaveData(string? userID, int chapter) => Load(userID)?.CurrentChapter == chapter;
 
-    /// <summary>Reaches the disk with the other preferences.</summary>
-    public static void Save(string? userID, MMGameContext context) => Write(GetSaveFileID(userID), RunTag, context);
+    /// <summary>A run that can't be saved is played on, and forgotten here.</summary>
+    /// <param name="flush">Else it reaches the disk with the other preferences.</param>
+    public static void Save(string? userID, MMGameContext context, bool flush)
+    {
+        if (!TryWrite(GetSaveFileID(userID), RunTag, context, flush))
+            Host.Current.Preferences.Remove(GetSaveFileID(userID));
+    }
 
     /// <summary>Notes where a run has ended.</summary>
     /// <returns>Whether it got further than the one before.</returns>
@@ -33,15 +39,27 @@ public static class SavedRuns
     {
         var key = $"MMClientPermanentGameContext::{Hash(userID)}";
         var before = Read<MMClientPermanentGameContext>(key, RecordTag) is { } record && record.ContextID == key ? record.NewRecordStage : 0;
-        Write(key, RecordTag, new MMClientPermanentGameContext(key, stageIndex));
-        Host.Current.Preferences.Save();
+        TryWrite(key, RecordTag, new MMClientPermanentGameContext(key, stageIndex), flush: true);
         return before < stageIndex;
     }
 
     private static string Hash(string? userID) => userID == null ? "Default" : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Salt + userID)));
 
-    private static void Write<T>(string key, string tag, T value) =>
-        Host.Current.Preferences.Set(key, tag + Convert.ToBase64String(SodiumStreamEncryption.EncryptBox(JsonSerializer.SerializeToUtf8Bytes(value))));
+    private static bool TryWrite<T>(string key, string tag, T value, bool flush)
+    {
+        try
+        {
+            Host.Current.Preferences.Set(key, tag + Convert.ToBase64String(SodiumStreamEncryption.EncryptBox(JsonSerializer.SerializeToUtf8Bytes(value))));
+            if (flush)
+                Host.Current.Preferences.Save();
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidOperationException or ArgumentException)
+        {
+            Debug.LogError($"The run could not be saved: {error.Message}");
+            return false;
+        }
+    }
 
     private static T? Read<T>(string key, string tag) where T : class
     {

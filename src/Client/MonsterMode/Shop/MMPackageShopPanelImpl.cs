@@ -41,6 +41,14 @@ internal sealed class MMPackageShopPanelImpl
 
     private int Count => _view.PackageGoodsItemDataList.Value?.Count ?? 0;
 
+    public void Show()
+    {
+        Refresh();
+        if (Count > 0)
+            _view.PackageGoodsItemDataList.JumpDataIndex(0);
+        ShowPage(0);
+    }
+
     public void Refresh()
     {
         var enabled = DataManager.MMUser.CustomData.EnablePackages.Value;

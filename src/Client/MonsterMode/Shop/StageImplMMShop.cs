@@ -133,7 +133,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
             return;
         (Proxy!.ShowPackageForm.Value, Proxy.ShowNormalForm.Value) = (_category == EMMShopCategory.kPackage, _category != EMMShopCategory.kPackage);
         if (_category == EMMShopCategory.kPackage)
-            _packages.Refresh();
+            _packages.Show();
         else
             Proxy.NormalGoodsItemDataList.Value = [.. ListMoneyGoods()];
     }
