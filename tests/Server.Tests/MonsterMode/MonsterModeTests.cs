@@ -78,13 +78,13 @@ public sealed class MonsterModeTests : ServerTest
         }
         Assert.Equal(EC_MM_INSUFFICIENT_TICKET, ann.Ask<SCMMEnterGame>(new CSMMEnterGame { chapter = 1 }).result);
         Assert.Equal([2, 3, 30], [After(seconds: 600), After(seconds: 130), After(seconds: 99999)]);
-        With(ann, account =>
+        var told = With(ann, account =>
         {
             account.Inventory.Take(GoldenKeys.Item, 30);
             account.Get<GoldenKeys>().CountedFrom -= 99999;
-            Assert.Equal(35, account.Inventory.Grant(GoldenKeys.Item, 5).item.item_count);
+            return account.Inventory.Grant(GoldenKeys.Item, 5).item.item_count;
         });
-        Assert.Equal(35, After(seconds: 600));
+        Assert.Equal((35, 35), (told, After(seconds: 600)));
 
         int After(int seconds)
         {
