@@ -42,6 +42,16 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Level_guide_fetches_the_pieces_of_level_four(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 4);
+        game.PlayGuide(kGuideLevelGuide);
+        game.Check(Manager.IsTutorialCleared(kGuideLevelGuide) && TheLobby.IsIdle);
+        game.Equal(10, DataManager.Characters.GetCharacterInfo(Twirla)!.PieceCount);
+        game.Equal(0, game.PlayGuide(kGuideLevelGuide).Asked.Count);
+    }
+
+    [Journey("Tutorials")]
     private static void Guides_take_their_short_way_for_a_player_without_pieces(Driver game)
     {
         game.EnterLobbyUnguided();
