@@ -9,7 +9,9 @@ namespace Kiv.Engine.Ui;
 public sealed class Spotlight : Graphic
 {
     private readonly List<Rect> _holes = [];
-    private readonly List<Rect> _before = [];
+
+    /// <summary>Those in the mesh. A hit test may have found newer ones since.</summary>
+    private readonly List<Rect> _drawn = [];
 
     public Spotlight() => IsHit = true;
 
@@ -28,10 +30,8 @@ public sealed class Spotlight : Graphic
 
     protected internal override void Draw(Renderer2D renderer, SortKey sort, float alpha)
     {
-        _before.Clear();
-        _before.AddRange(_holes);
         FindHoles();
-        if (!_holes.SequenceEqual(_before))
+        if (!_holes.SequenceEqual(_drawn))
             MarkDirty();
         base.Draw(renderer, sort, alpha);
     }
@@ -39,6 +39,8 @@ public sealed class Spotlight : Graphic
     /// <summary>The edges of all holes cut the area into cells; those outside of every hole are filled.</summary>
     protected override void Build(UiMesh mesh)
     {
+        _drawn.Clear();
+        _drawn.AddRange(_holes);
         var area = Rect.Rect;
         var columns = Cut(area.Left, area.Right, static hole => (hole.Left, hole.Right));
         var rows = Cut(area.Bottom, area.Top, static hole => (hole.Bottom, hole.Top));

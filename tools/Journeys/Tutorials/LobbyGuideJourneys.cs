@@ -2,6 +2,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Engine.Input;
+using Kiv.Protocol;
 using Kiv.Server.Testing;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Tutorials.ETutorialType;
@@ -52,6 +53,16 @@ internal static class LobbyGuideJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Partner_guide_explains_the_tab_of_the_profile(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 20);
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenMyProfile);
+        game.Equal(3, game.PlayGuide(kGuidePartner).Asked.Count);
+        game.Check(Manager.IsTutorialCleared(kGuidePartner) && game.IsShown("kProfile_FrameWnd"));
+        game.Check(TutorialController_UI.Find("PROFILE_PARTNER_REQUEST") != null);
+    }
+
+    [Journey("Tutorials")]
     private static void Guides_take_their_short_way_for_a_player_without_pieces(Driver game)
     {
         game.EnterLobbyUnguided();
@@ -64,6 +75,27 @@ internal static class LobbyGuideJourneys
             game.Check(Manager.IsTutorialCleared(guide) && TheLobby.IsIdle);
         }
         game.Check(!DataManager.Characters.IsAvailableCharacter(Twirla) && !DataManager.Inventory.HasSuperSkill(Shockwave));
+    }
+
+    [Journey("Tutorials")]
+    private static void Guides_to_what_is_under_maintenance_are_cleared_without_a_word(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 20);
+        DataManager.Maintenance.SetUnavailableContents([(int)MaintenanceContent.MC_SHOP, (int)MaintenanceContent.MC_PROFILE]);
+        foreach (var guide in new[] { kGuideCoreLab, kGuidePartner })
+            game.Equal((0, true), (game.PlayGuide(guide).Asked.Count, Manager.IsTutorialCleared(guide)));
+    }
+
+    [Journey("Tutorials")]
+    private static void Core_guide_that_is_cut_off_takes_its_cores_with_it(Driver game)
+    {
+        game.EnterLobbyUnguided();
+        StartGuide(kGuideCoreLab);
+        new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(static () => OpenRequest.Current is TargetRequest);
+        game.Host.Root.Find<GuideScript>()!.Dispose();
+        game.Until(static () => TheLobby.IsIdle);
+        game.Check(!game.IsShown("CoreListScrollView") && !Manager.IsTutorialCleared(kGuideCoreLab));
+        game.CheckTidy();
     }
 
     [Journey("Tutorials")]

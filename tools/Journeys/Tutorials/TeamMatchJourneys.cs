@@ -56,6 +56,22 @@ internal static class TeamMatchJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Result_without_a_match_shows_a_win_and_pays_both_rewards(Driver game)
+    {
+        game.EnterLobbyUnguided(level: 1);
+        game.ShowsTutorials = true;
+        UISceneManager.MoveNext(StageEnum.kGuideResult);
+        game.See(UISlotType.kScoreResult_LevelUp);
+        game.Run(2);
+        game.Shot("level up");
+        var bot = new PlayerBot(game) { ShootsLines = false };
+        bot.PlayUntil(static () => Stage == StageEnum.kLobby);
+        game.Click("UnlockedContents/Ok");
+        game.See(UISlotType.kGuide_RewardPopup);
+        game.Check(Manager.IsTutorialCleared(kTutorial2) && Manager.IsTutorialCleared(kTutorial2Reward));
+    }
+
+    [Journey("Tutorials")]
     private static void White_cover_goes_when_the_second_tutorial_is_cut_off_under_it(Driver game)
     {
         game.EnterLobbyUnguided(level: 1);

@@ -100,9 +100,6 @@ public sealed partial class TutorialController_UI : IDisposable
         return While(() => isOpen && SharedTitledOkMessageBox.Instance.IsShowing);
     }
 
-    /// <summary>Plays a sound until the result is disposed.</summary>
-    public IDisposable WithSound(string clipName) => SoundClipController.Instance.PlayFXClip(clipName);
-
     public void Dispose()
     {
         _textBoxVoice.Dispose();

@@ -11,8 +11,6 @@ namespace Kiv.Client.Tutorials;
 [TutorialOrder(ETutorialType.kGuidePartner, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_Partner : GuideScript
 {
-    private const string PanelTag = "PROFILE_PARTNER", RequestTag = "PROFILE_PARTNER_REQUEST";
-
     private static bool IsProfileOpened => KivUIs.Instance.GetSlotStatus(UISlotType.kProfile_FrameWnd) == UISlotStatus.kLoadedAndActive;
 
     protected override IEnumerator MainRoutine()
@@ -24,9 +22,9 @@ internal sealed class TutoScript_Partner : GuideScript
             if (!IsProfileOpened)
                 yield break;
             yield return UICon.Click("ToggleBtn_03", new() { OnClick = static () => SoundClipController.Instance.PlayFXClip("btn_positive") });
-            yield return Read(UICon.FocusToUI(PanelTag, "GUIDE:MSG_PARTNER_CONTENTS_02", new() { TouchMsgDelay = 5 }));
+            yield return Read(UICon.FocusToUI("PROFILE_PARTNER", "GUIDE:MSG_PARTNER_CONTENTS_02", new() { TouchMsgDelay = 5 }));
             if (!friends.HasAnyProposeSent)
-                yield return Read(UICon.FocusToUI(RequestTag, "GUIDE:MSG_PARTNER_CONTENTS_03", new() { WithTouchMsg = false }));
+                yield return Read(UICon.FocusToUI("PROFILE_PARTNER_REQUEST", "GUIDE:MSG_PARTNER_CONTENTS_03", new() { WithTouchMsg = false }));
         }
         yield return ReportClear();
     }

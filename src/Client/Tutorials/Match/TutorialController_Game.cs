@@ -9,7 +9,6 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
 using Kiv.Client.View.Players;
-using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
@@ -80,15 +79,11 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     public void ShowLoadingUI(int duration = 0, bool isForBeginner = false) => _disposables.Add(
         _loading ??= isForBeginner ? LoadingUIWithTutorial.Create(LoadingUIWithTutorial.BasicPage, duration) : LoadingUIForTutorial.Create(duration));
 
-    public Wait WaitUntilLoadingUIDone() => Wait.Until(() => _loading is null or { IsDisposed: true });
-
-    public IEnumerator WaitForLoadingUI()
+    public IEnumerator WaitUntilLoadingUIDone()
     {
         while (_loading is { IsDisposed: false })
             yield return null;
     }
-
-    public JsonElement LoadMap(string path) => JsonElement.Parse(((ITextSource)Host.Resources).Read(path) ?? throw new FileNotFoundException(null, path));
 
     public void LoadGame(JsonElement map, LessonSetup setup)
     {
@@ -139,14 +134,6 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     {
         (_gameTimer, Info.TimeActive.Value) = (gameTime, true);
         ShowTime(gameTime);
-    }
-
-    /// <returns>The whole seconds that were left.</returns>
-    public TimeSpan StopTimer()
-    {
-        var left = (int)Math.Max(0, _gameTimer ?? 0);
-        _gameTimer = null;
-        return TimeSpan.FromSeconds(left);
     }
 
     public void SetGameCoreTime(float time) => GameLogic.AdvanceTime(time - GameLogic.UnbufferedCurrentTime);

@@ -32,7 +32,7 @@ internal sealed class TutoScript_TrainingAdvanced_1 : BasicTraining
         Trainee(kPemmo, (0, 5));
         using var held = HoldBursts();
         GameCon.UnlockGameRule(EGameRuleType.kWarningOnBurst);
-        yield return GameCon.WaitForLoadingUI();
+        yield return GameCon.WaitUntilLoadingUIDone();
         GameCon.ShowCharactersManually();
 
         yield return Say(1, 2, 3, 4);
