@@ -3,9 +3,12 @@ using Kiv.Client.App;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Pass;
+using Kiv.Client.Rankings;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Server.Testing;
 using Kiv.Tables;
 using Kiv.Tables.Menus;
@@ -21,6 +24,7 @@ internal sealed class GuideScene : Component
     private SteppedServer _server = null!;
 
     private static GameStageLobby Lobby => GameStageLobby.Instance;
+    private static Button? SignUp => TutorialController_UI.Find("OnSignup")?.Get<Button>();
     private static bool IsInLobby => GameStageContainer.Instance is { BInitialized: true, CurrentStage: StageEnum.kLobby };
 
     protected override void OnDestroy()
@@ -58,9 +62,14 @@ internal sealed class GuideScene : Component
 
     private IEnumerator Lead(ETutorialType guide)
     {
+        yield return Wait.Until(static () => Bootstrap.IsBootDone && SignUp != null);
+        yield return Wait.Seconds(0.5f);
+        SignUp!.OnSubmit();
         yield return Wait.Until(static () => IsInLobby && !KivGameServerManager.Instance.IsWaitingReply);
         _server.Server.Run(static call =>
             call.FindByNickname(DataManager.User.ServerData.Nickname)!.AtLevel(Level).With(TwirlaPiece, 10).With(ShockwavePiece, 5));
+        PopupImplBubblePassSeasonStart.MarkAsShown();
+        StageImplSeason.SetLastShownSeason(DataManager.User.ServerData.LoginID, DataManager.Season.ServerData.CurrentSeason);
         // The client learns of its riches by logging in again.
         NetworkUIComponent.ReturnToLauncher();
         yield return Wait.Until(static () => !IsInLobby);
