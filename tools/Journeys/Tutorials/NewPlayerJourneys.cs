@@ -24,7 +24,7 @@ internal static class NewPlayerJourneys
     [Journey("Tutorials")]
     private static void New_player_is_led_from_the_first_start_to_level_five(Driver game)
     {
-        (game.ShowsTutorials, game.ShootsNewScreens) = (true, false);
+        (game.ShowsTutorials, game.ShowsEvents, game.ShowsSeasons, game.ShootsNewScreens) = (true, true, true, false);
         game.Launch();
         game.UntilStage(StageEnum.kTutorial);
         new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown(UISlotType.kLogin_SignUp));
@@ -55,7 +55,8 @@ internal static class NewPlayerJourneys
             game.Run(0.5f);
             game.Shot($"button of level {level}");
             game.Click("GuideTarget");
-            game.Until(static () => TheLobby.IsIdle, atMost: 4);
+            game.Until(static () => !Manager.IsRunning, atMost: 4);
+            game.PassEntryPopups();
             game.Server.Server.Run(call => game.Check(call.FindByNickname(Driver.Nickname)!.Inventory.Count(gift) > 0));
             game.CheckTidy();
         }
