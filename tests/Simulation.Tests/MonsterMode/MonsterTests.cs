@@ -154,6 +154,30 @@ public class MonsterTests
         Assert.Null(room.Play(2).Level.Monsters.Single().State);
     }
 
+    [Fact]
+    public void A_bouncing_guide_ends_at_the_hero_and_shows_its_bounces_once_he_steps_aside()
+    {
+        var room = new Room().Disarmed();
+        ((MMWBulletGun)room.Add(5).GetWeapon(171)).Aim(room.Hero.Position, 0);
+        var guide = room.Play(0.02f).All<MMAimGuide>().Single();
+        Assert.Equal(room.Hero.Position.X + room.Hero.HitBoxRadius, Assert.Single(guide.Points.Skip(1)).X, 0.01);
+        room.Hero.Position += Vector2.UnitY;
+        room.Play(0.02f);
+        Assert.Equal([7, -0.25, 15.25, -0.25], guide.Points.Select(point => Math.Round(point.X, 2)));
+    }
+
+    [Theory]
+    [InlineData(-0.05f, true)]
+    [InlineData(0.05f, false)]
+    public void A_cannonball_hurts_as_far_as_it_warns(float beyond, bool isHurt)
+    {
+        var room = new Room().Disarmed();
+        room.Add(5).GetWeapon(121).StartAttack(room.Hero);
+        room.Until(room.All<MMBulletCannonball>().Any);
+        room.Hero.Position += new Vector2(0, room.All<MMBulletCannonball>().Single().Reach + room.Hero.HitBoxRadius + beyond);
+        Assert.Equal(isHurt, room.Play(3).Hero.HP < 1000);
+    }
+
     private static void Roams(Room room, MMMonster squirt)
     {
         var start = squirt.Position;

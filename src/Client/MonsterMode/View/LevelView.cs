@@ -99,6 +99,9 @@ public sealed class LevelView : IDisposable
             case MMStunShake shake:
                 (Find(shake.Monster) as MonsterView)?.Shiver(shake.IsInSize, shake.Seconds);
                 break;
+            case MMEffect { Name: "revival" } when Find(Level.Player) is { } hero:
+                Effects.PlayOn(EEffect.MMRevival, hero.Root, hero);
+                break;
             case MMEffect effect:
                 ShowEffect(effect);
                 break;
@@ -151,7 +154,6 @@ public sealed class LevelView : IDisposable
     {
         var (id, scale) = effect.Name switch
         {
-            "revival" => (EEffect.MMRevival, 1),
             "blast" => (EEffect.MMBurst, effect.Radius),
             "explosion" => (EEffect.MMExplosion, effect.Radius),
             "landing" => (EEffect.MMLanding, effect.Radius * 2.5f),

@@ -19,8 +19,8 @@ public sealed class MonsterView : UnitView
     private const float Tremble = 0.1f;
 
     // The clips that all monsters share, by what they show.
-    private const EState WindUp = EState.kAction1, Dash = EState.kAction2, Land = EState.kAction3, Fly = EState.kAction4, Vanish = EState.kAction5,
-        Appear = EState.kAction6, Cast = EState.kAction7;
+    private const EState WindUp = EState.kAction1, Land = EState.kAction3, Fly = EState.kAction4, Vanish = EState.kAction5, Appear = EState.kAction6,
+        Cast = EState.kAction7;
 
     private static readonly Color Frost = Color.Parse("#8FE3FF80");
 
@@ -47,6 +47,10 @@ public sealed class MonsterView : UnitView
 
     private float Height => 1.15f * Bulk * _monster.VisualScale;
 
+    /// <summary>A hit replaces the clip of the wind-up, but must not take the warning away.</summary>
+    private bool IsAboutToAct => _monster is { CanBeHit: true, State: not null }
+        && (_clip is WindUp or Vanish or Cast || _monster is { DefaultAnimation: EMMAnimation.kAction1 } or { State: MMMStateDash { IsWindingUp: true } });
+
     public override void Play(EMMAnimation animation, float speed)
     {
         _mesh.SetDefaultAnimation(_monster.IsDead ? EState.kNone : StateOf(_monster.DefaultAnimation));
@@ -66,8 +70,6 @@ public sealed class MonsterView : UnitView
     public override void Update(float delta)
     {
         Root.ActiveSelf = !_monster.IsInTeleport;
-        if (_clip == WindUp && _monster.State is MMMStateDash { IsWindingUp: false } dash && dash.DashVector != Vector2.Zero)
-            _mesh.PlayAnimation(_clip = Dash);
         UpdateBalloon(delta);
         var tremble = (_tremble.Left -= delta) > 0 ? Tremble * MathF.Sin(View.Time * 70) : 0;
         Stand(delta, Yaw(), GetLift(), _tremble.IsInSize ? 0 : tremble);
@@ -89,7 +91,7 @@ public sealed class MonsterView : UnitView
         _balloon.Draw(painter, Ground + _balloonOffset, Root.Transform.Position.Z, scale: 1.1f * _monster.Row.BalloonScale / 1000);
         if (_monster is { IsInBalloon: true, IsBoss: true })
             painter.Put(View.Art.Arrow, head + new Vector2(0, 0.7f + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
-        if (_clip is WindUp or Vanish or Cast && _monster is { CanBeHit: true, State: not null })
+        if (IsAboutToAct)
             painter.Put(View.Art["MonsterMode/Things/alert"], head + new Vector2(0.45f * Bulk, 0), Depth.Signs,
                 scale: 0.8f + 0.08f * MathF.Sin(View.Time * 24));
         OverHead.Draw(painter, head, showsGauge: _monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul);

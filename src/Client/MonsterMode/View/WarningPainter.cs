@@ -22,7 +22,7 @@ public sealed class WarningPainter(LevelView view)
                 Circle(painter, at, meteor.Radius, meteor.Age / meteor.JudgeTime);
                 break;
             case MMBulletCannonball { IsDestroyed: false } ball:
-                Circle(painter, ball.Target, MathF.Max(ball.Radius, 0.6f), ball.Progress);
+                Circle(painter, ball.Target, ball.Reach, ball.Progress);
                 break;
             case MMMeleeReach reach:
                 Circle(painter, at, reach.Radius, reach.Age / reach.Duration);
@@ -69,7 +69,9 @@ public sealed class WarningPainter(LevelView view)
 
     private void DrawLane(in Painter painter, Vector2 at, MMMStateDash dash, MMMonster monster)
     {
-        var length = view.Level.Board.Raycast(at, dash.DashVector, dash.DashRange, monster.Passage == EMMPassage.None)?.Distance ?? dash.DashRange;
+        // Its front gets further than its middle.
+        var reach = dash.DashRange + monster.HitBoxRadius;
+        var length = view.Level.Board.Raycast(at, dash.DashVector, reach, monster.Passage == EMMPassage.None)?.Distance ?? reach;
         Line(painter, at, at + dash.DashVector * length, 2 * monster.HitBoxRadius, Hot.WithAlpha(0.3f), Depth.Marks);
         for (var way = view.Time * 3 % 0.7f; way < length - 0.15f; way += 0.7f)
             painter.Put(view.Art["MonsterMode/Rooms/current"], at + dash.DashVector * way, new Vector2(2.2f * monster.HitBoxRadius), Depth.Marks, 1,

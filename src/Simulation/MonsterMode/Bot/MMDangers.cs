@@ -50,7 +50,7 @@ internal sealed class MMDangers(SimRandom random, float attention)
                 _all.Add(new(meteor.Position, meteor.Radius));
                 break;
             case MMBulletCannonball { IsDestroyed: false } ball:
-                _all.Add(new(ball.Target, 1.2f));
+                _all.Add(new(ball.Target, ball.Reach));
                 break;
             case MMZone zone:
                 _all.Add(new(zone.Position, zone.Radius, Direction: zone.Direction, Length: zone.Length));

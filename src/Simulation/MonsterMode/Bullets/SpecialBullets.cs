@@ -25,6 +25,10 @@ public sealed class MMBulletCannonball(MMBulletsTable.MMBulletsData row, Vector2
 
     public Vector2 Target { get; } = target;
 
+    /// <summary>How far around the target it hurts, with the area that its landing leaves.</summary>
+    public float Reach { get; } = Math.Max(row.Radius / 1000f,
+        row.WeaponIDs is [var id, ..] && MMWeaponsTable.GetTableRow(id) is { WeaponType: MMWAreaOfEffect.WeaponType } area ? area.Ranges.Thousandths(0) : 0);
+
     public float FlightTime => Traits.Speed > 0 ? Vector2.Distance(_start, Target) / Traits.Speed : 0;
 
     public float Progress => Age >= FlightTime ? 1 : Age / FlightTime;

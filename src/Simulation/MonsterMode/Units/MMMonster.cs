@@ -50,7 +50,7 @@ public partial class MMMonster : MMUnit
     public MMMonsterState? State { get; private set; }
 
     /// <summary>Wears the marker.</summary>
-    public bool IsTargeted => GameLevel.Player.AttackTarget == this;
+    public bool IsTargeted => GameLevel.Player.AttackTarget == this && CanBeTargeted;
 
     /// <summary>Hidden, with its gauge.</summary>
     public bool IsInTeleport { get; internal set; }

@@ -31,11 +31,19 @@ public sealed class MMAimGuide(MMWBulletGun gun, float duration) : MMThing(gun.O
         Shorten(duration <= 0 ? 1 : Math.Min(1, Age / duration));
     }
 
+    /// <summary>The way of the bullet: off walls and blocks, up to the first whom it would hit.</summary>
     private void Trace(Vector2 direction)
     {
         for (var i = 0; i <= gun.BounceLifetime && GameLevel.Board.Raycast(_points[^1], direction, float.MaxValue) is { } hit; i++)
         {
-            _points.Add(_points[^1] + direction * hit.Distance + hit.Normal * MMBulletBasic.BounceGap);
+            var from = _points[^1];
+            bool IsInTheWay(MMUnit unit) => unit.Position.DistanceToLine(from, direction, hit.Distance) <= unit.HitBoxRadius;
+            if (MMWeaponComponent.FindVictims(GameLevel, gun.HitsWith, IsInTheWay).MinBy(unit => Vector2.Distance(from, unit.Position)) is { } victim)
+            {
+                _points.Add(from + direction * Math.Max(0, Vector2.Dot(victim.Position - from, direction) - victim.HitBoxRadius));
+                return;
+            }
+            _points.Add(from + direction * hit.Distance + hit.Normal * MMBulletBasic.BounceGap);
             direction = Vector2.Reflect(direction, hit.Normal);
         }
     }

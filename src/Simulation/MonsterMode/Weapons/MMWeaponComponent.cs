@@ -39,7 +39,7 @@ public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit
         MMWeaponComponent weapon = row.WeaponType switch
         {
             1 => new MMWBulletGun(row, owner),
-            2 => new MMWAreaOfEffect(row, owner),
+            MMWAreaOfEffect.WeaponType => new MMWAreaOfEffect(row, owner),
             3 => new MMWMeleeAttack(row, owner),
             4 => new MMWAreaShot(row, owner),
             5 => new MMWBeam(row, owner),

@@ -77,7 +77,10 @@ public abstract class MMWPulsing(MMWeaponsTable.MMWeaponsData row, MMUnit owner,
     }
 }
 
-public sealed class MMWAreaOfEffect(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWPulsing(row, owner, judgeIndex: 2);
+public sealed class MMWAreaOfEffect(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWPulsing(row, owner, judgeIndex: 2)
+{
+    internal const int WeaponType = 2;
+}
 
 /// <summary>Reaches through blocks to the outer wall, and turns slowly after its target.</summary>
 public sealed class MMWBeam(MMWeaponsTable.MMWeaponsData row, MMUnit owner) : MMWPulsing(row, owner, judgeIndex: 4)

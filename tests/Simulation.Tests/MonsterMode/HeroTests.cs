@@ -1,0 +1,66 @@
+using System.Numerics;
+using Kiv.Simulation.MonsterMode;
+using Xunit;
+
+namespace Kiv.Simulation.Tests.MonsterMode;
+
+public class HeroTests
+{
+    /// <summary>A block stands right of the hero. One monster is straight behind it, the other in view.</summary>
+    [Theory]
+    [InlineData(8, 8.5f, false)]
+    [InlineData(11, 12, true)]
+    public void A_monster_in_view_is_preferred_only_within_ten_cells(float hidden, float seen, bool takesHidden)
+    {
+        var room = new Room([.. Room.Open.Select((row, y) => y == 4 ? "..S....#......." : row)]);
+        room.Hero.Position = new(0.5f, 4.5f);
+        var (behind, inView) = (room.Add(hidden), room.Add(seen, 3));
+        Assert.Same(takesHidden ? behind : inView, room.Play(0.04f).Hero.AttackTarget);
+    }
+
+    [Fact]
+    public void He_keeps_his_target_until_he_moves_and_its_marker_goes_when_it_is_trapped()
+    {
+        var room = new Room();
+        var far = room.Add(8);
+        var near = room.Play(0.1f).Add(3, 2);
+        Assert.Equal((true, false), (room.Play(2).Hero.AttackTarget == far, near.IsTargeted));
+        Assert.Null(room.Play(0.04f, new(Vector2.UnitY)).Hero.AttackTarget);
+        room.Until(() => near.IsTargeted && room.Hero.Weapon!.IsAttacking);
+        room.Hit(near, near.HP);
+        Assert.False(near.IsTargeted);
+    }
+
+    [Fact]
+    public void Stepping_between_shots_does_not_make_them_faster()
+    {
+        var room = new Room();
+        room.Add(8);
+        room.Until(() => room.Hero.Weapon!.IsAttacking);
+        room.Play(0.2f).Play(0.04f, new(Vector2.UnitY));
+        Assert.Equal(1 / 1.35, 0.24 + room.Until(() => room.Hero.Weapon!.IsAttacking), 0.04);
+    }
+
+    [Fact]
+    public void Only_a_touch_protects_him_for_a_moment()
+    {
+        var room = new Room().Disarmed();
+        room.Add(8);
+        Assert.Equal([10, 10, 0], new[] { room.Hurt(10), room.Hurt(10, method: EAttackMethod.kBodyCollision), room.Hurt(10) });
+        Assert.Equal((0, 10), (room.Play(0.5f).Hurt(10), room.Play(0.3f).Hurt(10)));
+    }
+
+    [Theory]
+    [InlineData(0, EMMAnimation.kRollingForward)]
+    [InlineData(1, EMMAnimation.kWalk)]
+    public void A_roll_is_followed_by_walking_but_not_cut_short_by_standing(float stick, EMMAnimation last)
+    {
+        var room = new Room();
+        room.Add(12, 3);
+        room.Until(() => room.Hero.Skill!.IsReady);
+        room.Play(0.1f, new(Vector2.UnitX)).Play(0.02f, new(Vector2.UnitX, Skill: true));
+        room.Until(() => room.Hero.CanControlByJoypad);
+        room.Play(0.04f, new(Vector2.UnitX * stick));
+        Assert.Equal(last, room.Seen<MMAnimationPlayed>().Last(played => played.Unit == room.Hero).Animation);
+    }
+}
