@@ -1,5 +1,6 @@
 using Kiv.Client.Input;
 using Kiv.Client.Rooms;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
@@ -41,7 +42,8 @@ internal sealed class MiniChatLog : IDisposable
 
     public void Update()
     {
-        if (_isShown != (IsWanted && _chat.Host.IsOnTop && !_chat.Window.IsOpen))
+        var hasRoom = _chat.Host.IsOnTop || UISceneManager.GetLastScene() is StageImpl { ShowsMiniChat: true };
+        if (_isShown != (IsWanted && hasRoom && !_chat.Window.IsOpen))
         {
             (_isShown, _view.ShowMacroPopup.Value) = (!_isShown, false);
             if (_isShown)

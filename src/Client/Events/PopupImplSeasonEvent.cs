@@ -80,6 +80,7 @@ public sealed class PopupImplSeasonEvent() : LobbyPopup<ProxyData_SeasonEventPop
         _isUpdating = true;
         Lobby.Disposables.Add(Disposable.Create(() => _isUpdating = false));
         Lobby.Disposables.Add(DataTableLoader.Instance.TryUpdateFile(ConfigBubblePassTable.Get()).Subscribe(_ => Lobby.MarkAsUpdateLobbyUI()));
+        Lobby.Disposables.Add(DataTableLoader.Instance.TryUpdateFile(RewardBubblePassTable.Get()).Subscribe(_ => Lobby.MarkAsUpdateLobbyUI()));
         Lobby.Disposables.Add(DataTableLoader.Instance.TryUpdateFile(SeasonEventTable.Get()).Subscribe(isNew =>
         {
             _isUpdating = !(ServerTime.UtcNow < LastEnd && DataManager.BubblePass.IsInSeason);

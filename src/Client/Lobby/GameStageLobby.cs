@@ -174,8 +174,9 @@ public sealed partial class GameStageLobby : GameStage
     public override void ExitStage()
     {
         base.ExitStage();
-        Screens.ForceCloseAllStageImpls();
+        // First, or an entry popup that is closed here would open the next one over the stage to come.
         _popups.Suspend();
+        Screens.ForceCloseAllStageImpls();
         SharedTooltip.CloseTooltip();
         QuickToolTipExtension.UnloadTooltip();
         PopupImplCommonReward.CloseAll();

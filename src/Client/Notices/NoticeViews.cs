@@ -31,6 +31,7 @@ public sealed class ProxyData_NoticeRollingUI : ProxyData
 public sealed class ProxyData_NoticeBoardUI : ProxyData
 {
     public readonly StringField Title = new();
-    public readonly WebViewField WebView = new();
-    public readonly ButtonField CloseButton = new();
+    public readonly ItemDataListField Notices = new();
+    public readonly BoolField HasPage = new();
+    public readonly ButtonField CloseButton = new(), PageButton = new();
 }

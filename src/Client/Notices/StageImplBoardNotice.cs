@@ -2,12 +2,15 @@ using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Shops;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Notices;
 
-/// <summary>The page of the host's notices. No button of the lobby leads here.</summary>
+/// <summary>The notices that run, and the host's page of them if it has one. No button of the lobby leads here.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplBoardNotice() : LobbyPopup<ProxyData_NoticeBoardUI>(UISlotType.kLobby_BoardNotice)
 {
@@ -23,7 +26,35 @@ public sealed class StageImplBoardNotice() : LobbyPopup<ProxyData_NoticeBoardUI>
     protected override void OnOpened(ProxyData_NoticeBoardUI view)
     {
         view.CloseButton.Value = () => Close();
-        if (Web.ParseAddress(KivVersionServerManager.Instance.Host?.NoticeBoardUrl) is { } page)
-            view.WebView.Value = page.AbsoluteUri;
+        view.Notices.Value =
+        [
+            .. new[] { ENoticeSceneType.kLoggedInSceneWindow, ENoticeSceneType.kRollingBoard }.SelectMany(NoticeManager.Instance.GetNoticeData)
+                .Select(notice => new BoardNoticeItemData(notice, this)),
+        ];
+        var page = Web.ParseAddress(KivVersionServerManager.Instance.Host?.NoticeBoardUrl);
+        (view.HasPage.Value, view.PageButton.Value) = (page != null, () => Web.OpenPage(page!.AbsoluteUri));
+    }
+}
+
+public sealed class BoardNoticeItemData(NoticeToken notice, StageImplBoardNotice board) : JOVScrollItemData
+{
+    public NoticeToken Notice => notice;
+
+    /// <summary>Null unless its link names a command.</summary>
+    public Action? GoTo =>
+        LobbyCommandUtility.TryGetCommandTypeFromURI(notice.MessageUrl, out var command) ? () => board.OnMessageReceived($"{command}") : null;
+}
+
+public sealed class BoardNoticeItem : JOVScrollItem<BoardNoticeItemData>
+{
+    public JOVText Title = null!, Content = null!;
+    public JOVButton Button = null!;
+
+    public override void Init() => Button.Clicked += () => Data.GoTo?.Invoke();
+
+    protected override void Show(BoardNoticeItemData data)
+    {
+        (Title.Text, Content.Text) = (data.Notice.MessageTitle, data.Notice.MessageContent);
+        (Title.Object.ActiveSelf, Button.Object.ActiveSelf) = (Title.Text != "", data.GoTo != null);
     }
 }

@@ -61,8 +61,13 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
 
     private void OnClickItem(RewardBubblePassTable.RewardBubblePassData rank, ItemCount reward)
     {
-        if (FittingStand.CanShow(reward.ItemID))
-            Own(new PopupImplBubblePassRewardPreview(reward, rank.GetPreview().Contains(reward) ? [.. rank.GetPreview()] : [reward])).Show();
+        if (!FittingStand.CanShow(reward.ItemID))
+            return;
+        List<ItemCount> set = rank.GetPreview().Contains(reward) ? [.. rank.GetPreview()] : [reward];
+        // What is worn stays on beside the ladder; an emotion plays once, in the popup.
+        if (ItemTable.GetItemType(reward.ItemID) == EItemType1.kEquip)
+            new FittingStand(View.HolderPlayer).TryOn(reward, set);
+        Own(new PopupImplBubblePassRewardPreview(reward, set)).Show();
     }
 
     private void ShowPassInfo(BubblePassStatus status) =>

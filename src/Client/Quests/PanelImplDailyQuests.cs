@@ -13,6 +13,12 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
 {
     private ProxyDataGrowthGuide_DailyQuests View => (ProxyDataGrowthGuide_DailyQuests)ProxyRef!;
 
+    public void SetFocus(int questId)
+    {
+        if (View.QuestScrollData.Value?.FindIndex(row => ((QuestScrollItemData)row).Quest.ID == questId) is >= 0 and var place)
+            View.QuestScrollData.JumpDataIndex(place, centerFocusing: true);
+    }
+
     protected override void OnShown()
     {
         RememberScrollOf(View.QuestScrollData);
@@ -26,6 +32,7 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     {
         var pass = DataManager.BubblePass;
         View.LabelDailypointExpires.Value = DateTimeUtility.DailyResetLeftTimeToString();
+        View.LabelWeeklypointExpires.Value = DateTimeUtility.WeeklyResetLeftTimeToString();
         View.ActivePurchasePremiumPassButton.Value =
             pass.IsInSeason && pass.ServerData.BubblePassInfo.Value.status != BubblePassStatus.BUBBLE_PASS_PREMIUM_PLUS;
         View.LabelPurchasePremiumPass.Value = I18N.Get(pass.IsPremium ? "BPASS:WORD_PREMIUM_PASS_UPGRADE" : "BPASS:WORD_PURCHASE_PREMIUM_PASS");
@@ -43,7 +50,8 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
 public sealed class ProxyDataGrowthGuide_DailyQuests : ProxyData
 {
     public readonly ItemDataListField QuestScrollData = new();
-    public readonly StringField LabelDailypointExpires = new(), LabelPurchasePremiumPass = new(), LabelBubblePassLimitLevel = new();
+    public readonly StringField LabelDailypointExpires = new(), LabelWeeklypointExpires = new();
+    public readonly StringField LabelPurchasePremiumPass = new(), LabelBubblePassLimitLevel = new();
     public readonly ButtonField BtnPurchasePremiumPass = new();
     public readonly BoolField ActivePurchasePremiumPassButton = new(), ActiveLockPurchasePremiumPassButton = new();
 }

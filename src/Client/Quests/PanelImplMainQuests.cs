@@ -32,6 +32,12 @@ public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowth
         Disposables.Add(DataManager.Quest.CustomData.MainQuestContext.Hear(() => OnSelectAdventureMapListItem(SelectedLevel)));
     }
 
+    public void SelectLevelFromQuestId(int questId)
+    {
+        if (_levels.FindLast(row => row.QuestIds.Contains(questId)) is { } found)
+            GoTo(found, 0);
+    }
+
     public void OnSelectAdventureMapListItem(int chosen)
     {
         var row = _levels.Find(row => row.Level == chosen)!;

@@ -4,6 +4,7 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Items;
 
@@ -59,6 +60,10 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
     public RewardIcons Rewards = null!;
     public RewardIcons? PremiumRewards;
 
+    /// <summary>A claimed quest keeps its button, disabled, in place of the mark.</summary>
+    [Authored]
+    public bool KeepsClaim { get; set; }
+
     public override void Init()
     {
         BtnShortCut.Clicked += () => Data.GoTo.SafeInvoke();
@@ -72,8 +77,10 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
             (data.State == EQuestState.kCompleted, data.State == EQuestState.kRewardAvailable, data.State == EQuestState.kInProgress);
         (TextQuestTitle.Text, TextQuestPer.Text) = (data.Quest.GetDescription(), isDone ? "" : $"{data.Count} / {data.Quest.Count}");
         SliderProgress.Value = (float)data.Count / Math.Max(1, data.Quest.Count);
-        (BtnShortCut.Object.ActiveSelf, Ongoing.ActiveSelf, Complete.ActiveSelf) = (isRunning && data.GoTo != null, isRunning && data.GoTo == null, isDone);
-        (BtnReceiveReward.Object.ActiveSelf, BtnPurchasePass.Object.ActiveSelf) = (isDue && !data.NeedsPass, isDue && data.NeedsPass);
+        (BtnShortCut.Object.ActiveSelf, Ongoing.ActiveSelf) = (isRunning && data.GoTo != null, isRunning && data.GoTo == null);
+        (Complete.ActiveSelf, BtnPurchasePass.Object.ActiveSelf) = (isDone && !KeepsClaim, isDue && data.NeedsPass);
+        BtnReceiveReward.Object.ActiveSelf = (isDue && !data.NeedsPass) || (isDone && KeepsClaim);
+        BtnReceiveReward.SetEnable(isDue);
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;
         Rewards.Show(data.Rewards, isReceived: isDone);

@@ -28,6 +28,15 @@ public sealed class StageImplGrowthGuide() : LobbyPage<ProxyDataGrowthGuide>(UIS
         _panel?.Update();
     }
 
+    public void OpenSelectedTab(int tabId) => Open(new Params((EGrowthGuideTab)tabId));
+
+    /// <summary>Brings a quest of the shown tab into view.</summary>
+    public void SelectItem(int itemId)
+    {
+        (_panel as PanelImplMainQuests)?.SelectLevelFromQuestId(itemId);
+        (_panel as PanelImplDailyQuests)?.SetFocus(itemId);
+    }
+
     protected override void OnOpened(ProxyDataGrowthGuide view, StageContext? context)
     {
         ShowTitle(I18N.Get("GROWTH:WORD_GROWTH_GUIDE"));

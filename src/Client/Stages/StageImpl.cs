@@ -24,6 +24,9 @@ public abstract class StageImpl : Component, IJOVUILayer
 
     public bool IsVisible { get; set; }
 
+    /// <summary>Whether it leaves room for the chat's mini log.</summary>
+    public virtual bool ShowsMiniChat => false;
+
     /// <summary>While its stage is the current one.</summary>
     public bool IsStageImplEnabled { get; internal set; }
 

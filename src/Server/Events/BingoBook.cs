@@ -55,7 +55,7 @@ public sealed class BingoBook
         {
             ticket_count = book.Keys, ticket_refresh_ts = calendar.Week.End, ticket_buy_refresh_ts = calendar.Day.End, is_new_season = !book.IsSeasonTold,
             ticket_buy_count = call.Me.CountClaims(KeysBought, calendar.Day), reset_count = call.Me.CountClaims(Resets, calendar.Day),
-            current_season = book.Season, season_end_ts = (int)Math.Min(calendar.Season.End, int.MaxValue),
+            current_season = book.Season, season_end_ts = unchecked((int)calendar.Season.End),
         };
         reply.boards.AddRange(book.Boards.Select(board => board.Describe()));
         book.IsSeasonTold = true;

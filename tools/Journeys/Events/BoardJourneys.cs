@@ -23,6 +23,7 @@ internal static class BoardJourneys
         game.Click("MassPurchasePopup/Buy");
         game.Until(static () => DataManager.User.ServerData.DiceCount == 6, 3);
         game.Run(1.2f);
+        game.Look("map");
         game.Click("Land1002");
         game.Click("Keeper");
         game.Look("keepers");
@@ -72,8 +73,8 @@ internal static class BoardJourneys
         game.Look("cell");
         game.Click("Popup_Enter/Play");
         EndMinigame(game, Minigame.EFinishType.kFailed);
-        game.Run(1);
         game.Click("Popup_Retry/Again");
+        game.Check(!game.IsShown(kBingo_Popup_Retry), "the first click counts");
         EndMinigame(game, Minigame.EFinishType.kCleared);
         game.TakeReward();
         game.Click("Cell4");

@@ -3,6 +3,14 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Notices;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server;
+using Kiv.Server.Pass;
+using Kiv.Server.Testing;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Items;
+using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
 
@@ -93,6 +101,43 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
+    private static void Sees_a_season_end_in_the_lobby_and_the_clock_set_back(Driver game)
+    {
+        game.Begin(6, static account => account.With((int)EBubblePassIds.kBubblePoint, 250));
+        game.Days(15 * 365);
+        game.Days(game.Server.Server.Run(static call => call.Calendar.PassSeason.End - call.Now - 30) / 86400.0);
+        game.OnServer(static account => SeasonPass.Of(account).Points = 50);
+        var season = Pass.season;
+        game.Until(() => Pass.season == season + 1 && DataManager.BubblePass.IsInSeason, 45);
+        game.Equal((1, 0L), (Pass.grade, Pass.exp));
+        game.Click("Lobby/ButtonBingoBook");
+        game.Click("NewSeason/COMMON:WORD_OK");
+        game.Check(!game.View.Shows("COMMON:WORD_COSTUME_LEFT_MINUTE"), "the boards have time left");
+        game.Days(-20 * 365);
+        game.Until(static () => DataManager.BubblePass.IsInSeason, 5);
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePassQuest);
+        game.Click("QuestScrollData/Claim");
+        game.TakeReward();
+    }
+
+    [Journey("Events")]
+    private static void Uses_a_skill_for_nothing_under_a_free_pass(Driver game)
+    {
+        const int umbrella = 2003011;
+        game.Begin(6, static account => (account.Get<Loadout>().Skills, account.Inventory.Edit(umbrella).Count) = ([2002011, umbrella], 1));
+        var pass = new HottimeBuffInfo { free_pass = { new HottimeBuffInfo.FreePass { all_pass = true, level_max = int.MaxValue } } };
+        new ServedMatch(game, GameMode.GM_STANDARD_1V1, seconds: 90, buffs: pass).WaitForStart();
+        game.Until(IsReady, 60);
+        game.Run(0.5f);
+        game.Key(Key.D2);
+        game.Run(0.5f);
+        game.Check(!IsReady(), "it was used");
+        game.OnServer(account => game.Equal(1, account.Inventory.Count(umbrella)));
+
+        static bool IsReady() => ServedMatch.Core.MyPlayer!.TryGetSkillAvailability(umbrella, out _, out var ratio) && ratio >= 1;
+    }
+
+    [Journey("Events")]
     private static void Opens_a_box_and_reads_notices(Driver game)
     {
         game.Begin(3);
@@ -102,6 +147,9 @@ internal static class EventJourneys
         game.Days(1);
         OpenBoxes();
         game.Look("ready");
+        game.OnServer(static account => account.Report(EQuestType.kWinningMatch));
+        game.See("+1");
+        game.Shot("win");
         var before = Coins;
         game.Row(0, "BoxScrollViewItemData").Click("Box");
         game.Run(1.2f);
@@ -113,10 +161,17 @@ internal static class EventJourneys
             new("news") { EndTime = DateTime.MaxValue, MessageTitle = "News", MessageContent = "The tide is high." });
         game.Key(Key.Escape);
         game.See("The tide is high.");
+        game.Look("notice");
         game.Click("NoticeTextPopup/Okay");
         var board = GameStageLobby.Instance.GetStageImpl<StageImplBoardNotice>()!;
+        NoticeManager.Instance.AddOrUpdateNoticeData(ENoticeSceneType.kLoggedInSceneWindow, new("levels")
+        {
+            EndTime = DateTime.MaxValue, MessageTitle = "Rewards for every level", MessageContent = "See what waits for you on your way up.",
+            MessageUrl = $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}{ELobbyCommandType.kOpenLevelGuide}",
+        });
         board.Open(null);
-        board.OnMessageReceived(" kOpenLevelGuide ");
+        game.Look("board");
+        game.Click("BoardNotice/Go");
         game.See(kLevelGuide);
 
         static void OpenBoxes() => GameStageLobby.Instance.GetStageImpl<StageImplBoxManagmentRoom>()!.Open(null);

@@ -4,6 +4,7 @@ using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Testing;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Journeys.Events;
@@ -29,6 +30,9 @@ internal static class EventSteps
     /// <summary>Enough of everything that matches and purchases count.</summary>
     public static void DoEverything(this Driver game) => game.OnServer(static account =>
     {
+        // He has every trophy already, or their notices would stand in the way.
+        foreach (var row in AchievementTable.Get()!.Rows)
+            account.Get<Achievements>().Trophies[row.ID] = [0, 0, 0];
         foreach (var type in Enum.GetValues<EQuestType>())
         {
             for (var times = 0; times < 10; times++)

@@ -25,6 +25,8 @@ internal static class QuestJourneys
         game.Look("levels");
         game.Click("ClaimLevel");
         game.TakeReward();
+        GameStageLobby.Instance.GetStageImpl<StageImplGrowthGuide>()!.SelectItem(GuideLevel.All[19].Row.QuestID2);
+        game.See("QUEST:MSG_NOT_REACHED");
         game.Click("FrameWnd/Daily");
         game.Click("QuestScrollData/Claim");
         game.TakeReward();
@@ -61,6 +63,7 @@ internal static class QuestJourneys
             game.Row(0, "QuestSlots").Click($"{quest}/Claim");
             game.TakeReward();
         }
+        game.Look("claimed");
         game.Days(6);
         game.DoEverything();
         game.Click("Lobby/NewbieQuest");

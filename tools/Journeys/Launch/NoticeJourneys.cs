@@ -61,20 +61,21 @@ internal static class NoticeJourneys
             flag.Value = true;
         Leave("picture", "ImageButton", UISlotType.kNotice_NoticePopup);
 
-        var board = KivUIs.Instance.Open<ProxyData_NoticeBoardUI>(UISlotType.kLobby_BoardNotice);
-        (board.WebView.Value, board.CloseButton.Value) = ("https://example.com/news", () => clicks.Add("board"));
+        var page = KivUIs.Instance.Open<ProxyData_NoticePopupUI>(UISlotType.kNotice_NoticePopup);
+        page.WebViewActivation.Value = page.CloseButtonVisibility.Value = true;
+        (page.WebView.Value, page.CloseButton.Value) = ("https://example.com/news", () => clicks.Add("page"));
         game.Equal("https://example.com/news", ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
         game.Run(1);
         game.Shot("browser");
-        board.WebView.Value = "file://" + JOVWebView.CreateTempImageWebview(game.Host.Resources.FindFile(Picture, ".jpg")!);
-        Leave("board", "BoardNotice/CloseButton", UISlotType.kLobby_BoardNotice);
+        page.WebView.Value = "file://" + JOVWebView.CreateTempImageWebview(game.Host.Resources.FindFile(Picture, ".jpg")!);
+        Leave("page", "NoticePopup/CloseButton", UISlotType.kNotice_NoticePopup);
 
         var bar = KivUIs.Instance.Open<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI);
         (bar.ViewActivation.Value, bar.Message.Value, bar.ViewButton.Value) = (true, "Twice the coins until Sunday!", () => clicks.Add("bar"));
         game.Run();
         bar.Tweener.StartTween(0.4f);
         Leave("rolling", "ViewButton", UISlotType.kNotice_RollingUI);
-        game.Equal("text picture board bar", string.Join(' ', clicks));
+        game.Equal("text picture page bar", string.Join(' ', clicks));
 
         void Leave(string shot, string button, UISlotType slot)
         {

@@ -53,7 +53,8 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
     {
         if (View == null || _info == null)
             return;
-        var left = TimeSpan.FromSeconds(Math.Max(0, _info.season_end_ts - ServerTime.UtcNow.ToTimestamp()));
+        // Its 32 bits are read without a sign, so that they last beyond 2038.
+        var left = TimeSpan.FromSeconds(Math.Max(0, unchecked((uint)_info.season_end_ts) - ServerTime.UtcNow.ToTimestamp()));
         View.StringNextReset.Value = I18N.Format("BINGO:MSG_UNTIL_RESET", DateTimeUtility.LeftTimeToString(left));
     }
 

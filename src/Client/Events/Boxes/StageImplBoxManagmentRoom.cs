@@ -1,6 +1,8 @@
+using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Pass;
 using Kiv.Client.Platform;
 using Kiv.Client.Quests;
 using Kiv.Client.Stages;
@@ -47,13 +49,24 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
         UpdateBoxesFromServer();
     }
 
-    private void UpdateBoxesFromServer() => Server.SendCSSCShowBoxCenter(new CSShowBoxCenter(), reply =>
+    private static long WinsOf(BoxCenterTable.BoxCenterData row) =>
+        DataManager.BoxCenter.GetBoxSlot(row.Id)?.OpenCondition is { Type: EBoxConditionType.kVictory } wins ? wins.GetFactor() : 0;
+
+    private void UpdateBoxesFromServer()
     {
-        if (reply.result != ErrorCode.EC_OK)
-            Tell.Words(reply.result.ConvertToI18N(), 0.5f);
-        else
-            View?.BoxScrollViewItemData.Value = [.. BoxCenterTable.Get()!.Rows.Select(row => new BoxScrollItemData(row, () => OpenBox(row, null)))];
-    });
+        var wins = BoxCenterTable.Get()!.Rows.ToDictionary(row => row, WinsOf);
+        Server.SendCSSCShowBoxCenter(new CSShowBoxCenter(), reply =>
+        {
+            if (reply.result != ErrorCode.EC_OK)
+            {
+                Tell.Words(reply.result.ConvertToI18N(), 0.5f);
+                return;
+            }
+
+            View?.BoxScrollViewItemData.Value =
+                [.. wins.Keys.Select(row => new BoxScrollItemData(row, () => OpenBox(row, null)) { HasNewWin = WinsOf(row) > wins[row] })];
+        });
+    }
 
     /// <param name="popup">The one that shows the box before it.</param>
     private void OpenBox(BoxCenterTable.BoxCenterData row, StageImplBoxOpenPopup? popup)
@@ -61,14 +74,19 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
         if (ServerTime.UtcNow.ToTimestamp() == _lastOpenTime)
             return;
         _lastOpenTime = ServerTime.UtcNow.ToTimestamp();
+        var hold = PopupImplBubblePassRankUp.Hold();
+        Disposables.Add(hold);
         Server.SendCSSCOpenBox(new CSOpenBox { box_slot_id = (uint)row.Id }, reply =>
         {
             DataManager.Inventory.UpdateItems(reply.rewards);
             popup?.CloseIfOpen();
             if (reply.result != ErrorCode.EC_OK)
+            {
+                hold.Dispose();
                 Tell.Words(reply.result.ConvertToI18N());
+            }
             else if (View != null)
-                Own(new StageImplBoxOpenPopup(row, reply.rewards, isQuick: popup != null, shown => OpenBox(row, shown))).Show();
+                Own(new StageImplBoxOpenPopup(row, reply.rewards, isQuick: popup != null, shown => OpenBox(row, shown), hold)).Show();
             Lobby.RegisterAllLocalPush();
         });
     }
@@ -85,6 +103,9 @@ public sealed class BoxScrollItemData(BoxCenterTable.BoxCenterData row, Action o
 
     public Action OpenBoxPopupWindow => open;
 
+    /// <summary>A win has counted towards opening it, and the row is yet to show that.</summary>
+    public bool HasNewWin { get; set; }
+
     public BoxCenterSlot Slot => DataManager.BoxCenter.GetBoxSlot(row.Id) ?? new();
 
     /// <summary>With the box that was earned since the server's report.</summary>
@@ -98,7 +119,8 @@ public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IU
     public JOVImage BoxSprite = null!, BackgroundSprite = null!;
     public JOVText Name = null!, Notice = null!, RedBadgeNotifierLabel = null!, ProgressGraphLabel = null!, CooltimeLabel = null!;
     public JOVSlider ProgressGraphSlider = null!;
-    public SceneObject AvailableLayout = null!;
+    public JOVImage BoxAvailableGaugeFillerSprite = null!;
+    public SceneObject AvailableLayout = null!, WinEffect = null!, WinPointObject = null!;
 
     public override void Init()
     {
@@ -125,8 +147,22 @@ public sealed class BoxMinifiedScrollItem : JOVScrollItem<BoxScrollItemData>, IU
     protected override void Show(BoxScrollItemData data)
     {
         (BoxSprite.Sprite, BackgroundSprite.Color) = (JOVResources.Load<Sprite>(data.Row.BoxImage), data.Row.GetBackgroundColor());
+        BoxAvailableGaugeFillerSprite.Sprite = JOVResources.Load<Sprite>(data.Row.FullGaugeImage);
         (Name.Text, Notice.Text) = (I18N.Get(data.Row.Name), data.Row.Notice == "" ? "" : I18N.Format(data.Row.Notice, data.Row.MaxCount));
         Update();
+        StopRoutines();
+        if (WinEffect.ActiveSelf = data.HasNewWin)
+            StartRoutine(ShowWinningEffect());
+        data.HasNewWin = false;
+    }
+
+    private IEnumerator ShowWinningEffect()
+    {
+        WinPointObject.ActiveSelf = false;
+        yield return Wait.Seconds(0.8f);
+        WinPointObject.ActiveSelf = true;
+        yield return Wait.Seconds(0.5f);
+        WinEffect.ActiveSelf = false;
     }
 
     /// <summary>Seconds in the last minute; before it minutes, rounded up but never above what the server said.</summary>

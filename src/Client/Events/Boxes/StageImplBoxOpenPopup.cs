@@ -12,7 +12,8 @@ using Kiv.Tables.Economy.Events;
 namespace Kiv.Client.Events;
 
 /// <summary>Plays the opening of a box, and offers the next one of its slot.</summary>
-public sealed class StageImplBoxOpenPopup(BoxCenterTable.BoxCenterData row, List<PbAddedItem> rewards, bool isQuick, Action<StageImplBoxOpenPopup> openNext)
+public sealed class StageImplBoxOpenPopup(
+    BoxCenterTable.BoxCenterData row, List<PbAddedItem> rewards, bool isQuick, Action<StageImplBoxOpenPopup> openNext, IDisposable heldRankUps)
     : PopupImpl<AllowBackBtn>(UISlotType.kBoxManagement_BoxOpenPopUp)
 {
     private static readonly string[] Sounds = ["boxopen_timetype", "boxopen_starttype", "boxopen_lvuptype"];
@@ -35,6 +36,7 @@ public sealed class StageImplBoxOpenPopup(BoxCenterTable.BoxCenterData row, List
     {
         _sound?.Stop();
         base.Unload();
+        heldRankUps.Dispose();
     }
 
     private void Play(ProxyDataBoxOpenPopUp view, bool skips)

@@ -1,0 +1,35 @@
+using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Common;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Client.Quests;
+
+public sealed class LobbyQuestScrollItemData : JOVScrollItemData
+{
+    public enum EQuestType { kDailyQuest, kMainQuest }
+
+    public EQuestType QuestType { get; init; }
+    public string Description { get; init; } = "";
+    public string ProgressLabelText { get; init; } = "";
+    public float ProgressRatio { get; init; }
+    public Action? OpenViewDelegate { get; init; }
+}
+
+/// <summary>A quest in brief, as one button. No screen lists these yet.</summary>
+public sealed class LobbyQuestScrollItem : JOVScrollItem<LobbyQuestScrollItemData>
+{
+    public SceneObject MainQuest = null!, DailyQuest = null!;
+    public JOVText Label = null!, ProgressLabel = null!;
+    public JOVSlider ProgressGraphSlider = null!;
+    public JOVButton Button = null!;
+
+    public override void Init() => Button.Clicked += () => Data.OpenViewDelegate.SafeInvoke();
+
+    protected override void Show(LobbyQuestScrollItemData data)
+    {
+        DailyQuest.ActiveSelf = !(MainQuest.ActiveSelf = data.QuestType == LobbyQuestScrollItemData.EQuestType.kMainQuest);
+        (Label.Text, ProgressLabel.Text, ProgressGraphSlider.Value) = (data.Description, data.ProgressLabelText, data.ProgressRatio);
+    }
+}

@@ -1,0 +1,48 @@
+using Kiv.Client.Events;
+using Kiv.Client.Stages;
+using Kiv.Tables;
+using Kiv.Tables.Economy;
+using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Menus;
+
+namespace Kiv.Check;
+
+/// <summary>Quests and events: links name commands, visits name screens, and every way on the island leads to its goal.</summary>
+internal static class EventCheck
+{
+    [Check("events")]
+    public static void Run(Findings findings)
+    {
+        LookAtLinks(findings, QuestsTable.Get()!, QuestsTable.Get()!.Rows.Select(row => row.QuickLink));
+        LookAtLinks(findings, GrowthGuideVirirTable.Get()!, GrowthGuideVirirTable.Get()!.Rows.Select(row => row.QuickLink));
+        LookAtLinks(findings, SeasonEventTable.Get()!, SeasonEventTable.Get()!.Rows.Select(row => row.QuickLink));
+        LookAtLinks(findings, EventPatternTable.Get()!, EventPatternTable.Get()!.Rows.SelectMany(row => row.Links));
+        LookAtLinks(findings, ContentsUnlockTableTable.Get()!, ContentsUnlockTableTable.Get()!.Rows.Select(row => row.QuickLink));
+        LookAtVisits(findings);
+        var island = TreasureIslandMapTable.Get()!;
+        foreach (var land in island.Rows.Where(land => !LeadsToGoal(land.ID, island.Rows.Count)))
+            findings.Add(island.GetLocalDataPath(), 1, $"from land {land.ID}, Next never leads to {TreasureIslandWorld.LAND_ID_START}");
+    }
+
+    private static void LookAtLinks(Findings findings, TableDataBase table, IEnumerable<string> links)
+    {
+        foreach (var link in links.Where(link => link != "" && !LobbyCommandUtility.TryGetCommandType(link, out _)))
+            findings.Add(table.GetLocalDataPath(), 1, $"the link {link} names no lobby command");
+    }
+
+    private static void LookAtVisits(Findings findings)
+    {
+        var screens = typeof(StageImpl).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(StageImpl))).Select(type => type.Name).ToHashSet();
+        var (visits, quests) = (QuestConditionUITypesTable.Get()!, QuestsTable.Get()!);
+        foreach (var visit in visits.Rows.Where(visit => !screens.Contains(visit.StageImplName)))
+            findings.Add(visits.GetLocalDataPath(), 1, $"there is no screen {visit.StageImplName}");
+        foreach (var quest in quests.Rows.Where(quest => quest.Type == (int)EQuestType.kVisitUI && visits.GetRow(quest.Cond1) == null))
+            findings.Add(quests.GetLocalDataPath(), 1, $"quest {quest.ID} asks for visit {quest.Cond1}, which has no row");
+    }
+
+    private static bool LeadsToGoal(int land, int steps) => steps > 0 && TreasureIslandMapTable.GetTableRow(land) is { } row
+        && (row.Next == TreasureIslandWorld.LAND_ID_START || LeadsToGoal(row.Next, steps - 1));
+}
