@@ -1,6 +1,8 @@
 using System.Reflection;
+using Kiv.Client.Lobby;
 using Kiv.Client.Minigames;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -8,6 +10,7 @@ using Kiv.Server;
 using Kiv.Server.Events;
 using Kiv.Server.Testing;
 using Kiv.Tables.Items;
+using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 
 namespace Kiv.Journeys.Events;
@@ -97,6 +100,29 @@ internal static class BoardJourneys
         game.Relaunch();
         game.Click("Lobby/ButtonBingoBook");
         game.See("BINGO:WORD_HARD");
+    }
+
+    [Journey("Events")]
+    private static void Goes_on_after_the_server_refuses(Driver game)
+    {
+        game.Begin(6, static account => account.With((int)EBingoItemIds.kTicketEasy, 1));
+        game.Click("Lobby/TreasureIslandOpen");
+        game.See("TREASURE:WORD_ROLL");
+        game.OnServer(static account => TreasureIsland.Of(account).Dice = 0);
+        game.Click("TREASURE:WORD_ROLL");
+        game.See(ErrorCode.EC_TREASURE_NOT_ENOUGH_DICE.ConvertToI18N());
+        game.Hover("TREASURE:WORD_ROLL");
+        game.Check(!GameStageLobby.Instance.IsPausedUpdatingTopUserInfo, "the money counts again");
+
+        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBingoBook);
+        game.Click("NewSeason/COMMON:WORD_OK");
+        game.OnServer(static account => BingoBook.Of(account).Keys = 0);
+        game.Click("Cell0");
+        game.Click("Sweep");
+        game.See(ErrorCode.EC_BINGO_TICKET_UNAVAILABLE.ConvertToI18N());
+        game.Click("Cell1");
+        game.See(kBingo_Popup_Enter);
+        game.Equal(1, DataManager.Inventory.GetBingoTicketCount(EBingoItemIds.kTicketEasy));
     }
 
     private static void EndMinigame(Driver game, Minigame.EFinishType finish)

@@ -102,11 +102,18 @@ public sealed partial class StageImplBingoBook
     private void ReportPlay(ProxyData_Bingo_Book view)
     {
         var report = new CSBingoClear { level = (BingoDifficultyLevel)Difficulty, board_index = _cellIndex, enter_key = _enterKey, is_cleared = _isCleared };
-        (_enterKey, view.BoolTouchBlocker.Value) = (null, _isCleared);
+        (_enterKey, view.BoolTouchBlocker.Value) = (null, true);
         RefreshAllUI();
-        Server.SendCSSCBingoClear(report, _isCleared ? reply => OnBingoClear(view, reply) : null);
-        if (!_isCleared)
-            Own(new PopupImplBingoRetry(_info!.ticket_count, GotoMinigame)).Show();
+        Server.SendCSSCBingoClear(report, _isCleared ? reply => OnBingoClear(view, reply) : _ => OfferRetry(view));
+    }
+
+    /// <summary>Not before the reply: while that is due the screen is blocked, and the popup would take no click.</summary>
+    private void OfferRetry(ProxyData_Bingo_Book view)
+    {
+        if (View != view)
+            return;
+        view.BoolTouchBlocker.Value = false;
+        Own(new PopupImplBingoRetry(_info!.ticket_count, GotoMinigame)).Show();
     }
 
     private void OnBingoClear(ProxyData_Bingo_Book view, SCBingoClear reply)
