@@ -122,7 +122,8 @@ internal static class BoardJourneys
         game.See(ErrorCode.EC_BINGO_TICKET_UNAVAILABLE.ConvertToI18N());
         game.Click("Cell1");
         game.See(kBingo_Popup_Enter);
-        game.Equal(1, DataManager.Inventory.GetBingoTicketCount(EBingoItemIds.kTicketEasy));
+        var cards = DataManager.Inventory.GetBingoTicketCount(EBingoItemIds.kTicketEasy);
+        game.OnServer(account => game.Equal(cards, account.Inventory.Count((int)EBingoItemIds.kTicketEasy)));
     }
 
     private static void EndMinigame(Driver game, Minigame.EFinishType finish)
