@@ -20,7 +20,7 @@ internal static class EventCheck
         LookAtLinks(findings, GrowthGuideVirirTable.Get()!, GrowthGuideVirirTable.Get()!.Rows.Select(row => row.QuickLink));
         LookAtLinks(findings, SeasonEventTable.Get()!, SeasonEventTable.Get()!.Rows.Select(row => row.QuickLink));
         LookAtLinks(findings, EventPatternTable.Get()!, EventPatternTable.Get()!.Rows.SelectMany(row => row.Links));
-        LookAtLinks(findings, ContentsUnlockTableTable.Get()!, ContentsUnlockTableTable.Get()!.Rows.Select(row => row.QuickLink));
+        LookAtLinks(findings, ContentsUnlockTable.Get()!, ContentsUnlockTable.Get()!.Rows.Select(row => row.QuickLink));
         LookAtVisits(findings);
         var island = TreasureIslandMapTable.Get()!;
         foreach (var land in island.Rows.Where(land => !LeadsToGoal(land.ID, island.Rows.Count)))
