@@ -1,5 +1,6 @@
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Items;
 
 namespace Kiv.Serve;
 
@@ -7,7 +8,8 @@ namespace Kiv.Serve;
 internal static class Commands
 {
     public const string Help =
-        "Commands: players, maintenance on|off, close CONTENT, open CONTENT, capacity N|none, kick NAME, restrict NAME DAYS (0 lifts it), quit";
+        "Commands: players, maintenance on|off, close CONTENT, open CONTENT, capacity N|none, kick NAME, restrict NAME DAYS (0 lifts it), " +
+        "coupon CODE ITEM COUNT, quit";
 
     /// <summary>Returns the answer.</summary>
     public static string Run(Call call, string line)
@@ -33,9 +35,21 @@ internal static class Commands
                 return With(call, name, Switches.Kick);
             case ["restrict", var name, var text] when ushort.TryParse(text, out var days):
                 return With(call, name, account => Switches.Restrict(account, TimeSpan.FromDays(days)));
+            case ["coupon", var code, var item, var amount] when int.TryParse(item, out var id) && int.TryParse(amount, out var count) && count >= 0:
+                return IssueCoupon(call, code, new ItemCount(id, count));
             default:
                 return Help;
         }
+    }
+
+    private static string IssueCoupon(Call call, string code, ItemCount goods)
+    {
+        if (code.Length is < 3 or > 42)
+            return "A code has 3 to 42 characters.";
+        if (ItemTable.GetTableRow(goods.ItemID) == null)
+            return $"There is no item {goods.ItemID}.";
+        Coupon.Issue(call, code, goods);
+        return $"Every account can redeem {code} once.";
     }
 
     private static string SetContent(Switches switches, string name, bool isOpen)

@@ -1,3 +1,5 @@
+using Kiv.Server.Rankings;
+
 namespace Kiv.Server.Tests;
 
 public sealed class ProfileTests : ServerTest
@@ -22,6 +24,21 @@ public sealed class ProfileTests : ServerTest
         var picture = Complete(ann, url).picture_list.Single();
         Assert.DoesNotContain((byte)7, With(ann, account => FileStore.Read(account.Call, FileStore.IdOf(url)!))!);
         Assert.Equal(EC_FILE_UPLOAD_INVALID_INDEX, bob.Ask<SCFileDelete>(new CSFileDelete { file_id = picture.picture_id }).result);
+    }
+
+    [Fact]
+    public void A_photo_goes_with_mail_and_invitations()
+    {
+        var (ann, bob) = Friends();
+        var photo = With(ann, account =>
+        {
+            account.Profile.PhotoId = "portrait";
+            account.Call.Find(bob.OpenId)!.PostMail(MailboxType.MBT_GIFT, new(), [], account);
+            return Album.PhotoOf(account);
+        });
+        ann.Send(new CSPairingInvite { invitee_id = bob.OpenId });
+        Assert.Equal(photo, bob.Take<SCPairingReceiveInvitation>().uploaded_picture_url);
+        Assert.Equal(photo, bob.Succeed<SCMailList>(new CSMailList { mailbox_type = MailboxType.MBT_GIFT }).mails.Single().uploaded_picture_url);
     }
 
     [Fact]
@@ -66,6 +83,12 @@ public sealed class ProfileTests : ServerTest
         World.Server.Run(call => Partners.Join(call.Find(ann.OpenId)!.InClub(), call.Find(bob.OpenId)!.InClub(), Ring));
         var url = Put(ann, Photo);
         Complete(ann, url);
+        World.Server.Run(call =>
+        {
+            var (giver, receiver) = (call.Find(ann.OpenId)!, call.Find(bob.OpenId)!);
+            receiver.PostMail(MailboxType.MBT_GIFT, new() { body = "From Ann" }, [new(Coins, 1)], giver);
+            receiver.PostMail(MailboxType.MBT_REQUEST, new(), [], giver);
+        });
         Post(ann, bob, "Hello");
         Post(bob, bob, "Ann: Hello<Reply>Hi</Reply>");
         Assert.Equal(EC_UNREGISTER_INVALID_TYPE, ann.Ask<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_FINALIZE }).result);
@@ -73,6 +96,9 @@ public sealed class ProfileTests : ServerTest
         ann.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = UnregisterAccountType.UAT_FINALIZE });
         Assert.Equal("Hi", bob.Succeed<SCArticleList>(new CSArticleList()).article_list.Single().content);
         Assert.Null(Partner(bob, bob).partner_info);
+        var mails = With(bob, account => account.Get<Mailbox>().Boxes.Values.SelectMany(box => box).ToList());
+        Assert.Equal(3, mails.Count);
+        Assert.All(mails, mail => Assert.DoesNotContain("Ann", $"{mail.from_nickname} {mail.body} {mail.regular_body?.argument[0]}"));
         World.Server.Run(call =>
         {
             var (gone, left) = (new Account(call, ann.OpenId), call.Find(bob.OpenId)!);
@@ -81,6 +107,20 @@ public sealed class ProfileTests : ServerTest
                 (Club.Of(left)!.MasterId, Club.Of(left)!.Members.Count, left.Get<Circle>().Fans.Count, left.Get<Circle>().Followed.Count));
             Assert.Empty(gone.Get<Access>().SecretHash);
         });
+    }
+
+    [Fact]
+    public void A_deleted_champion_keeps_his_place_but_not_his_name()
+    {
+        var (ann, bob) = Friends();
+        var past = new CSPrevTopLadder { season = With(ann, account => account.Call.Calendar.Season.Number), rank_mode = RankingMode.RM_LADDER_CASUAL };
+        World.Server.Run(Seasons.CatchUp);
+        With(ann, account => account.Rated(past.rank_mode, 5000));
+        World.MoveClock(TimeSpan.FromDays(32));
+        Assert.Equal("Ann", bob.Succeed<SCPrevTopLadder>(past).ranks[0].nickname);
+        foreach (var step in (UnregisterAccountType[])[UnregisterAccountType.UAT_INITIALIZE, UnregisterAccountType.UAT_FINALIZE])
+            ann.Succeed<SCUnregisterAccount>(new CSUnregisterAccount { type = step });
+        Assert.Equal(AccountDeleted.FormerName, bob.Succeed<SCPrevTopLadder>(past).ranks[0].nickname);
     }
 
     private static ErrorCode Post(ProtocolClient writer, ProtocolClient owner, string text) =>

@@ -75,8 +75,9 @@ public static class OutfitPurchase
 
         IEnumerator Wear()
         {
-            yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(wearer, fitting);
-            Tell.Line("SHOP:MSG_DRESS_AUTO_SUCCESS");
+            ErrorCode? refusal = null;
+            yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(wearer, fitting, code => refusal = code);
+            Tell.Words(refusal?.ConvertToI18N() ?? I18N.Get("SHOP:MSG_DRESS_AUTO_SUCCESS"));
         }
     }
 }

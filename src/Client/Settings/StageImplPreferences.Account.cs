@@ -32,13 +32,6 @@ public sealed partial class StageImplPreferences
 
     private static string GetPelCouponMessage(int code) => I18N.Get($"GL_SYSTEM_PEL:{code}");
 
-    private static void RestorePurchases() => StageImplBilling.Instance.Restore(result => Tell.Box(result.ResultType switch
-    {
-        EPlatformResultType.kEmptyData => "SETTINGS:MSG_PURCHASE_RESTORE_ERROR_1",
-        EPlatformResultType.kSucceed when DataManager.Billing.CustomData.PaymentResults.Value.Count == 0 => "SETTINGS:MSG_POPUP_RESTORE_PURCHASE",
-        _ => "SETTINGS:MSG_POPUP_RESTORE_PURCHASE_FAILED",
-    }));
-
     private void BindAccount()
     {
         ShowAccount();
@@ -56,7 +49,7 @@ public sealed partial class StageImplPreferences
         _view.UnresigerServiceButton.Value = () => AfterBanner(DeletionBanners, () => _life.Own(new PopupImplAccountDelete()).Open());
         _view.HelpCenterButton.Value = () => AfterBanner(HelpBanners, () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay));
         _view.CouponButton.Value = () => AfterBanner(CouponBanners, OnShowCouponInputWindow);
-        (_view.AccountLinkingButton.Value, _view.PurchaseRestoreButton.Value) = (LinkAccount, RestorePurchases);
+        (_view.AccountLinkingButton.Value, _view.PurchaseRestoreButton.Value) = (LinkAccount, StageImplBilling.Instance.RestoreOnRequest);
         _view.CreditsButton.Value = () => _life.Add(PopupImplCredits.Open());
         _view.OpenLicenseButton.Value = () => _life.Own(new LicensePopup()).Open();
         _view.ActiveReplayOpening.Value = DataManager.Version.ServerData.ContentVersion >= FirstVersionWithOpening;

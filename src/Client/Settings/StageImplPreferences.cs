@@ -123,6 +123,7 @@ public sealed partial class StageImplPreferences : StageImpl, IClosePopup
         BindPush(_view.NotifyLoginToggles, ServerPushCategory.SPC_FAVOURITE_LOGIN);
         _view.CanPartyToggles.Bind(Array.IndexOf(Inviters, account.CanBePartyInvitee.Value),
             chosen => Server.SendCSSCChangeProfile(new CSProfileChange { can_invite = Inviters[chosen] }));
+        _view.LocalBoxPushToggles.Bind(Device.EnableLocalBoxPush, isOn => Device.EnableLocalBoxPush = isOn);
         _view.VibrationToggles.Bind(Device.BasicVibrationOn, isOn => Device.BasicVibrationOn = isOn);
 
         void BindPush(ProxyData.ToggleField toggle, ServerPushCategory category) =>

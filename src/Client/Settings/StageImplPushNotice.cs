@@ -1,8 +1,11 @@
+using Kiv.Client.Events;
 using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Platform;
 using Kiv.Client.Stages;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Common;
 using Kiv.Engine.Scene;
@@ -20,12 +23,13 @@ public sealed class StageImplPushNotice : StageImpl
 
     private Lifetime _stay = new();
     private HashSet<string>? _favouritesOnline;
+    private List<PlatformManager.LocalPushData> _comingBoxes = [];
     private double _nextCheck;
 
     public override void EnterStage()
     {
         var server = KivGameServerManager.Instance;
-        (_stay, _favouritesOnline, _nextCheck) = (new(), null, Uptime.ElapsedSeconds + 1);
+        (_stay, _favouritesOnline, _comingBoxes, _nextCheck) = (new(), null, [], Uptime.ElapsedSeconds + 1);
         server.OnMailNotify += OnMail;
         server.OnClubNotice += OnClub;
         _stay.Add(() => server.OnMailNotify -= OnMail);
@@ -41,6 +45,7 @@ public sealed class StageImplPushNotice : StageImpl
         if (Uptime.ElapsedSeconds < _nextCheck)
             return;
         _nextCheck = Uptime.ElapsedSeconds + CheckInterval;
+        RemindOfBoxes();
         var favourites = DataManager.Friend.GetFriendList(FriendsData.EFriendType.kGameFriend).FindAll(friend => friend.IsFavourite);
         StageImplFriendBase.RequestFriendStatus(favourites, _stay.Guard<SCUserStatus>(_ =>
         {
@@ -56,13 +61,26 @@ public sealed class StageImplPushNotice : StageImpl
     private void OnClub(SCClubNotifications club) =>
         Notify(SPC_CLUB, club.notifications.Exists(notice => notice != ClubNotificationType.CNT_NOT_YET_ATTENDANCE));
 
-    /// <summary>Inside a screen the player is at work, and most news is his own doing.</summary>
+    private void RemindOfBoxes()
+    {
+        // Their times are whole seconds, so one that is about to come counts as there.
+        var now = ServerTime.UtcNow.AddSeconds(2);
+        if (DevicePreferences.Instance.EnableLocalBoxPush && _comingBoxes.Find(box => box.Date <= now) is { } ready)
+            Announce(ready.Message);
+        _comingBoxes = [.. Stage.GetStageImpl<StageImplBoxManagmentRoom>()!.GetLocalPushList().Where(box => box.Date > now)];
+    }
+
     private void Notify(ServerPushCategory category, bool applies = true, string name = "")
     {
-        if (!applies || !DataManager.Preferences.ServerData.ServerPushEnableDict.Value.GetValueOrDefault(category))
-            return;
+        if (applies && DataManager.Preferences.ServerData.ServerPushEnableDict.Value.GetValueOrDefault(category))
+            Announce(I18N.Format($"SETTINGS:MSG_NOTICE_{category}", TypedText.Plain(name)));
+    }
+
+    /// <summary>Inside a screen the player is at work, and most news is his own doing.</summary>
+    private void Announce(string text)
+    {
         Host.Platform.Vibrate(TimeSpan.Zero);
         if (GameStageLobby.Instance.IsIdle && !UISceneManager.HasOpenPopup)
-            Tell.Words(I18N.Format($"SETTINGS:MSG_NOTICE_{category}", TypedText.Plain(name)), 1.5f, isModal: false);
+            Tell.Words(text, 1.5f, isModal: false);
     }
 }

@@ -1,9 +1,14 @@
 using Kiv.Server.Rooms;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
 
 /// <summary>An account is about to go. Features take away what others could still see of it; its own documents go by themselves.</summary>
-public sealed record AccountDeleted(Account Account);
+public sealed record AccountDeleted(Account Account)
+{
+    /// <summary>Stands for his name in what others keep, such as mail and past matches. It has a space, so nobody can take it.</summary>
+    public static string FormerName => I18N.Get("PROFILE:WORD_FORMER_PLAYER", I18N.Localization.kEnglish);
+}
 
 /// <summary>A player deletes his account in two steps, between which his platform forgets him.</summary>
 [Stored("deletion", IsTransient = true)]

@@ -23,6 +23,23 @@ public sealed class Mailbox
         }
     }
 
+    /// <summary>His wishes go. His presents stay, without his name, face and words.</summary>
+    [Listener]
+    private static void Forget(Call call, AccountDeleted deleted)
+    {
+        foreach (var boxes in call.Accounts.Select(account => account.Get<Mailbox>().Boxes))
+        {
+            boxes.GetValueOrDefault(MailboxType.MBT_REQUEST)?.RemoveAll(IsHis);
+            foreach (var mail in boxes.Values.SelectMany(box => box).Where(IsHis))
+            {
+                (mail.from_nickname, mail.body, mail.uploaded_picture_url) = (AccountDeleted.FormerName, "", "");
+                (mail.from_profile_image_idx, mail.from_profile_border) = (Profile.PlainImage, Profile.DefaultBorder);
+            }
+        }
+
+        bool IsHis(PbMail mail) => mail.from_openid == deleted.Account.OpenId;
+    }
+
     [Handler(MaintenanceContent.MC_MAIL)]
     private static SCMailList List(Call call, CSMailList request)
     {

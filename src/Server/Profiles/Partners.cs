@@ -80,7 +80,7 @@ public static class Partners
         if (!receiver.IsComputer)
         {
             receiver.PostMail(kind, MailContentType.MCT_PARTNER, enclosesRing ? [new ItemCount(ring, 1)] : [],
-                about.Profile.Nickname, $"{ring}", $"{Partnership.Of(receiver)?.Level.PartnerLevel}", words);
+                about.Profile.Nickname, $"{ring}", $"{Partnership.Of(receiver)?.Level.PartnerLevel}", words, about.OpenId);
         }
     }
 
@@ -143,11 +143,17 @@ public static class Partners
         }
     }
 
-    [Listener]
+    // After his proposals have ended, since that sends mail too.
+    [Listener(Order = 10)]
     private static void Forget(Call call, AccountDeleted deleted)
     {
         if (Of(deleted.Account) is { } partner)
             Part(deleted.Account, partner);
+        foreach (var mail in call.Accounts.SelectMany(account => account.Get<Mailbox>().Boxes.Values.SelectMany(box => box)))
+        {
+            if (mail is { mail_type: MailContentType.MCT_PARTNER, regular_body.argument: [_, _, _, _, var about] words } && about == deleted.Account.OpenId)
+                (words[0], words[3]) = (AccountDeleted.FormerName, "");
+        }
     }
 
     [Listener]

@@ -15,6 +15,17 @@ internal sealed class HallOfFame
 
     private static string KeyOf(int season, RankingMode mode) => $"{season}/{(int)mode}";
 
+    /// <summary>His place stays taken, so that nobody else's changes.</summary>
+    [Listener]
+    private static void Forget(Call call, AccountDeleted deleted)
+    {
+        foreach (var entry in call.Data.All<HallOfFame>().SelectMany(hall => hall.Document.Entries).Where(entry => entry.openid == deleted.Account.OpenId))
+        {
+            (entry.nickname, entry.gender, entry.club_name, entry.uploaded_picture_url) = (AccountDeleted.FormerName, Gender.GENDER_NONE, null, "");
+            (entry.profile_image_idx, entry.profile_border) = (Profile.PlainImage, Profile.DefaultBorder);
+        }
+    }
+
     [Handler(MaintenanceContent.MC_RANKING)]
     private static SCPrevTopLadder Show(Call call, CSPrevTopLadder request)
     {

@@ -8,6 +8,16 @@ internal static class Distinctions
 {
     private const int Allrounder = 1, Rescuer = 2, NeverPopped = 4, PearlHunter = 5, Carrier = 6, Survivor = 7;
 
+    /// <summary>The honours that only the end of a match can tell, by their rows in the honour table.</summary>
+    private static readonly (int Id, Func<MatchResult, bool> IsEarned)[] Honors =
+    [
+        (102, entry => entry is { result: MatchResultType.MRT_WIN, deaths: 0, kills: >= 3 }),
+        (204, entry => entry.kills >= 8),
+        (302, entry => entry.saves is 3 or 4),
+        (402, entry => entry.captures >= 6),
+        (502, entry => entry.result_category == MatchResultCategory.MRC_WIN_COME_FROM_BEHIND),
+    ];
+
     public static void Award(MatchEnded end)
     {
         List<MatchResult> stayed = [.. end.Ranks.Where(rank => !rank.HasLeft).Select(rank => end.Result.results[(int)rank.Player.UID])];
@@ -19,6 +29,7 @@ internal static class Distinctions
             (best.is_mvp, best.mvp_title_id) = (true, TitleOf(best, end.Order));
         if (end.Result.team_scores.Count == 2 && end.Order.Mode.TeamCount() == 2)
             stayed.ForEach(entry => entry.result_category = CategoryOf(entry, end));
+        stayed.ForEach(entry => entry.achieve_honors.AddRange(Honors.Where(honor => honor.IsEarned(entry)).Select(honor => honor.Id)));
     }
 
     private static int TitleOf(MatchResult best, MatchOrder order) => order.Room.scoring_match_type switch

@@ -13,6 +13,9 @@ public sealed class MatchRecords
     /// <summary>The newest first.</summary>
     public List<PbMatchHistory> History { get; set; } = [];
 
+    /// <summary>Who stands behind the names in <see cref="History"/>, which players may since have changed.</summary>
+    public List<Appearance> Appearances { get; set; } = [];
+
     /// <summary>By mode. Place, score and survival time are sums.</summary>
     public List<PbStatMatchMode> Statistics { get; set; } = [];
 
@@ -32,6 +35,22 @@ public sealed class MatchRecords
 
     [Listener(Order = 10)]
     private static void OnQuit(Call call, MatchQuit quit) => call.Find(quit.Seat.OpenId)?.Get<MatchRecords>().Record(quit.Order, quit.Seat, quit.Result);
+
+    [Listener]
+    private static void Forget(Call call, AccountDeleted deleted)
+    {
+        var snapshots =
+            from records in call.Accounts.Select(account => account.Get<MatchRecords>())
+            from seen in records.Appearances
+            where seen.OpenId == deleted.Account.OpenId
+            from past in records.History
+            where past.match_timestamp == seen.Time
+            from snapshot in past.team_snapshots.Concat(past.enemy_snapshots)
+            where snapshot.nickname == seen.Nickname
+            select snapshot;
+        foreach (var snapshot in snapshots)
+            snapshot.nickname = AccountDeleted.FormerName;
+    }
 
     [Handler]
     private static void Like(Call call, CSSendPraise request)
@@ -70,8 +89,13 @@ public sealed class MatchRecords
             kill = mine.kill, capture = mine.capture, save = mine.save, super_skill = mine.super_skill, skill1 = mine.skill1, skill2 = mine.skill2,
         };
         foreach (var other in order.Seats.Where(other => other != seat))
+        {
             (other.Player.Team == seat.Player.Team ? past.team_snapshots : past.enemy_snapshots).Add(Snapshot(other, result.results[other.Slot]));
+            if (!other.IsBot)
+                Appearances.Add(new(other.OpenId, result.results[other.Slot].nickname, past.match_timestamp));
+        }
         History = [past, .. History.Take(HistoryLength - 1)];
+        Appearances.RemoveAll(seen => seen.Time < History[^1].match_timestamp);
         foreach (var honor in entry.is_mvp ? entry.achieve_honors.Append(MvpHonor) : entry.achieve_honors)
             Honor(honor);
         Sum(order.Mode, entry, secondsSurvived);
@@ -99,4 +123,6 @@ public sealed class MatchRecords
         if (entry.ladder_profile is { } ladder)
             (sums.ladder_tier, sums.maximum_tier) = (ladder.ladder_tier, (LadderTierType)Math.Max((int)sums.maximum_tier, (int)ladder.ladder_tier));
     }
+
+    public sealed record Appearance(string OpenId, string Nickname, long Time);
 }

@@ -1,3 +1,7 @@
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
 namespace Kiv.Server.Results;
 
 /// <summary>The replays that a player has saved, oldest first. One too many pushes the oldest out.</summary>
@@ -48,6 +52,39 @@ public sealed class SavedReplays
 
     [Listener]
     private static void Describe(Call call, LoggedIn login) => login.User.current_replay_upload_count = login.Account.Get<SavedReplays>().Entries.Count;
+
+    /// <summary>All names that a replay shows come from its description.</summary>
+    [Listener]
+    private static void Forget(Call call, AccountDeleted deleted)
+    {
+        foreach (var entry in call.Accounts.SelectMany(account => account.Get<SavedReplays>().Entries))
+        {
+            if (FileStore.Read(call, entry.Info) is { } info && Without(deleted.Account.OpenId, info) is { } changed)
+                FileStore.Write(call, entry.Info, changed);
+        }
+    }
+
+    /// <summary>Null if he isn't in it. A client wrote the description, so it may be anything.</summary>
+    private static byte[]? Without(string openId, byte[] description)
+    {
+        try
+        {
+            var replay = JsonNode.Parse(description);
+            if (replay?["SlotDatas"]?.AsArray().FirstOrDefault(slot => (string?)slot?["PlatformId"] == openId) is not { } his)
+                return null;
+            foreach (var result in replay["MatchResultToken"]?["results"]?.AsArray() ?? [])
+            {
+                if (result != null && JsonNode.DeepEquals(result["nickname"], his["Nickname"]))
+                    result["nickname"] = AccountDeleted.FormerName;
+            }
+            (his["Nickname"], his["ClubName"], his["UploadedPicture"], his["ProfileImageIndex"]) = (AccountDeleted.FormerName, null, "", Profile.PlainImage);
+            return Encoding.UTF8.GetBytes(replay.ToJsonString());
+        }
+        catch (Exception error) when (error is JsonException or InvalidOperationException or ArgumentException)
+        {
+            return null;
+        }
+    }
 
     /// <summary>A replay's number, and the ids of its two files.</summary>
     public sealed record Entry(int Id, string Info, string File);

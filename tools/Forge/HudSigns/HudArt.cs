@@ -79,6 +79,15 @@ static class HudArt
         yield return Medal("honor/301", Leaf, canvas => canvas.Toy(Teams.Heart(0, 0, 26), Coral, 4, 1));
         yield return Medal("honor/401", Blue, canvas => canvas.Toy(PuffyStar(0, 0, 32, 17), Sun, 4, 1));
         yield return Medal("honor/501", Pink, canvas => canvas.Toy(Teams.Heart(0, 0, 26), Foam, 4, 1));
+        yield return Medal("honor/102", Sun, canvas => canvas.Toy(Svg("M0,-30 L26,-20 C28,8 16,24 0,32 C-16,24 -28,8 -26,-20 Z"), Blue, 4, 1));
+        yield return Medal("honor/204", Grape, canvas => Splashes(canvas, 8));
+        yield return Medal("honor/302", Silver, canvas => canvas.Toy(Teams.Heart(0, 0, 20), Coral, 4, 1));
+        yield return Medal("honor/402", Leaf, canvas =>
+        {
+            canvas.Toy(Circle(0, 0, 28), Blue, 4, 1);
+            canvas.Stroke(Svg("M-17,-4 Q-15,-15 -4,-17"), White, 5);
+        });
+        yield return Medal("honor/502", Coral, canvas => canvas.Toy(Polygon(0, -32, 28, 0, 12, 0, 12, 27, -12, 27, -12, 0, -28, 0), Foam, 4, 1));
     }
 
     /// <summary>The pictures of the items that raise a value, or hold it for a while.</summary>

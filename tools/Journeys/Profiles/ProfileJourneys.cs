@@ -1,7 +1,9 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Profile;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
@@ -107,6 +109,8 @@ internal static class ProfileJourneys
         game.Click("PersonalAlbumPopup/Report");
         game.Write("Not a nice one", "Submit");
         game.See("REPORT:MSG_PENALTY_PHOTO_HIDDEN");
+        game.Run(1.5f);
+        game.Shot("hidden");
     }
 
     [Journey("Profile")]
@@ -174,6 +178,37 @@ internal static class ProfileJourneys
         game.Click("Send");
         game.See("Hi Ann");
         game.Equal(SocialNotificationType.SNT_ARTICLE, ann.Take<SCSocialNotification>().type);
+    }
+
+    [Journey("Profile")]
+    private static void Pages_through_his_board_and_reports_a_post(Driver game)
+    {
+        game.LogIn();
+        var ann = game.AddPerson("Ann");
+        ann.Succeed<SCCreateArticle>(new CSCreateArticle { target_open_id = SocialDriver.MyId, content = "The oldest" });
+        game.See("SETTINGS:MSG_NOTICE_SPC_PROFILE");
+        foreach (var number in Enumerable.Range(1, 24))
+            KivGameServerManager.Instance.SendRequestCreateArticle(null, $"Post {number}.", static _ => { });
+        game.Run(3);
+        game.OpenMyProfile();
+        game.Click("ToggleBtn_02");
+        game.See("25/100");
+        game.ScrollTo("Posts", "The oldest", 5);
+        game.Row(24, "Posts").Click("Report");
+        game.Write("Not a nice one", "Submit");
+        game.See("REPORT:MSG_REPORT_SUCCESSFUL");
+    }
+
+    [Journey("Profile")]
+    private static void Loses_a_frame_that_runs_out(Driver game)
+    {
+        game.LogIn(static account => account.With(7000002, 1).Profile.Border = 7000002);
+        game.OpenMyProfile();
+        game.Click("ChangePicture");
+        game.Click("Frames");
+        game.Equal(7000002, DataManager.User.ServerData.ProfileBorderImageIndex.Value);
+        game.Until(static () => DataManager.User.ServerData.ProfileBorderImageIndex == Profile.DefaultBorder, atMost: 65);
+        game.See("COMMON:WORD_IN_USE");
     }
 
     [Journey("Profile")]
@@ -263,6 +298,25 @@ internal static class ProfileJourneys
         game.Click("Hide");
         game.Click("BtnConfirm");
         game.Until(() => region == "");
+        new PopupImplProfileChangeLocation().Open("", static _ => { }, updated => region = updated);
+        game.Click("Detect");
+        game.Until(() => game.Find("Detect").Text != I18N.Get("COMMON:WORD_AUTO"));
+        game.Click("BtnConfirm");
+        game.Until(() => region != "");
+    }
+
+    [Journey("Profile")]
+    private static void The_voice_recorder_that_no_profile_offers(Driver game)
+    {
+        game.Prepare();
+        var view = KivUIs.Instance.Open<ProxyData_Profile_VoiceRecordingPopup>(UISlotType.kProfile_VoiceRecordingPopup);
+        (view.TimeLength.Value, view.Close.Value) = ("0:04", view.Unload);
+        view.ProgressFront.SetFillAmount!(0.4f);
+        game.Run(0.5f);
+        game.Click("Record");
+        game.Until(() => view.Record);
+        game.Shot("recorder");
+        game.Click("Close");
     }
 
     private static void OpenMyProfileAfter(this Driver game, string ceremonyButton)

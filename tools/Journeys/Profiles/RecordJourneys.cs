@@ -1,10 +1,14 @@
+using Kiv.Client.Profile.Records;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Results;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
+using Kiv.Server;
 using Kiv.Server.Results;
 using Kiv.Server.Testing;
+using Kiv.Tables.Match;
 
 namespace Kiv.Journeys.Profiles;
 
@@ -27,6 +31,7 @@ internal static class RecordJourneys
         game.OpenMyProfile();
         game.Click("GameData");
         game.See("PROFILE:WORD_CURRENT_TIERS");
+        game.Shot("tiers");
         game.Click("ToggleBtn_02");
         game.Click("Seasons0");
         game.Click("Seasons1");
@@ -35,6 +40,8 @@ internal static class RecordJourneys
         game.Until(() => game.IsShown("kProfile_Popup_BattleDetailInfo"));
         game.GoBack();
         game.Click("ToggleBtn_04");
+        game.Row(0, "SavedList");
+        game.Shot("replays");
         game.Row(0, "SavedList").Click("Play");
         game.UntilStage(StageEnum.kGameReplay);
         game.Run(1);
@@ -44,5 +51,34 @@ internal static class RecordJourneys
         game.Row(0, "SavedList").Click("Delete");
         game.Confirm("REPLAY:MSG_DELETE_REPLAY_CONFIRM");
         game.See("0/5");
+    }
+
+    [Journey("Profile")]
+    private static void Reads_a_neighbours_records(Driver game)
+    {
+        game.LogIn();
+        game.Visit(game.Server.Server.Run(static call => Neighbours.All(call).Last().OpenId));
+        game.Click("GameData");
+        game.Click("ToggleBtn_02");
+        game.Row(0, "Modes");
+        game.Shot("statistics");
+        // No group of seasons lists the matches against the computer.
+        KivUIs.Instance.GetProxyBySlotType<ProxyData_Profile_MatchStatistics>(UISlotType.kProfile_Panel_MatchStatistics)!.MatchHistoryItemDataList.Value =
+        [
+            new ProfileBattleInfoScrollItemData(GameModesTable.GetTableRow((int)GameMode.GM_AI_EASY)!.DisplayMatchName, "UI/Mark/computer",
+                StatisticsCard.For(GameMode.GM_AI_EASY),
+                new() { play_count = 20, win = 11, ai_easy_win = 7, ai_normal_win = 3, ai_hard_win = 1, kill = 30, death = 12 }),
+        ];
+        game.See("55.0%");
+        game.Shot("against the computer");
+        game.Click("ToggleBtn_03");
+        game.Row(3, "Matches");
+        game.Shot("history");
+        game.Row(3, "Matches").Click("Detail");
+        game.See(UISlotType.kProfile_Popup_BattleDetailInfo);
+        game.GoBack();
+        game.Click("HallOfFame");
+        game.Click("ToggleBtn_03");
+        game.Row(5, "Seasons");
     }
 }

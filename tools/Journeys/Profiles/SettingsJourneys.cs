@@ -1,11 +1,18 @@
+using Kiv.Client.Events;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
+using Kiv.Client.Profile;
 using Kiv.Client.Stages;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
+using Kiv.Journeys.MonsterMode;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Profiles;
 
@@ -78,6 +85,58 @@ internal static class SettingsJourneys
         game.Click("Logout");
         game.Confirm("SETTINGS:MSG_LOGOUT_CHECK");
         game.UntilStage(StageEnum.kLogin);
+        game.Click("GuxAccountMenu/" + Driver.Nickname);
+        game.UntilStage(StageEnum.kLobby);
+        game.Equal(Driver.Nickname, DataManager.User.ServerData.Nickname.Value);
+    }
+
+    [Journey("Profile")]
+    private static void Restores_a_purchase_that_was_cut_short(Driver game)
+    {
+        game.LogIn();
+        var before = DataManager.User.ServerData.Diamond.Value;
+        TestStore.Instance.Outcome = TestStore.EOutcome.kUnfinished;
+        game.Click("Money1009");
+        game.Row(0, "MoneyPageList").Click("Buy");
+        game.Click("ButtonOK");
+        game.Click("PLATFORM:WORD_PAY");
+        game.See("CASHSHOP:MSG_RETRY_FAILED_PAYMENT");
+        // Its button would have the shop restore the purchase.
+        SharedOkMessageBox.Instance.Flush();
+        game.Click("TopUserInfo/Back");
+        OpenSettings(game);
+        game.Click("Tabs/Account");
+        game.Click("PurchaseRestore");
+        game.See("SETTINGS:MSG_POPUP_RESTORE_PURCHASE");
+        game.Check(DataManager.User.ServerData.Diamond > before);
+    }
+
+    [Journey("Profile")]
+    private static void Hears_of_a_box_that_has_become_ready(Driver game)
+    {
+        game.LogIn();
+        KivGameServerManager.Instance.SendCSSCShowBoxCenter(new());
+        game.Run(2);
+        var wait = GameStageLobby.Instance.GetStageImpl<StageImplBoxManagmentRoom>()!.GetLocalPushList().Single().Date - ServerTime.UtcNow;
+        game.Server.MoveClock(wait);
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow + wait);
+        game.Until(() => game.IsShown("BOX:MSG_READY"), atMost: 65);
+    }
+
+    [Journey("Profile")]
+    private static void Changes_the_language_from_monster_mode(Driver game)
+    {
+        MonsterLobbyJourneys.Arrive(game);
+        GameStageContainer.Instance.CurrentStageComponent!.OpenMiniProfile(game.AddPerson("Ann").OpenId);
+        game.Click("UserInfoMiniPopup/Flowers");
+        game.See("To Ann");
+        game.GoBack();
+        OpenSettings(game);
+        game.Click("ChangeLanguage");
+        game.Click(I18N.GetName(I18N.Localization.kKorean));
+        game.Click("MessageBox/Confirm");
+        game.UntilStage(StageEnum.kLaunch);
+        game.Equal(I18N.Localization.kKorean, I18N.Locale);
     }
 
     [Journey("Profile")]

@@ -1,17 +1,26 @@
+using System.Text;
 using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Profile;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Journeys.Results;
+using Kiv.Journeys.Rooms;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Rankings;
+using Kiv.Server.Results;
 using Kiv.Server.Testing;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Profiles;
 
 /// <summary>The ways from other screens into a profile, and back.</summary>
 internal static class VisitJourneys
 {
+    private const float LongerThanAnInvitation = 20;
+
     [Journey("Profile")]
     private static void Visits_a_friend_from_the_friends_screen(Driver game)
     {
@@ -76,6 +85,92 @@ internal static class VisitJourneys
         game.Run(0.5f);
         game.Shot("over the result");
         ComeBack(game, "Okay");
+    }
+
+    [Journey("Profile")]
+    private static void Finds_no_name_of_a_deleted_team_mate_in_his_records(Driver game)
+    {
+        var ann = PanelJourneys.PlayWithAnn(game, 2001, static account => account.AtLevel(4));
+        game.Click("OnConfirm");
+        game.Click("Okay");
+        game.Click("SaveReplay");
+        game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
+        ann.Send(new CSQuitMatch());
+        game.Run(1);
+        game.Server.Server.Run(call =>
+        {
+            call.Find(ann.OpenId)!.Rename("Annie");
+            call.Raise(new AccountDeleted(call.Find(ann.OpenId)!));
+        });
+        game.OnServer(me =>
+        {
+            var json = Encoding.UTF8.GetString(FileStore.Read(me.Call, me.Get<SavedReplays>().Entries.Single().Info)!);
+            game.Check(!json.Contains("\"Ann\"") && StReplayInfo.FromJson(json).SlotDatas.Exists(static slot => slot.Name == AccountDeleted.FormerName));
+            game.Equal(AccountDeleted.FormerName, me.Get<MatchRecords>().History.Single().team_snapshots.Single().nickname);
+            return true;
+        });
+    }
+
+    [Journey("Profile")]
+    private static void Invites_and_visits_from_the_card_in_lobby_room_and_plaza(Driver game)
+    {
+        game.LogInAsVeteran();
+        var ann = game.AddPerson("Ann");
+        var bob = game.AddPerson("Bob");
+        OpenCard(bob).Click("Invite");
+        game.See(I18N.Format("COMMON:MSG_PARTY_REQUEST_SENT", "Bob"));
+        bob.Take<SCPairingReceiveInvitation>();
+        game.Run(LongerThanAnInvitation);
+        game.Click("UserInfoMiniPopup/Close");
+
+        game.Click("Lobby/Plaza");
+        game.UntilStage(StageEnum.kPlaza);
+        OpenCard(ann).Click("Profile");
+        ComeBack(game, "Exit");
+        game.Click("Exit");
+        game.UntilStage(StageEnum.kLobby);
+
+        game.EnterCustomRoom();
+        OpenCard(ann).Click("Invite");
+        var inviter = ann.Take<SCMatchReceiveInvitation>().inviter_id;
+        ann.Succeed<SCMatchInviteAnswer>(new CSMatchInviteAnswer { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = inviter });
+        game.Run(1.5f);
+        game.Shot("card in a room");
+        game.Click("UserInfoMiniPopup/Profile");
+        ComeBack(game, "AddBot");
+
+        Place OpenCard(ProtocolClient player)
+        {
+            GameStageContainer.Instance.CurrentStageComponent!.OpenMiniProfile(player.OpenId);
+            return game.Find("UserInfoMiniPopup");
+        }
+    }
+
+    [Journey("Profile")]
+    private static void Follows_a_proposal_from_its_mail(Driver game)
+    {
+        game.LogIn(static account => account.AtLevel(9));
+        game.AddFriend("Ann", static account => account.Rich())
+            .Succeed<SCProposePartner>(new CSProposePartner { target_open_id = SocialDriver.MyId, ring_id = 10020002, love_letter = "Be my partner!" });
+        game.Click("TopUserInfo/Mail");
+        game.RowWith("Mails", "Ann").Click("Open");
+        game.Click("DetailMail/Partner");
+        game.Click("Proposals/Accept");
+        game.Click("MessageBox/Confirm");
+        game.Click("BecamePartner/Confirm");
+        game.See(UISlotType.kProfile_Panel_PartnerCoupled);
+    }
+
+    [Journey("Profile")]
+    private static void Leaves_a_profile_that_is_closed_for_maintenance(Driver game)
+    {
+        game.LogIn();
+        game.OpenMyProfile();
+        game.Click("ToggleBtn_02");
+        game.Type("MessageInput", "Hello");
+        game.Server.Server.Switches.ClosedContents.Add(MaintenanceContent.MC_PROFILE);
+        game.Click("Send");
+        game.Until(() => !game.IsShown("FrameWnd") && GameStageLobby.Instance.IsIdle);
     }
 
     private static void ComeBack(Driver game, string origin)

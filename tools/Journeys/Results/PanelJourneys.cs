@@ -6,6 +6,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
+using Kiv.Server;
 using Kiv.Server.Reports;
 using Kiv.Server.Results;
 using Kiv.Server.Testing;
@@ -198,9 +199,9 @@ internal static class PanelJourneys
     }
 
     /// <summary>A ranked match on one side, up to its panel.</summary>
-    internal static ProtocolClient PlayWithAnn(Driver game, int mode)
+    internal static ProtocolClient PlayWithAnn(Driver game, int mode, Action<Account>? build = null)
     {
-        ServedMatch.LogIn(game);
+        ServedMatch.LogIn(game, build);
         var ann = game.Server.AddPlayer("Ann");
         game.Stepping += ann.Update;
         _ = new ServedMatch(game, (GameMode)mode, seconds: 3, friend: ann);

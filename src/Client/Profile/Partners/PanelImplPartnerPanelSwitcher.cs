@@ -13,6 +13,9 @@ namespace Kiv.Client.Profile.Partners;
 public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlotType.kUndefined)
 {
     private Lifetime _page = new();
+    private ProfilePanelImplBase? _shown;
+
+    public override void OnProfileChanged() => _shown?.OnProfileChanged();
 
     protected override void Begin()
     {
@@ -24,6 +27,7 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
     private void ReloadPanel()
     {
         _page.Dispose();
+        _shown = null;
         PopupImplBecamePartner.TryShowBecamePartner(LoginId, _page = new(), reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
@@ -35,7 +39,7 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
             ProfilePanelImplBase page = reply.partner_info is { } pair ? new PanelImplPartnerCoupled(pair, reload)
                 : IsMyProfile ? new PanelImplPartnerDecoupledMine(reply, reload) : new PanelImplPartnerDecoupledOthers(reply.send_propose, reload);
             _page.Add(page.Unload);
-            page.Load(Window);
+            (_shown = page).Load(Window);
         }, null);
     }
 }

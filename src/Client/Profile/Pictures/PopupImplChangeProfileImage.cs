@@ -27,6 +27,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
     private Action<StOpenShopData>? _openShop;
     private int _image = Me.ProfileImageIndex, _border = Me.ProfileBorderImageIndex;
     private double _nextRefresh;
+    private bool _isTakingOff;
 
     private static UserData.ServerDataDef Me => DataManager.User.ServerData;
     private static bool HasPhoto => !string.IsNullOrEmpty(Me.UploadedPictureUrl);
@@ -81,6 +82,18 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
         _nextRefresh = Uptime.ElapsedSeconds + 0.5;
         if (ShowsBorders)
             Refresh();
+        if (!_isTakingOff && ExpiryOf(Me.ProfileBorderImageIndex) is { } end && Until(end) <= TimeSpan.Zero)
+            TakeOffBorder();
+    }
+
+    private void TakeOffBorder()
+    {
+        _isTakingOff = true;
+        Server.SendRequestChangeProfileBorder(Me.LoginID, DEFAULT_PROFILE_BORDER_ID, Life.Guard(() =>
+        {
+            (_isTakingOff, _border) = (false, DEFAULT_PROFILE_BORDER_ID);
+            Refresh();
+        }), Tell.Box);
     }
 
     private void Refresh()

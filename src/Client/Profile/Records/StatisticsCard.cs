@@ -17,12 +17,13 @@ public static class StatisticsCard
     public enum EFigure
     {
         kPlays, kWins, kWinRate, kKillsPerDeath, kKillsPerMatch, kKills, kSaves, kCaptures, kStreak, kAverageScore, kBestScore, kTotalScore,
-        kAverageRank, kSurvivalTime, kTier, kBestTier, kAverageStep, kBestStep,
+        kAverageRank, kSurvivalTime, kTier, kBestTier, kAverageStep, kBestStep, kEasyWins, kNormalWins, kHardWins,
     }
 
     public static EFigure[] For(GameMode mode) => mode switch
     {
         GM_STANDARD_1V1 => [.. Normal.Where(figure => figure != kSaves)],
+        GM_AI_EASY or GM_AI_NORMAL or GM_AI_HARD => [kPlays, kEasyWins, kNormalWins, kHardWins, .. Normal[2..]],
         GM_STANDARD_LADDER => [kTier, kBestTier, .. Normal],
         GM_CLOVER or GM_FLAG or GM_21_TEAM_RUGBY_4V4 => Arcade,
         GM_ZOREVURO or GM_ZOREVURO_COOP => [kPlays, kBestStep, kAverageStep, kSaves],
@@ -49,6 +50,9 @@ public static class StatisticsCard
             kPlays => I18N.Format("COMMON:WORD_COUNT_PLAY", stat.play_count),
             kStreak => I18N.Format("COMMON:WORD_COUNT_PLAY", stat.maximum_winning_streak),
             kWins => Count(stat.win),
+            kEasyWins => Count(stat.ai_easy_win),
+            kNormalWins => Count(stat.ai_normal_win),
+            kHardWins => Count(stat.ai_hard_win),
             kKills => Count(stat.kill),
             kSaves => Count(stat.save),
             kCaptures => Count(stat.capture),

@@ -10,7 +10,7 @@ namespace Kiv.Client.Shops;
 public static class ShopPurchaseRoutines
 {
     /// <summary>Puts on what was bought: first the parts, then the bubbles, then the last frame. A step that fails doesn't stop the next.</summary>
-    public static IEnumerator ComposedPurchasedItemEquipRoutine(int characterId, IEnumerable<PbAddedItem> goods)
+    public static IEnumerator ComposedPurchasedItemEquipRoutine(int characterId, IEnumerable<PbAddedItem> goods, Action<ErrorCode>? onRefused = null)
     {
         var (server, inventory, isWaiting) = (KivGameServerManager.Instance, DataManager.Inventory, false);
         var items = goods.Select(added => ItemTable.GetTableRow(added.item?.item_id ?? 0)).OfType<ItemTable.ItemData>().ToList();
@@ -19,13 +19,13 @@ public static class ShopPurchaseRoutines
         parts.equip_infos.AddRange(items.Where(item => item.IsPartsItem() && !item.CheckBalloonItem())
             .Select(item => new CSItemEquip.EquipInfo { equip_slot = SlotTypeUtility.ToServer(item.Type3), item_idx = inventory.GetItemIndex(item.ID) }));
         if (parts.equip_infos.Count > 0)
-            yield return Await(() => server.SendCSSCItemEquip(parts, _ => isWaiting = false));
+            yield return Await(() => server.SendCSSCItemEquip(parts, reply => OnAnswered(reply.result)));
 
         var bubbles = items.Where(item => item.CheckBalloonItem()).Select(item => inventory.GetItemIndex(item.ID)).ToList();
         if (bubbles.Count > 0 && DataManager.Characters.GetLocalCharacterData(characterId) is { } wearer)
         {
             var request = CSBubbleEquipFactory.CreateCSBubbleEquipFillBubbleFromFront(characterId, wearer.BalloonIDs.Select(inventory.GetItemIndex), bubbles);
-            yield return Await(() => server.SendCSSCBubbleEquip(request, _ => isWaiting = false));
+            yield return Await(() => server.SendCSSCBubbleEquip(request, reply => OnAnswered(reply.result)));
         }
 
         // What he wears already is no news in the wardrobe.
@@ -36,9 +36,17 @@ public static class ShopPurchaseRoutines
         {
             yield return Await(() => server.SendRequestChangeProfileBorder(DataManager.User.ServerData.LoginID, border.ID, () => isWaiting = false, code =>
             {
-                isWaiting = false;
-                Shared1LineMessagePopup.Instance.AddTask(code.ConvertToI18N(), 0.5f);
+                OnAnswered(code);
+                if (onRefused == null)
+                    Shared1LineMessagePopup.Instance.AddTask(code.ConvertToI18N(), 0.5f);
             }));
+        }
+
+        void OnAnswered(ErrorCode result)
+        {
+            isWaiting = false;
+            if (result != ErrorCode.EC_OK)
+                onRefused?.Invoke(result);
         }
 
         IEnumerator Await(Action send)

@@ -48,7 +48,8 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
     });
 
     /// <summary>Hands in every receipt that the store still holds, one after another.</summary>
-    public void Restore(Action<StPlatformResult> onDone) => PlatformManager.Instance.BillingRestore(result =>
+    /// <param name="texts">What is said of each, in place of a purchase's texts.</param>
+    public void Restore(Action<StPlatformResult> onDone, (string Done, string Failed)? texts = null) => PlatformManager.Instance.BillingRestore(result =>
     {
         var open = new Queue<PaymentResult>(result.ResultType == kSucceed ? Paid : []);
         SendNext();
@@ -56,13 +57,16 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
         void SendNext()
         {
             if (open.TryDequeue(out var receipt))
-                SendPaymentResult(receipt, SendNext);
+                SendPaymentResult(receipt, SendNext, texts);
             else
                 onDone(result);
         }
     });
 
     void IPurchaseRestorer.Restore(Action onDone) => Restore(_ => onDone());
+
+    /// <summary>For a player who asks for it, and so is also told when there was nothing.</summary>
+    public void RestoreOnRequest() => Restore(OnFailedRestore, ("SETTINGS:MSG_POPUP_RESTORE_PURCHASE", "SETTINGS:MSG_POPUP_RESTORE_PURCHASE_FAILED"));
 
     /// <summary>For a shop that opens: the current products, open payments, and what has been bought.</summary>
     public IEnumerator CatchUp()
@@ -85,7 +89,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
         QdAdsWrapper.TrackingEvent("PURCHASE");
     }
 
-    private void SendPaymentResult(PaymentResult payment, Action onDone)
+    private void SendPaymentResult(PaymentResult payment, Action onDone, (string Done, string Failed)? texts = null)
     {
         // A shop that opens while a receipt is on its way finds it in the store once more.
         if (!_handedIn.Add(payment.StampToken))
@@ -111,8 +115,9 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
                 _handedIn.Remove(payment.StampToken);
             else
                 PlatformManager.Instance.BillingFinish(payment.StampToken);
-            Tell.Box(reply.result != ErrorCode.EC_OK ? "CASHSHOP:MSG_FAILED_PAYMENT"
-                : reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO ? "BODY_REDEEM_GOOGLE_PROMO_REWARD" : "CASHSHOP:MSG_SUCCEED_PAYMENT");
+            var (done, failed) = texts ?? ("CASHSHOP:MSG_SUCCEED_PAYMENT", "CASHSHOP:MSG_FAILED_PAYMENT");
+            Tell.Box(reply.result != ErrorCode.EC_OK ? failed
+                : reply.purchase_type == MoneyShopPurchaseType.MSPT_PROMO ? "BODY_REDEEM_GOOGLE_PROMO_REWARD" : done);
             onDone();
         });
     }
