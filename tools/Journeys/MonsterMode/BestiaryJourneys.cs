@@ -22,6 +22,35 @@ internal static class BestiaryJourneys
     [Journey("MonsterRooms")]
     private static void The_reef(Driver game) => Show(game, 3, [20021, 20022, 20023], [20024], [20025], [20026]);
 
+    [Journey("MonsterEffects")]
+    private static void Enchanted_shots_balloons_and_a_revival(Driver game)
+    {
+        game.Prepare();
+        var launcher = MMGameLauncher.Create(new() { ChapterID = 2, StageID = 6, Seed = 3, Map = Room(2, [20017, 20012, 20012]) });
+        launcher.Begin();
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        foreach (var type in new[] { EAddOnType.kPoisonBullet, EAddOnType.kIceBullet, EAddOnType.kLightningBullet, EAddOnType.kReviveTicket })
+            game.Check(game.Hero.AddNewAddOn((int)type * 100 + 1), $"{type} has a row");
+        var boss = game.Room.Monsters.Single(monster => monster.IsBoss);
+        game.Until(() => boss.IsFrozen && game.Room.Things.Any(thing => thing is MMBullet { IsDestroyed: false, Age: > 0.2f }));
+        game.Shot("frozen");
+        game.Until(() => game.Room.Things.Any(thing => thing is MMBulletCannonball { Progress: > 0.5f }));
+        game.Shot("cannonball");
+        foreach (var monster in game.Room.Monsters)
+            monster.ApplyDamage(new(monster.HP, EDamageType.kNormal));
+        game.Run(1.5f);
+        game.Shot("balloons");
+        game.Hero.ApplyDamage(new(game.Hero.HP, EDamageType.kNormal));
+        launcher.Pilot = run => new MMInput(run.Level.Player.DirectionTo(boss));
+        game.Run(0.4f);
+        game.Shot("revived");
+        game.Until(() => boss.IsDead);
+        game.Run(1);
+        game.Check(launcher.View!.Camera.IsZooming, "the camera closes in on a boss's end");
+        game.Shot("popped");
+        launcher.Dispose();
+    }
+
     [Journey("MonsterRooms")]
     private static void All_rows_have_their_pictures_and_sounds(Driver game)
     {
