@@ -19,6 +19,8 @@ public sealed class MMOverHeadView(bool showsNumbers)
     private const float DamageMeterDuration = 0.75f;
     private const float HPTransDuration = 0.08f;
     private const float EmptySeconds = 0.2f;
+    private const float CrowdedSeconds = 0.08f;
+    private const float LineHeight = 0.36f;
 
     private static readonly Color Well = Color.Parse("#2C2468E0");
 
@@ -37,7 +39,10 @@ public sealed class MMOverHeadView(bool showsNumbers)
     /// <param name="isLoud">Larger, and with a jolt.</param>
     public void Show(string text, Color color, bool isLoud = false)
     {
+        // A shot and its lightning come in the same step, and would cover each other.
+        var line = _meters.Count(other => other?.Age < CrowdedSeconds);
         var meter = _meters[_next % _meters.Length] ??= new Meter();
+        meter.Rise = line * LineHeight;
         (meter.Text.Text, meter.Text.Style) = (text, NameTag.Style with { Size = isLoud ? 0.46f : 0.33f, Outline = 0.055f, Color = color });
         // Numbers that follow each other closely fan out.
         (meter.Age, meter.Drift, meter.IsLoud) = (0, char.IsLetter(text[0]) ? 0 : (_next % 3 - 1) * 0.5f, isLoud);
@@ -66,7 +71,7 @@ public sealed class MMOverHeadView(bool showsNumbers)
             var part = meter.Age / DamageMeterDuration;
             var flown = 1 - (1 - part) * (1 - part);
             var jolt = 1 + (meter.IsLoud ? 0.9f : 0.4f) * MathF.Max(0, 1 - part * 6);
-            painter.Write(meter.Text, at + new Vector2(meter.Drift * flown, 0.3f + 0.55f * flown), 1 - MathF.Pow(part, 4), jolt);
+            painter.Write(meter.Text, at + new Vector2(meter.Drift * flown, 0.3f + meter.Rise + 0.55f * flown), 1 - MathF.Pow(part, 4), jolt);
         }
     }
 
@@ -89,6 +94,7 @@ public sealed class MMOverHeadView(bool showsNumbers)
         public TextLayout Text { get; } = new() { Align = TextAlign.Center, Markup = false };
         public float Age { get; set; }
         public float Drift { get; set; }
+        public float Rise { get; set; }
         public bool IsLoud { get; set; }
     }
 }
