@@ -39,7 +39,7 @@ public partial class Driver
     public bool ShowsSeasons { get; set; }
 
     /// <summary>Otherwise the server's calendar is empty and the pass's season counts as announced: no popups at entry, no hot times.</summary>
-    public bool ShowsEvents { get => Server.Server.Options.HoldsEvents; set => Server.Server.Options.HoldsEvents = value; }
+    public bool ShowsEvents { get; set => field = Server.Server.Options.HoldsEvents = value; }
 
     /// <summary>The whole program from its start, without waiting for anything.</summary>
     /// <param name="showsFilms">Whether the splash and, at the first start, the opening are shown.</param>

@@ -39,6 +39,7 @@ internal static class RoadJourneys
         ServedMatch.ReturnToLobby(game);
         game.Until(() => TheLobby.IsIdle);
         game.Equal(2, TheLobby.Figures!.PlayerCharacterDeco.GetcharacterID());
+        game.Run(0.5f);
         game.Shot("back");
         game.Key(Key.Return);
         game.See(UISlotType.kMatchingConfirm);

@@ -57,10 +57,10 @@ internal static class MishapJourneys
     private static void Is_sent_out_of_a_custom_room_at_its_result(Driver game)
     {
         ServedMatch.LogIn(game);
-        _ = new ServedMatch(game, (GameMode)302, seconds: 3);
+        // The room becomes a custom one only at its result: the lobby would lead into it first.
+        _ = new ServedMatch(game, GameMode.GM_STANDARD_1V1, seconds: 3);
         game.Until(() => game.IsShown(UISlotType.kScoreResult_Main), atMost: 90);
         game.Run(1);
-        game.Shot("custom-pearls");
         (DataManager.Match.CustomData.Data.Value.Type, DataManager.Match.CustomData.Data.Value.KickOut) = (GameType.GT_CUSTOM, true);
         game.Click("Okay");
         game.UntilStage(StageEnum.kLobby);
