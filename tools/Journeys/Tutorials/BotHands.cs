@@ -11,7 +11,8 @@ namespace Kiv.Journeys.Tutorials;
 
 /// <summary>Turns the deeds of a solution into the key that is held in each frame.</summary>
 /// <param name="pointer">With it, skills are aimed by clicks.</param>
-internal sealed class BotHands(TutorialController_Game game, Driver? pointer = null)
+/// <param name="reaction">Seconds until it acts on what it has waited for, and between two looks at those who chase it.</param>
+internal sealed class BotHands(TutorialController_Game game, Driver? pointer = null, float reaction = 0)
 {
     /// <summary>A body this near to the middle of its lane touches no wall.</summary>
     private const float InLane = 0.15f;
@@ -21,6 +22,7 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
     private Key? _walking;
 
     private Player Me => game.GameLogic.MyPlayer!;
+    private int LateFrames => (int)(reaction / Driver.Frame);
 
     public IEnumerable<Key?> Play(IEnumerable<Deed> deeds) => deeds.SelectMany(deed => deed switch
     {
@@ -33,7 +35,7 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
         Deed.Dodge => Go(IsDry),
         Deed.Flee flee => Flee(flee.Chasers),
         Deed.Wary wary => Play(wary.Deeds).SelectMany(key => wary.Alarm() ? Play([wary.Reaction]) : [key]),
-        Deed.Await wait => Idle(wait.Condition),
+        Deed.Await wait => Idle(wait.Condition).Concat(Enumerable.Repeat<Key?>(null, LateFrames)),
         Deed.Rest rest => Hold(null, rest.Seconds),
         _ => throw new NotSupportedException($"The bot can't {deed}."),
     });
@@ -125,7 +127,8 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
             var theirs = StepsFrom(chasers.Where(static one => one.State is Player.PlayerNeutralState).Select(static one => one.TargetCoord), (_, _) => true);
             var mine = StepsFrom([Me.TargetCoord], (cell, steps) => steps < theirs.GetValueOrDefault(cell, int.MaxValue));
             var refuge = mine.Keys.MaxBy(cell => theirs.GetValueOrDefault(cell));
-            yield return StepTo(cell => cell == refuge);
+            for (var frame = 0; frame <= LateFrames; frame++)
+                yield return StepTo(cell => cell == refuge);
         }
     }
 

@@ -13,6 +13,7 @@ public sealed class PlayerBot(Driver game)
     private const int FramesToRead = 12, FramesToSeeOutcome = 40;
 
     private readonly HashSet<Key> _held = [];
+    private readonly HashSet<Goal> _seen = [];
     private IEnumerator<Key?>? _deeds;
     private OpenRequest? _request;
     private int _frames;
@@ -22,6 +23,9 @@ public sealed class PlayerBot(Driver game)
     public bool FailsOnce { get; init; } = true;
 
     public bool AimsByPointer { get; init; }
+
+    /// <summary>Seconds by which it is late whenever it has waited for the right moment.</summary>
+    public float Reaction { get; init; }
 
     /// <summary>Whether each task and what comes of it gets a picture.</summary>
     public bool ShootsTasks { get; init; } = true;
@@ -33,6 +37,9 @@ public sealed class PlayerBot(Driver game)
 
     /// <summary>Exercises that were to be lost once, and never came a second time.</summary>
     public HashSet<Goal> Unlost { get; } = [];
+
+    /// <summary>How often an exercise came again.</summary>
+    public int Losses { get; private set; }
 
     public void PlayUntil(Func<bool> isOver)
     {
@@ -94,6 +101,8 @@ public sealed class PlayerBot(Driver game)
             Unlost.Add(first.Goal);
         else if (request is GoalRequest again)
             Unlost.Remove(again.Goal);
+        if (request is GoalRequest asked && !_seen.Add(asked.Goal))
+            Losses++;
         (_request, _deeds, _frames) = (request, null, 0);
         if (request != null)
             Asked.Add(NameOf(request));
@@ -111,7 +120,7 @@ public sealed class PlayerBot(Driver game)
 
     private Key? NextKey(GoalRequest request)
     {
-        _deeds ??= new BotHands(request.Game, AimsByPointer ? game : null)
+        _deeds ??= new BotHands(request.Game, AimsByPointer ? game : null, Reaction)
             .Play(FailsOnce ? request.Failure ?? request.Goal.Solution : request.Goal.Solution).GetEnumerator();
         if (_deeds.MoveNext())
             return _deeds.Current;

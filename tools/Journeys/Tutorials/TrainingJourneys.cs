@@ -3,16 +3,18 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
 using Kiv.Journeys.Lobby;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Menus;
+using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Tutorials.TutorialDriver;
 
 namespace Kiv.Journeys.Tutorials;
 
 internal static class TrainingJourneys
 {
-    private const ETutorialType Freezer = ETutorialType.kTrainingFreezer;
+    private const ETutorialType Freezer = kTrainingFreezer;
 
     /// <summary>One for each script, found by itself.</summary>
     [Journeys]
@@ -24,6 +26,32 @@ internal static class TrainingJourneys
             game.Check(game.PlayAlone(type).Unlost.Count == 0, "each exercise was lost once");
             var record = Manager.ClearedTrainings.Single();
             game.Check(TutorialTable.GetTableRow((int)record.TutorialType) != null && SpeechTableTable.GetTableRow(record.ClearMessageKey) != null);
+        });
+
+    /// <summary>These ask for the right moment, and a person sees that late.</summary>
+    [Journeys]
+    private static IEnumerable<Journey> Ordinary_reflexes_are_enough() =>
+        from type in new[] { kTrainingStunBullet, kTrainingRainCloud, kTrainingKersplash, kTrainingScuba }
+        select new Journey(new("Trainings"), $"Reacts_late_in_{$"{type}"[1..]}", game =>
+        {
+            var bot = game.PlayAlone(type, new(game) { Reaction = 0.4f, FailsOnce = false, ShootsLines = false, ShootsTasks = false });
+            game.Check(bot.Losses <= 2, $"it is cleared with few losses, not {bot.Losses}");
+            File.AppendAllText("/tmp/read31-loss", $"{type} {bot.Losses} {string.Join(" ", bot.Asked.Select(a => a.Split('_')[^1]))}\n"); // TEMP
+        });
+
+    [Journeys]
+    private static IEnumerable<Journey> Vop_can_play_for_the_first_team() =>
+        from type in new[] { kTrainingDummyBomb, kTrainingHippo, kTrainingOverheat, kTrainingInvisibleRobe }
+        select new Journey(new("Trainings"), $"Keeps_own_colour_in_{$"{type}"[1..]}", game =>
+        {
+            game.Prepare();
+            (game.ShootsNewScreens, DevicePreferences.Instance.IsTeamColorFixed) = (false, true);
+            using var script = (MatchScript)TutorialScript.Factory.Create(ModeTrainingJourneys.ScriptOf(type), type);
+            var bot = new PlayerBot(game) { FailsOnce = false, ShootsLines = false, ShootsTasks = false };
+            script.StartRoutine(script.Run());
+            bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
+            game.Equal(0, script.GameCon.GameLogic.MyPlayer!.Team);
+            bot.PlayUntil(() => script.IsEnded);
         });
 
     [Journey("Tutorials")]

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Kiv.Client.Input;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
@@ -12,6 +13,7 @@ using Kiv.Engine.Ui;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Texts;
+using static Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Tutorials;
 
@@ -19,7 +21,7 @@ namespace Kiv.Client.Tutorials;
 internal sealed class SpeechWindow : IClosePopup, IDisposable
 {
     private const UISlotType Slot = UISlotType.kGuide_SpeechUI;
-    private const float LetterSeconds = 0.015f, LineSeconds = 0.05f;
+    private const float LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 200;
 
     private readonly ProxyData_SpeechUI _model = KivUIs.Instance.Open<ProxyData_SpeechUI>(Slot);
     private readonly Label _words;
@@ -37,11 +39,13 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
 
     private bool GoesOn => _wasClicked || TutorialKeys.WasConfirmed;
 
-    public static IEnumerator Speak(IEnumerable<string> keys, bool dims)
+    public static IEnumerator Speak(IEnumerable<string> keys, bool dims, Func<bool> isAtTop)
     {
         while (SharedOkCancelMessagebox.Instance.IsShowing)
             yield return null;
         using var window = new SpeechWindow(dims);
+        if (isAtTop())
+            window.MoveToTop();
         foreach (var key in keys)
         {
             if (SpeechTableTable.GetTableRow(key) is { } row)
@@ -61,6 +65,13 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
     {
         UISceneManager.OnPopupClosed(this);
         KivUIs.Instance.UnloadUI(_model);
+    }
+
+    private void MoveToTop()
+    {
+        _model.Place.SetValue(ERectTransformCommand.kAnchorMin, new Vector2(0.5f, 1));
+        _model.Place.SetValue(ERectTransformCommand.kAnchorMax, new Vector2(0.5f, 1));
+        _model.Place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, -HeightWithSpeaker));
     }
 
     private IEnumerator Say(SpeechTableTable.SpeechTableData row)
@@ -112,4 +123,5 @@ public sealed class ProxyData_SpeechUI : ProxyData
     public readonly BoolField Dimmed = new(), IsWhole = new();
     public readonly ButtonField OnClickTouchBlocker = new();
     public readonly ObjectAnchorField Speaker = new();
+    public readonly JOVRectTransformField Place = new();
 }

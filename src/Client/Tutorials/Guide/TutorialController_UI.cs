@@ -26,10 +26,13 @@ public sealed partial class TutorialController_UI : IDisposable
     /// <summary>Whether the screen behind a speech is darkened.</summary>
     public bool DimsBehindSpeech { get; set; } = true;
 
+    /// <summary>Asked before each speech: whether its window would hide something at the bottom.</summary>
+    public Func<bool> SpeaksAtTop { get; set; } = static () => false;
+
     private ProxyData_GuideTextbox TextBox => _textBox ??= KivUIs.Instance.Open<ProxyData_GuideTextbox>(UISlotType.kGuide_GuideTextbox);
 
     /// <summary>Ends when the last line is confirmed. Each needs a row in the speech table, which names its speaker.</summary>
-    public IEnumerator Speak(params string[] keys) => SpeechWindow.Speak(keys, DimsBehindSpeech);
+    public IEnumerator Speak(params string[] keys) => SpeechWindow.Speak(keys, DimsBehindSpeech, SpeaksAtTop);
 
     /// <summary>Pages stay for a second at least, unless they say otherwise.</summary>
     public IEnumerator ShowGuidePopup(params StGuidePopupContents[] pages) => GuidePages.Show(pages, MINIMUM_TIME_TO_SHOW_GUIDE_POPUP);

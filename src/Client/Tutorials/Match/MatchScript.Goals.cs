@@ -57,7 +57,8 @@ public abstract partial class MatchScript
             using (var bag = new CompositeDisposable())
             {
                 var end = Host.Clock.Time + seconds;
-                var isMet = Present(new GoalRequest(key, win, GameCon, failure), float.IsFinite(seconds) ? () => [(int)(end - Host.Clock.Time)] : args, bag);
+                var shown = float.IsFinite(seconds) ? () => [(int)Math.Ceiling(end - Host.Clock.Time - 1e-6)] : args;
+                var isMet = Present(new GoalRequest(key, win, GameCon, failure), shown, bag);
                 var isFailed = (When(() => Host.Clock.Time >= end) | (lose ?? When(static () => false))).Watch(bag);
                 bag.Add(Meanwhile(meanwhile?.Invoke() ?? []));
                 bool isLost;

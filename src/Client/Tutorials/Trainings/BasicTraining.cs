@@ -24,9 +24,6 @@ internal abstract class BasicTraining : TrainingScript
     /// <summary>The trainee is trapped, which he brings about by standing on his own bubble.</summary>
     protected Goal Soaked => When(() => IsTrapped(Me)).By(new Deed.Press(kLaunchBubble), new Deed.Rest(5));
 
-    /// <summary>Waits until it is trapped, and stops the time of its bubble.</summary>
-    protected static IEnumerator Caught(Player who) => InTurn(Until(() => IsTrapped(who)), Do(who.HoldCaptureTimeLeft));
-
     protected static IEnumerator KeepCatching(Player who) => Forever(() => InTurn(Caught(who), Until(() => !IsTrapped(who))));
 
     /// <summary>Puts bubbles down and throws them, one after the other.</summary>
@@ -45,9 +42,6 @@ internal abstract class BasicTraining : TrainingScript
         using var lines = Meanwhile(FollowWith(later));
         yield return Ask(key, goal);
     }
-
-    /// <summary>The task stays up afterwards, until another takes its place.</summary>
-    protected void LeaveUp(string key) => Own(Objective(key));
 
     protected IEnumerator FollowWith(params string[] keys) =>
         keys.Select(key => InTurn(Seconds(SecondsALine), Do(() => GameCon.SetObjective(TutorialKeys.Text(key))))).GetEnumerator();

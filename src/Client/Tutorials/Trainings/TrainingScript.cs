@@ -1,19 +1,31 @@
 using System.Collections;
+using Kiv.Client.Util;
+using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tutorials;
 
 /// <summary>A training: its lesson, then the banner, then a record for the menu to report. Leaving early leaves no record.</summary>
 public abstract class TrainingScript : MatchScript
 {
+    /// <summary>The team of a trainee who plays Vop: she wears the second colour, unless the user always wants the first.</summary>
+    protected static int VopsTeam => DevicePreferences.Instance.IsTeamColorFixed ? 0 : 1;
+
     /// <summary>The line that is spoken in the menu after the first clear.</summary>
     protected virtual string Closing => "TRAINING:MSG_REMOTEBOMB_SCRIPT_7";
 
     protected virtual bool ShowsClear => true;
 
+    /// <summary>Waits until it is trapped, and stops the time of its bubble.</summary>
+    protected static IEnumerator Caught(Player who) => InTurn(Until(() => IsTrapped(who)), Do(who.HoldCaptureTimeLeft));
+
     protected abstract IEnumerator Lesson();
+
+    /// <summary>The task stays up afterwards, until another takes its place.</summary>
+    protected void LeaveUp(string key) => Own(Objective(key));
 
     protected sealed override IEnumerator MainRoutine()
     {
+        UICon.SpeaksAtTop = () => Core.MyPlayer?.TargetCoord.Y == 0;
         yield return Lesson();
         if (ShowsClear)
             yield return GameCon.ShowResultClear();

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Client.Util;
 using Kiv.Client.View.Mesh;
 using Kiv.Common;
 using Kiv.Simulation.Players;
@@ -34,11 +33,9 @@ internal sealed class TutoScript_InvisibleRobe_Main : BasicTraining
 
     protected override IEnumerator Lesson()
     {
-        // She keeps the colour that she has as a rival, unless the player always wants his own.
-        var team = DevicePreferences.Instance.IsTeamColorFixed ? 0 : 1;
-        GameCon.SetPlayerAsPC(Summon(kVop, team, Middle, Fog, Robe));
+        GameCon.SetPlayerAsPC(Summon(kVop, VopsTeam, Middle, Fog, Robe));
         Lasting(Me);
-        Player[] enemies = [Summon(kPemmo, 1 - team, Left, Shockwave, Robe), Summon(kPemmo, 1 - team, Right, Shockwave, Robe)];
+        Player[] enemies = [Summon(kPemmo, 1 - VopsTeam, Left, Shockwave, Robe), Summon(kPemmo, 1 - VopsTeam, Right, Shockwave, Robe)];
         using var care = Meanwhile(KeepReviving(static () => Middle));
         yield return Countdown();
 

@@ -15,6 +15,7 @@ internal sealed class TutoScript_Kersplash_Main : BasicTraining
     private const int Kersplash = 2016011, INBALLOON_DURATION = 20000;
 
     private static readonly StCellCoord Start = (1, 4), Behind = (0, 4);
+    private static readonly float[] Hesitations = [0.7f, 0.6f, 0.5f];
 
     private Player _bomber = null!;
 
@@ -113,7 +114,9 @@ internal sealed class TutoScript_Kersplash_Main : BasicTraining
         {
             var walker = walkers[i];
             yield return Hop(walkers[i..]);
-            using var walk = Meanwhile(GameCon.Move(walker, Behind, cancelInBubbleState: false));
+            // Walking straight on she would be within reach for less time than anybody needs to press a key.
+            using var walk = Meanwhile(InTurn(
+                Walk(walker, Start + (1, 0)), Seconds(Hesitations[i]), GameCon.Move(walker, Behind, cancelInBubbleState: false)));
             yield return Until(() => IsTrapped(walker) || IsPopped(Me));
             yield return Seconds(walker == walkers[^1] ? 3 : 5);
         }

@@ -14,6 +14,10 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
 {
     private const int AI_TYPE = 4, AI_LEVEL = 903, AI_TIME = 903;
 
+    /// <summary>Flippers are hardly faster than those who chase, and nobody outswims four of them like that.</summary>
+    private const int SwimSpeedLevel = 6;
+
+
     private static readonly StCellCoord Start = (7, 4);
     private static readonly StCellCoord[] Posts = [(12, 4), (14, 7), (14, 4), (14, 1)];
 
@@ -71,6 +75,7 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
     private void SetCharacters()
     {
         Trainee(kPemmo, Start, basic1: Flippers);
+        Core.ScubaSpeedLevel = SwimSpeedLevel;
         _enemies = [Summon(kVop, team: 1, Posts[0], WaterBeam, Pin), .. Posts[1..].Select(post => Summon(kVop, team: 1, post, Cloudburst, LongArm, Spring))];
         foreach (var enemy in _enemies)
         {

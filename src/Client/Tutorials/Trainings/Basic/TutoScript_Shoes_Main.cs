@@ -50,11 +50,14 @@ internal sealed class TutoScript_Shoes_Main : BasicTraining
         Me.CanKick = true;
         yield return AskForKick("TUTORIAL_1:MISSION_TITLE_26", OwnBubble, kLeft, Me);
         using (Open(kJoyStick))
-            yield return InTurn(Seconds(0.5f), LetBurst(Caught(enemy)), Ask(PopTask, Pop(enemy)));
+            yield return InTurn(Seconds(0.5f), Until(IsAllAtRest), LetBurst(Caught(enemy)), Ask(PopTask, Pop(enemy)));
         LeaveUp(PopTask);
         yield return Seconds(1.5f);
         yield return Speak("TRAINING:MSG_SHOES_SCRIPT_4");
     }
+
+    /// <summary>A bubble that is overdue would burst on its way, short of the rival.</summary>
+    private bool IsAllAtRest() => !Core.GetAllBubbles().Exists(bubble => bubble.CheckKicked(Core));
 
     private void KeepRight()
     {

@@ -41,6 +41,8 @@ internal sealed class TutoScript_Spike_Main : BasicTraining
         yield return Speak("TRAINING:MSG_SPIKE_SCRIPT_1");
         yield return LayUrchin(Crossing, thenTo: KickOff);
         yield return KickOntoIt(guards);
+        // One more burst could wash the glove away.
+        GameCon.RemoveAllBubbles();
         LeaveUp("TRAINING:MSG_SPIKE_SCRIPT_2");
 
         foreach (var guard in guards)

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
@@ -21,17 +20,11 @@ internal abstract class SuperSkillTraining : TrainingScript
 
     private const float SplashSeconds = 0.5f;
 
-    /// <summary>The team of a trainee who plays Vop: she wears the second colour, unless the user always wants the first.</summary>
-    protected static int VopsTeam => DevicePreferences.Instance.IsTeamColorFixed ? 0 : 1;
-
     /// <summary>The word in the keys of its spoken lines.</summary>
     protected abstract string Lines { get; }
 
     /// <summary>Whoever comes back is safe for as long as the first was.</summary>
     protected static void EvenProtection(InGameConfigTable.InGameData rules) => rules.ReviveSupermanExpireInMs = [rules.ReviveSupermanExpireInMs[0]];
-
-    /// <summary>Waits until it is trapped, and stops its clock.</summary>
-    protected static IEnumerator Caught(Player who) => InTurn(Until(() => IsTrapped(who)), Do(who.HoldCaptureTimeLeft));
 
     protected static IEnumerator Throw(Player who) => InTurn(PutBubble(who), Seconds(0), PutBubble(who));
 

@@ -44,7 +44,7 @@ internal sealed class TutoScript_Ostrich_Main : SuperSkillTraining
 
         Deed[] ride = [new Go((4, 1)), .. AfterSplash((4, 0)), new Go((12, 5)), .. AfterSplash((12, 8)), new Go((10, 3))];
         yield return Repeat("TRAINING:MSG_OSTRICH_SCRIPT_8", win: Reach((10, 3), orTrapped: false).Opening(kSuperSkill).By(ride),
-            lose: ThrownOff(), seconds: 20,
+            lose: ThrownOff(), seconds: 19,
             meanwhile: () =>
             [
                 Forever(() => InTurn(Until(() => thrower.BubbleLeft > 0), Throw(thrower), Seconds(3.4f))),

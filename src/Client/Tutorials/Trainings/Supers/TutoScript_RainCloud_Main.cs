@@ -16,6 +16,10 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
 {
     private const int Cloud = 1029011, CLOUD_BUFF_ID = 1029012, Downpour = 1029015;
 
+    /// <summary>There is a chance at the second Marlo only every few laps.</summary>
+    private const float SecondsInBubble = 20;
+
+
     private static readonly StCellCoord[] Lane = [(3, 7), (2, 7), (2, 1), (3, 1)];
 
     /// <summary>Each begins at its last corner.</summary>
@@ -71,18 +75,14 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
         var others = Array.ConvertAll(Rounds, round => Runner(kVop, round[^1], speed: 5));
         Player[] wanted = [Runner(kVaziv, (2, 6), speed: 8), Runner(kVaziv, (3, 2), speed: 8)];
         KeepTrapped(others);
+        Array.ForEach(wanted, static one => TutorialController_Game.RoleOf(one).BallonOutDuration = SecondsInBubble);
         using var task = Objective(Task, 0);
         yield return Seconds(0.5f);
         using var running = Meanwhile([.. others.Zip(Rounds, RunRound),
             InTurn(Walk(wanted[0], (3, 1)), RunRound(wanted[0], Lane)), RunRound(wanted[1], Lane),
             Forever(() => Do(() => GameCon.SetObjective(TutorialKeys.Text(Task, wanted.Count(static one => !IsFree(one))))))]);
-        Deed[] dart =
-        [
-            new Await(() => others[1].TargetCoord is not { X: 3, Y: >= 6 }
-                && wanted.Any(static one => IsFree(one) && one is { TargetCoord.X: 3, Position.Y: > 5.6f and < 6 })),
-            new Go((3, 6)), new Go((4, 6)),
-        ];
-        yield return Repeat("", win: Trap(wanted).Opening(kSuperSkill).By([new Go((4, 6)), new Press(kSuperSkill), .. Times(30, dart)]),
+        Deed[] dip = [new Await(() => others[1].TargetCoord == (3, 6)), new Lean(kDown, 0.2f), new Rest(0.8f), new Lean(kUp, 0.4f)];
+        yield return Repeat("", win: Trap(wanted).Opening(kSuperSkill).By([new Go((3, 8)), new Press(kSuperSkill), .. Times(30, dip)]),
             lose: When(() => others.Any(IsTrapped)).By([new Press(kSuperSkill), .. Times(30, new Go((5, 7)), new Go((5, 1)))]),
             meanwhile: () => [StayOnCloud()], again: () => Restart(others), winsTie: true);
         KeepTrapped(wanted);

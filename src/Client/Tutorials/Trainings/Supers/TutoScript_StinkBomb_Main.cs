@@ -40,7 +40,8 @@ internal sealed class TutoScript_StinkBomb_Main : SuperSkillTraining
 
         yield return Say(1, 2);
         Own(Meanwhile(Patrol(first, (1, 7), (7, 7), (7, 1), (1, 1)), Patrol(second, (1, 7), (1, 1), (7, 1), (7, 7))));
-        yield return Ask("TRAINING:MSG_STINKBOMB_COMMON_1", TwoWithOneThrow().Opening(kJoyStick, kSuperSkill).By(
+        LeaveUp("TRAINING:MSG_STINKBOMB_COMMON_1");
+        yield return Ask(null, TwoWithOneThrow().Opening(kJoyStick, kSuperSkill).By(
             new Go((4, 7)), new Lean(kLeft), new Await(() => first is { Facing: kUp, TargetCoord.Y: 3 }), new Charge((1, 7), 0.3f), new Rest(1)));
         yield return InTurn(Seconds(1), Say(3), Seconds(0.5f));
     }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Simulation.Players;
 using static Kiv.Client.Input.GamepadComponentType;
 using static Kiv.Client.Tutorials.Deed;
 using static Kiv.Common.EDirectionType;
@@ -10,6 +11,9 @@ namespace Kiv.Client.Tutorials;
 internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
 {
     private const int StunBullet = 1024011;
+
+    /// <summary>Long enough for a second spark: to hit both runners with one takes a lucky tenth of a second.</summary>
+    private const int LongStunInMs = 6000;
 
     protected override LetterBoard Board => new("forest", """
         bx..#.b.b.#..xb
@@ -56,13 +60,16 @@ internal sealed class TutoScript_StunBullet_Main : SuperSkillTraining
             Place(near, (7, 3));
             Place(far, (7, 7));
             yield return Seconds(1);
+            using (Lasting(Me, StunBullet, LongStunInMs))
             using (Meanwhile(Patrol(near, (11, 3), (3, 3)), Patrol(friend, (3, 5), (11, 5)), Patrol(far, (11, 7), (3, 7))))
             {
-                yield return Ask(null, Later(Stunned(near, far), 0.5f).Opening(kJoyStick, kSuperSkill)
-                    .By(new Go((3, 2)), new Lean(kUp), new Await(() => near.Position.X < 3.9f && far.Position.X < 5.4f), new Press(kSuperSkill), new Rest(1)));
+                yield return Ask(null, Later(Stunned(near, far), 0.5f).Opening(kJoyStick, kSuperSkill).By([.. FireAlongRow(near), .. FireAlongRow(far)]));
             }
             yield return Seconds(1);
         }
         yield return Say(5);
     }
+
+    private static Deed[] FireAlongRow(Player runner) =>
+        [new Go((2, runner.TargetCoord.Y)), new Lean(kRight), new Await(() => runner.Position.X < 7), new Press(kSuperSkill), new Rest(0.5f)];
 }

@@ -35,7 +35,8 @@ internal sealed class TutoScript_SummonDevil_Main : SuperSkillTraining
         using (HoldBursts())
         {
             yield return InTurn(PutBubble(vop), Seconds(0.5f), Walk(vop, (8, 4)), Seconds(1));
-            yield return Ask("TUTORIAL_1:MISSION_TITLE_24", Cast(SummonDevil));
+            LeaveUp("TUTORIAL_1:MISSION_TITLE_24");
+            yield return Ask(null, Cast(SummonDevil));
             yield return Seconds(1);
             vop.SetFacingAngle(StFacingAngle.Right, stopped: false);
             yield return Seconds(1.5f);

@@ -38,7 +38,8 @@ internal sealed class TutoScript_Wall_Main : SuperSkillTraining
         {
             yield return CornerOneself(vop, bubble: (4, 1), (4, 2));
             yield return Ask(GoThere, Reach((7, 3), kLeft));
-            yield return Ask("TUTORIAL_1:MISSION_TITLE_23", Cast(Wall));
+            LeaveUp("TUTORIAL_1:MISSION_TITLE_23");
+            yield return Ask(null, Cast(Wall));
             yield return Seconds(1);
         }
         yield return InTurn(Caught(vop), Seconds(1));
