@@ -31,12 +31,11 @@ internal static class TrainingJourneys
     /// <summary>These ask for the right moment, and a person sees that late.</summary>
     [Journeys]
     private static IEnumerable<Journey> Ordinary_reflexes_are_enough() =>
-        from type in new[] { kTrainingStunBullet, kTrainingRainCloud, kTrainingKersplash, kTrainingScuba }
+        from type in new[] { kTrainingStunBullet, kTrainingRainCloud, kTrainingKersplash, kTrainingScuba, kTrainingTeamPurify }
         select new Journey(new("Trainings"), $"Reacts_late_in_{$"{type}"[1..]}", game =>
         {
             var bot = game.PlayAlone(type, new(game) { Reaction = 0.4f, FailsOnce = false, ShootsLines = false, ShootsTasks = false });
             game.Check(bot.Losses <= 2, $"it is cleared with few losses, not {bot.Losses}");
-            File.AppendAllText("/tmp/read31-loss", $"{type} {bot.Losses} {string.Join(" ", bot.Asked.Select(a => a.Split('_')[^1]))}\n"); // TEMP
         });
 
     [Journeys]

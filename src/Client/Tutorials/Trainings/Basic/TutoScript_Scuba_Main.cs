@@ -15,8 +15,7 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
     private const int AI_TYPE = 4, AI_LEVEL = 903, AI_TIME = 903;
 
     /// <summary>Flippers are hardly faster than those who chase, and nobody outswims four of them like that.</summary>
-    private const int SwimSpeedLevel = 6;
-
+    private const int SwimSpeedLevel = 5;
 
     private static readonly StCellCoord Start = (7, 4);
     private static readonly StCellCoord[] Posts = [(12, 4), (14, 7), (14, 4), (14, 1)];
@@ -26,15 +25,16 @@ internal sealed class TutoScript_Scuba_Main : BasicTraining
 
     protected override string Closing => Line(12);
 
+    // Open floor: in corridors four chasers would corner anybody.
     protected override LetterBoard Board => new("sea", """
         .............##
-        .###.###.###.X.
-        .#.........#.##
-        .#.##.#.##...##
         .............X.
-        .#.##.#.##...##
-        .#.........#.##
-        .###.###.###.X.
+        ..#...#...#..##
+        ....#...#....##
+        .............X.
+        ....#...#....##
+        ..#...#...#..##
+        .............X.
         .............##
         """);
 

@@ -19,7 +19,6 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
     /// <summary>There is a chance at the second Marlo only every few laps.</summary>
     private const float SecondsInBubble = 20;
 
-
     private static readonly StCellCoord[] Lane = [(3, 7), (2, 7), (2, 1), (3, 1)];
 
     /// <summary>Each begins at its last corner.</summary>
@@ -81,7 +80,7 @@ internal sealed class TutoScript_RainCloud_Main : SuperSkillTraining
         using var running = Meanwhile([.. others.Zip(Rounds, RunRound),
             InTurn(Walk(wanted[0], (3, 1)), RunRound(wanted[0], Lane)), RunRound(wanted[1], Lane),
             Forever(() => Do(() => GameCon.SetObjective(TutorialKeys.Text(Task, wanted.Count(static one => !IsFree(one))))))]);
-        Deed[] dip = [new Await(() => others[1].TargetCoord == (3, 6)), new Lean(kDown, 0.2f), new Rest(0.8f), new Lean(kUp, 0.4f)];
+        Deed[] dip = [new Await(() => others[1].TargetCoord == (3, 6)), .. Times(3, new Lean(kDown, 0.18f), new Lean(kUp, 0.18f))];
         yield return Repeat("", win: Trap(wanted).Opening(kSuperSkill).By([new Go((3, 8)), new Press(kSuperSkill), .. Times(30, dip)]),
             lose: When(() => others.Any(IsTrapped)).By([new Press(kSuperSkill), .. Times(30, new Go((5, 7)), new Go((5, 1)))]),
             meanwhile: () => [StayOnCloud()], again: () => Restart(others), winsTie: true);

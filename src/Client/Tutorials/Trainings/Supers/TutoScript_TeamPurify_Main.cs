@@ -14,12 +14,13 @@ internal sealed class TutoScript_TeamPurify_Main : SuperSkillTraining
 {
     private const int TeamPurify = 1020011, Shockwave = 1003011, Bombing = 1004011, SummonDevil = 1010011;
 
+    // The rock on row 4 keeps the friend within reach of the wind when the imp sends him back.
     protected override LetterBoard Board => new("sea", """
         #bb.x.x.x.x.bb#
         b.............b
         ..#.x.#.#.x....
         x..............
-        ...............
+        .............#.
         x..............
         ..#.x.#.#...#..
         b.............b
@@ -56,7 +57,7 @@ internal sealed class TutoScript_TeamPurify_Main : SuperSkillTraining
             using (Meanwhile(InTurns(SummonDevil, devil), InTurns(Shockwave, east, north, south), Forever(() => GoForHer(friend, target.TargetCoord))))
             {
                 yield return Ask(null, When(() => IsPopped(target)).Opening(kSuperSkill)
-                    .By(new Await(() => friend.HasStun || friend.HasReverseController), new Press(kSuperSkill)));
+                    .By([new Rest(6), .. Times(40, new Await(() => friend.HasStun || friend.HasReverseController), new Press(kSuperSkill))]));
             }
             yield return Seconds(1);
         }
