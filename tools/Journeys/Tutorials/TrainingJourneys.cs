@@ -23,6 +23,8 @@ internal static class TrainingJourneys
         where Tutorial.Factory.Create(type, isForce: true)!.Steps[^1].ScriptType.IsSubclassOf(typeof(TrainingScript))
         select new Journey(new("Trainings"), $"Clears_{$"{type}"[1..]}", game =>
         {
+            // Played alone, the Shockwave's report of its guide finds no server.
+            game.AllowError("didn't answer that kGuideGainSkillAndTrainingMenu");
             game.Check(game.PlayAlone(type).Unlost.Count == 0, "each exercise was lost once");
             var record = Manager.ClearedTrainings.Single();
             game.Check(TutorialTable.GetTableRow((int)record.TutorialType) != null && SpeechTableTable.GetTableRow(record.ClearMessageKey) != null);

@@ -21,7 +21,7 @@ namespace Kiv.Client.Tutorials;
 internal sealed class SpeechWindow : IClosePopup, IDisposable
 {
     private const UISlotType Slot = UISlotType.kGuide_SpeechUI;
-    private const float LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 200;
+    private const float LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 246;
 
     private readonly ProxyData_SpeechUI _model = KivUIs.Instance.Open<ProxyData_SpeechUI>(Slot);
     private readonly Label _words;
