@@ -25,7 +25,8 @@ public abstract class TrainingScript : MatchScript
 
     protected sealed override IEnumerator MainRoutine()
     {
-        UICon.SpeaksAtTop = () => Core.MyPlayer?.TargetCoord.Y == 0;
+        // The window hides the bottom row, or else the rows from 7 up.
+        UICon.SpeaksAtTop = () => Core.MyPlayer?.TargetCoord.Y == 0 && Players.TrueForAll(static player => player.TargetCoord.Y < 7);
         yield return Lesson();
         if (ShowsClear)
             yield return GameCon.ShowResultClear();
