@@ -122,8 +122,9 @@ public sealed class MinigameResultUI(MinigameUI screens, InputState input)
 
     private readonly ProxyData_MinigameResultUI _view = screens.Holders.ResultUIHolder.Open<ProxyData_MinigameResultUI>();
 
+    // Escape counts when it is let go, as on the screen that follows, which would else take that for its own back key.
     private bool IsKeyPressed =>
-        input.WasPressed(Key.Return) || input.WasPressed(Key.Space) || input.WasPressed(Key.Escape) || input.WasPressed(PadButton.South);
+        input.WasPressed(Key.Return) || input.WasPressed(Key.Space) || input.WasReleased(Key.Escape) || input.WasPressed(PadButton.South);
 
     public void SetClearOrFailed(bool isClear)
     {

@@ -14,7 +14,7 @@ internal sealed class TurnTacticsView
 {
     private const float CellSize = 52, SideBySide = 12, PanelOffset = 476, GlowPeriod = 1.5f;
 
-    private static readonly Color Glowing = Color.Parse("#19E85A"), DeadTint = new(0.2f, 0.2f, 0.2f, 1), Unusable = Color.Parse("#FF4040");
+    private static readonly Color Glowing = Color.Parse("#00B84A"), DeadTint = new(0.2f, 0.2f, 0.2f, 1), Unusable = Color.Parse("#FF4040");
     private static readonly Color FullPip = Color.Parse("#FFB020"), EmptyPip = Color.Parse("#C9D3E8");
 
     private readonly ProxyData_Tactics _screen;
@@ -68,7 +68,7 @@ internal sealed class TurnTacticsView
         // The floor is green itself, so the low end of the pulse is a white veil.
         var glow = Color.Lerp(Color.White, Glowing, intensity);
         for (var coord = 0; coord < COLS * ROWS; coord++)
-            CellAt(coord).Glow.ColorValue = glow.WithAlpha(_movable?.ContainsKey(coord) == true ? 0.6f : 0);
+            CellAt(coord).Glow.ColorValue = glow.WithAlpha(_movable?.ContainsKey(coord) == true ? 0.75f : 0);
     }
 
     private static int PlaceOf(int coord) => GetCoord(ColumnOf(coord), ROWS - 1 - RowOf(coord));

@@ -1,9 +1,14 @@
 using Kiv.Client.Minigames;
+using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Events;
+using Kiv.Server;
 using Kiv.Server.Events;
+using Kiv.Server.Testing;
 using Kiv.Tables.Economy.Events;
+using Kiv.Tables.Economy.Growth;
+using Kiv.Tables.Skills;
 using static Kiv.Client.Minigames.Minigame;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 
@@ -39,13 +44,68 @@ internal static class BingoJourneys
         OpenCell(game, EMinigameType.kCatchVop);
         var goal = game.Find("Popup_Enter/StringGoal").Text;
         Enter(game, "Popup_Enter/Play");
-        Dismiss(game, goal);
+        game.See("MINIGAME:MSG_GO_ON", 130);
+        game.See(goal);
+        // Held for long, it must not also close the popup that follows.
+        game.Press(Key.Escape);
+        game.Run(3);
+        game.Release(Key.Escape);
+        game.UntilStage(StageEnum.kLobby);
+        game.Run(1);
         Enter(game, "Popup_Retry/Again");
         game.Run(1);
         game.Key(Key.Escape);
         game.Click("Leave");
         game.See(kBingo_Popup_Retry);
         game.See("8/10");
+    }
+
+    [Journey(Feature)]
+    private static void A_bingo_box_breaks_and_is_then_saved(Driver game)
+    {
+        OpenCell(game, EMinigameType.kSaveBox);
+        Enter(game, "Popup_Enter/Play");
+        Dismiss(game, "MINIGAME:WORD_FAILED");
+        new MinigameBot(game, Enter(game, "Popup_Retry/Again")).Play();
+        Dismiss(game, "MINIGAME:WORD_CLEAR");
+        game.TakeReward();
+        game.See("8/10");
+        game.Check(game.IsShown("Cell0/Stamp"));
+    }
+
+    [Journeys]
+    private static IEnumerable<Journey> Battles() =>
+        from type in (EMinigameType[])[EMinigameType.kAIBattleNinja, EMinigameType.kAIBattleIce, EMinigameType.kAIBattleSuperLumi]
+        select new Journey(new(Feature), $"A_bingo_battle_has_his_own_skills_and_cores_{$"{type}"[1..]}", game => Battle(game, type));
+
+    private static void Battle(Driver game, EMinigameType type)
+    {
+        const int Core = 6041001;
+        OpenCell(game, type, static account =>
+        {
+            account.With(Core, 1).Inventory.Edit(Core).Grade = 2;
+            account.Get<CoreLab>().Pages[0][0] = Core;
+        });
+        var battle = Enter(game, "Popup_Enter/Play");
+        var (me, core, super) = (battle.MyPlayer, CoreTable.GetTableRow(Core)!, DataManager.Inventory.CustomData.AccountEquippedSkill.Value.SuperSkill);
+        game.Equal(core.GetRatio(2), me.GetCoreAbilityValue((ECoreAbilityType)core.AbilityType));
+        game.Check(me.PlayerSkillStatusInfos.ContainsKey(super) && me.GetSkillLevel(super) > 0);
+        game.Run(2);
+        game.Shot("battle");
+        for (var kills = 0; battle.IsPlaying; kills++)
+        {
+            game.Check(kills < 3, "three pops are enough");
+            var rival = battle.Core.Players[1];
+            game.Until(() => !IsOut(rival), 4);
+            battle.Game.KillPlayer(rival);
+            game.Until(() => IsOut(rival));
+            battle.Core.ReportDeath(rival, killer: me);
+            game.Run(0.5f);
+        }
+        Dismiss(game, "MINIGAME:WORD_CLEAR");
+        game.TakeReward();
+        game.See("9/10");
+        game.Check(game.IsShown("Cell0/Stamp"));
     }
 
     [Journey(Feature)]
@@ -56,10 +116,11 @@ internal static class BingoJourneys
             Create((EMinigameType)row.Minigame, row.Level).Dispose();
     }
 
-    private static void OpenCell(Driver game, EMinigameType type)
+    private static void OpenCell(Driver game, EMinigameType type, Action<Account>? build = null)
     {
         game.Begin(6, account =>
         {
+            build?.Invoke(account);
             var book = BingoBook.Of(account);
             (book.IsSeasonTold, book.Boards[0].Games[0]) = (true, BingoGameTable.Get()!.Rows.First(row => row.Level == 0 && row.Minigame == (int)type).ID);
         });

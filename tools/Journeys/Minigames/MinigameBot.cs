@@ -10,7 +10,10 @@ namespace Kiv.Journeys.Minigames;
 /// <summary>Plays a minigame by real keys, deciding anew in each frame. In battles the best computer player takes over.</summary>
 internal sealed class MinigameBot(Driver driver, PlayedMinigame game)
 {
+    private const float BombSeconds = 2.5f;
+
     private readonly BotHands _hands = new(game.Game);
+    private (StCellCoord Cell, double Time) _bomb;
     private Key? _held;
 
     private Player Me => game.MyPlayer;
@@ -51,20 +54,30 @@ internal sealed class MinigameBot(Driver driver, PlayedMinigame game)
 
     private Key? GoTo(StCellCoord cell) => _hands.Play([new Deed.Go(cell)]).First();
 
+    /// <summary>It steps out of the cannons' lines and off the bomb's mark, and keeps the shield for when it is too late.</summary>
     private Key? Dodge(MinigameAvoidWaterCannon cannons)
     {
-        if (cannons.Spawned.Any(static npc => npc is { Type: MinigameAvoidWaterCannon.ENpcType.kZezev, Player.ActivedSkillList.Count: > 0 }) && !Me.HasShield)
-            return Tap(Key.X);
-        if ((Me.HasReverseController || Me.SpeedLevel < Me.SpeedStatLevel) && driver.Host.Clock.Frame % 10 == 0)
+        var (now, here) = (driver.Host.Clock.Time, Me.TargetCoord);
+        var casting = cannons.Spawned.Where(static npc => npc.Player.ActivedSkillList.Count > 0).ToList();
+        if (now > _bomb.Time + BombSeconds + 1 && casting.Exists(static npc => npc.Type == MinigameAvoidWaterCannon.ENpcType.kZezev))
+            _bomb = (here, now);
+        var isHit = casting.Exists(npc => Aims(npc, here)) || (IsMarked(here) && now > _bomb.Time + 1);
+        if (driver.Host.Clock.Frame % 4 == 0 && isHit && !Me.HasShield)
+            return Key.X;
+        if (driver.Host.Clock.Frame % 10 == 0 && (Me.HasReverseController || Me.SpeedLevel < Me.SpeedStatLevel))
             return Key.Z;
-        var aimed = cannons.Spawned.Where(static npc => npc.IsCannon).Select(static npc => npc.Player.TargetCoord).ToList();
         var dry = from x in Enumerable.Range(3, 5)
                   from y in Enumerable.Range(1, 5)
                   let cell = new StCellCoord(x, y)
-                  where !aimed.Exists(cannon => cannon.X == x || cannon.Y == y)
-                  orderby Steps(Me.TargetCoord, cell)
+                  where !IsMarked(cell) && !cannons.Spawned.Any(npc => Aims(npc, cell))
+                  orderby Steps(here, cell)
                   select cell;
-        return GoTo(dry.FirstOrDefault(Me.TargetCoord));
+        return GoTo(dry.FirstOrDefault(here));
+
+        static bool Aims(MinigameAvoidWaterCannon.NpcInfo npc, StCellCoord cell) =>
+            npc.IsCannon && (npc.Player.TargetCoord.X == cell.X || npc.Player.TargetCoord.Y == cell.Y);
+
+        bool IsMarked(StCellCoord cell) => now < _bomb.Time + BombSeconds && Math.Abs(cell.X - _bomb.Cell.X) <= 1 && Math.Abs(cell.Y - _bomb.Cell.Y) <= 1;
     }
 
     private Key? Catch(MinigameCatchVop swimmers) =>

@@ -23,6 +23,14 @@ internal static class TacticsJourneys
         game.Click("StartButton");
         game.See("Try move and put bubbles");
         game.Check(tactics.Logic.Players.Exists(static player => player.Info is { ID: 0, Name: "Ada" }));
+        // Nothing but its button takes an announcement away, or the turn would never begin.
+        game.Settle();
+        game.MovePointer(Looks.AreaOf(game.Find("Cell(0x11)").Object).Center);
+        game.PressPointer();
+        game.Release();
+        game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.See("Try move and put bubbles");
         game.Key(Key.Return);
 
         var start = tactics.Current!.Coord;
