@@ -108,6 +108,16 @@ public class RunTests
     }
 
     [Fact]
+    public void With_the_stairs_open_the_stage_cannot_be_lost()
+    {
+        var room = new Room();
+        room.Until(() => room.Level.Phase == MMGameLevel.EPhase.StairOpen);
+        Assert.Equal(999, room.Hurt(5000));
+        room.Until(() => room.Level.Result != null, new MMBot(room.Run).Think);
+        Assert.Equal(EGameLevelResult.kCleared, room.Level.Result);
+    }
+
+    [Fact]
     public void A_resumed_run_replays_the_cleared_room_empty_and_offers_the_owed_choice()
     {
         TestTables.Load();

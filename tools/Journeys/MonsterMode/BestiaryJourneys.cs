@@ -51,6 +51,27 @@ internal static class BestiaryJourneys
         launcher.Dispose();
     }
 
+    [Journey("MonsterAddOns")]
+    private static void What_add_ons_put_in_the_room(Driver game)
+    {
+        game.Prepare();
+        var launcher = MMGameLauncher.Create(new() { StageID = 3, Seed = 3, Map = Room(1, [20007, 20003, 20005]) });
+        launcher.Begin();
+        foreach (var addOn in (int[])[30101, 30301, 40801, 41001, 41901, 41901, 41901, 42001, 60301, 60501])
+            game.Hero.AddNewAddOn(addOn);
+        game.Shot("rings");
+        game.Hero.OnTryHit(new(EAttackMethod.kBullet, null, 10));
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        game.Run(0.1f);
+        game.Shot("explosion");
+        game.Until(() => game.Room.Things.Any(thing => thing is MMSmokeCloud { Age: > 0.3f }), 20);
+        game.Shot("mist");
+        game.Until(() => game.Room.Things.Any(thing => thing is MMBullet { Row.ID: 5, Age: > 0.05f }), 30);
+        game.Shot("dart");
+        launcher.Dispose();
+        game.Run();
+    }
+
     [Journey("MonsterRooms")]
     private static void All_rows_have_their_pictures_and_sounds(Driver game)
     {

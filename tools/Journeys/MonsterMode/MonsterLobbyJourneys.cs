@@ -152,6 +152,7 @@ internal static class MonsterLobbyJourneys
         Enter(game, clearedBefore: 2, run => run.Wares = [new(Vest, Gems, 70)]);
         game.Meet(MMObjectType.MMO_BLACK_MARKET, kMMIngame_BlackMarket);
         Buy();
+        game.See("COMMON:MSG_NOT_ENOUGH_DIAMOND");
         game.Click("OkCancelMessageBox/Confirm");
         game.Row(0, "Goods").Click("Buy");
         game.Pay();

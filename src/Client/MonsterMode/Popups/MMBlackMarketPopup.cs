@@ -96,11 +96,14 @@ public sealed class MMBlackMarketPopup : FrozenPopup
         if (result == ErrorCode.EC_OK)
             SharedOkMessageBox.Instance.Add(I18N.Get("SHOP:MSG_PURCHASE_SUCCESS"));
         else if (DataManager.MMUser.GetMoneyByID(product.price_item_id) < product.price && ItemTable.GetTableRow(product.price_item_id) is { } money)
-            SharedOkCancelMessagebox.Instance.Add(I18N.Get("MM_POPUP:WORD_PURCHASE"), I18N.Format("MM_POPUP:MSG_NOT_ENOUGH_MONEY", I18N.Get(money.Name)),
+            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), DescribeLack((EMoneyType)money.Type2, money.Name),
                 () => _openShop((EMoneyType)money.Type2));
         else
             SharedOkMessageBox.Instance.Add(result.ConvertToI18N());
     }
+
+    private static string DescribeLack(EMoneyType money, string nameKey) =>
+        money == EMoneyType.kDiamond ? I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND") : I18N.Format("MM_POPUP:MSG_NOT_ENOUGH_MONEY", I18N.Get(nameKey));
 }
 
 public sealed class ProxyData_MMIngameEvent_BlackMarket : ProxyData

@@ -70,7 +70,7 @@ public sealed class RoomView
 
     private static float Scatter(int a, int b) => (uint)(a * 73856093 ^ b * 19349663) % 1000 / 1000f;
 
-    private bool IsPool(int x, int y) => x >= 0 && y >= 0 && x < _map.Cols && y < _map.Rows && !FloorInfo.Get(_map[new(x, y)].Floor).CanPass;
+    private bool IsPool(int x, int y) => x >= 0 && y >= 0 && x < _map.Cols && y < _map.Rows && FloorInfo.Get(_map[new(x, y)].Floor).IsPool;
 
     private void Add(string path, Vector2 at, float z, float turn = 0, float scale = 1, Color? tint = null) =>
         _pieces.Add(new(_art[path], at, z, turn, scale, new Look(tint ?? _light)));
@@ -80,9 +80,9 @@ public sealed class RoomView
         var (floor, thing, at) = (FloorInfo.Get(_map[cell].Floor), ObjectInfo.Get(_map[cell].Object), cell.Center);
         var variant = Scatter(cell.X + 3, cell.Y + 7) switch { < 0.16f => 1, < 0.26f => 2, _ => 0 };
         // A little larger than their cells, so that no sea shows between them.
-        Add(_theme + (floor.CanPass ? $"{(floor.Type == 2 ? "bright" : "dark")}_{variant}" : "pool"), at, Depth.Floor(cell.Y), scale: 1.01f);
+        Add(_theme + (floor.IsPool ? "pool" : $"{(floor.Type == 2 ? "bright" : "dark")}_{variant}"), at, Depth.Floor(cell.Y), scale: 1.01f);
         foreach (var (x, y, turn) in (ReadOnlySpan<(int, int, int)>)[(0, 1, 0), (-1, 0, 90), (0, -1, 180), (1, 0, 270)])
-            if (!floor.CanPass && !IsPool(cell.X + x, cell.Y + y))
+            if (floor.IsPool && !IsPool(cell.X + x, cell.Y + y))
                 Add(Folder + "bank", at, Depth.Light + 0.05f, turn);
         if (cell.Y == _map.Rows - 1)
             Add(Folder + "edge_shadow", at, Depth.Light);

@@ -24,7 +24,7 @@ public sealed partial class MMBoard
         foreach (var cell in Cells)
         {
             var (floor, thing) = (FloorInfo.Get(map[cell].Floor), ObjectInfo.Get(map[cell].Object));
-            _tiles[cell.X, cell.Y] = new(thing is { ID: not 0, CanPass: false }, floor is { ID: not 0, CanPass: false }, thing.AddSpeed);
+            _tiles[cell.X, cell.Y] = new(thing is { ID: not 0, CanPass: false }, floor.IsPool, thing.AddSpeed);
         }
     }
 

@@ -13,6 +13,9 @@ public sealed class MMMapException(string message) : Exception(message);
 /// <param name="CanPass">False for a pond.</param>
 public readonly record struct FloorInfo(int ID, int Type, bool CanPass, string Desc)
 {
+    /// <summary>A cell without a floor is no pool: it can be walked on.</summary>
+    public bool IsPool => ID != 0 && !CanPass;
+
     public static FloorInfo Get(int id) =>
         id == 0 ? new(0, 0, false, "")
         : MMMapTilesTable.GetTableRow(id) is { } row ? new(id, row.FloorType, row.CanPass, row.Desc)

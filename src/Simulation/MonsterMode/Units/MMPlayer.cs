@@ -163,7 +163,8 @@ public sealed partial class MMPlayer : MMUnit
     {
         if (damage.Damage >= 1)
         {
-            Health.HP = Math.Max(HP - damage.Damage, 0);
+            // With the stairs open the stage is won, and a stray bullet can't take that away.
+            Health.HP = Math.Max(HP - damage.Damage, GameLevel.Board.HasOpenedStair ? 1 : 0);
             GameLevel.PlayerDamageCount++;
             GameLevel.Report(new MMDamaged(this, damage));
             OnDamage?.Invoke(damage);
