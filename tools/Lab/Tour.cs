@@ -1,6 +1,8 @@
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Content;
+using Kiv.Engine.Drawing;
 using Kiv.Journeys.Driving;
+using Kiv.Journeys.Tutorials;
 
 namespace Kiv.Lab;
 
@@ -31,6 +33,7 @@ internal static class Tour
             Directory.Delete(folder, recursive: true);
         Directory.CreateDirectory(folder);
         var (sheet, flaws, seen) = (new ContactSheet(), new SortedSet<string>(), new HashSet<string>());
+        Dictionary<string, Picture> outcomes = [];
         var failed = journeys.Count(journey => !Play(journey, options with
         {
             OnFlaw = flaw => flaws.Add(flaw),
@@ -42,13 +45,27 @@ internal static class Tour
                 var file = $"{sheet.Count + 1:00}-{string.Concat(name.Select(letter => char.IsLetterOrDigit(letter) ? letter : '-'))}";
                 File.WriteAllBytes(Path.Combine(folder, file + ".png"), picture.ToPng());
                 sheet.Add(file, picture);
+                if (name == PlayerBot.Outcome)
+                    outcomes[journey.Name] = picture;
             },
         }));
         foreach (var flaw in flaws)
             Console.WriteLine($"  looks wrong: {flaw}");
         sheet.Save(Path.Combine(folder, "sheet.png"));
+        DrawOutcomes(outcomes, folder);
         Console.WriteLine($"{sheet.Count} pictures and sheet.png in {folder}");
         return failed;
+    }
+
+    /// <summary>One picture for each lesson that the bot has played: the last of those that follow its tasks.</summary>
+    private static void DrawOutcomes(Dictionary<string, Picture> outcomes, string folder)
+    {
+        if (outcomes.Count < 2)
+            return;
+        var sheet = new ContactSheet();
+        foreach (var (journey, picture) in outcomes)
+            sheet.Add(journey, picture);
+        sheet.Save(Path.Combine(folder, "outcomes.png"));
     }
 
     private static bool Play(Journey journey, DriverOptions options)

@@ -7,6 +7,9 @@ namespace Kiv.Journeys.Tutorials;
 /// <summary>Plays a tutorial as a person does: it reads what is asked, and answers by real keys and clicks. It is granted nothing.</summary>
 public sealed class PlayerBot(Driver game)
 {
+    /// <summary>The name of the picture that follows a task.</summary>
+    public const string Outcome = "outcome";
+
     /// <summary>Seconds after which a tutorial that asks nothing new is stuck.</summary>
     private const float Patience = 70;
 
@@ -84,7 +87,7 @@ public sealed class PlayerBot(Driver game)
         if (!ReferenceEquals(_request, OpenRequest.Current))
             Notice(OpenRequest.Current);
         if (--_outcomeIn == 0 && _request == null && ShootsTasks)
-            game.Shot("outcome");
+            game.Shot(Outcome);
         if (++_frames < FramesToRead || _request == null)
             Hold(null);
         else if (_frames == FramesToRead && (_request is ConfirmRequest ? ShootsLines : ShootsTasks))
