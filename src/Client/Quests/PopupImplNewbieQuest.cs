@@ -108,6 +108,8 @@ public sealed class NewbieQuestScrollItem : JOVScrollItem<NewbieQuestScrollItemD
     {
         if (Data?.Slot is not { } slot)
             return;
+        // The cover stops only pointers.
+        MainQuestBundle.BtnShortCut.Interactable = BonusQuestBundle.BtnShortCut.Interactable = slot.IsOpenedNow;
         if (NotOpenGroup.ActiveSelf = !slot.IsOpenedNow)
         {
             var left = DateTimeExtension.FromUtcTimestamp(slot.OpenTs) - ServerTime.UtcNow;

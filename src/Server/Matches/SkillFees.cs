@@ -6,12 +6,14 @@ namespace Kiv.Server;
 /// <summary>Each use of a basic skill takes one of its tickets, and its price once those are gone. What a computer plays costs nothing.</summary>
 internal static class SkillFees
 {
-    /// <summary>The free pass of the season pass spares every fee, and that of a hot time those that it names.</summary>
     public static bool IsDue(Account account, Viewer viewer, Player player, int skillId) =>
         viewer.Seat is { Player.Skills: { } skills } seat && seat.Slot == player.UID && (skillId == skills.BasicSkillId01 || skillId == skills.BasicSkillId02)
         && SkillChoice.TakesTickets(viewer.Match.Order.Mode, viewer.Match.Order.Room.is_treasure_island)
-        && account.Inventory.Count((int)EBubblePassIds.kFreePassToken) == 0
-        && viewer.Match.Order.Room.hottime_buff_info?.free_pass.Exists(pass => pass.all_pass || pass.skill_id == skillId) != true;
+        && !IsFree(account, viewer.Match.Order.Room.hottime_buff_info, skillId);
+
+    /// <summary>The free pass of the season pass spares every fee, and that of a hot time those that it names.</summary>
+    public static bool IsFree(Account account, HottimeBuffInfo? buffs, int skillId) =>
+        account.Inventory.Count((int)EBubblePassIds.kFreePassToken) > 0 || buffs?.free_pass.Exists(pass => pass.all_pass || pass.skill_id == skillId) == true;
 
     public static bool CanPay(Inventory inventory, int skillId) =>
         inventory.Count(skillId) > 0 || SkillChoice.PriceOf(skillId) is var (money, price) && (price == 0 || inventory.Count(money) >= price);

@@ -1,3 +1,4 @@
+using Kiv.Server.Events;
 using Kiv.Server.Growth;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Characters;
@@ -143,6 +144,6 @@ public static class Equipment
     {
         public bool HasSuperSkill(int skillId) => account.SuperSkillLevels().ContainsKey(skillId);
         public int GetSkillCount(int skillId) => account.Inventory.Count(skillId);
-        public bool IsInFreePass(int skillId) => account.Inventory.Count((int)EBubblePassIds.kFreePassToken) > 0;
+        public bool IsInFreePass(int skillId) => SkillFees.IsFree(account, HotTimes.Describe(account.Call), skillId);
     }
 }
