@@ -73,6 +73,16 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public void The_end_of_a_match_awards_its_own_honours()
+    {
+        var ann = World.AddPlayer("Ann");
+        var played = Start(ann);
+        Assert.Empty(End(played, ann, Bounty, MatchResultType.MRT_LOSE, kills: 7).achieve_honors);
+        Assert.Equal([102, 204], End(played, ann, Bounty, MatchResultType.MRT_WIN, kills: 8).achieve_honors);
+        Assert.Equal(1, With(ann, account => account.Get<MatchRecords>().Honors[204]));
+    }
+
+    [Fact]
     public void A_mode_without_a_best_player_names_and_pays_none()
     {
         var ann = World.AddPlayer("Ann");

@@ -47,7 +47,11 @@ public sealed partial class StageImplPreferences
             Close();
         });
         _view.UnresigerServiceButton.Value = () => AfterBanner(DeletionBanners, () => _life.Own(new PopupImplAccountDelete()).Open());
-        _view.HelpCenterButton.Value = () => AfterBanner(HelpBanners, () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay));
+        _view.HelpCenterButton.Value = () => AfterBanner(HelpBanners, () =>
+        {
+            StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay);
+            OfferwallWrapper.RequestContent("enter_helpdesk");
+        });
         _view.CouponButton.Value = () => AfterBanner(CouponBanners, OnShowCouponInputWindow);
         (_view.AccountLinkingButton.Value, _view.PurchaseRestoreButton.Value) = (LinkAccount, StageImplBilling.Instance.RestoreOnRequest);
         _view.CreditsButton.Value = () => _life.Add(PopupImplCredits.Open());

@@ -21,7 +21,7 @@ static class Catalogue
         [Common + "icon_skill_hottime"] = Sign(Icon.Clock), [Common + "icon_skill_bubblepass"] = canvas => DrawTicket(canvas, Blue),
 
         [Common + "textimg_win_small"] = canvas => DrawStar(canvas, Sun), [Common + "textimg_lose_small"] = canvas => DrawStar(canvas, Foam),
-        [Common + "textimg_draw_small"] = Sign(Icon.Swap), [Common + "common_loading_ani"] = Sign(Icon.Bubble),
+        [Common + "textimg_draw_small"] = canvas => DrawStar(canvas, Blue), [Common + "common_loading_ani"] = Sign(Icon.Bubble),
         [Mail + "mail_icon_reward"] = Sign(Icon.Gift), [Mail + "mail_icon_system"] = Sign(Icon.Mail), [Mail + "mail_icon_systemreward"] = Sign(Icon.Gift),
         [Mail + "mail_icon_partner"] = Sign(Icon.Friends),
         [Match + "ingame_icon_kick"] = canvas => Centred(canvas, Powers.DrawBoot), [Match + "ingame_icon_throw"] = canvas => Centred(canvas, Powers.DrawGlove),

@@ -1,5 +1,7 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Platform;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Help;
 using Kiv.Client.Widgets.Parts;
@@ -28,6 +30,8 @@ public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlo
     {
         _page.Dispose();
         _shown = null;
+        if (!UISceneManager.IsTutorialRunning())
+            OfferwallWrapper.RequestContent("enter_patner");
         PopupImplBecamePartner.TryShowBecamePartner(LoginId, _page = new(), reply =>
         {
             if (reply.result != ErrorCode.EC_OK)
