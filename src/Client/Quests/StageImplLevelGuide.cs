@@ -29,10 +29,10 @@ public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISl
     {
         if (View is not { LevelGuideScrollItemList: var list })
             return;
-        View.RewardGuideLeftButtonActive.Value = _targetIndex >= 0 && _targetIndex < list.GetStartDataIndexInCurrentView?.Invoke();
-        View.RewardGuideRightButtonActive.Value = _targetIndex > list.GetEndDataIndexInCurrentView?.Invoke();
-        View.RewardGuideLeftControlHolder.GetProxyData<ProxyData_GameControl_RewardGuide>()?.ActiveLeft.Value = true;
-        View.RewardGuideRightControlHolder.GetProxyData<ProxyData_GameControl_RewardGuide>()?.ActiveRight.Value = true;
+        ShowArrow(View.RewardGuideLeftButtonActive, View.RewardGuideLeftControlHolder, isLeft: true,
+            _targetIndex >= 0 && _targetIndex < list.GetStartDataIndexInCurrentView?.Invoke());
+        ShowArrow(View.RewardGuideRightButtonActive, View.RewardGuideRightControlHolder, isLeft: false,
+            _targetIndex > list.GetEndDataIndexInCurrentView?.Invoke());
     }
 
     public void JumpToLevel(int level, bool isInstant) => View?.LevelGuideScrollItemList.JumpDataIndex(
@@ -54,6 +54,16 @@ public sealed class StageImplLevelGuide() : LobbyPage<ProxyData_LevelGuide>(UISl
         });
         JumpToLevel((context as LobbyRequest)?.Args is LevelGuideCommandArgs { TargetLevel: not -1 and var target } ? target
             : _targetIndex >= 0 ? _levels[_targetIndex].Level : next, true);
+    }
+
+    private static void ShowArrow(ProxyData.BoolField active, ProxyData.GameControlHolderField holder, bool isLeft, bool isDue)
+    {
+        var comes = isDue && !active;
+        active.Value = isDue;
+        if (!comes || holder.GetProxyData<ProxyData_GameControl_RewardGuide>() is not { } arrow)
+            return;
+        (arrow.ActiveLeft.Value, arrow.ActiveRight.Value) = (isLeft, !isLeft);
+        arrow.RewardGuideAnimator.SendTriggerCondition(isLeft ? "ActiveLeft" : "ActiveRight");
     }
 }
 

@@ -43,7 +43,10 @@ public sealed class StageImplBoxOpenPopup(
     {
         _sound?.Stop();
         _sound = SoundClipController.Instance.PlayFXClip(skips ? "box_openskip" : Sounds.ElementAtOrDefault(row.RenderingType - 1));
-        view.Animator.SendTriggerCondition(skips ? "NextBoxOpen" : "Start");
+        if (skips)
+            view.Animator.SendTriggerCondition("NextBoxOpen");
+        else
+            view.Animator.SendCondition("BoxType", Math.Clamp(row.RenderingType, 1, Sounds.Length));
     }
 }
 
