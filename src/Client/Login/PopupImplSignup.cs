@@ -3,6 +3,7 @@ using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Texts;
@@ -63,7 +64,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         return isClean ? null : nameof(ErrorCode.EC_INVALID_TEXT_FILTER);
     }
 
-    private void OnRandomizeNickname() => Proxy.InputName.Value = "KIV" + new string(Random.Shared.GetItems(NameCharacters.AsSpan(), DrawnCharacters));
+    private void OnRandomizeNickname() => Proxy.InputName.Value = "KIV" + new string(GlobalRandom.Source.GetItems(NameCharacters.AsSpan(), DrawnCharacters));
 
     private void OnChangeGender() => _gender = Proxy.Genders.GetSelectedIndex() is >= 0 and var chosen ? _genders[chosen] : _gender;
 

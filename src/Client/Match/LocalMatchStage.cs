@@ -23,7 +23,7 @@ public sealed class LocalMatchStage : IDisposable
         Match = new LocalMatch(new LocalMatchSettings
         {
             Mode = plan.Mode, MapID = plan.Map, Duration = plan.Duration,
-            Seed = plan.Seed ?? (ulong)Random.Shared.NextInt64(),
+            Seed = plan.Seed ?? (ulong)GlobalRandom.Source.NextInt64(),
             Players = [.. plan.Players.Select((player, i) => player.ToMatchPlayer(isMe: i == plan.Me))],
             Log = (message, error) => Debug.LogError(error == null ? message : $"{message}: {error}"),
         });

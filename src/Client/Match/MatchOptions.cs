@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
@@ -133,7 +134,7 @@ public static class MatchOptions
         if (id != (int)GameMode.GM_21_RANDOM_MODE)
             return (GameMode)id;
         var real = Modes.Where(static row => Maps.Any(map => map.EnableGameMode.Contains(row.ID))).ToArray();
-        return (GameMode)real[Random.Shared.Next(real.Length)].ID;
+        return (GameMode)real[GlobalRandom.Source.Next(real.Length)].ID;
     }
 
     /// <summary>Of the boards that will do: the present one, else one made for the mode, else the smallest.</summary>

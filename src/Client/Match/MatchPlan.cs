@@ -1,5 +1,6 @@
 using Kiv.Client.Input;
 using Kiv.Client.View.Map;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
@@ -63,7 +64,7 @@ public sealed record MatchPlan
         var me = Players.ElementAtOrDefault(Me);
         var myTeam = plan.TeamCount > 1 ? plan.Players.ElementAtOrDefault(Me)?.Team : null;
         var cast = Enumerable.Range(1, CharacterCount).Where(id => id != me?.Character).ToArray();
-        Random.Shared.Shuffle(cast);
+        GlobalRandom.Source.Shuffle(cast);
         return plan with
         {
             Map = next.Map, Duration = next.Seconds, Next = [.. Next.Skip(1), new BoardPlan(Mode, Map, Duration)],

@@ -49,7 +49,7 @@ public abstract partial class Minigame : IDisposable
     public static Minigame Create(EMinigameType type, int difficulty, int? seed = null)
     {
         var game = MinigameTypeMap.TryGetValue(type, out var create) ? create() : throw new ArgumentException($"Failed to find type : {type}");
-        (game.Difficulty, game.Seed) = (difficulty, seed ?? Random.Shared.Next());
+        (game.Difficulty, game.Seed) = (difficulty, seed ?? GlobalRandom.Source.Next());
         return game;
     }
 

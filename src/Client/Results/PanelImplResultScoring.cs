@@ -3,6 +3,7 @@ using Kiv.Client.Hud;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Match;
@@ -92,7 +93,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         yield return Wait.Seconds(1);
         foreach (var fake in Places.Keys.Where(static slot => slot.IsFakeUser || (!slot.IsExplicitAI && ComputerAccount.Is(slot.OpenId))).Shuffle().ToList())
         {
-            yield return Wait.Seconds(2 * Random.Shared.NextSingle());
+            yield return Wait.Seconds(2 * GlobalRandom.Source.NextSingle());
             Release(fake);
         }
     }

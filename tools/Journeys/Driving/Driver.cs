@@ -27,6 +27,8 @@ public partial class Driver : IDisposable
     public Driver(DriverOptions? options = null)
     {
         _options = options ?? new DriverOptions();
+        // A journey meets the same rooms and rivals every time.
+        GlobalRandom.Seed(1);
         Host = CreateHost();
         WatchLooks();
     }

@@ -132,6 +132,7 @@ internal static class MonsterLobbyJourneys
         game.UntilRoom();
         Spin(game);
         game.ClearRoom();
+        game.TakeStairs();
         game.Fall();
         game.Click("Revive_Popup/ReviveButton");
         game.Until(() => game.Hero.IsAlive);

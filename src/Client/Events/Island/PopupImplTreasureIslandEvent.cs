@@ -3,6 +3,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Events;
@@ -21,7 +22,7 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
     {
         var view = Open<ProxyData_TreasureIsland_EventsPopup>();
         (view.RollDiceUIActive.Value, view.RollDiceResult.Value, view.RollDiceFace.Value) = (true, $"{diceRoll}", TreasureIslandLand.Art($"die_{diceRoll}"));
-        view.RollDiceAnimator.SendCondition("Random", Random.Shared.Next(Throws));
+        view.RollDiceAnimator.SendCondition("Random", GlobalRandom.Source.Next(Throws));
         view.RollDiceConfirmButton.Value = Unload + onClose;
     }
 

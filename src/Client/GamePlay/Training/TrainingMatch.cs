@@ -20,7 +20,7 @@ public sealed class TrainingMatch : IMatchSource, IDisposable
     private const float DEFAULT_COOL_TIME = 2, RespawnSeconds = 3, BotRestSeconds = 1.5f;
     private const int BotCharacter = (int)ECharacterIds.kVop;
 
-    private readonly SingleGameCore _core = new(new SimEnvironment((ulong)Random.Shared.NextInt64()));
+    private readonly SingleGameCore _core = new(new SimEnvironment((ulong)GlobalRandom.Source.NextInt64()));
     private readonly Dictionary<Player, float> _respawnsIn = [];
     private uint _lastSummonedUID;
     private float _botRestLeft;

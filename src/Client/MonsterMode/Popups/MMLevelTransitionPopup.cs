@@ -2,6 +2,7 @@ using System.Collections;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Common;
 using Kiv.Engine.Scene;
 
 namespace Kiv.Client.MonsterMode.Popups;
@@ -15,7 +16,7 @@ public sealed class MMLevelTransitionPopup() : PopupImpl<DiscardBackBtn>(UISlotT
     public IEnumerator ShowAsync()
     {
         var layouts = Open<ProxyData_MMLevelTransition>().Transitions;
-        var chosen = layouts[Random.Shared.Next(layouts.Length)];
+        var chosen = layouts[GlobalRandom.Source.Next(layouts.Length)];
         foreach (var layout in layouts)
             layout.Active.Value = layout == chosen;
         _animator = chosen.TransitionAnimation;

@@ -109,7 +109,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         if (config.EnterInfo is var (request, reply))
             context.Patch(request, reply);
         Run = new MMRun(context, config.EnterInfo == null ? null : new ServerHooks(), config.EnterInfo?.Reply.in_game_status, Host.Resources,
-            config.Seed ?? (ulong)Random.Shared.NextInt64());
+            config.Seed ?? (ulong)GlobalRandom.Source.NextInt64());
         if (!TryStage(() => Run.StartNewStage(context.CurrentStageIndex, config.IsContinued, config.Map)))
             return;
         _bar = new MMInfoBar(Run.Level.Player.CharacterID, PauseGame);

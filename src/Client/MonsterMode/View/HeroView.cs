@@ -62,7 +62,7 @@ public sealed class HeroView : UnitView
         EMMAnimation.kAttackKeeping => EState.kMMShotKeeping,
         EMMAnimation.kDead => EState.kDeath,
         EMMAnimation.kRollingForward => EState.kMMSkill01,
-        EMMAnimation.kLevelUp => Cheers[Random.Shared.Next(Cheers.Length)],
+        EMMAnimation.kLevelUp => Cheers[GlobalRandom.Source.Next(Cheers.Length)],
         _ => EState.kMMStand,
     };
 }

@@ -61,7 +61,7 @@ public sealed class MMCamera
         Follow(_zoom == null ? Aim(hero) : (_zoom.On ?? hero) + new Vector2(0, 0.1f), delta);
         _shake.Left -= delta;
         var shakes = _shake.Left > 0 && delta > 0 && _zoom?.On == null;
-        Place(shakes ? new Vector2(Random.Shared.NextSingle() * 2 - 1, Random.Shared.NextSingle() * 2 - 1) * _shake.Power : default);
+        Place(shakes ? new Vector2(GlobalRandom.Source.NextSingle() * 2 - 1, GlobalRandom.Source.NextSingle() * 2 - 1) * _shake.Power : default);
     }
 
     private Vector2 Aim(Vector2 hero)

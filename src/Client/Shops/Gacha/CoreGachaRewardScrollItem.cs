@@ -7,6 +7,7 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Icons;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -104,7 +105,7 @@ public sealed class CoreGachaRewardScrollItem : JOVScrollItem<CoreGachaRewardScr
             : !Effect.ActiveSelf ? "" : I18N.Get(pieces?.Level == 0 ? "GACHA:WORD_ACQUIRABLE" : "GACHA:WORD_UPGRADABLE");
         StateTag.Object.ActiveSelf = StateText.Text != "";
         _showsOpen = capsule.IsOpen;
-        Animator.Play(capsule.PopsOpen ? $"Pop{Random.Shared.Next(1, 5)}" : _showsOpen ? "Shown" : "Closed");
+        Animator.Play(capsule.PopsOpen ? $"Pop{GlobalRandom.Source.Next(1, 5)}" : _showsOpen ? "Shown" : "Closed");
         capsule.PopsOpen = false;
     }
 

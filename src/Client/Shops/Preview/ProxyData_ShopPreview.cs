@@ -4,6 +4,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Characters;
 using Kiv.Client.Widgets.TopBar;
+using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Chat;
@@ -76,7 +77,7 @@ public sealed class ProxyData_ShopPreview : ProxyData, IUpdate
         if (Decoration.GetCharacter() is not { MeshAnimatorState: EState.kStand or EState.kWalk } figure)
             return;
         if ((_timeToDecide -= Host.Clock.Delta) < 0)
-            (_timeToDecide, _mustWalk) = (WALKING_AROUND_UPDATE_INTERVAL_IN_SEC, _mustWalk || Random.Shared.Next(2) == 0);
+            (_timeToDecide, _mustWalk) = (WALKING_AROUND_UPDATE_INTERVAL_IN_SEC, _mustWalk || GlobalRandom.Source.Next(2) == 0);
 
         if (_isSwiped)
             Stand();
