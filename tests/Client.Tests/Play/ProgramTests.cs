@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Xunit;
 
@@ -8,34 +9,32 @@ namespace Kiv.Client.Tests.Play;
 /// <summary>The program as a player starts it: its own process, window and server, in real time.</summary>
 public class ProgramTests
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(12);
+
+    private static readonly Key[] Steps = [Key.Space, Key.Left, Key.Up, Key.Space, Key.Right, Key.Down];
 
     [Fact]
-    public void The_program_signs_up_at_its_first_start_and_knows_the_player_at_the_second()
+    public void A_new_player_signs_up_plays_a_match_to_its_result_and_is_known_at_the_second_start()
     {
         using var keyboard = VirtualKeyboard.Open();
         Assert.SkipWhen(keyboard == null, "there is no virtual display here");
         var home = Directory.CreateTempSubdirectory("kiv-program");
 
-        PlayToTheLobby(home, keyboard, meanwhile: stage =>
+        // Return takes the name that the sign-up offers, and follows the guide into a first match.
+        PlayUntil(StageEnum.kGameScoreResult, home, keyboard, keysOf: stage => stage switch
         {
-            // Skips the opening and the first tutorial, and takes the name that the sign-up offers.
-            foreach (var key in stage == "Stage kTutorial" ? [Key.Escape, Key.Return] : new[] { Key.Return })
-            {
-                keyboard.Set(key, true);
-                Thread.Sleep(100);
-                keyboard.Set(key, false);
-                Thread.Sleep(600);
-            }
+            StageEnum.kTutorial => [Key.Escape, Key.Return],
+            StageEnum.kGamePlay => Steps,
+            _ => [Key.Return],
         });
         foreach (var file in home.CreateSubdirectory("cache").GetFiles("*", SearchOption.AllDirectories))
             File.WriteAllText(file.FullName, "damaged");
-        PlayToTheLobby(home, keyboard);
+        PlayUntil(StageEnum.kLobby, home, keyboard, keysOf: static _ => []);
 
         home.Delete(recursive: true);
     }
 
-    private static void PlayToTheLobby(DirectoryInfo home, VirtualKeyboard keyboard, Action<string?>? meanwhile = null)
+    private static void PlayUntil(StageEnum goal, DirectoryInfo home, VirtualKeyboard keyboard, Func<StageEnum, Key[]> keysOf)
     {
         using var program = Process.Start(new ProcessStartInfo("dotnet", [typeof(Game).Assembly.Location])
         {
@@ -47,8 +46,7 @@ public class ProgramTests
         program.BeginErrorReadLine();
         try
         {
-            Until(() => program.HasExited || log.Contains("Stage kLobby"), () =>
-                meanwhile?.Invoke(log.LastOrDefault(line => line?.StartsWith("Stage ") == true)));
+            Until(() => program.HasExited || Stages().Contains(goal), () => Array.ForEach(keysOf(Stages().LastOrDefault()), keyboard.Tap));
             Check(!program.HasExited, "It ended by itself.");
             // The close button asks the first time and quits the second.
             Until(() => program.HasExited, keyboard.CloseWindow);
@@ -60,12 +58,15 @@ public class ProgramTests
             program.Kill();
         }
 
-        void Until(Func<bool> condition, Action? nudge)
+        IEnumerable<StageEnum> Stages() =>
+            log.Where(static line => line?.StartsWith("Stage k") == true).Select(static line => Enum.Parse<StageEnum>(line![6..]));
+
+        void Until(Func<bool> condition, Action nudge)
         {
             for (var waited = Stopwatch.StartNew(); !condition(); Thread.Sleep(700))
             {
                 Check(waited.Elapsed < Patience, "It is stuck.");
-                nudge?.Invoke();
+                nudge();
             }
         }
 

@@ -60,6 +60,15 @@ internal sealed partial class VirtualKeyboard : IDisposable
         _ = Sync(_display, 0);
     }
 
+    /// <summary>Presses a key and lets it go, on the real clock.</summary>
+    public void Tap(Key key)
+    {
+        Set(key, true);
+        Thread.Sleep(200);
+        Set(key, false);
+        Thread.Sleep(400);
+    }
+
     /// <summary>Tells the window with the focus what a click on its close button would.</summary>
     public void CloseWindow()
     {
