@@ -12,7 +12,8 @@ if (args is ["list"])
 }
 if (args is ["features"])
 {
-    foreach (var feature in Journey.All.Select(journey => journey.Mark.Feature).Distinct())
+    // The largest first, so that processes which share them out end together.
+    foreach (var (feature, _) in Journey.All.CountBy(journey => journey.Mark.Feature).OrderByDescending(feature => feature.Value))
         Console.WriteLine(feature);
     return 0;
 }
