@@ -2,6 +2,8 @@ using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util.Sound;
+using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using static Kiv.Client.Tutorials.ETutorialType;
@@ -39,6 +41,45 @@ internal static class FirstRunJourneys
         game.CheckTidy();
         game.SignUp();
         game.Relaunch();
+    }
+
+    [Journey("Tutorials")]
+    private static void New_player_is_safe_on_any_dry_cell_and_sees_his_super_skill_hit(Driver game)
+    {
+        Begin(game);
+        // Without music there is no fade to wait for.
+        SoundClipController.Instance.StopBGM();
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        foreach (var (wet, dry) in new (StCellCoord, StCellCoord)[] { ((20, 1), (20, 0)), ((23, 6), (22, 6)) })
+        {
+            bot.PlayUntil(static () => IsAsked("TUTORIAL:MISSION_AVOID"));
+            StepTo(wet);
+            game.Run(1.5f);
+            game.Check(IsAsked("TUTORIAL:MISSION_AVOID"), $"water comes to {wet}");
+            game.Shot("in danger");
+            StepTo(dry);
+            game.Until(static () => !IsAsked("TUTORIAL:MISSION_AVOID"), atMost: 1);
+        }
+        bot.PlayUntil(static () => IsAsked("TUTORIAL:MISSION_SUPER_SKILL"));
+        var match = ((GoalRequest)OpenRequest.Current!).Game;
+        bot.PlayUntil(static () => OpenRequest.Current == null);
+        game.Run(0.4f);
+        game.Shot("beam");
+        game.Run(2.2f);
+        game.Shot("caught");
+        game.Check(!game.View.Shows("TUTORIAL_1:WORD_ENDING") && match.Players.Any(static player => player is { OriginTeamId: 1, IsInBalloonState: true }));
+        game.See("TUTORIAL_1:WORD_ENDING");
+
+        static bool IsAsked(string task) => OpenRequest.Current is GoalRequest request && request.What == task;
+
+        void StepTo(StCellCoord cell)
+        {
+            var me = ((GoalRequest)OpenRequest.Current!).Game.Players.First();
+            var key = (cell - me.TargetCoord) switch { { X: > 0 } => Key.Right, { X: < 0 } => Key.Left, { Y: > 0 } => Key.Up, _ => Key.Down };
+            game.Press(key);
+            game.Until(() => me.TargetCoord == cell, atMost: 2);
+            game.Release(key);
+        }
     }
 
     [Journey("Tutorials")]

@@ -7,6 +7,12 @@ namespace Kiv.Client.Tutorials;
 
 internal sealed partial class TutoScript_Tutorial1_InGame
 {
+    /// <summary>Time to see the super skill, and the rival whom it traps.</summary>
+    private const float SecondsOfTriumph = 3;
+
+    /// <summary>Who stops for a shorter while is still on his way along the trail.</summary>
+    private const float SecondsToStandSafe = 0.7f;
+
     private static readonly StCellCoord BeforeTheBox = (23, 5);
 
     /// <summary>The others are at play, and the camera finds the hero.</summary>
@@ -47,13 +53,30 @@ internal sealed partial class TutoScript_Tutorial1_InGame
                 yield return Together(Walk(Me, (19, 1)), Chapter3VopBehavior(), Walk(_zeviz, (17, 4)), Walk(_lumi, (18, 3)));
                 yield return Say(Me, "TUTORIAL_1:SCRIPT2_NEW");
             }
-            yield return Ask("TUTORIAL:MISSION_AVOID", Guided(Reach((22, 2)), (19, 1), (20, 1), (20, 2), (22, 2)));
+            yield return Ask("TUTORIAL:MISSION_AVOID", Guided(Shelter((22, 2)), (19, 1), (20, 1), (20, 2), (22, 2)));
         }
         yield return Until(() => IsTrapped(_lumi) && IsTrapped(_zeviz));
         _lumi.HoldCaptureTimeLeft();
         _zeviz.HoldCaptureTimeLeft();
         danger.ResetWarningTileSpeed();
     }
+
+    /// <summary>The marked cell, or any other that no water will reach once he stays on it.</summary>
+    private Goal Shelter(StCellCoord marked)
+    {
+        var staysDry = new Goal(_ =>
+        {
+            var (place, rest) = (Me.Position, 0f);
+            return () =>
+            {
+                (place, rest) = (Me.Position, Me.Position == place && IsDry(Me.TargetCoord) ? rest + Host.Clock.Delta : 0);
+                return rest >= SecondsToStandSafe;
+            };
+        });
+        return (Reach(marked) | staysDry) with { Finish = () => Settle(Me.TargetCoord, EDirectionType.kNone) };
+    }
+
+    private bool IsDry(StCellCoord cell) => !GameCon.SpriteView.Fuses.All.Any(fuse => fuse.Water.Any(water => water.Coordinate == cell));
 
     /// <summary>Her first bubble lies in the hero's way, so she lets him pass.</summary>
     private IEnumerator Chapter3VopBehavior() =>
@@ -93,7 +116,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Ask("TUTORIAL:MISSION_INSTALL_AND_DESTROY", placed.By(new Deed.Go(BeforeTheBox), new Deed.Press(kLaunchBubble)));
         using var held = HoldBursts();
         using (Open(kJoyStick))
-            yield return InTurn(Seconds(0.5f), Ask("TUTORIAL:MISSION_AVOID", Guided(Reach((21, 5)), BeforeTheBox, (21, 5))));
+            yield return InTurn(Seconds(0.5f), Ask("TUTORIAL:MISSION_AVOID", Guided(Shelter((21, 5)), BeforeTheBox, (21, 5))));
         yield return Seconds(1);
     }
 
@@ -127,7 +150,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         yield return Ask("TUTORIAL:MISSION_SUPER_SKILL", Cast(WaterBeam));
         TutoScript_Tutorial1_Outro.MarkTutorialCleared();
         UICon.HideSkipButton();
-        yield return SoundClipController.Instance.FadeoutBGM();
+        yield return Together(SoundClipController.Instance.FadeoutBGM(), Seconds(SecondsOfTriumph));
         SoundClipController.Instance.PlayFXClip("tutorial01_end");
     }
 }
