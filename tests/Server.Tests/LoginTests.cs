@@ -113,7 +113,7 @@ public sealed class LoginTests : ServerTest
         World.Server.Switches.Capacity = 1;
         var launcher = World.Connect();
         var (first, second) = (Show(null), Show(null));
-        Assert.Equal((EC_LOGIN_TICKET_NEW, 1, 2), (second.result, first.waiting_count, second.waiting_count));
+        Assert.Equal((EC_LOGIN_TICKET_NEW, 0, 1), (second.result, first.waiting_count, second.waiting_count));
 
         seated.Send(new CSLogout());
         seated.Until(() => seated.IsClosed);

@@ -13,8 +13,12 @@ namespace Kiv.Client.Login;
 /// <summary>A player whom the server doesn't know yet chooses his name.</summary>
 internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action postLoginAction) : PopupImpl<AllowBackBtn>(UISlotType.kLogin_SignUp)
 {
-    private const string NameCharacters = "abcdefghijklmnlopqrstuvwxyz0123456789";
-    private const int DrawnCharacters = 6;
+    private static readonly string[] _nameWords =
+    [
+        "bean", "bear", "boat", "clam", "crab", "crow", "dash", "deer", "dove", "drop", "duck", "fawn", "fern", "fish", "fizz", "foam", "frog", "hero",
+        "kite", "kiwi", "lark", "leaf", "lime", "lion", "mint", "moon", "palm", "pear", "plum", "pond", "rain", "reef", "sail", "seal", "snow", "star",
+        "surf", "swan", "tide", "wave",
+    ];
 
     private static readonly Gender[] _genders = [Gender.GENDER_MALE, Gender.GENDER_FEMALE, Gender.GENDER_NONE];
 
@@ -64,7 +68,10 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         return isClean ? null : nameof(ErrorCode.EC_INVALID_TEXT_FILTER);
     }
 
-    private void OnRandomizeNickname() => Proxy.InputName.Value = "KIV" + new string(GlobalRandom.Source.GetItems(NameCharacters.AsSpan(), DrawnCharacters));
+    /// <summary>A name that can be said aloud, such as "KIVfrog42".</summary>
+    private static string RandomName => $"KIV{_nameWords[GlobalRandom.Source.Next(_nameWords.Length)]}{GlobalRandom.Source.Next(10, 100)}";
+
+    private void OnRandomizeNickname() => Proxy.InputName.Value = RandomName;
 
     private void OnChangeGender() => _gender = Proxy.Genders.GetSelectedIndex() is >= 0 and var chosen ? _genders[chosen] : _gender;
 

@@ -47,7 +47,7 @@ internal sealed class LoginQueue
             ticket_id = ticket.Id,
             issuer_id = Issuer,
             ticket = ticket.Secret,
-            waiting_count = ahead + 1,
+            waiting_count = ahead,
             retry_delay_ms = RetryDelayInMs,
         };
     }
