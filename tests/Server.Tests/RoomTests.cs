@@ -31,6 +31,24 @@ public sealed class RoomTests : ServerTest
         Assert.Null(World.Server.Run(call => Room.Of(call.Find(ann.OpenId)!)));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_seat_outlasts_a_new_login_if_its_player_comes_back_to_it(bool comesBack)
+    {
+        var openId = Open(Custom).OpenId;
+        var ann = World.Connect();
+        ann.Login(openId);
+        ann.Succeed<SCCheckMatchExist>(new CSCheckMatchExist());
+        if (comesBack)
+        {
+            ann.Succeed<SCMatchRejoin>(new CSMatchRejoin());
+            Assert.False(ann.Take<SCMatchRoomJoined>().start_soon);
+        }
+        World.Run(16);
+        Assert.Equal(comesBack, With(ann, Room.Of) != null);
+    }
+
     [Fact]
     public void Nobody_takes_along_what_he_does_not_have()
     {

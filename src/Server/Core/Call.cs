@@ -69,7 +69,7 @@ public sealed class Call
         if (Find(client.OpenId) is { } account)
         {
             account.Profile.LastSeenAt = Now;
-            Raise(new LoggedOut(account));
+            Raise(new LoggedOut(account, IsReplaced: reason == ForceQuitReason.FQR_DUPLICATE));
         }
         if (reason != null)
             Push(client, new SCForceQuit { reason = reason.Value });

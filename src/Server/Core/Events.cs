@@ -15,7 +15,8 @@ public sealed record AccountCreated(Account Account);
 public sealed record LoggedIn(Account Account, PbUser User);
 
 /// <summary>By his wish, by force, or five minutes after his connection was lost.</summary>
-public sealed record LoggedOut(Account Account);
+/// <param name="IsReplaced">A new login of his follows in the same call.</param>
+public sealed record LoggedOut(Account Account, bool IsReplaced = false);
 
 /// <summary>The client has arrived at the server of that flavor; see <see cref="Call.Redirect"/>.</summary>
 public sealed record Moved(Account Account, string Flavor);

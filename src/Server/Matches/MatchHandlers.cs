@@ -28,6 +28,8 @@ internal static class MatchHandlers
     [Handler]
     private static SCCheckMatchExist CheckForMatch(Call call, CSCheckMatchExist request)
     {
+        if (WaitsInRoom(call))
+            return new();
         var viewer = SeatedOf(call);
         return new() { time_left = (uint)Math.Max(0, viewer.Match.TimeLeftFor(viewer) / 1000) };
     }
@@ -35,7 +37,10 @@ internal static class MatchHandlers
     [Handler]
     private static SCMatchRejoin Rejoin(Call call, CSMatchRejoin request)
     {
-        Bring(call, SeatedOf(call));
+        if (WaitsInRoom(call))
+            RoomLife.Bring(call.Me);
+        else
+            Bring(call, SeatedOf(call));
         return new();
     }
 
@@ -147,6 +152,8 @@ internal static class MatchHandlers
         account.Push(viewer.Match.DescribeStart());
         account.Call.AfterCommit(() => viewer.IsOnHisWay = false);
     }
+
+    private static bool WaitsInRoom(Call call) => Room.Of(call.Me) != null && !Matches.IsIn(call.Me);
 
     private static Viewer ViewerOf(Call call) => Matches.Find(call.Server, call.Client.OpenId) ?? throw new Refusal(EC_GAME_MATCH_NOT_FOUND);
 

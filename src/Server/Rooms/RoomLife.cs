@@ -23,11 +23,18 @@ internal static class RoomLife
         var seat = new Seat { OpenId = account.OpenId, Slot = slot, Team = team ?? room.TeamFor(slot) };
         room.Seats.Add(seat);
         account.Get<Membership>().RoomId = room.Id;
+        Bring(account);
+        return seat;
+    }
+
+    /// <summary>Brings his session over. He is told the room when he arrives.</summary>
+    public static void Bring(Account account)
+    {
+        var openId = account.OpenId;
         if (account.Client?.Session is { Flavor: "pvp", IsRedirecting: false })
-            account.Call.Later(TimeSpan.Zero, call => OnMoved(call, new Moved(new Account(call, seat.OpenId), "pvp")));
+            account.Call.Later(TimeSpan.Zero, call => OnMoved(call, new Moved(new Account(call, openId), "pvp")));
         else
             account.Call.Redirect(account, "pvp");
-        return seat;
     }
 
     /// <summary>Frees the seat, and calls a custom room's start off. A room without people is closed.</summary>
@@ -129,8 +136,29 @@ internal static class RoomLife
             left.Account.Push(new SCMatchRoomLeft());
     }
 
+    /// <summary>Who starts his program anew keeps his seat, for as long as the way back may take.</summary>
     [Listener]
-    private static void OnLogout(Call call, LoggedOut logout) => Leave(logout.Account);
+    private static void OnLogout(Call call, LoggedOut logout)
+    {
+        if (!logout.IsReplaced || Room.Of(logout.Account) is not { } room)
+        {
+            Leave(logout.Account);
+            return;
+        }
+        var seat = room.SeatOf(logout.Account);
+        seat.IsPresent = false;
+        if (room.IsCustom)
+        {
+            Countdown.CallOff(call, room);
+            seat.IsReady = false;
+            room.Tell(call, room.DescribeReadiness(seat));
+        }
+        call.Later(LongestWay, later =>
+        {
+            if (new Account(later, seat.OpenId) is { Client.Session.Flavor: not "pvp" } account)
+                Leave(account);
+        });
+    }
 
     [Listener]
     private static void OnMatchQuit(Call call, MatchQuit quit) => Leave(new Account(call, quit.Seat.OpenId));

@@ -3,6 +3,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
+using Kiv.Journeys.Rooms;
 using Kiv.Protocol;
 using Kiv.Server.Rankings;
 using Kiv.Server.Results;
@@ -56,13 +57,21 @@ internal static class MishapJourneys
     [Journey("Results")]
     private static void Is_sent_out_of_a_custom_room_at_its_result(Driver game)
     {
-        ServedMatch.LogIn(game);
-        // The room becomes a custom one only at its result: the lobby would lead into it first.
-        _ = new ServedMatch(game, GameMode.GM_STANDARD_1V1, seconds: 3);
-        game.Until(() => game.IsShown(UISlotType.kScoreResult_Main), atMost: 90);
-        game.Run(1);
-        (DataManager.Match.CustomData.Data.Value.Type, DataManager.Match.CustomData.Data.Value.KickOut) = (GameType.GT_CUSTOM, true);
-        game.Click("Okay");
+        ServedMatch.LogIn(game, static account => account.AtLevel(20));
+        var ann = CustomRoomJourneys.AddOwner(game);
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
+        game.Click("InvitePartyPopup/Accept");
+        game.Click("Button_Ready");
+        game.See("ROOM:WORD_NOT_READY");
+        ann.Ask<SCMatchStart>(new CSMatchStart());
+        game.UntilStage(StageEnum.kGamePlay);
+        ann.Succeed<SCMatchInitData>(new CSMatchInitData());
+        ann.Send(new CSMatchLoadingComplete { progress = 100 });
+        ann.Send(new CSMatchChangeUserController());
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 300);
+        ann.Succeed<SCStayInMatch>(new CSStayInMatch());
+        ann.Succeed<SCMatchKickUser>(new CSMatchKickUser { slot = Visit.Room.PlayerIndex });
+        ServedMatch.PassResult(game);
         game.UntilStage(StageEnum.kLobby);
         game.See("CUSTOMMATCH:MSG_KICKOUT");
     }

@@ -116,6 +116,30 @@ internal static class CustomRoomJourneys
     }
 
     [Journey("Lobby")]
+    private static void Custom_room_and_scoring_room_are_returned_to_after_a_crash(Driver game)
+    {
+        game.LogInAsVeteran();
+        game.EnterCustomRoom();
+        game.Click("AddBot");
+        game.Run(0.5f);
+        game.Server.Network.Cut();
+        game.Restart();
+        game.UntilStage(StageEnum.kCustomMatchingRoom);
+        game.Run(16);
+        game.Check(Room is { PlayerCount: 2, IsMyPlayerLeader: true });
+        game.Shot("returned");
+        game.Key(Key.Escape);
+        game.UntilStage(StageEnum.kLobby);
+
+        game.EnterRoom((GameMode)2201);
+        game.Server.Network.Cut();
+        game.Restart();
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
+        game.Click("Button_Ready");
+        game.UntilStage(StageEnum.kGamePlay, atMost: 6);
+    }
+
+    [Journey("Lobby")]
     private static void Room_invitation_is_declined_missed_or_too_late(Driver game)
     {
         game.LogInAsVeteran();
@@ -187,7 +211,7 @@ internal static class CustomRoomJourneys
         game.Check(Room is { IsMeObserver: true, PlayerCount: 2 });
     }
 
-    private static ProtocolClient AddOwner(Driver game)
+    public static ProtocolClient AddOwner(Driver game)
     {
         var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
         game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_STANDARD_CUSTOM, [new(ann.OpenId, 0)], 0)));
