@@ -89,6 +89,12 @@ public sealed partial class GameStageLobby : GameStage
     public override void InitializeOnceAtStartup()
     {
         NetworkUIView!.KeepAlive = true;
+        // Asked one after another at each entry; the first key or click would be lost meanwhile.
+        NetworkUIView.BackgroundReplies =
+        [
+            MessageType.sc_match_schedule, MessageType.sc_newbie_quest_info, MessageType.sc_season_event_info, MessageType.sc_check_file,
+            MessageType.sc_rolling_notice, MessageType.sc_package_box_data, MessageType.sc_show_package_box,
+        ];
         (Matching, _transition, _popups) = (new MatchSearch(Party, IsMyStageEnabled), new RoomTransition(this), new EntryPopups(this));
         Matching.Changed += MarkAsUpdateLobbyUI;
         Matching.Found += OnMatchFound;

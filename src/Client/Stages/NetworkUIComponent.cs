@@ -2,6 +2,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Common;
+using Kiv.Protocol;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Net.ESessionEventType;
 
@@ -34,6 +35,9 @@ public sealed class NetworkUIComponent
 
     /// <summary>Connects again even when no request waits.</summary>
     public bool KeepAlive { get; set; }
+
+    /// <summary>Replies that only bring the stage up to date. The screen stays usable while nothing else is due.</summary>
+    public MessageType[] BackgroundReplies { get; set; } = [];
 
     public ENetworkUIStateType NetworkUIState { get; private set; }
     public ENetworkUIType DisplayingUIType { get; private set; }
@@ -116,7 +120,7 @@ public sealed class NetworkUIComponent
         if (Server.IsStarted && !Server.IsConnected && (KeepAlive || Server.IsRequiredConnection))
             return Reconnect(deltaTime);
         _isReconnecting = false;
-        return Server.IsWaitingReply ? ENetworkUIStateType.kReplyInProgress
+        return Server.IsWaitingReply && Server.DueReplies.Except(BackgroundReplies).Any() ? ENetworkUIStateType.kReplyInProgress
             : Server.IsRedirecting ? ENetworkUIStateType.kRedirectionInProgress
             : ENetworkUIStateType.kIdle;
     }

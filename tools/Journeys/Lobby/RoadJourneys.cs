@@ -36,13 +36,14 @@ internal static class RoadJourneys
         var seconds = (game.Host.Clock.Uptime - clickedAt).TotalSeconds;
         game.Check(seconds < 12, $"the match comes within 12 s, not {seconds:0.0}");
         game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);
+        // Over a slow line the lobby's own questions take seconds.
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(100);
         ServedMatch.ReturnToLobby(game);
-        game.Until(() => TheLobby.IsIdle);
-        game.Equal(2, TheLobby.Figures!.PlayerCharacterDeco.GetcharacterID());
-        game.Run(0.5f);
-        game.Shot("back");
+        game.Until(() => TheLobby.IsIdle && !KivGameServerManager.Instance.IsRedirecting);
+        game.Check(KivGameServerManager.Instance.IsWaitingReply, "the lobby is still being brought up to date");
         game.Key(Key.Return);
-        game.See(UISlotType.kMatchingConfirm);
+        game.See(UISlotType.kMatchingConfirm, atMost: 10);
+        game.Equal(2, TheLobby.Figures!.PlayerCharacterDeco.GetcharacterID());
     }
 
     [Journey("Lobby")]

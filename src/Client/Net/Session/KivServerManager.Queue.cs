@@ -16,6 +16,10 @@ public abstract partial class KivServerManager
 
     public bool IsWaitingReply => StagedTransmission is RequestContext { CanBeRemoved: false };
 
+    /// <summary>Of the request in flight, and of all that wait behind it.</summary>
+    public IEnumerable<MessageType> DueReplies =>
+        ExpectingReplies.Concat(_transmissionQueue.Where(context => !context.CanBeRemoved).SelectMany(context => context.ExpectingReplies));
+
     public string SummarizeExpectingReplies() => string.Join(',', ExpectingReplies);
 
     public string SummarizeExpectingRepliesWithDigit() => string.Join(',', ExpectingReplies.Select(type => (int)type));
