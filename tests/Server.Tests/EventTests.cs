@@ -1,7 +1,4 @@
 using Kiv.Server.Matchmaking;
-using Kiv.Tables.Economy.Passes;
-using Kiv.Tables.Economy.Quests;
-using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Server.Tests;
 
@@ -9,42 +6,39 @@ public sealed class EventTests : ServerTest
 {
     private const int Bounty = 2201;
 
-    /// <summary>What three ordinary matches and a visit to the shop come to.</summary>
-    private static readonly (EQuestType Type, int Amount)[] DeedsOfADay =
-    [
-        (EQuestType.kJoinMatchWithChar, 3), (EQuestType.kWinningMatch, 1), (EQuestType.kKillEnemy, 3), (EQuestType.kCaptureEnemyInMatch, 5),
-        (EQuestType.kDestroyBlock, 20), (EQuestType.kUseNormalSkill, 3), (EQuestType.kUseSuperSkill, 2), (EQuestType.kAcquisitionVirir, 200),
-        (EQuestType.kUseVirir, 100),
-    ];
-
     public EventTests() => World.Server.Options.HoldsEvents = true;
 
     [Fact]
-    public void Three_matches_a_day_do_every_daily_quest_and_finish_the_pass_and_nothing_pays_twice()
+    public void The_time_reward_piles_up_to_its_limit_and_pays_once()
     {
-        var ann = World.AddPlayer("Ann", account => account.AtLevel(10));
-        World.MoveClock(TimeSpan.FromSeconds(With(ann, account => account.Call.Calendar.PassSeason.End - account.Call.Now) + 3600));
-        var (ranks, claims) = (new Dictionary<int, int>(), new HashSet<(int Event, int Day)>());
-        for (var day = 0; day < 120; day++, World.MoveClock(TimeSpan.FromDays(1)))
+        var ann = World.AddPlayer("Ann");
+        Assert.Equal(EC_EVENT_NOT_REWARD, ann.Ask<SCGetTimeReward>(new CSGetTimeReward()).result);
+        foreach (var (hours, coins, items) in new[] { (1, 60, 0), (5, 300, 2), (100, 480, 4) })
         {
-            World.Server.Run(call => Array.ForEach(DeedsOfADay, deed => call.Find(ann.OpenId)!.Report(deed.Type, deed.Amount)));
-            var quests = ann.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests;
-            Assert.Equal(6, quests.Count(quest => quest is { completed: true, rewarded: false }));
-            foreach (var quest in quests)
-            {
-                var request = new CSGetQuestReward { quest_id = quest.quest_id };
-                Assert.Equal(quest.is_premium_quest ? EC_QUEST_ONLY_PREMIUM_STATUS : EC_OK, ann.Ask<SCGetQuestReward>(request).result);
-                Assert.NotEqual(EC_OK, ann.Ask<SCGetQuestReward>(request).result);
-            }
-            foreach (var type in (TimedEventType[])[TET_ATTEND_CUMULATIVE, TET_ATTEND_CONSECUTIVE, TET_HOTTIME_QUEST])
-                ClaimEvents(ann, type, claims);
-            var pass = ann.Succeed<SCShowBubblePass>(new CSShowBubblePass()).bubble_pass_info;
-            Assert.Equal(ranks[pass.season] = pass.grade, pass.last_normal_complete);
-            ann.Inbox.Clear();
+            World.MoveClock(TimeSpan.FromHours(hours));
+            var shown = ann.Succeed<SCShowTimeReward>(new CSShowTimeReward()).reward_info;
+            Assert.Equal((coins, items), (shown[0].amount, shown.ElementAtOrDefault(1)?.amount ?? 0));
+            var taken = ann.Succeed<SCGetTimeReward>(new CSGetTimeReward());
+            Assert.Equal(shown.Select(entry => entry.amount), taken.rewards.Select(added => added.item.count_delta));
+            Assert.Equal(EC_EVENT_NOT_REWARD, ann.Ask<SCGetTimeReward>(new CSGetTimeReward()).result);
         }
-        Assert.Equal(2, ranks.Count);
-        Assert.Equal(RewardBubblePassTable.Get()!.GetMaxGrade(), ranks[ranks.Keys.Min()]);
-        Assert.True(claims.Count > 120);
+        World.MoveClock(TimeSpan.FromHours(-50));
+        Assert.Empty(ann.Succeed<SCShowTimeReward>(new CSShowTimeReward()).reward_info);
+    }
+
+    [Fact]
+    public void A_minigame_keeps_the_best_score_of_games_that_were_started()
+    {
+        var ann = World.AddPlayer("Ann");
+        foreach (var (score, best) in new[] { (30, 30), (10, 30), (45, 45) })
+        {
+            Assert.Equal(EC_WRONG_ARGUMENT, ann.Ask<SCFinishMiniGame>(new CSFinishMiniGame { score = 99 }).result);
+            ann.Succeed<SCStartMiniGame>(new CSStartMiniGame());
+            Assert.Equal(best, ann.Succeed<SCFinishMiniGame>(new CSFinishMiniGame { score = score }).top_record);
+        }
+        Assert.Equal(45, ann.Login(ann.OpenId).mini_game_top_record);
+        World.MoveClock(TimeSpan.FromDays(7));
+        Assert.Equal(0, ann.Succeed<SCStartMiniGame>(new CSStartMiniGame()).top_record);
     }
 
     [Fact]
@@ -73,17 +67,5 @@ public sealed class EventTests : ServerTest
             (boosted, free) = (boosted + (buffs?.booster.Count > 0 ? 1 : 0), free + (buffs?.free_pass.Count > 0 ? 1 : 0));
         }
         Assert.Equal((7, 2 * 3), (boosted, free));
-    }
-
-    private static void ClaimEvents(ProtocolClient player, TimedEventType type, HashSet<(int Event, int Day)> claims)
-    {
-        foreach (var info in player.Succeed<SCTimedEventShow>(new CSTimedEventShow { timed_event_type = type }).event_reward_infos)
-        {
-            var request = new CSTimedEventReward { timed_event_type = type, event_id = info.event_id };
-            if (player.Ask<SCTimedEventReward>(request).result != EC_OK)
-                continue;
-            Assert.True(claims.Add((info.event_id, info.available_rewards.IndexOf(true))));
-            Assert.NotEqual(EC_OK, player.Ask<SCTimedEventReward>(request).result);
-        }
     }
 }

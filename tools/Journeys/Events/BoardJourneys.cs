@@ -48,21 +48,7 @@ internal static class BoardJourneys
         Resume(game, 1020, TreasureActionType.TIAT_ENTER_STAGE);
         game.Run(1.5f);
         game.Look("battle");
-        game.Click("TreasureIsland_UI/Start");
-        game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, 40);
-        var core = Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.Core;
-        for (var turn = 0; turn < 40 && ServedMatch.Shown is { End: null }; turn++)
-        {
-            foreach (var keeper in core.Players.Where(static player => player.UID != 0))
-            {
-                core.ChangePlayerStateForcibly<Simulation.Players.Player.PlayerDeadState>(keeper);
-                core.ReportDeath(keeper, core.GetPlayerByUID(0));
-            }
-            game.Run(5);
-        }
-        game.See(kTreasureIsland_UI, 40);
-        game.TakeReward();
-        game.See("TREASURE:WORD_ROLL");
+        WinBattle(game);
     }
 
     [Journey("Events")]
@@ -126,7 +112,26 @@ internal static class BoardJourneys
         game.OnServer(account => game.Equal(cards, account.Inventory.Count((int)EBingoItemIds.kTicketEasy)));
     }
 
-    private static void EndMinigame(Driver game, Minigame.EFinishType finish)
+    public static void WinBattle(Driver game)
+    {
+        game.Click("TreasureIsland_UI/Start");
+        game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, 40);
+        var core = Matches.JudgeOf(game.Server.Server, DataManager.User.ServerData.LoginID)!.Core;
+        for (var turn = 0; turn < 40 && ServedMatch.Shown is { End: null }; turn++)
+        {
+            foreach (var keeper in core.Players.Where(static player => player.UID != 0))
+            {
+                core.ChangePlayerStateForcibly<Simulation.Players.Player.PlayerDeadState>(keeper);
+                core.ReportDeath(keeper, core.GetPlayerByUID(0));
+            }
+            game.Run(5);
+        }
+        game.See(kTreasureIsland_UI, 40);
+        game.TakeReward();
+        game.See("TREASURE:WORD_ROLL");
+    }
+
+    public static void EndMinigame(Driver game, Minigame.EFinishType finish)
     {
         game.UntilStage(StageEnum.kMinigame);
         game.Until(() => game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<BingoBook>().Pending != null));

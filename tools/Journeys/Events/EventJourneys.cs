@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Events;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
@@ -6,10 +7,8 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
-using Kiv.Server.Pass;
 using Kiv.Server.Testing;
 using Kiv.Tables.Economy.Quests;
-using Kiv.Tables.Items;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 using static Kiv.Journeys.Events.EventSteps;
@@ -101,26 +100,6 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
-    private static void Sees_a_season_end_in_the_lobby_and_the_clock_set_back(Driver game)
-    {
-        game.Begin(6, static account => account.With((int)EBubblePassIds.kBubblePoint, 250));
-        game.Days(15 * 365);
-        game.Days(game.Server.Server.Run(static call => call.Calendar.PassSeason.End - call.Now - 30) / 86400.0);
-        game.OnServer(static account => SeasonPass.Of(account).Points = 50);
-        var season = Pass.season;
-        game.Until(() => Pass.season == season + 1 && DataManager.BubblePass.IsInSeason, 45);
-        game.Equal((1, 0L), (Pass.grade, Pass.exp));
-        game.Click("Lobby/ButtonBingoBook");
-        game.Click("NewSeason/COMMON:WORD_OK");
-        game.Check(!game.View.Shows("COMMON:WORD_COSTUME_LEFT_MINUTE"), "the boards have time left");
-        game.Days(-20 * 365);
-        game.Until(static () => DataManager.BubblePass.IsInSeason, 5);
-        GameStageLobby.Instance.ExecuteLobbyCommand(ELobbyCommandType.kOpenBubblePassQuest);
-        game.Click("QuestScrollData/Claim");
-        game.TakeReward();
-    }
-
-    [Journey("Events")]
     private static void Uses_a_skill_for_nothing_under_a_free_pass(Driver game)
     {
         const int umbrella = 2003011;
@@ -173,9 +152,39 @@ internal static class EventJourneys
         game.Look("board");
         game.Click("BoardNotice/Go");
         game.See(kLevelGuide);
-
-        static void OpenBoxes() => GameStageLobby.Instance.GetStageImpl<StageImplBoxManagmentRoom>()!.Open(null);
     }
+
+    [Journey("Events")]
+    private static void Opens_a_star_box_and_a_level_box(Driver game)
+    {
+        game.Begin(3);
+        OpenBoxes();
+        game.Run(0.3f);
+        game.DoEverything();
+        game.OnServer(static account => account.AtLevel(5).Report(EQuestType.kWinningMatch));
+        game.Relaunch();
+        OpenBoxes();
+        foreach (var (place, name, coins) in new[] { (1, "star", 200), (2, "level", 300) })
+        {
+            var before = Coins;
+            game.Row(place, "BoxScrollViewItemData").Click("Box");
+            game.See(kBoxManagement_BoxOpenPopUp);
+            var shut = game.Find("BoxOpenPopUp/Shut").Object.Transform;
+            HashSet<Matrix4x4> poses = [];
+            for (var picture = 1; picture <= 4; picture++)
+            {
+                game.Run(0.25f);
+                game.Shot($"{name} {picture}");
+                poses.Add(shut.World);
+            }
+            game.Check(poses.Count == 4 && !game.IsShown("BoxOpenPopUp/COMMON:WORD_OK"), "the box moves, and keeps its secret meanwhile");
+            game.Look($"{name} opened");
+            game.Click("BoxOpenPopUp/COMMON:WORD_OK");
+            game.Equal(before + coins, Coins);
+        }
+    }
+
+    private static void OpenBoxes() => GameStageLobby.Instance.GetStageImpl<StageImplBoxManagmentRoom>()!.Open(null);
 
     private static void ClaimBothAttendances(Driver game)
     {

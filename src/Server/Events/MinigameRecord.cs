@@ -1,0 +1,42 @@
+namespace Kiv.Server.Events;
+
+/// <summary>An account's best score in the minigame of the week. It is a keepsake: the score is believed, so nothing is paid for it.</summary>
+[Stored("minigame-record")]
+public sealed class MinigameRecord
+{
+    /// <summary>The games that are played alone and have the types from 1 on.</summary>
+    private const int Games = 4;
+
+    /// <summary>By the game's type.</summary>
+    public Dictionary<int, long> Best { get; set; } = [];
+
+    /// <summary>The type of the game that was started and not yet finished.</summary>
+    public int? Playing { get; set; }
+
+    private static int GameOfTheWeek(Call call) => 1 + (call.Calendar.Week.Number % Games + Games) % Games;
+
+    [Listener]
+    private static void Describe(Call call, LoggedIn login)
+    {
+        var game = login.User.mini_game_type = GameOfTheWeek(call);
+        login.User.mini_game_top_record = login.Account.Get<MinigameRecord>().Best.GetValueOrDefault(game);
+    }
+
+    [Handler(MaintenanceContent.MC_MINI_GAME)]
+    private static SCStartMiniGame Start(Call call, CSStartMiniGame request)
+    {
+        var (record, game) = (call.Me.Get<MinigameRecord>(), GameOfTheWeek(call));
+        record.Playing = game;
+        return new() { mini_game_type = game, top_record = record.Best.GetValueOrDefault(game) };
+    }
+
+    [Handler(MaintenanceContent.MC_MINI_GAME)]
+    private static SCFinishMiniGame Finish(Call call, CSFinishMiniGame request)
+    {
+        var record = call.Me.Get<MinigameRecord>();
+        Refusal.If(request.score < 0 || record.Playing == null, EC_WRONG_ARGUMENT);
+        var game = record.Playing.Value;
+        (record.Playing, record.Best[game]) = (null, Math.Max(record.Best.GetValueOrDefault(game), request.score));
+        return new() { mini_game_type = game, top_record = record.Best[game] };
+    }
+}

@@ -1,0 +1,105 @@
+using Kiv.Server.Matchmaking;
+using Kiv.Simulation.Referee;
+using Kiv.Tables.Economy.Passes;
+using static Kiv.Protocol.TimedEventType;
+
+namespace Kiv.Server.Tests;
+
+/// <summary>An account plays three matches a day for 120 days. A computer player of middling skill steers for it.</summary>
+public sealed class DailyPlayerTests : ServerTest
+{
+    private const int Days = 120, MatchesADay = 3, Bounty = 2201;
+
+    private static readonly AIPattern Middling = new(Type: 1, Time: 0, Level: 3);
+
+    private List<MatchEnded> Played => World.Server.Service<Outcomes>();
+
+    /// <param name="matchesPlayed">After so many, the later matches end as those did. Playing them all takes minutes.</param>
+    [Theory]
+    [InlineData(7)]
+    [InlineData(Days * MatchesADay, Explicit = true)]
+    public void Three_matches_a_day_do_the_daily_quests_and_finish_the_pass_and_nothing_pays_twice(int matchesPlayed)
+    {
+        World.Server.Options.HoldsEvents = true;
+        var ann = World.AddPlayer("Ann", account => account.AtLevel(10));
+        World.MoveClock(TimeSpan.FromSeconds(With(ann, account => account.Call.Calendar.PassSeason.End - account.Call.Now) + 3600));
+        var (ranks, claims, quests) = (new Dictionary<int, int>(), new HashSet<(int Event, int Day)>(), new List<PbQuestEntry>());
+        for (var day = 0; day < Days; day++, World.MoveClock(TimeSpan.FromDays(1)))
+        {
+            foreach (var match in Enumerable.Range(day * MatchesADay, MatchesADay))
+            {
+                if (match < matchesPlayed)
+                    Play(ann);
+                else
+                    World.Server.Run(call => call.Raise(Played[match % matchesPlayed]));
+            }
+            // Some of the day's pay is spent, as in a shop.
+            With(ann, account => account.Inventory.Charge(EMoneyType.kVirir, 100));
+            quests.AddRange(ClaimQuests(ann));
+            foreach (var type in (TimedEventType[])[TET_ATTEND_CUMULATIVE, TET_ATTEND_CONSECUTIVE, TET_HOTTIME_QUEST])
+                ClaimEvents(ann, type, claims);
+            var pass = ann.Succeed<SCShowBubblePass>(new CSShowBubblePass()).bubble_pass_info;
+            Assert.Equal(ranks[pass.season] = pass.grade, pass.last_normal_complete);
+            ann.Inbox.Clear();
+        }
+        // Luck may be against him on a day, but no quest is out of his reach.
+        Assert.All(quests.GroupBy(quest => quest.quest_id), days => Assert.InRange(days.Average(quest => quest.completed ? 1 : 0), 1 / 3.0, 1));
+        Assert.Equal(2, ranks.Count);
+        Assert.Equal(RewardBubblePassTable.Get()!.GetMaxGrade(), ranks[ranks.Keys.Min()]);
+        Assert.True(claims.Count > Days);
+    }
+
+    [Listener]
+    private static void Note(Call call, MatchEnded end) => call.Server.Service<Outcomes>().Add(end);
+
+    private static List<PbQuestEntry> ClaimQuests(ProtocolClient player)
+    {
+        Assert.Equal(6, Show().Count(quest => !quest.rewarded));
+        for (var place = 0; place < 6; place++)
+        {
+            // The coins of one quest may complete another.
+            var quest = Show()[place];
+            var request = new CSGetQuestReward { quest_id = quest.quest_id };
+            var expected = !quest.completed ? EC_QUEST_INCOMPLETE : quest.is_premium_quest ? EC_QUEST_ONLY_PREMIUM_STATUS : EC_OK;
+            Assert.Equal(expected, player.Ask<SCGetQuestReward>(request).result);
+            Assert.NotEqual(EC_OK, player.Ask<SCGetQuestReward>(request).result);
+        }
+        return Show();
+
+        List<PbQuestEntry> Show() => player.Succeed<SCShowQuest>(new CSShowQuest()).daily_quest.daily_quests;
+    }
+
+    private static void ClaimEvents(ProtocolClient player, TimedEventType type, HashSet<(int Event, int Day)> claims)
+    {
+        foreach (var info in player.Succeed<SCTimedEventShow>(new CSTimedEventShow { timed_event_type = type }).event_reward_infos)
+        {
+            var request = new CSTimedEventReward { timed_event_type = type, event_id = info.event_id };
+            if (player.Ask<SCTimedEventReward>(request).result != EC_OK)
+                continue;
+            Assert.True(claims.Add((info.event_id, info.available_rewards.IndexOf(true))));
+            Assert.NotEqual(EC_OK, player.Ask<SCTimedEventReward>(request).result);
+        }
+    }
+
+    private void Play(ProtocolClient player)
+    {
+        World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(player.OpenId, 0)], 0)));
+        var slot = player.Take<SCMatchRoomJoined>().slot_index;
+        player.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        player.Take<SCMatchStart>();
+        player.Succeed<SCMatchInitData>(new CSMatchInitData());
+        player.Send(new CSMatchLoadingComplete { progress = 100 });
+        player.Send(new CSMatchChangeUserController());
+        World.Run(0.1);
+        var judge = Matches.JudgeOf(World.Server, player.OpenId)!;
+        judge.HandOver(judge.Core.GetPlayerByUID((uint)slot)!, Middling);
+        while (Matches.JudgeOf(World.Server, player.OpenId) != null)
+            World.Run(1);
+        player.Send(new CSQuitMatch());
+        player.Until(() => player.Flavor == "game");
+        World.Run(0.1);
+        player.Inbox.Clear();
+    }
+
+    private sealed class Outcomes : List<MatchEnded>;
+}

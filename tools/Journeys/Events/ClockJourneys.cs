@@ -1,0 +1,170 @@
+using Kiv.Client.Lobby;
+using Kiv.Client.Models;
+using Kiv.Client.Quests;
+using Kiv.Engine.Input;
+using Kiv.Protocol;
+using Kiv.Server.Events;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+using static Kiv.Journeys.Events.EventSteps;
+
+namespace Kiv.Journeys.Events;
+
+/// <summary>One account takes something from every feature of the calendar, wherever the clock is set.</summary>
+internal static class ClockJourneys
+{
+    private const int DaysAway = 20;
+
+    [Journey("Events")]
+    private static void Everything_works_in_2040_in_2020_and_across_a_season_end(Driver game)
+    {
+        game.Begin(8);
+        game.ShowsEvents = true;
+        ComeBack(game, 14 * 365 + 40);
+        game.Look("lobby");
+        TakeEverything(game, round: 0);
+
+        game.Days(-20 * 365);
+        ComeBack(game, DaysAway);
+        // Seasons never go back: what he has bought and won in this one stays.
+        TakeEverything(game, round: 1, isNewSeason: false);
+
+        ComeBack(game, game.Server.Server.Run(static call => call.Calendar.PassSeason.End - call.Now - 30) / 86400.0);
+        var season = Pass.season;
+        game.Check(Pass.exp > 0, "he has points to lose");
+        game.Until(() => Pass.season == season + 1 && DataManager.BubblePass.IsInSeason, 45);
+        game.Equal((1, 0L), (Pass.grade, Pass.exp));
+        TakeEverything(game, round: 2);
+    }
+
+    private static void ComeBack(Driver game, double days)
+    {
+        game.Days(days);
+        game.Run(0.5f);
+        if (game.IsShown(kWeeklyRankingRewardPopup))
+            game.Click("WeeklyRankingRewardPopup/OkButton");
+        game.See(kAttendanceForReturnedUserPopup);
+        game.Click("ClaimAll");
+        game.TakeReward();
+        game.Click("ReturnedUser/Close");
+        game.See(kAttendance);
+        for (; game.IsShown(kAttendance); game.Run(0.5f))
+        {
+            game.Click("Attendance/Claim");
+            game.TakeReward();
+        }
+        game.Click("EventList/EVENT:TITLE_COMEBACK");
+        game.Click("BigBanner");
+        game.Click("ReturnedUser/Close");
+        game.Click("EventCenter/Close");
+        BackToLobby(game);
+        game.Until(static () => DataManager.BubblePass.IsInSeason, 5);
+    }
+
+    private static void TakeEverything(Driver game, int round, bool isNewSeason = true)
+    {
+        game.DoEverything();
+        game.See(kGrowthGuide_Panel_Notification);
+        TakeEventRewards(game);
+        TakeQuestRewards(game, round);
+        ClimbThePass(game, isNewSeason);
+        PlayBingo(game, isNewSeason, cell: round);
+        GoRoundTheIsland(game);
+        BackToLobby(game);
+        game.Click("Lobby/SeasonEvent");
+        Claim(game, "SeasonEventPopup/Claim");
+        BackToLobby(game);
+    }
+
+    private static void TakeEventRewards(Driver game)
+    {
+        game.Click("Lobby/EventOpen");
+        foreach (var tab in new[] { "GIFT", "WEEK" })
+        {
+            game.Click($"EventList/EVENT:TITLE_{tab}");
+            Claim(game, "QuestList/Claim");
+        }
+        game.Click("EventCenter/Close");
+    }
+
+    private static void TakeQuestRewards(Driver game, int round)
+    {
+        game.Click("Lobby/GrowthGuide");
+        game.Click("FrameWnd/Daily");
+        Claim(game, "QuestScrollData/Claim");
+        BackToLobby(game);
+        game.Click("LevelGuide");
+        game.Run(1.1f);
+        Claim(game, StageImplLevelGuide.GenerateTutorialKey(round + 1));
+        game.Key(Key.Escape);
+        game.Click("Lobby/NewbieQuest");
+        Claim(game, "QuestSlots/Claim");
+        game.Key(Key.Escape);
+    }
+
+    private static void ClimbThePass(Driver game, bool isNewSeason)
+    {
+        game.Click("Lobby/Pass");
+        game.Click("MainUI/Quests");
+        Claim(game, "QuestScrollData/Claim");
+        game.Run(1.5f);
+        if (isNewSeason)
+        {
+            game.Click("QuestScrollData/GetPass");
+            game.Click("PremiumQuestInfoPopup/ButtonPurchase");
+            game.Click("PurchasePremiumPassPopup/Premium");
+            game.Click("COMMON:WORD_OK");
+            game.Click("RankUpPopup/COMMON:WORD_OK");
+        }
+        game.Equal(BubblePassStatus.BUBBLE_PASS_PREMIUM, Pass.status);
+        game.Key(Key.Escape);
+    }
+
+    private static void PlayBingo(Driver game, bool isNewSeason, int cell)
+    {
+        game.Click("Lobby/ButtonBingoBook");
+        if (isNewSeason)
+            game.Click("NewSeason/COMMON:WORD_OK");
+        game.Check(!game.View.Shows("COMMON:WORD_COSTUME_LEFT_MINUTE"), "the boards have time left");
+        game.Click($"Cell{cell}");
+        game.Click("Popup_Enter/Play");
+        BoardJourneys.EndMinigame(game, Client.Minigames.Minigame.EFinishType.kCleared);
+        game.TakeReward();
+        BackToLobby(game);
+    }
+
+    private static void GoRoundTheIsland(Driver game)
+    {
+        game.OnServer(static account => account.Get<TreasureIsland>().LandId = 1023);
+        game.Click("Lobby/TreasureIslandOpen");
+        game.Click("TREASURE:WORD_ROLL");
+        game.Click("RollDiceConfirm");
+        game.See("TREASURE:WORD_LAP");
+        game.TakeReward();
+        game.Key(Key.Escape);
+        game.OnServer(static account => TreasureIsland.Of(account).LandId = 1020);
+        game.OnServer(static account => TreasureIsland.Of(account).NextAction = TreasureActionType.TIAT_ENTER_STAGE);
+        game.Click("Lobby/TreasureIslandOpen");
+        BoardJourneys.WinBattle(game);
+    }
+
+    /// <summary>Pass points may come with it, and a new rank with them.</summary>
+    private static void Claim(Driver game, string button)
+    {
+        game.Click(button);
+        game.TakeReward();
+        game.Run(0.5f);
+        if (game.IsShown(kBubblePass_RankUpPopup))
+            game.Click("RankUpPopup/COMMON:WORD_OK");
+    }
+
+    private static void BackToLobby(Driver game)
+    {
+        game.Run(0.5f);
+        for (var presses = 0; !GameStageLobby.Instance.IsIdle || game.IsShown(kSeasonEventPopup); presses++)
+        {
+            game.Check(presses < 8, "Escape leads to the lobby");
+            game.Key(Key.Escape);
+            game.Run(0.5f);
+        }
+    }
+}
