@@ -15,7 +15,7 @@ public sealed class Audio
     internal Audio(Host host)
     {
         _host = host;
-        host.Resources.AddLoader<AudioClip>(".ogg .wav", static (path, file) => new AudioClip(path, file));
+        host.Resources.AddLoader<AudioClip>(".ogg .wav", (path, file) => new AudioClip(path, file) { IsMute = !OpenDevice() });
         host.On(FramePhase.End, RunUnheard);
         host.Disposed += () => _output?.Dispose();
     }
@@ -32,10 +32,7 @@ public sealed class Audio
 
     public AudioSource CreateSource()
     {
-        // The device opens with the first source: tools that make no sound don't wait for it.
-        if (!_isOpen)
-            _output = _host.Platform.OpenSound(_mixer.Mix);
-        _isOpen = true;
+        OpenDevice();
         return new AudioSource(_mixer);
     }
 
@@ -46,6 +43,15 @@ public sealed class Audio
         (source.Clip, source.Volume) = (clip, volume);
         source.Play();
         return source;
+    }
+
+    /// <summary>With the first clip or source: tools that make no sound don't wait for it.</summary>
+    private bool OpenDevice()
+    {
+        if (!_isOpen)
+            _output = _host.Platform.OpenSound(_mixer.Mix);
+        _isOpen = true;
+        return _output != null;
     }
 
     private void RunUnheard()

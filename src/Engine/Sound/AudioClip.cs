@@ -6,6 +6,7 @@ namespace Kiv.Engine.Sound;
 public sealed class AudioClip
 {
     private const float LongestDecoded = 15;
+    private const int SilenceRate = 200;
 
     private readonly byte[] _file;
     private readonly Lock _access = new();
@@ -29,8 +30,11 @@ public sealed class AudioClip
 
     public bool IsStreamed => Length > LongestDecoded;
 
+    /// <summary>Nobody can hear it: it plays as silence of its length, and is never decoded.</summary>
+    internal bool IsMute { get; init; }
+
     /// <summary>Plays without waiting.</summary>
-    public bool IsLoaded => IsStreamed || _decoded is { IsCompletedSuccessfully: true };
+    public bool IsLoaded => IsMute || IsStreamed || _decoded is { IsCompletedSuccessfully: true };
 
     /// <summary>It could not be decoded and will never sound.</summary>
     internal bool IsBroken => _decoded is { IsFaulted: true };
@@ -39,7 +43,7 @@ public sealed class AudioClip
     public void Load()
     {
         lock (_access)
-            if (!IsStreamed)
+            if (!IsLoaded)
                 _decoded ??= Task.Run(Decode);
     }
 
@@ -53,6 +57,8 @@ public sealed class AudioClip
     /// <summary>A reader of its own for each who plays it; null while it is being decoded.</summary>
     internal SoundReader? TryOpen()
     {
+        if (IsMute)
+            return new DecodedSound(new float[2 * (int)MathF.Ceiling(Length * SilenceRate)], SilenceRate);
         if (IsStreamed)
             return TryOpenStream();
         Load();

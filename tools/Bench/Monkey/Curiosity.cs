@@ -1,0 +1,48 @@
+using Kiv.Client.Stages;
+
+namespace Kiv.Bench.Monkey;
+
+/// <summary>
+/// Chooses what was seldom pressed, or what led last time towards a screen with such controls. Without the second,
+/// a shop's thousand rows would hold the monkey, and screens behind three others would never be seen.
+/// </summary>
+internal sealed class Curiosity(Random random)
+{
+    /// <summary>What a screen's appeal is worth from one press away.</summary>
+    private const double Discount = 0.75;
+
+    private readonly Dictionary<string, int> _presses = [];
+    private readonly Dictionary<string, string> _leadsTo = [];
+    private readonly Dictionary<string, double> _appeal = [];
+    private string _screen = "";
+    private string? _lastPressed;
+
+    public void Arrive(List<Target> targets)
+    {
+        if (targets.Count == 0)
+            return;
+        _screen = $"{UISceneManager.GetLastScene()?.GetType().Name} {string.Join(' ', targets.Select(target => target.Slot).Distinct())}";
+        if (_lastPressed != null)
+            _leadsTo[_lastPressed] = _screen;
+        _lastPressed = null;
+        _appeal[_screen] = targets.Max(Appeal);
+    }
+
+    public Target? Choose(List<Target> targets)
+    {
+        var isWhim = random.Next(6) == 0;
+        if (targets.MaxBy(target => isWhim ? random.NextDouble() : Appeal(target) * (1 + random.NextDouble())) is not { } chosen)
+            return null;
+        foreach (var name in new[] { chosen.Name, chosen.Kind, $"{chosen.Slot}" }.Distinct())
+            _presses[name] = _presses.GetValueOrDefault(name) + 1;
+        _lastPressed = _screen + chosen.Name;
+        return chosen;
+    }
+
+    private double Appeal(Target target)
+    {
+        double Rarity(string name) => 1.0 / (1 + _presses.GetValueOrDefault(name));
+        var own = Rarity(target.Name) * Rarity(target.Kind) * Math.Pow(Rarity($"{target.Slot}"), 0.25);
+        return _leadsTo.TryGetValue(_screen + target.Name, out var next) && next != _screen ? Math.Max(own, Discount * _appeal[next]) : own;
+    }
+}

@@ -1,0 +1,100 @@
+using Kiv.Engine.Input;
+using Kiv.Journeys.Driving;
+
+namespace Kiv.Bench.Monkey;
+
+/// <summary>What happens to a player without his doing.</summary>
+internal sealed class Mishaps
+{
+    private static readonly int[] _latenciesInMs = [0, 0, 20, 80, 250];
+    private static readonly (int Width, int Height)[] _windows = [(1280, 720), (1024, 768), (2560, 1080)];
+
+    private readonly Driver _game;
+    private readonly Random _random;
+    private readonly Diary _diary;
+    private double _downUntil;
+
+    public Mishaps(Driver game, Random random, Diary diary)
+    {
+        (_game, _random, _diary) = (game, random, diary);
+        game.Stepping += () => game.Server.Network.IsDown = Now < _downUntil;
+    }
+
+    private double Now => _game.Time.GetElapsedTime(0).TotalSeconds;
+
+    public void Happen()
+    {
+        Action[] all = [Cut, Cut, Cut, PullCable, PullCable, ChangeLatency, ChangeLatency, RestartServer, Restart, PassDays, PassHours, LoseFocus, Resize, CloseWindow];
+        all[_random.Next(all.Length)]();
+    }
+
+    public void MendNetwork() => _downUntil = 0;
+
+    public void Restart()
+    {
+        _diary.LetGo();
+        _diary.Note("the program restarts");
+        _game.Restart();
+        Players.PlugIn(_game);
+    }
+
+    private void Cut()
+    {
+        _diary.Note("the connection is cut");
+        _game.Server.Network.Cut();
+    }
+
+    private void PullCable()
+    {
+        _downUntil = Now + _random.Next(1, 40);
+        _diary.Note($"the network is down until {_downUntil:0} s");
+    }
+
+    private void ChangeLatency()
+    {
+        _game.Server.Network.Latency = TimeSpan.FromMilliseconds(_latenciesInMs[_random.Next(_latenciesInMs.Length)]);
+        _diary.Note($"the latency is {_game.Server.Network.Latency.TotalMilliseconds} ms");
+    }
+
+    private void RestartServer()
+    {
+        _diary.Note("the server restarts");
+        _game.Server.Restart();
+    }
+
+    private void PassDays()
+    {
+        var days = _random.Next(3) == 0 ? _random.Next(2, 45) : 1;
+        _diary.Note($"{days} days pass");
+        _game.Server.Restart(TimeSpan.FromDays(days));
+        Restart();
+    }
+
+    private void PassHours()
+    {
+        var hours = _random.Next(1, 24);
+        _diary.Note($"{hours} hours pass");
+        _game.Server.MoveClock(TimeSpan.FromHours(hours));
+    }
+
+    private void LoseFocus()
+    {
+        _diary.Note("the window is minimised for a moment");
+        _game.Tell(new FocusEvent(false), new VisibilityEvent(false));
+        _game.Step(_random.Next(1, 10));
+        _game.Tell(new VisibilityEvent(true), new FocusEvent(true));
+    }
+
+    private void Resize()
+    {
+        var (width, height) = _windows[_random.Next(_windows.Length)];
+        _diary.Note($"the window is {width}x{height}");
+        _game.Tell(new ResizeEvent(width, height, 1));
+    }
+
+    private void CloseWindow()
+    {
+        _diary.Note("the window's close button");
+        _game.Tell(new QuitEvent());
+    }
+}

@@ -1,0 +1,77 @@
+using Kiv.Common;
+using Kiv.Journeys.Driving;
+
+namespace Kiv.Bench.Monkey;
+
+/// <summary>One player who presses at random, meets mishaps, and must find the lobby again now and then. All of it follows from the seed.</summary>
+internal sealed class Monkey
+{
+    private const int Presses = 4000, MostFaults = 12;
+
+    /// <summary>In presses, on average.</summary>
+    private const int MishapEvery = 70, CompanionEvery = 2, HomeEvery = 200;
+
+    private readonly int _seed;
+    private readonly Driver _game;
+    private readonly Random _random;
+    private readonly Diary _diary;
+    private readonly Hands _hands;
+    private readonly Mishaps _mishaps;
+    private readonly Companion _companion;
+    private readonly List<Fault> _faults = [];
+
+    private Monkey(int seed, Driver game, bool isWatched)
+    {
+        (_seed, _game, _random, _diary) = (seed, game, new Random(seed), new Diary(game, isWatched));
+        (_hands, _mishaps, _companion) = (new(game, _random, _diary), new(game, _random, _diary), new(game, _random, _diary));
+    }
+
+    /// <param name="isWatched">Prints every press, and stops at the first fault.</param>
+    public static Outcome Play(int seed, bool isWatched)
+    {
+        using var game = new Driver { ShootsNewScreens = false };
+        GlobalRandom.Seed(seed);
+        var monkey = new Monkey(seed, game, isWatched);
+        monkey.Try(() => Players.Begin(game, seed, monkey._random));
+        for (var isWell = true; monkey._diary.Presses < Presses && monkey._faults.Count < (isWatched ? 1 : MostFaults);)
+        {
+            // A fault leaves the program in a state that would only show more of the same.
+            isWell = monkey.Try(isWell ? monkey.TakeTurn : monkey._mishaps.Restart);
+        }
+        if (isWatched)
+            monkey._faults.ForEach(Console.Error.WriteLine);
+        return new Outcome(monkey._diary.Presses, [.. Driver.EverOpened], monkey._faults);
+    }
+
+    private void TakeTurn()
+    {
+        if (_game.Host.IsQuitting)
+            _mishaps.Restart();
+        if (_random.Next(MishapEvery) == 0)
+            _mishaps.Happen();
+        if (_random.Next(CompanionEvery) == 0)
+            _companion.Act();
+        _hands.PressAnything();
+        Balances.CheckNoneIsNegative(_game);
+        if (_game.Host.IsQuitting || _random.Next(HomeEvery) != 0 && _diary.Presses != Presses)
+            return;
+        _mishaps.MendNetwork();
+        new WayHome(_game, _random, _diary, _hands).Walk();
+        Balances.CheckBothSidesAgree(_game);
+    }
+
+    private bool Try(Action act)
+    {
+        try
+        {
+            act();
+            return true;
+        }
+        catch (Exception failure)
+        {
+            var message = failure is JourneyException or FaultException ? failure.Message : failure.ToString();
+            _faults.Add(new Fault((failure as FaultException)?.Kind ?? FaultKind.Error, _seed, _diary.Presses, message, _diary.Last));
+            return false;
+        }
+    }
+}
