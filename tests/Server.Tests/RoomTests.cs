@@ -22,6 +22,37 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void A_free_for_all_has_as_many_players_as_its_map_has_starts()
+    {
+        HashSet<int> sizes = [];
+        for (var round = 0; sizes.Count < 2; round++)
+        {
+            var player = World.AddPlayer($"Ann{round}");
+            var room = Enter(player, (int)GameMode.GM_SCORING_INDIV);
+            Assert.Equal(MatchMaps.CapacityOf(room.map_id), room.users.Count);
+            sizes.Add(room.users.Count);
+            World.Run(21);
+            Assert.Equal(EC_OK, player.Take<SCMatchStart>().result);
+            player.Send(new CSQuitMatch());
+            Assert.True(round < 20);
+        }
+    }
+
+    [Fact]
+    public void A_full_custom_room_starts_only_on_a_map_with_room_for_all()
+    {
+        const int mapForFour = 1;
+        var ann = Open(Custom);
+        for (var bot = 1; bot < 8; bot++)
+            ann.Succeed<SCMatchAddAi>(new CSMatchAddAi());
+        ann.Succeed<SCMatchUpdateConfig>(new CSMatchUpdateConfig { game_mode = (GameMode)Custom, map_id = mapForFour });
+        Assert.Equal(EC_CUSTOM_TOO_MANY_PLAYERS, ann.Ask<SCMatchStart>(new CSMatchStart()).result);
+        ann.Succeed<SCMatchUpdateConfig>(new CSMatchUpdateConfig { game_mode = (GameMode)Custom });
+        Assert.Equal(EC_GAME_MATCH_READY_TO_START, ann.Ask<SCMatchStart>(new CSMatchStart()).result);
+        Assert.Equal(8, MatchMaps.CapacityOf(ann.Take<SCMatchStart>().map_id));
+    }
+
+    [Fact]
     public void The_match_falls_through_when_somebody_never_arrives()
     {
         var ann = World.AddPlayer("Ann");

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Server;
@@ -6,4 +7,11 @@ public static class MatchMaps
 {
     /// <summary>By which a client knows that it has the same board.</summary>
     public static byte[] HashOf(int mapId) => EncryptionUtility.Sha256Sum(LocalMatch.ReadMapFile(mapId));
+
+    /// <summary>How many can play on it: one for each start cell.</summary>
+    public static int CapacityOf(int mapId)
+    {
+        using var map = JsonDocument.Parse(LocalMatch.ReadMapFile(mapId));
+        return map.RootElement.GetProperty("tiles").EnumerateArray().Count(tile => tile.TryGetProperty("starting", out var isStart) && isStart.GetBoolean());
+    }
 }

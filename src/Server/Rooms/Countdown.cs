@@ -50,6 +50,8 @@ internal static class Countdown
         Refusal.Unless(room.Seats.TrueForAll(seat => seat.IsReady || seat == owner), EC_GAME_MATCH_NOT_READY);
         Refusal.Unless(StartCondition.IsMet(room.Mode, [.. room.Players.Select(seat => new StartCondition.Member(seat.Team, true, seat.Bot == null))]),
             EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS);
+        Refusal.If(room.MapId != CustomConfigTableExtension.CONST_RANDOMMAP_ID && room.Players.Count() > MatchMaps.CapacityOf(room.MapId),
+            EC_CUSTOM_TOO_MANY_PLAYERS);
         owner.IsReady = true;
         room.Tell(call, room.DescribeReadiness(owner));
         Begin(call, room, CommittedFrom);
@@ -82,7 +84,7 @@ internal static class Countdown
     private static void StartMatch(Call call, Room room)
     {
         var described = room.Describe(call, Room.Observing);
-        described.map_id = room.MapId == CustomConfigTableExtension.CONST_RANDOMMAP_ID ? RoomLife.DrawMap(call, room.Mode) : room.MapId;
+        described.map_id = room.MapId == CustomConfigTableExtension.CONST_RANDOMMAP_ID ? RoomLife.DrawMap(call, room) : room.MapId;
         described.map_hash = MatchMaps.HashOf(described.map_id);
         List<MatchSeat> seats = [.. room.Players.OrderBy(seat => seat.Slot).Select(seat => new MatchSeat(seat.Slot, seat.OpenId, Equip(call, room, seat)))];
         var order = new MatchOrder(described, seats);

@@ -75,9 +75,10 @@ internal static class RoomLife
         call.Data.Remove<Room>(room.Id);
     }
 
-    public static int DrawMap(Call call, GameMode mode)
+    /// <summary>One that all who have a seat can play on.</summary>
+    public static int DrawMap(Call call, Room room)
     {
-        var maps = MapsTable.Get()!.Rows.Where(map => map.EnableGameMode.Contains((int)mode)).ToList();
+        var maps = MapsTable.Get()!.Rows.Where(map => map.EnableGameMode.Contains((int)room.Mode) && MatchMaps.CapacityOf(map.ID) >= room.Players.Count()).ToList();
         return maps.Count > 0 ? maps[call.Random.Next(maps.Count)].ID : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
     }
 
@@ -101,9 +102,11 @@ internal static class RoomLife
             CustomRooms.SetUp(room);
             return;
         }
-        room.MapId = DrawMap(call, room.Mode);
+        room.MapId = DrawMap(call, room);
+        // The free-for-all has maps for four and for eight.
+        var size = Math.Min(room.Mode.PlayerCount(), MatchMaps.CapacityOf(room.MapId));
         var level = (int)found.Players.Average(player => new Account(call, player.OpenId).Profile.Level);
-        for (var bot = 0; !room.IsFull; bot++)
+        for (var bot = 0; room.Players.Count() < size; bot++)
             Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, found.BotCharacters.ElementAtOrDefault(bot));
         var id = room.Id;
         call.Later(LongestWay, later => GiveUpWaiting(later, id));

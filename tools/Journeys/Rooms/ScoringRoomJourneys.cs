@@ -38,6 +38,25 @@ internal static class ScoringRoomJourneys
     }
 
     [Journey("Lobby")]
+    private static void Free_for_all_on_a_map_for_four_is_played_by_four(Driver game)
+    {
+        game.LogInAsVeteran();
+        for (var tries = 0; ; tries++)
+        {
+            game.EnterRoom(GameMode.GM_SCORING_INDIV);
+            if (game.Server.Server.Run(call => Server.Rooms.Room.Of(call.FindByNickname(Driver.Nickname)!)!.Seats.Count) == 4)
+                break;
+            game.Check(tries < 20);
+            game.Relaunch();
+        }
+        game.Shot("room");
+        game.Click("Button_Ready");
+        game.UntilStage(StageEnum.kGamePlay);
+        game.Run(9);
+        game.Shot("match");
+    }
+
+    [Journey("Lobby")]
     private static void Room_shows_pets_cores_partners_and_emoji(Driver game)
     {
         game.LogInAsVeteran();
