@@ -35,7 +35,6 @@ internal sealed class Mishaps
         _diary.LetGo();
         _diary.Note("the program restarts");
         _game.Restart();
-        Players.PlugIn(_game);
     }
 
     private void Cut()

@@ -1,4 +1,3 @@
-using Kiv.Engine.Scene;
 using Kiv.Journeys.Driving;
 using Kiv.Server;
 using Kiv.Server.Testing;
@@ -27,15 +26,6 @@ internal static class Players
             game.Host.Preferences.Set(Client.Tutorials.TutorialManager.ClearedKey(Client.Tutorials.ETutorialType.kTutorial1), "");
             game.Host.Preferences.Save();
         }
-        PlugIn(game);
-    }
-
-    /// <summary>The headless platform opens no dialog: it answers with this file.</summary>
-    public static void PlugIn(Driver game)
-    {
-        var photo = ((HeadlessPlatform)game.Host.Platform).PickedFile = Path.Combine(game.UserFolder, "photo.png");
-        if (!File.Exists(photo))
-            File.WriteAllBytes(photo, Journeys.Profiles.ProfileDriver.Photo().ToPng());
     }
 
     private static void Build(Account account, int kind, Random random)

@@ -365,7 +365,7 @@ internal static class ChatJourneys
     }, atMost: 60);
 
     /// <summary>A steady tone, as long as the game's clock says.</summary>
-    private sealed class Hum(Driver game) : IMicrophone
+    internal sealed class Hum(Driver game) : IMicrophone
     {
         private double _start;
 

@@ -1,0 +1,49 @@
+using Kiv.Engine.Platform;
+using Kiv.Engine.Scene;
+using Kiv.Journeys.Chat;
+using Kiv.Journeys.Driving;
+using Kiv.Journeys.Profiles;
+
+namespace Kiv.Bench.Monkey;
+
+/// <summary>What the monkey plays on. Nothing of it is real: the browser opens no page, and the file dialog answers with a photo.</summary>
+internal static class Computer
+{
+    private const int DrawnEvery = 23;
+
+    public static Driver Start()
+    {
+        var options = new DriverOptions { Window = () => new HeadlessPlatform { Device = new RecordingDevice(), Languages = ["en"] } };
+        var game = new Driver(options) { ShootsNewScreens = false };
+        Host? equipped = null;
+        game.Stepping += () =>
+        {
+            if (equipped != game.Host)
+                Equip(game, equipped = game.Host);
+            AwaitWorkers();
+        };
+        return game;
+    }
+
+    private static void Equip(Driver game, Host host)
+    {
+        var platform = (HeadlessPlatform)host.Platform;
+        (platform.PickedFile, platform.Microphone) = (Path.Combine(game.UserFolder, "photo.png"), () => new ChatJourneys.Hum(game).Open());
+        File.WriteAllBytes(platform.PickedFile, ProfileDriver.Photo().ToPng());
+        // Drawing has faults of its own, but is too slow for every frame.
+        host.On(FramePhase.Input, () =>
+        {
+            ((RecordingDevice)platform.Device!).Forget();
+            host.Graphics.IsDrawing = host.Clock.Frame % DrawnEvery == 0;
+        });
+    }
+
+    /// <summary>What other threads do is ready at the next frame, however busy the machine is. Else a seed would go another way each time.</summary>
+    private static void AwaitWorkers() => SpinWait.SpinUntil(static () =>
+    {
+        ThreadPool.GetMaxThreads(out var all, out _);
+        var waiting = ThreadPool.PendingWorkItemCount;
+        ThreadPool.GetAvailableThreads(out var free, out _);
+        return waiting == 0 && free == all;
+    });
+}
