@@ -78,7 +78,8 @@ internal static class RoomLife
     /// <summary>One that all who have a seat can play on.</summary>
     public static int DrawMap(Call call, Room room)
     {
-        var maps = MapsTable.Get()!.Rows.Where(map => map.EnableGameMode.Contains((int)room.Mode) && MatchMaps.CapacityOf(map.ID) >= room.Players.Count()).ToList();
+        var maps = MapsTable.Get()!.Rows
+            .Where(map => map.EnableGameMode.Contains((int)room.Mode) && MatchMaps.CapacityOf(map.ID) >= room.Players.Count()).ToList();
         return maps.Count > 0 ? maps[call.Random.Next(maps.Count)].ID : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
     }
 

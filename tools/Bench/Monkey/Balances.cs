@@ -36,7 +36,8 @@ internal static class Balances
         var held = DataManager.Inventory.CustomData;
         foreach (var (skill, tickets) in held.Skills.Value.Where(skill => ItemTable.GetTableRow(skill.Key) != null))
             yield return (skill, tickets.Count);
-        foreach (var item in new[] { held.SocialItems, held.PetFoodItems, held.GachaTicketItems, held.BingoTicketItems }.SelectMany(items => items.Value.Values))
+        var counted = new[] { held.SocialItems, held.PetFoodItems, held.GachaTicketItems, held.BingoTicketItems };
+        foreach (var item in counted.SelectMany(items => items.Value.Values))
             yield return (item.item_id, item.item_count);
         foreach (var (piece, info) in held.CharacterPieceInfoMap.Value)
             yield return (piece, info.Count);

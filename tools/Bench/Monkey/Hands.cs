@@ -47,11 +47,12 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
         else if (random.Next(7) == 0)
             PressKeyOrPad();
         else if (_curiosity.Choose(targets) is { } target)
-            Use(target);
+            Use(target, targets);
         else
             Wait(1);
-        Wait(random.Next(20) switch { < 3 => 0, < 16 => 0.4f, < 19 => 1, _ => 4 });
     }
+
+    public void Rest() => Wait(random.Next(20) switch { < 3 => 0, < 16 => 0.4f, < 19 => 1, _ => 4 });
 
     public void Click(Target target, int times = 1)
     {
@@ -139,7 +140,7 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
         }
     }
 
-    private void Use(Target target)
+    private void Use(Target target, List<Target> others)
     {
         var how = random.Next(20);
         if (!target.IsClicked && how < 10)
@@ -148,8 +149,10 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
             Drag(target);
         else if (how == 1)
             ClickWithKey(target, Any([Key.Escape, Key.Return]));
+        else if (how == 2)
+            ClickInOneFrame(target, random.Next(2) == 0 ? target : Any([.. others]));
         else
-            Click(target, how < 5 ? 2 : 1);
+            Click(target, how < 6 ? 2 : 1);
     }
 
     private void Turn(Target target)
@@ -168,6 +171,16 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
         for (var i = 0; i < 2; i++)
             game.Drag(new Vector2(random.Next(-200, 200), random.Next(-200, 200)));
         game.Release();
+    }
+
+    /// <summary>After a slow frame all that the player did meanwhile comes at once.</summary>
+    private void ClickInOneFrame(Target first, Target second)
+    {
+        diary.Press($"in one frame {first.Name} and {second.Name}");
+        game.Tell([.. ClickAt(game.ToPixel(first.Point)), .. ClickAt(game.ToPixel(second.Point))]);
+
+        static InputEvent[] ClickAt(Vector2 pixel) =>
+            [new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel)];
     }
 
     /// <summary>A key while the mouse button is down: the screen may change under it.</summary>

@@ -1,12 +1,15 @@
+using Kiv.Client.Models;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Driving;
+using Kiv.Protocol;
+using Kiv.Server;
 
 namespace Kiv.Bench.Monkey;
 
 /// <summary>What happens to a player without his doing.</summary>
 internal sealed class Mishaps
 {
-    private static readonly int[] _latenciesInMs = [0, 0, 20, 80, 250];
+    private static readonly int[] _latenciesInMs = [0, 20, 80, 250, 600];
     private static readonly (int Width, int Height)[] _windows = [(1280, 720), (1024, 768), (2560, 1080)];
 
     private readonly Driver _game;
@@ -24,7 +27,11 @@ internal sealed class Mishaps
 
     public void Happen()
     {
-        Action[] all = [Cut, Cut, Cut, PullCable, PullCable, ChangeLatency, ChangeLatency, RestartServer, Restart, PassDays, PassHours, LoseFocus, Resize, CloseWindow];
+        Action[] all =
+        [
+            Cut, Cut, Cut, Cut, Cut, PullCable, PullCable, PullCable, ChangeLatency, ChangeLatency, ChangeLatency, RestartServer, Restart, Kick,
+            PassDays, PassHours, PassHours, LoseFocus, LoseFocus, Resize, CloseWindow, CloseContent,
+        ];
         all[_random.Next(all.Length)]();
     }
 
@@ -59,6 +66,24 @@ internal sealed class Mishaps
     {
         _diary.Note("the server restarts");
         _game.Server.Restart();
+    }
+
+    private void Kick()
+    {
+        _diary.Note("the operator sends him away");
+        _game.Server.Server.Run(call =>
+        {
+            if (call.Find(DataManager.User.ServerData.LoginID) is { } account)
+                Switches.Kick(account);
+        });
+    }
+
+    private void CloseContent()
+    {
+        var closed = _game.Server.Server.Switches.ClosedContents;
+        closed.Clear();
+        closed.UnionWith(_random.GetItems(Enum.GetValues<MaintenanceContent>(), _random.Next(4)));
+        _diary.Note($"closed for maintenance: {string.Join(", ", closed)}");
     }
 
     private void PassDays()

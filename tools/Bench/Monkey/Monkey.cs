@@ -1,3 +1,4 @@
+using Kiv.Client.Net;
 using Kiv.Common;
 using Kiv.Journeys.Driving;
 
@@ -9,7 +10,7 @@ internal sealed class Monkey
     private const int Presses = 4000, MostFaults = 12;
 
     /// <summary>In presses, on average.</summary>
-    private const int MishapEvery = 70, CompanionEvery = 2, HomeEvery = 200;
+    private const int MishapEvery = 100, MishapEveryRequest = 12, CompanionEvery = 2, HomeEvery = 200;
 
     private readonly int _seed;
     private readonly Driver _game;
@@ -47,11 +48,13 @@ internal sealed class Monkey
     {
         if (_game.Host.IsQuitting)
             _mishaps.Restart();
-        if (_random.Next(MishapEvery) == 0)
+        _hands.PressAnything();
+        // Right after the press, while its request is on the way.
+        if (_random.Next(KivGameServerManager.Instance.IsWaitingReply ? MishapEveryRequest : MishapEvery) == 0)
             _mishaps.Happen();
         if (_random.Next(CompanionEvery) == 0)
             _companion.Act();
-        _hands.PressAnything();
+        _hands.Rest();
         Balances.CheckNoneIsNegative(_game);
         if (_game.Host.IsQuitting || _random.Next(HomeEvery) != 0 && _diary.Presses != Presses)
             return;

@@ -105,12 +105,10 @@ public partial class Driver
     }
 
     /// <param name="world">In canvas units, from the middle of the view.</param>
-    public void MovePointer(Vector2 world)
-    {
-        var screen = Host.Screen;
-        _pointer = (world + screen.CanvasSize / 2) * screen.CanvasScale + new Vector2(screen.View.X, screen.View.Y);
-        Tell(new PointerMoveEvent(_pointer));
-    }
+    public void MovePointer(Vector2 world) => Tell(new PointerMoveEvent(_pointer = ToPixel(world)));
+
+    internal Vector2 ToPixel(Vector2 world) =>
+        (world + Host.Screen.CanvasSize / 2) * Host.Screen.CanvasScale + new Vector2(Host.Screen.View.X, Host.Screen.View.Y);
 
     public void PressPointer() => Tell(new PointerButtonEvent(PointerButton.Left, true, _pointer));
 }
