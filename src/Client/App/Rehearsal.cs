@@ -38,7 +38,7 @@ public static class Rehearsal
         }
         finally
         {
-            KivUIs.Instance.UnloadUI(UISlotType.kInGame_MatchingInfo_Front);
+            KivUIs.Instance.UnloadUI(UISlotType.kInGame_Rehearsal);
             host.Graphics.IsDrawing = true;
             (sounds.EffectEnabled, sounds.BgmEnabled) = (settings.SoundIsEffectOn, settings.SoundIsBgmOn);
         }
