@@ -29,7 +29,7 @@ public sealed class News
             select new SCFriendsSocialActions.SocialAction
             {
                 open_id = idol.OpenId, nickname = idol.Profile.Nickname, profile_image_idx = idol.Profile.Image, profile_border = idol.Profile.Border,
-                main_picture_url = Album.PhotoOf(idol), action_type = item.Type, action_ts = item.Time,
+                main_picture_url = Album.PhotoOf(idol), action_type = item.Type, action_ts = item.Time, tier_type = item.Tier,
                 action_context = item.Type == SAT_UPLOAD_PICTURE ? Album.AddressOf(call, item.Context) : item.Context,
             }).Take(MostShown));
         return reply;

@@ -56,6 +56,8 @@ internal static class RoomLife
             (room.Owner, heir.IsReady, left.leader_changed) = (heir.OpenId, false, (uint)heir.Slot);
         }
         room.Tell(call, left);
+        if (call.Find(seat.OpenId)?.Get<Circle>().PartnerId is { } partner && room.Seats.Exists(other => other.OpenId == partner))
+            room.Tell(call, DescribePartners(call, room));
         if (room.IsCustom)
             Countdown.CallOff(call, room);
         else
@@ -129,8 +131,25 @@ internal static class RoomLife
         }
         seat.IsPresent = true;
         moved.Account.Push(room.Describe(call, seat.Slot));
-        moved.Account.Push(new SCMatchRoomJoinComplete());
+        moved.Account.Push(DescribePartners(call, room));
         Countdown.BeginWhenAllAreThere(call, room);
+    }
+
+    /// <summary>The partners who play on one team. A custom room, whose teams change, shows none.</summary>
+    private static SCMatchRoomJoinComplete DescribePartners(Call call, Room room)
+    {
+        var message = new SCMatchRoomJoinComplete();
+        message.partner_effect_infos.AddRange(
+            from seat in room.IsCustom ? [] : room.Players
+            let account = call.Find(seat.OpenId)
+            where account != null
+            from mate in room.Players
+            where mate.OpenId == account.Get<Circle>().PartnerId && mate.Team == seat.Team && mate.Slot > seat.Slot
+            select new SCMatchRoomJoinComplete.PartnerJoinedEffect
+            {
+                first_slot = seat.Slot, second_slot = mate.Slot, partner_level = Partnership.Of(account)!.Level.PartnerLevel,
+            });
+        return message;
     }
 
     [Listener]

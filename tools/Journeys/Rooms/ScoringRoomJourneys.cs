@@ -7,6 +7,7 @@ using Kiv.Engine.Input;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Server.Matchmaking;
 using static Kiv.Journeys.Rooms.Visit;
 
 namespace Kiv.Journeys.Rooms;
@@ -57,7 +58,7 @@ internal static class ScoringRoomJourneys
     }
 
     [Journey("Lobby")]
-    private static void Room_shows_pets_cores_partners_and_emoji(Driver game)
+    private static void Room_shows_pets_cores_and_emoji(Driver game)
     {
         game.LogInAsVeteran();
         var (me, core) = (DataManager.User.ServerData.LoginID.Value, Tables.Economy.Growth.CoreTable.Get()!.Rows[0].ID);
@@ -76,14 +77,31 @@ internal static class ScoringRoomJourneys
         game.Click("Cores");
         game.Click("CorePages/PagekPage1");
         game.See("2%");
-        var couple = new SCMatchRoomJoinComplete.PartnerJoinedEffect { first_slot = 0, second_slot = 2, partner_level = 3 };
-        game.Server.Server.Run(call => call.Find(me)!.Push(new SCMatchRoomJoinComplete { partner_effect_infos = { couple } }));
         game.ShotAtRest("cores");
         game.Key(Key.Escape);
         var room = (GameStageBaseMatching)GameStageContainer.GetScene(StageEnum.kScoringMatchingRoom)!;
         room.ShowChatBubble(me, "", isTeamChat: false, new ChatActing(JOVMeshCharacter.EState.kReadyStart, "chat", 2, WithBubble: true));
         game.See("Ha ha ha!");
+        game.Shot("emoji");
+    }
+
+    [Journey("Lobby")]
+    private static void Room_shows_a_heart_between_partners_until_one_leaves(Driver game)
+    {
+        const int ring = 10020001;
+        game.LogInAsVeteran();
+        var me = DataManager.User.ServerData.LoginID.Value;
+        var ann = game.Server.AddPlayer("Ann", account => Partners.Join(account, account.Call.Find(me)!, ring));
+        game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_21_BOUNTY_4V4, [new(me, 0), new(ann.OpenId, 0)], 0)));
+        game.UntilStage(StageEnum.kScoringMatchingRoom);
+        game.Until(HasHeart, atMost: 2);
+        game.Run(1.2f);
         game.Shot("partners");
+        ann.Send(new CSQuitMatch());
+        game.Until(() => !game.IsShown("Ann") && !HasHeart(), atMost: 2);
+
+        bool HasHeart() => game.ShownSlots.Select(static slot => slot.RuntimeProxy).OfType<ProxyData_MatchingRoom_Scoring_CharacterSlot>()
+            .Any(static places => places.Pairs.Any(static pair => pair.ActiveSelf));
     }
 
     [Journey("Lobby")]
@@ -149,11 +167,11 @@ internal static class ScoringRoomJourneys
     private static void Rooms_that_no_search_leads_to(Driver game)
     {
         game.LogInAsVeteran();
-        foreach (var (mode, stage) in new[] { (104, StageEnum.kMatchingRoom), (601, StageEnum.kSurvivalMatchingRoom) })
+        foreach (var (mode, stage) in new[] { (104, StageEnum.kMatchingRoom), (102, StageEnum.kMatchingRoom), (601, StageEnum.kSurvivalMatchingRoom) })
         {
             game.EnterRoom((GameMode)mode, stage);
             game.See("ROOM:WORD_READY");
-            game.Shot($"{stage}");
+            game.Shot($"{stage} {mode}");
             FallThrough(game);
         }
     }

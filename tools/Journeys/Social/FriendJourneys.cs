@@ -41,7 +41,7 @@ internal static class FriendJourneys
         game.RowWith("Players", "Ann").Find("New");
         game.Shot("fans");
         game.Click("FollowFriend/News");
-        game.RowWith("Deeds", "Ann");
+        game.Check(game.RowWith("Deeds", "Ann").Shows("LADDER:NAME_SILVER_2"), "the news name her new tier");
         game.Shot("news");
         game.Click("FollowFriend/Following");
         game.RowWith("Players", "Ann").Click("Favourite");
