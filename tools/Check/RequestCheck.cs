@@ -1,17 +1,37 @@
+using System.Text.RegularExpressions;
+using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Texts;
+using static Kiv.Protocol.ErrorCode;
 
 namespace Kiv.Check;
 
-internal static class RequestCheck
+/// <summary>Every request that the client can send has a handler, and every error that the server can answer with has a text.</summary>
+internal static partial class RequestCheck
 {
-    /// <summary>Counts the requests that the server answers without a handler; <c>./check requests</c> names them.</summary>
+    /// <summary>These tell a state, which the client acts on without a word.</summary>
+    private static readonly ErrorCode[] States = [EC_OK, EC_FILE_UPDATED, EC_LOGIN_TICKET_NEW, EC_LOGIN_TICKET_PENDING, EC_LOGIN_TICKET_EXPIRE];
+
     [Check("requests")]
     public static void Run(Findings findings)
     {
-        var unhandled = new Handlers([]).Unhandled.ToList();
-        if (Environment.GetCommandLineArgs().Contains("requests"))
-            unhandled.ForEach(type => Console.WriteLine(type));
-        else if (unhandled.Count > 0)
-            Console.Error.WriteLine($"{unhandled.Count} requests have no handler in the server; ./check requests names them.");
+        var unhandled = new Handlers([]).Unhandled.Select(request => request.Name).ToHashSet();
+        foreach (var (file, line, request) in Find(findings, "src/Client", Request()).Where(use => unhandled.Contains(use.Name)))
+            findings.Add(file, line, $"the server has no handler for {request}");
+        foreach (var (file, line, code) in Find(findings, "src/Server", Code()))
+            if (Enum.TryParse<ErrorCode>(code, out var error) && !States.Contains(error) && !I18N.Contains(code))
+                findings.Add(file, line, $"no text has the key {code}");
     }
+
+    private static IEnumerable<(string File, int Line, string Name)> Find(Findings findings, string folder, Regex name) =>
+        from file in findings.SourceFiles(folder)
+        from line in File.ReadLines(file).Index()
+        from match in name.Matches(line.Item)
+        select (Path.GetRelativePath(findings.Root, file), line.Index + 1, match.Value);
+
+    [GeneratedRegex(@"\bCS[A-Z]\w+")]
+    private static partial Regex Request();
+
+    [GeneratedRegex(@"\bEC_\w+")]
+    private static partial Regex Code();
 }

@@ -25,9 +25,9 @@ public sealed class Handlers
             .ToLookup(SubjectOf);
     }
 
-    /// <summary>The requests that only <see cref="Fallback"/> answers.</summary>
-    public IEnumerable<MessageType> Unhandled =>
-        Enum.GetValues<MessageType>().Where(type => MessageTable.GetReply(type) != null && MessageTable.GetType(type) is { } request && Find(request) == null);
+    /// <summary>The classes of the requests that expect a reply and have no handler. They are refused.</summary>
+    public IEnumerable<Type> Unhandled => Enum.GetValues<MessageType>().Where(type => MessageTable.GetReply(type) != null)
+        .Select(MessageTable.GetType).OfType<Type>().Where(request => Find(request) == null);
 
     internal Handler? Find(Type requestClass) => _handlers.GetValueOrDefault(requestClass);
 

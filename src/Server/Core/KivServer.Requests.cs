@@ -32,9 +32,9 @@ public sealed partial class KivServer
         try
         {
             request = Decode(envelope) ?? throw new Refusal(EC_INVALID_PACKET);
+            var handler = Handlers.Find(request.GetType()) ?? throw new Refusal(client.IsLoggedIn ? EC_SERVER_ERROR : EC_USER_NO_EXIST);
             // The reply is encoded before the commit, so that nothing can fail after it.
-            var handler = Handlers.Find(request.GetType());
-            Reply(Transact(call, _ => Wrap(handler != null ? handler.Serve(call, request) : Fallback.Answer(call, type, request))));
+            Reply(Transact(call, _ => Wrap(handler.Serve(call, request))));
         }
         catch (Exception error)
         {

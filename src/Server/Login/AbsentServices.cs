@@ -1,0 +1,26 @@
+namespace Kiv.Server.Login;
+
+/// <summary>Requests for services that this server doesn't offer. Each is told so in the way that its sender understands.</summary>
+internal static class AbsentServices
+{
+    /// <summary>An account is known by its secret alone: no platform could vouch for a link.</summary>
+    [Handler]
+    private static SCPlatformLink Link(Call call, CSPlatformLink request) => throw new Refusal(EC_USER_AUTH_INVALID_INFO);
+
+    /// <summary>Promotions pay for watching advertisements, and none runs.</summary>
+    [Handler]
+    private static SCPromotionReward ClaimPromotion(Call call, CSPromotionReward request) => throw new Refusal(EC_EVENT_NOT_ACTIVE);
+
+    /// <summary>No profile has a recording whose plays could be counted.</summary>
+    [Handler]
+    private static SCVoicePlay CountVoicePlay(Call call, CSVoicePlay request) =>
+        throw new Refusal(call.Find(request.user_id) == null ? EC_USER_NO_EXIST : EC_FILE_NOT_FOUND);
+
+    /// <summary>Matchmaking shields nobody after a run of losses; -1 support points say so.</summary>
+    [Handler]
+    private static SCQAInformation DescribeProtection(Call call, CSQAInformation request) => new() { qa_information = """{"SupportPoint":-1}""" };
+
+    /// <summary>Any player could send one. The operator has the console of ./serve.</summary>
+    [Handler]
+    private static SCCheatMessage RunCommand(Call call, CSCheatMessage request) => new() { result = false, msg = "This server takes no developer commands." };
+}
