@@ -6,7 +6,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Check;
 
-/// <summary>Table texts: readable, no key twice, only columns that exist, references that lead somewhere.</summary>
+/// <summary>Table texts: readable, not empty, no key twice, only columns that exist, references that lead somewhere.</summary>
 internal sealed class TableCheck(Findings findings)
 {
     [Check("tables")]
@@ -15,6 +15,21 @@ internal sealed class TableCheck(Findings findings)
         var check = new TableCheck(findings);
         foreach (var table in DataTableLoader.Instance.Tables)
             check.Look(table);
+        if (findings.IsForged)
+            check.LookForEmptyTables();
+    }
+
+    private void LookForEmptyTables()
+    {
+        var classes = typeof(TableDataBase).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(TableDataBase)) && type.GetConstructor([]) != null);
+        foreach (var type in classes)
+        {
+            var table = DataTableLoader.Instance.Tables.FirstOrDefault(type.IsInstanceOfType);
+            var (isEmpty, isExcused) = (table?.AllRows.Any() != true, type.IsDefined(typeof(MayBeEmptyAttribute), false));
+            if (isEmpty && !isExcused)
+                findings.Add((table ?? (TableDataBase)Activator.CreateInstance(type)!).GetLocalDataPath(), 1,
+                    $"{type.Name} has no rows; write some, or say why not with [MayBeEmpty]");
+        }
     }
 
     private void Look(TableDataBase table)

@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Config;
 
 /// <summary>Which folders make up a resource bundle.</summary>
+[MayBeEmpty("Content lies in plain files.")]
 public sealed class ConfigAssetBundleTable()
     : ListTable<ConfigAssetBundleTable, ConfigAssetBundleTable.ConfigAssetBundleData>("ConfigAssetBundle", "vk_config_asset_bundle.json")
 {

@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Config;
 
+[MayBeEmpty("The forge makes sounds in their final form.")]
 public sealed class ConfigAudioPresetsTable()
     : KeyedTable<ConfigAudioPresetsTable, string,
         ConfigAudioPresetsTable.ConfigAudioPresetsData>("ConfigAudioPresets", "vk_config_audio_presets.json", row => row.PresetName)

@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Config;
 
 /// <summary>Places of the on-screen pad by device. No screen reads them: every window uses the places of <see cref="PadLayout"/>.</summary>
+[MayBeEmpty("Every window lays the pad out alike.")]
 public sealed class ConfigDeviceSettingsTable()
     : KeyedTable<ConfigDeviceSettingsTable, string,
         ConfigDeviceSettingsTable.ConfigDeviceSettingsData>("ConfigDeviceSettings", "vk_config_device_settings.json", row => row.DeviceName)

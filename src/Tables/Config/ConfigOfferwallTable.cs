@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Config;
 
+[MayBeEmpty("There is no offer wall.")]
 public sealed class ConfigOfferwallTable()
     : KeyedTable<ConfigOfferwallTable, string, ConfigOfferwallTable.ConfigOfferwallData>("ConfigOfferwall", "vk_config_offerwall.json", row => row.Id)
 {

@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Config;
 
 /// <summary>Surveys offered to players of a level range.</summary>
+[MayBeEmpty("Nobody holds surveys.")]
 public sealed class ConfigSurveyTable()
     : KeyedTable<ConfigSurveyTable, string, ConfigSurveyTable.ConfigSurveyData>("ConfigSurvey", "vk_config_survey.json", row => row.Url)
 {

@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Config;
 
+[MayBeEmpty("The forge makes pictures in their final form.")]
 public sealed class ConfigTextureImportPathTemplateTable()
     : ListTable<ConfigTextureImportPathTemplateTable,
         ConfigTextureImportPathTemplateTable.ConfigTextureImportPathTemplateData>("ConfigTextureImportPathTemplate",

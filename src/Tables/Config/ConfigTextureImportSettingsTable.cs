@@ -2,6 +2,7 @@ using System.IO.Enumeration;
 
 namespace Kiv.Tables.Config;
 
+[MayBeEmpty("The forge makes pictures in their final form.")]
 public sealed class ConfigTextureImportSettingsTable()
     : ListTable<ConfigTextureImportSettingsTable,
         ConfigTextureImportSettingsTable.ConfigTextureImportSettingsData>("ConfigTextureImportSettings", "vk_config_texture_import_settings.json")

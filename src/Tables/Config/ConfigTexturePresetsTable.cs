@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Config;
 
+[MayBeEmpty("The forge makes pictures in their final form.")]
 public sealed class ConfigTexturePresetsTable()
     : KeyedTable<ConfigTexturePresetsTable, string,
         ConfigTexturePresetsTable.ConfigTexturePresetsData>("ConfigTexturePresets", "vk_config_texture_presets.json", row => row.PresetName)

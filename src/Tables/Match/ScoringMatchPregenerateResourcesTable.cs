@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Match;
 
+[MayBeEmpty("A match loads its pictures by its map and players.")]
 public sealed class ScoringMatchPregenerateResourcesTable()
     : KeyedTable<ScoringMatchPregenerateResourcesTable, int,
         ScoringMatchPregenerateResourcesTable.ScoringMatchPregenerateResourcesData>("ScoringMatchPregenerateResources",

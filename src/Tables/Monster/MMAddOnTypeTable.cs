@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Monster;
 
+[MayBeEmpty("Each type of add-on is a class, which needs no row.")]
 public sealed class MMAddOnTypeTable()
     : KeyedTable<MMAddOnTypeTable, int, MMAddOnTypeTable.MMAddOnTypeData>("MMAddOnType", "vk_mmadd_on_type.json", row => row.AddOnType)
 {

@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Texts;
 
 /// <summary>Words that no nickname may contain.</summary>
+[MayBeEmpty("The common list of reserved words holds in every region.")]
 public sealed class KivmreservedWordsVietnamClientTable()
     : ListTable<KivmreservedWordsVietnamClientTable,
         KivmreservedWordsVietnamClientTable.KivmreservedWordsVietnamClientData>("kivmreserved_words_vietnam_client",

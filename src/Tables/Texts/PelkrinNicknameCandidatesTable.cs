@@ -1,6 +1,7 @@
 namespace Kiv.Tables.Texts;
 
 /// <summary>First and last parts of nicknames.</summary>
+[MayBeEmpty("No screen proposes nicknames.")]
 public sealed class PelkrinNicknameCandidatesTable()
     : RecordTable<PelkrinNicknameCandidatesTable, PelkrinNicknameCandidatesTable.Lists>("pelkrin_nickname_candidates", "vk_pelkrin_nickname_candidates.json")
 {

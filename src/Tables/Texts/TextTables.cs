@@ -42,4 +42,5 @@ public sealed class I18NAllTable() : KeyedTable<I18NAllTable, string, TextData>(
 public sealed class I18NBootupTable() : KeyedTable<I18NBootupTable, string, TextData>("I18N_Bootup", "vk_I18_nbootup.json", row => row.Key);
 
 /// <summary>The texts of letters that the server sends by key.</summary>
+[MayBeEmpty("Letters are worded among the other texts.")]
 public sealed class I18NMailTable() : KeyedTable<I18NMailTable, string, TextData>("I18N_Mail", "vk_I18_nmail.json", row => row.Key);

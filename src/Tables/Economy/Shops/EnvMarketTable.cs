@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Economy.Shops;
 
+[MayBeEmpty("No store sells the game.")]
 public sealed class EnvMarketTable()
     : KeyedTable<EnvMarketTable, int, EnvMarketTable.EnvMarketData>("EnvMarket", "vk_env_market.json", row => row.ID)
 {

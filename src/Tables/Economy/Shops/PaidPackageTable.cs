@@ -1,5 +1,6 @@
 namespace Kiv.Tables.Economy.Shops;
 
+[MayBeEmpty("No store sells the game.")]
 public sealed class PaidPackageTable()
     : KeyedTable<PaidPackageTable, int, PaidPackageTable.PaidPackageData>("PaidPackage", "vk_paid_package.json", row => row.ID)
 {
