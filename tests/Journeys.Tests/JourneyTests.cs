@@ -17,5 +17,11 @@ public class JourneyTests
     }
 
     [Theory(SkipTestWithoutData = true), MemberData(nameof(Paths))]
-    public void Plays(string path) => Journey.All.Single(journey => journey.Path == path).Play(new DriverOptions());
+    public void Plays(string path)
+    {
+        Journey.All.Single(journey => journey.Path == path).Play(new DriverOptions());
+        // After a whole run ./test holds these lists against the table of slots.
+        if (Environment.GetEnvironmentVariable("KIV_OPENED") is { } file)
+            File.WriteAllLines(file, Driver.EverOpened.Select(slot => slot.ToString()));
+    }
 }

@@ -14,6 +14,7 @@ public partial class Driver
     private const int FramesToDraw = 3;
 
     private readonly HashSet<UISlotType> _openedSlots = [];
+    private KivUIs? _watchedInterface;
     private string? _dueShot;
     private int _framesToShot;
     private bool _isShotAsked;
@@ -48,6 +49,7 @@ public partial class Driver
 
     private void RunFrameAndLook()
     {
+        WatchInterface();
         var shot = _dueShot;
         if (shot != null)
             _framesToShot--;
@@ -57,6 +59,15 @@ public partial class Driver
         if (_framesToShot == 0)
             (_dueShot, _isShotAsked) = (null, false);
         NoteNewSlots();
+    }
+
+    /// <summary>Some slots come and go between two frames of the driver.</summary>
+    private void WatchInterface()
+    {
+        if (!KivUIs.Exists || _watchedInterface == KivUIs.Instance)
+            return;
+        _watchedInterface = KivUIs.Instance;
+        _watchedInterface.OnUISlotsUpdated += () => EverOpened.UnionWith(ShownSlots.Select(static slot => slot.SlotType));
     }
 
     private void NoteNewSlots()

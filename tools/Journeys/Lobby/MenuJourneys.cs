@@ -1,5 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Common;
@@ -90,6 +91,25 @@ internal static class MenuJourneys
             TheLobby.ExecuteLobbyCommand(command);
         game.Run(0.2f);
         game.Check(screens.Values.All(screen => screen.Requests.Count == 0) && TheLobby.IsMyStageEnabled() && !TheLobby.Matching.GameMode.IsCustomType());
+    }
+
+    [Journey("Lobby")]
+    private static void Each_command_shows_its_real_screen_and_leaves_nothing_behind(Driver game)
+    {
+        game.ShootsNewScreens = false;
+        game.EnterLobby();
+        // The notice of a finished quest comes and goes by itself.
+        var bare = game.ShownSlots.Select(slot => slot.SlotType).Append(UISlotType.kGrowthGuide_Panel_Notification).ToList();
+        // Attendance needs an event, and the other two leave the lobby.
+        foreach (var command in Enum.GetValues<ELobbyCommandType>().Except([.. WithoutScreen, kOpenAttendance, kOpenTrainingGround, kTryCustomMatch]))
+        {
+            TheLobby.ExecuteLobbyCommand(command);
+            game.Until(() => IsCovered() && !KivGameServerManager.Instance.IsWaitingReply, atMost: 2, $"a screen for {command}");
+            TheLobby.ExecuteLobbyCommand(kOpenLobby);
+            game.Until(() => !IsCovered() && game.IsShown("Lobby/Play"), atMost: 2, $"the bare lobby after {command}");
+        }
+
+        bool IsCovered() => game.ShownSlots.Any(slot => !bare.Contains(slot.SlotType));
     }
 
     [Journey("Lobby")]
