@@ -86,6 +86,8 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
 
     public override bool Close()
     {
+        // A profile that is still on its way must not open over whatever comes next.
+        _request?.Dispose();
         if (!IsVisible)
             return true;
         IsVisible = false;
@@ -98,11 +100,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         return base.Close();
     }
 
-    public override void ExitStage(StageEnum targetStage)
-    {
-        _request?.Dispose();
-        Close();
-    }
+    public override void ExitStage(StageEnum targetStage) => Close();
 
     public override void UpdateImpl()
     {

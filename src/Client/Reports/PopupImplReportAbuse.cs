@@ -6,6 +6,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Rows;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
 using static Kiv.Protocol.ReportAbuseReason;
@@ -82,8 +83,19 @@ public sealed class PopupImplReportAbuse(StReportAbuseInfo info) : PopupImpl<All
         var count => Math.Max(0, User.DailyReportLimit - (count?.use_count ?? 0)),
     };
 
+    /// <summary>The server tells the counts only at the login, and a session may outlast its day.</summary>
+    private static void ForgetCountsOfPastDays()
+    {
+        var now = ServerTime.UtcNow.ToTimestamp();
+        if (now < User.ReportNextRefreshTimeStamp)
+            return;
+        User.ReportCounts.Value.ForEach(static count => count.use_count = 0);
+        User.ReportNextRefreshTimeStamp.Value += ((now - User.ReportNextRefreshTimeStamp) / TimeSpan.SecondsPerDay + 1) * TimeSpan.SecondsPerDay;
+    }
+
     private void InitUI()
     {
+        ForgetCountsOfPastDays();
         var (view, remaining) = (_view = Open<ProxyData_ReportAbusePopup>(), GetReportCountRemain(Kind.Target));
         (view.CloseButton.Value, view.SubmitButton.Value, view.SubmitButton.Enable) = (Unload, SubmitReportAbuse, remaining > 0);
         (view.TitleLabel.Value, view.TargetNickname.Value) = (I18N.Get(Kind.Title), info.TargetNickname);

@@ -75,8 +75,9 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
         Put(view.SuperSkillButton, view.SuperSkillIcon, super, UIResourceWrapper.LoadSkillSlotSprite, SharedTooltip.OpenSuperSkillTooltip);
         Put(view.Skill1Button, view.Skill1Icon, player.skill1, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
         Put(view.Skill2Button, view.Skill2Icon, player.skill2, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
+        // A pet that came along unfed has no grade.
         (view.CharacterStarLabel.Value, view.PetStarLabel.Value, view.SuperSkillStarLabel.Value) =
-            ($"{player.char_grade + 1}", player.pet_id == 0 ? "" : $"{player.pet_grade}", super == 0 ? "" : $"{player.super_skill_grade}");
+            ($"{player.char_grade + 1}", player.pet_grade == 0 ? "" : $"{player.pet_grade}", super == 0 ? "" : $"{player.super_skill_grade}");
         (view.SuperSkillQuestionMark.Value, view.SuperSkillLockedMark.Value) =
             (data.SuperSkillStyle == ESuperSkillStyle.kCollectInTheGame, data.SuperSkillStyle == ESuperSkillStyle.kLocked);
         foreach (var (index, pair) in view.Cores.Index())

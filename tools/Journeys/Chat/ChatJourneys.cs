@@ -1,12 +1,12 @@
-using System.Numerics;
-using System.Text.Json;
 using Kiv.Client.Chat;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Client.Reports;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
+using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
@@ -21,6 +21,8 @@ using Kiv.Server.Testing;
 using Kiv.Tables.Chat;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
+using System.Numerics;
+using System.Text.Json;
 using ChatType = Kiv.Protocol.ChatType;
 
 namespace Kiv.Journeys.Chat;
@@ -158,6 +160,33 @@ internal static class ChatJourneys
         game.Until(() => Heard(ann).Any());
         game.Run(0.5f);
         game.Check(History.All(static line => line.Nickname != "Ann"), "she is still blocked");
+    }
+
+    [Journey("Chat")]
+    private static void Reports_run_out_until_the_next_day(Driver game)
+    {
+        game.LogIn();
+        var ann = JoinAnn(game);
+        for (var left = 5; left > 0; left--)
+        {
+            Open(left);
+            game.Type("ReportAbuse/Editor", "Very rude");
+            game.Click("Submit");
+            game.Until(() => !game.IsShown(UISlotType.kGlobal_ReportAbusePopup));
+        }
+        Open(left: 0);
+        game.Check(!KivUIs.Instance.FindProxyBySlotType<ProxyData_ReportAbusePopup>(UISlotType.kGlobal_ReportAbusePopup)!.SubmitButton.Enable);
+        game.Run(0.4f);
+        game.Shot("no report left");
+        game.Key(Key.Escape);
+        ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow.AddDays(1));
+        Open(left: 5);
+
+        void Open(int left)
+        {
+            PopupImplReportAbuse.Open(new(EReportAbuseType.kChatting, ann.OpenId, "Ann") { ReportChatMessageList = [new(ann.OpenId, "Boo!")] });
+            game.See(I18N.Format("REPORT:MSG_REMAINING_REPORT_CHATS", left, 5));
+        }
     }
 
     [Journey("Chat")]

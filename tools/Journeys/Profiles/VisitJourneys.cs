@@ -171,6 +171,8 @@ internal static class VisitJourneys
         game.Server.Server.Switches.ClosedContents.Add(MaintenanceContent.MC_PROFILE);
         game.Click("Send");
         game.Until(() => !game.IsShown("FrameWnd") && GameStageLobby.Instance.IsIdle);
+        game.Until(() => GameStageLobby.Instance.TopUserInfo.ProfileBlockedActive, atMost: 1);
+        game.Shot("closed for maintenance");
     }
 
     private static void ComeBack(Driver game, string origin)

@@ -3,6 +3,7 @@ using Kiv.Client.Notices;
 using Kiv.Client.Results;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Characters;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
@@ -50,6 +51,9 @@ internal static class PanelJourneys
         new PopupImplBattleDetailInfo().Show(history[0], "Survival", "Draw", ESuperSkillStyle.kShow);
         game.Run(0.4f);
         game.Shot("record");
+        var entries = game.ShownSlots.Single(static slot => slot.SlotType == UISlotType.kProfile_Popup_BattleDetailInfo).Object
+            .FindAll<ProxyData_GameControl_BattleDetailEntry>();
+        game.Check(entries.Exists(static entry => entry.BoolDarkerBg) && entries.Exists(static entry => !entry.BoolDarkerBg), "the rows are striped");
     }
 
     [Journey("Results")]

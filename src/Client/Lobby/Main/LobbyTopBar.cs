@@ -78,6 +78,7 @@ internal sealed class LobbyTopBar : ILobbyPart
         _bar.InvitationCenterButtonActive.Value = screens.Has(ELobbyScreen.kInvitationCenter);
         _bar.OptionButtonActive.Value = screens.Has(ELobbyScreen.kPreferences);
         _bar.EnableBlockMoneyShop.Value = !ShopEntrances.IsShopAvailable;
+        _bar.ProfileBlockedActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE);
         ShowFace();
         if (_lobby.IsPausedUpdatingTopUserInfo)
             return;

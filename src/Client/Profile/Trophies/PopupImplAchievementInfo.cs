@@ -20,7 +20,7 @@ public sealed class PopupImplAchievementInfo() : OwningPopup(UISlotType.kProfile
             view.Cups[index].Show(achievement.Row, grade, count >= goal);
             (trophy.ActiveBefore.Value, trophy.Slider.Value, trophy.PerText.Value) = (count < goal, Math.Min(1, (float)count / goal), $"{count} / {goal}");
             trophy.ExplainText.Value = I18N.Format(achievement.Row.Description, goal);
-            trophy.TimeStamp.Value = TrophyCup.DateOf(achievement.Entry, grade) is { } day ? $"{day:yyyy.MM.dd}" : "";
+            trophy.TimeStamp.Value = TrophyCup.DateOf(achievement.Entry, grade) is { } day ? I18N.Format("TIME:WORD_YEAR_MONTH_DAY", day) : "";
         }
     }
 }

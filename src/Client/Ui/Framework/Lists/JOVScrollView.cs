@@ -433,11 +433,11 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         Place(item, cell);
         item.Object.SetParent(Container.Object, keepWorld: false);
         item.Object.ActiveSelf = true;
-        // The row still sees the places that the record had before.
+        // The row knows its own place, but still sees the places that the record had before.
         var record = DataListField!.Value![dataIndex];
+        item.DataIndex = dataIndex;
         item.RefreshItemView(record);
         (record.DataIndex, record.ViewIndex) = (dataIndex, item.ViewIndex);
-        item.DataIndex = dataIndex;
         return item;
     }
 
