@@ -28,11 +28,7 @@ public sealed class WardrobeTests : IDisposable
         JOVMeshCreator.Instance.Initialize();
     }
 
-    public void Dispose()
-    {
-        JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true;
-        _host.Dispose();
-    }
+    public void Dispose() => _host.Dispose();
 
     [Fact]
     public void Every_part_goes_on_and_leaves_nothing_behind()

@@ -2,7 +2,6 @@ using System.Numerics;
 using Kiv.Client.Input;
 using Kiv.Client.Plaza;
 using Kiv.Client.Stages;
-using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Input;
@@ -121,7 +120,6 @@ internal static class PlazaJourneys
     private static void Watches_a_crowd_without_a_server(Driver game)
     {
         game.Prepare();
-        game.Ended += static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true;
         var launcher = new TestPlazaLauncher(game.Host) { Players = { new(1, HeadTop: "crown", HeadFront: "wings") }, RandomCharacterCount = 11 };
         launcher.Start();
         game.Click("AddCharacter");

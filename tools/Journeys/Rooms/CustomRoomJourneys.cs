@@ -3,6 +3,7 @@ using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
+using Kiv.Journeys.Social;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server.Matchmaking;
@@ -17,10 +18,10 @@ internal static class CustomRoomJourneys
     private static void Custom_room_is_set_up_played_and_returned_to(Driver game)
     {
         game.LogInAsVeteran();
-        var ann = game.Server.AddPlayer("Ann", account => account.AtLevel(20));
+        var ann = game.AddFriend("Ann", account => account.AtLevel(20));
         game.EnterCustomRoom();
         game.Shot("custom room");
-        Invite(game, ann);
+        Invite(game, ann, isFriend: true);
         game.Click("NextMAP");
         game.Run(0.2f);
         game.Click("PreviousTIME");
@@ -219,12 +220,15 @@ internal static class CustomRoomJourneys
         return ann;
     }
 
-    private static void Invite(Driver game, ProtocolClient guest)
+    private static void Invite(Driver game, ProtocolClient guest, bool isFriend = false)
     {
         game.Click("Place4/Invite");
-        game.Click("PartyInvitation/Search");
-        game.Type("PartyInvitation/Nickname", "Ann");
-        game.Key(Key.Return);
+        if (!isFriend)
+        {
+            game.Click("PartyInvitation/Search");
+            game.Type("PartyInvitation/Nickname", "Ann");
+            game.Key(Key.Return);
+        }
         game.Row(0, "Players").Click("Invite");
         game.ShotAtRest("invitation");
         var inviter = guest.Take<SCMatchReceiveInvitation>().inviter_id;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using static Kiv.Client.View.Mesh.JOVMeshShaderProvider;
@@ -22,7 +23,7 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
     private Vector2? _lastPlace;
 
     /// <summary>Screens on which trails would disturb switch them off while they are shown.</summary>
-    public static bool EnableGlobally { get; set; } = true;
+    public static bool EnableGlobally { get => Switch.Instance.IsOn; set => Switch.Instance.IsOn = value; }
 
     /// <summary>The copies that are seen now, the oldest first.</summary>
     public IEnumerable<MeshRenderer> Copies => _shown.Select(copy => copy.Renderer);
@@ -125,6 +126,11 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
         _shown.RemoveAt(0);
         copy.Renderer.Object.ActiveSelf = false;
         _unused.Push(copy);
+    }
+
+    private sealed class Switch : Singleton<Switch>
+    {
+        public bool IsOn { get; set; } = true;
     }
 
     private sealed class Copy(MeshRenderer renderer)
