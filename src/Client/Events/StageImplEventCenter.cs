@@ -24,9 +24,6 @@ namespace Kiv.Client.Events;
 [LobbyScreen(ELobbyScreen.kEventCenter)]
 public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCenter>(UISlotType.kEventCenter), IEntryPopup, IHasNews
 {
-    /// <summary>Until then it waits behind its button, and leaves a new player to his first matches.</summary>
-    private const int FirstLevelAtEntry = 3;
-
     private List<Entry> _eventList = [];
     private Action? _openNext;
 
@@ -62,7 +59,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
 
     public void ShowAtEntry(UISlotType slot, Action next)
     {
-        if (User.IsEventCenterPopupShown || !EUnlockIdForContents.kEventCenter.IsUnlock() || GuideLevel.PlayerLevel < FirstLevelAtEntry || !Showable.Any())
+        if (User.IsEventCenterPopupShown || !EUnlockIdForContents.kEventCenter.IsUnlock() || !Showable.Any())
         {
             next();
             return;

@@ -7,6 +7,7 @@ using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Rankings;
+using Kiv.Server.Testing;
 using Kiv.Tables.Menus;
 using static Kiv.Protocol.RankingMode;
 
@@ -99,7 +100,7 @@ internal static class RankingJourneys
     private static void Stays_while_the_season_turns(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
-        game.LogIn();
+        game.LogIn(static account => account.AtLevel(3));
         game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Rated(RM_LADDER_CASUAL, 1400));
         game.Click("SeasonBegan/Ok");
         game.Click("Lobby/Ranking");
@@ -117,7 +118,7 @@ internal static class RankingJourneys
     private static void Comes_back_a_month_later(Driver game)
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
-        game.LogIn();
+        game.LogIn(static account => account.AtLevel(3));
         game.See("Season 17");
         game.Server.Server.Run(static call =>
         {

@@ -31,7 +31,9 @@ internal static class NewPlayerJourneys
         game.Until(() => !game.IsShown(UISlotType.kGuide_WrapperUI));
         game.SignUp();
 
-        game.PassEntryPopups();
+        for (game.Run(0.5f); game.IsShown(UISlotType.kAttendance); game.Run(0.5f))
+            game.Key(Key.Escape);
+        game.Check(Manager.IsRunning, "nothing but attendance comes before his first guide");
         var bot = new PlayerBot(game);
         bot.PlayUntil(static () => TheLobby.Matching.IsUnderWay);
         game.Run(0.8f);

@@ -21,6 +21,9 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     /// <summary>A store that doesn't answer must not keep the player out.</summary>
     private const float StorePatience = 3;
 
+    /// <summary>A new player is not buried under events and seasons.</summary>
+    private const int FirstLevelOfNews = 3;
+
     private Routine? _opening;
 
     public bool IsBusy => _opening is { IsDone: false } || Queue.InOperation;
@@ -68,6 +71,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     private static bool IsDue(UISlotType slot) => slot switch
     {
+        kEventCenter or kSeason_SeasonBeganPopup or kBubblePass_SeasonStartPopup when DataManager.User.ServerData.Level < FirstLevelOfNews => false,
         kAttendance => !User.IsAttendancePopupShown,
         kEventCenter => !User.IsEventCenterPopupShown,
         kSeason_SeasonClosedPopup => IsFirst(User.IsSeasonClosedPopupOpend),
