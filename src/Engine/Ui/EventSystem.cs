@@ -42,6 +42,9 @@ public sealed class EventSystem : Component
     /// <summary>Presses and keys of the next frame reach no control.</summary>
     public void IgnoreNextFrame() => _ignoredFrame = Host.Clock.Frame + 1;
 
+    /// <summary>Shows the focus on the default control of a window that opens in the middle of play. Arrows that are still held don't move it.</summary>
+    public void FocusDefault() => _navigation.Restart();
+
     public void Select(SceneObject? control)
     {
         var old = _selected;

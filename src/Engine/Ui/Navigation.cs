@@ -10,14 +10,26 @@ internal sealed class Navigation(EventSystem events)
     private const float FirstRepeat = 0.4f;
     private const float NextRepeat = 0.11f;
     private const float StickThreshold = 0.55f;
+    private const float LongestOpening = 0.5f;
 
     private readonly List<Selectable> _reachable = [];
     private readonly List<Graphic> _hits = [];
     private Vector2 _heldDirection;
     private double _nextRepeat;
+    private bool _awaitsRelease;
+    private double _seeksDefaultUntil = double.NegativeInfinity;
+
+    public void Restart()
+    {
+        events.Select(null);
+        (events.ShowsFocus, _awaitsRelease, _seeksDefaultUntil) = (true, true, events.Host.Clock.UnscaledTime + LongestOpening);
+    }
 
     public void Process(InputState input)
     {
+        // A window's controls can't be reached before it is laid out.
+        if (events is { Selected: null, ShowsFocus: true } && events.Host.Clock.UnscaledTime < _seeksDefaultUntil)
+            SelectFirst();
         if (InputField.Focused != null)
             DropCoveredSelection();
         if (InputField.Focused == null)
@@ -45,6 +57,8 @@ internal sealed class Navigation(EventSystem events)
     private void Move(InputState input)
     {
         var direction = GetDirection(input);
+        if (_awaitsRelease &= direction != Vector2.Zero)
+            return;
         var now = events.Host.Clock.UnscaledTime;
         if (direction == _heldDirection && (direction == Vector2.Zero || now < _nextRepeat))
             return;

@@ -41,6 +41,20 @@ public class HeroTests
         Assert.Equal(1 / 1.35, 0.24 + room.Until(() => room.Hero.Weapon!.IsAttacking), 0.04);
     }
 
+    [Theory]
+    [InlineData(3.2f, 0, true)]
+    [InlineData(5.1f, 0, true)]
+    [InlineData(2, 1, true)]
+    [InlineData(5.3f, 1, false)]
+    [InlineData(7, 0, false)]
+    public void The_wall_beside_the_open_gate_leads_into_it(float y, float up, bool isLetIn)
+    {
+        var room = new Room();
+        room.Until(() => room.Level.Phase == MMGameLevel.EPhase.StairOpen);
+        room.Hero.Position = new(14.5f, y);
+        Assert.Equal(isLetIn, room.Play(2, new(new(1, up))).Level.Result != null);
+    }
+
     [Fact]
     public void Only_a_touch_protects_him_for_a_moment()
     {

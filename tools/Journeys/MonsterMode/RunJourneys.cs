@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.MonsterMode.View;
 using Kiv.Client.Stages;
 using Kiv.Engine.Input;
 using Kiv.Simulation.MonsterMode;
@@ -34,6 +35,41 @@ internal static class RunJourneys
     }
 
     [Journey("MonsterRun")]
+    private static void Is_told_the_controls_when_he_needs_them(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(1, 3);
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        game.See("INGAMEUI:WORD_HOW_MOVE");
+        game.Shot("how to move");
+        game.WalkTo(new(2.5f, 0.5f), () => game.View.Shows("MM_INGAME:MSG_HOW_SHOOT"));
+        game.Until(() => game.Room.Monsters.Any(monster => monster.IsInBalloon), 20);
+        game.See("MM_INGAME:MSG_HOW_POP");
+        game.Shot("how to pop");
+        game.ClearRoom();
+        game.See("MM_INGAME:MSG_HOW_LEAVE");
+    }
+
+    [Journey("MonsterRun")]
+    private static void The_camera_steps_back_once_in_a_fight(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(1, 2);
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        game.Hero.AddAbnormality(new(EAbnormalityType.kUncontrollable, 7));
+        var (camera, start) = (game.Launcher.View!.Camera.Camera, game.Hero.Position);
+        var near = 2 * MMCamera.GetGameOrthoSize(camera.Aspect);
+        game.Hero.Position = new(0.5f, 8.5f);
+        game.Run(2);
+        game.Hero.Position = start;
+        game.Run(4);
+        game.Check(camera.Height > 1.24f * near, "it stays back while the fight lasts");
+        game.ClearRoom();
+        game.Hero.Position = start;
+        game.Until(() => MathF.Abs(camera.Height / near - 1) < 0.01f, 8);
+    }
+
+    [Journey("MonsterRun")]
     private static void Meets_angel_boss_and_devil(Driver game)
     {
         game.LogIn();
@@ -47,6 +83,8 @@ internal static class RunJourneys
         game.Until(() => boss.HP < boss.MaxHP);
         game.See($"{boss.HP}/{boss.MaxHP}");
         game.Shot("boss");
+        boss.ApplyDamage(new(boss.HP - 20, EDamageType.kNormal));
+        game.Shot("boss nearly beaten");
         boss.ApplyDamage(new(boss.HP, EDamageType.kNormal));
         game.Run(1);
         game.Shot("boss trapped");
@@ -58,7 +96,10 @@ internal static class RunJourneys
         game.Equal(1, game.Host.Clock.Scale);
         game.Meet(MMO_DEVIL, kMMIngame_Devil);
         var maxHP = game.Hero.MaxHP;
-        game.Click("Accept");
+        game.Run(0.6f);
+        game.Shot("devil");
+        game.Key(Key.Right);
+        game.Key(Key.Return);
         game.See($"/{maxHP - maxHP / 5}");
     }
 
@@ -67,11 +108,15 @@ internal static class RunJourneys
     {
         game.LogIn();
         game.StartTestRun(1, 3);
+        // He falls while running; the arrow that he still holds must not lead to giving up.
+        game.Tell(new KeyEvent(Key.Left, true));
         game.Fall();
         game.See(kMMRevive_Popup);
-        game.Settle();
+        game.Run(1);
+        game.Tell(new KeyEvent(Key.Left, false));
+        game.Equal($"{DataManager.MMUser.CustomData.Diamond}", game.Find("DiamondAmount").Text);
         game.Shot("fallen");
-        game.Click("Revive_Popup/ReviveButton");
+        game.Key(Key.Return);
         game.Run(0.3f);
         game.Check(game.Hero.IsAlive && game.Hero.HP == game.Hero.MaxHP);
         game.Shot("revived");

@@ -73,7 +73,7 @@ public sealed class HowToPlay : IDisposable
         if (hasPad == _showsPad)
             return;
         _showsPad = hasPad;
-        _model.MoveKeys.Value = hasPad ? "\u271a" : "\u2190 \u2191 \u2193 \u2192";
+        _model.MoveKeys.Value = GameKeys.NameOfMoving(hasPad);
         _model.BubbleKeys.Value = _keys.NameOf(EInputType.kBubbleButton, hasPad);
     }
 }

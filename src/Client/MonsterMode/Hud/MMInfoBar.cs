@@ -1,3 +1,4 @@
+using Kiv.Client.MonsterMode.View;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
@@ -32,7 +33,7 @@ public sealed class MMInfoBar : IDisposable
         View.ExpSlider.Value = MathF.Min(View.ExpSlider + delta * ExpSpeed, hero.ExpInRatio);
         if (_hero != (_hero = (hero.HP, hero.MaxHP, hero.Level, level.Run.Context.RedVirir)))
         {
-            (View.HpSlider.Value, View.HpSliderLabel.Value) = ((float)hero.HP / hero.MaxHP, $"{hero.HP}/{hero.MaxHP}");
+            (View.HpSlider.Value, View.HpSliderLabel.Value) = (MMOverHeadView.ShareOf(hero.HP, hero.MaxHP), $"{hero.HP}/{hero.MaxHP}");
             (View.ExpSliderLabel.Value, View.Virir.Value) = (I18N.Format("MM:WORD_LEVEL", hero.Level), $"{_hero.Virir}");
         }
         ShowBoss(level.BossMonster);
@@ -51,6 +52,6 @@ public sealed class MMInfoBar : IDisposable
             View.BossName.Value = I18N.Get(boss.Row.NameKey);
         }
         _boss = (boss, boss.HP);
-        (View.BossHpSlider.Value, View.BossHpLabel.Value) = ((float)boss.HP / boss.MaxHP, $"{boss.HP}/{boss.MaxHP}");
+        (View.BossHpSlider.Value, View.BossHpLabel.Value) = (MMOverHeadView.ShareOf(boss.HP, boss.MaxHP), $"{boss.HP}/{boss.MaxHP}");
     }
 }

@@ -10,6 +10,13 @@ public sealed class ProxyData_MMInGameInfoUI : ProxyData
     public readonly SpriteField PlayerImage = new(), BossImage = new();
     public readonly SliderField ExpSlider = new(), HpSlider = new(), BossHpSlider = new();
     public readonly PadButtons Pad = new();
+    public readonly HintLine Hint = new();
+
+    public sealed class HintLine
+    {
+        public readonly BoolField Shown = new(), HasKeys = new(), HasName = new();
+        public readonly StringField Keys = new(), Name = new(), Text = new();
+    }
 
     public sealed class PadButtons
     {

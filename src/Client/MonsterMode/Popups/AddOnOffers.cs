@@ -6,6 +6,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Monster;
 using Kiv.Tables.Texts;
@@ -20,6 +21,7 @@ public sealed class MMLevelUpPopup : PopupImpl<DiscardBackBtn>
         var view = Open<ProxyData_MMIngameEvent_LevelUp>();
         view.LevelUpDescText.Value = I18N.Format("MM_INGAME:MSG_CHOOSE_LEVUP_ABILITY", level);
         ProxyData_MMIngameEvent_BuffItemEntry.Offer(view.RewardSlots, addOns, this, choose);
+        EventSystem.Current?.FocusDefault();
     }
 }
 

@@ -1,6 +1,7 @@
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 
 namespace Kiv.Client.MonsterMode.Popups;
 
@@ -13,6 +14,7 @@ public abstract class FrozenPopup(UISlotType slotType) : PopupImpl<DiscardBackBt
     {
         base.Load();
         _pause ??= Host.Current.Clock.Pause();
+        EventSystem.Current?.FocusDefault();
     }
 
     public override void Unload()

@@ -1,3 +1,4 @@
+using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Tables.Monster;
@@ -10,13 +11,14 @@ public sealed class MMGameRevivePopup : FrozenPopup
     {
         var view = Open<ProxyData_MMRevivePopup>();
         (view.ReviveCountLeftLabel.Value, view.RevivePriceLabel.Value) = ($"{reviveCountLeft}", $"{MMConfigGeneralTable.GetInt("MMUser:RevivalCost")}");
+        view.DiamondAmount.Value = $"{DataManager.MMUser.CustomData.Diamond}";
         (view.QuitGameButton.Value, view.ReviveButton.Value) = (Closing(onClickQuitGame), Closing(onClickRevive));
     }
 }
 
 public sealed class ProxyData_MMRevivePopup : ProxyData
 {
-    public readonly StringField ReviveCountLeftLabel = new(), RevivePriceLabel = new();
+    public readonly StringField ReviveCountLeftLabel = new(), RevivePriceLabel = new(), DiamondAmount = new();
     public readonly ButtonField QuitGameButton = new(), ReviveButton = new();
     public readonly SpriteField ReviveCurrencySprite = new();
 }

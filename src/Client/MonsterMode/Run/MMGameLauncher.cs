@@ -23,6 +23,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
     private RunArt _art = null!;
     private MMInfoBar? _bar;
     private MMPlayerPadController? _pad;
+    private MMHowToPlay? _howTo;
     private PromptWindows? _windows;
     private MMGamePausePopup? _pausePopup;
     private MMLevelTransitionPopup? _transition;
@@ -82,6 +83,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         _bar.Update(delta, Run.Level);
         _bar.View.PauseButtonActivation.Value = _pausePopup is not { IsShowing: true };
         _pad.Show(Run.Level.Player);
+        _howTo!.Update(delta, Run.Level, isRunning);
         _windows!.Update(delta);
     }
 
@@ -113,6 +115,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         if (!TryStage(() => Run.StartNewStage(context.CurrentStageIndex, config.IsContinued, config.Map)))
             return;
         _bar = new MMInfoBar(Run.Level.Player.CharacterID, PauseGame);
+        _howTo = new MMHowToPlay(Host, _bar.View);
         (_pad, _windows) = (new MMPlayerPadController(Host, _bar.View.Pad, Run.Level.Player), new PromptWindows(Run, config.OpenShop));
     }
 
@@ -202,7 +205,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         _windows?.Dispose();
         _pad?.Dispose();
         _bar?.Dispose();
-        (_windows, _pad, _bar) = (null, null, null);
+        (_windows, _pad, _bar, _howTo) = (null, null, null, null);
     }
 
     public sealed record StConfig

@@ -52,7 +52,7 @@ public sealed class HeroView : UnitView
     {
         base.Draw(painter);
         painter.Put(View.Art["Ingame/mark/own_ring"], Ground, Depth.Marks, 4);
-        OverHead.Draw(painter, Ground + new Vector2(0, Size + 0.3f), showsGauge: !View.Camera.IsZooming);
+        OverHead.Draw(painter, Ground + new Vector2(0, Size + 0.3f), showsGauge: !View.Camera.IsZooming, View.HeroMiddle);
     }
 
     private static EState StateOf(EMMAnimation animation) => animation switch

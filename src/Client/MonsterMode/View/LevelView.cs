@@ -26,7 +26,7 @@ public sealed class LevelView : IDisposable
         (Art, Level, Root) = (art, level, new SceneObject("Room"));
         Effects = new ParticleController(Root, ParticleController.MonsterModeLayer);
         _room = new RoomView(art, level.Map.File, level.Map.DecoTheme, level.Map.MapTheme, level.Map.StageNo);
-        Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position);
+        Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position, level.NeedCameraZoomOut);
         Camera.Camera.Background = _room.Sea;
         (_things, _warnings) = (new ThingPainter(this), new WarningPainter(this));
         Root.Add<Canvas>().View = this;
@@ -41,6 +41,9 @@ public sealed class LevelView : IDisposable
 
     /// <summary>Seconds that the picture has run.</summary>
     public float Time { get; private set; }
+
+    /// <summary>The middle of the hero's figure.</summary>
+    public Vector2 HeroMiddle => PlaceOf(Level.Player) + new Vector2(0, 0.4f);
 
     public Vector2 PlaceOf(MMThing thing) => Vector2.Lerp(thing.PreviousPosition, thing.Position, _between);
 
@@ -66,7 +69,7 @@ public sealed class LevelView : IDisposable
         _room.Update(delta, Level.Board.HasOpenedStair);
         while (_bolts.Count > 0 && _bolts[0].Until < Time)
             _bolts.RemoveAt(0);
-        Camera.Update(delta, PlaceOf(Level.Player), Level.NeedCameraZoomOut);
+        Camera.Update(delta, PlaceOf(Level.Player), Level.NeedCameraZoomOut, Level.Phase == MMGameLevel.EPhase.Fighting);
     }
 
     public void Show(MMRecord record)

@@ -11,7 +11,10 @@ public sealed class MMCamera
     private const float SmoothSeconds = 0.15f;
     private const float ShakeSeconds = 0.125f;
     private const float MinZoomRatio = 0.8f;
-    private const float ZoomRatioSpeed = 0.6f;
+    private const float CalmSeconds = 2.5f;
+
+    // Shares of what is left of a zoom, a second.
+    private const float StepBackRate = 4, CloseInRate = 1.5f, AfterShowRate = 8;
 
     // Cells that are seen beside a room at most; the way out and the buttons are on the right.
     private const float LeftMargin = 1.6f;
@@ -22,10 +25,12 @@ public sealed class MMCamera
     private Vector2 _velocity;
     private (float Power, float Left) _shake;
     private Closeup? _zoom;
-    private float _zoomRatio = 1;
+    private float _zoomRatio;
+    private float _staysBackFor;
 
-    public MMCamera(SceneObject parent, Vector2 room, Vector2 hero)
+    public MMCamera(SceneObject parent, Vector2 room, Vector2 hero, bool needsRoom)
     {
+        (_zoomRatio, _staysBackFor) = needsRoom ? (MinZoomRatio, CalmSeconds) : (1, 0);
         (Camera, _room) = (new SceneObject("MMCamera", parent).Add<Camera>(), room);
         _position = Aim(hero);
         Place(default);
@@ -52,12 +57,14 @@ public sealed class MMCamera
     public void StopZoom() => (_zoomRatio, _zoom) = (Magnification, null);
 
     /// <param name="needsRoom">Somebody is near the upper end of a high room.</param>
-    public void Update(float delta, Vector2 hero, bool needsRoom)
+    /// <param name="isFighting">Once it has stepped back it stays there for the fight, or every monster that roams up and down would pump the picture.</param>
+    public void Update(float delta, Vector2 hero, bool needsRoom, bool isFighting)
     {
         _zoom?.Age += delta;
-        var wanted = needsRoom ? MinZoomRatio : 1;
-        var step = delta * (_zoomRatio > 1 ? 8 : 1) * ZoomRatioSpeed;
-        _zoomRatio += Math.Clamp(wanted - _zoomRatio, -step, step);
+        _staysBackFor = needsRoom || isFighting && _staysBackFor > 0 ? CalmSeconds : _staysBackFor - delta;
+        var wanted = _staysBackFor > 0 ? MinZoomRatio : 1;
+        var rate = _zoomRatio > 1 ? AfterShowRate : wanted < _zoomRatio ? StepBackRate : CloseInRate;
+        _zoomRatio = float.Lerp(wanted, _zoomRatio, MathF.Exp(-rate * delta));
         Follow(_zoom == null ? Aim(hero) : (_zoom.On ?? hero) + new Vector2(0, 0.1f), delta);
         _shake.Left -= delta;
         var shakes = _shake.Left > 0 && delta > 0 && _zoom?.On == null;

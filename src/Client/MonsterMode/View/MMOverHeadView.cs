@@ -21,6 +21,10 @@ public sealed class MMOverHeadView(bool showsNumbers)
     private const float EmptySeconds = 0.2f;
     private const float CrowdedSeconds = 0.08f;
     private const float LineHeight = 0.36f;
+    private const float LeastShare = 0.06f;
+
+    /// <summary>Half of the oval in which a text would cover the hero.</summary>
+    private static readonly Vector2 HeroRoom = new(0.95f, 0.85f);
 
     private static readonly Color Well = Color.Parse("#2C2468E0");
 
@@ -34,7 +38,10 @@ public sealed class MMOverHeadView(bool showsNumbers)
     /// <summary>What is in the air now.</summary>
     public IEnumerable<string> Texts => _meters.Where(meter => meter?.Age < DamageMeterDuration).Select(meter => meter!.Text.Text);
 
-    private float Share => Math.Clamp((float)_shown.HP / _shown.MaxHP, 0, 1);
+    private float Share => ShareOf(_shown.HP, _shown.MaxHP);
+
+    /// <summary>How full a gauge is drawn. Only that of the beaten looks empty.</summary>
+    public static float ShareOf(int hp, int maxHP) => hp <= 0 ? 0 : Math.Clamp((float)hp / maxHP, LeastShare, 1);
 
     /// <param name="isLoud">Larger, and with a jolt.</param>
     public void Show(string text, Color color, bool isLoud = false)
@@ -60,7 +67,8 @@ public sealed class MMOverHeadView(bool showsNumbers)
         _numbers?.Text = $"{hp}/{maxHP}";
     }
 
-    public void Draw(in Painter painter, Vector2 at, bool showsGauge)
+    /// <param name="hero">Texts fade while they pass over this place.</param>
+    public void Draw(in Painter painter, Vector2 at, bool showsGauge, Vector2 hero)
     {
         if (showsGauge && (_shown.HP > 0 || _sinceChange < EmptySeconds))
             DrawGauge(painter, at);
@@ -71,7 +79,9 @@ public sealed class MMOverHeadView(bool showsNumbers)
             var part = meter.Age / DamageMeterDuration;
             var flown = 1 - (1 - part) * (1 - part);
             var jolt = 1 + (meter.IsLoud ? 0.9f : 0.4f) * MathF.Max(0, 1 - part * 6);
-            painter.Write(meter.Text, at + new Vector2(meter.Drift * flown, 0.3f + meter.Rise + 0.55f * flown), 1 - MathF.Pow(part, 4), jolt);
+            var place = at + new Vector2(meter.Drift * flown, (_numbers == null ? 0.3f : 0.55f) + meter.Rise + 0.55f * flown);
+            var clearance = Math.Clamp((((place - hero) / HeroRoom).Length() - 0.8f) * 3, 0.15f, 1);
+            painter.Write(meter.Text, place, clearance * (1 - MathF.Pow(part, 4)), jolt);
         }
     }
 
@@ -81,10 +91,9 @@ public sealed class MMOverHeadView(bool showsNumbers)
     {
         var size = _numbers == null ? new Vector2(0.76f, 0.09f) : new Vector2(1.1f, 0.13f);
         var part = MathF.Min(1, _sinceChange / HPTransDuration);
-        var bar = Rect.Around(at, size);
+        var (bar, color) = (Rect.Around(at, size), Color.Lerp(ColorOf(_shareBefore), ColorOf(Share), part));
         painter.Fill(Rect.Around(at, size + new Vector2(0.06f)), Well, Depth.Signs);
-        painter.Fill(bar with { Width = size.X * float.Lerp(_shareBefore, Share, part) }, Color.Lerp(ColorOf(_shareBefore), ColorOf(Share), part), Depth.Signs,
-            1);
+        painter.Fill(bar with { Width = size.X * float.Lerp(_shareBefore, Share, part) }, color, Depth.Signs, 1);
         if (_numbers != null)
             painter.Write(_numbers, at + new Vector2(0, 0.19f));
     }

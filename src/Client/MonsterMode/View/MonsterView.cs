@@ -94,7 +94,7 @@ public sealed class MonsterView : UnitView
         if (IsAboutToAct)
             painter.Put(View.Art["MonsterMode/Things/alert"], head + new Vector2(0.45f * Bulk, 0), Depth.Signs,
                 scale: 0.8f + 0.08f * MathF.Sin(View.Time * 24));
-        OverHead.Draw(painter, head, showsGauge: _monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul);
+        OverHead.Draw(painter, head, showsGauge: _monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul, View.HeroMiddle);
     }
 
     /// <summary>A monster never shows its back: its face tells what it is about to do.</summary>

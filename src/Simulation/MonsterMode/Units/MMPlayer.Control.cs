@@ -7,6 +7,9 @@ public sealed partial class MMPlayer
 {
     private const int WaveSkillID = 3;
 
+    /// <summary>Cells from the middle of the open gate within which the wall leads into it.</summary>
+    private const float GateReach = 1.5f;
+
     private readonly MMRoutine _attackRoutine;
 
     internal event Action? OnAttack;
@@ -44,7 +47,7 @@ public sealed partial class MMPlayer
         if (!IsAlive)
             return;
         if (CanControlByJoypad)
-            Walk(input.Move.Unit());
+            Walk(SteerIntoGate(input.Move.Unit()));
         else if (CanAttack)
             Halt();
         if (input.Skill && Skill is { IsReady: true } && !IsWaitingLevelup)
@@ -71,6 +74,16 @@ public sealed partial class MMPlayer
 
     private protected override float GetAnimationSpeed(EMMAnimation animation) =>
         animation switch { EMMAnimation.kWalk => MoveSpeed / 3, EMMAnimation.kAttack => AttackSpeed * 2.25f, _ => 1 };
+
+    /// <summary>The gate is hardly wider than he is, so whoever runs against the wall beside it is let in.</summary>
+    private Vector2 SteerIntoGate(Vector2 direction)
+    {
+        var board = GameLevel.Board;
+        var aside = board.Corridor.Center.Y - Position.Y;
+        var isAtGate = board.HasOpenedStair && Position.X > board.Width - BodyRadius - 0.05f && MathF.Abs(aside) < GateReach;
+        var walksAway = direction.Y * aside < 0 && MathF.Abs(aside) > 0.5f;
+        return isAtGate && direction.X > 0.5f && !walksAway ? new Vector2(0.3f, aside).Unit() : direction;
+    }
 
     private void Walk(Vector2 direction)
     {

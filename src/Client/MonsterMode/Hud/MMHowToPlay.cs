@@ -1,0 +1,79 @@
+using Kiv.Client.Input;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.MonsterMode.Hud;
+
+/// <summary>A line at the lower edge that explains each of the controls for a while, when a run first calls for it.</summary>
+public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
+{
+    private const float ReadingSeconds = 6, EnoughWalking = 0.5f;
+
+    /// <summary>The most urgent first.</summary>
+    private static readonly Hint[] Hints = Enum.GetValues<Hint>();
+
+    private readonly float[] _shownFor = new float[Hints.Length];
+    private Hint? _shown;
+    private float _walkedFor;
+
+    private enum Hint { Move, Pop, Shoot, Item, Skill, Meet, Leave }
+
+    /// <param name="isPlaying">Else a window lies over the room.</param>
+    public void Update(float delta, MMGameLevel level, bool isPlaying)
+    {
+        _walkedFor += level.Player.IsMoving ? delta : 0;
+        var hint = isPlaying && level is { IsZoomWithBoss: false, Player: { IsAlive: true, IsWaitingLevelup: false } } ? FindDue(level) : null;
+        view.Hint.Shown.Value = hint != null;
+        if (_shown != (_shown = hint) && hint != null)
+            Show(hint.Value, level.Player);
+        if (hint != null)
+            _shownFor[(int)hint] += delta;
+    }
+
+    private static bool HasTrapped(MMGameLevel level)
+    {
+        for (var i = 0; i < level.Monsters.Count; i++)
+            if (level.Monsters[i].IsInBalloon)
+                return true;
+        return false;
+    }
+
+    private Hint? FindDue(MMGameLevel level)
+    {
+        foreach (var hint in Hints)
+            if (_shownFor[(int)hint] < ReadingSeconds && IsCalledFor(hint, level))
+                return hint;
+        return null;
+    }
+
+    private bool IsCalledFor(Hint hint, MMGameLevel level) => hint switch
+    {
+        Hint.Move => _walkedFor < EnoughWalking,
+        Hint.Meet => level.Phase == MMGameLevel.EPhase.Encounters,
+        Hint.Leave => level.Phase == MMGameLevel.EPhase.StairOpen,
+        _ when level.Monsters.Count == 0 => false,
+        Hint.Pop => HasTrapped(level),
+        Hint.Item => level.Player is not { GameItem1: EGameItemType.kNone, GameItem2: EGameItemType.kNone },
+        Hint.Skill => level.Player.Skill is { IsReady: true },
+        _ => true,
+    };
+
+    private void Show(Hint hint, MMPlayer hero)
+    {
+        var (line, item) = (view.Hint, view.Pad.Items[hero.GameItem1 == EGameItemType.kNone ? 1 : 0]);
+        var (keys, name, textKey) = hint switch
+        {
+            Hint.Move => (GameKeys.NameOfMoving(host.Input.Pads.Count > 0), "", "INGAMEUI:WORD_HOW_MOVE"),
+            Hint.Pop => ("", "", "MM_INGAME:MSG_HOW_POP"),
+            Hint.Shoot => ("", "", "MM_INGAME:MSG_HOW_SHOOT"),
+            Hint.Item => (item.Key.Value, item.Name.Value, "MM_INGAME:MSG_HOW_ITEM"),
+            Hint.Skill => (view.Pad.SkillKey.Value, I18N.Get(hero.Skill!.Row.Name), hero.Skill.Row.Description),
+            Hint.Meet => ("", "", "MM_INGAME:MSG_HOW_MEET"),
+            _ => ("", "", "MM_INGAME:MSG_HOW_LEAVE"),
+        };
+        (line.Keys.Value, line.Name.Value, line.Text.Value) = (keys, name, I18N.Get(textKey));
+        (line.HasKeys.Value, line.HasName.Value) = (keys != "", name != "");
+    }
+}
