@@ -25,6 +25,8 @@ public sealed class ModeGoal(GameCore core)
     /// <summary>Whoever is popped stays out.</summary>
     public bool HasOneLife => Mode is { ReviveAfterDeath: false } && core.ScoringMatchType != ScoringMatchType.SMT_ZOMBIE;
 
+    public bool CountsLives => HasOneLife || core.GameModeConfig.ScoringLifeCount > 0;
+
     public string Kind => core.ScoringMatchType switch
     {
         _ when core.Type == EGameModeType.kJuggernaut => "KING",

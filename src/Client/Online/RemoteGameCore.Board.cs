@@ -72,6 +72,8 @@ public sealed partial class RemoteGameCore
     private void OnMatchPushBubble(SCMatchPushBubble kick) => Events.SendEvent(
         new ResKickBubbleEventData([new(kick.user_id, kick.bubble_id, kick.destination.ToClient(), kick.direction.ToClient(), kick.ts)], kick.ts));
 
+    protected override bool PushesCrushItems => false;
+
     private void HandlePushBlock(SCMatchPushBlock push)
     {
         if (push.result == ErrorCode.EC_OK)

@@ -14,6 +14,8 @@ public sealed class RemotePlayerRole(GameCore core, Player player) : NetworkPlay
     /// <summary>Seconds of a move's age that are made up for.</summary>
     private const float LongestExtrapolation = 0.2f;
 
+    private readonly List<GameCore.StAdvanceFragment> _fragments = [];
+
     /// <summary>Null once it has stopped for want of moves.</summary>
     private float? _sinceMove;
     private bool _isAdvancedFromMovePacket;
@@ -21,6 +23,8 @@ public sealed class RemotePlayerRole(GameCore core, Player player) : NetworkPlay
     private SCMatchMove? _warpMove;
 
     public override bool IsServerDriven => true;
+
+    public override IReadOnlyList<GameCore.StAdvanceFragment> AdvanceFragments => _fragments;
 
     public static RemotePlayerRole Create(GameCore core, Player player) => new(core, player);
 
@@ -113,7 +117,9 @@ public sealed class RemotePlayerRole(GameCore core, Player player) : NetworkPlay
         _sinceMove = isStopped ? 0 : age;
         if (isStopped || age is 0 or > GameConfig.StopMovingAfterInSec)
             return;
-        Advance(Math.Min(age, LongestExtrapolation));
+        _fragments.Clear();
+        _fragments.Add(new(Self.Position, Core.CurrentTime - age, Core.CurrentTime));
+        Core.AdvancePlayer(Self, Self.Speed, Math.Min(age, LongestExtrapolation), _fragments);
         _isAdvancedFromMovePacket = true;
     }
 }

@@ -30,6 +30,9 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public bool IsTag => room.Mode == GameMode.GM_21_ZOMBIE;
 
+    /// <summary>The teams' scores are the lives that they had left.</summary>
+    public bool CountsLives => Mode.TeamCount == 2 && (!Mode.ReviveAfterDeath || room.Mode == GameMode.GM_21_ELIMINATION_3V3);
+
     /// <summary>A tutorial's: nothing was earned, and nobody else is there.</summary>
     public bool IsRehearsal { get; init; }
 

@@ -52,7 +52,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
     private void ShowTeams()
     {
         var sides = Match.ByPlace.ToLookup(slot => slot.Team == Match.Primary.Team);
-        _view.OpponentsActivation.Value = sides[false].Any();
+        (_view.OpponentsActivation.Value, _view.CountsLives.Value) = (sides[false].Any(), Match.CountsLives);
         Announce(ShowSide(_view.Sides[0], [.. sides[true]]));
         if (_view.OpponentsActivation)
             ShowSide(_view.Sides[1], [.. sides[false]]);
@@ -105,7 +105,7 @@ public sealed class ProxyData_Result_ScoringMode : ProxyData_BaseResult
     [FieldCapacity(2)] public readonly Side[] Sides = Populate<Side>(2);
 
     public readonly ScoreReport Report = new();
-    public readonly BoolField ReportActivation = new(), OpponentsActivation = new();
+    public readonly BoolField ReportActivation = new(), OpponentsActivation = new(), CountsLives = new();
 
     /// <summary>For a team-mate who has no stand, since only one player is shown.</summary>
     public readonly PersonalRequest Mate = new();

@@ -38,6 +38,9 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
     /// <summary>What quests count and the result doesn't tell: blocks broken, skills used.</summary>
     public IReadOnlyDictionary<(uint Player, EQuestType Type), int> Deeds { get; init; } = new Dictionary<(uint, EQuestType), int>();
 
+    /// <summary>The clock has decided a match that a side could have won outright.</summary>
+    public bool HasTimedOut { get; init; }
+
     /// <summary>By slot: until he was out for good, or else until the end.</summary>
     public IReadOnlyDictionary<int, int> SecondsSurvived { get; init; } = new Dictionary<int, int>();
 }

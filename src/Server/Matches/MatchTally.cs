@@ -41,7 +41,7 @@ internal sealed class MatchTally
         var result = Describe(ranks, now, isOver: true);
         result.winning_team = IsTag || ranks[0].Outcome == MatchOutcome.Win ? SideOf(ranks[0].Player) : -1;
         var survived = ranks.ToDictionary(rank => (int)rank.Player.UID, rank => (int)_outAt.GetValueOrDefault(rank.Player.UID, _match.Core.PlayTime));
-        return new(_order, result, ranks) { Deficits = _deficits, Deeds = _deeds, SecondsSurvived = survived };
+        return new(_order, result, ranks) { Deficits = _deficits, Deeds = _deeds, SecondsSurvived = survived, HasTimedOut = _match.HasTimedOut };
     }
 
     public SCMatchResult DescribeQuit(long now) => Describe(_match.Ranks, now, isOver: false);
@@ -89,9 +89,7 @@ internal sealed class MatchTally
                 ? Describe(seated, isOver)
                 : new() { nickname = "", result = MatchResultType.MRT_NONE });
         }
-        var scores = _match.TakeSnapshot().Records.OfType<ScoreInfoEventData>().First();
-        for (var team = 0u; team <= scores.TeamScoreMap.Keys.Max(); team++)
-            result.team_scores.Add((int)scores.GetTeamScore(team));
+        result.team_scores.AddRange(Enumerable.Range(0, ranks.Max(rank => rank.Player.OriginTeamId) + 1).Select(_match.GetDecidingScore));
         return result;
     }
 

@@ -45,12 +45,16 @@ internal static class Distinctions
     private static MatchResultCategory CategoryOf(MatchResult entry, MatchEnded end)
     {
         var (own, other) = (end.Result.team_scores[entry.team], end.Result.team_scores[1 - entry.team]);
+        // Where the score counts lives, every beaten team ends at 0.
+        var hasConceded = other > 0 || end.Ranks.Any(rank => rank.Player.OriginTeamId != entry.team && rank.TeamScore > 0);
         return entry.result switch
         {
-            MatchResultType.MRT_WIN when other == 0 && own > 0 => MatchResultCategory.MRC_WIN_SWEEP,
+            MatchResultType.MRT_WIN when !hasConceded && own > 0 => MatchResultCategory.MRC_WIN_SWEEP,
             MatchResultType.MRT_WIN when end.Deficits.GetValueOrDefault(entry.team) >= ConfigGlobalTable.GetInt("MatchReward:ComebackDeficit") =>
                 MatchResultCategory.MRC_WIN_COME_FROM_BEHIND,
             MatchResultType.MRT_LOSE when other - own == 1 => MatchResultCategory.MRC_LOSE_REGRETTABLE,
+            MatchResultType.MRT_WIN when end.HasTimedOut => MatchResultCategory.MRC_TIMEOUT_WIN,
+            MatchResultType.MRT_LOSE when end.HasTimedOut => MatchResultCategory.MRC_TIMEOUT_LOSE,
             _ => entry.result_category,
         };
     }

@@ -71,6 +71,9 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
     /// <summary>Shows where a skill would act; false when there is nothing to show.</summary>
     public virtual bool TryDrawSkillDirections(int skillId, float drawAfterTime) => false;
 
+    /// <summary>Where a player of another machine has come through while its latest move was made up for.</summary>
+    public virtual IReadOnlyList<GameCore.StAdvanceFragment> AdvanceFragments => [];
+
     public virtual void Advance(float timeDelta) => CoreLogic.AdvancePlayer(Self, Self.Speed, timeDelta);
 
     public void Dispose()

@@ -63,6 +63,12 @@ public sealed class LocalMatch : IDisposable
     /// <summary>The players, the best side first: as they stand now, and for good once the match is over.</summary>
     public IReadOnlyList<MatchRank> Ranks => _finalRanks ?? _scores.Rank();
 
+    /// <summary>The clock has decided a match that a side could have won outright.</summary>
+    public bool HasTimedOut => IsOver && _scores is { CanEndEarly: true, IsGoalReached: false, IsOneSideLeft: false };
+
+    /// <inheritdoc cref="Scoreboard.GetDecidingScore"/>
+    public int GetDecidingScore(int team) => _scores.GetDecidingScore(team);
+
     /// <summary>How many players a map has room for.</summary>
     public static int CountStarts(int mapId) =>
         ReadMap(mapId).GetProperty("tiles").EnumerateArray().Count(tile => tile.Bool("starting"));

@@ -32,6 +32,11 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         }
     }
 
+    /// <summary>There is a way to win before the time is up.</summary>
+    public bool CanEndEarly => rules.GoalScore > 0 || CountsLives;
+
+    private bool CountsLives => core.CurrentGameMode.TeamCount() == 2 && (!rules.Revives || core.GameModeConfig.ScoringLifeCount > 0);
+
     public void Add(Player player)
     {
         _lines.Add(player.UID, new(player));
@@ -123,7 +128,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
             .Select(side => new Side(
                 side.Key,
                 side.Max(line => line.OutAt ?? uint.MaxValue),
-                side.Where(line => line.OutAt == null).Sum(line => line.Player.Life ?? (rules.Revives ? 0 : 1)),
+                side.Sum(LivesOf),
                 JudgeSide == null ? _teamScores[side.Key] : -side.Key,
                 side.Sum(line => line.Deaths)))
             .OrderByDescending(side => side).ToList();
@@ -139,6 +144,12 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         }
         return ranks;
     }
+
+    /// <summary>The number that decides between teams: the lives left where two of them count lives, else the points.</summary>
+    public int GetDecidingScore(int team) =>
+        CountsLives ? _lines.Values.Where(line => line.Player.OriginTeamId == team).Sum(LivesOf) : _teamScores.GetValueOrDefault(team);
+
+    private int LivesOf(Line line) => line.OutAt != null ? 0 : line.Player.Life ?? (rules.Revives ? 0 : 1);
 
     private int SideOf(Player player) => JudgeSide?.Invoke(player) ?? player.OriginTeamId;
 

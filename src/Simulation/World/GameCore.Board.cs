@@ -185,11 +185,14 @@ public abstract partial class GameCore
         return tile.Remove(tileObject);
     }
 
+    /// <summary>False where a server tells which items are gone: a late push would crush one that has only just landed.</summary>
+    protected virtual bool PushesCrushItems => true;
+
     /// <summary>Moves an object to the next tile; an item that lies there is crushed.</summary>
     public void PerformTileObjectPush(
         TileObjectBase tileObject, Tile from, Tile to, EDirectionType direction, uint invokeTimestamp)
     {
-        if (to.Find<ItemObject>() is { } item)
+        if (PushesCrushItems && to.Find<ItemObject>() is { } item)
         {
             RemoveObjectFromTile(to, item, isRemoveInMatch: true);
             InvokeTileObjectChange(item, ETileObjectChange.kDestroyed, invokeTimestamp);

@@ -4,6 +4,7 @@ using Kiv.Client.Online;
 using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Referee;
@@ -70,6 +71,27 @@ public sealed class AgreementTests : OnlineTest
         }
     }
 
+    /// <summary>The client hears of the push only when the item has landed; the judge had the block there first.</summary>
+    [Theory]
+    [InlineData(-0.05f, true)]
+    [InlineData(0.05f, false)]
+    public void A_block_pushed_as_an_item_lands_leaves_all_with_the_same_board(float pushedAfter, bool isItemKept)
+    {
+        World.Network.Latency = TimeSpan.FromMilliseconds(120);
+        var match = StartDuel(order => order with { Duration = 12 });
+        var judge = match.Judge.Core;
+        var from = judge.Tiles.First(tile => tile.Find<TileObject>() is { CanBreak: true }
+            && judge.TileAt(tile.Coordinate.Offset(EDirectionType.kRight)) is { CanPass: true } next && !next.Objects.Any());
+        var to = judge.TileAt(from.Coordinate.Offset(EDirectionType.kRight))!;
+        judge.Events.SendEvent(new AirPlaneStartEventData([new(ItemObject.PowerItemID, to.Coordinate, judge.CurrentTime + 1)], judge.CurrentTimestamp));
+        var landing = judge.CurrentTime + 1 + judge.InGame.AirplaneItemDropDurationInMs / 1000f;
+        match.Until(() => judge.CurrentTime >= landing + pushedAfter);
+        judge.PerformTileObjectPush(from.Find<TileObject>()!, from, to, EDirectionType.kRight, judge.CurrentTimestamp);
+        match.UntilOver();
+        Assert.Equal(isItemKept, to.Find<ItemObject>() != null);
+        Assert.All(match.Clients, client => AssertAgreement(match, client.Core!));
+    }
+
     [Fact]
     public void Every_skill_gives_the_same_buffs_everywhere_and_lets_its_user_go()
     {
@@ -102,6 +124,7 @@ public sealed class AgreementTests : OnlineTest
         judge.PerformSetPlayerPosition(rival, caster.TargetCoord.Offset(way).Center, StFacingAngle.Down, stopped: true, ignorePass: true);
         core.MyPlayer!.SetFacingAngleForce(StFacingAngle.FromDirectionType(way));
         match.Run(1);
+        BringAbout(SkillTable.GetTableRow(skillId)!.GetSkillConditionType(), match);
         var isCast = false;
         match.Clients[1].Core!.Events.RegisterEventCallback<CastedSkillEventData>(casts => isCast |= casts.CastedDataList.Any(cast => cast.SkillId == skillId));
         var isUsable = caster.CanUseSkill(skillId) == PlayerResultType.kSuccess;
@@ -118,8 +141,8 @@ public sealed class AgreementTests : OnlineTest
             if (wrongFor == 40)
                 yield return $"the judge has {Buffs(judge)}, a client {wrong}";
         }
-        if (isUsable && !isCast)
-            yield return "the rival never saw it";
+        if (!isCast)
+            yield return isUsable ? "the rival never saw it" : "it could not be used";
         if (caster.CanMove && !match.Clients.TrueForAll(client => client.Core!.Players[0].CanMove))
             yield return "its user is held";
         if (Vector2.Distance(caster.Position, core.MyPlayer.Position) > 0.1f)
@@ -130,6 +153,30 @@ public sealed class AgreementTests : OnlineTest
 
         static string Buffs(GameCore core) => string.Join(" | ", core.Players.Select(player => $"{player.SuperSkillId}: "
             + string.Join(' ', player.AbnormalityContainers.SelectMany(buffs => buffs.Abnormalities).Select(buff => buff.BuffID).Where(id => id > 0).Order())));
+    }
+
+    /// <summary>Puts the first player in a bubble or before a block, if the skill needs it.</summary>
+    private static void BringAbout(ESkillConditionType condition, WiredMatch match)
+    {
+        var (judge, caster) = (match.Judge.Core, match.Judge.Core.Players[0]);
+        if (condition is ESkillConditionType.kSelfInBubble or ESkillConditionType.kMyTeamInBubble)
+        {
+            // The rival would be trapped too, or pop him.
+            judge.PerformSetPlayerPosition(judge.Players[1], judge.Tiles.Where(tile => tile.CanPass)
+                .MaxBy(tile => Vector2.Distance(tile.Coordinate.Center, caster.Position))!.Coordinate.Center, StFacingAngle.Down, true, ignorePass: true);
+            match.Clients[0].Core!.Events.SendEvent(new UserBubbleButtonDownEventData(0));
+            match.Until(() => match.Clients[0].Core!.MyPlayer!.IsInBalloonState, seconds: 5);
+            match.Run(0.6);
+        }
+        else if (condition == ESkillConditionType.kCheckCanJump)
+        {
+            var start = judge.Tiles.First(tile => tile.CanPass && Right(tile, 1)?.Find<TileObject>() is { CanBreak: true } && Right(tile, 2)?.CanPass == true);
+            judge.PerformSetPlayerPosition(caster, start.Coordinate.Center, StFacingAngle.Right, stopped: true, ignorePass: true);
+            match.Clients[0].Core!.PerformSetPlayerPosition(match.Clients[0].Core!.MyPlayer!, caster.Position, StFacingAngle.Right, true, ignorePass: true);
+            match.Run(1);
+        }
+
+        Tile? Right(Tile tile, int cells) => judge.TileAt(tile.Coordinate.Offset(EDirectionType.kRight, cells));
     }
 
     private static RemoteGameCore Replay(WiredMatch match)

@@ -145,6 +145,21 @@ public sealed class MatchViewTests
         Assert.Equal(rival.Position, seen);
     }
 
+    [Fact]
+    public void PlayersOfOtherMachinesRunThroughTheBubbleThatTheyHaveJustLeft()
+    {
+        using var match = new ViewedMatch("......", 0, 1);
+        match.Run(0.1f);
+        match.Stand(1, 0, 0);
+        var rival = match.Core.GetPlayerByUID(1)!;
+        var (pursuit, seen) = (new Pursuit(match.Core, rival), rival.Position);
+        match.Stand(1, 2, 0);
+        seen = pursuit.Follow(seen, 1 / 60f);
+        match.AddBubble(1, 2, 0, power: 1, fuse: 3);
+        match.Stand(1, 3, 0);
+        Assert.InRange(pursuit.Follow(seen, 1 / 60f).X - seen.X, 0.01f, 0.3f);
+    }
+
     [Theory]
     [InlineData(Player.MoveHintType.kNormal, 5, false)]
     [InlineData(Player.MoveHintType.kNormal, 9, true)]

@@ -235,6 +235,7 @@ public class LocalMatchTests
         foreach (var victim in new[] { 0, 2 })
             Pop(match, players[1], players[victim]);
         Assert.Equal((0, 3, 4), (match.Ranks[0].Player.Team, match.Ranks[0].TeamScore, match.Ranks[^1].TeamScore));
+        Assert.Equal((7, 6), (match.GetDecidingScore(0), match.GetDecidingScore(1)));
     }
 
     [Fact]

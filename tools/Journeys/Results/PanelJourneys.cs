@@ -56,6 +56,46 @@ internal static class PanelJourneys
         game.Check(entries.Exists(static entry => entry.BoolDarkerBg) && entries.Exists(static entry => !entry.BoolDarkerBg), "the rows are striped");
     }
 
+    /// <summary>Our server has no coins on its maps, no bonus for time and no breaks, but a result may name them.</summary>
+    [Journey("Results")]
+    private static void Is_told_of_map_coins_a_time_bonus_and_a_break(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, (GameMode)2203, seconds: 3).WaitForStart();
+        game.Until(static () => ServedMatch.Shown?.End != null, atMost: 90);
+        var result = DataManager.Match.ServerData.MatchResult.Value!;
+        var mine = result.results[0];
+        (result.is_breaktime, mine.ladder_rating_delta, mine.ladder_profile) = (true, 0, mine.old_ladder_profile);
+        (mine.item_virir_delta, mine.time_bonus_percent) = (12, 30);
+        game.Until(() => game.IsShown("Skip"), atMost: 30);
+        game.Click("Skip");
+        game.See("GAMEMODE:MSG_BREAK_INFO");
+        game.Shot("break");
+        game.Click("ButtonOK");
+        game.See(I18N.Format("RESULT:WORD_MAP_COINS", 12));
+        game.See(I18N.Format("ZOMBIE:WORD_TIME_BONUS", "30%"));
+        game.Run(2);
+        game.Shot("bonuses");
+    }
+
+    [Journey("Results")]
+    private static void Wins_on_time_with_more_lives_left(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GameMode.GM_21_ELIMINATION_3V3, seconds: 3);
+        match.WaitForStart();
+        foreach (var (uid, killer) in ((uint, uint)[])[(3, 0), (4, 0), (1, 5)])
+            match.Pop(uid, killer);
+        game.Until(static () => ServedMatch.Shown?.End != null, atMost: 90);
+        game.Run(4);
+        game.Shot("lives table");
+        var result = DataManager.Match.ServerData.MatchResult.Value!;
+        game.Equal((8, 7, MatchResultCategory.MRC_TIMEOUT_WIN), (result.team_scores[0], result.team_scores[1], result.results[0].result_category));
+        game.Until(() => game.IsShown(UISlotType.kScoreResult_Team), atMost: 30);
+        game.Run(1);
+        game.Shot("lives panel");
+    }
+
     [Journey("Results")]
     private static void Holds_out_for_a_record(Driver game)
     {

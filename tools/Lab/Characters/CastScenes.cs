@@ -59,6 +59,20 @@ internal static class CastScenes
     }
 
     /// <summary>Everybody dressed up, and everything that can be ridden.</summary>
+    /// <summary>What a hat replaces: each head without one, and with two kinds.</summary>
+    [LabScene("Characters/Hats")]
+    private static void Hats(Host host)
+    {
+        LoadTables(host);
+        var camera = new SceneObject("Camera").Add<Camera>();
+        (camera.Background, camera.Height) = (Color.Parse("#FCECCB"), 7.5f);
+        (int Character, int Hood)[] heads = [(7, 0), (3, 0), (1, 120101), (2, 120102), (4, 120103), (6, 120104), (8, 120105)];
+        foreach (var (column, (character, hood)) in heads.Index())
+            foreach (var (row, hat) in ((int[])[0, 120001, 120014]).Index())
+                JOVMeshCreator.Instance.MatchCharacterMeshByItemList(
+                    [hood, hat], Place(JOVMeshCreator.Instance.CreateCharacter(character)!, -5.4f + column * 1.8f, 1.4f - row * 2.4f));
+    }
+
     [LabScene("Characters/Dressed")]
     private static void Dressed(Host host)
     {

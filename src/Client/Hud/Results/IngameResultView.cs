@@ -26,6 +26,10 @@ public static class IngameResultView
             result.ResultType,
             [result.TeamScores.GetValueOrDefault((uint)token.MyTeam), result.TeamScores.GetValueOrDefault((uint)token.OtherTeam)],
             [token.MyTeamColor, token.AnyOtherTeamColor]);
+
+        /// <summary>By the verdict, since a side can lose with the higher score, by leaving for one.</summary>
+        public bool HasWon(int side) => !IsNeutral && ResultType is EGameResultType.kWin or EGameResultType.kLose
+            ? ResultType == EGameResultType.kWin == (side == 0) : Scores[side] > Scores[1 - side];
     }
 
     /// <summary>Shows the result for a while; it stays on screen afterwards. Null for a kind that has no such view.</summary>
@@ -51,7 +55,7 @@ public static class IngameResultView
         {
             var (side, score) = (model.Sides[i], result.Scores[i]);
             side.Score.Value = $"{score}";
-            side.Winning.Value = score > result.Scores[1 - i];
+            side.Winning.Value = result.HasWon(i);
             side.Panel.Value = Pictures.ScorePanel(result.TeamColors[i], isOwn: i == 0 && !result.IsNeutral);
             for (var j = 0; j < side.Tokens.Length; j++)
                 (side.Tokens[j].Shown.Value, side.Tokens[j].Picture.Value) = (heaped != null && score > j, heaped);

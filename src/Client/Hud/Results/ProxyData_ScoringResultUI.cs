@@ -30,6 +30,7 @@ public sealed class ProxyData_ScoringResultUI : ProxyData
 
     /// <summary>The scores of two teams, over their lists or their bubbles.</summary>
     public readonly BoolField SidesActive = new();
+    public readonly BoolField CountsLives = new();
     public readonly BoolField TeamScoreboardActive = new();
     public readonly JOVRectTransformField TeamSheet = new();
     public readonly BoolField StarBubbleGroupActive = new();

@@ -138,12 +138,13 @@ public sealed class ScoringResultUISystem : ResultUISystem
     /// <param name="count">The next number to show, from the one shown, the target and the number of the step.</param>
     private void ShowSides(Func<int, int, int, int> count, float stepSeconds)
     {
-        var (_, _, scores, colors) = IngameResultView.StResult.From(_result, Token);
-        _model.SidesActive.Value = true;
+        var result = IngameResultView.StResult.From(_result, Token);
+        var (scores, colors) = (result.Scores, result.TeamColors);
+        (_model.SidesActive.Value, _model.CountsLives.Value) = (true, new ModeGoal(Core).CountsLives);
         for (var i = 0; i < _model.Sides.Length; i++)
         {
             var side = _model.Sides[i];
-            side.WinActive.Value = scores[i] > scores[1 - i];
+            side.WinActive.Value = result.HasWon(i);
             side.BgSprite.Value = Pictures.ScorePanel(colors[i], isOwn: i == 0 && !_result.IsNeutral);
             for (var j = 0; j < side.Bubbles.Length; j++)
                 (side.Bubbles[j].Active.Value, side.Bubbles[j].Sprite.Value) = (scores[i] > j, Pictures.Point(colors[i]));

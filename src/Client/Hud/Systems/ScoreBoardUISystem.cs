@@ -107,11 +107,9 @@ public sealed class ManduScoreBoardUISystem : ScoreBoardUISystem;
 [HudSystem(EGameUISystemType.kDeathmatchScoreboard)]
 public sealed class DeathMatchScoreBoardUISystem : ScoreBoardUISystem
 {
-    private bool CountsLives => Goal.HasOneLife || Core.GameModeConfig.ScoringLifeCount > 0;
-
     public override void Update(float delta)
     {
-        if (!CountsLives)
+        if (!Goal.CountsLives)
             return;
         var (myTeam, own, other) = (Token.MyTeam, 0, 0);
         foreach (var player in Core.Players)
@@ -123,11 +121,11 @@ public sealed class DeathMatchScoreBoardUISystem : ScoreBoardUISystem
             Show(own, other);
     }
 
-    protected override Sprite? GetIcon(int color) => CountsLives ? Pictures.Hud("heart") : Pictures.Point(color);
+    protected override Sprite? GetIcon(int color) => Goal.CountsLives ? Pictures.Hud("heart") : Pictures.Point(color);
 
     protected override void OnScores(int own, int other)
     {
-        if (!CountsLives)
+        if (!Goal.CountsLives)
             Show(own, other);
     }
 }

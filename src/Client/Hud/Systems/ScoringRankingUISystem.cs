@@ -18,6 +18,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
     private ProxyData_RankingScoreboard _model = null!;
     private ENicknameColorType _nameColor;
     private ScoreInfoEventData? _scores;
+    private bool _hasOneLife;
     private bool _isCollapsed = true;
 
     public override bool IsActivated
@@ -31,6 +32,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
         if (row.Integers is not [var nameColor, ..])
             throw new ArgumentException("[ScoringRankingUISystem] Param error - Integers");
         (_nameColor, _model) = ((ENicknameColorType)nameColor, Info.RankingScoreboardHolder.Open<ProxyData_RankingScoreboard>());
+        _hasOneLife = new ModeGoal(Core).HasOneLife;
         _model.BoardButton.OnPointerDown = () =>
         {
             _isCollapsed = !_isCollapsed;
@@ -50,7 +52,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
 
     private void OnPopped(Player player)
     {
-        if (player.Life < 1)
+        if (player.Life < 1 || _hasOneLife)
             SetStatus(player.UID, EPlayerObservationStatus.kWatching);
     }
 
@@ -63,7 +65,7 @@ public sealed class ScoringRankingUISystem : GameUISystem
 
     private void HandleView()
     {
-        var players = Core.Players.OrderBy(GetScore).Reverse().ToList();
+        var players = Core.Players.OrderBy(GetStanding).Reverse().ToList();
         // Folded, the user's row is there even when he is not among the best eight.
         var first = Math.Clamp(players.FindIndex(static player => player.IsMe) - 1, 1, Math.Max(1, players.Count - MIN_SLOT_COUNT + 1));
         var shown = _isCollapsed ? [.. players.Take(1), .. players.Skip(first).Take(MIN_SLOT_COUNT - 1)] : players;
@@ -73,21 +75,26 @@ public sealed class ScoringRankingUISystem : GameUISystem
         {
             _model.RankingEntries[i].Shown.Value = i < shown.Count;
             if (i < shown.Count)
-                Show(_model.RankingEntries[i], shown[i], GetScore(players[0]));
+                Show(_model.RankingEntries[i], shown[i], players[0]);
         }
     }
 
-    private void Show(ProxyData_RankingScoreboard.Entry entry, Player player, uint best)
+    private void Show(ProxyData_RankingScoreboard.Entry entry, Player player, Player leader)
     {
         var (score, color, status) = (GetScore(player), Token.GetColor(player), _status.GetValueOrDefault(player.UID));
+        var isLevel = GetStanding(player) == GetStanding(leader);
         // Equal scores share the worse place; whoever leads wears a crown instead.
-        entry.Ranking.Value = score == best ? "" : $"{Core.Players.Count(other => GetScore(other) >= score)}";
-        entry.Leads.Value = best > 0 && score == best;
+        entry.Ranking.Value = isLevel ? "" : $"{Core.Players.Count(other => GetStanding(other).CompareTo(GetStanding(player)) >= 0)}";
+        entry.Leads.Value = score > 0 && isLevel;
         (entry.Nickname.Value, entry.Score.Value, entry.IsMe.Value) = (Token.GetName(player), $"{score}", player.IsMe);
         (entry.Nickname.ColorValue, entry.Nickname.OutlineColorValue) = Pictures.NameColors(_nameColor, color);
         (entry.CharacterIcon.Value, entry.Frame.ColorValue) = (Pictures.Head(player.CharacterType, color), Pictures.TeamColor(color));
         (entry.Watching.Value, entry.Exited.Value) = (status == EPlayerObservationStatus.kWatching, status == EPlayerObservationStatus.kLeft);
     }
+
+    /// <summary>With one life, whoever is out stands behind all who still play.</summary>
+    private (bool IsIn, uint Score) GetStanding(Player player) =>
+        (!_hasOneLife || _status.GetValueOrDefault(player.UID) == EPlayerObservationStatus.kPlaying, GetScore(player));
 
     private uint GetScore(Player player) => _scores?.GetUserScore(player.UID) ?? 0;
 }

@@ -55,7 +55,8 @@ internal static class PlayerLabels
         var (name, colors) = (labels.NameSets[namesTeam ? 1 : 0], GraphicConstant.Instance);
         (name.TierMarkActive.Value, name.Tier.Value) = (row.HideLadderRating && !row.HideLadderTier && tier != null, tier);
         (name.Name.Value, name.Team.Value) = (player.Name, namesTeam ? DataTableWrapper.GetTeamColorString(player.Team) : "");
-        if (!namesTeam && ComputerAccount.Is(player.OpenId))
+        // A pair is also told by the colour of its plates.
+        if (ComputerAccount.Is(player.OpenId))
             name.Team.Value = mode.IsCustomType() ? AISettingComponent.NameOf(player.State.AIDifficulty) : I18N.Get("ROOM:WORD_COMPUTER");
         name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);
         // Darker than the team, to stand out from its ring and from the sea.

@@ -17,6 +17,11 @@ public sealed class Pursuit(GameCore core, Player player)
     /// <summary>Nearer than this a player who has stopped looks where it still goes.</summary>
     private const float FinalApproach = 0.4f;
 
+    /// <summary>For so long a cell that it has come through stays open to it, even with a bubble that it has left there.</summary>
+    private const float TrailSeconds = 1;
+
+    private readonly float[] _openUntil = new float[core.Width * core.Height];
+
     /// <summary>For each cell the next one on the way to the target.</summary>
     private readonly int[] _next = new int[core.Width * core.Height];
     private readonly Queue<StCellCoord> _waiting = new();
@@ -56,6 +61,7 @@ public sealed class Pursuit(GameCore core, Player player)
     {
         var (hint, before) = (player.PopMoveHint(), _goal);
         _reported = player.Position;
+        NoteTrail();
         _goal = hint.IsTargetPositionSpecified ? hint.TargetPosition : _reported;
         if (hint.Type != Player.MoveHintType.kNormal)
             return hint.Type == Player.MoveHintType.kGrab ? drawn + (_goal - before) : _goal;
@@ -65,6 +71,20 @@ public sealed class Pursuit(GameCore core, Player player)
             _pace.NoteTurn();
         _fed = player.FacingAngle;
         return drawn;
+    }
+
+    private void NoteTrail()
+    {
+        var fragments = player.Role?.AdvanceFragments ?? [];
+        for (var i = 0; i < fragments.Count; i++)
+            Open(new(fragments[i].Position), fragments[i].CurrTime);
+        Open(new(_reported), core.CurrentTime);
+
+        void Open(StCellCoord cell, float time)
+        {
+            if (core.InBounds(cell))
+                _openUntil[Index(cell)] = MathF.Max(_openUntil[Index(cell)], time + TrailSeconds);
+        }
     }
 
     private Vector2 Walk(Vector2 from, float left)
@@ -111,7 +131,7 @@ public sealed class Pursuit(GameCore core, Player player)
                     continue;
                 _next[Index(before)] = Index(cell);
                 // Somebody may stand on a bubble, but nobody passes one.
-                if (core.TileAt(before)!.CanMoveThrough(player.InTheAir))
+                if (_openUntil[Index(before)] > core.CurrentTime || core.TileAt(before)!.CanMoveThrough(player.InTheAir))
                     _waiting.Enqueue(before);
             }
     }

@@ -19,7 +19,7 @@ public static class Marlo
         var figure = body.Build();
         AddBody(figure, cloth);
         AddHead(figure);
-        AddVisor(figure, cloth);
+        figure.AddHeadwear(() => AddVisor(figure, cloth));
         figure.Face = new(new(0, 0.575f, 0), 0.300f, 0.30f);
         return figure;
     }

@@ -17,7 +17,8 @@ public static class Olo
         var figure = body.Build();
         AddClothes(figure, cloth);
         AddTail(figure);
-        AddHead(figure, cloth);
+        AddHead(figure);
+        figure.AddHeadwear(() => AddCap(figure, cloth));
         AddGills(figure);
         figure.Face = new(new(0, 0.575f, 0), 0.300f, 0.30f);
         return figure;
@@ -48,12 +49,15 @@ public static class Olo
         figure.Ball(Bone.Tail, new(0, 0.20f, -0.29f), new(0.022f, 0.075f, 0.095f), 0.03f, new(-35, 0, 0));
     }
 
-    private static void AddHead(Figure figure, Vector3 cloth)
+    private static void AddHead(Figure figure)
     {
         figure.Start("head", Skin, gloss: 0.4f, face: true);
         figure.Ball(Bone.Head, new(0, 0.630f, 0), new(0.290f, 0.220f, 0.245f), 0.05f);
         figure.Ball(Bone.Head, new(0, 0.555f, 0.015f), new(0.325f, 0.168f, 0.245f), 0.10f);
+    }
 
+    private static void AddCap(Figure figure, Vector3 cloth)
+    {
         figure.Start("bathing cap", cloth, gloss: 0.9f, print: new(0, 0.808f, 0.058f));
         figure.Ball(Bone.Head, new(0, 0.640f, -0.004f), new(0.318f, 0.240f, 0.274f), 0.02f);
         figure.Box(Bone.Head, new(0, 0.43f, 0), new(0.6f, 0.30f, 0.6f), 0.01f, 0.02f, new(-5, 0, 0), carve: true);

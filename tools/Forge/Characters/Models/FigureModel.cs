@@ -63,7 +63,7 @@ public sealed class FigureModel
 
     private static FigurePart PartOf(Solid solid) => solid.Shapes[0].Bone switch
     {
-        Bone.Hair => FigurePart.Hair,
+        var bone when bone == Bone.Hair || solid.IsHeadwear => FigurePart.Hair,
         Bone.Head or Bone.EarLeft or Bone.EarRight => FigurePart.Head,
         _ => FigurePart.Body,
     };

@@ -66,7 +66,7 @@ public sealed class Rig
         // The first place on the way from a point in a direction that lies inside one of the bones' solids.
         Vector3 Meet(Vector3 from, Vector3 direction, params Bone[] bones)
         {
-            var solids = figure.Solids.Where(solid => bones.Contains(solid.Shapes[0].Bone)).ToList();
+            var solids = figure.Solids.Where(solid => bones.Contains(solid.IsHeadwear ? Bone.Hair : solid.Shapes[0].Bone)).ToList();
             for (var way = 0f; way < 1; way += 0.005f)
                 if (solids.Exists(solid => solid.Distance(from + direction * way) < 0))
                     return from + direction * way;

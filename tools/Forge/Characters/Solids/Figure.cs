@@ -55,6 +55,14 @@ public sealed class Figure
     public void Start(string name, Vector3 colour, float gloss = 0.5f, bool face = false, Paint? paint = null, Print? print = null) =>
         _solids.Add(new Solid(name, paint ?? (_ => colour)) { Gloss = gloss, HasFace = face, Print = print });
 
+    /// <summary>All solids that it adds come off when a hat is put on.</summary>
+    public void AddHeadwear(Action add)
+    {
+        var before = _solids.Count;
+        add();
+        _solids[before..].ForEach(solid => solid.IsHeadwear = true);
+    }
+
     public void Ball(Bone bone, Vector3 centre, Vector3 radii, float blend = 0.04f, Vector3 turn = default, bool carve = false) =>
         Add(new Ellipsoid(centre, radii, turn) { Bone = bone, Blend = blend, Carves = carve });
 

@@ -27,6 +27,9 @@ public sealed class Solid(string name, Paint paint)
     /// <summary>The face is drawn on it.</summary>
     public bool HasFace { get; init; }
 
+    /// <summary>A hat takes its place, so it leaves neither a shadow nor a hole in what lies under it.</summary>
+    public bool IsHeadwear { get; set; }
+
     /// <summary>Where the sign of a team is printed on it.</summary>
     public Print? Print { get; init; }
 

@@ -29,12 +29,13 @@ public sealed class Sculptor
     public static IReadOnlyList<Surface> Sculpt(Figure figure, float cell = 0.02f)
     {
         var all = figure.Solids.ToArray();
+        var bare = Array.FindAll(all, solid => !solid.IsHeadwear);
         var surfaces = new Surface[all.Length];
         Parallel.For(0, surfaces.Length, i =>
         {
             var solid = all[i];
             var fine = MathF.Min(cell, MathF.Max(cell * 0.6f, solid.Reach * 0.3f * (cell / 0.02f)));
-            surfaces[i] = new Sculptor(all, solid, fine).Sculpt();
+            surfaces[i] = new Sculptor(solid.IsHeadwear ? all : bare, solid, fine).Sculpt();
         });
         return surfaces;
     }

@@ -35,7 +35,10 @@ internal sealed record Costume(int Item, string Name, Func<Vector3, Figure> Buil
         var face = new FaceImage(model.Face, 256);
         Parallel.ForEach(Heads, head =>
         {
-            ModelForge.Save(context, "characters", head.Name, new FigureModel(head.Build, FaceStyle.None).Make(null, 10000, 1700));
+            var hood = new FigureModel(head.Build, FaceStyle.None);
+            ModelForge.Save(context, "characters", head.Name, hood.Make(FigurePart.Head, 10000, 1700));
+            if (head.InOwnColour().Solids.Any(solid => solid.IsHeadwear))
+                ModelForge.Save(context, "characters", $"{head.Name}_top", hood.Make(FigurePart.Hair, 10000, 1700));
             var wearer = model.Build(model.Cloth);
             var worn = wearer.With([.. wearer.Solids.Where(solid => solid.HasFace), .. head.InOwnColour().Solids]);
             ItemIcon.Write(context, head.Item, new FigurePainter(worn, face), new(), yaw: -16, pitch: 8);

@@ -27,10 +27,13 @@ internal static class Hoods
             figure.Eye(Bone.Head, new(side * 0.178f, 0.895f, 0.165f), 0.046f);
             figure.Bead(Bone.Head, DarkLeaf, new(side * 0.032f, 0.825f, 0.198f), new(0.013f));
         }
-        figure.Start("crown", cloth, gloss: 1);
-        figure.Ring(Bone.Head, new(0, 0.92f, -0.04f), 0.07f, 0.026f);
-        foreach (var (sin, cos) in Round(5))
-            figure.Cone(Bone.Head, new(sin * 0.07f, 0.93f, cos * 0.07f - 0.04f), new(sin * 0.105f, 1.03f, cos * 0.105f - 0.04f), 0.034f, 0.012f, 0.01f);
+        figure.AddHeadwear(() =>
+        {
+            figure.Start("crown", cloth, gloss: 1);
+            figure.Ring(Bone.Head, new(0, 0.92f, -0.04f), 0.07f, 0.026f);
+            foreach (var (sin, cos) in Round(5))
+                figure.Cone(Bone.Head, new(sin * 0.07f, 0.93f, cos * 0.07f - 0.04f), new(sin * 0.105f, 1.03f, cos * 0.105f - 0.04f), 0.034f, 0.012f, 0.01f);
+        });
         return figure;
 
         static bool IsSpot(Vector3 point) =>
@@ -52,9 +55,12 @@ internal static class Hoods
             figure.Eye(Bone.Head, new(side * 0.205f, 0.835f, 0.165f), 0.034f);
             figure.Bead(Body.Ears(side), SharkBlue, new(side * 0.375f, 0.545f, -0.02f), new(0.10f, 0.03f, 0.065f), 0.9f, new(0, 0, side * -35));
         }
-        figure.Start("fin", cloth, gloss: 0.9f);
-        figure.Ball(Bone.Hair, new(0, 0.90f, -0.10f), new(0.05f, 0.21f, 0.15f), 0.02f, new(-22, 0, 0));
-        figure.Ball(Bone.Hair, new(0, 0.98f, -0.29f), new(0.12f, 0.11f, 0.11f), 0.02f, carve: true);
+        figure.AddHeadwear(() =>
+        {
+            figure.Start("fin", cloth, gloss: 0.9f);
+            figure.Ball(Bone.Hair, new(0, 0.90f, -0.10f), new(0.05f, 0.21f, 0.15f), 0.02f, new(-22, 0, 0));
+            figure.Ball(Bone.Hair, new(0, 0.98f, -0.29f), new(0.12f, 0.11f, 0.11f), 0.02f, carve: true);
+        });
         return figure;
     }
 
@@ -62,6 +68,13 @@ internal static class Hoods
     public static Figure Bunny(Vector3 cloth)
     {
         var figure = Hood.New(cloth, _ => BunnyFur, gloss: 0.25f);
+        figure.AddHeadwear(() => AddBunnyEars(figure, cloth));
+        figure.Bow(Bone.Head, cloth, new(0, 0.50f, -0.30f), 0.07f);
+        return figure;
+    }
+
+    private static void AddBunnyEars(Figure figure, Vector3 cloth)
+    {
         foreach (var side in Body.Sides)
         {
             var root = new Vector3(side * 0.13f, 0.86f, 0);
@@ -74,8 +87,6 @@ internal static class Hoods
                 0.016f, 0.044f, 0.02f);
         }
         figure.Bow(Bone.Head, cloth, new(-0.17f, 0.875f, 0.115f), 0.06f, 26);
-        figure.Bow(Bone.Head, cloth, new(0, 0.50f, -0.30f), 0.07f);
-        return figure;
     }
 
     public static Figure Dragon(Vector3 cloth)
@@ -87,17 +98,31 @@ internal static class Hoods
             figure.Bead(Bone.Head, Hex("#118C9C"), new(side * 0.052f, 0.855f, 0.278f), new(0.018f));
             figure.Rod(Bone.Head, Vector3.One, new(side * 0.085f, 0.785f, 0.262f), new(side * 0.082f, 0.735f, 0.275f), 0.024f, 0.007f);
             figure.Eye(Bone.Head, new(side * 0.155f, 0.872f, 0.135f), 0.034f);
-            figure.Start("horn", Cream, gloss: 0.9f, paint: point => InBand(point.Y, 0.06f, 0.35f) ? Sun : Cream);
-            figure.Curve(Bone.Head, new(side * 0.17f, 0.85f, -0.02f), new(side * 0.29f, 0.95f, -0.03f), new(side * 0.24f, 1.07f, -0.05f),
-                0.058f, 0.044f, 0.012f);
             figure.Start("frill", Sun);
             foreach (var rise in new[] { -0.06f, 0.01f, 0.08f })
                 figure.Cone(Body.Ears(side), new(side * 0.31f, 0.63f, -0.03f), new(side * 0.42f, 0.65f + rise, -0.06f), 0.042f, 0.012f, 0.02f);
         }
         var skull = new Skull(new(0, 0.64f, -0.015f), new(0.338f, 0.268f, 0.292f));
-        foreach (var up in new[] { 92, 58, 24, -10 })
-            figure.Rod(Bone.Head, cloth, skull.At(new(180, up), 0.98f), skull.At(new(180, up - 6), 1.33f), 0.062f, 0.014f);
+        AddSpikes(24, -10);
+        figure.AddHeadwear(() => AddSpikes(92, 58));
+        figure.AddHeadwear(() => AddHorns(figure));
         return figure;
+
+        void AddSpikes(params int[] angles)
+        {
+            foreach (var up in angles)
+                figure.Rod(Bone.Head, cloth, skull.At(new(180, up), 0.98f), skull.At(new(180, up - 6), 1.33f), 0.062f, 0.014f);
+        }
+    }
+
+    private static void AddHorns(Figure figure)
+    {
+        foreach (var side in Body.Sides)
+        {
+            figure.Start("horn", Cream, gloss: 0.9f, paint: point => InBand(point.Y, 0.06f, 0.35f) ? Sun : Cream);
+            figure.Curve(Bone.Head, new(side * 0.17f, 0.85f, -0.02f), new(side * 0.29f, 0.95f, -0.03f), new(side * 0.24f, 1.07f, -0.05f),
+                0.058f, 0.044f, 0.012f);
+        }
     }
 
     public static Figure Helmet(Vector3 cloth)
