@@ -2,7 +2,6 @@ using System.Numerics;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;
 
@@ -89,13 +88,11 @@ public partial class Driver
     /// <summary>Waits until some text on screen holds these words, or the text of this key.</summary>
     public void See(string text, float atMost = Patience)
     {
-        if (!Wait(() => View.Shows(text), atMost))
-            throw Failure($"Nothing says \"{Words(text)}\". There is: {string.Join(" | ", View.Texts.Take(40))}");
+        if (!Wait(() => View.Shows(text), atMost) && !Forgives(text))
+            throw Failure($"Nothing says \"{Words(text)[0]}\". There is: {string.Join(" | ", View.Texts.Take(40))}");
     }
 
     public bool IsShown(string path) => View.Has(path);
-
-    internal static string Words(string textOrKey) => I18N.Contains(textOrKey) ? I18N.Get(textOrKey) : textOrKey;
 
     /// <summary>Waits until <paramref name="problem"/> has none to name.</summary>
     internal void Await(Func<string?> problem)

@@ -18,8 +18,8 @@ public sealed class Place(Driver game, SceneObject top)
     public string Text => string.Join(" ", Texts);
 
     /// <summary>Whether some text here holds these words, or the text of this key.</summary>
-    public bool Shows(string text) => Driver.Words(text) is var words
-        && top.FindAll<Label>().Exists(label => Looks.IsVisible(label) && (label.Text.Contains(words) || label.GetLayout().PlainText.Contains(words)));
+    public bool Shows(string text) => Driver.Words(text).Any(words =>
+        top.FindAll<Label>().Exists(label => Looks.IsVisible(label) && (label.Text.Contains(words) || label.GetLayout().PlainText.Contains(words))));
 
     public bool Has(string path) => Search(path).Count > 0;
 
@@ -120,7 +120,10 @@ public sealed class Place(Driver game, SceneObject top)
     {
         List<SceneObject> found = top.IsActive ? [top] : [];
         foreach (var step in path.Split('/', StringSplitOptions.RemoveEmptyEntries))
-            found = [.. found.SelectMany(Below).Where(one => IsCalled(one, step)).Distinct()];
+        {
+            var words = Driver.Words(step);
+            found = [.. found.SelectMany(Below).Where(one => IsCalled(one, step) || words.Contains(one.Get<Label>()?.Text)).Distinct()];
+        }
         return [.. found.OrderBy(static one => ControlOf(one).Get<Selectable>() == null)];
     }
 
@@ -130,6 +133,5 @@ public sealed class Place(Driver game, SceneObject top)
     private static bool IsCalled(SceneObject one, string name) =>
         one.Name.Equals(name, StringComparison.OrdinalIgnoreCase)
         || one.Name.Equals(name + "Button", StringComparison.OrdinalIgnoreCase)
-        || one.Get<UISlot>() != null && one.Name.Contains(name, StringComparison.OrdinalIgnoreCase)
-        || one.Get<Label>()?.Text == Driver.Words(name);
+        || one.Get<UISlot>() != null && one.Name.Contains(name, StringComparison.OrdinalIgnoreCase);
 }

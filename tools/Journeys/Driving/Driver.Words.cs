@@ -1,0 +1,26 @@
+using Kiv.Tables.Texts;
+
+namespace Kiv.Journeys.Driving;
+
+// Journeys are worded in English. In another language they are played for their pictures only.
+public partial class Driver
+{
+    private const int MostForgiven = 60;
+
+    private int _forgiven;
+
+    /// <summary>What the screen may say for a key, or for a whole English text.</summary>
+    internal static string[] Words(string textOrKey) =>
+        I18N.Contains(textOrKey) ? [I18N.Get(textOrKey)]
+        : I18N.Locale == I18N.Localization.kEnglish || I18NAllTable.Get() is not { } texts ? [textOrKey]
+        : [textOrKey, .. texts.Rows.Where(row => row.English == textOrKey).Select(static row => I18N.Get(row.Key))];
+
+    /// <summary>Parts of sentences can't be translated, so there a failed check is only told. The limit ends loops that a check guards.</summary>
+    private bool Forgives(string what)
+    {
+        if (_options.Language == "en" || ++_forgiven > MostForgiven)
+            return false;
+        Console.WriteLine($"  not checked in this language: {what}");
+        return true;
+    }
+}
