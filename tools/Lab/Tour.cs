@@ -37,11 +37,11 @@ internal static class Tour
         var failed = journeys.Count(journey => !Play(journey, options with
         {
             OnFlaw = flaw => flaws.Add(flaw),
+            // Most journeys pass the same screens on their way: one picture of each is enough.
+            WantsPicture = name => !Enum.IsDefined(typeof(UISlotType), "k" + name) || !seen.Contains(name),
             OnPicture = (name, picture) =>
             {
-                // Most journeys pass the same screens on their way: one picture of each is enough.
-                if (Enum.IsDefined(typeof(UISlotType), "k" + name) && !seen.Add(name))
-                    return;
+                seen.Add(name);
                 var file = $"{sheet.Count + 1:00}-{string.Concat(name.Select(letter => char.IsLetterOrDigit(letter) ? letter : '-'))}";
                 File.WriteAllBytes(Path.Combine(folder, file + ".png"), picture.ToPng());
                 sheet.Add(file, picture);

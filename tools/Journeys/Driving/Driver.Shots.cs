@@ -53,7 +53,7 @@ public partial class Driver
         var shot = _dueShot;
         if (shot != null)
             _framesToShot--;
-        Host.Graphics.IsDrawing = shot != null && _framesToShot < FramesToDraw && _options.OnPicture != null;
+        Host.Graphics.IsDrawing = shot != null && _framesToShot < FramesToDraw && _options.OnPicture != null && _options.WantsPicture(shot);
         using (shot != null && _framesToShot == 0 ? Host.On(FramePhase.End, () => Take(shot)) : null)
             Host.RunFrame();
         if (_framesToShot == 0)
@@ -84,7 +84,8 @@ public partial class Driver
 
     private void Take(string name)
     {
-        _options.OnPicture?.Invoke(name, Host.Graphics.Capture());
+        if (_options.WantsPicture(name))
+            _options.OnPicture?.Invoke(name, Host.Graphics.Capture());
         if (_options.OnFlaw is { } report)
             foreach (var slot in ShownSlots)
                 foreach (var flaw in Looks.FindFlaws(slot.Object))

@@ -21,6 +21,9 @@ public sealed record DriverOptions
     /// <summary>Receives each shot with its name. Without it nothing is drawn.</summary>
     public Action<string, Picture>? OnPicture { get; init; }
 
+    /// <summary>Says by its name whether a shot is worth drawing. What looks wrong is found without.</summary>
+    public Func<string, bool> WantsPicture { get; init; } = static _ => true;
+
     /// <summary>Receives what looks wrong in a shot, and the warnings of the log.</summary>
     public Action<string>? OnFlaw { get; init; }
 }
