@@ -45,13 +45,14 @@ public sealed class FriendChatSession(string ownerLoginId)
 
 public sealed class Cooltime
 {
-    private double _end;
+    // Not their sum, whose rounding could show a second too many.
+    private double _start, _seconds;
 
-    public int SecondsLeft => (int)Math.Ceiling(Math.Max(0, _end - Uptime.ElapsedSeconds));
+    public int SecondsLeft => (int)Math.Ceiling(Math.Max(0, _seconds - (Uptime.ElapsedSeconds - _start)));
     public bool IsRunning => SecondsLeft > 0;
     public string Label => IsRunning ? I18N.Format("COMMON:WORD_SECOND", SecondsLeft) : "";
 
-    public void Start(double seconds) => _end = Uptime.ElapsedSeconds + seconds;
+    public void Start(double seconds) => (_start, _seconds) = (Uptime.ElapsedSeconds, seconds);
 }
 
 /// <summary>Times are seconds.</summary>
