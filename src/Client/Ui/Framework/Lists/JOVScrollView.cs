@@ -469,7 +469,8 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         offset[across] = Padding.Before(across) + cell % _geometry.PerLine * (_itemSize[across] + Spacing);
         if (stretches)
         {
-            (anchorMin[across], anchorMax[across]) = (0, 1);
+            // Not by the indexer: the optimising JIT of .NET 10 writes a constant into a constant vector at 0, whatever the index.
+            (anchorMin, anchorMax) = across == 0 ? (Vector2.UnitY, Vector2.One) : (Vector2.Zero, Vector2.UnitY);
             size[across] = -_padding.Total(across);
         }
         (rect.Pivot, rect.AnchorMin, rect.AnchorMax) = (Vector2.UnitY, anchorMin, anchorMax);
