@@ -4,6 +4,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;
 
@@ -121,8 +122,11 @@ public sealed class Place(Driver game, SceneObject top)
         List<SceneObject> found = top.IsActive ? [top] : [];
         foreach (var step in path.Split('/', StringSplitOptions.RemoveEmptyEntries))
         {
-            var words = Driver.Words(step);
-            found = [.. found.SelectMany(Below).Where(one => IsCalled(one, step) || words.Contains(one.Get<Label>()?.Text)).Distinct()];
+            var below = found.SelectMany(Below).Distinct().ToList();
+
+            // One translation may stand for several English words, so there an object of that name is the better guess.
+            var words = I18N.Locale != I18N.Localization.kEnglish && below.Exists(one => one.Name == step) ? [] : Driver.Words(step);
+            found = below.FindAll(one => IsCalled(one, step) || words.Contains(one.Get<Label>()?.Text));
         }
         return [.. found.OrderBy(static one => ControlOf(one).Get<Selectable>() == null)];
     }

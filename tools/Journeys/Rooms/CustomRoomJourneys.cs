@@ -174,7 +174,8 @@ internal static class CustomRoomJourneys
         void Receive()
         {
             ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = DataManager.User.ServerData.LoginID });
-            game.See("Ann invites you to a custom room.");
+            game.See(UISlotType.kGlobal_InvitePartyPopup);
+            game.Check(game.IsShown("Ann invites you to a custom room."));
         }
     }
 

@@ -186,7 +186,7 @@ internal static class ScoringRoomJourneys
         list.Init();
         list.OnRefresh(Room);
         game.ShotAtRest("survivors");
-        game.Find("Survivors/Team H");
+        game.Check(game.Find("Survivors").Shows("Team H"));
         game.Find($"Figure1/{Room.Slots.Single(slot => slot.Team == Room.MySlot!.Team && slot != Room.MySlot).Name}");
     }
 
