@@ -15,22 +15,27 @@ public static class EnumUtility
     public static T CastEnumOrDefault<T>(int value, T defaultValue) where T : struct, Enum
     {
         // Boxing, but without the conversions it would take to stay generic over the underlying type.
-        var member = (T)Enum.ToObject(typeof(T), value);
-        return Array.BinarySearch(Entries<T>.All, member) >= 0 ? member : defaultValue;
+        var member = Enum.ToObject(typeof(T), value);
+        return Enum.IsDefined(typeof(T), member) ? (T)member : defaultValue;
     }
 
     /// <summary>All members in the order of their values; shared, so never written to.</summary>
     public static T[] GetEnumEntries<T>() where T : struct, Enum => Entries<T>.All;
 
     /// <summary>The number that <see cref="EnumDisplayIndexAttribute"/> gives the member, or -1.</summary>
-    public static int GetDisplayIndex<T>(this T member) where T : struct, Enum =>
-        Entries<T>.DisplayIndexes.GetValueOrDefault(member, -1);
+    public static int GetDisplayIndex<T>(this T member) where T : struct, Enum => Display<T>.Indexes.GetValueOrDefault(member, -1);
 
     private static class Entries<T> where T : struct, Enum
     {
-        public static readonly T[] All = [.. Enum.GetValues<T>().Order()];
+        public static readonly T[] All = Enum.GetValues<T>();
 
-        public static readonly Dictionary<T, int> DisplayIndexes =
+        // PERF: a generic sort would be compiled anew for each enumeration.
+        static Entries() => Array.Sort((Array)All);
+    }
+
+    private static class Display<T> where T : struct, Enum
+    {
+        public static readonly Dictionary<T, int> Indexes =
             (from field in typeof(T).GetFields(BindingFlags.Public | BindingFlags.Static)
              let index = field.GetCustomAttribute<EnumDisplayIndexAttribute>()
              where index != null

@@ -1,4 +1,5 @@
 using Kiv.Client.Net;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Scene;
@@ -55,6 +56,7 @@ public class GameStage : Component, IJOVUILayer
         SharedOkCancelMessagebox.Instance.Flush();
         KivGameServerManager.Instance.IsWallclockSyncEnabled = false;
         NetworkUIView?.EnterStage();
+        JOVResources.UnloadUnusedAssets();
         _visit = UserBehaviourLogManager.Instance.StartLogging(GetType().Name);
     }
 

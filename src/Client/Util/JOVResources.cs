@@ -11,5 +11,8 @@ public static class JOVResources
     /// <summary>Forgets a loaded asset; what still holds it must not use it any more.</summary>
     public static void UnloadAsset<T>(string path) where T : class => Resources.Unload<T>(path);
 
+    /// <summary>Frees the room that scenery and faces take on the graphics card, if they weren't seen since the last call.</summary>
+    public static void UnloadUnusedAssets() => Host.Current.Graphics.Renderer?.ReleaseUnused();
+
     private static Resources Resources => Host.Current.Resources;
 }

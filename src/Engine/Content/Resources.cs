@@ -11,17 +11,22 @@ public sealed class Resources : ITextSource
     // Asked for by name, a file can only be one that was found here: no path leaves the folders.
     private readonly Dictionary<string, List<string>> _files = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<(Type Type, string Path), object?> _loaded = new(new KeyComparer());
-    private readonly Dictionary<Type, Loader> _loaders = [];
+    private readonly Dictionary<Type, Func<string, object?>> _loaders = [];
 
     // Replaced, never edited: other threads read texts.
     private ILookup<string, PackedFile> _packed = Index([]);
+    private Lazy<string[]> _paths;
 
     public Resources(params IEnumerable<string> folders)
     {
         foreach (var folder in folders)
             Index(folder);
+        _paths = new(SortPaths);
         AddLoader(".txt .json .ui .csv .xml .xlsx .glsl", static bytes => new TextResource(bytes));
     }
+
+    /// <summary>Other files were mounted: what was worked out from the old ones is stale.</summary>
+    public event Action? Changed;
 
     /// <summary>Content written by hand and made by the forge: beside the program, or in the checkout it was built in.</summary>
     public static Resources OfProgram()
@@ -37,7 +42,10 @@ public sealed class Resources : ITextSource
 
     /// <summary>The loader also gets the path it was asked for, to load what belongs with it.</summary>
     public void AddLoader<T>(string extensions, Func<string, byte[], T?> load) where T : class =>
-        _loaders[typeof(T)] = new Loader(extensions.Split(' '), load);
+        AddLoader(path => ReadFile(path, extensions.Split(' ')) is { } file ? load(path, file) : null);
+
+    /// <summary>For what is made of other content, and has no file of its own.</summary>
+    public void AddLoader<T>(Func<string, T?> make) where T : class => _loaders[typeof(T)] = make;
 
     /// <summary>The same object at each call, until it is unloaded.</summary>
     public T? Load<T>(string path) where T : class
@@ -47,9 +55,7 @@ public sealed class Resources : ITextSource
             return (T?)known;
         if (!_loaders.TryGetValue(typeof(T), out var loader))
             throw new InvalidOperationException($"Nothing loads a {typeof(T).Name}.");
-        var loaded = ReadFile(path, loader.Extensions) is { } file ? ((Func<string, byte[], T?>)loader.Load)(path, file) : null;
-        _loaded[key] = loaded;
-        return loaded;
+        return (T?)(_loaded[key] = loader(path));
     }
 
     public void Unload<T>(string path) where T : class
@@ -62,8 +68,11 @@ public sealed class Resources : ITextSource
     public void Mount(IEnumerable<PackedFile> files)
     {
         var (before, now) = (_packed, _packed = Index(files));
+        _paths = new(SortPaths);
         foreach (var key in _loaded.Keys.Where(key => before.Contains(key.Path) || now.Contains(key.Path)).ToArray())
             _loaded.Remove(key);
+        if (before.Count + now.Count > 0)
+            Changed?.Invoke();
     }
 
     public bool Exists(string path) => _files.ContainsKey(path) || _packed.Contains(path);
@@ -71,9 +80,12 @@ public sealed class Resources : ITextSource
     public bool Exists(string path, string extension) => FindPacked(path, extension) != null || FindFile(path, extension) != null;
 
     /// <summary>All paths below a folder, such as "Tables/Json/", in alphabetical order.</summary>
-    public IEnumerable<string> PathsBelow(string folder) =>
-        _files.Keys.Union(_packed.Select(static files => files.Key), StringComparer.OrdinalIgnoreCase)
-            .Where(path => path.StartsWith(folder, StringComparison.OrdinalIgnoreCase)).Order(StringComparer.OrdinalIgnoreCase);
+    public IEnumerable<string> PathsBelow(string folder)
+    {
+        var paths = _paths.Value;
+        var at = Array.BinarySearch(paths, folder, StringComparer.OrdinalIgnoreCase);
+        return paths.Skip(at < 0 ? ~at : at).TakeWhile(path => path.StartsWith(folder, StringComparison.OrdinalIgnoreCase));
+    }
 
     /// <summary>The bytes of the file of that path with one of the extensions, read anew at each call.</summary>
     public byte[]? ReadFile(string path, params ReadOnlySpan<string> extensions) =>
@@ -97,6 +109,9 @@ public sealed class Resources : ITextSource
         return null;
     }
 
+    private string[] SortPaths() =>
+        [.. _files.Keys.Union(_packed.Select(static files => files.Key), StringComparer.OrdinalIgnoreCase).Order(StringComparer.OrdinalIgnoreCase)];
+
     private PackedFile? FindPacked(string path, params ReadOnlySpan<string> extensions) => Find(_packed[path], static file => file.Name, extensions);
 
     private void Index(string folder)
@@ -111,8 +126,6 @@ public sealed class Resources : ITextSource
             files.Add(file);
         }
     }
-
-    private sealed record Loader(string[] Extensions, Delegate Load);
 
     private sealed class KeyComparer : IEqualityComparer<(Type Type, string Path)>
     {

@@ -64,6 +64,7 @@ public sealed class Graphics
     {
         if (Renderer == null || !IsDrawing)
             return;
+        Renderer.BeginFrame();
         if (!IsFilledByCamera())
         {
             var window = new PixelArea(0, 0, _host.Screen.Width, _host.Screen.Height);

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Kiv.Engine.Drawing;
@@ -12,19 +13,22 @@ public sealed record Picture(int Width, int Height, byte[] Pixels)
     /// <summary>Reads PNG, JPEG or WebP; null when the data is none of them.</summary>
     public static Picture? Decode(ReadOnlySpan<byte> file)
     {
+        if (MeasureFile(file) is not var (width, height))
+            return null;
+        var pixels = new byte[checked(width * height * 4)];
+        return DecodeInto(file, MemoryMarshal.Cast<byte, uint>(pixels.AsSpan()), width) ? new Picture(width, height, pixels) : null;
+    }
+
+    /// <summary>Into rows that begin <paramref name="stride"/> pixels apart.</summary>
+    internal static unsafe bool DecodeInto(ReadOnlySpan<byte> file, Span<uint> target, int stride)
+    {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        if (codec == null)
-            return null;
+        if (codec == null || (long)(codec.Info.Height - 1) * stride + codec.Info.Width > target.Length)
+            return false;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        var pixels = new byte[info.BytesSize];
-        unsafe
-        {
-            fixed (byte* start = pixels)
-                if (codec.GetPixels(info, (nint)start) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput))
-                    return null;
-        }
-        return new Picture(info.Width, info.Height, pixels);
+        fixed (uint* start = target)
+            return codec.GetPixels(info, (nint)start, stride * 4, SKCodecOptions.Default) is SKCodecResult.Success or SKCodecResult.IncompleteInput;
     }
 
     /// <summary>Reads only the size; null when the data is no picture.</summary>

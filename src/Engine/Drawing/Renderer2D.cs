@@ -65,6 +65,16 @@ public sealed class Renderer2D
     public IGraphicsDevice Device => _device;
     internal GlyphAtlas Glyphs { get; }
 
+    /// <summary>
+    /// A frame then decodes only a few pictures itself. Workers do the others, which are left out until they are ready, a frame or two later.
+    /// Without it every frame is complete, however long that takes.
+    /// </summary>
+    public bool Streams
+    {
+        get => _pages.Streams;
+        set => _pages.Streams = value;
+    }
+
     /// <summary>What is drawn from now on shows only inside this part of the world; null ends that.</summary>
     public Rect? Clip
     {
@@ -173,6 +183,18 @@ public sealed class Renderer2D
 
     /// <summary>Puts them on one page with plain white, so that they go out in one call in whatever order. It lasts until the next such call.</summary>
     public void Gather(IEnumerable<Texture> textures) => _pages.Gather(textures.Append(_white));
+
+    /// <summary>Brings the texture to the graphics card before it is drawn, and keeps it there.</summary>
+    public void Prepare(Texture texture)
+    {
+        texture.IsKept = true;
+        _pages.Prepare(texture);
+    }
+
+    /// <summary>Frees the large pictures that were not drawn since the last call; drawing them again brings them back.</summary>
+    public void ReleaseUnused() => _pages.ReleaseUnused();
+
+    internal void BeginFrame() => _pages.BeginFrame();
 
     /// <summary>Frees the texture's room on the graphics card; drawing it again brings it back.</summary>
     public void Unload(Texture texture) => _pages.Remove(texture);

@@ -16,7 +16,7 @@ internal static class SpriteFiles
     public static void AddLoaders(Resources resources)
     {
         resources.AddLoader(Pictures, (path, file) => Texture.FromFile(path, file));
-        resources.AddLoader<Sprite>(Pictures, (path, _) => resources.Load<Texture>(path) is { } texture
+        resources.AddLoader(path => resources.Load<Texture>(path) is { } texture
             ? Describe(new Sprite(texture), path, resources.ReadFile(path, ".sprite")) : null);
     }
 

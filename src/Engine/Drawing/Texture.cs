@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Kiv.Engine.Drawing;
 
@@ -9,6 +10,7 @@ namespace Kiv.Engine.Drawing;
 public sealed class Texture
 {
     private Func<Picture> _read;
+    private byte[]? _file;
 
     public Texture(int width, int height, Func<Picture> read)
     {
@@ -28,14 +30,22 @@ public sealed class Texture
     /// <summary>Goes on for ever when drawn beyond its edges, for patterns that scroll.</summary>
     public bool Repeat { get; init; }
 
+    /// <summary>Its picture can be read again, by any thread.</summary>
+    internal bool IsFromFile => _file != null;
+
+    /// <summary>Stays on the graphics card however long it isn't drawn.</summary>
+    internal bool IsKept { get; set; }
+
     /// <summary>Where the renderer keeps it, or null until then.</summary>
     internal TexturePlace? Place { get; set; }
 
     /// <summary>Reads a PNG, JPEG or WebP file; null when it is none.</summary>
     public static Texture? FromFile(string name, byte[] file, bool repeat = false) =>
         Picture.MeasureFile(file) is var (width, height)
-            ? new Texture(width, height, () =>
-                Picture.Decode(file) ?? new Picture(width, height, new byte[width * height * 4])) { Name = name, Repeat = repeat }
+            ? new Texture(width, height, () => Picture.Decode(file) ?? new Picture(width, height, new byte[width * height * 4]))
+            {
+                Name = name, Repeat = repeat, _file = file,
+            }
             : null;
 
     public Picture Read() => _read();
@@ -44,7 +54,7 @@ public sealed class Texture
     public void Rewrite(Picture picture)
     {
         var fits = IsAlone && (picture.Width, picture.Height) == (Width, Height);
-        (_read, Width, Height) = (() => picture, picture.Width, picture.Height);
+        (_read, Width, Height, _file) = (() => picture, picture.Width, picture.Height, null);
         if (fits)
             Place?.Page.Owner?.Rewrite(this);
         else
@@ -55,6 +65,16 @@ public sealed class Texture
     public void Release() => Place?.Page.Owner?.Remove(this);
 
     public override string ToString() => Name;
+
+    /// <summary>Writes its pixels in rows that begin <paramref name="stride"/> pixels apart.</summary>
+    internal void ReadInto(Span<uint> target, int stride)
+    {
+        if (_file != null && Picture.DecodeInto(_file, target, stride))
+            return;
+        var pixels = MemoryMarshal.Cast<byte, uint>(Read().Pixels);
+        for (var y = 0; y < Height; y++)
+            pixels.Slice(y * Width, Width).CopyTo(target[(y * stride)..]);
+    }
 }
 
 /// <summary>A texture's part of a page; both vectors are shares of the page, y down.</summary>

@@ -1,34 +1,65 @@
 using System.Numerics;
 using Kiv.Engine.Platform;
+using static Kiv.Engine.Drawing.PagePicture;
 
 namespace Kiv.Engine.Drawing;
 
-/// <summary>Gathers small textures on large pages of the graphics card.</summary>
+/// <summary>Brings textures to the graphics card, and gathers small ones on large pages there.</summary>
 internal sealed class TexturePages(IGraphicsDevice device)
 {
     private const int PageSize = 2048;
     private const int GatheredSize = 4096;
     private const int LargestShared = 1024;
 
-    // Half and quarter sizes are kept too. A rim of four pixels stays one pixel wide in the smallest, so neighbours never mix.
-    private const int Levels = 2;
-    private const int Rim = 1 << Levels;
+    // In pixels a frame; each takes a few milliseconds.
+    private const int MostDecoded = 300_000, MostSent = 2_000_000;
 
     private readonly List<TexturePage> _pages = [];
+    private readonly Dictionary<Texture, (TexturePage Page, int X, int Y)> _reserved = [];
+    private readonly Dictionary<Texture, (Task<PagePicture> Picture, bool IsAlone)> _ordered = [];
+    private readonly HashSet<Texture> _filesAlone = [];
+    private readonly Texture _blank = new(new Picture(1, 1, new byte[4])) { IsAlone = true };
     private Texture[] _gathered = [];
+    private int _decoded;
 
-    public TexturePlace Place(Texture texture)
+    /// <inheritdoc cref="Renderer2D.Streams"/>
+    public bool Streams { get; set; }
+
+    public TexturePlace Place(Texture texture) =>
+        Drawn(texture.Place is { } place && place.Page.Owner == this ? place : Bring(texture, isAlone: !IsShared(texture)));
+
+    /// <summary>Gives the texture a page of its own, so that all of it is at 0 to 1.</summary>
+    public TexturePlace PlaceAlone(Texture texture) =>
+        Drawn(texture.Place is { } place && place.Page.Owner == this && place.Scale == Vector2.One ? place : Bring(texture, isAlone: true));
+
+    /// <summary>Sends what the workers have finished.</summary>
+    public void BeginFrame()
     {
-        if (texture.Place is { } place && place.Page.Owner == this)
-            return place;
-        return texture.Place = IsShared(texture) ? PlaceOnPage(texture) : NewPage(texture);
+        _decoded = 0;
+        var sent = 0;
+        foreach (var (texture, (picture, isAlone)) in _ordered)
+        {
+            if (!picture.IsCompleted || sent >= MostSent)
+                continue;
+            sent += texture.Width * texture.Height;
+            Bring(texture, isAlone);
+        }
+    }
+
+    /// <summary>Has the texture on the card before it is drawn.</summary>
+    public void Prepare(Texture texture)
+    {
+        if (!Streams || !texture.IsFromFile)
+            Place(texture);
+        else if (texture.Place?.Page.Owner != this && !_ordered.ContainsKey(texture))
+            Order(texture, isAlone: !IsShared(texture));
     }
 
     /// <summary>Moves the textures to one page just large enough for them. Those gathered before give theirs up.</summary>
     public void Gather(IEnumerable<Texture> textures)
     {
         Texture[] all = [.. textures.Where(IsShared).Distinct().OrderByDescending(texture => texture.Height)];
-        if (all.SequenceEqual(_gathered) && all.All(texture => texture.Place?.Page == all[0].Place?.Page && texture.Place != null))
+        if (all.SequenceEqual(_gathered) && all.All(texture => PageOf(texture) is { } page && page == PageOf(all[0])))
             return;
         foreach (var texture in _gathered.Concat(all))
             Remove(texture);
@@ -42,17 +73,12 @@ internal sealed class TexturePages(IGraphicsDevice device)
         if (places.Count == 0)
             return;
         var page = CreatePage(GatheredSize, plan.Top);
+        page.Used = places.Count;
         foreach (var (texture, x, y) in places)
-            texture.Place = Write(page, x, y, texture, WithRim(texture.Read()));
-    }
-
-    /// <summary>Gives the texture a page of its own, so that all of it is at 0 to 1.</summary>
-    public TexturePlace PlaceAlone(Texture texture)
-    {
-        if (texture.Place is { } place && place.Page.Owner == this && place.Scale == Vector2.One)
-            return place;
-        Remove(texture);
-        return texture.Place = NewPage(texture);
+        {
+            _reserved[texture] = (page, x, y);
+            Prepare(texture);
+        }
     }
 
     /// <summary>The device draws render targets from the bottom up, so they are read the other way round.</summary>
@@ -63,144 +89,106 @@ internal sealed class TexturePages(IGraphicsDevice device)
     /// <summary>Gives up a texture's room. A page is used again when its last texture has left.</summary>
     public void Remove(Texture texture)
     {
-        if (texture.Place is not { } place || place.Page.Owner != this)
+        _ordered.Remove(texture);
+        if (PageOf(texture) is not { } page)
             return;
         texture.Place = null;
-        if (--place.Page.Used > 0)
+        _reserved.Remove(texture);
+        _filesAlone.Remove(texture);
+        if (--page.Used > 0)
             return;
-        _pages.Remove(place.Page);
-        device.DeleteTexture(place.Page.Texture);
+        _pages.Remove(page);
+        device.DeleteTexture(page.Texture);
+    }
+
+    /// <inheritdoc cref="Renderer2D.ReleaseUnused"/>
+    public void ReleaseUnused()
+    {
+        foreach (var texture in _filesAlone.ToArray())
+        {
+            if (PageOf(texture) is { WasDrawn: true } page)
+                page.WasDrawn = false;
+            else if (!texture.IsKept)
+                Remove(texture);
+        }
     }
 
     /// <summary>Sends the picture of a texture that has a page of its own again.</summary>
-    public void Rewrite(Texture texture) => Write(texture.Place!.Page.Texture, 0, 0, texture.Read(), 0);
+    public void Rewrite(Texture texture) => Read(texture, isAlone: true).Send(device, texture.Place!.Page.Texture, 0, 0);
 
     private static bool IsShared(Texture texture) => !texture.IsAlone && !texture.Repeat && texture.Width <= LargestShared && texture.Height <= LargestShared;
+
+    private static TexturePlace Drawn(TexturePlace place)
+    {
+        place.Page.WasDrawn = true;
+        return place;
+    }
+
+    // Scenery is never drawn much smaller than it is, and smaller levels cost a quarter of the time where no graphics card draws.
+    private static PagePicture Read(Texture texture, bool isAlone) => new(texture, hasRim: !isAlone, IsShared(texture) ? Levels : 0);
+
+    private TexturePage? PageOf(Texture texture) =>
+        texture.Place?.Page is { } page && page.Owner == this ? page : _reserved.GetValueOrDefault(texture).Page;
+
+    /// <summary>What has to wait for a worker is blank meanwhile.</summary>
+    private TexturePlace Bring(Texture texture, bool isAlone)
+    {
+        if (Fetch(texture, isAlone) is not { } picture)
+            return Place(_blank);
+        _ordered.Remove(texture);
+        return texture.Place = isAlone ? PutAlone(texture, picture) : PutOnPage(texture, picture);
+    }
+
+    private PagePicture? Fetch(Texture texture, bool isAlone)
+    {
+        if (!Streams || !texture.IsFromFile)
+            return Read(texture, isAlone);
+        var isOrdered = _ordered.TryGetValue(texture, out var order) && order.IsAlone == isAlone;
+        if (isOrdered && order.Picture.IsCompleted && _ordered.Remove(texture))
+            return order.Picture.GetAwaiter().GetResult();
+        if (_decoded + texture.Width * texture.Height is <= MostDecoded and var decoded)
+        {
+            _decoded = decoded;
+            return Read(texture, isAlone);
+        }
+        if (!isOrdered)
+            Order(texture, isAlone);
+        return null;
+    }
+
+    private void Order(Texture texture, bool isAlone) => _ordered[texture] = (Task.Run(() => Read(texture, isAlone)), isAlone);
 
     private TexturePage CreatePage(int width, int height) =>
         new(this, width, height) { Texture = device.CreateTexture(new TextureSpec(width, height) { SmallerLevels = Levels }) };
 
-    private TexturePlace NewPage(Texture texture)
+    private TexturePlace PutAlone(Texture texture, PagePicture picture)
     {
-        var picture = texture.Read();
-
-        // Scenery is never drawn much smaller than it is, and smaller levels cost a quarter of the time where no graphics card draws.
-        var levels = IsShared(texture) ? Levels : 0;
-        var page = new TexturePage(this, picture.Width, picture.Height)
-        {
-            Texture = device.CreateTexture(new TextureSpec(picture.Width, picture.Height) { Repeat = texture.Repeat, SmallerLevels = levels }),
-            Used = 1,
-        };
-        Write(page.Texture, 0, 0, picture, levels);
+        Remove(texture);
+        var spec = new TextureSpec(picture.Width, picture.Height) { Repeat = texture.Repeat, SmallerLevels = picture.SmallerLevels };
+        var page = new TexturePage(this, spec.Width, spec.Height) { Texture = device.CreateTexture(spec), Used = 1 };
+        picture.Send(device, page.Texture, 0, 0);
+        if (texture.IsFromFile)
+            _filesAlone.Add(texture);
         return new TexturePlace(page, Vector2.Zero, Vector2.One);
     }
 
-    private TexturePlace PlaceOnPage(Texture texture)
+    private TexturePlace PutOnPage(Texture texture, PagePicture picture)
     {
-        var picture = WithRim(texture.Read());
+        var (page, x, y) = _reserved.Remove(texture, out var room) ? room : TakeRoom(picture.Width, picture.Height);
+        picture.Send(device, page.Texture, x, y);
+        return new TexturePlace(page, new Vector2(x + Rim, y + Rim) / page.Size, new Vector2(texture.Width, texture.Height) / page.Size);
+    }
+
+    private (TexturePage Page, int X, int Y) TakeRoom(int width, int height)
+    {
         foreach (var page in _pages)
-            if (page.TryTake(picture.Width, picture.Height, out var x, out var y))
-                return Write(page, x, y, texture, picture);
-
-        var created = CreatePage(PageSize, PageSize);
-        _pages.Add(created);
-        created.TryTake(picture.Width, picture.Height, out var left, out var top);
-        return Write(created, left, top, texture, picture);
-    }
-
-    private TexturePlace Write(TexturePage page, int x, int y, Texture texture, Picture picture)
-    {
-        page.Used++;
-        Write(page.Texture, x, y, picture, Levels);
-        var origin = new Vector2(x + Rim, y + Rim) / page.Size;
-        return new TexturePlace(page, origin, new Vector2(texture.Width, texture.Height) / page.Size);
-    }
-
-    private void Write(int texture, int x, int y, Picture picture, int levels)
-    {
-        device.WriteTexture(texture, 0, new PixelArea(x, y, picture.Width, picture.Height), picture.Pixels);
-        for (var level = 1; level <= levels; level++)
         {
-            picture = Halve(picture);
-            device.WriteTexture(texture, level, new PixelArea(x >> level, y >> level, picture.Width, picture.Height), picture.Pixels);
+            if (!page.TryTake(width, height, out var x, out var y))
+                continue;
+            page.Used++;
+            return (page, x, y);
         }
-    }
-
-    /// <summary>Repeats the outermost pixels round the picture, and more at the right and bottom until its size divides evenly.</summary>
-    private static Picture WithRim(Picture picture)
-    {
-        var (width, height) = (WithRim(picture.Width), WithRim(picture.Height));
-        var pixels = new byte[width * height * 4];
-        for (var y = 0; y < height; y++)
-        {
-            var source = Math.Clamp(y - Rim, 0, picture.Height - 1) * picture.Width * 4;
-            var row = picture.Pixels.AsSpan(source, picture.Width * 4);
-            var target = pixels.AsSpan(y * width * 4, width * 4);
-            row.CopyTo(target[(Rim * 4)..]);
-            for (var x = 0; x < Rim; x++)
-                row[..4].CopyTo(target[(x * 4)..]);
-            for (var x = Rim + picture.Width; x < width; x++)
-                row[^4..].CopyTo(target[(x * 4)..]);
-        }
-        return new Picture(width, height, pixels);
-    }
-
-    private static int WithRim(int length) => (length + 3 * Rim - 1) / Rim * Rim;
-
-    private static Picture Halve(Picture picture)
-    {
-        var (width, height) = (Math.Max(1, picture.Width / 2), Math.Max(1, picture.Height / 2));
-        var (from, stride) = (picture.Pixels, picture.Width * 4);
-        var right = picture.Width > 1 ? 4 : 0;
-        var below = picture.Height > 1 ? stride : 0;
-        var pixels = new byte[width * height * 4];
-        for (var y = 0; y < height; y++)
-            for (var x = 0; x < width; x++)
-                for (var channel = 0; channel < 4; channel++)
-                {
-                    var at = 2 * y * stride + 2 * x * 4 + channel;
-                    pixels[(y * width + x) * 4 + channel] = (byte)((from[at] + from[at + right] + from[at + below] + from[at + right + below] + 2) / 4);
-                }
-        return new Picture(width, height, pixels);
-    }
-}
-
-/// <summary>One texture of the graphics card, filled in rows of similar height.</summary>
-internal sealed class TexturePage(TexturePages? owner, int width, int height)
-{
-    private readonly List<Shelf> _shelves = [];
-
-    public Vector2 Size => new(width, height);
-
-    /// <summary>Where the last row ends.</summary>
-    public int Top { get; private set; }
-    public TexturePages? Owner => owner;
-    public required int Texture { get; init; }
-    public int Used { get; set; }
-
-    public bool TryTake(int itemWidth, int itemHeight, out int x, out int y)
-    {
-        Shelf? best = null;
-        foreach (var shelf in _shelves)
-            if (shelf.Height >= itemHeight && shelf.Height <= itemHeight * 3 / 2 && width - shelf.Right >= itemWidth
-                && (best == null || shelf.Height < best.Height))
-                best = shelf;
-        if (best == null && height - Top >= itemHeight && itemWidth <= width)
-        {
-            _shelves.Add(best = new Shelf(Top, itemHeight));
-            Top += itemHeight;
-        }
-        (x, y) = (best?.Right ?? 0, best?.Y ?? 0);
-        if (best == null)
-            return false;
-        best.Right += itemWidth;
-        return true;
-    }
-
-    private sealed class Shelf(int y, int height)
-    {
-        public int Y => y;
-        public int Height => height;
-        public int Right { get; set; }
+        _pages.Add(CreatePage(PageSize, PageSize));
+        return TakeRoom(width, height);
     }
 }

@@ -29,16 +29,19 @@ public sealed record SkinnedMesh(IReadOnlyList<MeshBone> Bones, MeshVertex[] Ver
     {
         var bones = new List<MeshBone>(parts[0].Bones);
         var owners = new SkinnedMesh?[byte.MaxValue + 1];
-        var vertices = new List<MeshVertex>();
-        var indices = new List<int>();
+        var (vertexCount, indexCount) = (0, 0);
+        foreach (var part in parts)
+            (vertexCount, indexCount) = (vertexCount + part.Vertices.Length, indexCount + part.Indices.Length);
+        var (vertices, indices) = (new MeshVertex[vertexCount], new int[indexCount]);
+        var (nextVertex, nextIndex) = (0, 0);
         foreach (var part in parts)
         {
             var numbers = part.Bones.Select(bone => NumberOf(bone, part.Bones, bones)).ToArray();
             foreach (var index in part.Indices)
-                indices.Add(index + vertices.Count);
+                indices[nextIndex++] = index + nextVertex;
             foreach (var vertex in part.Vertices)
             {
-                vertices.Add(vertex with { Bones = Renumber(vertex.Bones, numbers) });
+                vertices[nextVertex++] = vertex with { Bones = Renumber(vertex.Bones, numbers) };
                 owners[numbers[vertex.Bones & 255]] ??= part;
             }
         }
@@ -48,7 +51,7 @@ public sealed record SkinnedMesh(IReadOnlyList<MeshBone> Bones, MeshVertex[] Ver
             if (owners[i]?.Bones.FirstOrDefault(bone => bone.Name == bones[i].Name) is { } own)
                 bones[i] = bones[i] with { Place = own.Place };
         }
-        return new SkinnedMesh(bones, [.. vertices], [.. indices]);
+        return new SkinnedMesh(bones, vertices, indices);
     }
 
     /// <summary>This mesh hanging on a bone of a figure, to be joined with it.</summary>

@@ -1,9 +1,15 @@
+using System.Runtime.InteropServices;
+
 namespace Kiv.Engine.Platform;
 
 /// <summary>Takes everything that drawing hands over and draws nothing: for benchmarks, and for hosts without a picture.</summary>
 public sealed class RecordingDevice : IGraphicsDevice
 {
+    private readonly Dictionary<int, long> _held = [];
     private int _names;
+
+    /// <summary>What a graphics card would keep of textures and meshes, without the textures' smaller levels.</summary>
+    public long HeldBytes => _held.Values.Sum();
 
     /// <summary>Calls since the last <see cref="Forget"/>, in order.</summary>
     public List<DrawCall> Calls { get; } = [];
@@ -24,17 +30,18 @@ public sealed class RecordingDevice : IGraphicsDevice
         Passes.Clear();
     }
 
-    public int CreateTexture(in TextureSpec spec) => ++_names;
+    public int CreateTexture(in TextureSpec spec) => Hold((long)spec.Width * spec.Height * (spec.AlphaOnly ? 1 : 4));
 
     public void WriteTexture(int texture, int level, in PixelArea area, ReadOnlySpan<byte> pixels) { }
 
-    public void DeleteTexture(int texture) { }
+    public void DeleteTexture(int texture) => _held.Remove(texture);
 
     public int CreateProgram(string name, string vertexSource, string fragmentSource) => ++_names;
 
-    public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<int> indices) => ++_names;
+    public int CreateMesh(ReadOnlySpan<MeshVertex> vertices, ReadOnlySpan<int> indices) =>
+        Hold(MemoryMarshal.AsBytes(vertices).Length + MemoryMarshal.AsBytes(indices).Length);
 
-    public void DeleteMesh(int mesh) { }
+    public void DeleteMesh(int mesh) => _held.Remove(mesh);
 
     public void BeginPass(in DrawPass pass) => Passes.Add(pass);
 
@@ -53,4 +60,10 @@ public sealed class RecordingDevice : IGraphicsDevice
     public void ReadPixels(in PixelArea area, Span<byte> pixels) => pixels.Clear();
 
     public void Dispose() { }
+
+    private int Hold(long bytes)
+    {
+        _held[++_names] = bytes;
+        return _names;
+    }
 }

@@ -23,7 +23,9 @@ internal sealed class Callbacks
 
     public void Remove(Component component)
     {
-        _unstarted.Remove(component);
+        // PERF: a new screen hides many of its thousands of parts before their first frame.
+        if (!component.IsStarted && _unstarted.LastIndexOf(component) is >= 0 and var index)
+            _unstarted.RemoveAt(index);
         _updates.Remove(component);
         _lateUpdates.Remove(component);
         _fixedUpdates.Remove(component);

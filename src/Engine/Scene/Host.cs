@@ -321,6 +321,9 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
 
     public bool HasMicrophone => Microphone != null;
 
+    /// <summary>Opens what stands for a sound device. Without one the sound is mixed within the frames.</summary>
+    public Func<SoundFiller, IDisposable>? Speaker { get; init; }
+
     /// <summary>The pages that a browser would have opened.</summary>
     public List<string> OpenedUrls { get; } = [];
 
@@ -336,6 +339,8 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     public Task<string?> PickPicture() => Task.FromResult(PickedFile);
 
     public IMicrophone? OpenMicrophone() => Microphone?.Invoke();
+
+    public IDisposable? OpenSound(SoundFiller fill) => Speaker?.Invoke(fill);
 
     public bool OpenUrl(string url)
     {

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 using System.Reflection;
 using Kiv.Engine.Content;
@@ -11,18 +12,21 @@ namespace Kiv.Engine.Templates;
 /// </summary>
 public class TemplateFactory
 {
+    // PERF: every match has factories of its own, and reflection is slow.
+    private static readonly ConcurrentDictionary<Assembly, KeyValuePair<string, Type>[]> _components = new();
+    private static readonly ConcurrentDictionary<Type, Dictionary<string, MemberInfo>> _members = new();
+
     private readonly Dictionary<string, Type> _kinds = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<string, TemplateElement> _parsed = new(StringComparer.OrdinalIgnoreCase);
-    private readonly Dictionary<Type, Dictionary<string, MemberInfo>> _members = [];
     private readonly Resources _resources;
 
     public TemplateFactory(Resources resources, params IEnumerable<Assembly> assemblies)
     {
         _resources = resources;
+        resources.Changed += _parsed.Clear;
         Values = new TemplateValues(resources);
-        foreach (var type in assemblies.SelectMany(assembly => assembly.GetTypes()))
-            if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract)
-                _kinds[type.GetCustomAttribute<TemplateKindAttribute>()?.Name ?? type.Name] = type;
+        foreach (var (kind, type) in assemblies.SelectMany(ComponentsOf))
+            _kinds[kind] = type;
     }
 
     public TemplateValues Values { get; }
@@ -156,6 +160,14 @@ public class TemplateFactory
                 members[authored.Name ?? member.Name] = member;
         return _members[type] = members;
     }
+
+    /// <summary>Its component classes, by the words that templates use.</summary>
+    protected static KeyValuePair<string, Type>[] ComponentsOf(Assembly assembly) => _components.GetOrAdd(assembly, static assembly =>
+    [
+        .. from type in assembly.GetTypes()
+           where type.IsSubclassOf(typeof(Component)) && !type.IsAbstract
+           select KeyValuePair.Create(type.GetCustomAttribute<TemplateKindAttribute>()?.Name ?? type.Name, type),
+    ]);
 
     private static void Place(TemplateElement element, SceneObject sceneObject)
     {

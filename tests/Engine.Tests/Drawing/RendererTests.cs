@@ -80,6 +80,41 @@ public sealed class RendererTests
     }
 
     [Fact]
+    public void Pictures_beyond_a_frames_share_come_later_and_to_the_page_they_were_gathered_on()
+    {
+        _renderer.Streams = true;
+        Sprite[] gathered = [FromFile(600), FromFile(700), FromFile(20)];
+        var (small, scenery) = (FromFile(20), FromFile(1100));
+        _renderer.Gather(gathered.Select(sprite => sprite.Texture));
+        CallsFor(() => Draw(small, scenery));
+        Assert.NotNull(small.Texture.Place);
+        Assert.Null(scenery.Texture.Place);
+
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            _renderer.BeginFrame();
+            return gathered.Append(scenery).All(sprite => sprite.Texture.Place != null);
+        }, TimeSpan.FromMinutes(1)));
+        Assert.Equal(1, CallsFor(() => Draw(gathered)));
+    }
+
+    [Fact]
+    public void Large_pictures_leave_the_card_when_unseen_unless_prepared_and_come_back()
+    {
+        var (seen, unseen, prepared) = (FromFile(1100), FromFile(1100), FromFile(1100));
+        _renderer.Prepare(prepared.Texture);
+        CallsFor(() => Draw(seen, unseen));
+        var held = _device.HeldBytes;
+        _renderer.ReleaseUnused();
+        CallsFor(() => Draw(seen));
+        _renderer.ReleaseUnused();
+        Assert.Null(unseen.Texture.Place);
+        Assert.Equal(held - 1100 * 1100 * 4, _device.HeldBytes);
+        CallsFor(() => Draw(unseen));
+        Assert.Equal(held, _device.HeldBytes);
+    }
+
+    [Fact]
     public void Meshes_are_drawn_apart_and_shown_between_the_sprites()
     {
         var material = new Material("Mesh");
@@ -155,6 +190,8 @@ public sealed class RendererTests
         _renderer.End();
         return _device.Calls.Count;
     }
+
+    private static Sprite FromFile(int size) => new(Texture.FromFile("file", new Picture(size, size, new byte[size * size * 4]).ToPng())!);
 
     private static Sprite Square(int size = 64) =>
         new(new Texture(new Picture(size, size, new byte[size * size * 4]))) { PixelsPerUnit = size };

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Reflection;
 using Kiv.Client.Ui.Framework.Anchors;
@@ -14,6 +15,8 @@ namespace Kiv.Client.Ui.Framework.Templates;
 /// <summary>Works out one template: styles and repetitions are resolved, texts turned into values, names checked.</summary>
 internal sealed class TemplatePlanner(UiTemplates templates, string file)
 {
+    private static readonly ConcurrentDictionary<Type, (MemberInfo Member, Type Kind)?> _pathMembers = new();
+
     private readonly List<string> _used = [];
     private readonly List<string> _stylesOpen = [];
     private readonly HashSet<TemplateElement> _elementsOpen = new(ReferenceEqualityComparer.Instance);
@@ -389,7 +392,9 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
         Paths.Add((path, kind, element));
     }
 
-    internal static (MemberInfo Member, Type Kind)? FindPathMember(Type type)
+    internal static (MemberInfo Member, Type Kind)? FindPathMember(Type type) => _pathMembers.GetOrAdd(type, SearchPathMember);
+
+    private static (MemberInfo Member, Type Kind)? SearchPathMember(Type type)
     {
         foreach (var member in type.GetMembers())
             if (member.GetCustomAttribute<FieldPathAttribute>() is { } path)

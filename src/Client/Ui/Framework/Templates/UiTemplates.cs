@@ -29,9 +29,9 @@ public sealed class UiTemplates : TemplateFactory
     public UiTemplates(Resources resources, params IEnumerable<Assembly> assemblies) : base(resources, assemblies)
     {
         Resources = resources;
-        foreach (var type in assemblies.SelectMany(static assembly => assembly.GetTypes()))
-            if (type.IsSubclassOf(typeof(Component)) && !type.IsAbstract)
-                _components[type.Name] = type;
+        resources.Changed += _plans.Clear;
+        foreach (var (_, type) in assemblies.SelectMany(ComponentsOf))
+            _components[type.Name] = type;
         Values.AddConverter(static text => Color.Parse(text));
         Values.AddConverter(Keyframes.Parse);
         Values.AddConverter(ReadPadding);
@@ -101,6 +101,13 @@ public sealed class UiTemplates : TemplateFactory
             else if (token.Type == TokenType.Attribute && MembersOf(component.GetType()).TryGetValue(token.Name, out var member))
                 Set(component, member, Values.Convert(token.Value, TypeOf(member)));
         }
+    }
+
+    /// <summary>Works the file out now, if it is a screen or a row, in place of when it is first made.</summary>
+    public void Preload(string path)
+    {
+        if (Exists(path) && Parse(path).Children is [{ Kind: "template" }, ..])
+            GetPlan(path);
     }
 
     /// <summary>Works a text out once; the result makes its objects below a parent.</summary>

@@ -1,0 +1,93 @@
+using System.Runtime.InteropServices;
+using Kiv.Engine.Platform;
+
+namespace Kiv.Engine.Drawing;
+
+/// <summary>
+/// A texture's pixels on their way to the graphics card, with their smaller levels. Any thread may make one.
+/// PERF: megabytes that live for a frame are kept off the managed heap, where each would bring a full collection nearer.
+/// </summary>
+internal sealed unsafe class PagePicture : SafeHandle
+{
+    // Half and quarter sizes are kept too. A rim of four pixels stays one pixel wide in the smallest, so neighbours never mix.
+    public const int Levels = 2;
+    public const int Rim = 1 << Levels;
+
+    public PagePicture(Texture texture, bool hasRim, int smallerLevels) : base(0, ownsHandle: true)
+    {
+        (Width, Height) = hasRim ? (WithRim(texture.Width), WithRim(texture.Height)) : (texture.Width, texture.Height);
+        SmallerLevels = smallerLevels;
+        handle = (nint)NativeMemory.Alloc((nuint)StartOf(smallerLevels + 1), sizeof(uint));
+        texture.ReadInto(PixelsOf(0)[(hasRim ? Rim * Width + Rim : 0)..], Width);
+        if (hasRim)
+            FillRim(texture.Width, texture.Height);
+        for (var level = 1; level <= smallerLevels; level++)
+            Halve(level);
+    }
+
+    public int Width { get; }
+    public int Height { get; }
+    public int SmallerLevels { get; }
+    public override bool IsInvalid => handle == 0;
+
+    public static int WithRim(int length) => (length + 3 * Rim - 1) / Rim * Rim;
+
+    /// <summary>Hands it to the card, and frees it.</summary>
+    public void Send(IGraphicsDevice device, int page, int x, int y)
+    {
+        for (var level = 0; level <= SmallerLevels; level++)
+            device.WriteTexture(page, level, new PixelArea(x >> level, y >> level, WidthOf(level), HeightOf(level)), MemoryMarshal.AsBytes(PixelsOf(level)));
+        Dispose();
+    }
+
+    protected override bool ReleaseHandle()
+    {
+        NativeMemory.Free((void*)handle);
+        return true;
+    }
+
+    private int WidthOf(int level) => Math.Max(1, Width >> level);
+
+    private int HeightOf(int level) => Math.Max(1, Height >> level);
+
+    private int StartOf(int level) => level == 0 ? 0 : StartOf(level - 1) + WidthOf(level - 1) * HeightOf(level - 1);
+
+    private Span<uint> PixelsOf(int level) => new((uint*)handle + StartOf(level), WidthOf(level) * HeightOf(level));
+
+    /// <summary>Repeats the outermost pixels round the picture, and more at the right and bottom until its size divides evenly.</summary>
+    private void FillRim(int width, int height)
+    {
+        var pixels = PixelsOf(0);
+        for (var y = Rim; y < Rim + height; y++)
+        {
+            var row = pixels.Slice(y * Width, Width);
+            for (var x = 0; x < Rim; x++)
+                row[x] = row[Rim];
+            for (var x = Rim + width; x < Width; x++)
+                row[x] = row[x - 1];
+        }
+        for (var y = 0; y < Height; y++)
+            if (Math.Clamp(y, Rim, Rim + height - 1) is var nearest && nearest != y)
+                pixels.Slice(nearest * Width, Width).CopyTo(pixels[(y * Width)..]);
+    }
+
+    /// <summary>PERF: the four channels of a pixel are added at once, each in sixteen bits of one number.</summary>
+    private void Halve(int level)
+    {
+        const ulong Channels = 0x00FF_00FF_00FF_00FF, Rounding = 0x0002_0002_0002_0002;
+        var from = PixelsOf(level - 1);
+        var to = PixelsOf(level);
+        var (width, height, stride) = (WidthOf(level), HeightOf(level), WidthOf(level - 1));
+        var (right, below) = (stride > 1 ? 1 : 0, HeightOf(level - 1) > 1 ? stride : 0);
+        for (var y = 0; y < height; y++)
+            for (var x = 0; x < width; x++)
+            {
+                var at = 2 * (y * stride + x);
+                var sum = Spread(from[at]) + Spread(from[at + right]) + Spread(from[at + below]) + Spread(from[at + right + below]);
+                var mean = (sum + Rounding) >> 2 & Channels;
+                to[y * width + x] = (uint)(mean | mean >> 24);
+            }
+
+        static ulong Spread(ulong pixel) => pixel & 0x00FF_00FF | (pixel & 0xFF00_FF00) << 24;
+    }
+}
