@@ -38,7 +38,11 @@ public sealed class Game : IDisposable
         return host;
     }
 
-    public void Boot(BootOptions options) => Bootstrap.Bootup(Host, options with { OwnServer = _server.Start });
+    public void Boot(BootOptions options)
+    {
+        Bootstrap.Bootup(Host, options with { OwnServer = _server.Start });
+        Warmup.Start(Host);
+    }
 
     /// <summary>Runs the frames until the boot is done, and then those of the rehearsal.</summary>
     public void RehearseBehindSplash()

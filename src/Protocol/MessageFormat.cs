@@ -37,8 +37,10 @@ public static class MessageFormat
     {
         foreach (var type in requests.Concat(requests.Select(MessageTable.GetReply).OfType<MessageType>()))
             if (MessageTable.GetType(type) is { } messageClass)
-                Read(messageClass, Write(CreateSample(messageClass)));
+                Prepare(messageClass);
     });
+
+    public static void Prepare(Type messageClass) => Read(messageClass, Write(CreateSample(messageClass)));
 
     /// <summary>A message with one of every record that can be in it.</summary>
     public static object CreateSample(Type messageClass)
