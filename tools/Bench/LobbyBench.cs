@@ -39,12 +39,19 @@ internal static class LobbyBench
     }
 
     /// <summary>As the program does behind its splash.</summary>
-    private static void Rehearse(Driver game)
+    public static void Rehearse(Driver game)
     {
         LauncherStartup.Instance.IsHeld = true;
+        var warmup = Warmup.Start(game.Host);
         game.Until(static () => Bootstrap.IsBootDone);
         GameStart.Prepare(game.Host, ["en"]);
         Rehearsal.Run(game.Host, seconds => game.Time.Advance(TimeSpan.FromSeconds(seconds)));
+        // The program doesn't wait for it, but its splash lasts in real seconds.
+        while (!warmup.IsCompleted)
+        {
+            game.Run();
+            Thread.Sleep(5);
+        }
         LauncherStartup.Instance.IsHeld = false;
     }
 

@@ -55,7 +55,7 @@ public partial class Driver
             _framesToShot--;
         Host.Graphics.IsDrawing = shot != null && _framesToShot < FramesToDraw && _options.OnPicture != null && _options.WantsPicture(shot);
         using (shot != null && _framesToShot == 0 ? Host.On(FramePhase.End, () => Take(shot)) : null)
-            Host.RunFrame();
+            RunFrame(Host);
         if (_framesToShot == 0)
             (_dueShot, _isShotAsked) = (null, false);
         NoteNewSlots();

@@ -44,6 +44,9 @@ public partial class Driver : IDisposable
     /// <summary>Raised before each frame, for what runs beside the program.</summary>
     public event Action? Stepping;
 
+    /// <summary>Runs the program's share of each step: a benchmark times it.</summary>
+    public Action<Host> RunFrame { get; set; } = static host => host.RunFrame();
+
     /// <summary>Tables, sounds and the interface, for a journey that opens its screen itself.</summary>
     public void Prepare() => Start(host => GameStart.Prepare(host, [_options.Language]));
 
