@@ -189,9 +189,10 @@ public class TemplateFactory
     {
         if (token.Name is "at" or "scale" or "angle" or "active")
             return;
-        if (!MembersOf(component.GetType()).TryGetValue(token.Name, out var member))
+        var members = MembersOf(component.GetType());
+        if (!members.TryGetValue(token.Name, out var member))
             throw new TemplateException(file, element.Line,
-                $"{element.Kind} has no '{token.Name}'; it has {string.Join(", ", MembersOf(component.GetType()).Keys.Order(StringComparer.OrdinalIgnoreCase))}");
+                $"{element.Kind} has no '{token.Name}'; it has {string.Join(", ", members.Keys.Order(StringComparer.OrdinalIgnoreCase))}");
         try
         {
             Set(component, member, Values.Convert(token, TypeOf(member)));
