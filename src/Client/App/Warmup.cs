@@ -86,6 +86,10 @@ public static class Warmup
                 && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl)
             select method;
         foreach (var method in methods)
+        {
+            // Without an entry point a virtual method would be passed over.
+            _ = method.MethodHandle.GetFunctionPointer();
             RuntimeHelpers.PrepareMethod(method.MethodHandle);
+        }
     }
 }

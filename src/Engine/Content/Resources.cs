@@ -11,6 +11,7 @@ public sealed class Resources : ITextSource
     // Asked for by name, a file can only be one that was found here: no path leaves the folders.
     private readonly Dictionary<string, List<string>> _files = new(StringComparer.OrdinalIgnoreCase);
     private readonly Dictionary<(Type Type, string Path), object?> _loaded = new(new KeyComparer());
+    private readonly Dictionary<(Type Type, string Path), WeakReference> _letGo = new(new KeyComparer());
     private readonly Dictionary<Type, Func<string, object?>> _loaders = [];
 
     // Replaced, never edited: other threads read texts.
@@ -55,13 +56,22 @@ public sealed class Resources : ITextSource
             return (T?)known;
         if (!_loaders.TryGetValue(typeof(T), out var loader))
             throw new InvalidOperationException($"Nothing loads a {typeof(T).Name}.");
-        return (T?)(_loaded[key] = loader(path));
+        return (T?)(_loaded[key] = (_letGo.Remove(key, out var held) ? held.Target : null) ?? loader(path));
     }
 
     public void Unload<T>(string path) where T : class
     {
+        _letGo.Remove((typeof(T), path));
         if (_loaded.Remove((typeof(T), path), out var old))
             (old as IDisposable)?.Dispose();
+    }
+
+    /// <summary>Leaves all content of a type to the garbage collector. What somebody still holds is found again by <see cref="Load"/>.</summary>
+    public void UnloadUnused<T>() where T : class
+    {
+        foreach (var (key, content) in _loaded)
+            if (content is T && _loaded.Remove(key))
+                _letGo[key] = new WeakReference(content);
     }
 
     /// <summary>Puts these files in front of the folders, in place of those put there before. What was loaded already stays with whoever holds it.</summary>
@@ -69,6 +79,7 @@ public sealed class Resources : ITextSource
     {
         var (before, now) = (_packed, _packed = Index(files));
         _paths = new(SortPaths);
+        _letGo.Clear();
         foreach (var key in _loaded.Keys.Where(key => before.Contains(key.Path) || now.Contains(key.Path)).ToArray())
             _loaded.Remove(key);
         if (before.Count + now.Count > 0)

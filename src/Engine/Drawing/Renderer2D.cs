@@ -191,8 +191,8 @@ public sealed class Renderer2D
         _pages.Prepare(texture);
     }
 
-    /// <summary>Frees the large pictures that were not drawn since the last call; drawing them again brings them back.</summary>
-    public void ReleaseUnused() => _pages.ReleaseUnused();
+    /// <summary>Frees the pages from which nothing was drawn since so many calls ago. What is drawn again comes back.</summary>
+    public void ReleaseUnused(int patience) => _pages.ReleaseUnused(patience);
 
     internal void BeginFrame() => _pages.BeginFrame();
 

@@ -13,10 +13,12 @@ internal sealed class TexturePage(TexturePages? owner, int width, int height)
     public int Top { get; private set; }
     public TexturePages? Owner => owner;
     public required int Texture { get; init; }
-    public int Used { get; set; }
 
-    /// <summary>Since unused textures were last released.</summary>
-    public bool WasDrawn { get; set; } = true;
+    /// <summary>Those that have room on it.</summary>
+    public HashSet<Texture> Textures { get; } = [];
+
+    /// <summary>How often unused pages were looked for since it was last drawn.</summary>
+    public int Unseen { get; set; }
 
     public bool TryTake(int itemWidth, int itemHeight, out int x, out int y)
     {

@@ -11,13 +11,15 @@ internal sealed class TexturePages(IGraphicsDevice device)
     private const int GatheredSize = 4096;
     private const int LargestShared = 1024;
 
+    /// <summary>Few larger ones are seen at once, and on a page they could not be freed one by one. Only gathering puts them there.</summary>
+    private const int MostPixelsOnPage = 120_000;
+
     // In pixels a frame; each takes a few milliseconds.
     private const int MostDecoded = 300_000, MostSent = 2_000_000;
 
-    private readonly List<TexturePage> _pages = [];
+    private readonly List<TexturePage> _pages = [], _pagesOfOne = [];
     private readonly Dictionary<Texture, (TexturePage Page, int X, int Y)> _reserved = [];
     private readonly Dictionary<Texture, (Task<PagePicture> Picture, bool IsAlone)> _ordered = [];
-    private readonly HashSet<Texture> _filesAlone = [];
     private readonly Texture _blank = new(new Picture(1, 1, new byte[4])) { IsAlone = true };
     private Texture[] _gathered = [];
     private int _decoded;
@@ -26,7 +28,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
     public bool Streams { get; set; }
 
     public TexturePlace Place(Texture texture) =>
-        Drawn(texture.Place is { } place && place.Page.Owner == this ? place : Bring(texture, isAlone: !IsShared(texture)));
+        Drawn(texture.Place is { } place && place.Page.Owner == this ? place : Bring(texture, isAlone: !GoesOnPage(texture)));
 
     /// <summary>Gives the texture a page of its own, so that all of it is at 0 to 1.</summary>
     public TexturePlace PlaceAlone(Texture texture) =>
@@ -52,7 +54,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
         if (!Streams || !texture.IsFromFile)
             Place(texture);
         else if (texture.Place?.Page.Owner != this && !_ordered.ContainsKey(texture))
-            Order(texture, isAlone: !IsShared(texture));
+            Order(texture, isAlone: !GoesOnPage(texture));
     }
 
     /// <summary>Moves the textures to one page just large enough for them. Those gathered before give theirs up.</summary>
@@ -73,17 +75,17 @@ internal sealed class TexturePages(IGraphicsDevice device)
         if (places.Count == 0)
             return;
         var page = CreatePage(GatheredSize, plan.Top);
-        page.Used = places.Count;
         foreach (var (texture, x, y) in places)
         {
             _reserved[texture] = (page, x, y);
+            page.Textures.Add(texture);
             Prepare(texture);
         }
     }
 
     /// <summary>The device draws render targets from the bottom up, so they are read the other way round.</summary>
     public void Adopt(Texture texture, int existing) =>
-        texture.Place = new TexturePlace(new TexturePage(this, texture.Width, texture.Height) { Texture = existing, Used = 1 },
+        texture.Place = new TexturePlace(new TexturePage(this, texture.Width, texture.Height) { Texture = existing, Textures = { texture } },
             Vector2.UnitY, new Vector2(1, -1));
 
     /// <summary>Gives up a texture's room. A page is used again when its last texture has left.</summary>
@@ -94,23 +96,21 @@ internal sealed class TexturePages(IGraphicsDevice device)
             return;
         texture.Place = null;
         _reserved.Remove(texture);
-        _filesAlone.Remove(texture);
-        if (--page.Used > 0)
+        page.Textures.Remove(texture);
+        if (page.Textures.Count > 0)
             return;
         _pages.Remove(page);
+        _pagesOfOne.Remove(page);
         device.DeleteTexture(page.Texture);
     }
 
     /// <inheritdoc cref="Renderer2D.ReleaseUnused"/>
-    public void ReleaseUnused()
+    public void ReleaseUnused(int patience)
     {
-        foreach (var texture in _filesAlone.ToArray())
-        {
-            if (PageOf(texture) is { WasDrawn: true } page)
-                page.WasDrawn = false;
-            else if (!texture.IsKept)
-                Remove(texture);
-        }
+        foreach (var page in _pages.Concat(_pagesOfOne).ToArray())
+            if (++page.Unseen > patience && !page.Textures.Any(static texture => texture.IsKept))
+                foreach (var texture in page.Textures.ToArray())
+                    Remove(texture);
     }
 
     /// <summary>Sends the picture of a texture that has a page of its own again.</summary>
@@ -120,12 +120,14 @@ internal sealed class TexturePages(IGraphicsDevice device)
 
     private static TexturePlace Drawn(TexturePlace place)
     {
-        place.Page.WasDrawn = true;
+        place.Page.Unseen = 0;
         return place;
     }
 
     // Scenery is never drawn much smaller than it is, and smaller levels cost a quarter of the time where no graphics card draws.
     private static PagePicture Read(Texture texture, bool isAlone) => new(texture, hasRim: !isAlone, IsShared(texture) ? Levels : 0);
+
+    private bool GoesOnPage(Texture texture) => _reserved.ContainsKey(texture) || IsShared(texture) && texture.Width * texture.Height <= MostPixelsOnPage;
 
     private TexturePage? PageOf(Texture texture) =>
         texture.Place?.Page is { } page && page.Owner == this ? page : _reserved.GetValueOrDefault(texture).Page;
@@ -165,10 +167,9 @@ internal sealed class TexturePages(IGraphicsDevice device)
     {
         Remove(texture);
         var spec = new TextureSpec(picture.Width, picture.Height) { Repeat = texture.Repeat, SmallerLevels = picture.SmallerLevels };
-        var page = new TexturePage(this, spec.Width, spec.Height) { Texture = device.CreateTexture(spec), Used = 1 };
+        var page = new TexturePage(this, spec.Width, spec.Height) { Texture = device.CreateTexture(spec), Textures = { texture } };
         picture.Send(device, page.Texture, 0, 0);
-        if (texture.IsFromFile)
-            _filesAlone.Add(texture);
+        _pagesOfOne.Add(page);
         return new TexturePlace(page, Vector2.Zero, Vector2.One);
     }
 
@@ -176,18 +177,15 @@ internal sealed class TexturePages(IGraphicsDevice device)
     {
         var (page, x, y) = _reserved.Remove(texture, out var room) ? room : TakeRoom(picture.Width, picture.Height);
         picture.Send(device, page.Texture, x, y);
+        page.Textures.Add(texture);
         return new TexturePlace(page, new Vector2(x + Rim, y + Rim) / page.Size, new Vector2(texture.Width, texture.Height) / page.Size);
     }
 
     private (TexturePage Page, int X, int Y) TakeRoom(int width, int height)
     {
         foreach (var page in _pages)
-        {
-            if (!page.TryTake(width, height, out var x, out var y))
-                continue;
-            page.Used++;
-            return (page, x, y);
-        }
+            if (page.TryTake(width, height, out var x, out var y))
+                return (page, x, y);
         _pages.Add(CreatePage(PageSize, PageSize));
         return TakeRoom(width, height);
     }

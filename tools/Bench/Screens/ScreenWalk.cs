@@ -9,7 +9,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Bench.Screens;
 
-/// <summary>One round from the lobby through every screen and its tabs, the plaza, Monster Mode's lobby and a match.</summary>
+/// <summary>One round from the lobby through a match, the plaza, every screen with its tabs, and Monster Mode's lobby.</summary>
 internal sealed class ScreenWalk(Driver game)
 {
     /// <summary>From the splash into the first lobby, behind the loading picture.</summary>
@@ -29,15 +29,16 @@ internal sealed class ScreenWalk(Driver game)
     public void Run()
     {
         ReturnToLobby();
-        // Commands come first, since some screens want an answer of the server before they open.
+        // These show other figures and maps each time. With them first, all rounds end alike.
+        PlayMatch();
+        Visit("plaza", Lobby.LobbyUI!.PlazaButton.Value!);
+        // Commands come before the plain screens, since some screens want an answer of the server before they open.
         foreach (var command in Enum.GetValues<ELobbyCommandType>())
             Visit($"{command}", () => Lobby.ExecuteLobbyCommand(command));
         foreach (var screen in Enum.GetValues<ELobbyScreen>())
             if (Visit($"{screen}", () => Lobby.Screens.OpenAlone(screen, RichAccount.Friend)))
                 Unseen.Remove(screen);
-        Visit("plaza", Lobby.LobbyUI!.PlazaButton.Value!);
         VisitMonsterMode();
-        PlayMatch();
     }
 
     /// <summary>False when nothing showed itself.</summary>

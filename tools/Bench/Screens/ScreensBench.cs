@@ -46,6 +46,7 @@ internal sealed class ScreensBench : IDisposable
         {
             bench._walk.Run();
             held.Add(bench.MeasureMemory());
+            Console.Error.WriteLine($"Round {bench._round}: {held[^1].Managed:0.0} MB managed, {held[^1].Card:0.0} on the card, {held[^1].Native:0.0} native");
         }
         bench.ReportTimes(report);
         var (managed, card, native) = (held[^1].Managed - held[1].Managed, held[^1].Card - held[1].Card, held[^1].Native - held[1].Native);
