@@ -34,6 +34,9 @@ public static class BackButtonHandler
         EventSystem.Current?.UsesCancelButtons = isMatch;
         if (isMatch || stage == StageEnum.kScoringMatchingRoom || !WasUsed(Host.Current.Input))
             return;
+        // The history is in the next stage already, and a step back would be one of that stage's.
+        if (IsChangingStage && !HasOpenPopup)
+            return;
         if (stage == StageEnum.kLobby)
             OnClickedLobby();
         else

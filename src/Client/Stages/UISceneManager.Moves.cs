@@ -6,6 +6,9 @@ namespace Kiv.Client.Stages;
 
 public static partial class UISceneManager
 {
+    /// <summary>A change of stage is recorded, and not yet carried out.</summary>
+    public static bool IsChangingStage => State.WaitingChanges.Count > 0;
+
     /// <summary>Runs the action late in this frame or a later one: the first in which there is nothing to wait for.</summary>
     public static IDisposable WaitThenRun(Func<bool> waitFor, Action runIt)
     {

@@ -74,7 +74,7 @@ public sealed class Host : IDisposable
     /// <summary>Routines that no scene object's deactivation stops.</summary>
     public RoutineRunner Routines { get; }
 
-    /// <summary>Set by <see cref="Quit"/> or when the player closes the window.</summary>
+    /// <summary>Set by <see cref="Quit"/>, when the player closes the window, and while the host ends.</summary>
     public bool IsQuitting { get; private set; }
 
     internal Callbacks Callbacks { get; } = new();
@@ -168,6 +168,7 @@ public sealed class Host : IDisposable
     {
         if (_current != this)
             return;
+        IsQuitting = true;
         Routines.StopAll();
         foreach (var child in Root.Children.ToArray())
             child.Destroy();

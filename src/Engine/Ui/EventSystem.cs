@@ -16,6 +16,7 @@ public sealed class EventSystem : Component
     private SceneObject? _selected;
     private IDisposable? _input;
     private long _ignoredFrame = -1;
+    private long _clickedFrame = -1;
 
     public EventSystem() => _navigation = new Navigation(this);
 
@@ -38,6 +39,11 @@ public sealed class EventSystem : Component
 
     /// <summary>Raised before anything else sees a press.</summary>
     public event Action<PointerEvent>? Pressing;
+
+    /// <summary>
+    /// A slow frame brings several clicks at once. All but the first were aimed at a screen that may be about to go, or to wait for the server.
+    /// </summary>
+    private bool IsIgnored => Host.Clock.Frame == _ignoredFrame || Host.Clock.Frame == _clickedFrame;
 
     /// <summary>Presses and keys of the next frame reach no control.</summary>
     public void IgnoreNextFrame() => _ignoredFrame = Host.Clock.Frame + 1;
@@ -95,15 +101,14 @@ public sealed class EventSystem : Component
     {
         var input = Host.Input;
         // A press and a release may come in one frame, so events are followed one by one.
-        var isIgnored = Host.Clock.Frame == _ignoredFrame;
         for (var i = 0; i < input.Events.Count; i++)
-            if (!isIgnored || input.Events[i] is not (PointerButtonEvent { IsDown: true } or TouchEvent { Phase: TouchPhase.Began }))
+            if (!IsIgnored || input.Events[i] is not (PointerButtonEvent { IsDown: true } or TouchEvent { Phase: TouchPhase.Began }))
                 Process(input.Events[i]);
         for (var i = 0; i < input.Touches.Count; i++)
             if (input.Touches[i].Phase == TouchPhase.Canceled && _pointers.GetValueOrDefault(input.Touches[i].Finger) is { } lost)
                 Release(lost, isCanceled: true);
         WasCancelTaken &= !input.WasPressed(Key.Escape) && (input.IsHeld(Key.Escape) || input.WasReleased(Key.Escape));
-        if (!isIgnored && (UsesKeys || InputField.Focused != null))
+        if (!IsIgnored && (UsesKeys || InputField.Focused != null))
             _navigation.Process(input);
     }
 
@@ -190,7 +195,10 @@ public sealed class EventSystem : Component
         var clicked = pointer.Clicked;
         LetGo(pointer);
         if (!isCanceled && pointer.CanClick && clicked.IsAlive() && FindHandler<IPointerClick>(pointer.Hit) == clicked)
+        {
+            _clickedFrame = Host.Clock.Frame;
             Send<IPointerClick>(clicked, pointer, static (handler, at) => handler.OnPointerClick(at));
+        }
         if (pointer.IsDragging && pointer.Dragged.IsAlive())
             Send<IEndDrag>(pointer.Dragged, pointer, static (handler, at) => handler.OnEndDrag(at));
         (pointer.Dragged, pointer.Clicked, pointer.IsDragging) = (null, null, false);

@@ -93,7 +93,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         Host.Platform.StopTextInput();
         IsChosen = false;
         ShowText();
-        EditEnded?.Invoke(Text);
+        // Whoever listens may be gone already.
+        if (!Host.IsQuitting)
+            EditEnded?.Invoke(Text);
     }
 
     /// <summary>Puts text in place of the selection, as typing does.</summary>

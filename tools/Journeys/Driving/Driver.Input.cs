@@ -23,6 +23,9 @@ public partial class Driver
 
     public void Click(string path) => View.Click(path);
 
+    /// <summary>As after a slow frame, which brings all that the player did meanwhile.</summary>
+    public void ClickInOneFrame(params Place[] places) => Tell([.. places.SelectMany(place => ClickAt(Looks.AreaOf(place.Object).Center))]);
+
     public void Hover(string path) => View.Hover(path);
 
     /// <summary>Presses the mouse button on a control and keeps it down.</summary>
@@ -104,7 +107,10 @@ public partial class Driver
     /// <param name="world">In canvas units, from the middle of the view.</param>
     public void MovePointer(Vector2 world) => Tell(new PointerMoveEvent(_pointer = ToPixel(world)));
 
-    internal Vector2 ToPixel(Vector2 world) =>
+    internal InputEvent[] ClickAt(Vector2 world) =>
+        [new PointerButtonEvent(PointerButton.Left, true, ToPixel(world)), new PointerButtonEvent(PointerButton.Left, false, ToPixel(world))];
+
+    private Vector2 ToPixel(Vector2 world) =>
         (world + Host.Screen.CanvasSize / 2) * Host.Screen.CanvasScale + new Vector2(Host.Screen.View.X, Host.Screen.View.Y);
 
     public void PressPointer() => Tell(new PointerButtonEvent(PointerButton.Left, true, _pointer));

@@ -14,7 +14,12 @@ public sealed partial class KivGameServerManager
     public event Action<SCPlazaAction>? OnPlazaAction;
     public event Action<ChatMessage>? OnPlazaChat;
 
-    public void SendPlazaJoin() => SendNow(new CSPlazaJoin(), TransportProtocol.kTcp);
+    /// <summary>The screen waits for the answer. A second one would enter the plaza anew, and its leaving would end the visit on the server.</summary>
+    public void SendPlazaJoin()
+    {
+        if (!DueReplies.Contains(MessageType.sc_plaza_join))
+            Request<SCPlazaJoin>(new CSPlazaJoin(), onReply: null);
+    }
 
     public void SendPlazaQuit() => SendNow(new CSPlazaQuit(), TransportProtocol.kTcp);
 

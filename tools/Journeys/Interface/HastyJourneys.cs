@@ -1,0 +1,52 @@
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Lobby;
+using Kiv.Protocol;
+using Kiv.Server.Testing;
+
+namespace Kiv.Journeys.Interface;
+
+/// <summary>Presses that come faster than the screen changes.</summary>
+internal static class HastyJourneys
+{
+    [Journey("Interface")]
+    private static void Presses_in_the_frame_that_leaves_a_stage_are_lost(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("Lobby/Practice");
+        game.ClickInOneFrame(game.Row(2), game.Find("TopUserInfo/Money1009"));
+        game.UntilStage(StageEnum.kTrainingGround, atMost: 3);
+        game.Check(UISceneManager.GetLastScene() is GameStage);
+
+        game.Run(1);
+        var back = Looks.AreaOf(game.Find("TopUserInfo/Back").Object).Center;
+        game.Tell([.. game.ClickAt(back), .. game.ClickAt(back), new KeyEvent(Key.Escape, IsDown: true), new KeyEvent(Key.Escape, IsDown: false)]);
+        game.UntilStage(StageEnum.kLobby, atMost: 3);
+        game.See(UISlotType.kPractice);
+    }
+
+    [Journey("Interface")]
+    private static void A_double_click_on_the_plaza_joins_it_once(Driver game)
+    {
+        game.EnterLobby();
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(200);
+        game.Click("Lobby/Plaza");
+        game.PressPointer();
+        game.Release();
+        game.UntilStage(StageEnum.kPlaza);
+        game.Run(1);
+        var seen = game.Server.AddPlayer("Ann").Succeed<SCPlazaJoin>(new CSPlazaJoin()).users;
+        game.Check(seen.Exists(static user => user.open_id == Social.SocialDriver.MyId));
+    }
+
+    [Journey("Interface")]
+    private static void The_program_ends_while_a_count_is_typed(Driver game)
+    {
+        game.EnterLobby(build: static account => account.With(6011002, 50).Inventory.Edit(6011002).Grade = 1);
+        game.Click("CoreLabOpen");
+        game.Click("CoreLaboratory/Grind");
+        game.Type("GrindingPopup/CountInput", "7");
+        game.Relaunch();
+    }
+}
