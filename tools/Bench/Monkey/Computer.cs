@@ -11,9 +11,12 @@ internal static class Computer
 {
     private const int DrawnEvery = 23;
 
-    public static Driver Start()
+    private static readonly string[] _languages = ["en", "ko-KR", "en", "th", "en", "es", "vi"];
+
+    public static Driver Start(int seed)
     {
-        var options = new DriverOptions { Window = () => new HeadlessPlatform { Device = new RecordingDevice(), Languages = ["en"] } };
+        var language = _languages[seed % _languages.Length];
+        var options = new DriverOptions { Window = () => new HeadlessPlatform { Device = new RecordingDevice(), Languages = [language] } };
         var game = new Driver(options) { ShootsNewScreens = false };
         Host? equipped = null;
         game.Stepping += () =>

@@ -11,11 +11,23 @@ internal sealed class Curiosity(Random random)
     /// <summary>What a screen's appeal is worth from one press away.</summary>
     private const double Discount = 0.75;
 
+    /// <summary>For a while one part of the game is liked this much more, so that its deepest corners are reached too.</summary>
+    private const int Favour = 200, PressesOfFavour = 400;
+
+    private static readonly string[][] _parts =
+    [
+        ["kMM", "ModeSwitch"], ["Club"], ["Profile", "Partner"], ["Training", "Practice", "Guide_"], ["Plaza", "Chatting"], ["Bingo", "Minigame", "Island"],
+        ["MatchingRoom_Custom", "Arcade"], ["Match", "Result", "Replay"], ["Shop", "Gacha"], ["Core"], ["Pet", "Skill", "Character"],
+        ["Preference", "Menu"], ["Friend", "Invit", "Mail"], ["Pass", "Event", "Quest"], ["Rank", "Season"],
+    ];
+
     private readonly Dictionary<string, int> _presses = [];
     private readonly Dictionary<string, string> _leadsTo = [];
     private readonly Dictionary<string, double> _appeal = [];
     private string _screen = "";
     private string? _lastPressed;
+    private string[] _favourite = [];
+    private int _choices;
 
     public void Arrive(List<Target> targets)
     {
@@ -30,6 +42,8 @@ internal sealed class Curiosity(Random random)
 
     public Target? Choose(List<Target> targets)
     {
+        if (_choices++ % PressesOfFavour == 0)
+            _favourite = random.GetItems(_parts, 1)[0];
         var isWhim = random.Next(6) == 0;
         if (targets.MaxBy(target => isWhim ? random.NextDouble() : Appeal(target) * (1 + random.NextDouble())) is not { } chosen)
             return null;
@@ -42,7 +56,7 @@ internal sealed class Curiosity(Random random)
     private double Appeal(Target target)
     {
         double Rarity(string name) => 1.0 / (1 + _presses.GetValueOrDefault(name));
-        var own = Rarity(target.Name) * Rarity(target.Kind) * Math.Pow(Rarity($"{target.Slot}"), 0.25);
+        var own = Rarity(target.Name) * Rarity(target.Kind) * Math.Pow(Rarity($"{target.Slot}"), 0.25) * (_favourite.Any(target.Kind.Contains) ? Favour : 1);
         return _leadsTo.TryGetValue(_screen + target.Name, out var next) && next != _screen ? Math.Max(own, Discount * _appeal[next]) : own;
     }
 }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Driving;
 using Kiv.Journeys.MonsterMode;
@@ -28,7 +29,8 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
     private readonly Curiosity _curiosity = new(random);
 
     /// <summary>Whether the keys steer a figure now.</summary>
-    public static bool IsPlaying => EventSystem.Current is { UsesKeys: false };
+    private bool IsPlaying => EventSystem.Current is { UsesKeys: false }
+        || Stage is StageEnum.kMMInGame or StageEnum.kPlaza or StageEnum.kMinigame && !game.ShownSlots.Any(slot => slot.IsPopup);
 
     public static StageEnum Stage => GameStageContainer.Instance.CurrentStage;
 
@@ -40,9 +42,9 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
             DoAsTold();
         else if (InputField.Focused != null && random.Next(4) != 0)
             Type(random.Next(3) == 0 ? NewName() : Any(_texts));
-        else if (IsPlaying && Stage == StageEnum.kMMInGame && random.Next(3) == 0)
+        else if (IsPlaying && Stage == StageEnum.kMMInGame && random.Next(2) == 0)
             Hunt();
-        else if (IsPlaying && random.Next(4) != 0)
+        else if (IsPlaying && random.Next(Stage == StageEnum.kMMInGame ? 12 : 4) != 0)
             Hold(Any(_playKeys), 2 * random.NextSingle());
         else if (random.Next(7) == 0)
             PressKeyOrPad();
@@ -106,6 +108,12 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
     {
         if (game.Launcher.Run is not { IsOver: false })
             return;
+        if (random.Next(25) == 0)
+        {
+            diary.Note("falls");
+            game.Fall();
+            return;
+        }
         diary.Note("gets on in the room");
         foreach (var monster in game.Room.Monsters.ToArray())
         {
@@ -177,19 +185,19 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
     private void ClickInOneFrame(Target first, Target second)
     {
         diary.Press($"in one frame {first.Name} and {second.Name}");
-        game.Tell([.. ClickAt(game.ToPixel(first.Point)), .. ClickAt(game.ToPixel(second.Point))]);
-
-        static InputEvent[] ClickAt(Vector2 pixel) =>
-            [new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel)];
+        game.Tell([.. game.ClickAt(first.Point), .. game.ClickAt(second.Point)]);
     }
 
     /// <summary>A key while the mouse button is down: the screen may change under it.</summary>
     private void ClickWithKey(Target target, Key key)
     {
-        diary.Press($"hold {target.Name}");
+        diary.Press($"hold {target.Name} with {key}");
         game.MovePointer(target.Point);
         game.PressPointer();
-        Hold(key);
+        if (random.Next(2) == 0)
+            Hold(key);
+        else
+            ((HeadlessPlatform)game.Host.Platform).Events.AddRange(new KeyEvent(key, true), new KeyEvent(key, false));
         game.Release();
     }
 }

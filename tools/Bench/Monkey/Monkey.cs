@@ -30,7 +30,7 @@ internal sealed class Monkey
     /// <param name="isWatched">Prints every press, and stops at the first fault.</param>
     public static Outcome Play(int seed, bool isWatched)
     {
-        using var game = Computer.Start();
+        using var game = Computer.Start(seed);
         GlobalRandom.Seed(seed);
         var monkey = new Monkey(seed, game, isWatched);
         monkey.Try(() => Players.Begin(game, seed, monkey._random));

@@ -49,7 +49,7 @@ internal sealed partial class WayHome(Driver game, Random random, Diary diary, H
 
     private bool SeemsHome() => Hands.Stage == StageEnum.kLobby && GameStageLobby.Instance is { IsIdle: true, Matching.IsUnderWay: false }
         && !UISceneManager.HasOpenPopup && !TutorialManager.Instance.IsRunning && KivGameServerManager.Instance is { IsConnected: true, IsWaitingReply: false }
-        && !Hands.IsPlaying && Target.AllWithinReach(game).Count(target => target.Slot == UISlotType.kLobby_Main) >= LobbyControls;
+        && EventSystem.Current!.UsesKeys && Target.AllWithinReach(game).Count(target => target.Slot == UISlotType.kLobby_Main) >= LobbyControls;
 
     private void Try(int tries)
     {
