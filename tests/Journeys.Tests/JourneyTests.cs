@@ -19,7 +19,10 @@ public class JourneyTests
     [Theory(SkipTestWithoutData = true), MemberData(nameof(Paths))]
     public void Plays(string path)
     {
-        Journey.All.Single(journey => journey.Path == path).Play(new DriverOptions());
+        var outOfReach = new SortedSet<string>();
+        Enum.TryParse<Hands>(Environment.GetEnvironmentVariable("KIV_HANDS"), ignoreCase: true, out var hands);
+        Journey.All.Single(journey => journey.Path == path).Play(new DriverOptions { Hands = hands, OnOutOfReach = flaw => outOfReach.Add(flaw) });
+        Assert.True(outOfReach.Count == 0, string.Join('\n', outOfReach));
         // After a whole run ./test holds these lists against the table of slots.
         if (Environment.GetEnvironmentVariable("KIV_OPENED") is { } file)
             File.WriteAllLines(file, Driver.EverOpened.Select(slot => slot.ToString()));

@@ -39,6 +39,7 @@ internal static class Tour
             OnFlaw = flaw => flaws.Add(flaw),
             // Most journeys pass the same screens on their way: one picture of each is enough.
             WantsPicture = name => !Enum.IsDefined(typeof(UISlotType), "k" + name) || !seen.Contains(name),
+            OnOutOfReach = flaw => flaws.Add(flaw),
             OnPicture = (name, picture) =>
             {
                 seen.Add(name);

@@ -4,6 +4,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Config;
@@ -21,6 +22,9 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
     {
         var view = Open<ProxyData_Club_PopupCreateNew>();
         view.ToggleGroupClubType.Select(0);
+        // A game pad can't type, so it finds a name there.
+        if (Host.Current.Input.Pads.Count > 0)
+            view.InputClubName.Value = DataManager.User.ServerData.Nickname;
         view.Price.Show(EMoneyType.kDiamond, ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));
         _gems = DataManager.User.ServerData.Diamond.Subscribe(_ => view.ButtonCreate.Enable = view.Price.IsAffordable);
         view.ButtonCancel.Value = Unload;

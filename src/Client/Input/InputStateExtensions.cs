@@ -13,6 +13,12 @@ public static class InputStateExtensions
 
     public static bool WasPressed(this InputState input, PadButton button) => Any(button, input.Pads, static (button, pad) => pad.WasPressed(button));
 
+    /// <summary>What stops play, where the right button of a pad is a skill.</summary>
+    public static bool WasStopPressed(this InputState input) => input.WasPressed(Key.Escape) || input.WasPressed(PadButton.Start);
+
+    /// <summary>What opens the table, the settings or the buttons that go with play.</summary>
+    public static bool WasTabPressed(this InputState input) => input.WasPressed(Key.Tab) || input.WasPressed(PadButton.Back);
+
     /// <summary>A button that went down and up within a frame counts for that frame.</summary>
     public static bool IsDown(this InputState input, PadButton button) =>
         Any(button, input.Pads, static (button, pad) => pad.IsHeld(button) || pad.WasPressed(button));

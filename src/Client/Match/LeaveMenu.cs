@@ -1,7 +1,6 @@
 using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
@@ -30,15 +29,18 @@ public sealed class LeaveMenu : IDisposable
     private void Update()
     {
         // The press that closed the popup has already been used.
-        if (!IsOpen && (_host.Input.WasPressed(Key.Escape) || _host.Input.WasPressed(PadButton.Start)) && _closedIn != _host.Clock.Frame)
+        if (!IsOpen && _host.Input.WasStopPressed() && _closedIn != _host.Clock.Frame)
             Open();
     }
 
-    private void Open()
+    public void Open()
     {
+        if (IsOpen)
+            return;
         (_pause, _usedKeys) = (_host.Clock.Pause(), EventSystem.Current?.UsesKeys ?? false);
         EventSystem.Current?.UsesKeys = true;
         var menu = KivUIs.Instance.Open<ProxyData_LeaveMatch>(UISlotType.kInGame_LeavePopup);
+        EventSystem.Current?.FocusDefault();
         menu.Stay.Value = Close;
         menu.Leave.Value = _leave;
     }

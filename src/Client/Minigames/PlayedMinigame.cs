@@ -68,6 +68,7 @@ public abstract class PlayedMinigame : Minigame
         yield return Load();
         Own(_inPlay);
         var menu = Own(new LeaveMenu(Host, () => Finish(EFinishType.kFailed)));
+        (Screens.Holders.StopButton.Value, Screens.Holders.CanStop.Value) = (menu.Open, true);
         RaiseLoadFinished();
         if (HasIntro)
             yield return new MinigameGameStartUI(Screens).Run();
@@ -80,6 +81,7 @@ public abstract class PlayedMinigame : Minigame
         IsPlaying = false;
         // What is decided can't be lost by a late Escape.
         menu.Dispose();
+        Screens.Holders.CanStop.Value = false;
         _inPlay.Dispose();
         yield return End();
         RaiseResult(result);

@@ -7,6 +7,9 @@ public sealed class ProxyData_MinigameUI : ProxyData
 {
     public readonly GameControlHolderField TopClockUIHolder = new(), ResultUIHolder = new(), CurrentScoreUIHolder = new(), LoadingUIHolder = new(),
         LifeUIHolder = new(), GameStartUIHolder = new();
+
+    public readonly ButtonField StopButton = new();
+    public readonly BoolField CanStop = new();
 }
 
 public sealed class ProxyData_MinigameTopClockUI : ProxyData

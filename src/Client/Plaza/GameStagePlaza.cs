@@ -1,6 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Chat;
 using Kiv.Client.Hud;
+using Kiv.Client.Input;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Rooms;
@@ -27,6 +28,9 @@ public sealed class GameStagePlaza : GameStage
     private ProxyData_Plaza _ui = null!;
     private PlazaPlayerController _controller = null!;
     private GameSpeechBubbleController _bubbles = null!;
+
+    /// <summary>Open while the keys work the screen's buttons in place of the avatar.</summary>
+    private readonly Flyout _buttons = new(new());
 
     /// <summary>Null outside the plaza, and when its map can't be read.</summary>
     public PlazaView? View { get; private set; }
@@ -76,15 +80,21 @@ public sealed class GameStagePlaza : GameStage
         base.UpdateStage();
         if (View is not { } view)
             return;
+        if (EventSystem.Current is { ShowsFocus: false })
+            _buttons.Hide();
         EventSystem.Current?.UsesKeys = !IsUncovered;
         _controller.UpdatePlayerController(Host.Clock.Delta, takesKeys);
         if (takesKeys && Host.Input.WasPressed(Key.Return))
             Chat.OpenChatWindow();
+        if (takesKeys && Host.Input.WasTabPressed())
+            ShowButtons();
+        else if (Host.Input.WasPressed(PadButton.Back))
+            _buttons.Hide();
         if (_plazaMessages.TryDequeue(out var update))
             Apply(view, update);
         view.Update(Host.Clock.Delta);
         ShowBoardPanel(view);
-        if (takesKeys && Host.Input.Pads.Any(static pad => pad.WasPressed(PadButton.East)))
+        if (takesKeys && (Host.Input.WasPressed(PadButton.East) || Host.Input is { HasFocus: true } input && input.WasReleased(Key.Escape)))
             Leave();
     }
 
@@ -99,6 +109,7 @@ public sealed class GameStagePlaza : GameStage
         View.Dispose();
         _controller.Dispose();
         _bubbles.Dispose();
+        _buttons.Hide();
         _ui.Unload();
         View = null;
     }
@@ -117,6 +128,13 @@ public sealed class GameStagePlaza : GameStage
         Chat.LoadUI(Act);
         Chat.SwitchToPlazaMode();
         Chat.OpenLog();
+    }
+
+    private void ShowButtons()
+    {
+        _buttons.Show();
+        EventSystem.Current?.UsesKeys = true;
+        EventSystem.Current?.FocusDefault();
     }
 
     private void Apply(PlazaView view, SCPlazaUpdate update)
@@ -156,6 +174,7 @@ public sealed class GameStagePlaza : GameStage
 
     private void SendToBoard(int value)
     {
+        _buttons.Hide();
         if (View?.MyPlayer is { } me && View.Map[new StCellCoord(me.Position)]?.BoardID is { } board)
             Server.SendPlazaBoard(me.Position, board | value);
     }

@@ -1,5 +1,7 @@
+using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -29,21 +31,30 @@ public static class BackButtonHandler
 
     internal static void Update(StageEnum stage)
     {
-        // The history decides what the key closes. A match leaves it to its own menus.
+        // The history decides what the key closes. A match leaves it to its own menus, and no key leads out of its waiting room.
         var isMatch = stage is StageEnum.kGamePlay or StageEnum.kTestYRVO or StageEnum.kTutorial or StageEnum.kMinigame;
         EventSystem.Current?.UsesCancelButtons = isMatch;
-        if (isMatch || stage == StageEnum.kScoringMatchingRoom || !WasUsed(Host.Current.Input))
+        var input = Host.Current.Input;
+        if (isMatch || !WasUsed(input) && !(stage == StageEnum.kTrainingGround && input.WasPressed(PadButton.Start)))
             return;
         // The history is in the next stage already, and a step back would be one of that stage's.
         if (IsChangingStage && !HasOpenPopup)
             return;
-        if (stage == StageEnum.kLobby)
+        if (FindPopupsWayBack() is ISubmit button)
+            button.OnSubmit();
+        else if (stage == StageEnum.kScoringMatchingRoom)
+            CloseLastPopup();
+        else if (stage == StageEnum.kLobby)
             OnClickedLobby();
         else
             OnClickedDefault();
     }
 
-    internal static bool WasUsed(InputState input)
+    /// <summary>The close button of a popup that the history knows nothing of.</summary>
+    private static Selectable? FindPopupsWayBack() =>
+        !HasOpenPopup && EventSystem.FindCancelButton() is { } button && button.Object.FindAbove<UISlot>() is { IsPopup: true } ? button : null;
+
+    private static bool WasUsed(InputState input)
     {
         if (EventSystem.Current is { WasCancelTaken: true })
             return false;

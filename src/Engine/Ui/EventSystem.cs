@@ -37,6 +37,9 @@ public sealed class EventSystem : Component
     /// <summary>Whether a control took the last Escape, as a text field does to end the typing.</summary>
     public bool WasCancelTaken { get; internal set; }
 
+    /// <summary>Whether Enter or the lower button of a game pad is down.</summary>
+    public bool IsSubmitHeld => Navigation.IsSubmitHeld(Host.Input);
+
     /// <summary>Raised before anything else sees a press.</summary>
     public event Action<PointerEvent>? Pressing;
 
@@ -62,6 +65,9 @@ public sealed class EventSystem : Component
         if (control.IsAlive() && _selected == control)
             Send<ISelect>(control, static handler => handler.OnSelect());
     }
+
+    /// <summary>The way back that nothing covers. The last one lies in front.</summary>
+    public static Selectable? FindCancelButton() => FocusStop.Collect().FindLast(static stop => stop.Control is { IsCancel: true })?.Control;
 
     /// <summary>All graphics under a place that take hits, the front one first.</summary>
     public void RaycastAll(Vector2 position, List<Graphic> hits) => Canvas.Raycast(position, hits);
@@ -108,7 +114,7 @@ public sealed class EventSystem : Component
             if (input.Touches[i].Phase == TouchPhase.Canceled && _pointers.GetValueOrDefault(input.Touches[i].Finger) is { } lost)
                 Release(lost, isCanceled: true);
         WasCancelTaken &= !input.WasPressed(Key.Escape) && (input.IsHeld(Key.Escape) || input.WasReleased(Key.Escape));
-        if (!IsIgnored && (UsesKeys || InputField.Focused != null))
+        if (!IsIgnored)
             _navigation.Process(input);
     }
 

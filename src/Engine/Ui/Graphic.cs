@@ -94,11 +94,7 @@ public sealed class Mask : Component
 
     internal Rect GetWorldArea()
     {
-        Span<Vector3> corners = stackalloc Vector3[4];
-        Rect.GetWorldCorners(corners);
-        var area = Common.Rect.Between(
-            new Vector2(Math.Min(corners[0].X, corners[2].X), Math.Min(corners[0].Y, corners[2].Y)),
-            new Vector2(Math.Max(corners[0].X, corners[2].X), Math.Max(corners[0].Y, corners[2].Y))).Grow(Margin);
+        var area = Rect.GetWorldArea().Grow(Margin);
         return Outer == null ? area : area.Intersect(Outer.GetWorldArea());
     }
 

@@ -58,12 +58,9 @@ public interface ICancel { bool OnCancel(); }
 public interface ISelect { void OnSelect(); }
 public interface IDeselect { void OnDeselect(); }
 
-/// <summary>A list that moves the selection among its own, also to what it doesn't show yet.</summary>
-public interface IFocusScope
+/// <summary>A control that direction keys and the stick work while it is selected. Other directions move the selection on.</summary>
+public interface IMove
 {
-    /// <returns>False when there is nothing more in that direction: the selection then leaves the list.</returns>
-    bool MoveFocus(Scene.SceneObject selected, Vector2 direction);
+    bool Takes(Vector2 direction);
+    void OnMove(Vector2 direction);
 }
-
-/// <summary>A direction key or the stick on the selected control. Returns whether it was used; else the selection moves on.</summary>
-public interface IMove { bool OnMove(Vector2 direction); }

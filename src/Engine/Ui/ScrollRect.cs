@@ -11,6 +11,11 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
     private const float Elasticity = 0.1f;
     private const float DecelerationRate = 0.06f;
 
+    /// <summary>Less than this is hidden of content that only its padding makes too long.</summary>
+    private const float LeastHidden = 12;
+
+    private static readonly List<ScrollRect> _all = [];
+
     private Vector2 _velocity;
     private Vector2 _dragStart;
     private Vector2 _contentStart;
@@ -23,6 +28,8 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
 
     /// <summary>Raised when the content moved, with the normalised position.</summary>
     public event Action<Vector2>? ValueChanged;
+
+    internal static IReadOnlyList<ScrollRect> All => _all;
 
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
     public UiRect? Content { get; set; }
@@ -79,6 +86,23 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
     public bool IsDragged => _isDragged;
 
     public void Stop() => _velocity = Vector2.Zero;
+
+    /// <summary>Whether there is more to be seen along an axis.</summary>
+    public bool CanScroll(int axis) => IsActive && Content != null && (axis == 0 ? Horizontal : Vertical) && GetHidden(axis) > LeastHidden;
+
+    /// <summary>Moves the view over the content, x right and y up, and returns how far it went.</summary>
+    public float ScrollBy(Vector2 way)
+    {
+        var before = Content!.AnchoredPosition;
+        _velocity = Vector2.Zero;
+        Content.AnchoredPosition -= OnlyOpenAxes(way);
+        Content.AnchoredPosition -= GetOverrun();
+        var moved = Vector2.Distance(before, Content.AnchoredPosition);
+        // A list makes the rows that have come into view.
+        Notify();
+        UiLayout.Rebuild(Content);
+        return moved;
+    }
 
     /// <summary>Moves the content just so far that an element in it can be seen.</summary>
     public void Reveal(UiRect element)
@@ -153,8 +177,11 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
         Notify();
     }
 
+    protected override void OnEnable() => _all.Add(this);
+
     protected override void OnDisable()
     {
+        _all.Remove(this);
         _isDragged = false;
         _velocity = Vector2.Zero;
     }

@@ -91,14 +91,9 @@ public class Slider : Selectable, IDrag, IMove
 
     public void OnDrag(PointerEvent pointer) => Follow(pointer);
 
-    public bool OnMove(Vector2 direction)
-    {
-        var along = direction[Axis];
-        if (along == 0 || !Interactable)
-            return false;
-        Value = Value + (IsReversed ? -along : along) * (WholeNumbers ? 1 : (_max - _min) / 20);
-        return true;
-    }
+    public bool Takes(Vector2 direction) => direction[Axis] != 0;
+
+    public void OnMove(Vector2 direction) => Value += (IsReversed ? -1 : 1) * direction[Axis] * (WholeNumbers ? 1 : (_max - _min) / 20);
 
     protected override void OnCreate()
     {
@@ -147,6 +142,9 @@ public class ScrollBar : Selectable, IBeginDrag, IDrag
     private float _value;
     private float _visiblePart = 1;
     private float _grabbed;
+
+    /// <summary>Keys scroll by moving the focus.</summary>
+    public ScrollBar() => TakesFocus = false;
 
     public event Action<float>? ValueChanged;
 

@@ -142,6 +142,17 @@ public sealed class UiRect : Component, IPlaceInTree
     /// <summary>Whether a point of the interface's plane lies inside.</summary>
     public bool ContainsWorld(Vector2 worldPoint) => Rect.Contains(ToLocal(worldPoint));
 
+    /// <summary>The upright rectangle around it, in canvas units from the middle of the view.</summary>
+    public Rect GetWorldArea()
+    {
+        Span<Vector3> corners = stackalloc Vector3[4];
+        GetWorldCorners(corners);
+        var (min, max) = (corners[0], corners[0]);
+        foreach (var corner in corners)
+            (min, max) = (Vector3.Min(min, corner), Vector3.Max(max, corner));
+        return Rect.Between(min.AsVector2(), max.AsVector2());
+    }
+
     public void PlaceChanged(bool keptWorld)
     {
         if (keptWorld)

@@ -128,7 +128,7 @@ public sealed class ListTests : IDisposable
         for (var i = 0; i < 8; i++)
             _test.Key(Key.Down);
         Assert.Equal("7", SelectedText());
-        Assert.InRange(view.ScrollPosition, 250, 270);
+        Assert.InRange(view.ScrollPosition, 270, 280);
         for (var i = 0; i < 3; i++)
             _test.Key(Key.Up);
         Assert.Equal("4", SelectedText());

@@ -31,7 +31,13 @@ public partial class Driver
     /// <summary>Presses the mouse button on a control and keeps it down.</summary>
     public void Press(string path) => View.Press(path);
 
-    public void Release() => Tell(new PointerButtonEvent(PointerButton.Left, false, _pointer));
+    public void Release()
+    {
+        if (_isSubmitHeld)
+            HoldSubmit(false);
+        else
+            Tell(new PointerButtonEvent(PointerButton.Left, false, _pointer));
+    }
 
     /// <summary>Moves the pointer by so many pixels, x right and y up.</summary>
     public void Drag(Vector2 by) => Tell(new PointerMoveEvent(_pointer += by));
@@ -39,7 +45,7 @@ public partial class Driver
     /// <summary>Turns the wheel over a control; positive steps go down the list.</summary>
     public void Wheel(string path, float steps)
     {
-        Hover(path);
+        View.PointAt(path);
         Tell(new WheelEvent(new Vector2(0, -steps)));
     }
 

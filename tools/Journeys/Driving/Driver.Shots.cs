@@ -86,6 +86,7 @@ public partial class Driver
     {
         if (_options.WantsPicture(name))
             _options.OnPicture?.Invoke(name, Host.Graphics.Capture());
+        JudgeReach();
         if (_options.OnFlaw is { } report)
             foreach (var slot in ShownSlots)
                 foreach (var flaw in Looks.FindFlaws(slot.Object))

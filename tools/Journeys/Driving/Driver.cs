@@ -27,6 +27,7 @@ public partial class Driver : IDisposable
     public Driver(DriverOptions? options = null)
     {
         _options = options ?? new DriverOptions();
+        Hands = _options.Hands;
         // A journey meets the same rooms and rivals every time.
         GlobalRandom.Seed(1);
         Host = CreateHost();

@@ -26,4 +26,9 @@ public sealed record DriverOptions
 
     /// <summary>Receives what looks wrong in a shot, and the warnings of the log.</summary>
     public Action<string>? OnFlaw { get; init; }
+
+    /// <summary>Receives what a mouse can do and keys can't, at each shot.</summary>
+    public Action<string>? OnOutOfReach { get; init; }
+
+    public Hands Hands { get; init; }
 }

@@ -35,7 +35,7 @@ public sealed class Place(Driver game, SceneObject top)
         return new Place(game, found.Find(static one => Obstacle(one) == null) ?? found[0]);
     }
 
-    /// <summary>The row of a record, brought into view by the wheel.</summary>
+    /// <summary>The row of a record, brought into view by the wheel or by arrows.</summary>
     /// <param name="list">Needed only where several lists can be reached.</param>
     public Place Row(int index, string? list = null)
     {
@@ -50,8 +50,14 @@ public sealed class Place(Driver game, SceneObject top)
             if (row != null && view.Scroller.Rect.ContainsWorld(Looks.AreaOf(row.Object).Center))
                 return new Place(game, row.Object);
             game.Check(turns < 5000, $"row {index} can be scrolled to");
+            var isBefore = 2 * index < view.StartDataIndex + view.EndDataIndex;
+            if (game.Hands != Hands.Mouse)
+            {
+                game.Leaf(view.Scroller, isBefore);
+                continue;
+            }
             game.MovePointer(Looks.AreaOf(view.Object).Center);
-            game.Tell(new WheelEvent(new Vector2(0, 2 * index < view.StartDataIndex + view.EndDataIndex ? 1 : -1)));
+            game.Tell(new WheelEvent(new Vector2(0, isBefore ? 1 : -1)));
         }
     }
 
@@ -64,17 +70,22 @@ public sealed class Place(Driver game, SceneObject top)
 
     public void Press(string path = "")
     {
-        Reach(path, mustWork: true);
-        game.PressPointer();
+        Reach(path, mustWork: true, game.Hands);
+        if (game.Hands == Hands.Mouse)
+            game.PressPointer();
+        else
+            game.HoldSubmit(true);
     }
 
-    public void Hover(string path = "") => Reach(path, mustWork: false);
+    public void Hover(string path = "") => Reach(path, mustWork: false, game.Hands);
+
+    internal void PointAt(string path) => Reach(path, mustWork: false, Hands.Mouse);
 
     internal IEnumerable<string> UsableNames() =>
         top.FindAll<Selectable>().Where(static control => control.Interactable && Obstacle(control.Object) == null)
             .Select(static control => control.Object.Name);
 
-    private void Reach(string path, bool mustWork)
+    private void Reach(string path, bool mustWork, Hands hands)
     {
         string? Problem(SceneObject target) =>
             Obstacle(target) ?? (mustWork && ControlOf(target).Get<Selectable>() is { Interactable: false } ? "is disabled" : null);
@@ -84,7 +95,11 @@ public sealed class Place(Driver game, SceneObject top)
             [] => $"There is no '{path}'",
             var found => found.Exists(one => Problem(one) == null) ? null : $"'{path}' {Problem(found[0])}",
         });
-        Follow(ControlOf(Search(path).Find(one => Problem(one) == null)!));
+        var control = ControlOf(Search(path).Find(one => Problem(one) == null)!);
+        if (hands == Hands.Mouse)
+            Follow(control);
+        else
+            game.Steer(control.Get<Selectable>()?.Object ?? FocusStop.GetHit(Looks.AreaOf(control).Center)?.FindAbove<Selectable>()?.Object ?? control);
     }
 
     // A control that is still sliding in would be gone from under the pointer before the button comes up.

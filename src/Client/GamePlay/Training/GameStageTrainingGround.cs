@@ -8,7 +8,6 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
 using Kiv.Client.Widgets.TopBar;
-using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
@@ -51,7 +50,7 @@ public sealed class GameStageTrainingGround : GameStage
     public override void UpdateStage()
     {
         base.UpdateStage();
-        if (_presentation.Pad is { Locked: false } && (Host.Input.WasPressed(Key.Tab) || Host.Input.WasPressed(PadButton.Back)))
+        if (_presentation.Pad is { Locked: false } && Host.Input.WasTabPressed())
             _popup.Show();
         var seconds = (int)MathF.Ceiling(Match.RespawnsIn ?? 0);
         if (seconds == _shownSeconds)

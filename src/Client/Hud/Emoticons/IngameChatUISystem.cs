@@ -89,8 +89,12 @@ public sealed class IngameChatUISystem : GameUISystem
     {
         if (input.WasPressed(Key.E) || input.WasPressed(PadButton.RightShoulder))
             MarkNext();
-        else if ((input.WasPressed(Key.Q) || input.WasPressed(PadButton.LeftShoulder)) && _model.ShowEmoticonListPopup)
+        else if (!input.WasPressed(Key.Q) && !input.WasPressed(PadButton.LeftShoulder))
+            return;
+        else if (_model.ShowEmoticonListPopup)
             Rows.Find(static row => row.IsMarked)?.OnClick?.Invoke();
+        else if (Core.MyPlayer is { IsInBalloonState: true })
+            CallForHelp();
     }
 
     /// <summary>Opens the list at its first emoticon, and closes it after the last one that is owned.</summary>

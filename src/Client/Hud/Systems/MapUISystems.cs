@@ -1,6 +1,8 @@
 using System.Numerics;
+using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.View.Overlays;
+using Kiv.Engine.Input;
 using Kiv.Simulation.World;
 using Kiv.Tables.Guides;
 using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
@@ -21,6 +23,10 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
 
     public override void Update(float delta)
     {
+        // Both maps hear the key, and one of them answers for both.
+        var input = Token.View.Host.Input;
+        if (isSmall && IsActivated && (input.WasPressed(Key.M) || input.WasPressed(PadButton.LeftStick)))
+            Core.Events.SendEvent(new ActiveMinimapEventData(!_isSmallChosen));
         // A board that is seen whole needs no map.
         Model.Active.Value = IsActivated && _isSmallChosen == isSmall && !Token.View.Camera.SeesWholeBoard;
         Model.MagneticGaugeRoot.Value = Info.MagneticZoneProgressActive;

@@ -1,3 +1,4 @@
+using Kiv.Client.Input;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -27,17 +28,19 @@ public sealed class ScoringRankingUISystem : GameUISystem
         set => _model.Shown.Value = value;
     }
 
+    public override void Update(float delta)
+    {
+        if (IsActivated && Token.View.Host.Input.WasTabPressed())
+            Fold();
+    }
+
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         if (row.Integers is not [var nameColor, ..])
             throw new ArgumentException("[ScoringRankingUISystem] Param error - Integers");
         (_nameColor, _model) = ((ENicknameColorType)nameColor, Info.RankingScoreboardHolder.Open<ProxyData_RankingScoreboard>());
         _hasOneLife = new ModeGoal(Core).HasOneLife;
-        _model.BoardButton.OnPointerDown = () =>
-        {
-            _isCollapsed = !_isCollapsed;
-            HandleView();
-        };
+        _model.BoardButton.OnPointerDown = Fold;
         Listen<ScoreInfoEventData>(scores =>
         {
             _scores = scores;
@@ -95,6 +98,12 @@ public sealed class ScoringRankingUISystem : GameUISystem
     /// <summary>With one life, whoever is out stands behind all who still play.</summary>
     private (bool IsIn, uint Score) GetStanding(Player player) =>
         (!_hasOneLife || _status.GetValueOrDefault(player.UID) == EPlayerObservationStatus.kPlaying, GetScore(player));
+
+    private void Fold()
+    {
+        _isCollapsed = !_isCollapsed;
+        HandleView();
+    }
 
     private uint GetScore(Player player) => _scores?.GetUserScore(player.UID) ?? 0;
 }

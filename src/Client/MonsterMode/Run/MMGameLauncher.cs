@@ -71,7 +71,9 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         if (Run == null || View == null || _bar == null)
             return;
         var (input, delta) = (Host.Input, Host.Clock.Delta);
-        if (_hadFocus != (_hadFocus = input.HasFocus) && !_hadFocus || input.WasPressed(Key.Escape) || input.WasPressed(PadButton.Start))
+        if (_pausePopup is { IsShowing: true } && (input.WasStopPressed() || input.WasPressed(PadButton.East)))
+            _pausePopup.Unload();
+        else if (_hadFocus != (_hadFocus = input.HasFocus) && !_hadFocus || input.WasStopPressed())
             PauseGame();
         var isRunning = _isPlaying && delta > 0 && !Run.Level.IsFrozen;
         _pad!.ReadInput(isRunning);

@@ -5,7 +5,6 @@ using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
@@ -19,7 +18,7 @@ namespace Kiv.Client.Rooms;
 public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameConfig view) : BaseMatchingComponent
 {
     private readonly GamePlayConfig _edited = new();
-    private readonly Flyout _modes = new(view.ActiveGameModeList, view.ModeWindow, () => view.ActiveGameConfigView.Value = true);
+    private readonly Flyout _modes = new(view.ActiveGameModeList, () => view.ActiveGameConfigView.Value = true);
     private bool _isOwner, _isGone;
 
     private bool HasUnsentChanges => _isOwner && _edited.ConfigHash != _edited.LastSyncHash;
@@ -176,7 +175,6 @@ public sealed class ProxyData_CustomMatchingRoom_GameConfig : ProxyData
     public readonly ItemDataListField GameModeItemDataList = new();
     public readonly ChatBubbleField ObserverChatBubble = new();
 
-    public SceneObject ModeWindow = null!;
     public Portrait ObserverPortrait = null!;
 
     public enum EGameConfigType { kMap, kGameTime, kChargeSuperSkillTime, kChargeGameItemTime }

@@ -10,7 +10,7 @@ namespace Kiv.Client.Rooms;
 /// <summary>Ready, start and team. What they show comes from the room's reports alone; a reply only lets them be pressed again.</summary>
 public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMenu menu, bool isScoring = false) : BaseMatchingComponent
 {
-    private readonly Flyout _teams = new(menu.ActiveTeamIndexItemDataList, menu.TeamWindow);
+    private readonly Flyout _teams = new(menu.ActiveTeamIndexItemDataList);
     private bool _isAsking;
 
     /// <summary>Runs before the start is asked for.</summary>

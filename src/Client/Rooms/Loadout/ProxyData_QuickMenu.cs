@@ -1,5 +1,4 @@
 using Kiv.Client.Ui.Framework.Binding;
-using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Rooms;
 
@@ -34,8 +33,6 @@ public class ProxyData_QuickMenu : ProxyData
     [FieldIndexer(typeof(ECorePage))] public readonly CorePageSet[] CorePageSets = Populate<CorePageSet, ECorePage>();
     [FieldIndexer(typeof(ECoreSlot))] public readonly CoreSlotSet[] CoreSlotSets = Populate<CoreSlotSet, ECoreSlot>();
 
-    public SceneObject CharacterWindow = null!, PetWindow = null!, SkillWindow = null!, CoreWindow = null!;
-
     public sealed class CorePageSet
     {
         public readonly BoolField ButtonRoot = new(), ActiveChecked = new();
@@ -59,6 +56,4 @@ public sealed class ProxyData_MatchingRoom_Custom_QuickMenu : ProxyData_QuickMen
     public readonly SpriteField TeamIndexSprite = new();
     public readonly ItemDataListField TeamIndexItemDataList = new();
     public readonly MiniPopupField TeamIndexItemDataListMiniPopup = new();
-
-    public SceneObject TeamWindow = null!;
 }

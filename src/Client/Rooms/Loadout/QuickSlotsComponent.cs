@@ -25,10 +25,10 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
     public QuickSlotsComponent(ProxyData_QuickMenu menu, bool isScoring = false)
     {
         (_menu, _isScoring) = (menu, isScoring);
-        _characters = new Flyout(menu.EnableCharacterPopup, menu.CharacterWindow);
-        _pets = new Flyout(menu.EnablePetPopup, menu.PetWindow);
-        _skills = new Flyout(menu.EnalbeSkillPopup, menu.SkillWindow, () => PointAt(EQuickSlotType.kNone));
-        _cores = new Flyout(menu.EnableCorePagePopup, menu.CoreWindow);
+        _characters = new Flyout(menu.EnableCharacterPopup);
+        _pets = new Flyout(menu.EnablePetPopup);
+        _skills = new Flyout(menu.EnalbeSkillPopup, () => PointAt(EQuickSlotType.kNone));
+        _cores = new Flyout(menu.EnableCorePagePopup);
     }
 
     protected virtual StInitData Loadout => StInitData.Of(Room.MySlot);
@@ -66,7 +66,7 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
         DataManager.Inventory.ServerData.SelectedCorePage.OnChanged -= UpdateCorePages;
     }
 
-    public void CloseQuickSlots()
+    private void CloseQuickSlots()
     {
         foreach (var window in new[] { _characters, _pets, _skills, _cores })
             window.Hide();

@@ -4,7 +4,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Help;
-using Kiv.Engine.Scene;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Match;
@@ -24,7 +23,6 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         ["RANKING:WORD_CATEGORY_REVIVAL", "RANKING:WORD_CATEGORY_SURVIVAL", "RANKING:WORD_CATEGORY_CASUAL", "RANKING:WORD_CATEGORY_LAB"];
 
     private readonly PopupImplGameModeGuidePopup _guide = new();
-    private QuickSlotsComponent _quickSlots = null!;
     private Observable<Unit>? _finalizeTransition;
 
     public sealed class Args : StageContext
@@ -43,18 +41,10 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         base.EnterStage(context);
     }
 
-    public override void UpdateStage()
-    {
-        base.UpdateStage();
-        // The back key leads nowhere from here, but closes what is open.
-        if (BackButtonHandler.WasUsed(Host.Input))
-            _quickSlots.CloseQuickSlots();
-    }
-
     protected override void Initialize()
     {
         var menu = MainProxy.GetQuickSlotsProxy();
-        ComponentList.AddRange([_quickSlots = new QuickSlotsComponent(menu, isScoring: true), new MatchButtonsComponent(menu, isScoring: true)]);
+        ComponentList.AddRange([new QuickSlotsComponent(menu, isScoring: true), new MatchButtonsComponent(menu, isScoring: true)]);
         var mode = GameModesTable.GetTableRow((int)Room.Mode) ?? new();
         MainProxy.ShowMode(Room.Mode);
         MainProxy.ShowMap(Room.MapId);

@@ -1,9 +1,12 @@
 using System.Collections;
+using Kiv.Client.Input;
 using Kiv.Client.Lobby;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.TopBar;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
@@ -25,6 +28,10 @@ public sealed class GameStageTutorial : GameStage
     public override bool HasAsyncLoadSequence => true;
 
     private static TutorialManager Manager => TutorialManager.Instance;
+
+    /// <summary>Not by the press that has answered a question.</summary>
+    private bool WantsToQuit =>
+        Host.Input.WasStopPressed() && !SharedOkCancelMessagebox.Instance.IsShowing && EventSystem.Current is { WasCancelTaken: false };
 
     public override void InitializeOnceAtStartup()
     {
@@ -75,6 +82,7 @@ public sealed class GameStageTutorial : GameStage
         bar.SetAsShopMode(TutorialTable.GetTableRow((int)script.TutorialType) is { } row ? I18N.Get(row.Name) : "");
         bar.MailButtonActive.Value = bar.InvitationCenterButtonActive.Value = bar.MenuButtonActive.Value = bar.ChatButtonActive.Value = false;
         (bar.BackStageActive.Value, bar.OnBackStage.Value) = (!isDisableBackButton, () => AskToQuit(script));
+        _disposables.Add(Observable.EveryUpdate().Where(_ => !isDisableBackButton && WantsToQuit).Subscribe(_ => AskToQuit(script)));
         // The scores of a lesson stand where the bar would.
         bar.BackgroundActive.Value = false;
         _disposables.Add(Disposable.Create(() =>

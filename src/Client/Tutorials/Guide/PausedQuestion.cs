@@ -14,7 +14,7 @@ internal static class PausedQuestion
         var (events, pause) = (EventSystem.Current!, Host.Current.Clock.Pause());
         var usedKeys = events.UsesKeys;
         events.UsesKeys = true;
-        events.Select(null);
+        events.FocusDefault();
         var resume = Disposable.Create(() =>
         {
             pause.Dispose();

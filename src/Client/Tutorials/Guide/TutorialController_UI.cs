@@ -1,4 +1,5 @@
 using System.Collections;
+using Kiv.Client.Input;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -69,7 +70,7 @@ public sealed partial class TutorialController_UI : IDisposable
     {
         (TextBox.BoolButtonSkip.Value, TextBox.ButtonSkip.Value) = (true, Ask);
         _skip.Disposable = Observable.EveryUpdate().Where(static _ => !SharedOkCancelMessagebox.Instance.IsShowing)
-            .Where(static _ => Host.Current.Input.WasPressed(Engine.Input.Key.Escape) && EventSystem.Current is not { WasCancelTaken: true })
+            .Where(static _ => Host.Current.Input.WasStopPressed() && EventSystem.Current is not { WasCancelTaken: true })
             .Subscribe(_ => Ask());
 
         void Ask() => _disposables.Add(PausedQuestion.Ask(

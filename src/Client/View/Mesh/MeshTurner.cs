@@ -26,7 +26,7 @@ internal sealed class MeshTurner
         if (!_mesh.IsAlive())
             return false;
         (_lastMove, _previousX) = (x - _previousX, x);
-        Turn(_lastMove);
+        Turn(_mesh, _lastMove);
         return true;
     }
 
@@ -42,10 +42,10 @@ internal sealed class MeshTurner
     {
         if (MathF.Abs(_spin) <= 1 || !_mesh.IsAlive())
             return;
-        Turn(_spin);
+        Turn(_mesh, _spin);
         _spin *= 0.9f;
     }
 
-    private void Turn(float degrees) => _mesh!.SetCharacterRotation(
-        Quaternion.Concatenate(_mesh.GetCharacterRotation(), Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(-degrees))));
+    public static void Turn(JOVPartedMesh mesh, float degrees) => mesh.SetCharacterRotation(
+        Quaternion.Concatenate(mesh.GetCharacterRotation(), Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(-degrees))));
 }

@@ -1,4 +1,5 @@
 using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
@@ -9,6 +10,8 @@ namespace Kiv.Client.View.Mesh;
 [TemplateKind("meshinput")]
 public sealed class MeshUIInputter : Graphic, IAnchorInput, IBeginDrag, IDrag, IEndDrag, IUpdate
 {
+    private const float DegreesPerSecond = 240, StickThreshold = 0.3f;
+
     private readonly MeshTurner _turner = new();
 
     public MeshUIInputter() => IsHit = true;
@@ -39,7 +42,24 @@ public sealed class MeshUIInputter : Graphic, IAnchorInput, IBeginDrag, IDrag, I
     /// <summary>Forgets the figure and stops its spin.</summary>
     public void ResetInput() => _turner.Reset();
 
-    public void Update() => _turner.Update();
+    public void Update()
+    {
+        _turner.Update();
+        if (GetTurn() is var turn and not 0 && (Object.Find<JOVMeshCharacter>() ?? Object.Find<JOVPartedMesh>()) is { } figure)
+            MeshTurner.Turn(figure, turn * DegreesPerSecond * Host.Clock.UnscaledDelta);
+    }
+
+    /// <summary>Q and E, or the right stick, stand for the drag.</summary>
+    private float GetTurn()
+    {
+        if (EventSystem.Current is not { UsesKeys: true } || InputField.Focused != null)
+            return 0;
+        var input = Host.Input;
+        for (var i = 0; i < input.Pads.Count; i++)
+            if (Math.Abs(input.Pads[i][PadAxis.RightX]) > StickThreshold)
+                return input.Pads[i][PadAxis.RightX];
+        return (input.IsHeld(Key.E) ? 1 : 0) - (input.IsHeld(Key.Q) ? 1 : 0);
+    }
 
     private void Tell(TriggerType trigger)
     {

@@ -28,7 +28,7 @@ public sealed class FocusRing : Component, ILateUpdate
     {
         var events = EventSystem.Current;
         var target = events is { ShowsFocus: true } ? events.Selected : null;
-        if (target?.Get<Selectable>()?.FocusRect is not { } rect)
+        if (target == null || (target.Get<Selectable>()?.FocusRect ?? target.Get<UiRect>()) is not { } rect || FillsView(rect))
         {
             _target = null;
             _image.Enabled = false;
@@ -42,11 +42,10 @@ public sealed class FocusRing : Component, ILateUpdate
         }
         _image.Enabled = true;
         _glide = Math.Min(1, _glide + Host.Clock.UnscaledDelta / GlideTime);
-        var center = Vector3.Transform(new Vector3(rect.Rect.Center, 0), rect.Transform.World);
-        var scale = new Vector2(rect.Transform.World.M11, rect.Transform.World.M22);
+        var area = rect.GetWorldArea();
         // Each frame it takes a part of what is left, so it also follows a control that moves.
-        _position = Vector2.Lerp(_position, new Vector2(center.X, center.Y), _glide);
-        _size = Vector2.Lerp(_size, rect.Size * scale, _glide);
+        _position = Vector2.Lerp(_position, area.Center, _glide);
+        _size = Vector2.Lerp(_size, area.Size, _glide);
         _image.Rect.SizeDelta = _size;
         _image.Rect.WorldPosition = new Vector3(_position, 0);
     }
@@ -54,6 +53,9 @@ public sealed class FocusRing : Component, ILateUpdate
     /// <summary>The ring whose corners fit the control.</summary>
     public static Sprite? LoadSprite(SceneObject control) =>
         control.Host.Resources.Load<Sprite>($"ui/kit/focus_{control.Get<ControlLook>()?.Cut ?? (control.Get<Slider>() != null ? "round" : "m")}");
+
+    /// <summary>A ring around "click anywhere" would tell nothing.</summary>
+    private bool FillsView(UiRect rect) => rect.Width > 0.95f * Host.Screen.CanvasSize.X && rect.Height > 0.8f * Host.Screen.CanvasSize.Y;
 
     protected override void OnCreate() => _image = Object.Add<Image>();
 }

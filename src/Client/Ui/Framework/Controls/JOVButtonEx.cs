@@ -67,14 +67,8 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
         Delta = Vector2.Zero;
         if (IsFieldDisabled)
             return;
-        (_isDown, IsHolding) = (true, false);
         base.OnPointerDown(pointer);
-        OnPointerDownHandler.SafeInvoke();
-        ProxyField?.OnPointerDown.SafeInvoke();
-        if (IsActive && Interactable)
-            ShowState(ControlState.Pressed, instant: true);
-        if (IsActive && IsHoldable)
-            _holding = StartRoutine(CheckAndInvokeHolding());
+        BeginPress();
     }
 
     public override void OnPointerUp(PointerEvent pointer)
@@ -82,11 +76,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
         if (IsFieldDisabled)
             return;
         base.OnPointerUp(pointer);
-        OnPointerUpHandler.SafeInvoke();
-        ProxyField?.OnPointerUp.SafeInvoke();
-        if (IsActive)
-            RefreshState(instant: true);
-        OnPointerRelease();
+        EndPress();
     }
 
     public override void OnPointerEnter(PointerEvent pointer)
@@ -110,10 +100,19 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
 
     public override void OnDeselect() => EndPeek();
 
+    /// <summary>The key is a finger on the button for as long as it is down.</summary>
     public override void OnSubmit()
     {
         EndPeek();
+        if (IsFieldDisabled)
+            return;
+        BeginPress();
+        // The click comes at once, and no tooltip may open over what it has opened.
+        if (Peeks)
+            _holding?.Stop();
         base.OnSubmit();
+        if (IsActive)
+            StartRoutine(AwaitKeyRelease());
     }
 
     public override void OnPointerClick(PointerEvent pointer)
@@ -167,6 +166,33 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
         // No pointer-up reaches a hidden button, and what its hold has opened would stay.
         if (_isDown && IsHolding)
             OnPointerRelease();
+    }
+
+    private void BeginPress()
+    {
+        (_isDown, IsHolding) = (true, false);
+        OnPointerDownHandler.SafeInvoke();
+        ProxyField?.OnPointerDown.SafeInvoke();
+        if (IsActive && Interactable)
+            ShowState(ControlState.Pressed, instant: true);
+        if (IsActive && IsHoldable)
+            _holding = StartRoutine(CheckAndInvokeHolding());
+    }
+
+    private void EndPress()
+    {
+        OnPointerUpHandler.SafeInvoke();
+        ProxyField?.OnPointerUp.SafeInvoke();
+        if (IsActive)
+            RefreshState(instant: true);
+        OnPointerRelease();
+    }
+
+    private IEnumerator AwaitKeyRelease()
+    {
+        while (EventSystem.Current is { IsSubmitHeld: true })
+            yield return null;
+        EndPress();
     }
 
     private void BeginPeek(bool byFocus)

@@ -90,7 +90,7 @@ public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
 
 /// <summary>A small popup that asks to be closed when the player touches anywhere outside it.</summary>
 [TemplateKind("mini")]
-public sealed class JOVMiniPopup : Component, IJOVControl, IUpdate
+public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
 {
     private int _previousTouchCount;
 
@@ -100,6 +100,12 @@ public sealed class JOVMiniPopup : Component, IJOVControl, IUpdate
     public string ProxyFieldName = "";
 
     public ProxyData.MiniPopupField? ProxyField;
+
+    public override bool TryClose()
+    {
+        ProxyField?.Value.SafeInvoke();
+        return ProxyField?.Value != null;
+    }
 
     public bool UpdateBindingProxy()
     {
@@ -123,7 +129,7 @@ public sealed class JOVMiniPopup : Component, IJOVControl, IUpdate
     {
         var touches = Host.Input.Touches;
         if (touches.Count == 1 && Concerns(touches[0].Phase) && !IsTargetTouched(touches[0].Position))
-            ProxyField?.Value.SafeInvoke();
+            TryClose();
         _previousTouchCount = touches.Count;
     }
 

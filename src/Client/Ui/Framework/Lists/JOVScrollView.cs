@@ -15,7 +15,7 @@ namespace Kiv.Client.Ui.Framework.Lists;
 /// that enter it.
 /// </summary>
 [TemplateKind("list")]
-public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, IFocusScope, IScroll, IUpdate, ILateUpdate
+public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, IScroll, IUpdate, ILateUpdate
 {
     /// <summary>What rows leave free for the scroll bar, unless the padding is wider anyway.</summary>
     private const float BarRoom = 24;
@@ -276,28 +276,6 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         PlaceActive();
         ResetVisibleItemViews();
         ScrollBar?.Object.ActiveSelf = NeedsBar;
-    }
-
-    /// <summary>Selects the same control in the next row, and scrolls there when it isn't in view.</summary>
-    public bool MoveFocus(SceneObject selected, Vector2 direction)
-    {
-        var current = _active.Find(cell => selected.IsBelow(cell.Item.Object));
-        if (current.Item == null)
-            return false;
-        var along = Axis == 1 ? -direction.Y : direction.X;
-        var across = Axis == 1 ? direction.X : -direction.Y;
-        var target = current.Cell + (int)along * _geometry.PerLine + (int)across;
-        var staysInLine = across == 0 || target / _geometry.PerLine == current.Cell / _geometry.PerLine;
-        if (target < 0 || target >= _geometry.Cells || !staysInLine || across != 0 && _geometry.PerLine == 1)
-            return false;
-        var name = selected.Name;
-        var start = _geometry.GetPlace(target) - Padding.Before(Axis);
-        ScrollPosition = Math.Clamp(_position, Math.Min(start, start + _geometry.Length + Padding.Total(Axis) - _geometry.View), start);
-        // The row that was selected may by now show another record.
-        EventSystem.Current?.Select(null);
-        var row = _active.Find(cell => cell.Cell == target).Item?.Object;
-        EventSystem.Current?.Select(row?.FindName(name) ?? row?.Find<Selectable>()?.Object);
-        return true;
     }
 
     public void Update()

@@ -1,0 +1,116 @@
+using System.Numerics;
+
+namespace Kiv.Engine.Ui;
+
+/// <summary>Where each direction leads from each stop: to the nearest one there, with detours to those that nothing else would lead to.</summary>
+public sealed class FocusMap
+{
+    private const int None = -1;
+    private const int MostDetoursTried = 40;
+
+    /// <summary>What lies straight ahead counts as nearer.</summary>
+    private const float SidewaysCost = 3;
+
+    private static readonly Vector2[] Directions = [Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY];
+
+    private readonly List<FocusStop> _stops;
+    private readonly int[,] _links;
+
+    public FocusMap(List<FocusStop> stops)
+    {
+        _stops = stops;
+        _links = new int[stops.Count, Directions.Length];
+        for (var from = 0; from < stops.Count; from++)
+            for (var way = 0; way < Directions.Length; way++)
+                _links[from, way] = FindLink(stops[from], Directions[way]);
+        while (AddDetour()) { }
+    }
+
+    public FocusStop? GetNext(FocusStop from, Vector2 direction) =>
+        _links[_stops.IndexOf(from), Array.IndexOf(Directions, direction)] is var next and not None ? _stops[next] : null;
+
+    /// <summary>The first step of the shortest way; null when there is none.</summary>
+    public Vector2? GetWay(FocusStop from, FocusStop to) =>
+        Walk(_stops.IndexOf(from))[_stops.IndexOf(to)] is var way and not None ? Directions[way] : null;
+
+    /// <summary>The nearest of some stops that lies in a direction.</summary>
+    internal static FocusStop? FindNearest(Rect from, Vector2 direction, IEnumerable<FocusStop> stops) =>
+        stops.Where(stop => LiesAhead(from, stop.Area, direction)).MinBy(stop => GetCost(from, stop.Area, direction));
+
+    private int FindLink(FocusStop from, Vector2 direction)
+    {
+        if (Takes(from, direction))
+            return None;
+        // A list is gone through before it is left at its end.
+        var staysInside = from.Scroller is { } list && (direction.X != 0 ? list.Horizontal : list.Vertical);
+        var next = (staysInside ? FindNearest(from.Area, direction, _stops.Where(stop => stop.Scroller == from.Scroller)) : null)
+            ?? FindNearest(from.Area, direction, _stops);
+        return next == null ? None : _stops.IndexOf(next);
+    }
+
+    private static bool Takes(FocusStop stop, Vector2 direction) => stop.Control is IMove mover && mover.Takes(direction);
+
+    /// <summary>Neighbours in one line don't lie above each other, even if one of them stands a little higher.</summary>
+    private static bool LiesAhead(Rect from, Rect to, Vector2 direction)
+    {
+        var axis = direction.X != 0 ? 0 : 1;
+        return Vector2.Dot(to.Center - from.Center, direction) > 1
+            && (GetGap(from, to, 1 - axis) < -4 || GetGap(from, to, axis) > -Math.Min(from.Size[axis], to.Size[axis]) / 2);
+    }
+
+    private static float GetCost(Rect from, Rect to, Vector2 direction)
+    {
+        var axis = direction.X != 0 ? 0 : 1;
+        var (aside, apart) = (GetGap(from, to, 1 - axis), Vector2.Abs(to.Center - from.Center));
+        return Math.Max(0, GetGap(from, to, axis)) + (aside > -4 ? 40 + SidewaysCost * aside : 0) + 0.1f * apart[axis] + 0.2f * apart[1 - axis];
+    }
+
+    /// <summary>Negative where they overlap along the axis.</summary>
+    private static float GetGap(Rect a, Rect b, int axis) => Math.Max(a.Min[axis], b.Min[axis]) - Math.Min(a.Max[axis], b.Max[axis]);
+
+    /// <summary>Turns one link to a stop that couldn't be reached from there, if more ways are won by it than lost.</summary>
+    private bool AddDetour()
+    {
+        var all = Enumerable.Range(0, _stops.Count);
+        var walks = all.Select(Walk).ToList();
+        var missing = walks.Sum(CountMissing);
+        var detours =
+            from start in all
+            from end in all
+            where walks[start][end] == None
+            from way in Enumerable.Range(0, Directions.Length)
+            where Vector2.Dot(_stops[end].Area.Center - _stops[start].Area.Center, Directions[way]) >= 0 && !Takes(_stops[start], Directions[way])
+            orderby GetCost(_stops[start].Area, _stops[end].Area, Directions[way])
+                + (LiesAhead(_stops[start].Area, _stops[end].Area, Directions[way]) ? 0 : 200)
+            select (start, way, end);
+        foreach (var (start, way, end) in detours.Take(MostDetoursTried))
+        {
+            var old = _links[start, way];
+            _links[start, way] = end;
+            if (all.Sum(stop => CountMissing(Walk(stop))) < missing)
+                return true;
+            _links[start, way] = old;
+        }
+        return false;
+    }
+
+    private static int CountMissing(int[] walk) => walk.AsSpan().Count(None);
+
+    /// <summary>For each stop, the direction that the shortest way to it begins with.</summary>
+    private int[] Walk(int start)
+    {
+        var firstWays = new int[_stops.Count];
+        Array.Fill(firstWays, None);
+        firstWays[start] = 0;
+        var waiting = new Queue<int>([start]);
+        while (waiting.TryDequeue(out var at))
+            for (var way = 0; way < Directions.Length; way++)
+            {
+                if (_links[at, way] is not (var next and not None) || firstWays[next] != None)
+                    continue;
+                firstWays[next] = at == start ? way : firstWays[at];
+                waiting.Enqueue(next);
+            }
+        return firstWays;
+    }
+}

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Engine.Ui;
+
+/// <summary>A place where the focus can rest: a control that a pointer could reach, or something long that scrolls and shows no control.</summary>
+/// <param name="Area">What its scroll area lets be seen of it, in canvas units from the middle of the view.</param>
+/// <param name="Scroller">The scroll area that it stands in, or is.</param>
+public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Control, ScrollRect? Scroller)
+{
+    /// <summary>A control of which less is in view counts as scrolled away.</summary>
+    private const float LeastSeen = 6;
+
+    private static readonly Vector2[] OffCenter = [new(-0.35f, 0.35f), new(0.35f, 0.35f), new(-0.35f, -0.35f), new(0.35f, -0.35f)];
+    private static readonly List<Graphic> _hits = [];
+
+    /// <summary>All that there are now, in the order of the scene.</summary>
+    public static List<FocusStop> Collect()
+    {
+        List<FocusStop> stops = [.. Selectable.All.Where(static control => control.TakesFocus).Select(Of).OfType<FocusStop>()];
+        foreach (var scroller in ScrollRect.All)
+            if (!stops.Exists(stop => stop.Object.IsBelow(scroller.Object)) && Of(scroller) is { } stop)
+                stops.Add(stop);
+        if (FocusScope.Current is { } scope && stops.Exists(stop => stop.Object.IsBelow(scope.Object)))
+            stops.RemoveAll(stop => !stop.Object.IsBelow(scope.Object));
+        stops.Sort(static (a, b) => TreeOrder.Compare(a.Object, b.Object));
+        return stops;
+    }
+
+    /// <summary>Null while the object is hidden, disabled, covered or scrolled away.</summary>
+    public static FocusStop? Of(SceneObject target) =>
+        target.Get<Selectable>() is { } control ? Of(control) : target.Get<ScrollRect>() is { } scroller ? Of(scroller) : null;
+
+    /// <summary>What a press at this place would meet.</summary>
+    public static SceneObject? GetHit(Vector2 place)
+    {
+        _hits.Clear();
+        Canvas.Raycast(place, _hits);
+        return _hits.Count > 0 ? _hits[0].Object : null;
+    }
+
+    /// <summary>The screen or popup of an object: its outermost canvas but the one that all stand on.</summary>
+    internal static Canvas? GetScreen(SceneObject target)
+    {
+        Canvas? screen = null, outer = null;
+        for (var at = target; at != null; at = at.Parent)
+            if (at.Get<Canvas>() is { } canvas)
+                (screen, outer) = (outer, canvas);
+        return screen;
+    }
+
+    private static FocusStop? Of(Selectable control) =>
+        control is { IsActive: true, Interactable: true } ? Of(control.Rect, control, control.Object.Parent?.FindAbove<ScrollRect>()) : null;
+
+    private static FocusStop? Of(ScrollRect scroller) => scroller.CanScroll(0) || scroller.CanScroll(1) ? Of(scroller.Rect, null, scroller) : null;
+
+    private static FocusStop? Of(UiRect rect, Selectable? control, ScrollRect? scroller)
+    {
+        var area = rect.GetWorldArea();
+        for (var mask = rect.Object.Parent?.FindAbove<Mask>(); mask != null; mask = mask.Object.Parent?.FindAbove<Mask>())
+            area = area.Intersect(mask.Rect.GetWorldArea());
+        return Math.Min(area.Width, area.Height) >= LeastSeen && IsUncovered(rect.Object, area) ? new FocusStop(rect.Object, area, control, scroller) : null;
+    }
+
+    private static bool IsUncovered(SceneObject target, Rect area)
+    {
+        var hit = GetHit(area.Center);
+        if (hit?.IsBelow(target) == true)
+            return true;
+        // A smaller control may stand in its middle, as a reward does on a banner.
+        var whole = area.Grow(1);
+        return hit?.FindAbove<Selectable>()?.Rect.GetWorldArea() is { } upper && whole.Contains(upper.Min) && whole.Contains(upper.Max)
+            && OffCenter.Any(offset => GetHit(area.Center + offset * area.Size)?.IsBelow(target) == true);
+    }
+}

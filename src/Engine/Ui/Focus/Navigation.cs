@@ -1,0 +1,243 @@
+using System.Numerics;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+
+namespace Kiv.Engine.Ui;
+
+/// <summary>Moves the selection by keys and game pads over all controls that a pointer could reach.</summary>
+internal sealed class Navigation(EventSystem events)
+{
+    private const float FirstRepeat = 0.4f;
+    private const float NextRepeat = 0.11f;
+    private const float StickThreshold = 0.55f;
+    private const float SeekInterval = 0.1f;
+    private const float ScrollStep = 30;
+    private const float LongestScroll = 120;
+
+    private readonly FocusMemory _memory = new();
+    private Vector2 _heldDirection;
+    private double _nextRepeat;
+    private bool _awaitsRelease;
+    private double _nextSeek;
+    private FocusScope? _scope;
+
+    /// <summary>The selection, unless the player has made it. A screen's controls come one after another, so a better one may still come.</summary>
+    private SceneObject? _found;
+
+    private double Now => events.Host.Clock.UnscaledTime;
+
+    public static bool IsSubmitHeld(InputState input) =>
+        input.IsHeld(Key.Return) || input.IsHeld(Key.KeypadEnter) || input.Pads.Any(static pad => pad.IsHeld(PadButton.South));
+
+    public void Restart()
+    {
+        events.Select(null);
+        _memory.Clear();
+        (events.ShowsFocus, _awaitsRelease) = (true, true);
+    }
+
+    public void Process(InputState input)
+    {
+        if (!events.UsesKeys && InputField.Focused == null)
+        {
+            if (events.ShowsFocus)
+                events.Select(null);
+            // What steers a character now must not move the focus of the window that opens next.
+            _awaitsRelease = true;
+            return;
+        }
+        if (InputField.Focused != null)
+            DropCoveredSelection();
+        Move(input);
+        if (WasPressed(input, PadButton.South) || InputField.Focused == null && (input.WasPressed(Key.Return) || input.WasPressed(Key.KeypadEnter)))
+            Submit(byPad: WasPressed(input, PadButton.South));
+        if (input.WasPressed(Key.Tab))
+            Step(input.IsShiftHeld ? -1 : 1);
+        if (input.WasPressed(Key.Escape) || WasPressed(input, PadButton.East))
+            events.WasCancelTaken = Cancel();
+        if (events is { ShowsFocus: true, UsesKeys: true } && InputField.Focused == null && Now >= _nextSeek)
+            KeepFocus();
+    }
+
+    private static bool WasPressed(InputState input, PadButton button)
+    {
+        for (var i = 0; i < input.Pads.Count; i++)
+            if (input.Pads[i].WasPressed(button))
+                return true;
+        return false;
+    }
+
+    private void Move(InputState input)
+    {
+        var direction = GetDirection(input, withKeys: InputField.Focused == null);
+        if (_awaitsRelease &= direction != Vector2.Zero)
+            return;
+        if (direction == _heldDirection && (direction == Vector2.Zero || Now < _nextRepeat))
+            return;
+        _nextRepeat = Now + (direction == _heldDirection ? NextRepeat : FirstRepeat);
+        _heldDirection = direction;
+        if (direction != Vector2.Zero && events.UsesKeys)
+            Move(direction);
+    }
+
+    private static Vector2 GetDirection(InputState input, bool withKeys)
+    {
+        var x = !withKeys ? 0 : (input.IsHeld(Key.Right) ? 1 : 0) - (input.IsHeld(Key.Left) ? 1 : 0);
+        var y = !withKeys ? 0 : (input.IsHeld(Key.Up) ? 1 : 0) - (input.IsHeld(Key.Down) ? 1 : 0);
+        for (var i = 0; i < input.Pads.Count; i++)
+        {
+            var pad = input.Pads[i];
+            x += (pad.IsHeld(PadButton.Right) ? 1 : 0) - (pad.IsHeld(PadButton.Left) ? 1 : 0);
+            y += (pad.IsHeld(PadButton.Up) ? 1 : 0) - (pad.IsHeld(PadButton.Down) ? 1 : 0);
+            if (Math.Abs(pad[PadAxis.LeftX]) > StickThreshold)
+                x += Math.Sign(pad[PadAxis.LeftX]);
+            if (Math.Abs(pad[PadAxis.LeftY]) > StickThreshold)
+                y += Math.Sign(pad[PadAxis.LeftY]);
+        }
+        // One axis at a time: up and down win, as lists are the most common.
+        return y != 0 ? new Vector2(0, Math.Sign(y)) : new Vector2(Math.Sign(x), 0);
+    }
+
+    private void Move(Vector2 direction)
+    {
+        events.ShowsFocus = true;
+        InputField.Focused?.Deactivate();
+        var stops = FocusStop.Collect();
+        if (FindSelected(stops) is not { } from)
+        {
+            Choose(FindStart(stops) ?? stops.FirstOrDefault(), stops);
+            return;
+        }
+        if (from.Control is IMove mover && mover.Takes(direction))
+        {
+            mover.OnMove(direction);
+            return;
+        }
+        var next = new FocusMap(stops).GetNext(from, direction);
+        var leavesList = from.Scroller is { } list && list.CanScroll(direction.X != 0 ? 0 : 1) && next?.Scroller != list;
+        if (!leavesList || !Scroll(from, direction))
+            Choose(next ?? from, stops);
+    }
+
+    /// <summary>Scrolls until another control comes into view, or by a few lines. False at the end.</summary>
+    private bool Scroll(FocusStop from, Vector2 direction)
+    {
+        var (list, moved) = (from.Scroller!, 0f);
+        var whole = from.Control?.Rect.GetWorldArea();
+        while (moved < LongestScroll && list.ScrollBy(direction * ScrollStep) is var step and > 0.5f)
+        {
+            moved += step;
+            var stops = FocusStop.Collect();
+            var inside = stops.Where(stop => stop.Control != null && stop.Scroller == list);
+            // The row that was selected may by now show another record, so only its place counts.
+            var next = whole is { } area
+                ? FocusMap.FindNearest(Rect.Around(area.Center - direction * moved, area.Size), direction, inside)
+                : inside.FirstOrDefault();
+            if (next == null)
+                continue;
+            events.Select(null);
+            Choose(next, stops);
+            return true;
+        }
+        if (moved <= ScrollStep)
+            return false;
+        var left = FocusStop.Collect();
+        Choose(FindSelected(left) ?? left.Where(stop => stop.Scroller == list).MaxBy(stop => Vector2.Dot(stop.Area.Center, direction)), left);
+        return true;
+    }
+
+    private void Step(int step)
+    {
+        events.ShowsFocus = true;
+        var stops = FocusStop.Collect();
+        if (stops.Count == 0)
+            return;
+        var index = stops.FindIndex(stop => stop.Object == events.Selected);
+        index = index < 0 ? (step > 0 ? 0 : stops.Count - 1) : (index + step + stops.Count) % stops.Count;
+        Choose(stops[index], stops);
+        (stops[index].Control as InputField)?.Activate();
+    }
+
+    /// <summary>While the focus is shown it is always somewhere: it goes into what opens, and back when that closes.</summary>
+    private void KeepFocus()
+    {
+        _nextSeek = Now + SeekInterval;
+        var (oldScope, isChosen) = (_scope, events.Selected != _found);
+        _scope = FocusScope.Current;
+        if (isChosen && _scope == oldScope && events.Selected is { } selected && FocusStop.Of(selected) != null)
+            return;
+        var stops = FocusStop.Collect();
+        if (!isChosen || FindSelected(stops) == null)
+            events.Select(_found = FindStart(stops)?.Object);
+    }
+
+    private FocusStop? FindSelected(List<FocusStop> stops) => stops.Find(stop => stop.Object == events.Selected);
+
+    private FocusStop? FindStart(List<FocusStop> stops) =>
+        _memory.Recall(stops) ?? FindDefault(stops)
+        ?? stops.Where(static stop => FocusScope.Current != null || stop.Object.FindAbove<FocusAside>() == null)
+            .MinBy(static stop => stop.Control is { IsCancel: true });
+
+    private static FocusStop? FindDefault(List<FocusStop> stops) => stops.Find(static stop => stop.Control is { IsDefault: true });
+
+    /// <summary>Selects by the player's own wish.</summary>
+    private void Choose(FocusStop? stop, List<FocusStop> stops)
+    {
+        if (stop == null)
+            return;
+        _found = null;
+        events.Select(stop.Object);
+        if (stop is { Control: not null, Scroller: { } list })
+        {
+            // Its whole row as far as that fits, and then itself.
+            var row = stop.Control.Rect;
+            while (row.Parent is { } parent && parent != list.Content && parent != list.Rect)
+                row = parent;
+            if (row.Width <= list.Rect.Width + 1 && row.Height <= list.Rect.Height + 1)
+                list.Reveal(row);
+            list.Reveal(stop.Control.Rect);
+        }
+        _memory.Note(FocusStop.Of(stop.Object) ?? stop, stops);
+    }
+
+    private void Submit(bool byPad)
+    {
+        events.ShowsFocus |= byPad;
+        if (InputField.Focused is { } typing)
+        {
+            typing.Deactivate();
+            return;
+        }
+        var stops = FocusStop.Collect();
+        if ((FindSelected(stops) is { Control: not null } selected ? selected : FindDefault(stops)) is not { } stop)
+            return;
+        _memory.Note(stop, stops);
+        var scope = FocusScope.Current;
+        EventSystem.Send<ISubmit>(stop.Object, static submit => submit.OnSubmit());
+        // A click beside a menu closes it, too.
+        if (scope is { IsActive: true } && !stop.Object.IsBelow(scope.Object) && !scope.Area.Contains(stop.Area.Center))
+            scope.TryClose();
+    }
+
+    private bool Cancel()
+    {
+        DropCoveredSelection();
+        for (var at = events.Selected; at != null; at = at.Parent)
+            foreach (var component in at.Components)
+                if (component is ICancel cancel && component.IsActive && cancel.OnCancel())
+                    return true;
+        if (FocusScope.Current?.TryClose() == true)
+            return true;
+        if (!events.UsesCancelButtons || EventSystem.FindCancelButton() is not { } button)
+            return false;
+        EventSystem.Send<ISubmit>(button.Object, static submit => submit.OnSubmit());
+        return true;
+    }
+
+    /// <summary>Keys must not reach what a popup or a spotlight has covered since it was selected.</summary>
+    private void DropCoveredSelection()
+    {
+        if (events.Selected is { } selected && FocusStop.Of(selected) == null)
+            events.Select(null);
+    }
+}

@@ -1,0 +1,90 @@
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Engine.Input;
+using Kiv.Journeys.Driving;
+using Xunit;
+
+namespace Kiv.Client.Tests.Ui;
+
+/// <summary>Where arrows lead in layouts that no screen has yet, and what the journeys' judge makes of them.</summary>
+public sealed class FocusTests : IDisposable
+{
+    private readonly UiTest _test = new(
+        ("ui/styles", "button 100x48\n  +look\nhold 100x48\n  +look"),
+        ("rows/text", "template RowItem 180x50\ntext .Text fill"),
+        ("rows/card", "template RowItem 180x150\nbutton #Card fill\n  text .Text fill\nbutton #Buy at=bottom"));
+
+    public sealed class FocusModel : ProxyData
+    {
+        public readonly ButtonField Ok = new();
+        public readonly ItemDataListField List = new();
+    }
+
+    private string? Focused => _test.Focused?.Object.Name;
+
+    public void Dispose() => _test.Dispose();
+
+    [Fact]
+    public void Every_control_is_reached_however_they_are_strewn()
+    {
+        for (var seed = 0; seed < 40; seed++)
+        {
+            var random = new Random(seed);
+            var page = _test.Open<FocusModel>(string.Join('\n', Enumerable.Range(0, 3 + seed).Select(_ =>
+                $"button {random.Next(30, 400)}x{random.Next(30, 160)} at=center+{random.Next(-600, 600)},{random.Next(-320, 320)}")));
+            Assert.DoesNotContain(Reach.FindFlaws(page.Object), flaw => flaw.StartsWith("no arrows"));
+            page.Object.Destroy();
+        }
+    }
+
+    [Theory]
+    [InlineData("button #Ok at=center\nimage 20x20 at=center hit=true", "takes no focus")]
+    [InlineData("button #Ok at=top+0,-200", "can't be seen")]
+    public void The_judge_names_what_is_out_of_reach(string lines, string flaw) =>
+        Assert.Contains(flaw, Assert.Single(Reach.FindFlaws(_test.Open<FocusModel>(lines).Object)));
+
+    [Theory]
+    [InlineData("rows/text", "", "List")]
+    [InlineData("rows/text", "snap", "List")]
+    [InlineData("rows/card", "", "Buy")]
+    [InlineData("rows/card", "snap", "Buy")]
+    public void A_list_is_read_to_its_end_and_then_left(string row, string tokens, string last)
+    {
+        var page = _test.Open<FocusModel>($"button #Above at=top isdefault\nlist 200x300 at=center =List row={row} {tokens}\nbutton #Below at=bottom");
+        page.List.Value = [.. Enumerable.Range(0, 20).Select(index => new ListTests.Record($"{index}"))];
+        var (list, passed) = (_test.Find<JOVScrollView>("List"), new List<string?>());
+        while (Focused != "Below" && passed.Count < 60)
+        {
+            _test.Key(Key.Down);
+            _test.Run(0.3f);
+            passed.Add(Focused);
+        }
+        Assert.Equal((last, "Below", 19), (passed[^2], passed[^1], list.EndDataIndex));
+        Assert.Equal(last == "Buy" ? 20 : 0, passed.Count(name => name == "Buy"));
+    }
+
+    [Fact]
+    public void A_control_that_is_used_up_hands_the_focus_to_its_neighbour()
+    {
+        var page = _test.Open<FocusModel>("canvas\n  button #Far at=top\n  button #Near at=center+0,100\n  button at=bottom =Ok");
+        page.Ok.Value = () => page.Ok.Enable = false;
+        _test.Hands = Hands.Keys;
+        _test.Click("Ok");
+        _test.Run(0.2f);
+        Assert.Equal("Near", Focused);
+    }
+
+    [Fact]
+    public void A_key_holds_a_button_for_as_long_as_it_is_down()
+    {
+        var log = new List<string>();
+        var button = _test.Open<FocusModel>("hold at=center peeks=false =Ok").Ok;
+        (button.OnPointerDown, button.OnPointerHold, button.OnPointerUp) = (() => log.Add("down"), () => log.Add("hold"), () => log.Add("up"));
+        _test.Hands = Hands.Pad;
+        _test.Press("Ok");
+        _test.Run(1);
+        Assert.Equal(["down", "hold"], log);
+        _test.Release();
+        Assert.Equal("up", log[^1]);
+    }
+}

@@ -1,0 +1,48 @@
+using System.Numerics;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Journeys.Driving;
+
+/// <summary>Finds what a mouse can press and arrows can't get to. It only looks: the focus stays where it is.</summary>
+public static class Reach
+{
+    private static readonly float[] Thirds = [-0.3f, 0, 0.3f];
+
+    public static IEnumerable<string> FindFlaws(SceneObject root)
+    {
+        var stops = FocusStop.Collect();
+        return FindMissed(root, stops).Concat(FindCutOff(stops)).Concat(FindUnseen(stops));
+    }
+
+    /// <summary>A control with "focus=false" has a key of its own or a twin; one beside an open menu is reached once that is closed.</summary>
+    private static IEnumerable<string> FindMissed(SceneObject root, List<FocusStop> stops) =>
+        from control in root.FindAll<Selectable>()
+        where control is { Interactable: true, TakesFocus: true } && (FocusScope.Current == null || control.Object.IsBelow(FocusScope.Current.Object))
+        where !stops.Exists(stop => stop.Control == control) && Looks.IsVisible(control) && IsMostlyHit(control)
+        select $"{NameOf(control.Object)} can be clicked but takes no focus";
+
+    private static IEnumerable<string> FindCutOff(List<FocusStop> stops)
+    {
+        var map = new FocusMap(stops);
+        return from stop in stops
+               let other = stops[0]
+               where map.GetWay(other, stop) == null || map.GetWay(stop, other) == null
+               select $"no arrows lead between {NameOf(stop.Object)} and {NameOf(other.Object)}";
+    }
+
+    private static IEnumerable<string> FindUnseen(List<FocusStop> stops) =>
+        from stop in stops
+        where !Looks.IsInView(stop.Area.Center, stop.Object) || stop.Control != null && !Looks.IsVisible(stop.Control)
+        select $"{NameOf(stop.Object)} takes the focus but can't be seen";
+
+    internal static bool IsMostlyHit(Selectable control)
+    {
+        var area = control.Rect.GetWorldArea();
+        var places = Thirds.SelectMany(x => Thirds.Select(y => area.Center + new Vector2(x, y) * area.Size));
+        return places.Count(place => FocusStop.GetHit(place)?.FindAbove<Selectable>() == control) > 4;
+    }
+
+    internal static string NameOf(SceneObject control) => $"{control.FindAbove<UISlot>()?.SlotType}/{control.Parent?.Name}/{control.Name}";
+}
