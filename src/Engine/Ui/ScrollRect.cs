@@ -120,6 +120,7 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
         _velocity = Vector2.Zero;
         Content.AnchoredPosition += shift;
         Content.AnchoredPosition -= GetOverrun();
+        Notify();
     }
 
     public void OnPointerDown(PointerEvent pointer) => _velocity = Vector2.Zero;

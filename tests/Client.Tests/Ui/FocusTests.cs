@@ -1,5 +1,6 @@
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Driving;
 using Xunit;
@@ -11,6 +12,8 @@ public sealed class FocusTests : IDisposable
 {
     private readonly UiTest _test = new(
         ("ui/styles", "button 100x48\n  +look\nhold 100x48\n  +look"),
+        ("ui/slots/all", "kShop_Main test/shop"),
+        ("test/shop", "template FocusModel\nbutton #Far at=top\nbutton #Near at=center+0,100\nbutton at=bottom =Ok"),
         ("rows/text", "template RowItem 180x50\ntext .Text fill"),
         ("rows/card", "template RowItem 180x150\nbutton #Card fill\n  text .Text fill\nbutton #Buy at=bottom"));
 
@@ -66,7 +69,7 @@ public sealed class FocusTests : IDisposable
     [Fact]
     public void A_control_that_is_used_up_hands_the_focus_to_its_neighbour()
     {
-        var page = _test.Open<FocusModel>("canvas\n  button #Far at=top\n  button #Near at=center+0,100\n  button at=bottom =Ok");
+        var page = _test.Root.Open<FocusModel>(UISlotType.kShop_Main);
         page.Ok.Value = () => page.Ok.Enable = false;
         _test.Hands = Hands.Keys;
         _test.Click("Ok");

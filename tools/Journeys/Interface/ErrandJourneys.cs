@@ -73,7 +73,7 @@ internal static class ErrandJourneys
         game.Row(1, "Character_FilterDropdown_PopupList").Hover();
         game.Back();
         game.CheckFocus("Filter");
-        var card = game.Row(9, "GoodsPageList");
+        var card = game.Row(4, "GoodsPageList");
         var hat = card.Goods().ItemID;
         card.Click();
         game.See(kShop_PurchasePopup);

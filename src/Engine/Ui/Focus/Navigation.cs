@@ -12,7 +12,9 @@ internal sealed class Navigation(EventSystem events)
     private const float StickThreshold = 0.55f;
     private const float SeekInterval = 0.1f;
     private const float ScrollStep = 30;
-    private const float LongestScroll = 120;
+
+    /// <summary>Of the view: more than half, or a list of pages would snap back.</summary>
+    private const float LongestScroll = 0.55f;
 
     private readonly FocusMemory _memory = new();
     private Vector2 _heldDirection;
@@ -119,12 +121,12 @@ internal sealed class Navigation(EventSystem events)
             Choose(next ?? from, stops);
     }
 
-    /// <summary>Scrolls until another control comes into view, or by a few lines. False at the end.</summary>
+    /// <summary>Scrolls until another control comes into view, or by half a page. False at the end.</summary>
     private bool Scroll(FocusStop from, Vector2 direction)
     {
         var (list, moved) = (from.Scroller!, 0f);
         var whole = from.Control?.Rect.GetWorldArea();
-        while (moved < LongestScroll && list.ScrollBy(direction * ScrollStep) is var step and > 0.5f)
+        while (moved < LongestScroll * list.Rect.Size[direction.X != 0 ? 0 : 1] && list.ScrollBy(direction * ScrollStep) is var step and > 0.5f)
         {
             moved += step;
             var stops = FocusStop.Collect();
