@@ -83,7 +83,8 @@ public sealed partial class GameStageGamePlay : GameStage
         TryFinalize();
         while (_held.TryPop(out var held))
             Host.Guard(held, static part => part.Dispose());
-        Match = null;
+        // The versus screen would keep the meshes of all its figures until the next match.
+        (Match, _versus) = (null, null);
         SoundClipController.Instance.ClearManagedClips();
         SplashSkipperUtility.UnsetSkipSplashExpiration();
         Server.IsWallclockSyncEnabled = false;

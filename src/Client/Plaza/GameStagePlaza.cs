@@ -111,7 +111,8 @@ public sealed class GameStagePlaza : GameStage
         _bubbles.Dispose();
         _buttons.Hide();
         _ui.Unload();
-        View = null;
+        // The controller would keep the meshes of the whole crowd until the next visit.
+        (View, _controller) = (null, null!);
     }
 
     private static bool IsMe(PbPlazaUser user) => DataManager.User.IsMe(user.open_id);
