@@ -25,6 +25,9 @@ public sealed class MMFirstClearRewardTable()
         [RowOf<ItemTable>] public int RewardItemID5 { get; init; }
         public int RewardItemCount5 { get; init; }
 
+        /// <summary>A cleared chapter is recorded as the stage after its last, which is no room that a player sees.</summary>
+        public bool IsForClearing() => Stage > MMChaptersTable.GetTableRow(Chapter)?.MaxStage;
+
         public List<ItemCount> GetRewards() =>
             ItemCount.ListOf(
                 (RewardItemID1, RewardItemCount1), (RewardItemID2, RewardItemCount2), (RewardItemID3, RewardItemCount3),

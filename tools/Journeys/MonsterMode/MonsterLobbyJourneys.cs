@@ -10,6 +10,7 @@ using Kiv.Server.Testing;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables;
 using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
 
 namespace Kiv.Journeys.MonsterMode;
@@ -268,7 +269,7 @@ internal static class MonsterLobbyJourneys
         game.Click("MMLobby_Main/Shop");
         for (var bought = 0; bought < 3; bought++)
         {
-            game.See($"Bought {bought}/3");
+            game.See(I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", bought, 3));
             game.Row(0, "Carousel").Click("Buy");
             Confirm();
         }

@@ -57,6 +57,8 @@ internal sealed class ChapterPanel
     {
         var next = StageImplMMStageReward.NextReward;
         (_view.ActiveAccomplishText.Value, _view.ActiveStageRewardNewTag.Value) = (next != null, StageImplMMStageReward.CheckRewardAvailable());
-        _view.AccomplishText.Value = next == null ? "" : I18N.Format("MM_LOBBY:MSG_NEXT_ACHIEVEMENT", next.Chapter, next.Stage);
+        _view.AccomplishText.Value = next == null ? ""
+            : next.IsForClearing() ? I18N.Format("MM_LOBBY:MSG_NEXT_CLEAR", next.Chapter)
+            : I18N.Format("MM_LOBBY:MSG_NEXT_ACHIEVEMENT", next.Chapter, next.Stage);
     }
 }

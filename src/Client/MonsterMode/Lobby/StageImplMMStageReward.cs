@@ -39,7 +39,7 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
         [
             .. rows.Select(row => new MMStageRewardScrollItemData
             {
-                ChapterId = row.Chapter, StageId = row.Stage, IsLast = row == rows[^1], IsSelected = row == selected,
+                ChapterId = row.Chapter, StageId = row.Stage, IsForClearing = row.IsForClearing(), IsLast = row == rows[^1], IsSelected = row == selected,
                 IsRewardAvailable = isAvailable && row == selected, IsClaimed = Me.StageClearRewardHistory.Value.Contains(row.ID),
             }),
         ];
@@ -49,6 +49,7 @@ public sealed class StageImplMMStageReward() : MMScreen<ProxyData_MMStageReward>
         view.ItemListStage.JumpDataIndex(_dataIndexBefore, true, 0, isInit ? ETweenType.kImmediate : ETweenType.kLinear, ScrollSeconds);
         (view.BoolButtonReceive.Value, view.BoolStringNextStageInfo.Value) = (isAvailable, !isAvailable);
         view.StringNextStageInfo.Value = NextReward == null ? I18N.Get("MM_ACHIEVEMENT:MSG_ALL_CLAIMED")
+            : selected.IsForClearing() ? I18N.Format("MM_ACHIEVEMENT:MSG_NEXT_CLEAR", selected.Chapter)
             : I18N.Format("MM_ACHIEVEMENT:MSG_NEXT_STAGE", selected.Chapter, selected.Stage);
         view.ItemListReward.Value = [.. selected.GetRewards().Select(item => MailRewardSlotScrollItemData.Create(item.ItemID, item.Count))];
         view.ButtonReceive.Value = () => Server.SendCSSCMMFirstClearReward(new() { chapter = selected.Chapter, stage = selected.Stage }, reply =>
@@ -68,6 +69,7 @@ public sealed class MMStageRewardScrollItemData : JOVScrollItemData
 {
     public int ChapterId { get; init; }
     public int StageId { get; init; }
+    public bool IsForClearing { get; init; }
     public bool IsLast { get; init; }
     public bool IsSelected { get; init; }
     public bool IsRewardAvailable { get; init; }
@@ -83,7 +85,7 @@ public sealed class MMStageRewardScrollItem : JOVScrollItem<MMStageRewardScrollI
     protected override void Show(MMStageRewardScrollItemData data)
     {
         TextChapter.Text = I18N.Format("MM_ACHIEVEMENT:WORD_STAGE_INFO_1", data.ChapterId);
-        TextStage.Text = I18N.Format("MM_ACHIEVEMENT:WORD_STAGE_INFO_2", data.StageId);
+        TextStage.Text = data.IsForClearing ? I18N.Get("MM_ACHIEVEMENT:WORD_CLEAR") : I18N.Format("MM_ACHIEVEMENT:WORD_STAGE_INFO_2", data.StageId);
         Picture.Sprite = JOVResources.Load<Sprite>("MonsterMode/UI/Lobby/image/slice/" + MMChaptersTable.GetTableRow(data.ChapterId)?.ImagePath);
         (ObjectLine.ActiveSelf, ObjectSelected.ActiveSelf) = (!data.IsLast, data.IsSelected);
         (ObjectRewardAvailable.ActiveSelf, ObjectClaimed.ActiveSelf) = (data.IsRewardAvailable, data.IsClaimed);
