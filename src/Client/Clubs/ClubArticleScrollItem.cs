@@ -24,7 +24,7 @@ public sealed class ClubArticleScrollItemData(PbClubArticle article, bool isNoti
 /// <summary>A member's post, or the line that tells of one who joined or left.</summary>
 public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemData>
 {
-    private static readonly Color OthersGround = Color.White, MyGround = Color.Parse("#D5F5CE"), PinnedGround = Color.Parse("#FFEE9C");
+    private static readonly Color OthersGround = Color.Parse("#DDF1FF"), MyGround = Color.Parse("#D5F5CE"), PinnedGround = Color.Parse("#FFF0A8");
 
     public SceneObject UserInfoGroup = null!, ComputerMark = null!;
     public Portrait Writer = null!;

@@ -162,15 +162,19 @@ public sealed class EventBannerScrollItemData(List<PbLanguageText> address, Acti
 {
     public Sprite? Picture => JOVResources.Load<Sprite>(address.Localize());
 
+    /// <summary>Pictures hold no letters: the words of one stand under its file's name.</summary>
+    public string Caption => $"EVENT:WORD_{Path.GetFileName(address.Localize()).ToUpperInvariant()}" is var key && I18N.Contains(key) ? I18N.Get(key) : "";
+
     public Action? OnClick => onClick;
 }
 
 public sealed class EventBannerScrollItem : JOVScrollItem<EventBannerScrollItemData>
 {
     public JOVImage Image = null!;
+    public JOVText Caption = null!;
     public JOVButton Button = null!;
 
     public override void Init() => Button.Clicked += () => Data.OnClick.SafeInvoke();
 
-    protected override void Show(EventBannerScrollItemData data) => Image.Sprite = data.Picture;
+    protected override void Show(EventBannerScrollItemData data) => (Image.Sprite, Caption.Text) = (data.Picture, data.Caption);
 }

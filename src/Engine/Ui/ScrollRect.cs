@@ -45,6 +45,10 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
     /// <summary>Canvas units for a step of the wheel.</summary>
     public float Sensitivity { get; set; } = 50;
 
+    /// <summary>Whether a bar goes away while all of the content is in view.</summary>
+    [Authored]
+    public bool HidesIdleBars { get; set; }
+
     public Vector2 Velocity { get => _velocity; set => _velocity = value; }
 
     public ScrollBar? HorizontalBar
@@ -240,6 +244,8 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
         if (!bar.IsAlive())
             return;
         bar.VisiblePart = Content!.Size[axis] > 0 ? Rect.Size[axis] / Content.Size[axis] : 1;
+        if (HidesIdleBars)
+            bar.Object.ActiveSelf = Content.Size[axis] > Rect.Size[axis];
         // Whoever listens to the bar hears of it, but the content must not follow the bar that follows it.
         _isMovingBar = true;
         bar.Value = GetNormalized(axis);

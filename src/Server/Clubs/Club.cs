@@ -93,8 +93,8 @@ public sealed class Club
 
     internal PbClubInfo Describe(Call call) => new()
     {
-        name = Name, detail = Detail, open_type = OpenType, master = call.Find(MasterId)?.DescribeSimply(), member_count = Members.Count,
-        max_member_count = Capacity, club_level = Level, club_exp = Exp,
+        name = Name, detail = Neighbours.Translate(MasterId, Detail, call.Me), open_type = OpenType, master = call.Find(MasterId)?.DescribeSimply(),
+        member_count = Members.Count, max_member_count = Capacity, club_level = Level, club_exp = Exp,
     };
 
     /// <summary>What the red dots stand for.</summary>

@@ -19,7 +19,6 @@ internal sealed class ClubBoard
         board.Posts = [.. board.Posts.Append(post).TakeLast(ConfigGlobalTable.GetInt("Club:MaxArticleCount"))];
     }
 
-    /// <summary>Page 0 holds the newest posts.</summary>
     /// <summary>Takes away all that he has written there, and the lines about him.</summary>
     public static void Forget(Club club, Account writer)
     {
@@ -29,6 +28,7 @@ internal sealed class ClubBoard
             board.Notice = null;
     }
 
+    /// <summary>Page 0 holds the newest posts.</summary>
     [Handler]
     private static SCClubArticles Show(Call call, CSClubArticles request)
     {
@@ -63,6 +63,9 @@ internal sealed class ClubBoard
 
 internal sealed record ClubPost(int Index, string WriterId, string Content, long Time, ClubArticleType Type)
 {
-    public PbClubArticle Describe(Call call) =>
-        new() { index = Index, writer = call.Find(WriterId)?.DescribeSimply(), content = Content, timestamp = Time, article_type = Type };
+    public PbClubArticle Describe(Call call) => new()
+    {
+        index = Index, writer = call.Find(WriterId)?.DescribeSimply(), content = Neighbours.Translate(WriterId, Content, call.Me), timestamp = Time,
+        article_type = Type,
+    };
 }

@@ -30,7 +30,8 @@ public sealed class News
             {
                 open_id = idol.OpenId, nickname = idol.Profile.Nickname, profile_image_idx = idol.Profile.Image, profile_border = idol.Profile.Border,
                 main_picture_url = Album.PhotoOf(idol), action_type = item.Type, action_ts = item.Time, tier_type = item.Tier,
-                action_context = item.Type == SAT_UPLOAD_PICTURE ? Album.AddressOf(call, item.Context) : item.Context,
+                action_context = item.Type == SAT_UPLOAD_PICTURE ? Album.AddressOf(call, item.Context)
+                    : Neighbours.Translate(idol.OpenId, item.Context, call.Me),
             }).Take(MostShown));
         return reply;
     }

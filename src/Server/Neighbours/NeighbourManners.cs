@@ -69,7 +69,8 @@ internal sealed class NeighbourManners
 
         PbMail Letter(RegularMailing kind, string key) => new()
         {
-            mail_type = MailContentType.MCT_GIFT, body = Text(key), regular_body = new() { type = kind, argument = { neighbour.Profile.Nickname } },
+            mail_type = MailContentType.MCT_GIFT, body = Neighbours.Translate(neighbour.OpenId, Text(key), player),
+            regular_body = new() { type = kind, argument = { neighbour.Profile.Nickname } },
         };
     }
 

@@ -10,12 +10,9 @@ public partial class Driver
     private int _forgiven;
 
     /// <summary>What the screen may say for a key, or for a whole English text.</summary>
-    internal static string[] Words(string textOrKey) =>
-        I18N.Contains(textOrKey) ? [I18N.Get(textOrKey)]
-        : I18N.Locale == I18N.Localization.kEnglish || I18NAllTable.Get() is not { } texts ? [textOrKey]
-        : [textOrKey, .. texts.Rows.Where(row => row.English == textOrKey).Select(static row => I18N.Get(row.Key))];
+    internal static string[] Words(string textOrKey) => I18N.Contains(textOrKey) ? [I18N.Get(textOrKey)] : [textOrKey, .. Translations.Of(textOrKey)];
 
-    /// <summary>Parts of sentences can't be translated, so there a failed check is only told. The limit ends loops that a check guards.</summary>
+    /// <summary>Not all words can be translated, so there a failed check is only told. The limit ends loops that a check guards.</summary>
     private bool Forgives(string what)
     {
         if (_options.Language == "en" || ++_forgiven > MostForgiven)

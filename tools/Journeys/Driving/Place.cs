@@ -19,7 +19,7 @@ public sealed class Place(Driver game, SceneObject top)
     public string Text => string.Join(" ", Texts);
 
     /// <summary>Whether some text here holds these words, or the text of this key.</summary>
-    public bool Shows(string text) => Driver.Words(text).Any(words =>
+    public bool Shows(string text) => Driver.Words(text).Concat(Translations.Around(text)).Any(words =>
         top.FindAll<Label>().Exists(label => Looks.IsVisible(label) && (label.Text.Contains(words) || label.GetLayout().PlainText.Contains(words))));
 
     public bool Has(string path) => Search(path).Count > 0;

@@ -147,7 +147,7 @@ internal static class SettingsJourneys
         OpenSettings(game);
         game.Click("Tabs/Account");
         game.Click("UnresigerService");
-        game.Type("Word", "DELETE");
+        game.Type("Word", Driver.Words("SETTINGS:WORD_PREVENT_MISTAKE_DELETE")[0]);
         game.Click("AccountDeletePopup/OK");
         game.UntilStage(StageEnum.kLogin);
         game.Check(ann.Succeed<SCShowPartner>(new CSShowPartner { target_open_id = ann.OpenId }).partner_info == null);

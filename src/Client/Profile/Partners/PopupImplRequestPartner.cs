@@ -62,7 +62,7 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
         (view.ItemIcon.Value, view.ItemName.Value, view.ItemDesc.Value) = (UIResourceWrapper.LoadItemSprite(item.ID), I18N.Get(item.Name), I18N.Get(item.Desc));
         view.ItemEffectDesc.Value = I18N.Format("COMMON:WORD_PARTNER_EXP_COUNT", ring.PartnerExp);
         view.ItemCount.Value = I18N.Format("COMMON:WORD_OWNED_COUNT", CountOf(ring.ItemID));
-        (view.PriceTypeIcon.Value, view.PriceAmount.Value) = (ShopUtil.GetMoneyIcon((EMoneyType)ring.MoneyType), $"{price}");
+        (view.PriceTypeIcon.Value, view.PriceAmount.Value) = (ShopUtil.GetMoneyIcon((EMoneyType)ring.MoneyType), $"{price:N0}");
         view.SelectItem.Value = () =>
         {
             _selectedRingId = ring.ItemID;

@@ -48,7 +48,7 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
 {
     public readonly StringField TittleText = new(), Message = new(), PriceInfoText = new(), ConfirmText = new(), CancelText = new(), AdditionalMessage = new();
     public readonly ButtonField Confirm = new(), Cancel = new();
-    public readonly BoolField PriceInfoGroupActive = new(), ActiveAdditionalMessage = new();
+    public readonly BoolField HasTitle = new(), PriceInfoGroupActive = new(), ActiveAdditionalMessage = new();
     [FieldIndexer(typeof(EMessageBoxPriceInfoIndex))] public readonly PriceInfo[] PriceInfos = Populate<PriceInfo, EMessageBoxPriceInfoIndex>();
 
     public enum EMessageBoxPriceInfoIndex { kPrice1, kPrice2, kPrice3, kPrice4, kPrice5, kPrice6 }
@@ -57,6 +57,7 @@ public sealed class ProxyData_OKCancelMessageBox : ProxyData
     {
         options ??= new();
         (TittleText.Value, Message.Value, Confirm.Value, Cancel.Value) = (title, message, onConfirm, onCancel);
+        HasTitle.Value = !string.IsNullOrEmpty(title);
         ConfirmText.Value = options.ConfirmButtonString is { Length: > 0 } confirm ? confirm : I18N.Get("COMMON:WORD_OK");
         CancelText.Value = options.CancelButtonString is { Length: > 0 } cancel ? cancel : I18N.Get("COMMON:WORD_CANCEL");
         Confirm.Enable = options.EnableConfirmButton;

@@ -15,12 +15,13 @@ public sealed class ProxyData_OK1ButtonMessageBox : ProxyData
 {
     public readonly StringField Title = new(), Message = new();
     public readonly ButtonField Confirm = new();
+    public readonly BoolField HasTitle = new();
 
     /// <summary>For callers that activate the slot themselves; OK hides it again.</summary>
     public void SetContents(string title, string? message, Action? okAction)
     {
         KivUIs.Instance.UpdateProxyAndControls(this);
-        Title.Value = title;
+        (Title.Value, HasTitle.Value) = (title, !string.IsNullOrEmpty(title));
         Message.Value = message ?? "";
         Confirm.Value = () =>
         {
