@@ -4,6 +4,7 @@ using Kiv.Client.Quests;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Common;

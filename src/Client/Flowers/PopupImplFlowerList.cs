@@ -6,6 +6,7 @@ using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;

@@ -30,7 +30,8 @@ namespace Kiv.Journeys.Chat;
 internal static class ChatJourneys
 {
     private const int Megaphone = 5000001;
-    private const string FirstChannel = "chENG00001";
+
+    private static string FirstChannel => Channel(1);
 
     [Journey("Chat")]
     private static void Writes_in_the_channel_and_changes_it(Driver game)
@@ -359,7 +360,7 @@ internal static class ChatJourneys
         game.LogIn();
         ChatChannelPreferencesTable.Get()!.LoadDataFromText(JsonSerializer.Serialize(ChatChannelPreferencesTable.Get()!.Rows
             .Select(static row => new { row.Language, row.Key, Value = row.Key == "MaxUsersInChannel" ? 1 : row.Value })));
-        game.Server.AddPlayer("Ann").Send(new ChannelMessage { channel = "chENG00002", join = true });
+        game.Server.AddPlayer("Ann").Send(new ChannelMessage { channel = Channel(2), join = true });
         game.Click("ChatLog");
         foreach (var (number, joined) in ((int, int)[])[(2, 1), (3, 3)])
         {
@@ -367,11 +368,13 @@ internal static class ChatJourneys
             game.Type("Number", $"{number}");
             game.Click("Join");
             game.See(I18N.Format("CHATTING:MSG_CHANNEL_FULL", 2));
-            game.Until(() => KivGameServerManager.Instance.JoinedChannelId == $"chENG0000{joined}");
+            game.Until(() => KivGameServerManager.Instance.JoinedChannelId == Channel(joined));
         }
     }
 
     private static Queue<KivGameServerManager.ChatMessage> History => SharedContext.Instance.ChatMessages[0];
+
+    private static string Channel(int number) => $"ch{ChatChannel.GetChannelLang(I18N.Locale)}{number:00000}";
 
     internal static ProtocolClient JoinAnn(Driver game)
     {

@@ -75,11 +75,17 @@ public static partial class Looks
             return label.Overflow == TextOverflow.Dots ? null : "is cut off";
         if (label.Object.FindAbove<Mask>() != null && label.Object.FindAbove<InputField>() != null)
             return null;
+        if (layout.Lines.Skip(1).Any(line => IsInWord(layout.PlainText, line.Start)))
+            return "breaks a word";
         if (label.Rect.Width > 0 && layout.Size.X > label.Rect.Width + Slack || layout.Lines.Count > 1 && layout.Size.Y > label.Rect.Height + 2 * Slack)
             return "overflows its place";
         return label.Object.FindAbove<Mask>() == null && IsOutside(ToWorld(label.TextArea, label.Object).Grow(-Slack), label.Object)
             ? "reaches out of the view" : null;
     }
+
+    /// <summary>Latin letters only: other scripts break without blanks. One letter over and over is no word.</summary>
+    private static bool IsInWord(string text, int index) =>
+        index > 0 && index < text.Length && char.IsAsciiLetter(text[index - 1]) && char.IsAsciiLetter(text[index]) && text[index - 1] != text[index];
 
     private static IEnumerable<string> FindHoles(SceneObject screen) =>
         from image in screen.FindAll<JOVImage>()

@@ -23,8 +23,8 @@ internal static partial class Translations
             return ([], []);
         if (Known.TryGetValue((I18N.Locale, english), out var known))
             return known;
-        var whole = texts.Rows.Select(row => Fill(row.Key, row.English, english)).OfType<string>();
-        var parts = texts.Rows.Where(row => Holds(row.English, english))
+        var whole = texts.Rows.Select(row => Fill(row.Key, row.English ?? "", english)).OfType<string>();
+        var parts = texts.Rows.Where(row => Holds(row.English ?? "", english))
             .Select(static row => Places().Split(I18N.Get(row.Key)).MaxBy(static piece => piece.Length)!.Trim());
         return Known[(I18N.Locale, english)] = ([.. whole], [.. parts.Where(static part => part.Length > 1)]);
     }
