@@ -1,4 +1,5 @@
 using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Server.Tests;
 
@@ -92,6 +93,18 @@ public sealed class SocialTests : ServerTest
         ann.Succeed<SCMatchInvite>(invite);
         Assert.Equal(invite.invitee_id, ann.Take<SCMatchRoomSlotJoined>().user.platform_id);
         Assert.Equal(EC_ALREADY_INVITEE_INGAME, ann.Ask<SCMatchInvite>(invite).result);
+    }
+
+    [Fact]
+    public void Neighbours_are_read_in_the_language_of_the_reader()
+    {
+        var (ann, request) = (Player("Ann"), new CSClubInfo { club_name = "PearlDivers" });
+        var english = ann.Succeed<SCClubInfo>(request).info;
+        ann.Succeed<SCSetLanguageType>(new CSSetLanguageType { language_type = LanguageType.LT_THAI });
+        var thai = ann.Succeed<SCClubInfo>(request).info;
+        Assert.Equal(english.name, thai.name);
+        Assert.Equal(I18N.Get("NEIGHBOUR:CLUB_PEARL_DETAIL", I18N.Localization.kThai), thai.detail);
+        Assert.NotEqual(english.detail, thai.detail);
     }
 
     [Fact]

@@ -50,6 +50,7 @@ public class FaultyTemplateTests
     [Theory]
     [InlineData("text 60x20 at=center overflow=Fit 'far too many words for it'", "is cut off")]
     [InlineData("text 60x20 at=center 'far too many words for it'", "overflows")]
+    [InlineData("text 60x90 at=center wrap=true 'Congratulations'", "breaks a word")]
     [InlineData("text 'SHOP:WORD_BUY'", "raw key")]
     [InlineData("button 200x48 at=right+-100,0", "outside")]
     [InlineData("button 200x48 at=center\nbutton 200x48 at=center+100,0", "overlap")]
