@@ -23,9 +23,13 @@ public static class Neighbours
     internal static Account? Named(Call call, string? nameKey) => All(call).FirstOrDefault(neighbour => NameKeyOf(neighbour) == nameKey);
 
     /// <summary>What neighbours write is kept in English, and each player reads it in his own language. What people write stays as it is.</summary>
-    internal static string Translate(string writerId, string text, Account reader) =>
-        ComputerAccount.Is(writerId) && I18NAllTable.Get()!.Rows.FirstOrDefault(row => row.English == text) is { } known
-            ? I18N.Get(known.Key, I18N.ToClientType(reader.Profile.Language)) : text;
+    internal static string Translate(string writerId, string text, Account reader)
+    {
+        if (!ComputerAccount.Is(writerId))
+            return text;
+        var known = I18NAllTable.Get()!.Rows.FirstOrDefault(row => row.English == text && row.Key.StartsWith("NEIGHBOUR:", StringComparison.Ordinal));
+        return known == null ? text : I18N.Get(known.Key, I18N.ToClientType(reader.Profile.Language));
+    }
 
     private static int NumberOf(Account neighbour) => int.Parse(neighbour.OpenId.AsSpan(ComputerAccount.Prefix.Length));
 
