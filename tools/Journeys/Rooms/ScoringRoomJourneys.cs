@@ -4,6 +4,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
@@ -115,7 +116,7 @@ internal static class ScoringRoomJourneys
         game.Run(0.3f);
         game.Key(Key.Return);
         game.Until(() => !Room.MySlot!.State.Ready, atMost: 1);
-        for (var i = 0; i < 8; i++)
+        for (var i = 0; i < 8 && EventSystem.Current?.Selected?.Name != "Character"; i++)
             game.Pad(PadButton.Left);
         game.Pad(PadButton.South);
         game.Find("CharacterList");
