@@ -62,7 +62,7 @@ public sealed class PopupImplNewbieQuest() : LobbyPopup<ProxyData_NewbieQuestPop
         var instead = I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_DIA_INSTEAD", ConfigBubblePassTable.Get()!.GetPremiumPassCompensation());
         SharedOkCancelMessagebox.Instance.Add(I18N.Get("POPUP:WORD_NOTIFICATION"),
             I18N.Format("COMMON:MSG_PREMIUM_PASS_TICKET_CONFIRM", StageImplBubblePass.LeftTimeText), () => RequestNewbieReward(request), null,
-            new() { ActiveAdditionalMessage = true, AdditionalMessage = instead, AdditionalMessageColor = Color.Parse("#4E5D84") });
+            new() { ActiveAdditionalMessage = true, AdditionalMessage = instead });
     }
 
     private void RequestNewbieReward(CSNewbieQuestReward request)
