@@ -75,12 +75,12 @@ public sealed class PadWalker : IDisposable
             Angle = StFacingAngle.FromVector2(_way[0].Center - position).ToAngle();
     }
 
-    /// <summary>A fast step may pass a cell's middle between two frames.</summary>
+    /// <summary>A fast step may pass a cell's middle between two frames, and a long one can't hit it closer than by half its length.</summary>
     private bool HasPassed(Vector2 point, Vector2 position)
     {
         var step = position - _last;
         var part = step == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(point - _last, step) / step.LengthSquared(), 0, 1);
-        return Vector2.Distance(_last + step * part, point) < Arrival;
+        return Vector2.Distance(_last + step * part, point) < Math.Max(Arrival, step.Length() * 0.6f);
     }
 
     /// <summary>The shortest way. Its end may be blocked: the player then walks up to it, and pushes what can be pushed.</summary>

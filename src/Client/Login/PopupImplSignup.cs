@@ -1,3 +1,4 @@
+using Kiv.Client.Chat;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
@@ -37,6 +38,11 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         Proxy.NickNameTitle.Value = I18N.Format("LOGIN:MSG_NICKNAME_LENGTH", ShortestName, LongestName);
         (Proxy.OnSignup.Value, Proxy.OnRandomNickName.Value, Proxy.ButtonCancel.Value) = (OnSignupButtonClicked, OnRandomizeNickname, OnCancel);
         Proxy.RandomNickButtonActive.Value = true;
+        Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
+        {
+            if (ChatWindow.IsSubmitted(hasEnded) && !_isSent)
+                OnSignupButtonClicked();
+        };
         Proxy.Genders.OnChangedToggleEvent = OnChangeGender;
         Proxy.Genders.Value[Array.IndexOf(_genders, Gender.GENDER_NONE)].Value = true;
         OnRandomizeNickname();

@@ -91,7 +91,10 @@ public sealed class StartShow(HudToken token) : IDisposable
         if (place != null)
             SpotLightMoveTo(token.View, place.Value, _model.Light);
         var seen = place == null ? Vector2.Zero : token.View.ToCanvas(place.Value);
-        token.Info.WinningRulePlace.SetValue(Command.kAnchorPosition, new Vector2(0, seen.Y > RuleOffset / 3 ? -RuleOffset : RuleOffset));
+        var rule = new Vector2(0, seen.Y > RuleOffset / 3 ? -RuleOffset : RuleOffset);
+        token.Info.WinningRulePlace.SetValue(Command.kAnchorPosition, rule);
+        // On large boards the player stands in the middle, where the count would hide him.
+        _model.CountPlace.SetValue(Command.kAnchorPosition, place != null && seen.Length() < RuleOffset * 0.6f ? -rule : Vector2.Zero);
         _model.CutscenePlace.SetValue(Command.kAnchorPosition, new Vector2(seen.X > 0 ? -RuleOffset : RuleOffset, 0));
     }
 
@@ -123,7 +126,7 @@ public sealed class ProxyData_StartShow : ProxyData
     public readonly AnimatorField Animator = new();
     public readonly StringField Count = new();
     public readonly BoolField LightShown = new();
-    public readonly JOVRectTransformField Light = new();
+    public readonly JOVRectTransformField Light = new(), CountPlace = new();
     public readonly ObjectAnchorField Cutscene = new();
     public readonly JOVRectTransformField CutscenePlace = new();
 }

@@ -1,3 +1,4 @@
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
@@ -53,7 +54,9 @@ internal sealed class MatchTally
 
     private void NoteBlocks(DestroyedObjectsEventData hits)
     {
-        foreach (var player in hits.DestroyedObjectList.Where(hit => hit.Hp <= 0).SelectMany(hit => hit.DestroyerUIDList?.Distinct() ?? []))
+        // Water hits bubbles too, first of all the one it comes from.
+        var blocks = hits.DestroyedObjectList.Where(hit => hit.Hp <= 0 && _match.Core.TryGetTileObject(hit.UID, out var thing) && thing is TileObject);
+        foreach (var player in blocks.SelectMany(hit => hit.DestroyerUIDList?.Distinct() ?? []))
             Note(player, EQuestType.kDestroyBlock);
     }
 

@@ -1,8 +1,10 @@
 using System.Numerics;
 using Kiv.Client.Tests.Play;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Xunit;
@@ -90,6 +92,31 @@ public class DeviceTests
         play.Run(1.5f);
         Assert.Equal(target, play.Me.TargetCoord);
         Assert.Equal(EDirectionType.kNone, play.Me.Toward);
+    }
+
+    [Fact]
+    public void AClickedWayIsWalkedWithoutZigzagWhenFramesAreSlow()
+    {
+        Assert.InRange(SecondsToWalk(0.05), 0, SecondsToWalk(1 / 60.0) * 1.15);
+
+        static double SecondsToWalk(double frame)
+        {
+            using var play = new PlayTest();
+            TutorialController_Game.SetLevels(play.Me, speed: 10);
+            var start = play.Me.TargetCoord;
+            var boxes = play.Core.GetTileObjects<TileObject>().Where(thing => thing.CanBreak);
+            play.Core.Events.SendEvent(
+                new DestroyedObjectsEventData([.. boxes.Select(box => new DestroyedObjectsEventData.DestroyedObject(box.UID, 0, null, 0))], 0));
+            play.Run(1);
+            var target = new StCellCoord(start.X > 6 ? start.X - 6 : start.X + 6, start.Y > 4 ? start.Y - 4 : start.Y + 4);
+            play.Tell(new PointerButtonEvent(PointerButton.Left, true, play.PixelOf(target.Center)));
+            play.Tell(new PointerButtonEvent(PointerButton.Left, false, play.PixelOf(target.Center)));
+            var seconds = 0.0;
+            for (; play.Me.TargetCoord != target && seconds < 20; seconds += frame)
+                play.Step(frame);
+            Assert.Equal(target, play.Me.TargetCoord);
+            return seconds;
+        }
     }
 
     /// <summary>Places in parts of the view's width from the lower left corner, at 1280x720.</summary>

@@ -4,6 +4,7 @@ using Kiv.Common;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
@@ -11,6 +12,7 @@ using Kiv.Simulation.Referee;
 using Kiv.Simulation.World;
 using Kiv.Tables;
 using Kiv.Tables.Chat;
+using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Match;
 using Xunit;
 using static Kiv.Protocol.GameMode;
@@ -33,6 +35,25 @@ public sealed class MatchServerTests : OnlineTest
         Assert.Empty(core.GetPendingBubbles());
         match.Run(0.5);
         Assert.All(match.Clients, client => Assert.Equal(Assert.Single(match.Judge.Core.GetAllBubbles()).UID, Assert.Single(client.Core!.GetAllBubbles()).UID));
+    }
+
+    [Fact]
+    public void Quests_count_the_boxes_that_water_breaks_but_not_its_bubble()
+    {
+        var match = StartDuel(order => order with { Duration = 12 });
+        var (judge, ends) = (match.Judge.Core, World.Server.Service<Ends>());
+        var before = CountBoxes();
+        Walk(match.Clients[0], 90);
+        match.Run(1);
+        Walk(match.Clients[0], 90, isDown: false);
+        match.Clients[0].Core!.Events.SendEvent(new UserBubbleButtonDownEventData(0));
+        match.Run(4);
+        var broken = before - CountBoxes();
+        match.Run(15);
+        Assert.NotEqual(0, broken);
+        Assert.Equal(broken, Assert.Single(ends).Deeds[(0, EQuestType.kDestroyBlock)]);
+
+        int CountBoxes() => judge.GetTileObjects<TileObject>().Count(thing => thing.CanBreak);
     }
 
     [Fact]
@@ -284,4 +305,9 @@ public sealed class MatchServerTests : OnlineTest
         match.Clients[number].Connection.Dispose();
         match.Clients.RemoveAt(number);
     }
+
+    [Listener]
+    private static void NoteEnd(Call call, MatchEnded end) => call.Server.Service<Ends>().Add(end);
+
+    private sealed class Ends : List<MatchEnded>;
 }

@@ -21,7 +21,7 @@ internal static class StartJourneys
             ("Taken", "EC_USER_NICKNAME_DUPLICATION") })
         {
             game.Type("SignUp/InputName", name);
-            game.Click("OnSignup");
+            game.Key(Engine.Input.Key.Return);
             game.See(refusal);
             game.Click("Confirm");
         }

@@ -3,6 +3,7 @@ using Kiv.Client.Hud;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using static Kiv.Client.Tutorials.GameTipEvent.EType;
 
@@ -71,7 +72,11 @@ public sealed class BeginnerTipsUISystem : GameUISystem
     {
         var isUnseen = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble or kGameSpawnDumplingByDeath
             && !Token.View.Camera.ContainsPoint(tip.Player!.Position);
-        if (isUnseen || BeginnerInGameTipsTable.GetTableRow((int)tip.Type) is not { } row || !_tipsCount.TryAdd(row.ID, Math.Clamp(row.Count, 0, 1)))
+        var isOutOfReach = tip.Type is kGameCompanionInBubble or kGameEnemyInBubble
+            && Core.MyPlayer?.State is Player.PlayerInBalloonState or Player.PlayerDeadState;
+        if (isUnseen || isOutOfReach)
+            return;
+        if (BeginnerInGameTipsTable.GetTableRow((int)tip.Type) is not { } row || !_tipsCount.TryAdd(row.ID, Math.Clamp(row.Count, 0, 1)))
             return;
         foreach (var key in row.Count > 0 ? row.TipTexts : [])
             _messages.Enqueue((key, row.Second));
