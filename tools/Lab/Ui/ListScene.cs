@@ -51,29 +51,16 @@ public sealed class FriendRow : JOVScrollItem
     }
 }
 
-public sealed class ProxyData_LabMessage : ProxyData
-{
-    public readonly ButtonField Stay = new();
-    public readonly ButtonField Leave = new();
-}
-
 internal static class ListScene
 {
     [LabScene("Ui/List")]
     private static void Build(Host host)
     {
-        var model = UiScenes.Open<ProxyData_LabList>(LobbyScene.Open(UiScenes.OpenCanvas(host)), "lab/list");
+        var model = UiScenes.Open<ProxyData_LabList>(host, "lab/list");
         model.Records.Value = [.. Enumerable.Range(0, 10_000).Select(static i => new Friend(i))];
         model.Jump.Value = () => model.Records.JumpDataIndex(5000, centerFocusing: true, tweenType: ETweenType.kEaseInOutCubic, tweenTime: 0.6f);
         model.End.Value = () => model.Records.JumpDataIndex(9999, tweenType: ETweenType.kEaseOutQuint, tweenTime: 0.6f);
         model.Close.Value = () => model.Object.Destroy();
         model.Jump.Value();
-    }
-
-    [LabScene("Ui/Message")]
-    private static void Message(Host host)
-    {
-        var model = UiScenes.Open<ProxyData_LabMessage>(LobbyScene.Open(UiScenes.OpenCanvas(host)), "lab/message");
-        model.Stay.Value = model.Leave.Value = () => model.Object.Destroy();
     }
 }

@@ -41,7 +41,7 @@ internal static class UiScenes
     private static void Template(Host host)
     {
         var canvas = OpenCanvas(host);
-        var path = Environment.GetEnvironmentVariable("KIV_TEMPLATE") ?? "lab/settings";
+        var path = Environment.GetEnvironmentVariable("KIV_TEMPLATE") ?? "lab/parts";
         if (UiTemplates.Current.Create(path, canvas) is not { } top)
             throw new FileNotFoundException($"There is no template '{path}'.");
         top.Get<JOVProxyRoot>()?.Init();
