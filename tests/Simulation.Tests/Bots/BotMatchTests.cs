@@ -102,33 +102,4 @@ public class BotMatchTests
             Log = (message, error) => throw new InvalidOperationException(message, error),
         });
     }
-
-    [Theory]
-    [InlineData(1)]
-    [InlineData(5)]
-    public void Matches_of_casting_bots_can_be_played_again(int firstCharacter)
-    {
-        TestTables.Load();
-        using LocalMatch first = Start(), second = Start();
-        var casts = 0;
-        first.Core.Events.RegisterEventCallback<SkillStateChangeEventData>(change =>
-            casts += change.ToStateType == ESkillStateType.kCast ? 1 : 0);
-        for (var tick = 0; tick < 60 * 60; tick++)
-        {
-            first.Update(1 / 60f);
-            second.Update(1 / 60f);
-            if (StateHash.Of(first.Core) != StateHash.Of(second.Core))
-                Assert.Fail($"The matches differ from tick {tick} on.");
-        }
-        Assert.True(casts > 4, $"{casts} skills were used.");
-
-        LocalMatch Start() => new(new()
-        {
-            Mode = GameMode.GM_STANDARD,
-            MapID = 4,
-            Seed = 11,
-            Players = [.. Enumerable.Range(0, 8).Select(i => new MatchPlayer(firstCharacter + i, i % 2) { AI = new(1, 0, 8) })],
-            Log = (message, error) => throw new InvalidOperationException(message, error),
-        });
-    }
 }

@@ -57,7 +57,6 @@ static class Hud
             yield return new($"{Folder}/skill_{name}", canvas => DrawSkill(canvas, tone));
         yield return new(Folder + "/skill_glow", canvas => canvas.Stroke(Circle(0, 0, 40), Rgb(0xFFE98A, .785f), 15, 4));
         yield return new(Folder + "/skill_ready", canvas => canvas.Stroke(Circle(0, 0, 38), Sun, 3.4f));
-        yield return new(Folder + "/skill_off", canvas => canvas.Fill(Circle(0, 0, 36), Rgb(0x4B3FC4, .22f))) { Frame = new(-40, -40, 40, 40) };
         yield return new(Folder + "/skill_sweep", canvas => canvas.Fill(Circle(0, 0, 36), Rgb(0x3A2F9E, .55f))) { Frame = new(-40, -40, 40, 40) };
         yield return new(Folder + "/stick_frame", canvas =>
         {
