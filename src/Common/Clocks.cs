@@ -37,8 +37,16 @@ public static class ServerTime
 
     public static TimeSpan TimeZoneOffset { get; private set; }
 
-    /// <summary>The time on the server's wall.</summary>
+    /// <summary>The time in the server's time zone.</summary>
     public static DateTime LocalNow => UtcNow + TimeZoneOffset;
+
+    /// <summary>The time left to one of the server's timestamps; negative once it has passed.</summary>
+    public static TimeSpan Until(long timestamp) => DateTimeExtension.FromUtcTimestamp(timestamp) - UtcNow;
+
+    public static TimeSpan Since(long timestamp) => -Until(timestamp);
+
+    /// <summary>One of the server's timestamps in the server's time zone.</summary>
+    public static DateTime ToLocal(long timestamp) => DateTimeExtension.FromUtcTimestamp(timestamp) + TimeZoneOffset;
 
     public static void SetCurrentUtcServerTime(DateTime utcNow)
     {

@@ -1,5 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
-
 namespace Kiv.Tables;
 
 /// <summary>A table whose rows are found by key. The first row with a key wins.</summary>
@@ -26,8 +24,6 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
     internal sealed override bool HasRows => _rows.Count > 0;
 
     public TRow? GetRow(TKey key) => _rows.GetValueOrDefault(key);
-
-    public bool TryGetRow(TKey key, [NotNullWhen(true)] out TRow? row) => _rows.TryGetValue(key, out row);
 
     /// <summary>The row of the registered table, or null when the table or the row is missing.</summary>
     public static TRow? GetTableRow(TKey key) => Get()?.GetRow(key);

@@ -26,8 +26,6 @@ public sealed class StageImplChatWindow : StageImpl
     /// <summary>Null until <see cref="LoadUI"/>.</summary>
     internal ChatVisit? Visit { get; private set; }
 
-    public bool IsWindowOpen => Visit?.Window.IsOpen == true;
-
     public override void InitializeOnce() => KivGameServerManager.Instance.SessionOpened += SharedContext.Purge;
 
     /// <param name="logless">Only the buttons of the mini log are shown.</param>

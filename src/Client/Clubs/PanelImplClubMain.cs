@@ -76,7 +76,7 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
         (button.Enable, label.Value) = (seconds < 1, seconds < 1 ? I18N.Get("ROOM:WORD_REFRESH") : I18N.Format("COMMON:WORD_SECOND", seconds));
     }
 
-    private static void TellBriefly(ErrorCode code) => Tell.Words(code.ConvertToI18N(), CONST_SHOW_LINE_MESSAGE_DURATION);
+    private static void TellBriefly(ErrorCode code) => Tell.Line(code, CONST_SHOW_LINE_MESSAGE_DURATION);
 
     /// <summary>For a reply that matters only to the view that is on show now.</summary>
     private Action<T> InThisView<T>(Action<T> onReply)

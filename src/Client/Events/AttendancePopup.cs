@@ -54,7 +54,7 @@ internal sealed class AttendancePopup(PbTimedEventData data, bool isComeback, Ac
             days[other.reward_index] = new(other.reward_id, other.reward_count, isSpecial);
         }
         var today = info.ShouldSerializetoday_index() ? info.today_index
-            : IsCumulative ? info.available_rewards.Count - 1 : (ServerTime.UtcNow - DateTimeExtension.FromUtcTimestamp(data.begin_ts)).Days;
+            : IsCumulative ? info.available_rewards.Count - 1 : ServerTime.Since(data.begin_ts).Days;
         View.ItemList.Redraw(days.Select((reward, day) => new AttendanceScrollItemData
         {
             Index = day, Reward = reward, IsToday = day == today, IsNotYet = day >= info.available_rewards.Count,

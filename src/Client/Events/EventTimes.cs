@@ -23,19 +23,17 @@ internal static class EventTimes
 
     public static bool IsRunning(this PbTimedEventData data) => HotTimeData.IsInTime(data, ServerTime.UtcNow);
 
-    public static string Period(uint begin, uint end) => DateTimeUtility.PeriodWithTimeToString(Local(begin), Local(end - 1));
+    public static string Period(uint begin, uint end) => DateTimeUtility.PeriodWithTimeToString(ServerTime.ToLocal(begin), ServerTime.ToLocal(end - 1));
 
     /// <summary>Empty without events.</summary>
     public static string Period(List<PbTimedEventData> events) => events switch
     {
         [] => "",
         _ when events.Exists(IsAllDay) => Period(events.Min(data => data.begin_ts), events.Max(data => data.end_ts)),
-        _ => DateTimeUtility.PeriodToString(Local(events.Min(data => data.begin_ts)), Local(events.Max(data => data.end_ts) - 1) - LastNight),
+        _ => DateTimeUtility.PeriodToString(ServerTime.ToLocal(events.Min(data => data.begin_ts)), ServerTime.ToLocal(events.Max(data => data.end_ts) - 1) - LastNight),
     };
 
     public static string Hours(this PbTimedEventData data) => $"{Clock(data.begin_sec)} ~ {Clock(data.end_sec)}";
 
     private static string Clock(uint second) => TimeSpan.FromSeconds((second + (long)ServerTime.TimeZoneOffset.TotalSeconds + Day) % Day).ToString(@"hh\:mm");
-
-    private static DateTime Local(uint time) => DateTimeExtension.FromUtcTimestamp(time) + ServerTime.TimeZoneOffset;
 }

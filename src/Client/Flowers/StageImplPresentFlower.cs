@@ -143,7 +143,7 @@ public sealed class StageImplPresentFlower : StageImpl, IClosePopup
         {
             if (reply.result != ErrorCode.EC_OK)
             {
-                Tell.Words(reply.result.ConvertToI18N(), isModal: false);
+                Tell.Line(reply.result, isModal: false);
                 return;
             }
             List<string> lines = [I18N.Format("GIFT:MSG_FLOWER_SENT_SUCCESSFULLY", nickname, count)];
@@ -180,7 +180,7 @@ public sealed class StageImplPresentFlower : StageImpl, IClosePopup
                 SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), OpenGemShop);
                 break;
             default:
-                Tell.Words(result.ConvertToI18N(), isModal: false);
+                Tell.Line(result, isModal: false);
                 break;
         }
     }

@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
@@ -249,7 +248,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         if (reply is { result: ErrorCode.EC_OK, friend_info: { } friend })
             OnRelationChanged(friend.open_id, friend.follow_status);
         else
-            Tell.Words(reply.result.ConvertToI18N(), isModal: false);
+            Tell.Line(reply.result, isModal: false);
     }
 
     private void UnfollowServerResult(SCUnFollowUser reply)

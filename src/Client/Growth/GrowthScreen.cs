@@ -79,12 +79,7 @@ public abstract class GrowthScreen : StageImpl
     }
 
     /// <summary>Hears of the field's changes while the screen is open.</summary>
-    protected void Watch<T>(DataField<T> field, Action onChanged)
-    {
-        Action<T> handler = _ => onChanged();
-        field.OnChanged += handler;
-        OnClose(() => field.OnChanged -= handler);
-    }
+    protected void Watch<T>(DataField<T> field, Action onChanged) => OnClose(field.Listen(onChanged).Dispose);
 
     protected void OnClose(Action action) => Disposables.Add(Disposable.Create(action));
 
@@ -143,13 +138,8 @@ public abstract class GrowthScreen : StageImpl
             ConfirmButtonString = I18N.Get(confirmKey),
         });
 
-    /// <summary>Tells the player of a refusal.</summary>
-    protected static bool Succeeded(ErrorCode result, float seconds = 1, bool isModal = false)
-    {
-        if (result != ErrorCode.EC_OK)
-            Shared1LineMessagePopup.Instance.AddTask(result.ConvertToI18N(), seconds, isModal);
-        return result == ErrorCode.EC_OK;
-    }
+    /// <summary>Refusals leave these screens usable.</summary>
+    protected static bool Succeeded(ErrorCode result, float seconds = 1, bool isModal = false) => Tell.Succeeded(result, seconds, isModal);
 
     protected static void ShowDust(EMoneyType dust, List<PbMoneyInfo> changes) =>
         new SharedGrindingResultPopup().Open((EMoneyItemIds)dust.ToItemID(), changes.Where(money => (EMoneyType)money.type == dust).Sum(money => money.delta));
@@ -171,12 +161,6 @@ internal static class GrowthFieldExtension
     /// <summary>The list stays where it is.</summary>
     public static void Refill(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> rows) =>
         list.SetValueExtension([.. rows], new StRefreshConfig(KeepPosition: true));
-
-    public static void JumpTo(this ProxyData.ItemDataListField list, int contentsId)
-    {
-        if (list.Value?.FindIndex(row => row.ContentsItemId == contentsId) is >= 0 and var index)
-            list.JumpDataIndex(index, centerFocusing: true);
-    }
 
     /// <summary>Lets the clips below it start again.</summary>
     public static void Restart(this ProxyData.BoolField effect)

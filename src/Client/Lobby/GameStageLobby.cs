@@ -72,11 +72,7 @@ public sealed partial class GameStageLobby : GameStage
     }
 
     /// <summary>Hears the changes of a field during this stay.</summary>
-    public void During<T>(DataField<T> field, Action<T> onChanged)
-    {
-        field.OnChanged += onChanged;
-        Disposables.Add(Disposable.Create(() => field.OnChanged -= onChanged));
-    }
+    public void During<T>(DataField<T> field, Action<T> onChanged) => Disposables.Add(field.Listen(onChanged));
 
     public override StageImpl AddStageImpl(Type type)
     {
@@ -100,7 +96,7 @@ public sealed partial class GameStageLobby : GameStage
         Matching.Found += OnMatchFound;
         Server.OnLadderDiapausePenalty += LadderPaneltyNotShown.Add;
         Server.OnPlazaJoin += OnPlazaJoinReceived;
-        Server.OnUpdateTime += static time => ServerTime.SetCurrentUtcServerTime(DateTime.UnixEpoch.AddSeconds(time));
+        Server.OnUpdateTime += static time => ServerTime.SetCurrentUtcServerTime(DateTimeExtension.FromUtcTimestamp(time));
         DataManager.Inventory.CustomData.PartItemList.OnChanged += JOVTimers.Instance.DataUpdateForItem;
         DataManager.User.ServerData.ProfileBoxBorders.OnChanged += JOVTimers.Instance.DataUpdateForProfileBoxBorders;
     }

@@ -7,10 +7,20 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The lobby's short ways of saying something, by the key of the text.</summary>
+/// <summary>Short ways of saying something, by the key of the text: a line goes by itself, a box waits for OK.</summary>
 internal static class Tell
 {
     public static void Line(string key, float seconds = 1, bool isModal = true) => Shared1LineMessagePopup.Instance.AddTask(I18N.Get(key), seconds, isModal);
+
+    public static void Line(ErrorCode code, float seconds = 1, bool isModal = true) => Words(code.ConvertToI18N(), seconds, isModal);
+
+    /// <summary>Whether the request succeeded; if not, a line says why.</summary>
+    public static bool Succeeded(ErrorCode result, float seconds = 1, bool isModal = true)
+    {
+        if (result != ErrorCode.EC_OK)
+            Line(result, seconds, isModal);
+        return result == ErrorCode.EC_OK;
+    }
 
     /// <summary>A line that is worded already.</summary>
     public static void Words(string text, float seconds = 1, bool isModal = true) => Shared1LineMessagePopup.Instance.AddTask(text, seconds, isModal);

@@ -128,7 +128,7 @@ public sealed partial class KivGameServerManager
             return;
         // The replies that follow are judged by the server's clock, long before the lobby asks for it.
         if (now > 0)
-            ServerTime.SetCurrentUtcServerTime(DateTime.UnixEpoch.AddSeconds(now));
+            ServerTime.SetCurrentUtcServerTime(DateTimeExtension.FromUtcTimestamp(now));
         DataManager.Version.ServerData.ContentVersion = contentVersion;
         IsLoggedIn = true;
         SetLongTermPing();

@@ -59,9 +59,9 @@ public sealed class NoticeManager : Singleton<NoticeManager>
     private static NoticeToken? Read(PbRollingSchedule schedule) =>
         schedule.text_list.Find(static text => text.language_type == I18N.ToServerType(I18N.Locale)) is not { } words ? null : new($"{schedule.schedule_id}")
         {
-            StartTime = DateTime.UnixEpoch.AddSeconds(schedule.start_ts),
-            EndTime = DateTime.UnixEpoch.AddSeconds(schedule.end_ts),
-            UpdateTime = DateTime.UnixEpoch.AddSeconds(schedule.register_ts),
+            StartTime = DateTimeExtension.FromUtcTimestamp(schedule.start_ts),
+            EndTime = DateTimeExtension.FromUtcTimestamp(schedule.end_ts),
+            UpdateTime = DateTimeExtension.FromUtcTimestamp(schedule.register_ts),
             MessageOrder = schedule.priority,
             RepeatInterval = TimeSpan.FromMinutes(schedule.repeat_term),
             TweenSpeed = schedule.speed,

@@ -37,7 +37,7 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
         View.ButtonOpenBubblePointTooltip.Value = () => View.ActiveBubblePointTooltip.Value = true;
         View.ButtonCloseBubblePointTooltip.Value = () => View.ActiveBubblePointTooltip.Value = false;
         new FittingStand(View.HolderPlayer).ShowPlayer();
-        Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Hear(UpdateUI));
+        Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(UpdateUI));
         UpdateUI();
     }
 

@@ -17,8 +17,8 @@ public sealed class PanelImplBubblePassQuest(Action<int> claim) : TabPanel(UISlo
 
     protected override void OnShown()
     {
-        Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Hear(UpdateUI));
-        Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Hear(UpdateUI));
+        Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Listen(UpdateUI));
+        Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(UpdateUI));
         UpdateUI();
     }
 

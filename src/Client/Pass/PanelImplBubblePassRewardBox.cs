@@ -33,7 +33,7 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
         var contents = RewardBubblePassBoxTable.Get()!.Rows.Select(row => MailRewardSlotScrollItemData.Create(row.ItemID, row.Amount)).ToList();
         contents.ForEach(row => row.OnClickEvent = clicked => OnClickItem(new ItemCount(clicked.ItemID, clicked.ItemCount)));
         View.RewardItemDataList.Value = [.. contents];
-        Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Hear(UpdateInfo));
+        Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(UpdateInfo));
         UpdateInfo();
     }
 

@@ -32,7 +32,7 @@ public abstract class ProfilePanelImplBase(UISlotType slot) : PartialPanelImpl(s
         base.Unload();
     }
 
-    protected static void ShowError(ErrorCode code) => Tell.Words(code.ConvertToI18N());
+    protected static void ShowError(ErrorCode code) => Tell.Line(code);
 
     protected abstract void Begin();
 

@@ -69,7 +69,7 @@ public sealed class StageImplMiniUserInfo : StageImpl, IMiniProfile, IClosePopup
 
     public bool ClosePopup() => Close();
 
-    private static void ShowError(ErrorCode code) => Tell.Words(code.ConvertToI18N(), isModal: false);
+    private static void ShowError(ErrorCode code) => Tell.Line(code, isModal: false);
 
     private void Show(PbUserProfile profile, StMiniProfileOpenParam opening)
     {

@@ -72,7 +72,7 @@ public abstract class LobbyPage<TView>(UISlotType slot) : StageImpl where TView 
     /// <summary>Draws now, and again whenever the field changes while the screen is open.</summary>
     protected void Follow<T>(DataField<T> field, Action draw)
     {
-        Disposables.Add(field.Hear(draw));
+        Disposables.Add(field.Listen(draw));
         draw();
     }
 }

@@ -23,8 +23,8 @@ public sealed class PanelImplDailyQuests() : TabPanel(UISlotType.kGrowthGuide_Pa
     {
         RememberScrollOf(View.QuestScrollData);
         View.BtnPurchasePremiumPass.Value = OfferPremiumPass;
-        Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Hear(HandleQuestUI));
-        Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Hear(HandleQuestUI));
+        Disposables.Add(DataManager.Quest.CustomData.DailyQuestContext.Listen(HandleQuestUI));
+        Disposables.Add(DataManager.BubblePass.ServerData.BubblePassInfo.Listen(HandleQuestUI));
         HandleQuestUI();
     }
 

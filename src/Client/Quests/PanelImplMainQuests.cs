@@ -29,7 +29,7 @@ public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowth
         View.AdventureMapList.Value = [.. _levels.Select(row => new AdventureMapScrollItemData(row, this, isTop: row == _levels[0]))];
         (View.AcquiredStarCount.Value, View.MaximumStarCount.Value) = ($"{_levels.Sum(row => row.Stars)}", $"/{GuideLevel.MostStars * _levels.Count}");
         GoTo(_levels.Find(row => row.Level == level) ?? _levels.Find(row => row.IsClaimable) ?? _levels.Find(row => row.IsReached) ?? _levels[0], 0);
-        Disposables.Add(DataManager.Quest.CustomData.MainQuestContext.Hear(() => OnSelectAdventureMapListItem(SelectedLevel)));
+        Disposables.Add(DataManager.Quest.CustomData.MainQuestContext.Listen(() => OnSelectAdventureMapListItem(SelectedLevel)));
     }
 
     public void SelectLevelFromQuestId(int questId)

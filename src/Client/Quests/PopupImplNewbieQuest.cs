@@ -112,7 +112,7 @@ public sealed class NewbieQuestScrollItem : JOVScrollItem<NewbieQuestScrollItemD
         MainQuestBundle.BtnShortCut.Interactable = BonusQuestBundle.BtnShortCut.Interactable = slot.IsOpenedNow;
         if (NotOpenGroup.ActiveSelf = !slot.IsOpenedNow)
         {
-            var left = DateTimeExtension.FromUtcTimestamp(slot.OpenTs) - ServerTime.UtcNow;
+            var left = ServerTime.Until(slot.OpenTs);
             OpenDayLabel.Text = left.TotalMinutes <= ConfigGlobalTable.GetInt("Quest:NewbiePackageOpenIntervalTime")
                 ? I18N.Format("QUEST:WORD_UNTIL_RELEASE", DateTimeUtility.LeftTimeToString(left))
                 : I18N.Get("QUEST:WORD_TO_BE_RELEASED");

@@ -1,5 +1,4 @@
 using Kiv.Client.Lobby;
-using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Pass;
 using Kiv.Client.Ui.Framework.Binding;
@@ -12,21 +11,12 @@ using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
-using R3;
 
 namespace Kiv.Client.Quests;
 
 /// <summary>Small things that the screens of quests, events and the pass share.</summary>
 internal static class QuestScreens
 {
-    /// <summary>Also hears of changes inside the field's object.</summary>
-    public static IDisposable Hear<T>(this DataField<T> field, Action onChanged)
-    {
-        Action<T> handler = _ => onChanged();
-        field.OnChanged += handler;
-        return Disposable.Create(() => field.OnChanged -= handler);
-    }
-
     public static ELobbyCommandType CommandOf(string quickLink) => LobbyCommandUtility.TryGetCommandType(quickLink, out var command) ? command : default;
 
     /// <summary>Null for a link that names no command.</summary>

@@ -9,15 +9,6 @@ public sealed class RewardIcons : Component
 {
     private List<RewardIcon> Icons => field ??= Object.FindAll<RewardIcon>(includeInactive: true);
 
-    public void Show(IEnumerable<ItemCount> rewards, bool isLocked = false, bool isReceived = false, Action<ItemCount>? onClick = null)
-    {
-        var shown = rewards.Where(reward => reward.ItemID > 0).ToList();
-        foreach (var (place, icon) in Icons.Index())
-        {
-            if (!(icon.Object.ActiveSelf = place < shown.Count))
-                continue;
-            icon.Show(shown[place].ItemID, shown[place].Count, isLocked, isReceived);
-            icon.OnClick = () => onClick?.Invoke(shown[place]);
-        }
-    }
+    public void Show(IEnumerable<ItemCount> rewards, bool isLocked = false, bool isReceived = false, Action<ItemCount>? onClick = null) =>
+        RewardIcon.ShowAll(Icons, [.. rewards.Where(reward => reward.ItemID > 0)], isLocked, isReceived, onClick);
 }

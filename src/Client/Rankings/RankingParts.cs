@@ -50,17 +50,7 @@ public sealed class RewardStrip : Component
 {
     public RewardIcon[] Icons = new RewardIcon[7];
 
-    public void Show(List<ItemCount> rewards, Action<int>? onClick = null)
-    {
-        foreach (var (index, icon) in Icons.Index())
-        {
-            icon.Object.ActiveSelf = index < rewards.Count;
-            if (index >= rewards.Count)
-                continue;
-            icon.Show(rewards[index].ItemID, rewards[index].Count);
-            icon.OnClick = () => onClick?.Invoke(rewards[index].ItemID);
-        }
-    }
+    public void Show(List<ItemCount> rewards, Action<int>? onClick = null) => RewardIcon.ShowAll(Icons, rewards, onClick: item => onClick?.Invoke(item.ItemID));
 }
 
 /// <summary>One player of a ranking, in the list or below it: <c>use UI/Rankings/Parts/line</c>.</summary>

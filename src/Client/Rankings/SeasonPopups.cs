@@ -26,7 +26,7 @@ public abstract class QueuedPopup(UISlotType slot) : PopupImpl<AllowBackBtn>(slo
     }
 
     protected static string PeriodOf(long start, long end) => DateTimeUtility.PeriodWithTimeToString(
-        DateTime.UnixEpoch.AddSeconds(start) + ServerTime.TimeZoneOffset, DateTime.UnixEpoch.AddSeconds(end) + ServerTime.TimeZoneOffset);
+        ServerTime.ToLocal(start), ServerTime.ToLocal(end));
 }
 
 public sealed class PopupImplSeasonBegan() : QueuedPopup(UISlotType.kSeason_SeasonBeganPopup)

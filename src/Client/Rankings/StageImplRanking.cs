@@ -72,10 +72,9 @@ public sealed class StageImplRanking : StageImpl, ILobbyPart
     {
         var week = DataManager.WeeklyRanking.ServerData;
         _view?.Period.Value = _focus.SelectedMode != RankingMode.RM_WEEKLY_RANKING ? Left("COMMON:WORD_TIME_ENDS_IN", DataManager.Season.ServerData.SeasonEndTs)
-            : Until(week.EndTs) < TimeSpan.Zero ? Left("COMMON:WORD_TIME_STARTS_IN", week.NextStartTs) : Left("COMMON:WORD_TIME_ENDS_IN", week.EndTs);
+            : ServerTime.Until(week.EndTs) < TimeSpan.Zero ? Left("COMMON:WORD_TIME_STARTS_IN", week.NextStartTs) : Left("COMMON:WORD_TIME_ENDS_IN", week.EndTs);
 
-        static TimeSpan Until(long time) => DateTime.UnixEpoch.AddSeconds(time) - ServerTime.UtcNow;
-        static string Left(string key, long time) => I18N.Format(key, DateTimeUtility.LeftTimeToString(Until(time)));
+        static string Left(string key, long time) => I18N.Format(key, DateTimeUtility.LeftTimeToString(ServerTime.Until(time)));
     }
 
     /// <summary>The list of seasons takes the categories' place.</summary>

@@ -68,7 +68,7 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
     private static bool IsOverdue(UISlotType slot) => slot == kWeeklyRankingRewardPopup ? HasPassed(DataManager.WeeklyRanking.ServerData.EndTs)
         : slot is kSeason_SeasonClosedPopup or kSeason_SeasonBeganPopup && HasPassed(Season.SeasonEndTs);
 
-    private static bool HasPassed(long time) => time > 0 && DateTime.UnixEpoch.AddSeconds(time) <= ServerTime.UtcNow;
+    private static bool HasPassed(long time) => time > 0 && DateTimeExtension.FromUtcTimestamp(time) <= ServerTime.UtcNow;
 
     private static bool HasNews(UISlotType slot) => slot switch
     {

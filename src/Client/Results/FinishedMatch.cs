@@ -45,9 +45,6 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public static EResultType TypeOf(GameMode mode) =>
         EnumUtility.CastEnumOrDefault(GameModesTable.GetTableRow((int)mode)?.ResultUIType ?? 0, EResultType.kNone);
 
-    public static PlayerPicture PictureOf(PlayerSlotData slot) =>
-        new(slot.ProfileImageIndex, slot.ProfileBorderIndex, slot.PlatformPicture, slot.UploadedPicture);
-
     /// <summary>He first, then his team-mates.</summary>
     public List<PlayerSlotData> TeamOf(PlayerSlotData player) => [player, .. Cast.Slots.Where(slot => slot != player && slot.Team == player.Team)];
 

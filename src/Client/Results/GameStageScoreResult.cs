@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Chat;
 using Kiv.Client.GamePlay;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
@@ -50,7 +51,7 @@ public sealed class GameStageScoreResult : GameStage
         _held.Clear();
         _panel = null;
         if (Match.Data.Value.KickOut)
-            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("CUSTOMMATCH:MSG_KICKOUT"), 1);
+            Tell.Line("CUSTOMMATCH:MSG_KICKOUT");
     }
 
     private static void Track(string step) => OfferwallWrapper.TrackEvent(step, DataManager.User.ServerData.LoginID);

@@ -64,7 +64,7 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         var result = Match.ResultOf(slot);
         set.Scores.Value = CountsModeScore ? $"{result.mode_score}" : $"{result.kills} / {result.captures} / {result.saves}";
         set.ScoresName.Value = I18N.Get(CountsModeScore ? "RESULT:WORD_SCORE" : "RESULT:WORD_DEEDS");
-        set.Portrait.Show(FinishedMatch.PictureOf(slot));
+        set.Portrait.Show(PlayerPicture.Of(slot));
         set.ButtonHonorIconRoot.Value = _honors.Present;
         foreach (var honor in result.achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>())
             if (set.HonorIcons.ElementAtOrDefault(honor.Category - 1) is { } icon && JOVResources.Load<Sprite>(honor.IconPath) is { } sprite)

@@ -81,7 +81,7 @@ public sealed class GameResultDetailScrollItem : JOVScrollItem<GameResultDetailS
     protected override void Show(GameResultDetailScrollItemData data)
     {
         var (match, slot, result) = (data.Match, data.Slot, data.Match.ResultOf(data.Slot));
-        Portrait.Show(FinishedMatch.PictureOf(slot));
+        Portrait.Show(PlayerPicture.Of(slot));
         (PlayerNameLabel.Text, TeamMark.Sprite) = (slot.Name, Pictures.TeamSign(match.ColorOf(slot)));
         AchievementsLabel.Text = data.ShowsScore ? $"{result.mode_score + (data.IsTeam ? 0 : result.win_bonus_score)}"
             : $"{result.kills} / {result.captures} / {result.saves}";

@@ -47,7 +47,7 @@ public sealed class ReplaySaver : IDisposable
         _button.Enable = false;
         if ((_bytes ??= GameStageGamePlay.SerializeReplayBinary()) is not { } bytes)
         {
-            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("EC_REPLAY_FAIL_SAVING_RECONNECT"), 1.5f);
+            Tell.Line("EC_REPLAY_FAIL_SAVING_RECONNECT", 1.5f);
             return;
         }
         _progress = new UploadInProgressPopup();
@@ -77,14 +77,14 @@ public sealed class ReplaySaver : IDisposable
                 return;
             }
             Dispose();
-            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("REPLAY:MSG_SAVE_REPLAY_CONFIRM"), 3);
+            Tell.Line("REPLAY:MSG_SAVE_REPLAY_CONFIRM", 3);
         });
 
     private void Fail(string reason)
     {
         Dispose();
         _button.Enable = true;
-        Shared1LineMessagePopup.Instance.AddTask(I18N.Get(reason), 1.5f);
+        Tell.Line(reason, 1.5f);
     }
 
     private StReplayInfo Describe()
@@ -95,7 +95,7 @@ public sealed class ReplaySaver : IDisposable
         {
             BuiltKivProtocolVersion = (int)KivProtocolVersion.KIV_PROTOCOL_VERSION, MapId = room.MapId, GameMode = room.Mode, GameType = room.Mode.ToGameType(),
             ScoringMatchType = room.MatchType.Value, PlayerTeamColorIndex = colors.MyTeamColor, OpponentTeamColorIndex = colors.AnyOtherTeamColor,
-            OwnerPlayerSlotIndex = me.SlotIndex, SlotDatas = room.Slots, PlayDateTime = ServerTime.UtcNow + ServerTime.TimeZoneOffset, ResultType =
+            OwnerPlayerSlotIndex = me.SlotIndex, SlotDatas = room.Slots, PlayDateTime = ServerTime.LocalNow, ResultType =
                 result.result,
             PlayerTeamScore = _match.ScoreOfTeam(me.Team), OpponentTeamScore = _match.ScoreOfTeam(opponents),
             SurvivalRanking = result.ShouldSerializesurvival_ranking() ? result.survival_ranking : null, MatchResultToken = _match.Result,

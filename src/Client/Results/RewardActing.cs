@@ -1,8 +1,8 @@
 using System.Collections;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
@@ -150,7 +150,7 @@ public sealed class RewardActing : IDisposable
         {
             yield return RunTo(goal);
             _board.GiftEffect.Value = true;
-            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("RESULT:MSG_CHECK_REWARD_MAILBOX"), 1, isModal: false);
+            Tell.Line("RESULT:MSG_CHECK_REWARD_MAILBOX", isModal: false);
             yield return Wait.Seconds(1);
             wins = 0;
             Show();

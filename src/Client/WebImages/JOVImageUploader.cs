@@ -1,10 +1,9 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Util.Sound;
-using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.WebImages;
 
@@ -26,7 +25,7 @@ public static class JOVImageUploader
             if (picked.IsCompletedSuccessfully)
                 onCompleted.SafeInvoke(picked.Result is { } file && WebPictures.ReadFile(file) is { } picture ? new Texture(Limit(picture, maxSize)) : null);
             else
-                Shared1LineMessagePopup.Instance.AddTask(I18N.Get("COMMON:MSG_NOT_AUTHORIZED"), 1.5f);
+                Tell.Line("COMMON:MSG_NOT_AUTHORIZED", 1.5f);
         });
     }
 

@@ -5,7 +5,6 @@ using Kiv.Tables;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Items;
 using Kiv.Tables.Skills;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Widgets;
 
@@ -35,7 +34,7 @@ public static class DataTableWrapper
 
     public static bool IsSelectableSkill(int id) => SkillChoice.IsSelectableSkill(id, DataManager.Inventory, DataManager.User);
 
-    public static string GetTeamColorString(int index) => GraphicConstant.Instance.TeamNameKey.ElementAtOrDefault(index) is { } key ? I18N.Get(key) : "";
+    public static string GetTeamColorString(int index) => GraphicConstant.Instance.GetTeamName(index);
 
     public static Color GetTeamColor(int index) => GraphicConstant.Instance.TeamBgColors is var all && (uint)index < all.Length ? all[index] : Color.White;
 

@@ -60,16 +60,6 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         set => SetText(Clean(value ?? ""));
     }
 
-    public int CaretPosition
-    {
-        get => _editor.Caret;
-        set
-        {
-            _editor.Select(value, value);
-            ShowText();
-        }
-    }
-
     public bool IsFocused => Focused == this;
 
     /// <summary>Begins to write here.</summary>

@@ -78,13 +78,7 @@ public sealed class UiMesh
         }
     }
 
-    private uint Pack(Color color)
-    {
-        var alpha = color.A * _alpha;
-        return Byte(color.R * alpha) | Byte(color.G * alpha) << 8 | Byte(color.B * alpha) << 16 | Byte(alpha) << 24;
-    }
-
-    private static uint Byte(float value) => (uint)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
+    private uint Pack(Color color) => (color with { A = color.A * _alpha }).Premultiplied();
 
     private static void Grow<T>(ref T[] array, int needed)
     {

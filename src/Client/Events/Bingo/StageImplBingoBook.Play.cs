@@ -2,7 +2,6 @@ using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Minigames;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Popups;
@@ -75,7 +74,7 @@ public sealed partial class StageImplBingoBook
             if (reply.result == ErrorCode.EC_OK)
                 (_enterKey, _info!.ticket_count) = (reply.enter_key, _info.ticket_count - 1);
             else
-                Tell.Words(reply.result.ConvertToI18N(), 2, isModal: false);
+                Tell.Line(reply.result, 2, isModal: false);
             then?.Invoke(reply.result == ErrorCode.EC_OK);
         });
 
@@ -124,7 +123,7 @@ public sealed partial class StageImplBingoBook
         if (reply.result != ErrorCode.EC_OK)
         {
             view.BoolTouchBlocker.Value = false;
-            Tell.Words(reply.result.ConvertToI18N(), 2);
+            Tell.Line(reply.result, 2);
             RequestInfoAndShowUI();
             return;
         }

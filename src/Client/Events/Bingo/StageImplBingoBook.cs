@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Quests;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
@@ -89,7 +88,7 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
     {
         if (reply.result != ErrorCode.EC_OK)
         {
-            Tell.Words(reply.result.ConvertToI18N(), 2);
+            Tell.Line(reply.result, 2);
             return;
         }
         _info = reply;

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Pass;
 using Kiv.Client.Platform;
 using Kiv.Client.Quests;
@@ -41,7 +40,7 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
     protected override void OnOpened(ProxyDataBoxManagement view, StageContext? context)
     {
         ShowTitle(I18N.Get("BOX:WORD_BOX_CENTER"));
-        Disposables.Add(DataManager.BoxCenter.ServerData.NotifyHasRewardBox.Hear(() =>
+        Disposables.Add(DataManager.BoxCenter.ServerData.NotifyHasRewardBox.Listen(() =>
         {
             SoundClipController.Instance.PlayFXClip("messenger_notify");
             UpdateBoxesFromServer();
@@ -59,7 +58,7 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
         {
             if (reply.result != ErrorCode.EC_OK)
             {
-                Tell.Words(reply.result.ConvertToI18N(), 0.5f);
+                Tell.Line(reply.result, 0.5f);
                 return;
             }
 
@@ -83,7 +82,7 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
             if (reply.result != ErrorCode.EC_OK)
             {
                 hold.Dispose();
-                Tell.Words(reply.result.ConvertToI18N());
+                Tell.Line(reply.result);
             }
             else if (View != null)
                 Own(new StageImplBoxOpenPopup(row, reply.rewards, isQuick: popup != null, shown => OpenBox(row, shown), hold)).Show();

@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Pass;
 using Kiv.Client.Quests;
 using Kiv.Client.Rooms;
@@ -67,7 +66,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         view.FastForwardButton.OnPointerRelease = view.FastForwardButton.OnPointerUp;
         view.DetailedEnemiesMiniPopup.Value = () => view.DetailedEnemiesActive.Value = false;
         LoadQuickMenu(view);
-        Disposables.Add(DataManager.Match.CustomData.State.Hear(() =>
+        Disposables.Add(DataManager.Match.CustomData.State.Listen(() =>
             _isMovingBackToLobby &= DataManager.Match.CustomData.State != MatchData.EStageID.kGamePlaying));
         SoundClipController.Instance.PlayBGM("bgm_treasure_island");
         Lobby.IsPausedUpdatingTopUserInfo = true;
@@ -120,7 +119,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             });
         }
         else if (result != ErrorCode.EC_OK)
-            Tell.Words(result.ConvertToI18N());
+            Tell.Line(result);
         return result == ErrorCode.EC_OK;
     }
 

@@ -33,10 +33,10 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
         pad.Lock();
         EventSystem.Current?.UsesKeys = true;
         Refresh();
-        JumpTo(Model.ListCharacters, match.Me.CharacterType);
-        JumpTo(Model.ListSuperSkills, match.SuperSkillId);
-        JumpTo(Model.ListBasicSkills1, match.BasicSkillId01);
-        JumpTo(Model.ListBasicSkills2, match.BasicSkillId02);
+        Model.ListCharacters.JumpTo(match.Me.CharacterType);
+        Model.ListSuperSkills.JumpTo(match.SuperSkillId);
+        Model.ListBasicSkills1.JumpTo(match.BasicSkillId01);
+        Model.ListBasicSkills2.JumpTo(match.BasicSkillId02);
     }
 
     public override void Hide()
@@ -70,12 +70,6 @@ internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad,
         Model.ListSuperSkills.Value = CreateRows(ESkillClassType.kSuperSkill, id => match.ChangeSkills(id, match.BasicSkillId01, match.BasicSkillId02));
         Model.ListBasicSkills1.Value = CreateRows(ESkillClassType.kNormalSkill, id => match.ChangeSkills(match.SuperSkillId, id, match.BasicSkillId02));
         Model.ListBasicSkills2.Value = CreateRows(ESkillClassType.kNormalSkill, id => match.ChangeSkills(match.SuperSkillId, match.BasicSkillId01, id));
-    }
-
-    private static void JumpTo(ProxyData.ItemDataListField list, int id)
-    {
-        if (list.Value!.FindIndex(row => row.ContentsItemId == id) is >= 0 and var index)
-            list.JumpDataIndex(index, centerFocusing: true);
     }
 
     /// <param name="other">Taken by the other list, where it can't be picked.</param>

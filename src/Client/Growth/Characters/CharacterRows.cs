@@ -118,7 +118,7 @@ internal static class InventoryIconExtension
 {
     /// <summary>Negative once it has run out; null for a part that stays.</summary>
     public static TimeSpan? TimeLeft(this InventoryData.EquipmentItem? part) =>
-        part is { CanExpire: true } ? DateTime.UnixEpoch.AddSeconds(part.ExpiresOn) - ServerTime.UtcNow : null;
+        part is { CanExpire: true } ? ServerTime.Until(part.ExpiresOn) : null;
 
     public static void ShowOwned(this ProxyData_GameControl_InventoryItemIcon icon, int itemId, Action? onClick)
     {

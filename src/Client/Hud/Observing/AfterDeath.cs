@@ -1,3 +1,4 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Widgets.Boxes;
@@ -36,7 +37,7 @@ internal static class AfterDeath
     public static void Revive() => KivGameServerManager.Instance.SendCSSCReviveByDiamond(new CSReviveByDiamond(), static reply =>
     {
         if (reply.result != ErrorCode.EC_OK)
-            Shared1LineMessagePopup.Instance.AddTask(reply.result.ConvertToI18N(), RefusalSeconds);
+            Tell.Line(reply.result, RefusalSeconds);
         else if (reply.ShouldSerializenext_revive_cost())
             DataManager.Match.CustomData.CurrentReviveDiamondRequires.Value = reply.next_revive_cost;
     });

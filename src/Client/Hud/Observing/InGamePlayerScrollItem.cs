@@ -46,7 +46,7 @@ public sealed class InGamePlayerScrollItem : JOVScrollItem<InGamePlayerScrollIte
         if (slot == null)
             portrait.Show(Pictures.Head(player.CharacterType, color), border: 0);
         else
-            portrait.Show(new PlayerPicture(slot.ProfileImageIndex, slot.ProfileBorderIndex, slot.PlatformPicture, slot.UploadedPicture));
+            portrait.Show(PlayerPicture.Of(slot));
     }
 
     protected override void Show(InGamePlayerScrollItemData data)

@@ -99,7 +99,7 @@ internal sealed class SearchCard : ILobbyPart
         _view.LadderTypeCurrent.ColorValue = GraphicConstant.Instance.GetLadderBGColor(tier);
         _view.LadderTextCurrent.Value = LadderTable.GetTableRow(tier) is { } row ? I18N.Get(row.Name) : "";
         _view.LadderRatingLabel.Value = $"{standing.ladder_rating}";
-        var left = DateTime.UnixEpoch.AddSeconds(season.SeasonEndTs) - ServerTime.UtcNow;
+        var left = ServerTime.Until(season.SeasonEndTs);
         var isRunning = left > TimeSpan.Zero;
         _view.LadderMatchingSeasonInfoLabel.Value = isRunning ? I18N.Format("RANKED:WORD_SEASON_NUMBER", season.CurrentSeason.Value) : "";
         _view.SeasonPeriodOnLadderMatching.Value = isRunning ? I18N.Format("COMMON:WORD_TIME_ENDS_IN", DateTimeUtility.LeftTimeToString(left)) : "";

@@ -17,7 +17,7 @@ internal static class Promotions
         && DataManager.User.CustomData.WinningStreakCount >= ConfigGlobalTable.GetInt("Promotion:LevelMarket_WinningStreak");
 
     public static bool IsAnniversary =>
-        (ServerTime.UtcNow - DateTime.UnixEpoch.AddSeconds(Me.RegisterTime).Date).Days == AnniversaryDay && !Host.Current.Preferences.Has(AnniversaryKey);
+        (ServerTime.UtcNow - DateTimeExtension.FromUtcTimestamp(Me.RegisterTime).Date).Days == AnniversaryDay && !Host.Current.Preferences.Has(AnniversaryKey);
 
     private static UserData.ServerDataDef Me => DataManager.User.ServerData;
     private static string AnniversaryKey => $"{Me.LoginID.Value}_{Anniversary}";
@@ -60,7 +60,7 @@ internal static class Promotions
     {
         if (Me.MyPartnerInfo.Value is not { } partner || (int)partner.shown_status == 0)
             return;
-        var day = (ServerTime.UtcNow - DateTime.UnixEpoch.AddSeconds(partner.start_date_ts)).Days + 1;
+        var day = ServerTime.Since(partner.start_date_ts).Days + 1;
         var (id, key) = ($"buddy_{day}day", $"{Me.LoginID.Value}_{partner.start_date_ts}_buddy_{day}day");
         if (day is 22 or 50 or 100 or 200 && !Host.Current.Preferences.Has(key))
             Show(id, next: null, key);

@@ -92,6 +92,15 @@ public sealed class DataField<T> : Observable<T>, IResettable
     /// <summary>Calls the <see cref="OnChanged"/> handlers only, with the held value.</summary>
     public void Announce() => Announce(_value);
 
+    /// <summary>Adds an <see cref="OnChanged"/> handler until the result is disposed.</summary>
+    public IDisposable Listen(Action<T> handler)
+    {
+        OnChanged += handler;
+        return Disposable.Create(() => OnChanged -= handler);
+    }
+
+    public IDisposable Listen(Action handler) => Listen(_ => handler());
+
     public void UnsubscribeOnChanged() => OnChanged = null;
 
     /// <summary>Back to the default or a new empty object. Nobody is told, and all listeners stay.</summary>

@@ -45,7 +45,7 @@ public static partial class InventoryData
             Mark(ENewTagType.kSuperSkill, IsUpgradableSkill(skillId, pieceCount, skillLevel) ? [skillId] : []);
 
         public void OnAddedCharacterPiece(PbPieceInfo piece) =>
-            Mark(ENewTagType.kCharacter, new[] { OwnerOfPiece(piece.id, EItemType1.kCharacterPiece) }.Where(CanCharacterGrow));
+            Mark(ENewTagType.kCharacter, new[] { GrowthPlan.OwnerOf(piece.id, EItemType1.kCharacterPiece) }.Where(CanCharacterGrow));
 
         public void OnUnlockedSkills(IEnumerable<int> skillIds) => Mark(ENewTagType.kGameItem, skillIds);
 

@@ -1,5 +1,6 @@
 using Kiv.Protocol;
 using Kiv.Tables.Chat;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 
 namespace Kiv.Client.Models;
@@ -57,7 +58,7 @@ public static partial class InventoryData
     public sealed class SkillPieceInfo(PbPieceInfo piece)
     {
         public int ItemId { get; } = piece.id;
-        public int SkillId { get; } = OwnerOfPiece(piece.id, EItemType1.kSkillPiece);
+        public int SkillId { get; } = GrowthPlan.OwnerOf(piece.id, EItemType1.kSkillPiece);
         public int SkillLevel { get; set; } = piece.grade;
         public int Count { get; set; } = piece.piece_count;
     }
@@ -65,7 +66,7 @@ public static partial class InventoryData
     public sealed class CharacterPieceInfo(PbPieceInfo piece)
     {
         public int ItemId { get; } = piece.id;
-        public int CharacterId { get; } = OwnerOfPiece(piece.id, EItemType1.kCharacterPiece);
+        public int CharacterId { get; } = GrowthPlan.OwnerOf(piece.id, EItemType1.kCharacterPiece);
         public int CharacterGrade { get; set; } = piece.grade;
         public int Count { get; set; } = piece.piece_count;
     }
@@ -73,7 +74,7 @@ public static partial class InventoryData
     public sealed class PetPieceInfo(PbPieceInfo piece)
     {
         public int ItemId { get; } = piece.id;
-        public int PetId { get; } = OwnerOfPiece(piece.id, EItemType1.kPetPiece);
+        public int PetId { get; } = GrowthPlan.OwnerOf(piece.id, EItemType1.kPetPiece);
         public int PetGrade { get; } = piece.grade;
         public int Count { get; } = piece.piece_count;
     }
@@ -128,7 +129,4 @@ public static partial class InventoryData
             public bool CanFreeOpenGacha(long currentTimeTs) => HasFreeGacha && LeftTime(currentTimeTs) <= 0;
         }
     }
-
-    /// <summary>The skill, character or pet of a piece; 0 for an item of another kind.</summary>
-    private static int OwnerOfPiece(int itemId, EItemType1 kind) => ItemTable.GetTableRow(itemId) is { } row && row.Type1 == (int)kind ? row.Type2 : 0;
 }

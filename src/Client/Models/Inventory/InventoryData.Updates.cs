@@ -1,5 +1,6 @@
 using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Items;
 
 namespace Kiv.Client.Models;
@@ -61,7 +62,7 @@ public static partial class InventoryData
             var held = GetSkillPieceInfo(pieceId);
             var level = held?.SkillLevel ?? 0;
             if (held == null || held.Count < pieceCount)
-                OnAddedSkillPiece(OwnerOfPiece(pieceId, EItemType1.kSkillPiece), pieceCount, level);
+                OnAddedSkillPiece(GrowthPlan.OwnerOf(pieceId, EItemType1.kSkillPiece), pieceCount, level);
             SetSkillPieceInfo(new PbPieceInfo { id = pieceId, grade = level, piece_count = pieceCount });
         }
 

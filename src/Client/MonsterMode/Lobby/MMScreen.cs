@@ -82,12 +82,7 @@ internal static class MMOutgameHelper
     }
 
     /// <summary>Tells the player of a refusal.</summary>
-    public static bool Succeeded(this ErrorCode result, float seconds = 1)
-    {
-        if (result != ErrorCode.EC_OK)
-            Tell.Words(result.ConvertToI18N(), seconds);
-        return result == ErrorCode.EC_OK;
-    }
+    public static bool Succeeded(this ErrorCode result, float seconds = 1) => Tell.Succeeded(result, seconds);
 
     public static void Ask(string question, Action onYes) => SharedOkCancelMessagebox.Instance.Add("", question, onYes);
 

@@ -1,13 +1,12 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.View.Map;
-using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Online;
 
@@ -189,7 +188,7 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
         {
             // No such map either way.
         }
-        Shared1LineMessagePopup.Instance.AddTask(I18N.Get("PROFILE:MSG_REPLAY_TIMED_OUT"), 1.5f);
+        Tell.Line("PROFILE:MSG_REPLAY_TIMED_OUT", 1.5f);
         throw new FormatException($"map patch failed: {name} ({Convert.ToHexString(hash)})");
     }
 }

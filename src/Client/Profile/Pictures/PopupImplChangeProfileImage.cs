@@ -50,8 +50,6 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
 
     private static long? ExpiryOf(int border) => Me.ProfileBoxBorders.Value.Find(one => one.id == border) is { expires: > 0 } owned ? owned.expires : null;
 
-    private static TimeSpan Until(long time) => DateTime.UnixEpoch.AddSeconds(time) - ServerTime.UtcNow;
-
     private void ShowTab()
     {
         var ids = ResourcePathProfileImagesTable.Get()!.Rows.Where(row => row.IsDisplayed && row.Type == ImageType != ShowsBorders).Select(row => row.ID);
@@ -82,7 +80,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
         _nextRefresh = Uptime.ElapsedSeconds + 0.5;
         if (ShowsBorders)
             Refresh();
-        if (!_isTakingOff && ExpiryOf(Me.ProfileBorderImageIndex) is { } end && Until(end) <= TimeSpan.Zero)
+        if (!_isTakingOff && ExpiryOf(Me.ProfileBorderImageIndex) is { } end && ServerTime.Until(end) <= TimeSpan.Zero)
             TakeOffBorder();
     }
 
@@ -106,7 +104,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
             row.IsEmptyPhoto = id == UploadedPictureIndex && !HasPhoto;
             row.Locked = ShowsBorders && id != DEFAULT_PROFILE_BORDER_ID && !Me.ProfileBoxBorders.Value.Exists(owned => owned.id == id);
             row.New = ShowsBorders && DataManager.User.CustomData.NewProfileBoxBorders.Value.Contains(id);
-            row.TimeLeft = ShowsBorders && ExpiryOf(id) is { } end ? Until(end) : null;
+            row.TimeLeft = ShowsBorders && ExpiryOf(id) is { } end ? ServerTime.Until(end) : null;
         }
         _view.ScrollViewItemDatas.RefreshVisibleItemViews();
         if (Rows.Find(row => row.IsSelected) is { } selected)

@@ -1,3 +1,4 @@
+using Kiv.Client.Rankings;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
@@ -23,7 +24,7 @@ public sealed class PanelImplGameProfile() : ProfilePanelImplBase(UISlotType.kPr
         foreach (var (set, mode) in _view.CurrentTierSets.Zip(Ladders))
         {
             var tier = (int)(play.ladder_profiles.Find(ladder => ladder.ranking_mode == mode)?.ladder_tier ?? default);
-            (set.LadderMark.Value, set.LadderName.Value) = (UIResourceWrapper.LoadLadderSprite(tier), ProfileLadderRecordItem.TierName(tier));
+            (set.LadderMark.Value, set.LadderName.Value) = (UIResourceWrapper.LoadLadderSprite(tier), RankingModes.TierName(tier));
             set.ModeName.Value = ProfileLadderRecordItem.GetModeName(mode);
         }
     });

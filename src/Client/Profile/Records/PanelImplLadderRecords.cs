@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.Rankings;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
@@ -7,7 +8,6 @@ using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
-using Kiv.Tables.Economy.Rankings;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile.Records;
@@ -33,8 +33,6 @@ public sealed class ProfileLadderRecordItem : JOVScrollItem<ProfileLadderRecordI
     public JOVText LadderTypeText = null!, SeasonText = null!, LadderName = null!;
     public JOVImage LadderMark = null!;
 
-    public static string TierName(int tier) => LadderTable.GetTableRow(tier) is { } row ? I18N.Get(row.Name) : "";
-
     public static string GetModeName(RankingMode mode) => mode switch
     {
         RankingMode.RM_LADDER => I18N.Get("GAMEMODE:WORD_SOLO"),
@@ -48,7 +46,7 @@ public sealed class ProfileLadderRecordItem : JOVScrollItem<ProfileLadderRecordI
     protected override void Show(ProfileLadderRecordItemData data)
     {
         var (season, tier) = (data.Entry.season, (int)data.Entry.ladder_tier);
-        (LatestMark.ActiveSelf, LadderMark.Sprite, LadderName.Text) = (data.IsLatest, UIResourceWrapper.LoadLadderSprite(tier), TierName(tier));
+        (LatestMark.ActiveSelf, LadderMark.Sprite, LadderName.Text) = (data.IsLatest, UIResourceWrapper.LoadLadderSprite(tier), RankingModes.TierName(tier));
         SeasonText.Text = I18N.Format("RANKED:WORD_SEASON_NUMBER", season);
         LadderTypeText.Text = season >= THE_SEASON_STARTED_SEPARATED_LADDER ? GetModeName(data.Entry.ranking_mode) : "";
     }

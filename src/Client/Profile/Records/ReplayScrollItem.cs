@@ -51,7 +51,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         (MatchNameText.Text, TeamScoreText.Text, DeleteButton.ActiveSelf) =
             (I18N.Get(mode.DisplayMatchName), ScoreOf(replay), data.OnClickDeleteAction != null);
         (MapImage.Sprite, ResultImage.Sprite) = (UIResourceWrapper.LoadMapSprite(replay.MapId), UIResourceWrapper.LoadCommonSprite($"textimg_{stamp}_small"));
-        SavedTimeText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.UtcNow + ServerTime.TimeZoneOffset - replay.PlayDateTime);
+        SavedTimeText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.LocalNow - replay.PlayDateTime);
         FillUserInfos(replay, mode.ReplayType);
     }
 

@@ -1,3 +1,4 @@
+using Kiv.Client.Rankings;
 using Kiv.Protocol;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Profile.Records.StatisticsCard.EFigure;
@@ -66,7 +67,7 @@ public static class StatisticsCard
             kBestStep => $"{stat.maximum_score}",
             kAverageRank => I18N.Format("PROFILE:WORD_RANK", $"{stat.rank / matches:0.0}"),
             kSurvivalTime => $"{survived.Minutes:00} : {survived.Seconds:00}",
-            _ => ProfileLadderRecordItem.TierName((int)(figure == kTier ? stat.ladder_tier : stat.maximum_tier)),
+            _ => RankingModes.TierName((int)(figure == kTier ? stat.ladder_tier : stat.maximum_tier)),
         };
 
         static string Count(object number) => I18N.Format("COMMON:WORD_COUNT_NUMBER", number);

@@ -23,7 +23,7 @@ public sealed class TrophyCup : Component
     /// <summary>In the server's time zone; null while it isn't won.</summary>
     public static DateTime? DateOf(SCShowAchievement.Entry entry, AchievementTrophy grade) =>
         ((long[])[0, entry.bronze_timestamp, entry.silver_timestamp, entry.gold_timestamp]).ElementAtOrDefault((int)grade) is > 0 and var time
-            ? DateTime.UnixEpoch.AddSeconds(time) + ServerTime.TimeZoneOffset : null;
+            ? ServerTime.ToLocal(time) : null;
 
     public void Show(AchievementTable.AchievementData row, AchievementTrophy grade, bool isWon)
     {

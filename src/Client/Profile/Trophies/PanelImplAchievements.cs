@@ -8,7 +8,6 @@ using Kiv.Client.Widgets.Popups;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Economy.Rewards;
-using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile.Trophies;
@@ -36,7 +35,7 @@ public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kP
         (view.TrophySlider.Value, view.CurrentTrophyCount.Value) =
             next == null ? (1, I18N.Get("PROFILE:WORD_ALL_RECEIVED")) : (Math.Min(1, (float)won / next.NeedTrophy), $"{won}/{next.NeedTrophy}");
         view.EnabledButton.Enable = next?.IsClaimable(reply.total_count) == true;
-        AchievementRewardListItem.Show(view.Rewards, next?.GetRewards() ?? [], isReceived: false);
+        RewardIcon.ShowAll(view.Rewards, next?.GetRewards() ?? []);
         if (IsMyProfile && next == null)
             DataManager.Profiles.CustomData.AnyAvailableAchievementRewardForMe.Value = false;
     }
@@ -88,18 +87,9 @@ public sealed class AchievementRewardListItem : JOVScrollItem<AchievementRewardL
     public JOVText Grade = null!, RequiredTrophyCount = null!;
     public RewardIcon[] Rewards = [];
 
-    public static void Show(RewardIcon[] icons, List<ItemCount> rewards, bool isReceived)
-    {
-        foreach (var (index, icon) in icons.Index())
-        {
-            if (icon.Object.ActiveSelf = index < rewards.Count)
-                icon.Show(rewards[index].ItemID, rewards[index].Count, isReceived: isReceived);
-        }
-    }
-
     protected override void Show(AchievementRewardListItemData data)
     {
         (Grade.Text, RequiredTrophyCount.Text) = ($"{data.Level.AchievementLevel}", $"{data.Level.NeedTrophy}");
-        Show(Rewards, data.Level.GetRewards(), data.IsReceived);
+        RewardIcon.ShowAll(Rewards, data.Level.GetRewards(), isReceived: data.IsReceived);
     }
 }

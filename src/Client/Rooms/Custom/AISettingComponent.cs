@@ -1,7 +1,6 @@
 using Kiv.Client.Models;
 using Kiv.Protocol;
 using Kiv.Tables.Match;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Rooms;
 
@@ -11,14 +10,6 @@ public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig s
     private const float MESSAGE_INTAVAL = 0.5f;
 
     private readonly AISettingPopup _popup = new(Send);
-
-    public static string NameOf(CustomAiMode difficulty) => difficulty switch
-    {
-        CustomAiMode.CAM_EASY => I18N.Get("AIMATCH:WORD_AIMATCH_LEVEL_SELECT_EASY"),
-        CustomAiMode.CAM_NORMAL => I18N.Get("AIMATCH:WORD_AIMATCH_LEVEL_SELECT_NORMAL"),
-        CustomAiMode.CAM_HARD => I18N.Get("AIMATCH:WORD_AIMATCH_LEVEL_SELECT_HARD"),
-        _ => "",
-    };
 
     public override void Init() => settings.InviteAIButton.Value = AddAIPlayer;
 

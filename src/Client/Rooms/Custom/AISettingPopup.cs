@@ -62,7 +62,7 @@ internal sealed class AISettingPopup(Action<AIData, Action> send) : PopupImpl<Al
     private void RefreshAISpec(bool jumps)
     {
         var skills = _current.Skill;
-        View.AIDifficultyLabel.Value = AISettingComponent.NameOf(_current.DifficultyMode);
+        View.AIDifficultyLabel.Value = _current.DifficultyMode.GetAIDifficultyString();
         View.AITeamColorLabel.Value = DataTableWrapper.GetTeamColorString(_current.TeamIndex);
         View.AITeamColorSprite.ColorValue = DataTableWrapper.GetTeamColor(_current.TeamIndex);
         Fill(View.CharacterItemList, ListCharacters(), _current.CharacterID);

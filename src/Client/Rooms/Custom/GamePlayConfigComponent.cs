@@ -1,7 +1,7 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Engine.Drawing;
@@ -87,7 +87,7 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
         if (IsLocked || !Room.IsMyPlayerLeader)
             return;
         if (Room.IsMeObserver && Room.PlayerCount >= Room.Mode.PlayerCount())
-            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("EC_CUSTOM_SLOT"), 1);
+            Tell.Line("EC_CUSTOM_SLOT");
         else
             Server.SendCSSCMatchChangeTeam(new() { team = Room.IsMeObserver ? 0 : -1 });
     }
@@ -160,7 +160,7 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
         if (!data.IsValidObserverData)
             return;
         (view.LabelObserverName.Value, view.LabelObserverLevel.Value) = (observer.Name, I18N.Format("COMMON:WORD_LV", observer.UserLevel));
-        view.ObserverPortrait.Show(new(observer.ProfileImageIndex, observer.ProfileBorderIndex, observer.PlatformPicture, observer.UploadedPicture));
+        view.ObserverPortrait.Show(PlayerPicture.Of(observer));
     }
 }
 

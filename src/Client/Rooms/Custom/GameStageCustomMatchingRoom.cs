@@ -1,8 +1,8 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Protocol;
@@ -56,7 +56,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         _switching.Disposable = null;
         KivUIs.Instance.UnloadUI(UISlotType.kMatchingRoom_Custom_GameConfig);
         if (Room.KickOut)
-            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("CUSTOMMATCH:MSG_KICKOUT"), 1);
+            Tell.Line("CUSTOMMATCH:MSG_KICKOUT");
     }
 
     protected override void OnMatchStart()
@@ -110,5 +110,5 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         }));
     }
 
-    private static void TellModeChanged() => Shared1LineMessagePopup.Instance.AddTask(I18N.Get("COMMON:MSG_GAME_MODE_CHANGED"), CONST_SHAREDLINEPOPUP_TIME);
+    private static void TellModeChanged() => Tell.Line("COMMON:MSG_GAME_MODE_CHANGED", CONST_SHAREDLINEPOPUP_TIME);
 }

@@ -1,12 +1,11 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Client.Widgets.Unlocks;
 using Kiv.Protocol;
 using Kiv.Tables.Characters;
-using Kiv.Tables.Texts;
 using R3;
 using EContentType = Kiv.Tables.Economy.ContentsUnlockTable.EContentType;
 
@@ -92,7 +91,7 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
     protected virtual void SelectedMatchingPet(int id) => Server.SendCSSCMatchChange(new() { pet_id = id }, reply =>
     {
         if (reply.result == ErrorCode.EC_OK && Rules.CountsItems && DataManager.Pet.PetFoodCount < DataManager.Pet.GetPetFoodConsumption(id))
-            Shared1LineMessagePopup.Instance.AddTask(I18N.Get("PET:MSG_NOT_ENOUGH_FOOD_WARNING_ABILITY"), 1);
+            Tell.Line("PET:MSG_NOT_ENOUGH_FOOD_WARNING_ABILITY");
     });
 
     protected virtual void SelectedMatchingSkills(PbSkill skills, Action<ErrorCode> onResult) =>

@@ -1,9 +1,8 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Protocol;
-using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Rooms;
 
@@ -34,11 +33,7 @@ public abstract class BaseMatchingComponent
 
     public virtual void OnDestory() { }
 
-    protected static void TellRefusal(ErrorCode result, float seconds, bool isModal = true)
-    {
-        if (result != ErrorCode.EC_OK)
-            Shared1LineMessagePopup.Instance.AddTask(I18N.Get($"{result}"), seconds, isModal);
-    }
+    protected static void TellRefusal(ErrorCode result, float seconds, bool isModal = true) => Tell.Succeeded(result, seconds, isModal);
 }
 
 /// <summary>On while the player is ready, and may change nothing in the room.</summary>

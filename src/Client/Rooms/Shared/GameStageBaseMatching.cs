@@ -108,11 +108,7 @@ public abstract class GameStageBaseMatching : GameStage
     });
 
     /// <summary>Calls back during this visit, whenever the field is assigned.</summary>
-    protected void Listen<T>(DataField<T> field, Action<T> listener)
-    {
-        field.OnChanged += listener;
-        Disposables.Add(Disposable.Create(() => field.OnChanged -= listener));
-    }
+    protected void Listen<T>(DataField<T> field, Action<T> listener) => Disposables.Add(field.Listen(listener));
 
     private void ListenToRoom()
     {

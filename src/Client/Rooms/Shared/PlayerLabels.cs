@@ -57,7 +57,7 @@ internal static class PlayerLabels
         (name.Name.Value, name.Team.Value) = (player.Name, namesTeam ? DataTableWrapper.GetTeamColorString(player.Team) : "");
         // A pair is also told by the colour of its plates.
         if (ComputerAccount.Is(player.OpenId))
-            name.Team.Value = mode.IsCustomType() ? AISettingComponent.NameOf(player.State.AIDifficulty) : I18N.Get("ROOM:WORD_COMPUTER");
+            name.Team.Value = mode.IsCustomType() ? player.State.AIDifficulty.GetAIDifficultyString() : I18N.Get("ROOM:WORD_COMPUTER");
         name.Name.OutlineColorValue = name.Team.OutlineColorValue = colors.TeamTextOutlineColor.ElementAtOrDefault(colorIndex);
         // Darker than the team, to stand out from its ring and from the sea.
         name.TeamBg.ColorValue = Color.Lerp(colors.TeamBgColors.ElementAtOrDefault(colorIndex), Night, 0.4f);

@@ -12,7 +12,7 @@ namespace Kiv.Client.Rooms;
 public sealed class SurvivalMatchingRoomPlayerScrollItemData(PlayerSlotData player, int colorIndex, bool isTeamSurvival) : JOVScrollItemData
 {
     public string Nickname { get; } = player.Name;
-    public PlayerPicture Picture { get; } = new(player.ProfileImageIndex, player.ProfileBorderIndex, player.PlatformPicture, player.UploadedPicture);
+    public PlayerPicture Picture { get; } = PlayerPicture.Of(player);
     public bool IsTeamSurvival => isTeamSurvival;
     public string TeamName { get; } = I18N.Format("COMMON:WORD_SURVIVAL_TEAM_NAME", (char)('A' + player.Team));
     public Color TeamColor { get; } = GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(colorIndex, Color.Black);

@@ -1,7 +1,7 @@
 using System.Collections;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
-using Kiv.Client.Widgets.Boxes;
 using Kiv.Protocol;
 using Kiv.Tables.Items;
 
@@ -38,7 +38,7 @@ public static class ShopPurchaseRoutines
             {
                 OnAnswered(code);
                 if (onRefused == null)
-                    Shared1LineMessagePopup.Instance.AddTask(code.ConvertToI18N(), 0.5f);
+                    Tell.Line(code, 0.5f);
             }));
         }
 

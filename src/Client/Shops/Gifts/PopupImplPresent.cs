@@ -123,7 +123,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
         (view.ConfirmActive.Value, view.FillTargetUserActive.Value, view.EmptyTargetUserActive.Value) = (!view.EditingActive, _friend != null, _friend == null);
         if (_friend is { } friend)
         {
-            var picture = new PlayerPicture(friend.ProfileImageIndex, friend.ProfileBorderIndex, friend.PlatformPicture, friend.UploadedPicture);
+            var picture = friend.Picture();
             view.TargetUser.Show(new PlayerCardInfo(friend.NickName, (int)friend.Level, picture) { Tier = friend.GetHigherTier(), Gender = friend.Gender });
         }
 
@@ -171,7 +171,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
             Server.SendCSSCPester(request, reply =>
             {
                 if (reply.result != ErrorCode.EC_OK)
-                    Shared1LineMessagePopup.Instance.AddTask(reply.result.ConvertToI18N(), 1);
+                    Tell.Line(reply.result);
                 else if (IsOpen)
                     ShowResult(EPresentPopupStep.kRequestResult, line => line.ActiveGoods = ShopUtil.GetItemIds(row).Contains(line.ShopDescData));
             }));

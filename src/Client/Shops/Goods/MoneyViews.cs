@@ -51,13 +51,5 @@ public sealed class ItemStrip : Component
 {
     public RewardIcon[] Icons = [];
 
-    public void Show(IReadOnlyList<ItemCount> items, bool areReceived = false)
-    {
-        foreach (var (index, icon) in Icons.Index())
-        {
-            icon.Object.ActiveSelf = index < items.Count;
-            if (index < items.Count)
-                icon.Show(items[index].ItemID, items[index].Count, isReceived: areReceived);
-        }
-    }
+    public void Show(IReadOnlyList<ItemCount> items, bool areReceived = false) => RewardIcon.ShowAll(Icons, items, isReceived: areReceived);
 }

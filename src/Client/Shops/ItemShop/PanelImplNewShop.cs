@@ -47,7 +47,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
 
     public override void EachSecond()
     {
-        var left = DateTime.UnixEpoch.AddSeconds(DataManager.Season.ServerData.SeasonEndTs) - ServerTime.UtcNow;
+        var left = ServerTime.Until(DataManager.Season.ServerData.SeasonEndTs);
         Proxy.PackageRemainTimeText.Value = I18N.Format("COMMON:WORD_TIME_ENDS_IN", DateTimeUtility.LeftTimeToString(left));
         Proxy.PackageRedDotActive.Value = HasAvailableFreePackageItem();
     }

@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
@@ -128,7 +127,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
             if (reply.result == ErrorCode.EC_OK)
                 ShowNewSlots();
             else
-                Shared1LineMessagePopup.Instance.AddTask(reply.result.ConvertToI18N(), 1);
+                Tell.Line(reply.result);
         }), null, new() { Prices = [new(ShopUtil.GetMoneyIcon(money), $"{price}")], EnableConfirmButton = DataTableWrapper.GetMoneyQuantity(money) >= price });
     }
 }

@@ -143,7 +143,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         else if (result == ErrorCode.EC_INVALID_EVENT_SHOP_PERIOD)
             SharedOkMessageBox.Instance.Add(result.ConvertToI18N(), () => Close());
         else if (result != ErrorCode.EC_OK)
-            Shared1LineMessagePopup.Instance.AddTask(result.ConvertToI18N(), 2);
+            Tell.Line(result, 2);
         return result != ErrorCode.EC_OK;
     }
 }

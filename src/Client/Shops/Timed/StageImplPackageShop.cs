@@ -1,6 +1,5 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
-using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
@@ -145,7 +144,7 @@ public sealed class StageImplPackageShop() : LobbyPopup<ProxyData_PackageShop>(U
         if (result == ErrorCode.EC_OK)
             RefreshUI();
         else
-            Shared1LineMessagePopup.Instance.AddTask(result.ConvertToI18N(), 1);
+            Tell.Line(result);
     }
 }
 

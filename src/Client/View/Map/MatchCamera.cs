@@ -129,9 +129,6 @@ public sealed class MatchCamera : MatchPart
         return seen.X >= 1 - part && seen.X <= part && seen.Y >= 1 - part && seen.Y <= part;
     }
 
-    /// <summary>Where the camera would look for this player.</summary>
-    public Vector2 PositionFor(PlayerView player) => Within(player.Motion.Position + AbovePlayer, PlayHalfHeight);
-
     /// <summary>The nearest point to which the camera would go at its present distance.</summary>
     public Vector2 ConvCameraPaddingPosition(Vector2 point) => Within(point, _halfHeight);
 

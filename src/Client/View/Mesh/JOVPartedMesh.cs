@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Anchors;
+using Kiv.Client.Ui.Framework.Motion;
 using Kiv.Client.Util;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
@@ -188,9 +189,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public void SetLocalPosition(Vector3 position) => Transform.Position = position;
 
-    public void SetLocalEulerAngles(Vector3 angles) =>
-        Transform.Rotation = Quaternion.CreateFromYawPitchRoll(float.DegreesToRadians(angles.Y), float.DegreesToRadians(angles.X),
-            float.DegreesToRadians(angles.Z));
+    public void SetLocalEulerAngles(Vector3 angles) => Transform.Rotation = RectAngles.ToRotation(angles);
 
     public void SetLocalScale(Vector3 scale) => Transform.Scale = scale;
 

@@ -17,7 +17,6 @@ public sealed class PlayerMotion(Player player)
     public float Height { get; private set; }
 
     public bool IsHeld { get; private set; }
-    public bool IsGliding => _glide != null;
 
     /// <summary>A player of another machine still runs to where it was reported.</summary>
     public bool IsCatchingUp => _pursuit?.IsRunning == true;

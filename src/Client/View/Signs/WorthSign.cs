@@ -55,8 +55,6 @@ public sealed class WorthSign(MatchView view, Player player, PlayerSprites sprit
 
     public bool IsShown => _worth > 0;
 
-    public bool IsCheering => _jumpAge < JumpSeconds;
-
     private bool CountsPoints => view.Core.Type is EGameModeType.kClover or EGameModeType.kScoring;
 
     public void Update(float delta)

@@ -34,11 +34,7 @@ public sealed class Lifetime : IDisposable
 
     public Action Guard(Action onReply) => () => Guard<bool>(_ => onReply())(true);
 
-    public void Follow<T>(DataField<T> field, Action<T> onChanged)
-    {
-        field.OnChanged += onChanged;
-        Add(() => field.OnChanged -= onChanged);
-    }
+    public void Follow<T>(DataField<T> field, Action<T> onChanged) => Add(field.Listen(onChanged));
 
     /// <summary>Asks a question that closes with its owner. The title is a key, or empty; the text is worded already.</summary>
     public void Confirm(string titleKey, string text, Action onOk, SharedOkCancelMessagebox.OptionalParamter? options = null)

@@ -1,3 +1,4 @@
+using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.WebImages;
 using Kiv.Engine.Drawing;
@@ -6,7 +7,10 @@ using Kiv.Engine.Scene;
 namespace Kiv.Client.Widgets.Parts;
 
 /// <summary>Where a player's picture comes from, and the frame around it.</summary>
-public readonly record struct PlayerPicture(int Index, int Border, string PlatformUrl = "", string UploadedUrl = "");
+public readonly record struct PlayerPicture(int Index, int Border, string PlatformUrl = "", string UploadedUrl = "")
+{
+    public static PlayerPicture Of(PlayerSlotData slot) => new(slot.ProfileImageIndex, slot.ProfileBorderIndex, slot.PlatformPicture, slot.UploadedPicture);
+}
 
 /// <summary>A player's picture in its frame: <c>use UI/Widgets/Parts/portrait</c>. A download that ends after it shows somebody else is dropped.</summary>
 public sealed class Portrait : Component

@@ -24,6 +24,20 @@ public sealed class RewardIcon : Component
         Holder.ClearedIcon().SetItem(itemID, count, isLocked, isReceived);
     }
 
+    /// <summary>One reward in each icon. Icons that are left over are hidden, and rewards that are left over aren't shown.</summary>
+    public static void ShowAll(
+        IReadOnlyList<RewardIcon> icons, IReadOnlyList<ItemCount> rewards, bool isLocked = false, bool isReceived = false, Action<ItemCount>? onClick = null)
+    {
+        foreach (var (index, icon) in icons.Index())
+        {
+            icon.Object.ActiveSelf = index < rewards.Count;
+            if (index >= rewards.Count)
+                continue;
+            icon.Show(rewards[index].ItemID, rewards[index].Count, isLocked, isReceived);
+            icon.OnClick = () => onClick?.Invoke(rewards[index]);
+        }
+    }
+
     protected override void OnCreate()
     {
         var button = Object.Get<JOVButtonEx>()!;

@@ -56,7 +56,7 @@ public sealed class CharacterAutoEmojiScrollItem : JOVScrollItem<CharacterAutoEm
         (CostumePointRoot.ActiveSelf, CostumePointText.Text) = (item != null, $"{item?.CostumePoint}");
         LabelExpireTime.Text = item == null ? ""
             : DataManager.Inventory.GetPartItemById(item.ID) is { CanExpire: true } owned
-                ? DateTimeUtility.LeftTimeToString(DateTime.UnixEpoch.AddSeconds(owned.ExpiresOn) - ServerTime.UtcNow)
+                ? DateTimeUtility.LeftTimeToString(ServerTime.Until(owned.ExpiresOn))
                 : I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT");
         foreach (var (index, mark) in GradeObjs.Index())
             mark.ActiveSelf = item?.Grade == index + 1;

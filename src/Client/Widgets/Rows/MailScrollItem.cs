@@ -47,7 +47,7 @@ public sealed class MailScrollItem : JOVScrollItem<MailScrollItemData>
     protected override void Show(MailScrollItemData data)
     {
         (MailTitleText.Text, NewTagImage.ActiveSelf) = (data.TitleText, data.IsNew);
-        DateText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.UtcNow - DateTime.UnixEpoch.AddSeconds(data.SendDate));
+        DateText.Text = DateTimeUtility.ElapsedTimeToString(ServerTime.Since(data.SendDate));
         (MailTypeText.Text, UserNameText.Text) = (ShowSender(Sender, data), data.MailType == EMailType.kSystem ? "" : data.FromText);
         ComputerMark.ActiveSelf = ComputerAccount.Is(data.CachedMailInfo.FromOpenID);
         ShowRewards(data);

@@ -39,7 +39,7 @@ public sealed class ReceivedProposeScrollItem : JOVScrollItem<ReceivedProposeScr
         var (proposal, from) = (data.ProposeInfo, data.ProposeInfo.profile ?? new());
         (card.Lv.Value, card.Nickname.Value) = (I18N.Format("COMMON:WORD_LV", from.level), from.nickname);
         card.ProposeMessage.Value = string.IsNullOrEmpty(proposal.love_letter) ? I18N.Get("PARTNER:MSG_GREETING_DEFAULT") : proposal.love_letter;
-        card.ElapsedTime.Value = DateTimeUtility.ElapsedTimeWithHoursToString(ServerTime.UtcNow - DateTime.UnixEpoch.AddSeconds(proposal.propose_date_ts));
+        card.ElapsedTime.Value = DateTimeUtility.ElapsedTimeWithHoursToString(ServerTime.Since(proposal.propose_date_ts));
         foreach (var (gender, mark) in card.ShowGenderIcon.Index())
             mark.Value = gender == (int)from.gender;
         (card.ProposeRingImage.Value, card.ProfileBorder.Identifier) = (UIResourceWrapper.LoadItemSprite(proposal.ring_id), from.profile_border);

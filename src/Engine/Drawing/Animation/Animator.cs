@@ -39,9 +39,6 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
     /// <summary>The state of the lowest layer, or "".</summary>
     public string State => StateOf(0)?.Name ?? "";
 
-    /// <summary>Seconds since the state of the lowest layer began; a loop counts on.</summary>
-    public float StateTime => _layers.Count > 0 ? _layers[0].Time : 0;
-
     /// <summary>A state that doesn't loop has come to its end.</summary>
     public event Action<string>? StateEnded;
 

@@ -76,6 +76,13 @@ public partial class ProxyData
 
         public void ResetVisibleItemViews() => OnResetVisibleItemViews?.Invoke();
 
+        /// <summary>Brings the record of that id to the middle, if there is one.</summary>
+        public void JumpTo(int contentsId)
+        {
+            if (Value?.FindIndex(row => row.ContentsItemId == contentsId) is >= 0 and var index)
+                JumpDataIndex(index, centerFocusing: true);
+        }
+
         /// <param name="scrollerOffsetRatio">Stops earlier by this part of the view's length.</param>
         public void JumpDataIndex(int dataIndex, bool centerFocusing = false, float scrollerOffsetRatio = 0,
             ETweenType tweenType = ETweenType.kImmediate, float tweenTime = 0, Action? complete = null) =>

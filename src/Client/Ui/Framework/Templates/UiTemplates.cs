@@ -158,8 +158,6 @@ public sealed class UiTemplates : TemplateFactory
         return plan;
     }
 
-    internal void AssignMember(string member, SceneObject sceneObject, TemplateElement element, string file) => Assign(member, sceneObject, element, file);
-
     internal static Type MemberType(MemberInfo member) => TypeOf(member);
 
     internal static void SetMember(object owner, MemberInfo member, object? value) => Set(owner, member, value);
