@@ -2,7 +2,7 @@ namespace Kiv.Common;
 
 public static class PathExtension
 {
-    /// <summary>The path without its last parts; a separator at its begin and end stays.</summary>
+    /// <summary>The path without its last parts; a separator at its start and end stays.</summary>
     public static string UpperPath(this string path, int upperCount)
     {
         var parts = path.Split(['/', '\\'], StringSplitOptions.RemoveEmptyEntries);

@@ -55,7 +55,7 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
         _changes.OnNext(new Change(ChangeKind.Reset, default, default, default));
     }
 
-    /// <summary>Puts other entries in place of all, and tells of it once.</summary>
+    /// <summary>Replaces all entries and notifies once.</summary>
     public void ReplaceAll(IEnumerable<KeyValuePair<TKey, TValue>> entries)
     {
         _values.Clear();

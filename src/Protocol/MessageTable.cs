@@ -59,7 +59,7 @@ public static class MessageTable
             case MessageType.cs_match_touch: return MessageType.sc_match_touch_failure;
             case MessageType.cs_match_kick_bubble: return MessageType.sc_match_push_bubble;
             case MessageType.cs_chat_message: return MessageType.sc_chat_result;
-            // Their namesakes are pushes.
+            // The server's messages of the same names are pushes, not replies.
             case MessageType.cs_match_confirm:
             case MessageType.cs_check_waiting_pairing:
             case MessageType.cs_pairing_answer:

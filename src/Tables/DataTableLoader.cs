@@ -7,7 +7,7 @@ public sealed class DataTableLoader
 {
     private static readonly Type[] Types =
     [
-        // Those that need arguments are loaded by whoever knows them.
+        // Tables that need constructor arguments are loaded by their users.
         .. typeof(TableDataBase).Assembly.GetTypes()
             .Where(static type => type.IsSubclassOf(typeof(TableDataBase)) && !type.IsAbstract && type.GetConstructor([]) != null),
     ];
@@ -73,7 +73,7 @@ public sealed class DataTableLoader
         table.Register();
     }
 
-    // One table that can't be read must not cost all the others.
+    // One unreadable table must not keep the others from loading.
     private static bool Load(TableDataBase table)
     {
         try

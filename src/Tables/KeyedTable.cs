@@ -28,7 +28,7 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
     /// <summary>The row of the registered table, or null when the table or the row is missing.</summary>
     public static TRow? GetTableRow(TKey key) => Get()?.GetRow(key);
 
-    /// <summary>Puts other rows in place of the present ones.</summary>
+    /// <summary>Puts other rows in place of the current ones.</summary>
     protected void SetRows(IEnumerable<TRow> rows)
     {
         var byKey = new OrderedDictionary<TKey, TRow>();

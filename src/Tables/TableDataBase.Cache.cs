@@ -3,7 +3,7 @@ using Kiv.Common;
 
 namespace Kiv.Tables;
 
-// A newer text from the server is kept as a cache copy, sealed for this device, and goes before the built-in text from then on.
+// A newer text from the server is cached, encrypted for this device, and takes precedence over the built-in text from then on.
 public abstract partial class TableDataBase
 {
     private byte[]? _cachedText;

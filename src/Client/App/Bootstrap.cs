@@ -68,13 +68,13 @@ public sealed class Bootstrap : Singleton<Bootstrap>
         while (!tables.IsCompleted)
             yield return null;
         tables.GetAwaiter().GetResult();
-        // A head start: the launch waits for it, and tells of a failure.
+        // Starts early to save time; the launch stage waits for it and reports a failure.
         if (HostSetting.Factory.GetAllHostSettings() is [{ IsOwnServer: true } own, ..])
             _ = _options.OwnServer?.Invoke(own);
         _isDone = true;
     }
 
-    /// <summary>Before the tables, so that the launch needn't read them again. Bundles that fail here are left to the launch to mend.</summary>
+    /// <summary>Runs before the tables load, so that the launch needn't read them again. The launch repairs bundles that fail here.</summary>
     private static void OpenLastPatch()
     {
         try

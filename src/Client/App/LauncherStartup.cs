@@ -87,7 +87,7 @@ public sealed class ProxyData_Splash : ProxyData
     public readonly StringField Failure = new();
 }
 
-/// <summary>A mark that a match leaves while it runs: whoever starts again after a crash gets back to it without the splash.</summary>
+/// <summary>A flag that is set while a match runs, so that a restart after a crash returns to the match without the splash screen.</summary>
 public static class SplashSkipperUtility
 {
     private const string Key = "SPLASH_SKIPPER_EXPIRE_IN_UNIXTS";

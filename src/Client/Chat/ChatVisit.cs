@@ -13,7 +13,7 @@ internal sealed record ChatHost(GameStage Stage, ShowChatBubble? ShowChatBubble,
     public bool IsOnTop => Stage.MyStage == StageEnum.kGameScoreResult || UISceneManager.GetLastScene() is not StageImpl;
 }
 
-/// <summary>The parts of the chat, for one stay in a stage.</summary>
+/// <summary>The chat's components, from entering a stage to leaving it.</summary>
 internal sealed class ChatVisit : IDisposable
 {
     public ChatVisit(SharedContext shared, ChatHost host, bool logless)

@@ -7,7 +7,7 @@ using EmojiRow = Kiv.Tables.Chat.ChatBubbleEmojisTable.ChatBubbleEmojisData;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>What makes a speaker's character act: an emotion, which travels as a marked line, or a word in his text.</summary>
+/// <summary>What animates a speaker's character: an emotion, sent as a specially marked line, or a keyword in the text.</summary>
 internal static class Emotions
 {
     public static bool IsEmotion(string text) => text.Split(MESSAGE_PREFIX_SEPARATOR)[0] == MESSAGE_PREFIX_EMOJI_CHAT;

@@ -45,7 +45,7 @@ public sealed class AutoLogCollector : Component, IUpdate
 
     protected override void OnDestroy() => Debug.Written -= Note;
 
-    /// <summary>An answer that can't be read confirms, too: a stranger's page must not get the same log for ever.</summary>
+    /// <summary>An unreadable answer counts as a confirmation, or a foreign web server would be sent the same log for ever.</summary>
     private static bool Confirms(string answer)
     {
         try

@@ -122,7 +122,7 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
         }, _ => hold.Dispose());
     }
 
-    /// <summary>The attendance opens above it; for all else it makes way.</summary>
+    /// <summary>The attendance popup opens above this screen; every other command closes it first.</summary>
     private void ExecuteLobbyCommand(ELobbyCommandType command, LobbyCommandArgs? args = null)
     {
         if (command is not (ELobbyCommandType.kUndefined or ELobbyCommandType.kOpenAttendance))

@@ -19,7 +19,7 @@ public sealed class FollowFriendScrollItemData(FollowFriendInfo friend, EFriendT
     public FollowFriendInfo FriendInfo => friend;
     public EFriendType ScrollFriendType => type;
 
-    /// <summary>A fan who is new.</summary>
+    /// <summary>A new follower.</summary>
     public bool IsNewTag { get; init; }
 
     public Action? OnBookmarkChanged { get; init; }

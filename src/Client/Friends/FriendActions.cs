@@ -76,7 +76,7 @@ internal static class FriendActions
     public static void OpenProfile(SCFriendsSocialActions.SocialAction action, EProfileTab tab, string? pictureUrl = null) =>
         Lobby.Screens.Open(ELobbyScreen.kProfile, new PlayerCommandArgs(action.open_id, action.nickname) { Tab = tab, PictureUrl = pictureUrl });
 
-    /// <summary>The picture may have gone since it was news.</summary>
+    /// <summary>The picture may have been deleted since it was announced.</summary>
     public static void ShowAlbumPopup(SCFriendsSocialActions.SocialAction action, string pictureUrl) =>
         Server.SendRequestSocialProfile(action.open_id, profile =>
     {

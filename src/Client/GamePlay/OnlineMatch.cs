@@ -154,7 +154,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
             new(IsLocked: !configure.IsBasicSkillActivated, Cost: skill == null ? null : purse?.Charge(skill.skill_id, skill.is_free));
     }
 
-    /// <summary>Who waits to come back sees the whole board meanwhile.</summary>
+    /// <summary>A player who waits to respawn sees the whole board.</summary>
     private void OnDeath(PlayerDeathEventData death)
     {
         if (death is { DeadPlayer.IsMe: true, RespawnDelaySec: > 0, IsFinaleDeathEvent: false, IsPermanentDeathEvent: false })

@@ -4,7 +4,7 @@ using R3;
 
 namespace Kiv.Client.GamePlay;
 
-/// <summary>Knocks often until the server's moves arrive and seldom after that; when they stay away, it begins again on a new socket.</summary>
+/// <summary>Pings often until the server's moves arrive and seldom after that; when they stop, it starts over on a new socket.</summary>
 internal sealed class UdpWatchdog : IDisposable
 {
     private const float KnockInterval = 0.2f, LongestSilence = 6;

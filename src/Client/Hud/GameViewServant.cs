@@ -17,7 +17,7 @@ public static class GameViewServant
 
     private const float SlowMotion = 0.2f, SlowSeconds = 2, Magnification = 2.5f, ZoomSeconds = 0.3f;
 
-    /// <summary>Does to the board and the ear what belongs to one step of the start show.</summary>
+    /// <summary>Plays the board effects and sounds of one step of the start sequence.</summary>
     public static void ShowGameStartEffect(string condition, MatchView view)
     {
         var sounds = SoundClipController.Instance;

@@ -62,7 +62,7 @@ public sealed class ModeGoal(GameCore core)
         _ => Icon,
     };
 
-    /// <summary>A sentence more for whoever plays the mode for the first time.</summary>
+    /// <summary>An extra sentence for players who are new to the mode.</summary>
     public string How => Find("HOW") is { } key ? I18N.Get(key) : Rule;
 
     public string Fever => I18N.Get(Find("FEVER") ?? "GOAL:FEVER");

@@ -16,7 +16,7 @@ public sealed class ShyPanel : Component, ILateUpdate
 
     private BoardBehindPanels? _board;
 
-    /// <summary>What is left of it when it has faded.</summary>
+    /// <summary>Its opacity when faded.</summary>
     [Authored("alpha")]
     public float Faded = 0.3f;
 

@@ -12,7 +12,7 @@ public enum EGameKeyType
     kSuperSkill,
 }
 
-/// <summary>The four deeds of a player, whichever device does them: for lessons that wait for one.</summary>
+/// <summary>A player's four actions, on any device: for lessons that wait for one.</summary>
 public static class GameKey
 {
     private static readonly (IReadOnlyList<Key> Keys, PadButton Button)[] Deeds = CreateDeeds(new GameKeys());
@@ -35,10 +35,10 @@ public static class GameKey
 
     public static bool IsTouched => Host.Current.Input.Touches.Count > 0;
 
-    /// <summary>Ticks in every frame in which the deed is asked for.</summary>
+    /// <summary>Emits in every frame in which the action's key is held.</summary>
     public static Observable<Unit> Observe(EGameKeyType type) => Observable.EveryUpdate().Where(_ => IsHeld(type));
 
-    /// <summary>Makes a routine wait until any deed is asked for or the screen is touched.</summary>
+    /// <summary>Makes a routine wait until any action key is held or the screen is touched.</summary>
     public static Wait WaitForAny() => Wait.Until(static () => IsAnyHeld || IsTouched);
 
     /// <summary>Makes a routine wait until something that was held is let go.</summary>

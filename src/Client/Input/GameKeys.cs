@@ -3,7 +3,7 @@ using Kiv.Simulation.Events;
 
 namespace Kiv.Client.Input;
 
-/// <summary>The keys of one player. Each deed may have several; the first one is shown on its button.</summary>
+/// <summary>The keys of one player. Each action may have several; the first one is shown on its button.</summary>
 public sealed record GameKeys
 {
     public IReadOnlyList<Key> Left { get; init; } = [Key.Left, Key.A];
@@ -15,7 +15,7 @@ public sealed record GameKeys
     public IReadOnlyList<Key> BasicSkill2 { get; init; } = [Key.D2, Key.X];
     public IReadOnlyList<Key> SuperSkill { get; init; } = [Key.D3, Key.C];
 
-    /// <summary>What is written on the key, or on the button of a game pad, that does a deed.</summary>
+    /// <summary>The label of the key, or game pad button, that is bound to an action.</summary>
     public string NameOf(EInputType deed, bool onGamePad) => deed switch
     {
         EInputType.kNormalSkill01Button => onGamePad ? "X" : NameOf(BasicSkill1[0]),

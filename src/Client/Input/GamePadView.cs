@@ -99,7 +99,7 @@ public sealed class GamePadView : IDisposable
 
     public void Lock() => Input.Lock();
 
-    /// <summary>Components that were locked by themselves stay so.</summary>
+    /// <summary>Components that were locked individually stay locked.</summary>
     public void Unlock() => Input.Unlock();
 
     public void LockGamepadComponent(GamepadComponentType type, bool isForever = false) => Input.Lock(ToInput(type), isForever);

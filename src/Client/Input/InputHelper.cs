@@ -22,7 +22,7 @@ public static class InputHelper
         return Hits;
     }
 
-    /// <summary>The one finger on the screen lies on something that small popups stay open for.</summary>
+    /// <summary>Whether the single touch is on a control that doesn't close small popups.</summary>
     public static bool IsCurrentInputIgnoreMiniPopup() => Host.Current.Input.Touches is [var touch] && HasAnyRaycastAll<JOVIgnoreMiniPopup>(touch.Position);
 
     /// <summary>Units of the interface, from its middle.</summary>

@@ -8,7 +8,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Client.Invitations;
 
-/// <summary>Pops up each invitation that arrives, for a few seconds. It waits for a player who is wording a refusal.</summary>
+/// <summary>Pops up each incoming invitation for a few seconds. It stays open while the player is writing a refusal.</summary>
 [ScreenOf(StageEnum.kLobby), ScreenOf(StageEnum.kMMLobby)]
 public sealed class StageImplNewInvitation : StageImpl
 {

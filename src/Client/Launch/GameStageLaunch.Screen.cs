@@ -13,7 +13,7 @@ public sealed partial class GameStageLaunch
 {
     private ProxyData_Launcher _ui = null!;
 
-    /// <summary>The picture is there from the first frame, and so is a box to tell of any step's failure.</summary>
+    /// <summary>The background is shown from the first frame, and a message box is ready to report a failed step.</summary>
     private void LoadUI()
     {
         KivUIs.Instance.UnloadUI(UISlotType.kLauncher_Splash);

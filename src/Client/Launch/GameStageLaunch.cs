@@ -35,7 +35,7 @@ public sealed partial class GameStageLaunch : GameStage
     private List<SCVersion.PushSchedule> _pushSchedules = [];
     private bool _wasEntered;
 
-    /// <summary>The number of the step is shown with an error that has no words of its own, so the numbers stay as they are.</summary>
+    /// <summary>The step's number is shown with errors that have no text of their own, so don't renumber them.</summary>
     public enum LaunchStep
     {
         NONE = 1000,
@@ -45,7 +45,7 @@ public sealed partial class GameStageLaunch : GameStage
         CHECK_INIT_SOUND_CLIP, CHECK_TUTORIAL_BLOCKER, CHECK_START_REDIRECT, CHECK_TUTORIAL_LOADING, CHECK_CLOSE_SESSION,
     }
 
-    /// <summary>Raised when the program has come back here: whoever keeps things of the stages before lets go of them.</summary>
+    /// <summary>Raised when the program has returned to the launch: listeners release what they kept from earlier stages.</summary>
     public event Action? Purging;
 
     public LaunchStep CurrentLaunchStep { get; private set; } = LaunchStep.NONE;

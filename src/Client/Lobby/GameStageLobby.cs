@@ -50,7 +50,7 @@ public sealed partial class GameStageLobby : GameStage
         set => (field, _needsRefresh) = (value, true);
     }
 
-    /// <summary>What ends with this stay.</summary>
+    /// <summary>Disposed when the lobby is left.</summary>
     public CompositeDisposable Disposables { get; } = [];
 
     /// <summary>The ladders' popups take theirs out when they show them.</summary>
@@ -64,14 +64,14 @@ public sealed partial class GameStageLobby : GameStage
 
     public void MarkAsUpdateLobbyUI() => _needsRefresh = true;
 
-    /// <summary>Refreshes the lobby, during this stay, whenever the field tells of a change.</summary>
+    /// <summary>Refreshes the lobby whenever a field changes, until the lobby is left.</summary>
     public void RefreshOn<T>(params DataField<T>[] fields)
     {
         foreach (var field in fields)
             During(field, _ => _needsRefresh = true);
     }
 
-    /// <summary>Hears the changes of a field during this stay.</summary>
+    /// <summary>Listens to a field until the lobby is left.</summary>
     public void During<T>(DataField<T> field, Action<T> onChanged) => Disposables.Add(field.Listen(onChanged));
 
     public override StageImpl AddStageImpl(Type type)

@@ -38,7 +38,7 @@ public sealed partial class GameStageLogin
         }
     }
 
-    /// <summary>A device that is new to the account tells it its language; later the account tells the device. False when the game must start again.</summary>
+    /// <summary>A device that is new to the account sets the account's language; after that the account's applies. False when the game must restart.</summary>
     private static bool AgreeOnLanguage(I18N.Localization ofAccount)
     {
         if (ofAccount == I18N.Locale)

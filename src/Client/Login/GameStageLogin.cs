@@ -73,7 +73,7 @@ public sealed partial class GameStageLogin : GameStage
 
     private IEnumerator EntryRoutine()
     {
-        // Who is about to begin a tutorial gets no glimpse of the title first.
+        // Covers the title, so that it doesn't flash up before a tutorial.
         using var cover = StageTutorials.Current is { IsRunning: false } due && due.HasScriptToRun(MyStage) ? due.ShowLoadingScreen() : null;
         // The screens are entered after their stage.
         yield return null;

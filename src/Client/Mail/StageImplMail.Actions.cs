@@ -82,7 +82,7 @@ public sealed partial class StageImplMail
         });
     }
 
-    /// <summary>One popup for each mail, then a word on those that didn't fit.</summary>
+    /// <summary>One popup for each mail, then a message about those that didn't fit.</summary>
     private void ShowReceived(SCMailReceive reply, int index)
     {
         if (!IsMyImplEnabled())

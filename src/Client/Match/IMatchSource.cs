@@ -25,6 +25,6 @@ public sealed record MatchEnd(ResultUIRequestEventData Result)
     /// <summary>The UID of the player whom the camera closes in on in slow motion; null for an end without.</summary>
     public uint? SlowMotionOn { get; init; }
 
-    /// <summary>Who cheers and who sulks, by UID.</summary>
+    /// <summary>Each player's result, by UID; it chooses the figure's animation.</summary>
     public IReadOnlyDictionary<uint, EGameResultType> Outcomes { get; init; } = new Dictionary<uint, EGameResultType>();
 }

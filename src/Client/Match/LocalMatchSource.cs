@@ -14,7 +14,7 @@ public sealed class LocalMatchSource : IMatchSource
     private const float LongestTick = 1 / 20f;
 
     private readonly LocalMatch _match;
-    // Who has hunted in a game of tag. The end of a match takes all shapes away, so it can't be asked then.
+    // The players who were hunters in a game of tag. Recorded here because the end of a match removes all transformations.
     private readonly HashSet<uint> _hunters = [];
     private uint? _decider;
     private bool _hasStarted;

@@ -137,7 +137,7 @@ public static class MatchOptions
         return (GameMode)real[GlobalRandom.Source.Next(real.Length)].ID;
     }
 
-    /// <summary>Of the boards that will do: the present one, else one made for the mode, else the smallest.</summary>
+    /// <summary>Of the boards that will do: the current one, else one made for the mode, else the smallest.</summary>
     private static int FindMap(MatchPlan plan, bool keepsMap) => Maps
         .Where(map => FindFault(plan.Mode, map.ID, plan.Players.Count) == null)
         .OrderBy(map => (!(keepsMap && map.ID == plan.Map), !map.EnableGameMode.Contains((int)plan.Mode)))

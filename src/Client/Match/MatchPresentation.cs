@@ -35,7 +35,7 @@ public sealed record MatchPresentationOptions
     public Action? LeaveGameAction { get; init; }
     public ISuperSkillChoice? SuperSkills { get; init; }
 
-    /// <summary>Shows the goal, the keys and the user's own deeds; lessons say these things themselves.</summary>
+    /// <summary>Shows the goal, the keys and the user's own pops and rescues; lessons explain these themselves.</summary>
     public bool Explains { get; init; } = true;
 
     /// <summary>The portrait and values of the own player.</summary>

@@ -6,7 +6,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Who isn't in the match, or not any more, sees it through somebody else and may look around.</summary>
+/// <summary>Spectating: an observer or eliminated player follows somebody else and may look around.</summary>
 internal sealed class Watching : IDisposable
 {
     private readonly MatchView _view;

@@ -7,7 +7,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Minigames;
 
-/// <summary>Plays one minigame, tells of its start and its outcome, and goes back.</summary>
+/// <summary>Plays one minigame, reports its start and its outcome, and goes back.</summary>
 [Stage(StageEnum.kMinigame)]
 public sealed class GameStageMinigame : GameStage
 {

@@ -46,7 +46,7 @@ public abstract partial class Minigame
         player.TryCastSkill(skill);
     }
 
-    /// <summary>The user's current character in what it wears; the first of the cast for who has none.</summary>
+    /// <summary>The user's current character with its outfit, or the first character if the user has none.</summary>
     protected static StPlayerSpec UserCharacter() => DataManager.Characters.GetCurrentCharacter() is { Characterid: > 0 } own
         ? new(0, (ECharacterIds)own.Characterid) { Parts = own.PartIDs }
         : new(0, ECharacterIds.kPemmo);

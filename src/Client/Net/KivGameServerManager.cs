@@ -17,7 +17,7 @@ public sealed partial class KivGameServerManager : KivServerManager
 
     private IDisposable? _longTermPing;
 
-    /// <summary>A new session has opened and the models are empty: whoever keeps something of the account before drops it.</summary>
+    /// <summary>A new session has opened and the models are empty: listeners drop what they kept of the previous account.</summary>
     public event Action? SessionOpened;
 
     public static KivGameServerManager Instance => Singleton<KivGameServerManager>.Instance;

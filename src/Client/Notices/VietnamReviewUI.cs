@@ -6,7 +6,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Notices;
 
-/// <summary>A regional edition's notices: a place for its rating mark, and two warnings that take turns an hour apart. It sleeps until it is woken.</summary>
+/// <summary>A regional edition's notices: a place for its rating mark, and two warnings that alternate hourly. Inactive until it is switched on.</summary>
 public sealed class VietnamReviewUI
 {
     private const float WarningSeconds = 3, PauseSeconds = 3600;

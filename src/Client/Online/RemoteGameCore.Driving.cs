@@ -19,7 +19,7 @@ public sealed partial class RemoteGameCore
 
     private const float LostControlDelay = 0.5f;
 
-    /// <summary>Touches that were asked for, and are not asked for again until they are refused or the touched player's lot changes.</summary>
+    /// <summary>Touches already requested. They aren't requested again until they are refused or the touched player's state changes.</summary>
     private readonly HashSet<(uint Toucher, uint Touched)> _heldTouches = [];
     private float _lastControlRequest;
     private float _lastMoveReceivedInGameTime;

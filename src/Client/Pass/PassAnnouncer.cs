@@ -13,7 +13,7 @@ using PopupData = Kiv.Client.Pass.PopupImplBubblePassRankUp.PopupData;
 
 namespace Kiv.Client.Pass;
 
-/// <summary>Shows the news of the pass when their time has come: in the lobby, one at a time, and after any reward that holds them back.</summary>
+/// <summary>Shows the pass's announcements: in the lobby, one at a time, and after any reward popup that holds them back.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class PassAnnouncer : StageImpl, IPassRewardPresenter, IEntryPopup
 {

@@ -22,7 +22,7 @@ public static class DeviceID
     }
 }
 
-/// <summary>Who a guest is to the server. It is kept with the player's own files, so moving the game doesn't change it.</summary>
+/// <summary>A guest's login id. It is kept in the user's folder, so moving the game doesn't change it.</summary>
 public static class UserCustomLoginId
 {
     public const string CACHE_KEY = "CUSTOM_USER_LOGIN_ID";

@@ -59,7 +59,7 @@ public static class PlayerActions
         asker.Confirm("COMMON:WORD_BLOCK_CHAT", I18N.Get("PROFILE:MSG_CONFIRM_BLOCK"),
             () => Server.SendCSSCSetIgnoreUser(new() { target_open_id = loginId }, reply => Report(reply.result, "PROFILE:MSG_BLOCK_SUCCESS")));
 
-        // The request itself tells of a full list.
+        // The request itself shows the message for a full list.
         static void Report(ErrorCode result, string success)
         {
             if (result != ErrorCode.EC_FULL_IGNORE_LIST)

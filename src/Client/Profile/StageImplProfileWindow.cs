@@ -142,7 +142,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
     private void Fail(ProfileVisit visit, string text)
     {
         Tell.Words(text, 1.5f, isModal: false);
-        // The way back has led here: no empty screen may stay.
+        // Reached by going back in the history: an empty screen must not be left open.
         if (visit.IsInHistory && UISceneManager.GetLastScene() == this)
             _request = UISceneManager.WaitThenRun(static () => false, () => UISceneManager.MoveBack());
     }

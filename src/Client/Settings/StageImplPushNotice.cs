@@ -76,7 +76,7 @@ public sealed class StageImplPushNotice : StageImpl
             Announce(I18N.Format($"SETTINGS:MSG_NOTICE_{category}", TypedText.Plain(name)));
     }
 
-    /// <summary>Inside a screen the player is at work, and most news is his own doing.</summary>
+    /// <summary>Not inside a screen: the player is busy there, and caused most of these events.</summary>
     private void Announce(string text)
     {
         Host.Platform.Vibrate(TimeSpan.Zero);

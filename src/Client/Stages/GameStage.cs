@@ -24,7 +24,7 @@ public class GameStage : Component, IJOVUILayer
 
     public IReadOnlyList<StageImpl> StageImpls => _stageImpls;
 
-    /// <summary>Whether the stage goes on loading after its entry, and tells of the end by <see cref="CompleteLoadSequence"/>.</summary>
+    /// <summary>Whether the stage goes on loading after its entry, and reports the end by <see cref="CompleteLoadSequence"/>.</summary>
     public virtual bool HasAsyncLoadSequence => false;
 
     public bool IsLoadComplete { get; set; }

@@ -19,7 +19,7 @@ public sealed class TurnTactics : Component, IUpdate
     /// <summary>Null until the first game starts.</summary>
     public TurnTacticsLogic Logic { get; private set; } = null!;
 
-    /// <summary>Null between the turns.</summary>
+    /// <summary>Null between turns.</summary>
     public PlayerTurn? Current { get; private set; }
 
     private static SoundClipController Sounds => SoundClipController.Instance;

@@ -3,8 +3,8 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.Util;
 
 /// <summary>
-/// Who wears which colour in a match, as indices into the colours of <see cref="GraphicConstant"/>. Figures, interface and results
-/// all ask this. Whoever is not named wears the colour that has its team's number, so the default value is a scheme too.
+/// The colour of each player in a match, as indices into the colours of <see cref="GraphicConstant"/>. Figures, interface and results all use
+/// this. A player who isn't listed has the colour with its team's number, so the default value is valid too.
 /// </summary>
 public readonly record struct StTeamColorData(
     IReadOnlyDictionary<int, int>? ColorsByUID, IReadOnlyDictionary<int, int>? TeamColorByTeamID, int MyTeamColor = 0, int AnyOtherTeamColor = 0)

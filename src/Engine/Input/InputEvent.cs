@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Kiv.Engine.Input;
 
-/// <summary>What the platform tells of the player's hands, in the order it happened.</summary>
+/// <summary>Input from the platform, in the order it happened.</summary>
 public abstract record InputEvent;
 
 public sealed record KeyEvent(Key Key, bool IsDown, bool IsRepeat = false) : InputEvent;

@@ -95,7 +95,7 @@ internal sealed unsafe class GlProgram
         _gl.Uniform2(Find("depth"), depth);
     }
 
-    /// <summary>What one material sets must not stay for the next that says nothing of it.</summary>
+    /// <summary>A uniform set by one material must not leak into the next that doesn't set it.</summary>
     private void KeepDefault(string name, int place)
     {
         if (_defaults.ContainsKey(name))

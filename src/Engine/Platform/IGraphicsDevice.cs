@@ -51,7 +51,7 @@ public readonly record struct TextureSpec(int Width, int Height)
     public bool Target { get; init; }
 }
 
-/// <summary>One stretch of drawing into one place through one camera.</summary>
+/// <summary>One render pass: one target and one camera.</summary>
 public readonly record struct DrawPass(PixelArea Viewport, Matrix4x4 View)
 {
     /// <summary>Texture to draw into, or 0 for the window.</summary>

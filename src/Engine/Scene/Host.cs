@@ -139,7 +139,7 @@ public sealed class Host : IDisposable
         FinishDestroyed();
     }
 
-    /// <summary>F11 and Alt+Enter. Nobody else hears of them, or Enter would also press a button.</summary>
+    /// <summary>F11 and Alt+Enter. These keys are consumed, or Enter would also press a button.</summary>
     private void SwitchFullScreen()
     {
         var isAltHeld = Input.IsHeld(Key.LeftAlt) || Input.IsHeld(Key.RightAlt);
@@ -237,7 +237,7 @@ public sealed record HostOptions(IPlatform Platform, Resources Resources, Prefer
     public string? UserFolder { get; init; }
 }
 
-/// <summary>The window, or what stands for it.</summary>
+/// <summary>The window, or its headless replacement.</summary>
 public interface IPlatform : IDisposable
 {
     /// <summary>In pixels, as of now.</summary>
@@ -317,7 +317,7 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     /// <summary>What the player chooses in a file dialog.</summary>
     public string? PickedFile { get; set; }
 
-    /// <summary>Opens what stands for a microphone.</summary>
+    /// <summary>Opens a fake microphone.</summary>
     public Func<IMicrophone>? Microphone { get; set; }
 
     public bool HasMicrophone => Microphone != null;
@@ -328,7 +328,7 @@ public sealed class HeadlessPlatform(int width = 1280, int height = 720) : IPlat
     /// <summary>The pages that a browser would have opened.</summary>
     public List<string> OpenedUrls { get; } = [];
 
-    /// <summary>Taken over at the begin of the next frame.</summary>
+    /// <summary>Taken over at the start of the next frame.</summary>
     public List<InputEvent> Events { get; } = [];
 
     public void Pump(List<InputEvent> events)

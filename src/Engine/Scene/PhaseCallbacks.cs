@@ -15,7 +15,7 @@ internal sealed class PhaseCallbacks
 
     public void Run(Host host)
     {
-        // The array is replaced when somebody comes or goes, so this walk sees the entries of its begin.
+        // The array is replaced on every add or remove, so this loop sees the entries as they were when it started.
         foreach (var entry in _entries)
             if (!entry.IsRemoved)
                 host.Guard(entry, static callback => callback.Callback());

@@ -182,8 +182,8 @@ public sealed class SceneObject
     }
 
     /// <summary>
-    /// Counts as missing from now on: it leaves its parent and stops all callbacks at once.
-    /// Its components hear of their end when the frame ends.
+    /// Counts as missing from now on: it leaves its parent and stops all callbacks at once. Its components are notified at the end of the
+    /// frame.
     /// </summary>
     public void Destroy()
     {

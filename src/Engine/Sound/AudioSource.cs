@@ -28,7 +28,7 @@ public sealed class AudioSource(Mixer mixer)
 
     internal bool IsSilent => IsPaused || !Enabled;
 
-    /// <summary>Plays the clip from its begin. What the source played before ends.</summary>
+    /// <summary>Plays the clip from its start. What the source played before ends.</summary>
     public void Play(float delay = 0)
     {
         Stop();

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Kiv.Engine.Sound;
 
-/// <summary>Reads a sound from its begin to its end. One reader serves one listener on one thread.</summary>
+/// <summary>Reads a sound from its start to its end. One reader serves one listener on one thread.</summary>
 internal abstract class SoundReader : IDisposable
 {
     public abstract int Rate { get; }

@@ -12,7 +12,7 @@ public static class SpeechCodec
     private const int Frame = Rate / 50;
     private const int MostFrames = 11 * 50;
 
-    // A file from a stranger never reaches whatever native library the system may have.
+    // Untrusted files must never reach a native library that the system happens to have.
     static SpeechCodec() => OpusCodecFactory.AttemptToUseNativeLibrary = false;
 
     public static byte[] Encode(ReadOnlySpan<float> samples)

@@ -1,6 +1,6 @@
 namespace Kiv.Engine.Sound;
 
-/// <summary>A clip on its way to the ear. Lives on the mixer's thread, except for <see cref="Stop"/> and <see cref="IsOver"/>.</summary>
+/// <summary>A clip that is being played. Lives on the mixer's thread, except for <see cref="Stop"/> and <see cref="IsOver"/>.</summary>
 internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
 {
     private readonly float[] _samples = new float[2048];
@@ -69,7 +69,7 @@ internal sealed class Voice(AudioSource source, AudioClip clip, float delay)
         (_left, _right) = (left, right);
     }
 
-    /// <summary>Keeps what is not yet heard and reads on, at the end from the begin if the source loops.</summary>
+    /// <summary>Keeps the samples not yet played and reads more, wrapping to the start if the source loops.</summary>
     private bool Refill()
     {
         var heard = Math.Min((int)_place, _filled);

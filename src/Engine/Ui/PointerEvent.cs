@@ -21,10 +21,10 @@ public sealed class PointerEvent
     /// <summary>What the pointer is over, hit first.</summary>
     public SceneObject? Hit { get; internal set; }
 
-    /// <summary>Who took the press.</summary>
+    /// <summary>The object that took the press.</summary>
     public SceneObject? Pressed { get; internal set; }
 
-    /// <summary>Who is dragged, or would be after the threshold.</summary>
+    /// <summary>The object being dragged, or that would be after the threshold.</summary>
     public SceneObject? Dragged { get; internal set; }
 
     public bool IsDragging { get; internal set; }

@@ -277,7 +277,7 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
 
     private float GetHidden(int axis) => Content!.Size[axis] - Rect.Size[axis];
 
-    /// <summary>The anchored position at which the content shows its begin: its left or upper end.</summary>
+    /// <summary>The anchored position at which the content shows its start: its left or upper end.</summary>
     private float GetStart(int axis)
     {
         var content = Content!;

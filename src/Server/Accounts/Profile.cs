@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-/// <summary>Who an account is. An account exists as long as this does.</summary>
+/// <summary>An account's identity. An account exists as long as this does.</summary>
 [Stored("profile")]
 public sealed class Profile
 {

@@ -2,7 +2,7 @@ using Kiv.Server.Matchmaking;
 
 namespace Kiv.Server;
 
-/// <summary>Who reads the lines for a party, for a friend, and those of the megaphone.</summary>
+/// <summary>Finds the recipients of party, friend and megaphone chat.</summary>
 internal static class ChatRoutes
 {
     private const int Megaphone = 5000001;

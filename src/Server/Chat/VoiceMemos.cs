@@ -6,7 +6,7 @@ internal static class VoiceMemos
     private const string Purpose = "voice";
     private const int LargestFile = 64 << 10, LongestSeconds = 10;
 
-    /// <summary>What readers are told of the sender's own memo: the port of the files and the file's id. Null for any other file.</summary>
+    /// <summary>The public id of the sender's own memo: the file port and the file's id. Null for any other file.</summary>
     public static string? PublicIdOf(Account sender, string fileId) =>
         FileStore.Find(sender.Call, fileId) is { Purpose: Purpose, IsKept: true } file && file.Owner == sender.OpenId
             ? $"{sender.Call.Server.FileServer.Port}-{fileId}"

@@ -26,7 +26,7 @@ public sealed class Call
     public Calendar Calendar { get; }
     public Random Random => Server.Random;
 
-    /// <summary>Who asks.</summary>
+    /// <summary>The client that sent the request.</summary>
     public Client Client => _client ?? throw new InvalidOperationException("This call is no request.");
 
     /// <summary>The account of who asks.</summary>

@@ -1,6 +1,6 @@
 namespace Kiv.Server;
 
-// From a message to its handler and back, and who is logged in.
+// Dispatches requests to their handlers, and tracks who is logged in.
 public sealed partial class KivServer
 {
     private readonly Dictionary<ServerSession, Client> _clients = [];

@@ -23,7 +23,7 @@ public sealed class Mailbox
         }
     }
 
-    /// <summary>His wishes go. His presents stay, without his name, face and words.</summary>
+    /// <summary>Deletes the account's gift requests. Gifts that it sent remain, without its name, picture and message.</summary>
     [Listener]
     private static void Forget(Call call, AccountDeleted deleted)
     {

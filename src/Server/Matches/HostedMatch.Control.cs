@@ -6,7 +6,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-// Who drives which player, and the moves both ways.
+// Which client controls which player, and the moves in both directions.
 internal sealed partial class HostedMatch
 {
     private const long TimeToRejoinInMs = 60_000;
@@ -80,7 +80,7 @@ internal sealed partial class HostedMatch
             AssignControl();
     }
 
-    /// <summary>Tells all of what changes, and who asks of all that he drives.</summary>
+    /// <summary>Tells everybody of changes in control, and the asker of all the players it controls.</summary>
     private void AssignControl(Viewer? asker = null)
     {
         var news = new SCMatchChangeUserController();

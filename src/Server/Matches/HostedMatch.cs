@@ -4,7 +4,10 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server;
 
-/// <summary>A <see cref="LocalMatch"/> behind the wire: who is there, when it begins, and what each is told. Times are the server's wall clock.</summary>
+/// <summary>
+/// A <see cref="LocalMatch"/> hosted for remote clients: who is connected, when it begins, and what each is sent. Times are the server's wall
+/// clock.
+/// </summary>
 internal sealed partial class HostedMatch : IDisposable
 {
     private const long LongestLoadingInMs = 30_000;
@@ -173,7 +176,7 @@ internal sealed partial class HostedMatch : IDisposable
             AssignControl();
             result = _tally.DescribeQuit(_server.WallclockInMs / 1000);
         });
-        // Then he hears of it with the others.
+        // In that case he is notified together with the others.
         if (IsBroken)
             Viewers.Add(viewer);
         return result;

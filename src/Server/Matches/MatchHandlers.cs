@@ -103,7 +103,7 @@ internal static class MatchHandlers
         int CostOf(int bought) => costs[Math.Min(bought, costs.Length - 1)];
     }
 
-    /// <summary>One who is in two matches at once would keep the second from starting.</summary>
+    /// <summary>A player in two matches at once would keep the second from starting.</summary>
     [Listener]
     private static void RefuseSearch(Call call, SearchAsked asked) => Refusal.If(Matches.IsIn(asked.Account), EC_GAME_MATCH_ALREADY_MATCHED);
 

@@ -9,7 +9,7 @@ namespace Kiv.Server;
 /// <summary>Who moves one player, and what is known of its reported moves. Times are match milliseconds.</summary>
 internal sealed class Steering(MatchSeat seat, Player player)
 {
-    /// <summary>A refusal may come from a buff or a bubble that the client hears of in a moment. One that lasts is a dead end.</summary>
+    /// <summary>A move may be refused because of a buff or bubble that the client is about to learn of. Refusals that last longer mean it is stuck.</summary>
     private const uint StuckAfterMs = 250;
 
     private const uint PlacingMarginMs = 30;
@@ -77,7 +77,7 @@ internal sealed class Steering(MatchSeat seat, Player player)
             Place(now);
     }
 
-    /// <summary>Where it is by now. The others take a word for fresh, and would see a walker stutter between two reports.</summary>
+    /// <summary>The extrapolated position. Other clients treat each update as current, and would see a walker stutter between two reports.</summary>
     public Vector2 Guess(GameCore core, uint now)
     {
         if (Driver == null || !player.CanBeMoved || player.State is not { CanProcessMove: true })

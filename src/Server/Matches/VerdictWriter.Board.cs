@@ -158,7 +158,7 @@ internal sealed partial class VerdictWriter
         _ => new SCMatchRemoveObject { ts = Now, objects = { new() { object_id = gone.UID, position = gone.Coordinate.ToServer() } } },
     };
 
-    /// <summary>What a popped player or a worm drops comes with the word of its end.</summary>
+    /// <summary>What a popped player or a worm drops is sent with the message of its death.</summary>
     private void OnItemsComing(PublishItemEventData coming)
     {
         var items = coming.PublishItemList;

@@ -103,7 +103,7 @@ internal sealed partial class VerdictWriter
     private void TellChanges(Player player)
     {
         var told = _told[player.UID];
-        // To and from none, the words of traps, escapes and revivals tell it.
+        // Changes to and from zero are implied by the messages for traps, escapes and revivals.
         if (player.HP != told.HP && player.HP > 0 && told.HP > 0)
         {
             _messages.Add(new SCMatchUpdateHP

@@ -15,7 +15,7 @@ internal sealed partial class VerdictWriter
 
     private readonly List<ProjectileData> _pulling = [];
 
-    /// <summary>In tag the caught cast their new shape themselves. By the UID of one who is about to: whose catch it was.</summary>
+    /// <summary>In tag, caught players cast their own transformation. Maps the UID of a player about to do so to that of its catcher.</summary>
     private readonly Dictionary<uint, uint> _catchers = [];
 
     /// <summary>The skill that acted last in this tick: its buffs join its message, so that clients draw its cells once.</summary>
@@ -42,7 +42,7 @@ internal sealed partial class VerdictWriter
             id = cast.CasterUID, skill_id = cast.SkillId, level = cast.SkillLevel, target_pos = cast.TargetCoord.ToServer(), ts = cast.Timestamp,
             direction = cast.DirectionType.ToServer(), skill_direction = cast.DirectionType.ToServer(), cooldown_ms = cast.CooltimeMs,
         })));
-        // Only the view hears of every use that ends early, whatever ended it.
+        // Only view tasks report every use that ends early, whatever the cause.
         _core.OnPushViewTask += task =>
         {
             if (task is PlayerViewSkillCancelTask cancel)

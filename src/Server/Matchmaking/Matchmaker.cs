@@ -135,7 +135,7 @@ public static class Matchmaker
         Confirmation.Propose(call, mode, group);
     }
 
-    /// <summary>A mode that somebody else waits for goes before chance.</summary>
+    /// <summary>Prefers a mode that somebody else is waiting for; otherwise picks at random.</summary>
     private static GameMode Draw(Call call, Ticket ticket, List<Ticket> waiting)
     {
         if (waiting.Find(other => IsRanked(other.Mode) && Fit([ticket, other], other.Mode)) is { } company)

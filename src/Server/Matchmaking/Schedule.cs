@@ -3,7 +3,7 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Server.Matchmaking;
 
-/// <summary>All groups of modes are always open, and the modes within each take turns.</summary>
+/// <summary>All groups of modes are always open, and the modes within each rotate.</summary>
 public static class Schedule
 {
     public const int TurnSeconds = 30 * 60;

@@ -24,7 +24,7 @@ public sealed class GoldenKeys
         return keys;
     }
 
-    /// <summary>A gift comes on top of the keys that have grown since they were last counted, whoever gives it.</summary>
+    /// <summary>Counts the keys that have regenerated before adding a gift, wherever it comes from.</summary>
     [Listener]
     private static void CountBeforeGift(Call call, ItemGranted grant)
     {

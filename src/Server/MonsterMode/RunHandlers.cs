@@ -56,7 +56,7 @@ internal static class RunHandlers
         var run = RunOf(call);
         if (request.stage_id <= run.Cleared)
         {
-            // A resumed run reports its empty room again. Wounds from the fight that was broken off stay.
+            // A resumed run reports its empty room again. Damage from the interrupted fight is kept.
             run.HP = Math.Clamp(request.current_hp, 1, run.HP);
             return new() { result = EC_MM_ALREADY_CLEARED_STAGE };
         }

@@ -69,7 +69,7 @@ public static class Parties
     [Listener]
     private static void OnInvitedIntoRoom(Call call, InvitedIntoRoom invited) => Leave(invited.Account);
 
-    /// <summary>Who goes into a match without the other has left him.</summary>
+    /// <summary>Entering a match without the mate leaves the party.</summary>
     [Listener]
     private static void OnMatchFound(Call call, MatchFound found)
     {

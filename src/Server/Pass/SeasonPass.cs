@@ -61,7 +61,7 @@ public sealed class SeasonPass
         last_normal_complete = PaidRank, last_premium_complete = PaidPremiumRank,
     };
 
-    /// <summary>Pays all that is due, and so for a new premium pass what lies behind.</summary>
+    /// <summary>Pays all rewards that are due; for a new premium pass that includes the ranks already reached.</summary>
     internal PbBubblePassReward PayRanks(Account account)
     {
         var due = IsPremium ? DailyQuests.Of(account).TakePremiumRewards(account) : [];

@@ -12,7 +12,7 @@ public enum EFeat
     kWin = 1, kTrap, kPop, kRescue, kBox, kSkill, kSuperSkill, kParty, kMatch, kBestPlayer, kTraining, kDay, kPurchase, kFlowerDay, kPost, kFan,
 }
 
-/// <summary>A player's counts and trophies, and how far he has come on the road of their rewards. A higher trophy comes on top of the lower ones.</summary>
+/// <summary>A player's counts and trophies, and the progress on their reward track. A higher trophy is added to the lower ones.</summary>
 [Stored("achievements")]
 public sealed class Achievements
 {

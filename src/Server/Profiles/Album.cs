@@ -14,7 +14,7 @@ public sealed class Album
     /// <summary>The newest first.</summary>
     public List<AlbumPicture> Pictures { get; set; } = [];
 
-    /// <summary>Who has reported the present profile picture.</summary>
+    /// <summary>Who has reported the current profile picture.</summary>
     public HashSet<string> PhotoReporters { get; set; } = [];
 
     /// <summary>Without the host, which each reader knows by a name of his own. So one record serves all who get it.</summary>

@@ -4,7 +4,7 @@ using Update = Kiv.Protocol.SCQuestNotification.Update;
 
 namespace Kiv.Server.Quests;
 
-/// <summary>Counts deeds for daily, newbie and hot-time quests, and tells the player of the progress.</summary>
+/// <summary>Counts actions for daily, newbie and hot-time quests, and sends the player the progress.</summary>
 internal static class QuestCounter
 {
     public static void Tell(Account account, SCQuestNotification.QuestType type, List<Update> updates)

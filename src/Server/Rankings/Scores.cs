@@ -1,6 +1,6 @@
 namespace Kiv.Server.Rankings;
 
-/// <summary>What an account counts for in the rankings, and what their turns have left for it to hear.</summary>
+/// <summary>An account's ranking scores, and the results of ended weeks and seasons that it hasn't been shown yet.</summary>
 [Stored("scores")]
 public sealed class Scores
 {

@@ -2,7 +2,7 @@ using Kiv.Server.Rooms;
 
 namespace Kiv.Server.Results;
 
-/// <summary>A searched room closes with the start of its match. Its people stay together at the result, to chat, until each of them goes.</summary>
+/// <summary>A matchmade room closes when its match starts. This keeps its players together on the result screen, to chat, until each leaves.</summary>
 [Stored("afterglow", IsTransient = true)]
 internal sealed class Afterglow
 {

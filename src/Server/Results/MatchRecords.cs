@@ -3,7 +3,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server.Results;
 
-/// <summary>What a profile tells of a player's matches. Custom matches leave no trace.</summary>
+/// <summary>The match statistics in a player's profile. Custom matches aren't recorded.</summary>
 [Stored("match-records")]
 public sealed class MatchRecords
 {
@@ -13,7 +13,7 @@ public sealed class MatchRecords
     /// <summary>The newest first.</summary>
     public List<PbMatchHistory> History { get; set; } = [];
 
-    /// <summary>Who stands behind the names in <see cref="History"/>, which players may since have changed.</summary>
+    /// <summary>The accounts behind the names in <see cref="History"/>, since players may have been renamed.</summary>
     public List<Appearance> Appearances { get; set; } = [];
 
     /// <summary>By mode. Place, score and survival time are sums.</summary>

@@ -22,7 +22,7 @@ public static class Equipment
     {
         var (loadout, row) = (account.Get<Loadout>(), GameModesTable.GetTableRow((int)room.Mode)!);
         var levels = account.UsableSuperSkills(room.Rotation);
-        // One that was only lent gives way, once its rotation is over, to one of his own.
+        // A skill that was only lent by the rotation is replaced with an owned one once the rotation ends.
         var superSkill = loadout.SuperSkill == 0 || levels.ContainsKey(loadout.SuperSkill) ? loadout.SuperSkill : levels.Keys.FirstOrDefault();
         var hasCores = (room.IsCustom || row.AcceptedBroughtCore) && room.Mode != GameMode.GM_21_CLASSIC_3V3;
         var character = CharacterTable.GetTableRow(loadout.Character)!;
@@ -87,7 +87,7 @@ public static class Equipment
         return new() { skills = call.Me.DescribeSkills() };
     }
 
-    /// <summary>In a room the others must hear of a change, and a ready player may make none.</summary>
+    /// <summary>In a room the others must be notified of a change, and a ready player may make none.</summary>
     private static Account OutsideRooms(Call call) => Room.Of(call.Me) == null ? call.Me : throw new Refusal(EC_GAME_MATCH_ALREADY_MATCHED);
 
     /// <summary>His own at their levels, and those lent to him at the first.</summary>

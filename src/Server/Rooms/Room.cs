@@ -52,7 +52,7 @@ public sealed class Room
         return (Mode.TeamCount() > 2 && fitting.Count > 0 ? fitting[0] : teams.MinBy(team => team.Size)).Team;
     }
 
-    /// <summary>To those who see the room. Who comes later is told the whole of it.</summary>
+    /// <summary>Sends to everybody in the room. Players who join later get its whole state.</summary>
     internal void Tell(Call call, object message, Seat? except = null)
     {
         foreach (var seat in People.Where(seat => seat.IsPresent && seat != except))

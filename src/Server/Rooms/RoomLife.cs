@@ -77,7 +77,7 @@ internal static class RoomLife
         call.Data.Remove<Room>(room.Id);
     }
 
-    /// <summary>One that all who have a seat can play on.</summary>
+    /// <summary>A map that all seated players can play on.</summary>
     public static int DrawMap(Call call, Room room)
     {
         var maps = MapsTable.Get()!.Rows
@@ -159,7 +159,7 @@ internal static class RoomLife
             left.Account.Push(new SCMatchRoomLeft());
     }
 
-    /// <summary>Who starts his program anew keeps his seat, for as long as the way back may take.</summary>
+    /// <summary>A player who restarts the program keeps the seat for as long as reconnecting may take.</summary>
     [Listener]
     private static void OnLogout(Call call, LoggedOut logout)
     {

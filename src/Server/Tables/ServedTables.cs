@@ -25,7 +25,7 @@ public sealed class ServedTables
 
     public byte[] HashOf<T>() where T : TableDataBase => EntryOf<T>().Hash;
 
-    /// <summary>Serves another text until the server stops, such as one with this season's dates. Who holds the old table keeps the old rows.</summary>
+    /// <summary>Serves another text until the server stops, such as one with this season's dates. References to the old table keep the old rows.</summary>
     public void Replace<T>(string text) where T : TableDataBase, new() =>
         _entries[_entries.IndexOf(EntryOf<T>())] = new Entry(new T(), Encoding.UTF8.GetBytes(text));
 

@@ -67,7 +67,7 @@ public sealed class SteppedServer : IDisposable
     /// <summary>Moves the date, forward or back. No timer or time-out notices.</summary>
     public void MoveClock(TimeSpan time) => _time.Shift += time;
 
-    /// <summary>Without a word to anybody, as if its process had died.</summary>
+    /// <summary>Stops without notifying anybody, as if its process had died.</summary>
     public void Stop()
     {
         Network.Cut();

@@ -12,7 +12,7 @@ public enum ECellGridSet
     kAll = 15,
 }
 
-/// <summary>What a cell reports when it happens on it.</summary>
+/// <summary>The events on a cell that fire a trigger.</summary>
 [Flags]
 public enum ETriggerSet
 {

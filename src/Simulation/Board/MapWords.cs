@@ -122,7 +122,7 @@ public static class MapWords
 
     public static string Write(EMapObjectSpecialty specialty)
     {
-        // One word stands for both bits of a connected object.
+        // One keyword sets both bits of a connected object.
         bool isConnected = specialty.IsSpecialty(EMapObjectSpecialty.kHpConn);
         return Join(Specialties, found => specialty.HasFlag(found)
             && (found == EMapObjectSpecialty.kHpConn || !isConnected || (found & EMapObjectSpecialty.kHpConn) == 0));

@@ -280,7 +280,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
         public bool HasBubble;
 
-        /// <summary>Water breaks what stands here and makes way.</summary>
+        /// <summary>A box that water can break, opening a path.</summary>
         public bool HasBox;
 
         /// <summary>Nobody sees from afar who stands here.</summary>

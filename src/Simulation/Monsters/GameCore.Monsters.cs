@@ -24,14 +24,14 @@ public abstract partial class GameCore
 
     public void BubbledMonster(uint uid) => FindMonster(uid)?.SwitchState(Monster.EMonsterState.kLock);
 
-    /// <summary>Takes it off the board; whoever shows it hears of it.</summary>
+    /// <summary>Takes it off the board and notifies the view.</summary>
     public void RemoveMonster(Monster monster)
     {
         if (_monsters.Remove(monster))
             Events.SendEvent(new RemoveMonsterEventData(monster));
     }
 
-    /// <summary>A player touches a monster; a server hears of it.</summary>
+    /// <summary>A player touches a monster; an online match reports it to the server.</summary>
     public virtual void TouchMonster(Player player, Monster monster)
     {
     }

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Players;
 
 /// <summary>
-/// Drives one player: runs its states and decides what the rules leave to whoever steers. The roles of a local
-/// match decide themselves, those of a match on a server follow its messages.
+/// Drives one player: runs its states and makes the decisions that the rules leave to its controller. Roles in a local match decide themselves;
+/// roles in an online match follow the server's messages.
 /// </summary>
 public abstract class PlayerRole(GameCore core, Player player) : IDisposable
 {

@@ -8,7 +8,7 @@ public sealed class ActivateEffectOfSkillSystem(GameCore core) : GameSystem(core
 {
     public const int PullingObject = 9;
 
-    /// <summary>Seconds for which whoever throws it waits for it.</summary>
+    /// <summary>Seconds that the thrower waits for it.</summary>
     public const float PullWait = 1;
 
     private readonly Queue<EffectOfSkillEventData> _effects = new();

@@ -179,7 +179,7 @@ public sealed partial class KivSkill(Player owner, StSkillCastParam param, Skill
 
     public override string ToString() => $"[SkillId :{Param.InitialSkillId}, Player : {Owner.UID}]";
 
-    /// <summary>On maps parted by borders players aim only at their own side.</summary>
+    /// <summary>On maps separated by borders players aim only at their own side.</summary>
     private bool IsInOwnArea(StCellCoord? selected)
     {
         if (selected is not { } cell || Core.TeamAreaList.Count == 0)

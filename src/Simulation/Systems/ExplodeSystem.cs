@@ -33,7 +33,7 @@ public class ExplodeSystem(GameCore core) : GameSystem(core)
         AppendBursts(_due, _bursts);
         var destroyed = ListExploded();
         _due.Clear();
-        // Whoever decides what the water does in this tick must hear of it now.
+        // The system that resolves the water in this tick needs these events now.
         if (_bursts.Count > 0)
             Core.Events.SendEventAndBroadCast(new InvokeBurstEventData(_bursts.ToArray()));
         _bursts.Clear();

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Systems;
 
 /// <summary>
-/// Turns the word of whoever closes the field into what views need: the zone as it shrinks, cell by cell, how worn
-/// each player outside is, and whether the watched player is there. It hurts nobody itself.
+/// Turns the referee's or server's messages about the closing field into what views need: the zone as it shrinks, cell by cell, the damage to
+/// each player outside, and whether the watched player is outside. It deals no damage itself.
 /// </summary>
 public sealed class MagneticFieldSystem(GameCore core) : GameSystem(core)
 {

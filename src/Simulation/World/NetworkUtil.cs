@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>A move that came as a word of a datagram.</summary>
+/// <summary>A move that arrived packed into one 64-bit word of a datagram.</summary>
 #pragma warning disable PBN0013, PBN0014 // It only marks a move, and is never written.
 public sealed class UnpackedUDPSCMatchMove : SCMatchMove
 #pragma warning restore PBN0013, PBN0014
@@ -33,7 +33,7 @@ public static class NetworkUtil
     private const int AngleShift = 21, StoppedShift = 27, XShift = 28, YShift = 43, PlayerShift = 58, StuckShift = 63;
     private const ulong TimeMask = (1 << 21) - 1, AngleMask = 63, PlaceMask = (1 << 15) - 1, PlayerMask = 31;
 
-    /// <summary>Who drives a computer player names it; a user's own player goes without saying.</summary>
+    /// <summary>Requests for a computer player must name it; those for the user's own player needn't.</summary>
     public static bool CheckAI(this Player player) => player is { IsAI: true, Role.IsDrivenHere: true };
 
     public static CharacterMove CreateCharacterMove(Player player) =>
@@ -87,7 +87,7 @@ public static class NetworkUtil
     private static float UnpackPlace(ulong bits) => (bits & PlaceMask) * 0.002f - 1;
 }
 
-/// <summary>Between the words of a match and those of the protocol.</summary>
+/// <summary>Conversions between the match's types and the protocol's.</summary>
 public static class NetworkUtilExtensions
 {
     public static Direction ToServer(this EDirectionType direction) => direction switch

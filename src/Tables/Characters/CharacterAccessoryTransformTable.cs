@@ -9,7 +9,7 @@ public sealed class CharacterAccessoryTransformTable()
         /// <summary>0 when the row is for two accessories worn together.</summary>
         [RowOf<ModelsTable>] public int ModelID { get; init; }
         [RowOf<CharacterPartTable>] public int ItemID { get; init; }
-        /// <summary>x, y and z, parted by commas; so for rotation, in degrees, and scale.</summary>
+        /// <summary>x, y and z, separated by commas; likewise for rotation, in degrees, and scale.</summary>
         public string Position { get; init; } = "";
         public string Rotation { get; init; } = "";
         public string Scale { get; init; } = "";

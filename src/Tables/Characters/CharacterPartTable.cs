@@ -12,7 +12,7 @@ public sealed class CharacterPartTable()
         /// <summary>head, body, headtop, headfront, bodyrear, effect, props or mmweapon.</summary>
         public string PartType { get; init; } = "";
         public string FileName { get; init; } = "";
-        /// <summary>Empty or NONE when there is none; so for all paths below.</summary>
+        /// <summary>Empty or NONE when there is none; likewise for all paths below.</summary>
         public string SubMeshPath { get; init; } = "";
         /// <summary>The bone the mesh hangs on; 0 makes it a mesh of its own.</summary>
         public int SubMeshBone { get; init; }
@@ -21,10 +21,10 @@ public sealed class CharacterPartTable()
         public int SubMesh2Bone { get; init; }
         public bool IsSubmesh2Combinable { get; init; }
         public string DecalTexturePath { get; init; } = "";
-        /// <summary>x and y, parted by a comma.</summary>
+        /// <summary>x and y, separated by a comma.</summary>
         public string DecalPosition { get; init; } = "";
         public float DecalScale { get; init; }
-        /// <summary>Templates, parted by semicolons.</summary>
+        /// <summary>Templates, separated by semicolons.</summary>
         public string AdditionalObject { get; init; } = "";
         public bool IsAfterImageEffect { get; init; }
         public string Decal2TexturePath { get; init; } = "";

@@ -25,7 +25,7 @@ public static class CharacterTableUtility
 
     /// <summary>
     /// What changes at each grade: below 0 the start value rises by so much, above 0 the maximum does. A grade at which
-    /// both rise tells of the start value; the maximum follows at the next grade without such a rise.
+    /// both rise reports the start value; the maximum follows at the next grade without such a rise.
     /// </summary>
     public static (int Bubble, int Power, int Speed)[] GetCharacterStatDiffList(this CharacterData row)
     {

@@ -46,7 +46,7 @@ public sealed class ModelsTable()
         /// <summary>Its second, animated part; NONE for none.</summary>
         public string SubData2 { get; init; } = "";
         public string AdditionalObject { get; init; } = "";
-        /// <summary>x, y and z, parted by commas; so for the shadows.</summary>
+        /// <summary>x, y and z, separated by commas; likewise for the shadows.</summary>
         public string SkinningScale { get; init; } = "";
         /// <summary>From here on, bones of the skeleton that things hang on.</summary>
         public string BoneBodyrear { get; init; } = "";

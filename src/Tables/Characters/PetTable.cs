@@ -20,7 +20,7 @@ public sealed class PetTable()
         [RowOf<PetBlessingTable>] public int BlessingType { get; init; }
         /// <summary>The three skills; 0 for none.</summary>
         [RowOf<PetSkillDescriptionTable>] public int[] SkillList { get; init; } = [];
-        /// <summary>By level from 1 on, in thousandths; so for the others.</summary>
+        /// <summary>By level from 1 on, in thousandths; likewise for the others.</summary>
         public int[] Skill1Prob { get; init; } = [];
         public int[] Skill1Count { get; init; } = [];
         public int[] Skill2Prob { get; init; } = [];

@@ -6,7 +6,7 @@ public sealed class PlayerAnimStateTable()
     public sealed class PlayerAnimStateData
     {
         public int AnimState { get; init; }
-        /// <summary>A state of the character's mesh; so for all animations here but the vehicle's.</summary>
+        /// <summary>A state of the character's mesh; likewise for all animations here but the vehicle's.</summary>
         public int CharacterAnimation { get; init; }
         /// <summary>The way the player is turned first: 1 left, 2 right, 3 up, 4 down.</summary>
         public int Direction { get; init; }

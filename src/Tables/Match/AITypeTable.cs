@@ -28,7 +28,7 @@ public sealed class AITypeTable()
         public int[] L8 { get; init; } = [];
         public int[] L9 { get; init; } = [];
         public int[] L10 { get; init; } = [];
-        /// <summary>The order in which the bot tries its deeds, as numbers of the deeds plus 1.</summary>
+        /// <summary>The order in which the bot tries its actions, as action numbers plus 1.</summary>
         public int[] Priority { get; init; } = [];
 
         /// <param name="tenth">Of the match, from 0.</param>

@@ -60,7 +60,7 @@ public sealed class GameModesConfigTable()
         [RowOf<SkillTable>] public int[] ZombieSkillIds { get; init; } = [];
         public int ZombieFeverSpeed { get; init; }
         [RowOf<SkillBuffTable>] public int[] ZombieFeverSpeedIds { get; init; } = [];
-        /// <summary>Skills whose effects survive when all effects are removed; so for follow-ups below.</summary>
+        /// <summary>Skills whose effects survive when all effects are removed; likewise for follow-ups below.</summary>
         [RowOf<SkillTable>] public int[] RemoveBuffExcludedSkills { get; init; } = [];
         [RowOf<SkillTable>] public int[] RemoveBuffExcludedNextSkills { get; init; } = [];
         public int[] ZombieHumanSurvivalBonus { get; init; } = [];

@@ -90,7 +90,7 @@ public sealed class GameModesTable()
         public bool HideLevel { get; init; }
         public bool HideLadderTier { get; init; }
         public bool HideLadderRating { get; init; }
-        /// <summary>Whether players bring what they own into the match; so for cores and pets.</summary>
+        /// <summary>Whether players bring what they own into the match; likewise for cores and pets.</summary>
         public bool AcceptedBroughtSuperSkill { get; init; }
         public bool AcceptedBroughtCore { get; init; }
         public bool AcceptedBroughtPet { get; init; }

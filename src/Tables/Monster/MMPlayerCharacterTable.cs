@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Monster;
 
-/// <summary>Who can be played.</summary>
+/// <summary>The playable characters.</summary>
 public sealed class MMPlayerCharacterTable()
     : KeyedTable<MMPlayerCharacterTable, int, MMPlayerCharacterTable.MMPlayerCharacterData>("MMPlayerCharacter", "vk_mmplayer_character.json", row => row.ID)
 {

@@ -14,7 +14,7 @@ public sealed class MMRouletteRewardTable()
         /// <summary>1 in the first stage of a run, 2 later.</summary>
         public int RouletteType { get; init; }
         public int RewardMin1 { get; init; }
-        /// <summary>What is given; so for the others.</summary>
+        /// <summary>What is given; likewise for the others.</summary>
         public int RewardMax1 { get; init; }
         public int RewardMin2 { get; init; }
         public int RewardMax2 { get; init; }

@@ -20,7 +20,7 @@ public sealed class ServerSession
     /// <summary>The name or address by which the client came.</summary>
     public string Host { get; internal set; } = "";
 
-    /// <summary>A stranger's session gets little memory, and gives way when there are too many.</summary>
+    /// <summary>An untrusted session gets little memory, and is dropped first when there are too many.</summary>
     public bool IsTrusted { get; set; }
 
     public bool IsConnected => Peer != null;

@@ -25,7 +25,7 @@ public sealed class SessionServer : IDisposable
     private const int MaxRequestLength = 256 << 10;
     private const int MaxRequestLengthOfStranger = 16 << 10;
 
-    /// <summary>So that one loud client can't starve the others.</summary>
+    /// <summary>So that one busy client can't starve the others.</summary>
     private const int MessagesPerTurn = 64;
 
     private readonly IStreamListener _listener;

@@ -106,7 +106,7 @@ public sealed partial class StageImplBingoBook
         Server.SendCSSCBingoClear(report, _isCleared ? reply => OnBingoClear(view, reply) : _ => OfferRetry(view));
     }
 
-    /// <summary>Not before the reply: while that is due the screen is blocked, and the popup would take no click.</summary>
+    /// <summary>Only after the reply: while it is pending the screen is blocked, and the popup couldn't be clicked.</summary>
     private void OfferRetry(ProxyData_Bingo_Book view)
     {
         if (View != view)

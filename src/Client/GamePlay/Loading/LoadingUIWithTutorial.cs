@@ -11,7 +11,7 @@ namespace Kiv.Client.GamePlay.Loading;
 /// <summary>A loading screen that teaches one thing with a picture. It disposes itself when its time is over and its owner has finished loading.</summary>
 public sealed class LoadingUIWithTutorial : LoadingUI, IUpdate
 {
-    /// <summary>The page for all that has none of its own.</summary>
+    /// <summary>The page shown when there is no more specific one.</summary>
     public const int BasicPage = 10014;
 
     private const UISlotType Slot = UISlotType.kTutorial_GameStartLoading;

@@ -25,7 +25,7 @@ public sealed class GameStageTrainingGround : GameStage
     private double _enterTime;
     private int _shownSeconds;
 
-    /// <summary>Of the present visit.</summary>
+    /// <summary>The match of the current visit to this stage.</summary>
     public TrainingMatch Match { get; private set; } = null!;
 
     private static DataField<int> PlayCount => DataManager.User.CustomData.TrainingGroundPlayCount;

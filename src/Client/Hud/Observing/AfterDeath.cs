@@ -11,7 +11,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud.Observing;
 
-/// <summary>What whoever is out of the match can do, from any of the windows that he gets.</summary>
+/// <summary>The actions open to an eliminated player, shared by all the after-death windows.</summary>
 internal static class AfterDeath
 {
     private const float RefusalSeconds = 2;

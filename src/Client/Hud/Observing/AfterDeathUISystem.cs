@@ -4,7 +4,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud.Observing;
 
-/// <summary>A window for whoever is out of the match. While it is open the keys and the game pad work its buttons.</summary>
+/// <summary>A window for an eliminated player. While it is open the keys and the game pad work its buttons.</summary>
 public abstract class AfterDeathUISystem : GameUISystem
 {
     /// <summary>Whoever was just popped is still steering and pressing for bubbles, which would leave the match or spend his gems.</summary>

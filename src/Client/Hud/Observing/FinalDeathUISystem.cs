@@ -38,7 +38,7 @@ public sealed class FinalDeathUISystem : AfterDeathUISystem
         Model.LeaveButton.Value = () => AfterDeath.AskToLeave(Token, "GAMEMODE:WORD_SURVIVAL_DESC_5");
     }
 
-    /// <summary>Who has a life left only waits to come back.</summary>
+    /// <summary>A player with a life left is only waiting to respawn.</summary>
     private bool IsOut(Player player) =>
         player.State is Player.PlayerDeadState && (_isFeverOnly ? Core.EnabledFeverMode : _hasOneLife || player.Life < 1);
 }

@@ -136,7 +136,7 @@ public sealed class RebirthUI : IDisposable
             callback.Dispose();
     }
 
-    /// <summary>Not the keys for walking: whoever is popped is still pressing those.</summary>
+    /// <summary>Not the movement keys: a player who was just popped is still pressing those.</summary>
     private void ReadKeys()
     {
         var input = _token.View.Host.Input;

@@ -62,7 +62,7 @@ public static class IngameResultView
         }
     }
 
-    /// <summary>Only the word, without scores.</summary>
+    /// <summary>Only the banner, without scores.</summary>
     /// <param name="type">Null for a match that is simply over.</param>
     public static void ShowBanner(EGameResultType? type, ProxyData_InGameInfo info)
     {

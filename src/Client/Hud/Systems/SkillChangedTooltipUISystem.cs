@@ -6,7 +6,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud.Systems;
 
-/// <summary>Once a match, tells of the super skill that the user's player has just been given.</summary>
+/// <summary>Once a match, reports the super skill that the user's player has just been given.</summary>
 [HudSystem(EGameUISystemType.kChangedSkillTooltip)]
 public sealed class SkillChangedTooltipUISystem : GameUISystem
 {

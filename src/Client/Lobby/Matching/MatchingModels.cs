@@ -25,7 +25,7 @@ public sealed class ProxyData_MatchingConfirm : ProxyData
     }
 }
 
-/// <summary>The pill that tells of a search on every screen of the lobby.</summary>
+/// <summary>The pill that reports a search on every screen of the lobby.</summary>
 public sealed class ProxyData_MatchReadyTimeUI : ProxyData
 {
     public readonly SpriteField MatchIcon = new();

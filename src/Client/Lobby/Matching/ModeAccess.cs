@@ -38,7 +38,7 @@ public static class ModeAccess
 
     public static string LimitText(int level) => I18N.Format("SHOP:WORD_LIMIT_LEVEL_{0}", level);
 
-    /// <summary>The mode whose turn it is in a group. Anything else stands for itself.</summary>
+    /// <summary>The mode that a group's rotation is at. Any other mode is returned unchanged.</summary>
     public static GameMode CurrentMode(this GameMode group) => DataManager.User.CustomData.CurrentGameModeGroups.Value.GetValueOrDefault(group, group);
 
     public static GameModesTable.GameModesData? Row(this GameMode mode) => GameModesTable.GetTableRow((int)mode);
@@ -58,7 +58,7 @@ public static class ModeAccess
         var row => I18N.Format("LOBBY:WORD_PLAYERS", row.PlayerCount),
     };
 
-    /// <summary>Lets the next modes take their turn when it has come. True if it did.</summary>
+    /// <summary>Advances the mode rotation when its time has come. True if it did.</summary>
     public static bool UpdateCurrentTimeGameMode()
     {
         if (ServerTime.UtcNow <= DataManager.User.CustomData.GameModeExpireTime.Value)

@@ -56,7 +56,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             _opening = lobby.StartRoutine(StartOpeningModalRoutine());
     }
 
-    /// <summary>What hasn't been opened stays in the queue for the next stay.</summary>
+    /// <summary>Popups that weren't opened stay queued until the lobby is entered again.</summary>
     public void Suspend()
     {
         Queue.Suspended = true;

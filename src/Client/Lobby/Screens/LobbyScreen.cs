@@ -5,7 +5,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>What the lobby's buttons and commands lead to. A button is hidden while no class stands for its screen.</summary>
+/// <summary>What the lobby's buttons and commands lead to. A button is hidden if no class is registered for its screen.</summary>
 public enum ELobbyScreen
 {
     kShop, kPackageShop, kDailyShop, kEventShop, kSpecialEventShop, kFirstPurchase, kGacha,
@@ -31,7 +31,7 @@ public sealed class LobbyRequest(ELobbyCommandType command, LobbyCommandArgs arg
     public LobbyCommandArgs Args => args;
 }
 
-/// <summary>Something that lives for one stay in the lobby. A hosted screen that writes its own corner of the main screen is one, too.</summary>
+/// <summary>Lives from entering the lobby to leaving it. A hosted screen that fills its own corner of the main screen is one, too.</summary>
 public interface ILobbyPart
 {
     /// <summary>On entry, on the return from a screen, and after <see cref="GameStageLobby.MarkAsUpdateLobbyUI"/>; at most once a frame.</summary>

@@ -4,7 +4,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The screens that the lobby hosts, by what they stand for.</summary>
+/// <summary>The screens that the lobby hosts, by <see cref="ELobbyScreen"/>.</summary>
 public sealed class LobbyScreens(GameStageLobby lobby)
 {
     private readonly Dictionary<ELobbyScreen, StageImpl> _screens = [];

@@ -15,7 +15,7 @@ internal sealed class LobbyUpkeep : ILobbyPart
 
     private readonly GameStageLobby _lobby;
 
-    /// <summary>Requests that wait for their reply. Most of those that are refused stay here, and aren't sent again during this stay.</summary>
+    /// <summary>Requests that wait for their reply. Most refused ones stay here, so they aren't sent again until the lobby is re-entered.</summary>
     private readonly HashSet<Topic> _waiting = [];
 
     public LobbyUpkeep(GameStageLobby lobby)

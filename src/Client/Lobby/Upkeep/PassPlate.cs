@@ -46,7 +46,7 @@ internal sealed class PassPlate : ILobbyPart
             : (I18N.Get("COMMON:MSG_DAILY_QUEST_COMPLETE"), "");
     }
 
-    /// <summary>One that lacks a single step goes before one that has come further.</summary>
+    /// <summary>A quest that is one step from completion is preferred to one with more progress.</summary>
     private static (PbQuestEntry? Quest, QuestsTable.QuestsData? Row) GetMostProcessedQuest()
     {
         var daily = DataManager.Quest.CustomData.DailyQuestContext.Value;

@@ -85,7 +85,7 @@ public static partial class UserData
         public readonly DataField<HashSet<int>> NewProfileBoxBorders = new();
         public readonly DataField<bool> PartnerChanged = new(volatilizeValue: true);
 
-        /// <summary>The server has told of a partnership's beginning (true) or end.</summary>
+        /// <summary>The server has announced that a partnership began (true) or ended.</summary>
         public readonly DataField<bool> PartnerNews = new(volatilizeValue: true);
         public readonly DataField<SCMatchSchedule> MatchScheduleData = new();
         public readonly DataField<bool> MatchScheduleDataReceived = new();

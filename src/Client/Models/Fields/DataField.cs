@@ -4,8 +4,8 @@ using R3;
 namespace Kiv.Client.Models;
 
 /// <summary>
-/// A value of a model that tells of every assignment, also of an equal value. A volatile field carries events:
-/// it delivers each value once and can't be read in between.
+/// A model value that notifies on every assignment, even of an equal value. A volatile field carries events: it delivers each value once and
+/// can't be read in between.
 /// </summary>
 public sealed class DataField<T> : Observable<T>, IResettable
 {

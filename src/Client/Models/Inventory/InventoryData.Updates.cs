@@ -9,7 +9,7 @@ public static partial class InventoryData
 {
     public sealed partial class Manager
     {
-        /// <summary>The partner in a party has to hear of it.</summary>
+        /// <summary>The party mate has to be notified of it.</summary>
         public event Action? EmoticonGained;
 
         /// <summary>Applies an item that the server granted, used up or took away. Its count is the new total.</summary>

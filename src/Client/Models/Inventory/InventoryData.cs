@@ -78,7 +78,7 @@ public static partial class InventoryData
         public readonly DataField<Dictionary<ENewTagType, List<int>>> UpgradableSkills = new();
         public readonly DataField<GachaItemsByDraw> RewardedCoresByDraw = new(volatilizeValue: true);
 
-        /// <summary>By the item of the piece; so for characters.</summary>
+        /// <summary>By the item of the piece; likewise for characters.</summary>
         public readonly DataField<Dictionary<int, SkillPieceInfo>> SkillPieceInfoMap = new(Manager.Callbacks.OnUpdatedSkillPieceInfo, false);
         public readonly DataField<Dictionary<int, CharacterPieceInfo>> CharacterPieceInfoMap = new();
         public readonly DataField<GachaInfoList> GachaInfos = new();

@@ -39,7 +39,7 @@ public static class PetData
 
         public int GetPetPieceCount(int petId) => CustomData.PetById.Value.GetValueOrDefault(petId)?.piece_count ?? 0;
 
-        /// <summary>The largest number when no level follows; so for the price.</summary>
+        /// <summary>The largest number when no level follows; likewise for the price.</summary>
         public int GetPetPieceCountForLevelUp(int petId, int? currentLevel = null) =>
             PetTable.GetTableRow(petId)?.PieceCount.GetOrDefault(currentLevel ?? GetPetLevel(petId), Never) ?? Never;
 

@@ -20,7 +20,7 @@ public static class MMInventoryDataManager
         public readonly DataField<List<PbMMCharacter>> CharacterList = new(Manager.Callbacks.OnUpdateCharacterList, true);
         public readonly DataField<PbMMCharacter> Character = new(Manager.Callbacks.OnUpdateCharacter, true);
 
-        /// <summary>Never assigned: the OnChanged handlers hear of an upgrade or evolution, and those of the next of a sale.</summary>
+        /// <summary>Never assigned: its OnChanged handlers are called for an upgrade or evolution, and those of the next field for a sale.</summary>
         public readonly DataField<bool> RefreshByEnchant = new();
         public readonly DataField<bool> RefreshBySelling = new();
         public readonly DataField<List<PbItem>> Inventory = new(Manager.Callbacks.OnUpdateInventroy, true);

@@ -45,7 +45,7 @@ public static class BoxCenterData
             public static void UpdateBoxCenter(SCShowBoxCenter reply)
             {
                 var received = DataManager.BoxCenter.ServerData;
-                // First, so that who hears of a slot no longer goes by an older notice.
+                // Set first, so that the slots' listeners no longer act on an older notice.
                 received.LastUpdateTime.Value = ServerTime.UtcNow.ToTimestamp();
                 foreach (var slot in reply.box_slot)
                     received.LastUpdatedSlot.Value = slot;

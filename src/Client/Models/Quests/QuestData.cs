@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Models;
 
-/// <summary>Daily quests, those of the growth guide and those of newcomers, and news of progress that wait to be shown.</summary>
+/// <summary>Daily, level guide and newcomer quests, and progress notifications that wait to be shown.</summary>
 public static class QuestData
 {
     public sealed class ServerDataDef : ServerDataBase
@@ -118,7 +118,7 @@ public static class QuestData
 
 public sealed class QuestNotificationModel
 {
-    /// <summary>The latest news of each quest.</summary>
+    /// <summary>The latest notification of each quest.</summary>
     public Dictionary<int, QuestNotificationEntry> Notifications { get; } = [];
 }
 

@@ -42,7 +42,7 @@ public struct StReplayInfo()
 
     public readonly string ToJson() => JsonSerializer.Serialize(this, Json);
 
-    /// <summary>What a slot works out isn't stored. A message's absent fields stay absent, and its lists can only be filled.</summary>
+    /// <summary>A slot's computed properties aren't stored. A message's absent fields stay absent, and its lists have no setters.</summary>
     private static void FitToMessages(JsonTypeInfo type)
     {
         foreach (var field in type.Properties)

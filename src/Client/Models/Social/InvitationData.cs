@@ -39,7 +39,7 @@ public static class InvitationData
         /// <summary>Those of them that the player hasn't seen.</summary>
         public readonly DataField<List<InvitationInfo>> CachedNewList = new();
 
-        /// <summary>By the invitee's login id; so for rooms.</summary>
+        /// <summary>By the invitee's login id; likewise for rooms.</summary>
         public readonly DataField<Dictionary<string, SentPairingInvInfo>> LastSentPairingInvitations = new();
         public readonly DataField<float> LastUpdateTimeForSentMatchInvitation = new();
         public readonly DataField<Dictionary<string, StInvitationState>> SentMatchInviations = new();

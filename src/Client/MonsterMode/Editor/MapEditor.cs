@@ -13,7 +13,7 @@ namespace Kiv.Client.MonsterMode.Editor;
 /// <summary>Where rooms are made and tried. It is a tool for the makers: the game never leads here, and it speaks English only.</summary>
 public sealed class MapEditor : Component
 {
-    /// <summary>An ordinary fight, for maps whose names tell of no stage.</summary>
+    /// <summary>An ordinary fight, for maps whose names contain no stage number.</summary>
     private const int TrialStage = 2;
 
     private readonly List<Brush> _brushes = [.. Brush.All];

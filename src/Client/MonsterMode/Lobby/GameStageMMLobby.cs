@@ -110,7 +110,7 @@ public sealed class GameStageMMLobby : GameStage
             _view.Hero.ShowHero(Me.CurrentCharacterId);
     }
 
-    /// <param name="move">The server hears of it if it leads out of the mode.</param>
+    /// <param name="move">The server is notified if it leads out of the mode.</param>
     internal static void Leave(Action move)
     {
         move();

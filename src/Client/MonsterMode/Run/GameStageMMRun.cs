@@ -14,7 +14,7 @@ public abstract class GameStageMMRun : GameStage
 
     private MMLevelTransitionPopup? _transition;
 
-    /// <summary>Of the present visit.</summary>
+    /// <summary>The launcher of the current run.</summary>
     public MMGameLauncher? Launcher { get; private set; }
 
     protected static MMGameLauncher.StConfig OwnHero

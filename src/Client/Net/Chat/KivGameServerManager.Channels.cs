@@ -27,7 +27,7 @@ public sealed partial class KivGameServerManager
     /// <summary>The channel that the server has last let the player into; empty after he has left it.</summary>
     public string JoinedChannelId { get; private set; } = "";
 
-    /// <summary>A redirect or a new session ends the membership without a word.</summary>
+    /// <summary>A redirect or a new session ends the membership silently.</summary>
     public bool IsCurrentlyJoinedIn => _join is { IsConfirmed: true } && Multicaster?.InChannel(_join.Channel) == true;
 
     /// <summary>False when it can't be asked for now; the caller tries again later.</summary>

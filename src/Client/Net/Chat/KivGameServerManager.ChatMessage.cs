@@ -97,7 +97,7 @@ public sealed partial class KivGameServerManager
         return BannedWordManager.Instance.ReplaceBannedWordToAsterisk(text);
     }
 
-    // The id comes from a stranger and ends up in a file name and an address, so it is a plain name and never a path.
+    // The id is untrusted and ends up in a file name and an address, so it must be a plain name and never a path.
     [GeneratedRegex(@"^»vmemo«(?<id>[A-Za-z0-9_-][A-Za-z0-9_.-]{0,127}):(?<text>.*):(?<seconds>[0-9]{1,4}(\.[0-9]+)?)\z", RegexOptions.Singleline)]
     private static partial Regex VoiceMemoPattern();
 

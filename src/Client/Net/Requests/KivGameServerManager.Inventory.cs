@@ -14,7 +14,7 @@ public sealed partial class KivGameServerManager
     /// <summary>The server's time in Unix seconds, which comes with the boosters.</summary>
     public event Action<uint>? OnUpdateTime;
 
-    /// <summary>Also after a refusal; so for the character.</summary>
+    /// <summary>Also after a refusal; likewise for the character.</summary>
     public event Action<SCItemEquip>? OnEquipItem;
     public event Action<SCCharChange>? OnChangeCharacter;
     public event Action<PbSkill>? OnSkillUpdated;

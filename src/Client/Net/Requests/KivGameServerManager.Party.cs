@@ -10,7 +10,7 @@ public sealed partial class KivGameServerManager
 {
     public KivGameServerManager() => DataManager.Inventory.EmoticonGained += UpdateParty;
 
-    /// <summary>Before the message is queued; so for answers.</summary>
+    /// <summary>Before the message is queued; likewise for answers.</summary>
     public event Action<CSPairingInvite>? OnPairingInviteSent;
     public event Action<CSPairingAnswer>? OnSendingCSPairingAnswer;
     public event Action<SCPairingInvite>? OnPairingInvite;

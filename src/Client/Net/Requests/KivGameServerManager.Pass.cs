@@ -34,7 +34,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCShowBubblePass(CSShowBubblePass request, Action<SCShowBubblePass>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt(request, onSucceed, onFailed, HandleReplyCSSCShowBubblePass);
 
-    /// <param name="onSucceed">Runs when the player has seen his rewards; so for points.</param>
+    /// <param name="onSucceed">Runs when the player has seen his rewards; likewise for points.</param>
     public IDisposable SendCSSCBuyPremiumBubblePass(
         CSBuyPremiumBubblePass request, Action<SCBuyPremiumBubblePass>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>
         Attempt<SCBuyPremiumBubblePass>(request, reply =>

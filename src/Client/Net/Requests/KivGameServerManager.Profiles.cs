@@ -61,7 +61,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendRequestChangeProfile(string loginId, CSProfileChange request, Action? onSucceeded = null, Action<ErrorCode>? onFailed = null) =>
         Attempt<SCProfileChange>(request, _ => onSucceeded?.Invoke(), onFailed, reply => ApplyProfileChange(loginId, reply));
 
-    /// <param name="nickname">Empty keeps the present one.</param>
+    /// <param name="nickname">Empty keeps the current one.</param>
     public IDisposable SendRequestChangeBasicProfile(string loginId, string? nickname, Gender gender, Action? onSucceeded = null,
         Action<ErrorCode>? onFailed = null) =>
         SendRequestChangeProfile(loginId, new CSProfileChange { nickname = nickname.ReplaceIfNullOrEmpty(null), gender = gender }, onSucceeded, onFailed);

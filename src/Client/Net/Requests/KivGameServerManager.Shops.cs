@@ -8,7 +8,7 @@ namespace Kiv.Client.Net;
 // Everything that is bought or drawn in the shops.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>Also for a purchase that was refused; so for the daily shop.</summary>
+    /// <summary>Also for a purchase that was refused; likewise for the daily shop.</summary>
     public event Action<SCShopBuy>? OnShopBuy;
     public event Action<SCDailyShopBuy>? OnDailyShopBuy;
 

@@ -8,7 +8,7 @@ namespace Kiv.Client.Net;
 // What players leave on each other's profiles: articles, flowers, praise, and the files that they show there.
 public sealed partial class KivGameServerManager
 {
-    /// <param name="targetOpenId">Empty for the player's own board; so for writing and changing.</param>
+    /// <param name="targetOpenId">Empty for the player's own board; likewise for writing and changing.</param>
     public IDisposable SendRequestArticleList(string? targetOpenId, int pageNumber, Action<ErrorCode>? onResult = null) => Ask<SCArticleList>(
         new CSArticleList { target_open_id = targetOpenId.ReplaceIfNullOrEmpty(null), include_notice = true, page_number = pageNumber },
         reply => onResult?.Invoke(reply.result),
@@ -62,7 +62,7 @@ public sealed partial class KivGameServerManager
         });
     }
 
-    /// <summary>The first step of an upload. The caller puts the file to the address, and then tells of it with the next request.</summary>
+    /// <summary>The first step of an upload. The caller sends the file to the address, then confirms it with the next request.</summary>
     public IDisposable SendFileUploadUrl(CSFileUploadUrl request, Action<SCFileUploadUrl>? onReply = null) => Ask(request, onReply, onAny: RecheckMaintenance);
 
     public IDisposable SendFileUploadComplete(CSFileUploadComplete request, Action<SCFileUploadComplete>? onReply = null) => Ask(request, onReply, reply =>

@@ -172,7 +172,7 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
 
     protected virtual void OnSessionClosedInternal(ESessionEventType reason) => UnsetShortTermReconnection();
 
-    /// <summary>Those who hear of a close still see which session and login it ended; this forgets them afterwards.</summary>
+    /// <summary>Listeners of a close still see which session and login it ended; this clears them afterwards.</summary>
     protected virtual void AfterSessionClosed() => SessionID = "";
 
     protected virtual void OnSessionEventInternal(SessionEventType type, string sessionID)

@@ -81,7 +81,7 @@ public sealed partial class GameReplayContext
             var radian = MathF.PI;
             if (_lastKept.TryGetValue(word.id, out var last))
             {
-                // An echo without a stamp is not played back, and must not stand for the next word at that place.
+                // An echo without a timestamp isn't played back, and must not be taken for the next message at that position.
                 if (word.ts < last.Timestamp)
                     return false;
                 var way = last.Move.GetPosition() - word.move.GetPosition();

@@ -52,7 +52,7 @@ public sealed class PanelImplPartnerDecoupledMine(SCShowPartner state, Action re
         picker.Show(friend => AskFor(friend.OpenID, friend.Card(showsStatus: false)).LoadToRequestPartner(reload));
     }));
 
-    // After a yes the server's news of the partnership reloads the tab.
+    // After an acceptance, the server's push about the partnership reloads the tab.
     private void Answer(SCShowPartner.ProposeInfo proposal, bool accepts) =>
         Life.Confirm("", About(accepts ? "PARTNER:MSG_ACCEPTANCE_CONFIRM" : "PARTNER:MSG_REFUSAL_CONFIRM", proposal.profile), () =>
             Server.SendRequestAnswerPropose(proposal.propose_id, accepts, _ =>

@@ -7,7 +7,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Client.Profile.Records;
 
-/// <summary>Who he is, and his tier on each of the three ladders.</summary>
+/// <summary>The player's identity and tier on each of the three ladders.</summary>
 public sealed class PanelImplGameProfile() : ProfilePanelImplBase(UISlotType.kProfile_Panel_GameProfile)
 {
     private static readonly RankingMode[] Ladders = [RankingMode.RM_LADDER_REVIVAL, RankingMode.RM_LADDER_SURVIVAL, RankingMode.RM_LADDER_CASUAL];

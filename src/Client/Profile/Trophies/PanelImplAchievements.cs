@@ -12,7 +12,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile.Trophies;
 
-/// <summary>His trophies, and on the player's own profile the road of their rewards.</summary>
+/// <summary>The player's trophies and, on the own profile, their reward track.</summary>
 public sealed class PanelImplAchievements() : ProfilePanelImplBase(UISlotType.kProfile_Panel_Achievements)
 {
     private ProxyData_Profile_Achievements? _view;

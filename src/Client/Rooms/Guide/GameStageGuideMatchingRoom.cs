@@ -28,7 +28,7 @@ public sealed class GameStageGuideMatchingRoom : GameStage
     private ProxyData_ScoringMatchingRoom _view = null!;
     private PlayerPlaces _places = null!;
 
-    /// <summary>Set by whoever covers the move here; subscribing lifts the cover.</summary>
+    /// <summary>Set by the caller that covers the transition to this stage; subscribing lifts the cover.</summary>
     public static Observable<Unit>? TransitionFinalizer { get; set; }
 
     /// <summary>For the script, which waits for the ready button.</summary>

@@ -12,7 +12,9 @@ using R3;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>A room in which players wait for their match. It hands the model's news to its components, and ends in game play or back in the lobby.</summary>
+/// <summary>
+/// A room in which players wait for their match. It passes the model's changes to its components, and ends in game play or back in the lobby.
+/// </summary>
 public abstract class GameStageBaseMatching : GameStage
 {
     private const float JumpSeconds = 1.5f;
@@ -20,10 +22,10 @@ public abstract class GameStageBaseMatching : GameStage
     private bool _needsRefresh, _hasStarted, _isLeaving;
     private Routine? _jump;
 
-    /// <summary>In the order in which they hear of everything.</summary>
+    /// <summary>In the order in which they are notified.</summary>
     protected List<BaseMatchingComponent> ComponentList { get; } = [];
 
-    /// <summary>Ends with the visit.</summary>
+    /// <summary>Disposed when the room is left.</summary>
     protected CompositeDisposable Disposables { get; } = [];
 
     protected static MatchDataContainer Room => DataManager.Match.CustomData.Data;
@@ -107,7 +109,7 @@ public abstract class GameStageBaseMatching : GameStage
             onOk();
     });
 
-    /// <summary>Calls back during this visit, whenever the field is assigned.</summary>
+    /// <summary>Calls back whenever the field is assigned, until the room is left.</summary>
     protected void Listen<T>(DataField<T> field, Action<T> listener) => Disposables.Add(field.Listen(listener));
 
     private void ListenToRoom()
@@ -163,7 +165,7 @@ public abstract class GameStageBaseMatching : GameStage
         UISceneManager.MoveNext(StageEnum.kGamePlay, info, ignoreGlobalBackBtnVisibility: true);
     }
 
-    /// <summary>A component that fails doesn't keep the news from the others.</summary>
+    /// <summary>A component that throws doesn't keep the others from being notified.</summary>
     private void Tell(Action<BaseMatchingComponent> news)
     {
         for (var i = 0; i < ComponentList.Count; i++)

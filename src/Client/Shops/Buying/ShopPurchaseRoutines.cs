@@ -28,7 +28,7 @@ public static class ShopPurchaseRoutines
             yield return Await(() => server.SendCSSCBubbleEquip(request, reply => OnAnswered(reply.result)));
         }
 
-        // What he wears already is no news in the wardrobe.
+        // What the character already wears gets no "new" mark in the wardrobe.
         var dressed = DataManager.Characters.GetLocalCharacterData(characterId);
         inventory.CustomData.NewMarkParts.Value = ([.. goods.Where(added => dressed?.IsEquiped(added.item?.item_id ?? 0) == true)], false);
 

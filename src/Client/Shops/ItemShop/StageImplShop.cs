@@ -95,7 +95,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
         return base.Close();
     }
 
-    /// <summary>The shop shows at once what it knows. Meanwhile it hears of new prices, and hands in payments that were left open.</summary>
+    /// <summary>The shop opens at once with cached data. Meanwhile it fetches new prices and submits unfinished payments.</summary>
     private IEnumerator CatchUp(BaseShopCommand? command)
     {
         // The way back from another screen doesn't pass the lobby's entrance.

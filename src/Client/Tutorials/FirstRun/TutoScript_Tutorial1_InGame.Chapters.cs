@@ -10,7 +10,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
     /// <summary>Time to see the super skill, and the rival whom it traps.</summary>
     private const float SecondsOfTriumph = 3;
 
-    /// <summary>Who stops for a shorter while is still on his way along the trail.</summary>
+    /// <summary>A player who stops for less than this is still following the trail.</summary>
     private const float SecondsToStandSafe = 0.7f;
 
     private static readonly StCellCoord BeforeTheBox = (23, 5);

@@ -122,7 +122,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         view.Focus = Me;
     }
 
-    /// <summary>Who plays it again wants to know more.</summary>
+    /// <summary>These pages are for players who repeat the tutorial.</summary>
     private IEnumerator Pages(params StGuidePopupContents[] pages)
     {
         if (!_isFirstRun)

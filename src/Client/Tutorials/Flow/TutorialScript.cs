@@ -32,7 +32,7 @@ public abstract class TutorialScript : Component, IDisposable
     /// <summary>Speech, spotlight and targets; made when first asked for.</summary>
     protected TutorialController_UI UICon => field ??= Own(new TutorialController_UI());
 
-    /// <summary>Prepares, tells of that, and plays from the next frame on. Start it on the script itself.</summary>
+    /// <summary>Prepares, reports that loading is complete, and plays from the next frame on. Start it on the script itself.</summary>
     public IEnumerator Run(Action? onLoadComplete = null)
     {
         yield return InitializeRoutine();

@@ -31,7 +31,7 @@ public sealed record TargetOptions
     /// <summary>The point of the control that the hand points to, from (0, 0) at its lower left to (1, 1).</summary>
     public Vector2 ArrowOffset { get; init; } = new(0.5f);
 
-    /// <summary>The only game key that stands for the click; without, any does.</summary>
+    /// <summary>The only game key that counts as the click; if null, any does.</summary>
     public EGameKeyType? KeyToResolve { get; init; }
 
     public Action? OnClick { get; init; }
@@ -158,7 +158,7 @@ public sealed partial class TutorialController_UI
 
     private void Lock(float alpha) => (_layer.Locker.Object.ActiveSelf, _layer.Locker.Color) = (true, _layer.Locker.Color.WithAlpha(alpha));
 
-    /// <summary>The control stays where it is. A pane above it takes the click, so that the script hears of it whatever the control is.</summary>
+    /// <summary>The control stays where it is. A transparent pane above it takes the click, so that this works for any kind of control.</summary>
     private void Offer(SceneObject target, TargetOptions options)
     {
         var button = target.Find<Button>();

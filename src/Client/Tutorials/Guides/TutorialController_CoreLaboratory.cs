@@ -11,7 +11,7 @@ using static Kiv.Client.Growth.StageImplCoreLaboratory;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The laboratory and the capsules of a draw on cores that are made up. The player's own cores and money stay as they are.</summary>
+/// <summary>The laboratory and a draw's capsules, filled with sample cores. The player's own cores and money aren't touched.</summary>
 internal sealed class TutorialController_CoreLaboratory : IDisposable
 {
     private const int SlotCount = 5;

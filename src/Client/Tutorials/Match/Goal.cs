@@ -75,7 +75,7 @@ public abstract record Deed
     /// <summary>Keeps away from those of them who are free, for as long as the player is trapped.</summary>
     public sealed record Flee(IReadOnlyList<Player> Chasers) : Deed;
 
-    /// <summary>Does the deeds, and breaks off for the reaction whenever the alarm holds.</summary>
+    /// <summary>Performs the actions, and interrupts them for the reaction whenever the alarm condition holds.</summary>
     public sealed record Wary(Func<bool> Alarm, Deed Reaction, IReadOnlyList<Deed> Deeds) : Deed;
 
     public sealed record Await(Func<bool> Condition) : Deed;

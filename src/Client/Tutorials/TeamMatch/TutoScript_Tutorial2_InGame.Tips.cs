@@ -10,7 +10,7 @@ using static Kiv.Client.Tutorials.TutoScript_Tutorial2_MatchingData;
 
 namespace Kiv.Client.Tutorials;
 
-// The match stops for a word the first time that something of a kind happens.
+// Pauses the match for a tip the first time that each kind of event happens.
 internal sealed partial class TutoScript_Tutorial2_InGame
 {
     private const float MINIMUM_TIME_TO_SHOW = 1, SafeZone = 0.9f;

@@ -3,7 +3,7 @@ using Kiv.Simulation.Players;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>Something in a match that is worth a word to a beginner.</summary>
+/// <summary>A match event that a beginner gets a tip for.</summary>
 /// <param name="Player">Who was trapped, freed or popped.</param>
 /// <param name="Coord">Where an item has come out of its box.</param>
 public sealed record GameTipEvent(GameTipEvent.EType Type, Player? Player = null, StCellCoord Coord = default, int ItemID = 0)

@@ -36,7 +36,7 @@ internal abstract class BasicTraining : TrainingScript
     /// <summary>The same numbers from the first second to the last.</summary>
     protected static void KeepSteady<T>(T[] byTime) => Array.Fill(byTime, byTime[0]);
 
-    /// <summary>Asks with a task that gives way to further lines while the trainee takes his time.</summary>
+    /// <summary>Shows a task, and replaces it with further hints if the trainee is slow.</summary>
     protected IEnumerator Urge(string key, Goal goal, params string[] later)
     {
         using var lines = Meanwhile(FollowWith(later));

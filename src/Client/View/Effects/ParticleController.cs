@@ -48,7 +48,7 @@ public sealed class ParticleController : IDisposable
     public ActivatedParticle? Play(EEffect id, StCellCoord cell, object? owner = null, float delay = 0) =>
         Play(id, new Vector3(cell.Center, Depth.Effect(cell.Y)), owner, delay);
 
-    /// <param name="turn">Degrees against the clock; the row's offset turns with it.</param>
+    /// <param name="turn">Degrees counter-clockwise; the row's offset turns with it.</param>
     /// <returns>Null when the table or the content lacks the effect.</returns>
     public ActivatedParticle? Play(EEffect id, Vector3 at, object? owner = null, float delay = 0, float turn = 0)
     {

@@ -33,7 +33,7 @@ public sealed class CoastPart : MatchPart
         foreach (var tile in Core.AllTiles)
             for (var i = 0; i < Ways.Length; i++)
             {
-                // Each corner lies between one way and the next, from the upper left on against the clock.
+                // Each corner lies between one way and the next, counter-clockwise from the upper left.
                 var (one, other) = (Ways[i].ToCellCoord(), Ways[(i + 1) % Ways.Length].ToCellCoord());
                 var (cell, corner) = (tile.Coordinate, Ways[i].ToVector2() + Ways[(i + 1) % Ways.Length].ToVector2());
                 if (IsWater(cell))

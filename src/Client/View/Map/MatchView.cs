@@ -117,7 +117,7 @@ public sealed class MatchView : IDisposable
     /// <summary>Seconds that the picture has run, for whatever hovers and breathes.</summary>
     public float Time { get; private set; }
 
-    /// <summary>The player whose eyes the picture uses: one's own, or whoever is watched.</summary>
+    /// <summary>The player from whose point of view the match is shown: the user's own, or the one being watched.</summary>
     public Player? Focus { get; set; }
 
     /// <summary>Null when everything is seen: nobody plays here, and nobody is watched.</summary>
@@ -137,7 +137,7 @@ public sealed class MatchView : IDisposable
     public bool IsRival(Player player) =>
         Watcher is { } watcher && (IsZombieMatch ? watcher.HasZombiePolymorphBuff != player.HasZombiePolymorphBuff : watcher.Team != player.Team);
 
-    /// <summary>A feeling that gives way to whatever the match needs of the figure.</summary>
+    /// <summary>Plays an emotion; any animation that the match needs interrupts it.</summary>
     public void AnimateCharacterByEmotion(uint uid, JOVMeshCharacter.EState state) => Players.Find(uid)?.Figure.Play(state, usingPriority: true);
 
     /// <summary>Lessons stop the water in a decoy's bubble.</summary>

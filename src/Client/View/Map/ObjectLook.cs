@@ -2,7 +2,7 @@ using Kiv.Simulation.Board;
 
 namespace Kiv.Client.View.Map;
 
-/// <summary>What the picture of a map's object means for who sees what.</summary>
+/// <summary>How a map object's picture affects what players can see.</summary>
 public static class ObjectLook
 {
     public enum EVisualType { kObject, kBush, kCeiling, kBushGroup }

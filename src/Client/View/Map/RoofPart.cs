@@ -6,8 +6,8 @@ using Kiv.Simulation.Players;
 namespace Kiv.Client.View.Map;
 
 /// <summary>
-/// Roofs hide what is below them from everybody outside. One opens for a team as soon as a player of it is inside; for whoever
-/// is inside itself, all but the open roofs lies in the dark.
+/// Roofs hide what is below them from everybody outside. One opens for a team as soon as one of its players is inside; for a player who is
+/// inside, everything but the open roofs is dark.
 /// </summary>
 public sealed class RoofPart : MatchPart
 {

@@ -5,7 +5,7 @@ using Kiv.Engine.Templates;
 
 namespace Kiv.Client.View.Mesh;
 
-/// <summary>Stands for the bone of its name in an accessory's mesh: whatever shifts, scales or turns this object does so to the bone.</summary>
+/// <summary>Controls the bone of the same name in an accessory's mesh: moving, scaling or rotating this object does the same to the bone.</summary>
 [TemplateKind("joint")]
 public sealed class AccessoryJoint : Component, ITemplateReader
 {

@@ -49,7 +49,7 @@ public sealed class AcquiredCharacterDirecting : Component, IAnimationListener, 
     [Authored] public SceneObject? AcquiredCharacterParentTrans { get; set; }
     [Authored] public SceneObject? DummyCharacterParentTrans { get; set; }
 
-    /// <summary>Who comes to fetch the new one.</summary>
+    /// <summary>The character that comes to fetch the new one.</summary>
     [Authored] public int DummyCharacterId { get; set; } = 1;
 
     /// <summary>Template of the buttons and texts.</summary>

@@ -66,7 +66,7 @@ public abstract class JOVAttachableObject : Component
 
     internal abstract void Place(JOVPartedMesh mesh);
 
-    /// <summary>Takes the place and the size of the matrix, without squashing.</summary>
+    /// <summary>Takes the position and a uniform scale from the matrix.</summary>
     /// <param name="turns">Takes its turn too; else it faces the camera.</param>
     private protected void StandAt(in Matrix4x4 world, bool turns)
     {

@@ -29,7 +29,7 @@ public sealed class JOVMeshVehicle : JOVCreatureMesh
 
     public EState MeshAnimatorState => MeshAnimator.IsPlaying ? (EState)MeshAnimator.CurrentState : EState.kNone;
 
-    /// <summary>Whoever waits for the end of what it does hears of it when it disappears.</summary>
+    /// <summary>Deactivating it also notifies callers that wait for its animation to end.</summary>
     public override void SetActive(bool active)
     {
         var disappears = Object.ActiveSelf && !active;

@@ -291,7 +291,7 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
             shadow.Update(BodyHeight);
     }
 
-    /// <summary>Puts the figure into the seat of another one, so that each hides what lies behind it of the other.</summary>
+    /// <summary>Seats the figure on another one; they share a depth buffer, so each hides the parts of the other behind it.</summary>
     protected void SitOn(JOVPartedMesh carrier, SceneObject seat)
     {
         var scale = _figure.Transform.Scale;

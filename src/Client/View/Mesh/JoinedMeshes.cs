@@ -9,7 +9,7 @@ internal readonly record struct MeshPart(SkinnedMesh Mesh)
     public string? Bone { get; init; }
     public Matrix4x4 Placement { get; init; }
 
-    /// <summary>Bones of a hanging thing that move by themselves, parted by commas, and what their names begin with on the figure.</summary>
+    /// <summary>Bones of a hanging thing that move by themselves, separated by commas, and what their names begin with on the figure.</summary>
     public string? Joints { get; init; }
     public string? Prefix { get; init; }
 }

@@ -6,7 +6,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.View.Mesh;
 
-/// <summary>An unseen area in front of a figure: dragging over it turns the figure.</summary>
+/// <summary>An invisible area in front of a figure: dragging over it rotates the figure.</summary>
 [TemplateKind("meshinput")]
 public sealed class MeshUIInputter : Graphic, IAnchorInput, IBeginDrag, IDrag, IEndDrag, IUpdate
 {

@@ -102,7 +102,7 @@ public sealed class DropPart : MatchPart
             return;
         var (entry, exit) = DetermineAirplaneRoute(start.DropItemList);
         _flights.Add(new Flight(entry, exit.X, Core.CurrentTime));
-        // What is due after the flight is thrown in from its end: the item comes in any case.
+        // Items that are due after the flight are thrown from its end point, so that they always arrive.
         foreach (var item in start.DropItemList)
             Drops.Add(new Drop(item, entry with { X = Math.Clamp(entry.X - Speed * (item.TimeToShoot - Core.CurrentTime), exit.X, entry.X) }));
     }

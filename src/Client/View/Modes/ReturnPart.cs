@@ -10,7 +10,7 @@ namespace Kiv.Client.View.Modes;
 /// <summary>Where players come back, and where they warp from and to.</summary>
 public sealed class ReturnPart : MatchPart
 {
-    /// <summary>So long before a friend's return its mark turns into the shine of its arrival.</summary>
+    /// <summary>This long before a friend respawns, its mark changes to the arrival glow.</summary>
     private const float ArrivalSeconds = 2.5f;
 
     private readonly List<Mark> _marks = [];

@@ -17,7 +17,7 @@ public sealed class Pursuit(GameCore core, Player player)
     /// <summary>Nearer than this a player who has stopped looks where it still goes.</summary>
     private const float FinalApproach = 0.4f;
 
-    /// <summary>For so long a cell that it has come through stays open to it, even with a bubble that it has left there.</summary>
+    /// <summary>For this long a cell that it has passed stays passable for it, even if it left a bubble there.</summary>
     private const float TrailSeconds = 1;
 
     private readonly float[] _openUntil = new float[core.Width * core.Height];

@@ -9,7 +9,7 @@ internal sealed class PursuitPace
     private const float Stalled = 0.75f;
     private const float ChangeSeconds = 0.5f;
 
-    // So many starts and turns within so many seconds are a stall.
+    // This many starts and turns within that many seconds count as a stall.
     private const int StallTurns = 6;
     private const float StallSeconds = 0.5f;
 

@@ -71,7 +71,7 @@ public sealed class AimPart : MatchPart
             painter.Put(_arrow, Tip(aim), Floor, order: 2, scale: 1.3f + 0.15f * MathF.Sin(View.Time * 9), turn: aim.DirectionType.TurnFromUp());
     }
 
-    /// <summary>On boards parted by borders nobody aims at the others' sides.</summary>
+    /// <summary>On boards separated by borders nobody aims at the others' sides.</summary>
     private void DrawForeignAreas(in Painter painter, int ownTeam)
     {
         for (var team = 0; team < Core.TeamAreaList.Count; team++)

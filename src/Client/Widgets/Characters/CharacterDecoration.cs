@@ -70,7 +70,7 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
         mesh.PlayAnimation(JOVMeshCharacter.EState.kSpawn);
     }
 
-    /// <summary>A character that is there already is left to whoever called <see cref="ReturnCharacter"/>.</summary>
+    /// <summary>A character that is already there remains owned by the caller of <see cref="ReturnCharacter"/>.</summary>
     public void BindCharacter(JOVMeshCharacter? mesh)
     {
         if (mesh == null)

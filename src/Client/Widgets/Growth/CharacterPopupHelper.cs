@@ -9,7 +9,7 @@ namespace Kiv.Client.Widgets.Growth;
 
 public static class CharacterPopupHelper
 {
-    /// <param name="isNextGrade">Shows the grade after the present one; the template lets the steps blink that it adds.</param>
+    /// <param name="isNextGrade">Shows the grade after the current one; the template lets the steps blink that it adds.</param>
     public static void SetCharacterStat(ProxyData_CharacterDescription description, CharacterData.CharacterInfo info, CharacterTable.CharacterData row,
         bool isNextGrade)
     {

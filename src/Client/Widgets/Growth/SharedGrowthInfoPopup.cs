@@ -11,7 +11,7 @@ namespace Kiv.Client.Widgets.Growth;
 /// <summary>A table of what each level costs and brings.</summary>
 public abstract class SharedGrowthInfoPopup() : SharedPopup<ProxyData_GrowthInfoPopup>(UISlotType.kGlobal_GrowthInfoPopup)
 {
-    /// <summary>Lists all levels, with the present one in the middle.</summary>
+    /// <summary>Lists all levels, with the current one in the middle.</summary>
     protected void Open(GrowthInfoScrollItemData.EMode mode, GrowthPlan plan, int level, string infoKey, Sprite? icon,
         Func<int, (string Text, bool IsEmphasized)> describe)
     {

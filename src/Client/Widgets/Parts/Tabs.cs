@@ -12,7 +12,7 @@ public static class Tabs
             toggle.Value = place == index;
     }
 
-    /// <summary>Sets a switch, and hears of its changes from then on.</summary>
+    /// <summary>Sets a switch and listens to its changes from then on.</summary>
     public static void Bind(this ProxyData.ToggleField toggle, bool isOn, Action<bool> onSwitched)
     {
         toggle.WillAcceptChange = null;

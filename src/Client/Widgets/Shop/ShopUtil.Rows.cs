@@ -63,7 +63,10 @@ public static partial class ShopUtil
         _ => I18N.Format("COMMON:WORD_MINUTE", minutes),
     };
 
-    /// <summary>A name or description with the row's count in it; benefits count hours or days. Other places, such as a skill's figures, stay out.</summary>
+    /// <summary>
+    /// A name or description with the row's count filled in; benefits count hours or days. Other placeholders, such as a skill's numbers, are
+    /// left out.
+    /// </summary>
     public static string GetShopItemString(ShopData row, string key)
     {
         var count = row.GetCategory() != ShopTableEnums.ECategory.kBenefit ? row.SaleCount1 : row.SaleCount1 / (row.SaleCount1 >= Day ? Day : Hour);

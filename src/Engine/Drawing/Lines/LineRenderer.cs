@@ -16,7 +16,7 @@ public class LineRenderer : Renderer, IColored
     [Authored] public float Width { get; set; } = 0.1f;
     [Authored] public Color Color { get; set; } = Color.White;
 
-    /// <summary>Factors of width and colour from the begin of the line, 0, to its end, 1.</summary>
+    /// <summary>Factors of width and colour from the start of the line, 0, to its end, 1.</summary>
     [Authored] public Curve? Widths { get; set; }
     [Authored] public ColorCurve? Colors { get; set; }
     [Authored] public bool Additive { get; set; }

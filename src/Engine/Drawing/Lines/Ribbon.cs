@@ -28,7 +28,7 @@ internal static class Ribbon
         }
     }
 
-    /// <summary>Across the band, so long that its edges stay parallel to the way.</summary>
+    /// <summary>The offset across the band, scaled so that its edges stay parallel to the path.</summary>
     private static Vector2 Side(ReadOnlySpan<Vector2> points, int i)
     {
         var before = Across(points[Math.Max(i - 1, 0)], points[Math.Max(i, 1)]);
@@ -48,7 +48,7 @@ internal static class Ribbon
     }
 }
 
-/// <summary>Width and colour of a band; curves run from its begin, 0, to its end, 1, and multiply.</summary>
+/// <summary>Width and colour of a band; curves run from its start, 0, to its end, 1, and multiply.</summary>
 internal readonly record struct RibbonLook(float Width, Color Color)
 {
     public Sprite? Sprite { get; init; }

@@ -5,7 +5,7 @@ namespace Kiv.Simulation.MonsterMode;
 [Flags]
 public enum EBulletEnchant { kNone = 0, kFreeze = 1, kLightning = 2, kPoison = 4, kComa = 8 }
 
-/// <summary>What whoever fires gives a bullet on its way.</summary>
+/// <summary>The properties that the shooter gives a bullet.</summary>
 /// <param name="MaxRange">Counted as time of flight, so bounces don't lengthen it; 0 for no limit.</param>
 public sealed record BulletTraits(MMUnit Owner, MMUnit? Target, EMMSide HitsWith, float Speed, float MaxRange)
 {

@@ -49,7 +49,7 @@ public abstract class MMMonsterState(MMMonster self, MMMonsterStatesTable.MMMons
 
     internal virtual void EnterState() => Self.SetDefaultAnimation(Animation(0));
 
-    /// <summary>One visit, as a routine. It is dropped wherever it stands when the state is left.</summary>
+    /// <summary>What the monster does in this state, as a routine. It is abandoned when the state is left.</summary>
     internal abstract IEnumerable<float> Act();
 
     /// <summary>Must put back whatever <see cref="Act"/> may have changed.</summary>

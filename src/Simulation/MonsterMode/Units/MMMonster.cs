@@ -105,7 +105,7 @@ public partial class MMMonster : MMUnit
         if (away.LengthSquared() >= room * room || !other.IsSolid)
             return;
         var normal = away.Unit() is var unit && unit != Vector2.Zero ? unit : Vector2.UnitX;
-        // The bigger one gives way less.
+        // The bigger one is pushed less.
         var push = normal * (room - away.Length()) / room;
         Slide(push * other.ColliderRadius);
         other.Slide(-push * ColliderRadius);

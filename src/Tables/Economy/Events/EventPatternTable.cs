@@ -41,7 +41,7 @@ public sealed class EventPatternTable()
         /// <summary>What a boost adds.</summary>
         public int Percent { get; init; }
 
-        /// <summary>Each run offers the next three. None stands for all.</summary>
+        /// <summary>Each run offers the next three. Empty means all.</summary>
         [RowOf<SkillTable>] public int[] Skills { get; init; } = [];
 
         /// <summary>1 new, 2 popular, 3 hot time.</summary>

@@ -6,7 +6,7 @@ namespace Kiv.Tables.Economy.Quests;
 public sealed class QuestsTable()
     : KeyedTable<QuestsTable, int, QuestsTable.QuestsData>("Quests", "vk_quests.json", row => row.ID)
 {
-    /// <summary>Whether news of a quest count as those of a main quest; so do those of one that doesn't exist.</summary>
+    /// <summary>Whether a quest's notifications are shown as a main quest's; also true for an unknown quest.</summary>
     public static bool IsMainQuest(int id) => GetTableRow(id) is not { ListType: 0 };
 
     /// <summary>The conditions that opening a screen fulfils for some of the quests; -1 stands for a screen without tabs.</summary>

@@ -5,7 +5,7 @@ public static class GachaOdds
 {
     private static readonly int[] WeightByGrade = [20, 40, 25, 12, 5, 2];
 
-    /// <summary>How many pieces a capsule holds. A core comes alone.</summary>
+    /// <summary>How many pieces a capsule holds. A capsule with a core holds just one.</summary>
     public static IReadOnlyList<(int Value, int Weight)> Sizes { get; } = [(3, 70), (5, 25), (10, 5)];
 
     /// <param name="kind">An EItemType1 value; 0 for pieces of every kind.</param>

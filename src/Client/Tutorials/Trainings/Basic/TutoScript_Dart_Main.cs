@@ -56,7 +56,7 @@ internal sealed class TutoScript_Dart_Main : BasicTraining
 
     private IEnumerator Throw(int task) => InTurn(Do(() => Turn(Me, kRight)), Ask(Line(task), Cast(Dart)));
 
-    /// <summary>Who strays from the path near its end is walked the rest of the way.</summary>
+    /// <summary>A player who strays from the path near its end is walked the rest of the way.</summary>
     private IEnumerator Approach()
     {
         yield return Speak(Line(4));

@@ -42,7 +42,7 @@ public sealed class JOVSortingOrderObserverComponent : Component
     }
 }
 
-/// <summary>Keeps the renderer on its object at the order and layer that the observer there hears of.</summary>
+/// <summary>Keeps the renderer on its object at the order and layer that the object's observer reports.</summary>
 public abstract class JOVRendererSortingOrderInjectorBase<TRenderer> : Component where TRenderer : Renderer
 {
     private JOVSortingOrderObserverComponent? _observer;

@@ -29,7 +29,7 @@ public partial class ProxyData
         public void SetObject(SceneObject? obj) => OnSetObjectEvent?.Invoke(obj);
         public void SetObject(IAnchoredMesh? mesh) => OnSetMeshEvent?.Invoke(mesh);
 
-        /// <summary>Place and size stay the caller's.</summary>
+        /// <summary>Leaves position and size as the caller set them.</summary>
         public void SetObjectWithNoTransformConfig(SceneObject? obj) => SetObjectWithNoTransformConfigureDelegate?.Invoke(obj);
 
         public SceneObject? GetObject() => GetObjectDelegate?.Invoke();

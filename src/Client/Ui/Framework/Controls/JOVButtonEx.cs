@@ -8,7 +8,7 @@ using Kiv.Engine.Ui;
 namespace Kiv.Client.Ui.Framework.Controls;
 
 /// <summary>
-/// A button that also tells of presses, releases and holds. After a drag or a hold no click follows; drags reach what
+/// A button that also reports presses, releases and holds. After a drag or a hold no click follows; drags reach what
 /// lies behind it, so that a list scrolls when the finger started on one of its buttons.
 /// </summary>
 [TemplateKind("hold")]

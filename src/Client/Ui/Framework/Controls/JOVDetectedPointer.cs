@@ -69,7 +69,7 @@ public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
 
     protected override void OnDisable()
     {
-        // Who heard a press begin always hears it end.
+        // A listener that got the press always gets the release.
         if (_wasPressed)
             OnPointerUp();
         (_currentTouchId, _wasPressed) = (CONST_DEFAULT_TOUCHID, false);

@@ -14,7 +14,7 @@ public sealed partial class JOVScrollView
     private int _snapCell;
     private Routine? _tween;
 
-    /// <summary>Whether the list comes to rest at the begin of a row.</summary>
+    /// <summary>Whether the list comes to rest at the start of a row.</summary>
     [Authored("snap")]
     public bool Snapping;
 
@@ -154,7 +154,7 @@ public sealed partial class JOVScrollView
 
     private IEnumerator ScrollContainer(float scrollSpeed, float term, ETweenType tweenType, Action? complete)
     {
-        // From the begin of the view to the first row.
+        // From the start of the view to the first row.
         var at = ScrollRectSize;
         MoveTo(at);
         for (var i = 0; i < _geometry.Lines; i++)

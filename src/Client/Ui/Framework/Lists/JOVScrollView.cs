@@ -116,7 +116,7 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
     /// <summary>The rows in view, in their order.</summary>
     public IEnumerable<JOVScrollItem> ActiveItemViews => _active.Select(static cell => cell.Item);
 
-    /// <summary>From the begin of the content to the begin of the view.</summary>
+    /// <summary>From the start of the content to the start of the view.</summary>
     public float ScrollPosition
     {
         get => _position;

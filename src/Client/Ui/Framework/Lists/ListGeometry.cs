@@ -34,10 +34,10 @@ internal readonly record struct ListGeometry
     public float HomeStart => GetStart(Block) - Spacing / 2;
     public float HomeLength => Block * Step;
 
-    /// <summary>The scroll position that brings a cell's line to the begin of the view.</summary>
+    /// <summary>The scroll position that brings a cell's line to the start of the view.</summary>
     public float GetStart(int cell) => Records == 0 || cell < PerLine ? 0 : PaddingBefore + cell / PerLine * Step;
 
-    /// <summary>From the begin of the content, its padding included.</summary>
+    /// <summary>From the start of the content, its padding included.</summary>
     public float GetPlace(int cell) => PaddingBefore + cell / PerLine * Step;
 
     /// <summary>The first cell of the line that ends at or after a position.</summary>

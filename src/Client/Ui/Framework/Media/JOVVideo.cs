@@ -42,7 +42,7 @@ public sealed class JOVVideo : FittedPicture, IJOVControl, IUpdate
         return true;
     }
 
-    /// <summary>From its begin; without a clip, the one it has.</summary>
+    /// <summary>From its start; without a clip, the one it has.</summary>
     public bool Play(VideoClip? clip)
     {
         Stop();

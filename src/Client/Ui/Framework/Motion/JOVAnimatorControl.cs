@@ -70,7 +70,7 @@ public sealed class JOVAnimatorControl : Component, IJOVControl, IAnimate, ITemp
 
     public void SendTriggerCondition(string name) => SendCondition(name, null);
 
-    /// <summary>Starts a clip by name from its begin.</summary>
+    /// <summary>Starts a clip by name from its start.</summary>
     public void Play(string clip)
     {
         if (_clips.Find(other => other.Name == clip) is { } found)

@@ -18,8 +18,8 @@ public enum EDurationType
 }
 
 /// <summary>
-/// Moves an element across another, the grid, such as a line of news through its bar. The way is found anew each frame,
-/// so it follows both when they move or change their size.
+/// Moves an element across another, the grid, such as a ticker line through its bar. The path is computed each frame, so it follows both when
+/// they move or resize.
 /// </summary>
 public abstract class JOVTweener : Component, IJOVControl, IUpdate, ITweenTrigger
 {
