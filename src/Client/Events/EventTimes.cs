@@ -30,7 +30,8 @@ internal static class EventTimes
     {
         [] => "",
         _ when events.Exists(IsAllDay) => Period(events.Min(data => data.begin_ts), events.Max(data => data.end_ts)),
-        _ => DateTimeUtility.PeriodToString(ServerTime.ToLocal(events.Min(data => data.begin_ts)), ServerTime.ToLocal(events.Max(data => data.end_ts) - 1) - LastNight),
+        _ => DateTimeUtility.PeriodToString(ServerTime.ToLocal(events.Min(data => data.begin_ts)),
+            ServerTime.ToLocal(events.Max(data => data.end_ts) - 1) - LastNight),
     };
 
     public static string Hours(this PbTimedEventData data) => $"{Clock(data.begin_sec)} ~ {Clock(data.end_sec)}";

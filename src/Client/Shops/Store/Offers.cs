@@ -86,7 +86,8 @@ public sealed class PopupImplSpecialEvent() : LobbyPopup<ProxyData_SpecialEventP
         var (sale, zone) = (Sale!, ServerTime.LocalNow - ServerTime.UtcNow);
         View.Title.Value = I18N.Get(sale.title);
         View.DurationText.Value =
-            DateTimeUtility.PeriodToStringWithUTC(DateTimeExtension.FromUtcTimestamp(sale.start_ts) + zone, DateTimeExtension.FromUtcTimestamp(sale.end_ts - 1) + zone);
+            DateTimeUtility.PeriodToStringWithUTC(DateTimeExtension.FromUtcTimestamp(sale.start_ts) + zone,
+                DateTimeExtension.FromUtcTimestamp(sale.end_ts - 1) + zone);
         View.Offers.Value =
         [
             .. from offer in sale.products.Take(OfferCount)
