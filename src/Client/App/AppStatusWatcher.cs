@@ -19,7 +19,7 @@ public sealed class AppStatusWatcher : JOVSingleton<AppStatusWatcher>
     protected override void OnCreate()
     {
         _lastFrame = Host.Clock.UtcNow;
-        // Before the sessions' step, which would take the pause for a lost connection.
+        // Runs before the sessions' update, which would mistake the pause for a lost connection.
         Host.On(FramePhase.Input, Watch);
     }
 

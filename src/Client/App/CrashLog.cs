@@ -4,7 +4,7 @@ using Kiv.Common;
 
 namespace Kiv.Client.App;
 
-/// <summary>Keeps a run's errors in a file of the player's, for him to pass on. The last run that had any is kept; nothing is sent anywhere.</summary>
+/// <summary>Writes a run's errors to a file in the user's folder, for bug reports. The last run that had any is kept; nothing is sent anywhere.</summary>
 public sealed class CrashLog : IDisposable
 {
     private const int MostEntries = 200;

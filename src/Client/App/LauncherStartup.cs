@@ -48,7 +48,7 @@ public sealed class LauncherStartup : JOVSingleton<LauncherStartup>
     {
         (_splash.Picture.Value, _splash.PictureActive.Value) = (JOVResources.Load<Sprite>(path), true);
         _splash.Dark.ColorValue = new Color(0, 0, 0, 0);
-        // By the wall's clock, since the rehearsal makes the frames' time jump. What that takes too long comes off the dark at the end.
+        // Real time, since the rehearsal makes frame time jump. If it overruns, the fade at the end is shortened.
         var start = Host.Clock.UtcNow;
         while (Passed() < FadeStart || MustWait)
             yield return null;

@@ -11,18 +11,18 @@ using System.Diagnostics;
 namespace Kiv.Client.App;
 
 /// <summary>
-/// Plays a short match at once, unseen and unheard behind the loading screen: all that a program does for the first time takes
-/// long, and would else hold up the user's first bubbles.
+/// A warm-up: plays a short match at full speed, hidden and muted behind the loading screen. Code and shaders are slow on first use, which
+/// would otherwise stall the user's first match.
 /// </summary>
 public static class Rehearsal
 {
     private const double Step = 0.05;
     private const int MostFrames = 900, AirplaneFrame = 200, AirplaneItem = 3009;
 
-    /// <summary>What is new stays for a while, so some of the frames are enough to have drawn it: fewer where drawing is slow.</summary>
+    /// <summary>Anything new stays on screen for a while, so drawing only some frames is enough: fewer where drawing is slow.</summary>
     private const double DrawingShare = 0.4;
 
-    /// <summary>With the boot it fits behind the splash.</summary>
+    /// <summary>Short enough to fit behind the splash together with the boot.</summary>
     private static readonly TimeSpan Longest = TimeSpan.FromSeconds(2);
 
     /// <param name="skip">Moves the host's clock on by so many seconds.</param>
@@ -64,7 +64,7 @@ public static class Rehearsal
         }
     }
 
-    /// <summary>In a match it comes much later.</summary>
+    /// <summary>In a real match the airplane comes much later.</summary>
     private static void SendAirplane(GameCore core)
     {
         var middle = new StCellCoord(core.Width / 2, core.Height / 2);

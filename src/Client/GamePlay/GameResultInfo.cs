@@ -3,7 +3,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Client.GamePlay;
 
-/// <summary>The arguments of the result's stage: how quick the connection was during the match, for the message that leaves it.</summary>
+/// <summary>The arguments of the result stage: the match's latency statistics, which are sent when the player leaves the result.</summary>
 public sealed class GameResultInfo : StageContext
 {
     public IReadOnlyList<PbLatencyStat> TCPLatency { get; init; } = [];

@@ -27,7 +27,7 @@ public sealed partial class GameStageGamePlay
 
     private static bool IsTreasureIsland => DataManager.Match.CustomData.IsTreasureIsland;
 
-    /// <summary>In whole percents. The board is whole once it is made; a guide wants to be read first.</summary>
+    /// <summary>In whole percent. The board counts as loaded once it is made; a guide has to be read first.</summary>
     private int LoadProgress => _guide is { IsDisposed: false } ? (int)((1 + _guide.Progress) * Complete / 2) : Complete;
 
     private static void ReportMatchPrefsToServer()
@@ -117,7 +117,7 @@ public sealed partial class GameStageGamePlay
         switch (init.result)
         {
             case ErrorCode.EC_OK or ErrorCode.EC_GAME_MATCH_IN_LOBBY:
-                // Whoever starts the program again during the match has no time for the splash.
+                // A restart during the match skips the splash screen.
                 SplashSkipperUtility.SetSkipSplashUntil(DateTime.Now.AddMilliseconds(-(double)(init.match_snapshot.game_duration - init.match_snapshot.ts)));
                 return true;
             case ErrorCode.EC_GAME_MATCH_BANNED_USER:

@@ -16,7 +16,7 @@ using R3;
 
 namespace Kiv.Client.GamePlay;
 
-/// <summary>One match under the server's authority, from its loading screen to its result. Each entry ends in exactly one way out.</summary>
+/// <summary>One match under the server's authority, from its loading screen to its result. Each entry leads to exactly one exit.</summary>
 [Stage(StageEnum.kGamePlay)]
 public sealed partial class GameStageGamePlay : GameStage
 {
@@ -111,7 +111,7 @@ public sealed partial class GameStageGamePlay : GameStage
             DataManager.User.ServerData.CreditPoint.Value = result.credit_point;
     }
 
-    /// <summary>Stops the loading. False when a way out has been taken already.</summary>
+    /// <summary>Stops the loading. False when the stage is already being left.</summary>
     private bool TryFinalize()
     {
         DisposableHelper.Emptify(ref _routine);
@@ -120,7 +120,7 @@ public sealed partial class GameStageGamePlay : GameStage
         return isFirst;
     }
 
-    /// <summary>For the ways out that show no result.</summary>
+    /// <summary>For the exits that show no result.</summary>
     private bool TryAbandon()
     {
         if (!TryFinalize())
@@ -185,7 +185,7 @@ public sealed partial class GameStageGamePlay : GameStage
         Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
         Hold(Server.WaitForBecameGameFlavorServer().Subscribe(_ =>
         {
-            // Back is the island that the match was part of, and no popup may take that step for itself.
+            // Going back returns to the treasure island; an open popup would consume that step.
             UISceneManager.ForceCloseAllPopups();
             DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
             if (!result.skip_result || UISceneManager.MoveBack() != UISceneManager.EMoveBackResult.kSucceeded)

@@ -123,7 +123,7 @@ public sealed class GameStageGameReplay : GameStage
         if (_isLeaving || !IsMyStageEnabled())
             return;
         _isLeaving = true;
-        // An open popup would take the step back for itself.
+        // An open popup would consume the step back.
         UISceneManager.ForceCloseAllPopups();
         if (UISceneManager.MoveBack() != UISceneManager.EMoveBackResult.kSucceeded)
             UISceneManager.Rewind(StageEnum.kLobby);

@@ -27,7 +27,7 @@ public sealed class MatchCast
     public Dictionary<int, PlayerSlotData> SlotsByPlaceIndex { get; }
     public StTeamColorData Colors { get; }
 
-    /// <summary>Whose side an observer is on.</summary>
+    /// <summary>The player whose side an observer takes.</summary>
     public uint FirstUID => (uint)SlotsByPlaceIndex.MinBy(static place => place.Key).Value.UID;
 
     public MatchViewOptions ToViewOptions() => new()

@@ -11,7 +11,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.GamePlay;
 
-/// <summary>Sees to it that a match is played on the server's own map and with its numbers, both known by their hashes.</summary>
+/// <summary>Ensures that a match uses the server's map and constants, both identified by their hashes.</summary>
 public sealed class MatchFiles(Host host, MatchDataContainer room)
 {
     private readonly GameMapManager _maps = OpenMaps(host);

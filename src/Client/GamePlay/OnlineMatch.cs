@@ -95,7 +95,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
 
     public void Conclude(SCMatchResult result)
     {
-        // The verdicts that came just before the result belong to its picture.
+        // Applies the messages that came just before the result, so that the final picture includes them.
         Update(0);
         DisposableHelper.Emptify(ref _watchdog);
         Core.Finish();

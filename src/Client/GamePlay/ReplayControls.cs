@@ -3,7 +3,7 @@ using Kiv.Client.Hud;
 
 namespace Kiv.Client.GamePlay;
 
-/// <summary>The bar below a replay: pause, five speeds, whose eyes, and the way out.</summary>
+/// <summary>The bar below a replay: pause, five speeds, the watched player, and exit.</summary>
 internal sealed class ReplayControls
 {
     private static readonly float[] PlaySpeedLevels = [0.5f, 1, 2, 3, 4];

@@ -24,7 +24,7 @@ public sealed partial class GameStageLaunch
 
     private IEnumerator PlayVideo()
     {
-        // One that is cut short counts as shown.
+        // A video that is skipped counts as shown.
         Host.Preferences.Set(VideoShownKey, 0);
         Host.Preferences.Save();
         using var video = new OpeningVideo();

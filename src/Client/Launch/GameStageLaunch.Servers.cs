@@ -34,7 +34,7 @@ public sealed partial class GameStageLaunch
         }
     }
 
-    /// <summary>The language is chosen this early so that a box about a missing server speaks it, too.</summary>
+    /// <summary>The language is chosen this early so that a message about a missing server is translated, too.</summary>
     private void InitializeLocalization()
     {
         SelectLanguage();

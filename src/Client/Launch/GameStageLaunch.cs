@@ -19,8 +19,8 @@ using R3;
 namespace Kiv.Client.Launch;
 
 /// <summary>
-/// Walks the steps from the boot to a session with a game server. A step that fails throws; a box then tells why, and its
-/// button runs all steps again. The program also comes back here whenever its session has ended.
+/// Runs the steps from the boot to a session with a game server. A step that fails throws; a box then shows why, and its button runs all steps
+/// again. The program also returns here whenever its session has ended.
 /// </summary>
 [Stage(StageEnum.kLaunch)]
 public sealed partial class GameStageLaunch : GameStage
@@ -86,7 +86,7 @@ public sealed partial class GameStageLaunch : GameStage
         KivUIs.Instance.InactivateAllSlots();
         KivUIs.Instance.UnloadAllUI();
         _hasPatchedUI = false;
-        // The first time there is only what was got ready behind the splash.
+        // On the first entry there is only what was prepared behind the splash.
         if (_wasEntered)
         {
             SoundClipController.Purge();
@@ -192,7 +192,7 @@ public sealed partial class GameStageLaunch : GameStage
         }
     }
 
-    /// <summary>A failure that has its own words for the player.</summary>
+    /// <summary>A failure with its own message for the player.</summary>
     public sealed class LaunchException(string message, string displayMessage) : Exception(message)
     {
         public string DisplayMessage => displayMessage;

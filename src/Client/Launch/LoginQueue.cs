@@ -6,10 +6,7 @@ using R3;
 
 namespace Kiv.Client.Launch;
 
-/// <summary>
-/// Shows the version server a ticket again and again, until it names a game server. The ticket is kept, so that a player who
-/// starts anew keeps his place.
-/// </summary>
+/// <summary>Polls the version server with a ticket until it names a game server. The ticket is stored, so that a player who restarts keeps the place.</summary>
 internal sealed class LoginQueue : IDisposable
 {
     private const string IdKey = "VersionTicketId", IssuerKey = "VersionIssuerId", TicketKey = "VersionTicket";
@@ -54,7 +51,7 @@ internal sealed class LoginQueue : IDisposable
             ? new CSTryLoginWithTicket { ticket_id = id, issuer_id = issuer, ticket = _preferences.GetString(TicketKey) }
             : new CSTryLoginWithTicket();
 
-    // The queue may take any time, but a server that has gone is no queue.
+    // Waiting in the queue has no time limit, but each poll has: the server may be gone.
     private void Poll() => _attempt.Disposable = Disposable.Combine(
         Server.SendCSSCTryLoginWithTicket(_ticket, OnReply, OnError),
         After(AnswerPatience, () => End(() => Failure = new ConnectionFailureException(nameof(KivVersionServerManager)))));

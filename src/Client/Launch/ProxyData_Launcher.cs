@@ -18,7 +18,7 @@ public class ProxyData_Title : ProxyData
         EtcCountryLogoActive.Value = !(KoreanLogoActive || TaiwanLogoActive || VietnamLogoActive);
     }
 
-    /// <summary>A picture of a fault then tells when it was taken.</summary>
+    /// <summary>So that a screenshot of a fault shows when it was taken.</summary>
     public IDisposable StartClock()
     {
         Tick();

@@ -43,7 +43,7 @@ public sealed partial class GameStageLobby : GameStage
     public LobbyFigures? Figures { get; private set; }
     public ProxyData_TopUserInfo TopUserInfo => KivUIs.Instance.GetProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)!;
 
-    /// <summary>Holds the figures of the top bar, so that a prize isn't seen there before it is shown.</summary>
+    /// <summary>Freezes the top bar's numbers, so that they don't give a prize away before it is shown.</summary>
     public bool IsPausedUpdatingTopUserInfo
     {
         get;
@@ -85,7 +85,7 @@ public sealed partial class GameStageLobby : GameStage
     public override void InitializeOnceAtStartup()
     {
         NetworkUIView!.KeepAlive = true;
-        // Asked one after another at each entry; the first key or click would be lost meanwhile.
+        // These are requested in turn at each entry; blocking on them would lose the first key or click.
         NetworkUIView.BackgroundReplies =
         [
             MessageType.sc_match_schedule, MessageType.sc_newbie_quest_info, MessageType.sc_season_event_info, MessageType.sc_check_file,

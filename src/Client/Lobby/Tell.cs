@@ -7,7 +7,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Short ways of saying something, by the key of the text: a line goes by itself, a box waits for OK.</summary>
+/// <summary>Shorthands for messages, by text key: a line disappears by itself, a box waits for OK.</summary>
 internal static class Tell
 {
     public static void Line(string key, float seconds = 1, bool isModal = true) => Shared1LineMessagePopup.Instance.AddTask(I18N.Get(key), seconds, isModal);
@@ -22,7 +22,7 @@ internal static class Tell
         return result == ErrorCode.EC_OK;
     }
 
-    /// <summary>A line that is worded already.</summary>
+    /// <summary>A line whose text is already translated.</summary>
     public static void Words(string text, float seconds = 1, bool isModal = true) => Shared1LineMessagePopup.Instance.AddTask(text, seconds, isModal);
 
     public static void Box(string key) => SharedOkMessageBox.Instance.Add(I18N.Get(key));

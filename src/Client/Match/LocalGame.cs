@@ -2,7 +2,7 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Plays matches on this machine, one after another, until the player has enough.</summary>
+/// <summary>Plays local matches, one after another, until the player leaves.</summary>
 public sealed class LocalGame(Host host, MatchPlan plan)
 {
     private MatchPlan _plan = plan;
@@ -10,7 +10,7 @@ public sealed class LocalGame(Host host, MatchPlan plan)
 
     public LocalMatchStage? Stage => _stage;
 
-    /// <summary>Where the player goes when he has enough.</summary>
+    /// <summary>Called when the player leaves.</summary>
     public Action Leave { get; init; } = host.Quit;
 
     public void Start()

@@ -10,7 +10,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Match;
 
-/// <summary>One match of the launcher, from its rules to the table of ranks.</summary>
+/// <summary>One match of <c>./play match</c>, from its rules card to the ranking table.</summary>
 public sealed class LocalMatchStage : IDisposable
 {
     /// <summary>Team 0 is the user's where sides aren't chosen, and the runners' in tag: blue, since red marks rivals and hunters.</summary>

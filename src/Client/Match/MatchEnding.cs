@@ -10,8 +10,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Client.Match;
 
 /// <summary>
-/// How a match ends: time is up, slow motion on who decided it, then the result, by a part of the interface if one has asked to
-/// show it. Disposing it at any time gives the clock back its pace.
+/// The end sequence of a match: time is up, slow motion on the deciding player, then the result, shown by a HUD part if one has registered for
+/// it. Disposing it at any time restores the clock's speed.
 /// </summary>
 public sealed class MatchEnding(Host host) : IDisposable
 {

@@ -54,7 +54,7 @@ public sealed record MatchPlan
     /// <summary>Two against two in the forest.</summary>
     public static MatchPlan Default { get; } = new();
 
-    /// <summary>What "again" brings: the next board, the same user, other computer players.</summary>
+    /// <summary>The plan for "again": the next board, the same user, other computer players.</summary>
     public MatchPlan Then()
     {
         if (Next.Count == 0)
@@ -73,7 +73,7 @@ public sealed record MatchPlan
         };
     }
 
-    /// <summary>That mode with new players: so many, or as many as it is made for.</summary>
+    /// <summary>The plan for that mode with new players: the given count, or the mode's own.</summary>
     public MatchPlan Seating(GameMode mode, int? count = null)
     {
         var plan = this with { Mode = mode };

@@ -9,7 +9,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Match;
 
-/// <summary>The launcher's table of who did what; then another match or the way out.</summary>
+/// <summary>The ranking table after a local match, with buttons to play again or leave.</summary>
 public sealed class ProxyData_MatchResult : ProxyData
 {
     // Heights in the table.

@@ -9,7 +9,7 @@ using R3;
 
 namespace Kiv.Client.Net;
 
-// Into an account and out of it.
+// Login and logout.
 public sealed partial class KivGameServerManager
 {
     private const int BannedFromMatchesCode = 6000;
@@ -126,7 +126,7 @@ public sealed partial class KivGameServerManager
     {
         if (user == null)
             return;
-        // The replies that follow are judged by the server's clock, long before the lobby asks for it.
+        // The replies that follow need the server's time, long before the lobby asks for it.
         if (now > 0)
             ServerTime.SetCurrentUtcServerTime(DateTimeExtension.FromUtcTimestamp(now));
         DataManager.Version.ServerData.ContentVersion = contentVersion;

@@ -15,7 +15,7 @@ public sealed partial class KivGameServerManager
         return Ask(request, onReply);
     }
 
-    /// <summary>Past the queue; false when the session can't send now.</summary>
+    /// <summary>Bypasses the queue; false when the session can't send now.</summary>
     public bool SendCSTutorialLog(CSTutorialLog request, Action<SCTutorialLog>? onReply) => RequestNow(request, onReply);
 
     public IDisposable SendCSLogTrialField(CSLogTrialField message) => Send(message);

@@ -3,7 +3,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Client.Net;
 
-// The record of the account that a login brings, into the models.
+// Copies the account record of a login into the models.
 public sealed partial class KivGameServerManager
 {
     public static void UpdatePbUser(PbUser user)

@@ -15,7 +15,7 @@ public sealed partial class KivGameServerManager : IServerClock
 
     private const int TcpProbePatienceInMs = 5000;
 
-    /// <summary>The longer the search takes, the slower a sample may be.</summary>
+    /// <summary>The longer the synchronisation takes, the slower a sample may be.</summary>
     private static readonly float[] QualifiedReplyRttThresholdInSec = [0.075f, 0.15f, 0.3f];
 
     private readonly HashSet<long> _sentWallclockTimes = [];

@@ -39,7 +39,7 @@ public readonly record struct StServerWallclock(
         + $"ensuredtime: {DateTime.UnixEpoch.AddMilliseconds(TimelineEsuredNowInMs)}, approxtime: {ApproximatedNowInMs}";
 }
 
-/// <summary>How evenly the replies to a burst of clock probes arrive. For developers' eyes; nothing is decided by it.</summary>
+/// <summary>How evenly the replies to a burst of clock probes arrive. Diagnostics only.</summary>
 public sealed class WallClockSyncAnalyzer
 {
     public const int SAMPLE_COUNT = 10;

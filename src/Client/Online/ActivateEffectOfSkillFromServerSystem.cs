@@ -9,7 +9,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Online;
 
-/// <summary>Gives the buffs that the server names to whom it names, and draws what the skill does to its cells.</summary>
+/// <summary>Applies the buffs that the server lists to the players it lists, and draws what the skill does to its cells.</summary>
 public sealed class ActivateEffectOfSkillFromServerSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<EffectOfSkillFromServerEventData> _effects = new();

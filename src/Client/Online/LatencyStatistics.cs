@@ -7,7 +7,7 @@ namespace Kiv.Client.Online;
 /// <param name="StartTimestamp">The server's time, in seconds since 1970.</param>
 public readonly record struct StLatencyData(long StartTimestamp, int MinDiffMs, int MaxDiffMs, long SumDiffMs, uint TotalCount, float DurationSec)
 {
-    /// <summary>No message comes before it was sent: where one seems to, the clocks differ by that much.</summary>
+    /// <summary>A negative latency means that the clocks differ by at least that much.</summary>
     public PbLatencyStat ToRecord()
     {
         var shift = Math.Max(0, -MinDiffMs);
@@ -19,7 +19,7 @@ public readonly record struct StLatencyData(long StartTimestamp, int MinDiffMs, 
     }
 }
 
-/// <summary>What a player tells the server of his line when he leaves a match.</summary>
+/// <summary>The connection statistics that are sent to the server when the player leaves a match.</summary>
 public class LatencyStatistics
 {
     private const int WindowInSec = 60;

@@ -10,7 +10,7 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Client.Online;
 
-/// <summary>A player that this client drives. It walks at once, tells the server, and is put right when the echo of its moves differs.</summary>
+/// <summary>A player that this client controls. It moves at once (prediction), tells the server, and is corrected when the echo of its moves differs.</summary>
 public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlayerRole(core, player), IPlayerRole<LocalPlayerRole>
 {
     /// <summary>The first turn is sent at once; further ones within so many seconds go together.</summary>
@@ -36,7 +36,7 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
 
     public static LocalPlayerRole Create(GameCore core, Player player) => new(core, player);
 
-    /// <summary>It measures by its own echoes.</summary>
+    /// <summary>Ignored: this role measures latency by its own echoes.</summary>
     public override void FeedP2PLatency(int localLatency, int playerLatency)
     {
     }

@@ -124,7 +124,7 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
         Core.Events.SendEvent(new PlayerFlagStateChangedEventData(Self, carry.is_flag));
     }
 
-    /// <summary>The juggernaut gets more than it had room for.</summary>
+    /// <summary>The juggernaut's hit points may exceed its former maximum.</summary>
     internal void HandleUpdateHP(SCMatchUpdateHP update)
     {
         Self.HP = (int)update.current_hp;
@@ -145,7 +145,7 @@ public abstract class NetworkPlayerRole(GameCore core, Player player) : PlayerRo
             Self.MoveSequence = sequence;
     }
 
-    /// <summary>The server's word stands, also where a bubble lies by now.</summary>
+    /// <summary>The server's position wins, even if a bubble lies there by now.</summary>
     protected virtual void Place(Vector2 position) =>
         Core.PerformSetPlayerPosition(Self, position, Self.FacingAngle, Self.Toward == EDirectionType.kNone, ignorePass: true);
 

@@ -24,7 +24,7 @@ public sealed partial class RemoteGameCore
     private float _lastControlRequest;
     private float _lastMoveReceivedInGameTime;
 
-    /// <summary>The server has put a player that is driven here somewhere else, by so many cells, since it doubts the prediction.</summary>
+    /// <summary>The server has corrected a locally controlled player's predicted position, by that many cells.</summary>
     public event Action<Player, float>? Corrected;
 
     public bool IsInitialControlAllocationComplete { get; private set; }
@@ -98,7 +98,7 @@ public sealed partial class RemoteGameCore
             AskForControlIn(LostControlDelay);
     }
 
-    /// <summary>True when the player has changed hands.</summary>
+    /// <summary>True when control of the player has changed.</summary>
     private bool Assign(Player player, ControlUserPair update)
     {
         if (update.ShouldSerializemseq())

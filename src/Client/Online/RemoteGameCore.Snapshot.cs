@@ -159,12 +159,12 @@ public sealed partial class RemoteGameCore
         }
         foreach (var buff in user.buffs)
             Apply(player, buff, timestamp);
-        // After the buffs: those that change a level for good have done so already.
+        // After the buffs: those that change a level permanently have done so already.
         (player.BubbleLevel, player.Power, player.SpeedLevel) = (user.max_bubbles, user.power, user.speed);
         (player.UsedBubbleCount, player.CanThrow, player.CanKick) = (user.max_bubbles - user.current_bubbles, user.has_glove, user.has_boots);
     }
 
-    /// <summary>An end of 0 is none.</summary>
+    /// <summary>An end time of 0 means no end.</summary>
     private void Apply(Player player, PbMatchUser.MatchBuff buff, uint timestamp)
     {
         if (BuffTaskFactory.Create(buff.buff_id) is not { } task)

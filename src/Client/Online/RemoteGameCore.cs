@@ -52,7 +52,7 @@ public sealed partial class RemoteGameCore(SimEnvironment? environment = null) :
     /// <summary>Milliseconds that the user's own moves take to the server and back.</summary>
     public int P2PLatency => (MyPlayer?.Role as LocalPlayerRole)?.P2PLatency ?? 0;
 
-    /// <summary>The server's clock, not the sum of the frames: 0 until the first ping has told when the match began.</summary>
+    /// <summary>The server's clock, not the sum of the frames: 0 until the first ping says when the match began.</summary>
     public override float UnbufferedCurrentTime => _currentTimeGetter?.Invoke() ?? (_startWallClock is { } start ? (float)(ServerClock() - start) : 0);
 
     public override bool CanProcessCooltime => false;

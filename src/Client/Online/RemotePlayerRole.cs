@@ -8,15 +8,18 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Online;
 
-/// <summary>A player that is driven elsewhere. Each word puts it where it should be by now; it walks on between words, and stops without them.</summary>
+/// <summary>
+/// A player that is controlled elsewhere. Each update puts it at its extrapolated position; it walks on between updates, and stops when they
+/// stop.
+/// </summary>
 public sealed class RemotePlayerRole(GameCore core, Player player) : NetworkPlayerRole(core, player), IPlayerRole<RemotePlayerRole>
 {
-    /// <summary>Seconds of a move's age that are made up for.</summary>
+    /// <summary>The longest extrapolation of a move, in seconds.</summary>
     private const float LongestExtrapolation = 0.2f;
 
     private readonly List<GameCore.StAdvanceFragment> _fragments = [];
 
-    /// <summary>Null once it has stopped for want of moves.</summary>
+    /// <summary>Null once it has stopped because no moves arrive.</summary>
     private float? _sinceMove;
     private bool _isAdvancedFromMovePacket;
     private uint _lastMoveTimestamp;

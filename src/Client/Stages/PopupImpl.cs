@@ -17,7 +17,7 @@ public sealed class AllowBackBtn : IBackBtnPolicy;
 /// <summary>The back key does nothing while the popup is open.</summary>
 public sealed class DiscardBackBtn : IBackBtnPolicy;
 
-/// <summary>A panel that the back key meets first while it is shown.</summary>
+/// <summary>A panel that gets the back key first while it is shown.</summary>
 public class PopupImpl<T>(UISlotType slotType = UISlotType.kUndefined) : PartialPanelImpl(slotType), IClosePopup where T : IBackBtnPolicy
 {
     public override void Show()

@@ -11,7 +11,7 @@ namespace Kiv.Client.Stages;
 /// <summary>Asks whether to leave the game.</summary>
 public sealed class PopupImplQuitApplication() : PopupImpl<AllowBackBtn>(UISlotType.kGlobal_QuitGamePopup)
 {
-    /// <summary>The window's close button asks first. Used again while the question stands, it is the answer.</summary>
+    /// <summary>The window's close button asks first. Pressing it again while the question is open confirms.</summary>
     public static void OnWindowClosed()
     {
         if (KivUIs.Instance.GetSlotStatus(UISlotType.kGlobal_QuitGamePopup) == UISlotStatus.kLoadedAndActive)

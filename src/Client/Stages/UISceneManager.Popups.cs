@@ -21,7 +21,7 @@ public static partial class UISceneManager
     {
         if (State.OpenedPopups is not [.., var popup] || !popup.CanClosePopup())
             return false;
-        // First, since a box that has more to say lists itself again as it closes.
+        // Removed first, since a box with more messages registers itself again as it closes.
         State.OpenedPopups.Remove(popup);
         popup.ClosePopup();
         return true;
@@ -43,6 +43,6 @@ public static partial class UISceneManager
 
     public static void UnBlockScreenTouch() => KivUIs.Instance.UnloadUI(UISlotType.kGlobal_FullBlockScreen);
 
-    /// <summary>For when their slots were taken away under them.</summary>
+    /// <summary>For when the popups' slots were unloaded without closing them.</summary>
     internal static void ForgetPopups() => State.OpenedPopups.Clear();
 }

@@ -24,6 +24,6 @@ public sealed record Account(Call Call, string OpenId)
         Call.AfterCommit(() => Client?.Session.Send(envelope));
     }
 
-    /// <summary>Tells quests, achievements and the pass of a <see cref="Deed"/>.</summary>
+    /// <summary>Reports a <see cref="Deed"/> to quests, achievements and the pass.</summary>
     public void Report(EQuestType type, long amount = 1, int subject = 0) => Call.Raise(new Deed(this, type, amount, subject));
 }

@@ -3,14 +3,14 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
 
-/// <summary>An account is about to go. Features take away what others could still see of it; its own documents go by themselves.</summary>
+/// <summary>An account is about to be deleted. Features remove what others could still see of it; its own documents are deleted automatically.</summary>
 public sealed record AccountDeleted(Account Account)
 {
     /// <summary>Stands for his name in what others keep, such as mail and past matches. It has a space, so nobody can take it.</summary>
     public static string FormerName => I18N.Get("PROFILE:WORD_FORMER_PLAYER", I18N.Localization.kEnglish);
 }
 
-/// <summary>A player deletes his account in two steps, between which his platform forgets him.</summary>
+/// <summary>An account is deleted in two steps; between them the client removes it from the platform.</summary>
 [Stored("deletion", IsTransient = true)]
 internal sealed class AccountDeletion
 {

@@ -15,7 +15,7 @@ public sealed class Coupon
     [Listener]
     private static void Welcome(Call call, WorldCreated created) => Issue(call, "WELCOME", new ItemCount(EMoneyType.kVirir.ToItemID(), 300));
 
-    // It says no by its reply, since a failed try must still count.
+    // Refuses by its reply and not by throwing, since a failed try must still count.
     [Handler]
     private static SCRedeemCoupon Redeem(Call call, CSRedeemCoupon request)
     {

@@ -43,7 +43,7 @@ public sealed class Profile
     public List<long> TutorialFlags { get; set; } = [0, 0];
 }
 
-/// <summary>What lets somebody into an account, or keeps him out. A neighbour has none.</summary>
+/// <summary>An account's credentials and restrictions. A neighbour has none.</summary>
 [Stored("access")]
 public sealed class Access
 {

@@ -3,7 +3,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Server;
 
-/// <summary>Which tutorials an account has behind it. Each pays its reward once.</summary>
+/// <summary>Which tutorials an account has completed. Each pays its reward once.</summary>
 internal static class TutorialLog
 {
     private const int BitsInWord = 64;

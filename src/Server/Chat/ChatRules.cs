@@ -3,7 +3,7 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Server;
 
-/// <summary>What every line must pass before anybody reads it, and how much an account has said lately.</summary>
+/// <summary>The checks that every chat line must pass, and an account's rate limit.</summary>
 [Stored("chat-pace", IsTransient = true)]
 internal sealed partial class ChatRules
 {
@@ -11,12 +11,12 @@ internal sealed partial class ChatRules
     private const int Burst = 5;
     private const long PauseInMs = 1000;
 
-    /// <summary>When all his lines so far would have been said, at the steady pace.</summary>
+    /// <summary>When the lines sent so far would have been used up at the steady rate.</summary>
     public long SpokenUntilMs { get; set; }
 
     private static int LongestText => ChatChannelPreferencesTable.Get()!.GetDefault("MaxCharactersInputLimit", 100);
 
-    /// <summary>Cleans the line and signs it. It refuses by its result, since most senders wait for no reply.</summary>
+    /// <summary>Cleans the line and sets its sender. It returns a refusal instead of throwing, since most senders wait for no reply.</summary>
     public static ErrorCode Admit(Account sender, TinyChatMessage? line, string? receiverId = null)
     {
         if (line?.msg == null)
@@ -62,7 +62,7 @@ internal sealed partial class ChatRules
         var profile = sender.Profile;
         (line.from_open_id, line.from_name, line.from_gender, line.from_level) = (sender.OpenId, profile.Nickname, profile.Gender, (uint)profile.Level);
         (line.from_profile_image_idx, line.from_profile_border) = (profile.Image, profile.Border);
-        // Readers would fetch whatever address stood here.
+        // Recipients would fetch any address that was put here.
         line.from_platform_name = line.from_platform_picture = null;
         line.uploaded_picture_url = profile.PhotoId == null ? null : Album.PhotoOf(sender);
     }

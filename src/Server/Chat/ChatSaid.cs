@@ -6,7 +6,7 @@ public sealed record ChatSaid(Account Sender, CSChatMessage Request)
     /// <summary>The sender waits for an answer to lines for a friend and for the megaphone; their listeners put it here.</summary>
     public SCChatResult? Reply { get; set; } = Request.chat_type is ChatType.CT_FRIEND or ChatType.CT_MEGAPHONE ? new() { result = EC_CHAT_SEND_FAILED } : null;
 
-    /// <summary>The sender belongs among the readers: his client shows no line before its echo.</summary>
+    /// <summary>Include the sender: a client shows its own line only when the echo arrives.</summary>
     public void PassTo(IEnumerable<string> openIds)
     {
         foreach (var openId in openIds.Distinct())
@@ -26,7 +26,7 @@ public sealed record ChatSaid(Account Sender, CSChatMessage Request)
         return said.Reply;
     }
 
-    /// <summary>A match has its own pace, and lets nothing but emoticons through.</summary>
+    /// <summary>Matches have their own rate limit, and allow only emoticons.</summary>
     private static ErrorCode SignEmoticon(Account sender, TinyChatMessage? line)
     {
         if (line is not { msg.Length: > 0 })

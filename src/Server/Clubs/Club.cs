@@ -42,7 +42,7 @@ public sealed class Club
     /// <summary>The club that the asker is the master of.</summary>
     internal static Club Led(Call call) => Own(call) is var club && club.MasterId == call.Me.OpenId ? club : throw new Refusal(EC_CLUB_NOT_CLUB_MASTER);
 
-    /// <summary>Checks and price are the caller's.</summary>
+    /// <summary>The caller does the checks and charges the price.</summary>
     public static Club Found(Account master, string name, string detail, ClubOpenType openType)
     {
         var call = master.Call;
@@ -121,6 +121,6 @@ public sealed class ClubMember
     /// <summary>The number of the last day on which he attended.</summary>
     public int? AttendedOn { get; set; }
 
-    /// <summary>What he has yet to be told.</summary>
+    /// <summary>Notifications not yet delivered.</summary>
     public HashSet<ClubNotificationType> Notices { get; set; } = [];
 }

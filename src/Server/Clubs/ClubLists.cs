@@ -61,7 +61,7 @@ internal static class ClubLists
     [Listener]
     private static void NameInRoom(Call call, SlotDescribed shown) => shown.Slot.club_name = Club.Of(shown.Account)?.Name;
 
-    /// <summary>A client makes a box of each notice in it, so they are told once.</summary>
+    /// <summary>A client shows a box for each notice in it, so each is sent once.</summary>
     private static SCClubInfo DescribeOwn(Account account, Club club)
     {
         var (call, me) = (account.Call, club.MemberOf(account.OpenId));

@@ -21,7 +21,7 @@ internal static class ClubMembership
 
     public static bool IsWithin(Call call, long since, string cooldownKey) => call.Now < since + ConfigGlobalTable.GetInt(cooldownKey);
 
-    /// <summary>Joins a free club, and applies to one that wants to be asked.</summary>
+    /// <summary>Joins an open club, or applies to one that needs approval.</summary>
     public static ErrorCode Knock(Account account, Club club)
     {
         var call = account.Call;

@@ -13,7 +13,7 @@ internal static class ClubPoints
 
     public static int CountAttending(Call call, Club club) => club.Members.Count(member => member.AttendedOn == call.Calendar.Day.Number);
 
-    /// <summary>They come on each day on which somebody looks.</summary>
+    /// <summary>Neighbours attend on each day on which somebody looks at the club.</summary>
     public static void LetNeighboursAttend(Call call, Club club)
     {
         foreach (var member in club.Members.Where(member => ComputerAccount.Is(member.OpenId) && member.AttendedOn != call.Calendar.Day.Number))

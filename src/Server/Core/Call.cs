@@ -1,8 +1,8 @@
 namespace Kiv.Server;
 
 /// <summary>
-/// One transaction: a request, a timer, or work from outside. Nothing that it changes, sends or plans counts before it has ended well.
-/// Then the reply leaves, and after it the rest in the order it was asked for.
+/// One transaction: a request, a timer, or work from outside. Nothing that it changes, sends or schedules takes effect before the commit. Then
+/// the reply is sent, and after it the rest in order.
 /// </summary>
 public sealed class Call
 {
@@ -41,10 +41,10 @@ public sealed class Call
     /// <summary>Lets every <see cref="ListenerAttribute"/> method for the event's class hear it, now.</summary>
     public void Raise(object happened) => Server.Handlers.Raise(this, happened);
 
-    /// <summary>For all that lives outside the documents and so can't be undone.</summary>
+    /// <summary>For side effects outside the documents, which can't be rolled back.</summary>
     public void AfterCommit(Action action) => _afterCommit.Add(action);
 
-    /// <summary>To who asks. <see cref="Account.Push"/> reaches anybody.</summary>
+    /// <summary>To the client that sent the request. <see cref="Account.Push"/> reaches anybody.</summary>
     public void Push(object message) => Push(Client, message);
 
     public void Push(Client client, object message)

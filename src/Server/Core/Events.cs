@@ -14,7 +14,7 @@ public sealed record AccountCreated(Account Account);
 /// <summary>At login and sign-up. Each feature fills in its own fields of the record that the client gets.</summary>
 public sealed record LoggedIn(Account Account, PbUser User);
 
-/// <summary>By his wish, by force, or five minutes after his connection was lost.</summary>
+/// <summary>A logout, a forced one, or a connection that has been lost for five minutes.</summary>
 /// <param name="IsReplaced">A new login of his follows in the same call.</param>
 public sealed record LoggedOut(Account Account, bool IsReplaced = false);
 

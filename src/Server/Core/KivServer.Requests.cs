@@ -62,7 +62,7 @@ public sealed partial class KivServer
         }
         catch (Exception)
         {
-            // The sender's fault, whatever the decoder makes of it.
+            // A malformed request is the sender's fault, whichever exception the decoder throws.
             return null;
         }
     }

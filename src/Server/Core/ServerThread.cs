@@ -43,7 +43,7 @@ public sealed class ServerThread : IDisposable
         _bell.Dispose();
     }
 
-    /// <summary>The loop sleeps on its sockets, so a datagram wakes it.</summary>
+    /// <summary>The loop blocks on its sockets, so a datagram wakes it.</summary>
     private void Wake() => _bell.Send("\n"u8, SocketFlags.None, out _);
 
     private void Loop()

@@ -4,7 +4,7 @@ using Tab = Kiv.Protocol.SCEventCenterData.EventCenter;
 
 namespace Kiv.Server.Events;
 
-/// <summary>Words and pictures for what runs: the tabs of the event center, and the notices that roll through the lobby.</summary>
+/// <summary>Texts and pictures of the running events: the tabs of the event center, and the rolling notices of the lobby.</summary>
 internal static class EventCenter
 {
     private const int MinutesBetweenNotices = 30;

@@ -9,7 +9,7 @@ public sealed record EventRun(EventPatternTable.EventPatternData Row, long Start
 {
     private const int Hour = 3600, Day = 24 * Hour, SkillsAtOnce = 3;
 
-    /// <summary>New for each run, since read marks last for ever. Its quests take the numbers that follow.</summary>
+    /// <summary>New for each run, since read marks last for ever. Its quests take the ids that follow.</summary>
     public int Id => (int)(Start / Day) * 1000 + Row.ID * 10;
 
     public long End => Start + (long)Row.Days * Day;

@@ -48,7 +48,7 @@ internal static class IslandBattles
     [Listener]
     private static void OnQuit(Call call, MatchQuit quit) => Conclude(call, quit.Order, quit.Seat, quit.Result);
 
-    /// <summary>A loss frees the die too.</summary>
+    /// <summary>A loss also lets the player roll again.</summary>
     private static void Conclude(Call call, MatchOrder order, MatchSeat seat, SCMatchResult result)
     {
         if (!order.Room.is_treasure_island || call.Find(seat.OpenId)?.Get<TreasureIsland>() is not { NextAction: TreasureActionType.TIAT_ENTER_STAGE } island)

@@ -1,6 +1,6 @@
 namespace Kiv.Server.Events;
 
-/// <summary>An account's best score in the minigame of the week. It is a keepsake: the score is believed, so nothing is paid for it.</summary>
+/// <summary>An account's best score in the minigame of the week. The score can't be verified, so nothing is paid for it.</summary>
 [Stored("minigame-record")]
 public sealed class MinigameRecord
 {

@@ -30,7 +30,7 @@ internal static class SeasonDates
         }
     }
 
-    /// <summary>A season that the clock was set back from goes on.</summary>
+    /// <summary>If the clock was set back, the current season continues.</summary>
     private static long StartOf(Call call, Period season) => Math.Min(season.Start, call.Calendar.Day.Start);
 
     private static string DateOf(long time) => DateTimeExtension.FromUtcTimestamp(time).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);

@@ -38,7 +38,7 @@ internal sealed class FileServer(KivServer server, INetwork network) : IDisposab
         for (var count = 0; count < AcceptedPerStep && _listener.Accept() is { } link; count++)
         {
             _exchanges.Add(new Exchange(link, server.Uptime + Patience));
-            // Whoever knows no address makes room, so that idle strangers can't stop all files.
+            // Drops connections that haven't named a valid address, so that idle ones can't block all transfers.
             if (_exchanges.Count > MostConnections)
                 End(_exchanges.Find(exchange => !exchange.IsTransferring)!);
         }

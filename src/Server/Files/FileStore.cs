@@ -76,7 +76,7 @@ public static class FileStore
         call.Data.Remove<Content>(id);
     }
 
-    /// <summary>Where who asks can put or get the file.</summary>
+    /// <summary>The address at which the requesting client can put or get the file.</summary>
     public static string UrlOf(Call call, string id) => UrlOf(call, call.Client, id);
 
     public static string UrlOf(Call call, Client viewer, string id) =>

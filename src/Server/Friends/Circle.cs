@@ -13,7 +13,7 @@ public sealed class Circle
     public string? PartnerId { get; set; }
 }
 
-/// <summary>How two accounts stand with each other.</summary>
+/// <summary>The relation between two accounts.</summary>
 public static class Relations
 {
     public static bool Follows(this Account account, Account other) => account.Get<Circle>().Followed.Contains(other.OpenId);

@@ -12,7 +12,7 @@ internal static class FriendLists
     {
         Refusal.If(request.page < 0, EC_INVALID_PAGE_NUM);
         var (me, circle) = (call.Me, call.Me.Get<Circle>());
-        // Nobody has friends of a platform here, or a place on a map.
+        // This server has no platform friends and no locations.
         List<Account> all = request.list_type switch
         {
             FLT_FRIEND => [.. call.FindAll(circle.Followed)],

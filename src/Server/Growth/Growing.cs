@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Growth;
 
 namespace Kiv.Server.Growth;
 
-/// <summary>The two things that can be done with pieces of any kind.</summary>
+/// <summary>Upgrading and grinding, for pieces of any kind.</summary>
 internal static class Growing
 {
     /// <summary>One level up, or from nothing to owned. Returns the money that is left.</summary>

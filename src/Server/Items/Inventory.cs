@@ -111,7 +111,7 @@ public sealed class Inventory(Account account) : IWallet
         return item;
     }
 
-    /// <summary>Gems are one balance, however they were come by.</summary>
+    /// <summary>Free and paid gems share one balance.</summary>
     private static int Pooled(int itemId) =>
         itemId >= EMoneyType.kFreeDiamond.ToItemID() && itemId <= EMoneyType.kDiamondVtWeb.ToItemID() ? EMoneyType.kDiamond.ToItemID() : itemId;
 

@@ -21,7 +21,7 @@ internal static class InventoryLists
         var (user, account, inventory) = (login.User, login.Account, login.Account.Inventory);
         user.inven.AddRange(List(inventory, kEquip));
         user.etc_inven.AddRange(List(inventory, kMegaphone, kSocialItem, kEmoticon, kBubblePass, kPetFood, kGachaTicket, kBingoTicket));
-        // The points of the pass come with the pass: a client has nowhere to put them before.
+        // Pass points are sent with the pass: a client can't store them before that.
         user.etc_inven.RemoveAll(item => item.item_id == (int)EBubblePassIds.kBubblePoint);
         user.skill_list.AddRange(List(inventory, kSkillTicket).Select(item => new PbUser.NormalSkill { skill_id = item.item_id, count = item.item_count }));
         user.skill_info = account.DescribeSkills();

@@ -35,7 +35,7 @@ public sealed class Outfit
     public bool Has(int itemId) => Worn.ContainsValue(itemId) || Bubbles.Contains(itemId);
 }
 
-/// <summary>A loadout as clients are told it.</summary>
+/// <summary>Converts a loadout to protocol records.</summary>
 public static class LoadoutRecords
 {
     public static PbSkill DescribeSkills(this Account account)

@@ -1,6 +1,6 @@
 namespace Kiv.Server.Login;
 
-/// <summary>Requests for services that this server doesn't offer. Each is told so in the way that its sender understands.</summary>
+/// <summary>Requests for services that this server doesn't offer. Each gets the refusal that its client understands.</summary>
 internal static class AbsentServices
 {
     /// <summary>An account is known by its secret alone: no platform could vouch for a link.</summary>

@@ -2,14 +2,14 @@ using System.Security.Cryptography;
 
 namespace Kiv.Server;
 
-/// <summary>Lets launchers in by the order of their coming, while the server holds fewer players than <see cref="Switches.Capacity"/>.</summary>
+/// <summary>Admits launchers first come, first served, while the server holds fewer players than <see cref="Switches.Capacity"/>.</summary>
 internal sealed class LoginQueue
 {
     private const int Issuer = 1;
     private const int LongestLine = 1000;
     private const int RetryDelayInMs = 2000;
 
-    /// <summary>How long a ticket holds without being shown, and a seat without its login.</summary>
+    /// <summary>How long a ticket stays valid without a poll, and a promised seat without its login.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
     private readonly List<Ticket> _line = [];

@@ -106,7 +106,7 @@ public sealed class Mailbox
     private static List<ItemCount> GoodsOf(PbMail mail) =>
         [.. mail.item_list.Where(item => ItemTable.GetTableRow(item.item_id) != null).Select(item => new ItemCount(item.item_id, item.count_delta))];
 
-    /// <summary>Room is never made for what is owned for good, nor for experience at the highest level: those hold no mail back.</summary>
+    /// <summary>Items already owned permanently and experience at the highest level will never fit, so they don't hold a mail back.</summary>
     private static bool Fits(Inventory inventory, PbMail mail) => GoodsOf(mail).GroupBy(item => item.ItemID).All(same =>
         ItemTable.GetTableRow(same.Key)!.IsExpirable() || same.Key == EMoneyType.kExp.ToItemID()
         || inventory.CanHold(same.Key, same.Sum(item => (long)item.Count)));

@@ -9,10 +9,10 @@ using Kiv.Tables.Skills;
 
 namespace Kiv.Server;
 
-// What players ask for. A yes shows on the judge's bus and reaches everybody from there; a no goes to who asked.
+// Requests during play. An accepted one appears on the judge's bus and is broadcast from there; a refusal goes to the sender alone.
 internal sealed partial class HostedMatch
 {
-    /// <summary>For each player that a client drives; several times what a fair one sends.</summary>
+    /// <summary>For each player that a client controls; several times what an honest client sends.</summary>
     private const int MostRequestsPerSecond = 300;
 
     /// <summary>With the number of ticks that each still waits.</summary>
@@ -22,7 +22,7 @@ internal sealed partial class HostedMatch
 
     private uint Timestamp => Core.CurrentTimestamp;
 
-    /// <summary>Counts a request. A flood is ignored, since what it brings about would swamp the others.</summary>
+    /// <summary>Counts a request against the rate limit. A flood is ignored, since its effects would swamp the other clients.</summary>
     public bool Hears(Viewer viewer) =>
         viewer.CountRequest(_now) <= MostRequestsPerSecond * Math.Max(1, _steerings.Count(steering => steering.Driver == viewer));
 

@@ -14,7 +14,7 @@ internal sealed partial class HostedMatch : IDisposable
     private const long PingIntervalInMs = 1000;
     private const long IdleStepInMs = 16;
 
-    /// <summary>A snapshot waits for a moment in which nothing is half done, but no longer than this.</summary>
+    /// <summary>A snapshot waits for a tick in which nothing is half done, but no longer than this.</summary>
     private const long LongestSnapshotWaitInMs = 1000;
     private const int QuietTicksForSnapshot = 2;
     private const long SnapshotIntervalInMs = 1000;
@@ -69,7 +69,7 @@ internal sealed partial class HostedMatch : IDisposable
     public bool HasStarted => _zero != null;
     public bool IsBroken { get; private set; }
 
-    /// <summary>Computer players don't play on among themselves.</summary>
+    /// <summary>A match also ends when only computer players are left.</summary>
     public bool IsOver => Judged.IsOver || !Viewers.Exists(viewer => viewer.Seat != null || !_hadPeople);
 
     private SingleGameCore Core => Judged.Core;
@@ -78,7 +78,7 @@ internal sealed partial class HostedMatch : IDisposable
 
     public bool IsDue(long now) => now >= _nextStep;
 
-    /// <summary>Whatever throws ends this match, and no other.</summary>
+    /// <summary>An exception ends this match, and no other.</summary>
     public void Guard(Action work)
     {
         try
@@ -162,7 +162,7 @@ internal sealed partial class HostedMatch : IDisposable
         }
     }
 
-    /// <summary>For good. Returns the result for a player, null for an observer.</summary>
+    /// <summary>Removes the viewer permanently. Returns the result for a player, null for an observer.</summary>
     public SCMatchResult? Remove(Viewer viewer)
     {
         Viewers.Remove(viewer);

@@ -73,7 +73,7 @@ internal static class MatchHandlers
         }
         call.AfterCommit(() =>
         {
-            // The result goes to who asks, also after a new login.
+            // The result goes to the requesting client, also after a new login.
             player.Attach(call.Client);
             call.Server.Service<Matches>().Dismiss(player);
         });

@@ -5,7 +5,7 @@ namespace Kiv.Server;
 
 public static class MatchMaps
 {
-    /// <summary>By which a client knows that it has the same board.</summary>
+    /// <summary>Lets a client check that it has the same map.</summary>
     public static byte[] HashOf(int mapId) => EncryptionUtility.Sha256Sum(LocalMatch.ReadMapFile(mapId));
 
     /// <summary>How many can play on it: one for each start cell.</summary>

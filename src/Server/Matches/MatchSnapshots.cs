@@ -45,7 +45,7 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
         return info;
     }
 
-    /// <summary>What the snapshot has no field for, as the messages that told it.</summary>
+    /// <summary>State that the snapshot has no field for, as the messages that announced it.</summary>
     public IEnumerable<object> Recap()
     {
         var snapshot = match.TakeSnapshot();

@@ -24,7 +24,7 @@ internal sealed class MatchTally
     public MatchTally(LocalMatch match, MatchOrder order)
     {
         (_match, _order) = (match, order);
-        // It ends with the bus.
+        // It lives as long as the match's event bus.
         _ = new LocalHonorProvider(match.Core);
         match.Core.Events.RegisterEventCallback<HonerAchieveEventData>(_honors.Add);
         match.Core.Events.RegisterEventCallback<DestroyedObjectsEventData>(NoteBlocks);

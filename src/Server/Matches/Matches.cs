@@ -96,7 +96,7 @@ public sealed class Matches : IDisposable
         }
     }
 
-    /// <summary>Nobody may be left in a match that is over: if the pay fails, the plain result goes out.</summary>
+    /// <summary>Nobody may be left in a finished match: if paying the rewards fails, the result is sent without them.</summary>
     private void Conclude(object happened, SCMatchResult result, List<Viewer> viewers)
     {
         var plain = SessionEnvelope.Of(result);

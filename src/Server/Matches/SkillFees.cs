@@ -36,7 +36,7 @@ internal static class SkillFees
     [Listener]
     private static void OnQuit(Call call, MatchQuit quit) => TellRest(call, quit.Seat, quit.Result);
 
-    /// <summary>During the match the client counts by itself; with the result it hears what is left.</summary>
+    /// <summary>During the match the client counts by itself; the result tells it the true balances.</summary>
     private static void TellRest(Call call, MatchSeat seat, SCMatchResult result)
     {
         if (seat.IsBot || call.Find(seat.OpenId) is not { } account)

@@ -14,7 +14,7 @@ internal sealed class Steering(MatchSeat seat, Player player)
 
     private const uint PlacingMarginMs = 30;
 
-    /// <summary>No fair client's clock is further ahead.</summary>
+    /// <summary>No honest client's clock is further ahead.</summary>
     private const uint FarthestStampMs = 2000;
 
     /// <summary>A request may be overtaken by later moves.</summary>
@@ -35,12 +35,12 @@ internal sealed class Steering(MatchSeat seat, Player player)
     /// <summary>Null while the server plays it, or nobody yet.</summary>
     public Viewer? Driver { get; private set; }
 
-    /// <summary>The driver's own stamp of the move that the player stands on; 0 when the judge has put it there.</summary>
+    /// <summary>The client's timestamp of the player's latest move; 0 when the judge has placed the player.</summary>
     public uint Stamp { get; private set; }
 
     public void HandTo(Viewer? driver) => (Driver, Stamp, _oldestUsable, _refusedSince, _position) = (driver, 0, 0, null, player.Position);
 
-    /// <summary>A request for a bubble comes three times.</summary>
+    /// <summary>A client sends each request for a bubble three times.</summary>
     public bool IsFirstRequest(uint shadowId) => _shadowIds.Add(shadowId);
 
     public void ForgetRequests() => _shadowIds.Clear();
@@ -67,7 +67,7 @@ internal sealed class Steering(MatchSeat seat, Player player)
         return false;
     }
 
-    /// <summary>The driver is told a place. Moves that it made before it can know that would only drag the player back.</summary>
+    /// <summary>The client is sent a position. Moves that it made before receiving it would only drag the player back.</summary>
     public void Place(uint now) =>
         (Stamp, _position, _refusedSince, _oldestUsable) = (0, player.Position, null, now + (Driver?.RoundTripInMs ?? 0) + PlacingMarginMs);
 

@@ -11,14 +11,14 @@ namespace Kiv.Server;
 // Bubbles, water, blocks and items.
 internal sealed partial class VerdictWriter
 {
-    /// <summary>Objects whose end a burst has told, and that are still to leave the judge's board.</summary>
+    /// <summary>Objects whose destruction a burst has announced, and that are still on the judge's board.</summary>
     private readonly HashSet<uint> _toldGone = [];
 
     private readonly Dictionary<uint, uint> _pushers = [];
     private readonly List<uint> _trappedMonsters = [];
     private readonly List<SCMatchPutBubble> _spat = [];
 
-    /// <summary>The burst of this tick: what it breaks and pushes is heard later in the tick.</summary>
+    /// <summary>The burst of this tick: events for what it breaks and pushes come later in the tick.</summary>
     private SCMatchExplodeBubble? _explosion;
 
     /// <summary>Bubbles that a spout has spat and that have not landed yet.</summary>

@@ -49,7 +49,7 @@ internal sealed partial class VerdictWriter
         return _taken;
     }
 
-    /// <summary>The message for a record that needs no memory; null for others.</summary>
+    /// <summary>The message for an event that needs no state here; null for others.</summary>
     public object? Describe(IKivEventData record) => record switch
     {
         ScoreInfoEventData scores => Describe(scores),

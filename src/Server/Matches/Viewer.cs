@@ -11,7 +11,7 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     public string OpenId => openId;
     public MatchSeat? Seat => seat;
 
-    /// <summary>The program that is in the match. After a new login it takes a rejoin to become that.</summary>
+    /// <summary>The client that is in the match. After a new login, the new client has to rejoin first.</summary>
     public Client? Client { get; private set; } = client;
 
     public bool IsConnected => Client is { IsLoggedIn: true, Session.IsConnected: true };
@@ -24,7 +24,7 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     /// <summary>Snapshots are costly, so he gets them no sooner than this.</summary>
     public long NextSnapshotAt { get; set; }
 
-    /// <summary>He hears all that happens from his snapshot on, and nothing from before.</summary>
+    /// <summary>Gets all messages from the snapshot on, and none from before.</summary>
     public bool HasSnapshot { get; set; }
 
     /// <summary>Of his loading, in percent.</summary>
@@ -39,7 +39,7 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     public int RevivalsBought { get; set; }
     public long SilentUntil { get; set; }
 
-    /// <summary>He starts anew, perhaps with another program.</summary>
+    /// <summary>Starts over, perhaps with another client.</summary>
     public void Attach(Client newClient)
     {
         (Client, HasSnapshot, IsDriving, AwaySince, WantsSnapshotSince) = (newClient, false, false, null, null);

@@ -31,7 +31,7 @@ internal static class Confirmation
         call.Later(TimeSpan.FromMilliseconds(window), later => RunOut(later, id));
     }
 
-    /// <summary>Those who declined hear no more of it.</summary>
+    /// <summary>Those who declined get no further messages about it.</summary>
     public static void Decline(Call call, Proposal proposal, Ticket declining)
     {
         call.Data.Get<Searches>().Proposals.Remove(proposal);
@@ -97,7 +97,7 @@ internal static class Confirmation
                 match_id = proposal.Id.ToString(),
                 type = type,
                 time_left = (int)Math.Max(0, proposal.EndsAt - NowMs(call)),
-                // A random match keeps its secret until all have agreed.
+                // The mode of a random match is hidden until all have confirmed.
                 game_mode = type == MCT_DONE ? proposal.Mode : ticket.Mode,
             };
             message.info.AddRange(proposal.Seats.Select(seat => Describe(call, seat)));

@@ -3,8 +3,8 @@ using Kiv.Tables.Match;
 namespace Kiv.Server.Matchmaking;
 
 /// <summary>
-/// Whoever walks out on other people loses credit, and with it the ranked modes. Each match played to its end earns some back,
-/// and the unranked modes and the computer are always open for that.
+/// Leaving a match with other people early costs credit, and low credit locks the ranked modes. Each finished match earns some back; the
+/// unranked modes and matches against the computer stay open for that.
 /// </summary>
 internal static class Credit
 {

@@ -1,9 +1,9 @@
 namespace Kiv.Server.Matchmaking;
 
-/// <summary>Before a player begins to search. Whoever keeps him busy elsewhere throws a <see cref="Refusal"/>.</summary>
+/// <summary>Raised before a player begins to search. A feature in which the player is busy throws a <see cref="Refusal"/>.</summary>
 public sealed record SearchAsked(Account Account);
 
-/// <summary>Whoever keeps the parties adds the ids of this player's, the leader first.</summary>
+/// <summary>The party feature adds the ids of this player's party, the leader first.</summary>
 public sealed record PartyAsked(Account Account, List<string> Members);
 
 /// <summary>These people are to play together. The listener gives them a room, and fills its other places with computer players.</summary>

@@ -43,7 +43,7 @@ public sealed class Gear
         WornBy(character).Add(index);
     }
 
-    /// <summary>Whoever grants a piece, it comes here and gets its index.</summary>
+    /// <summary>Every granted piece is stored here and gets its index.</summary>
     [Listener]
     private static void TakeIn(Call call, ItemGranted grant)
     {

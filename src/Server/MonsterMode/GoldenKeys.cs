@@ -8,12 +8,12 @@ public sealed class GoldenKeys
 {
     public const int Item = 250000;
 
-    /// <summary>When the next key began to grow; so long ago at first that a newcomer has them all.</summary>
+    /// <summary>When the next key began to regenerate; at first so long ago that a newcomer has them all.</summary>
     public long CountedFrom { get; set; }
 
     private static int Most => MMConfigGeneralTable.GetInt("MMUser:MaxGoldenKeyCount");
 
-    /// <summary>To be called before the keys are told or spent.</summary>
+    /// <summary>Call it before the keys are reported or spent.</summary>
     public static GoldenKeys Refill(Account account)
     {
         var (keys, holding) = (account.Get<GoldenKeys>(), account.Inventory.Edit(Item));

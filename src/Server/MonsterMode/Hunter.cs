@@ -62,7 +62,7 @@ public sealed class Hunter
     private static SCShowMonsterModeInfo Show(Call call, CSShowMonsterModeInfo request)
     {
         var (me, hunter) = (call.Me, Of(call.Me));
-        // He has won, and closed the game before the last stairs.
+        // The run was won, but the game was closed before the last stairs.
         if (hunter.Run is { Waiting: null })
             RunHandlers.PayOut(me);
         var user = new PbMMUser

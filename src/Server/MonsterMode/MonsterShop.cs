@@ -21,7 +21,7 @@ public sealed class MonsterShop
     public static PbAddedItem Pay(Account account, int moneyItem, int price) =>
         account.Inventory.Take(moneyItem, price, moneyItem == EMoneyType.kRedVirir.ToItemID() ? EC_SHOP_NOT_ENOUGH_RED_VIRIR : EC_SHOP_NOT_ENOUGH_DIAMOND);
 
-    /// <summary>Nothing is sold that would be lost.</summary>
+    /// <summary>Refuses goods that the account couldn't hold.</summary>
     public static List<PbAddedItem> Hand(Account account, List<ItemCount> goods)
     {
         var pieces = goods.Count(item => Gear.IsPiece(item.ItemID));

@@ -7,7 +7,7 @@ namespace Kiv.Server.MonsterMode;
 
 public sealed record Ware(int Item, int Money, int Price, bool IsSoldOut = false);
 
-// The choice at a new level, and who waits in the room just cleared. An offer is empty when there is none, or it was used.
+// The choice at a new level, and the offers of the room just cleared. An offer is empty when there is none, or it was used.
 public sealed partial class Run
 {
     private const int TraderChance = 25;

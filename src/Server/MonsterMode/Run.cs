@@ -29,7 +29,7 @@ public sealed partial class Run
     public int AccountExp { get; set; }
     public List<ItemCount> Loot { get; set; } = [];
 
-    // Of the stage that waits.
+    // The map of the next stage.
     public string Map { get; set; } = "";
     public List<ItemCount> Drops { get; set; } = [];
     public bool HasGoldMonster { get; set; }
@@ -49,7 +49,7 @@ public sealed partial class Run
         var (character, gear) = (Hunter.Of(account).Character, account.Get<Gear>());
         var stat = MMStat.GetStatFromPartsItem(gear.WornBy(character).Select(index => gear.Pieces[index]));
         stat.AddOnIDs.AddRange(account.Get<Training>().GetAddOns());
-        // The client lets these add-ons act from room to room, but never runs what they do once: that is in the two numbers.
+        // The client applies these add-ons in every room, but never their one-time effects: those are included in the two numbers.
         var (attack, health) = stat.CalulateBaseStat(character);
         var run = new Run
         {

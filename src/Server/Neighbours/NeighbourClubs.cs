@@ -14,7 +14,7 @@ internal static class NeighbourClubs
     private static readonly (string Key, ClubOpenType Type, int Exp)[] Clubs =
         [("LAGOON", COT_APPROVE, 7400), ("SPLASH", COT_FREE, 3600), ("PEARL", COT_HIDDEN, 1800), ("CRABS", COT_FREE, 420)];
 
-    /// <summary>Also for a world that began without them.</summary>
+    /// <summary>Also runs on databases that were created without them.</summary>
     [Listener]
     private static void Found(Call call, ServerStarted started)
     {

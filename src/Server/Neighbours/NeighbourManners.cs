@@ -3,7 +3,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
 
-/// <summary>How neighbours answer a player's kindness, so that somebody who plays alone still meets all that friends do.</summary>
+/// <summary>How neighbours respond to a player's social actions, so that somebody who plays alone still sees all the friend features.</summary>
 [Stored("neighbour-manners")]
 internal sealed class NeighbourManners
 {

@@ -6,7 +6,7 @@ using static Kiv.Protocol.MatchResult.MatchResultCategory;
 
 namespace Kiv.Server;
 
-/// <summary>The past that a neighbour's profile shows: it grows with his level.</summary>
+/// <summary>The invented history in a neighbour's profile, in proportion to its level.</summary>
 internal static class NeighbourRecords
 {
     private const int RecentMatches = 4, PastSeasons = 2, TeamSize = 3, SecondsBetweenMatches = 5 * 60 * 60;

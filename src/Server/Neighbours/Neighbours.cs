@@ -5,7 +5,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Server;
 
-/// <summary>The accounts that the computer plays, so that a player alone finds rankings, friends and clubs. They only ever answer.</summary>
+/// <summary>Computer-run accounts, so that a player who is alone still finds rankings, friends and clubs. They only ever respond.</summary>
 public static class Neighbours
 {
     public const int Count = 24;

@@ -21,7 +21,7 @@ public sealed class Switches
             call.Dismiss(client, ForceQuitReason.FQR_MAINTENANCE);
     }
 
-    /// <summary>Sends the player away and keeps him out for that time; no time lets him in again.</summary>
+    /// <summary>Disconnects the player and bans the account for that time; a time of zero lifts the ban.</summary>
     public static void Restrict(Account account, TimeSpan time, UserBanReason reason = UserBanReason.UBR_VIOLATE_POLICY)
     {
         var access = account.Get<Access>();

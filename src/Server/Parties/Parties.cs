@@ -96,7 +96,7 @@ public static class Parties
         return true;
     }
 
-    /// <summary>After a match the first one back hears nothing, and so waits, until the other is back too.</summary>
+    /// <summary>After a match the first one back gets no update, and so waits, until the other is back too.</summary>
     private static void Refresh(Account account)
     {
         if (MateOf(account) is not { } mate)

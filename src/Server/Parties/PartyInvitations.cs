@@ -2,7 +2,10 @@ using Kiv.Server.Matchmaking;
 
 namespace Kiv.Server;
 
-/// <summary>The invitations into parties that one player has got and not answered. An inviter waits for ever, so each one ends with word to him.</summary>
+/// <summary>
+/// The party invitations that one player has received and not answered. An inviter has no time-out, so each one must end with a message to the
+/// inviter.
+/// </summary>
 [Stored("party-invitations", IsTransient = true)]
 internal sealed class PartyInvitations
 {
@@ -45,7 +48,7 @@ internal sealed class PartyInvitations
     [Handler]
     private static void Answer(Call call, CSPairingAnswer request) => Answer(call.Me, request.inviter_id ?? "", request.answer, request.refuse_message);
 
-    /// <summary>Those come by a messenger, and this server knows none.</summary>
+    /// <summary>Those would come through a messenger service, and this server has none.</summary>
     [Handler]
     private static SCOfflineInvitation Deliver(Call call, CSOfflineInvitation request) => new() { result = EC_EXPIRED_INVITATION };
 

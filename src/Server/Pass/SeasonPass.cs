@@ -5,7 +5,7 @@ using static Kiv.Protocol.BubblePassStatus;
 
 namespace Kiv.Server.Pass;
 
-/// <summary>An account's pass of the running season. Ranks pay by themselves.</summary>
+/// <summary>An account's pass of the running season. Rank rewards are paid automatically.</summary>
 [Stored("pass")]
 public sealed class SeasonPass
 {

@@ -74,7 +74,7 @@ public sealed class Achievements
     [Listener]
     private static void OnFlowers(Call call, FlowersGiven given) => CountDay(given.Sender, EFeat.kFlowerDay);
 
-    // The most that he ever had, so following anew earns nothing.
+    // Counts the highest number ever reached, so following again earns nothing.
     [Listener]
     private static void OnFollowed(Call call, Followed followed) =>
         Count(followed.Idol, EFeat.kFan, followed.Idol.Get<Circle>().Fans.Count - followed.Idol.Get<Achievements>().Counts.GetValueOrDefault((int)EFeat.kFan));

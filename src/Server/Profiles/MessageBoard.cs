@@ -38,7 +38,7 @@ public sealed class MessageBoard
         var (me, owner) = (call.Me, OwnerOf(call, request.target_open_id));
         var board = owner.Get<MessageBoard>();
         Refusal.If(me.Profile.ChatBannedUntil > call.Now || owner.Blocks(me), EC_CANNOT_CREATE_ARTICLE_BY_BAN);
-        // A client's count of seconds ends up to one early.
+        // A client's countdown may end up to one second early.
         var pause = ConfigGlobalTable.GetInt("Profile:CreateArticleInterval") / 1000 - 1;
         var last = board.Posts.Find(post => post.WriterId == me.OpenId);
         Refusal.If(owner != me && call.Now - last?.Time is >= 0 and var age && age < pause, EC_NOT_PASSED_MSG_INTERVAL);

@@ -52,7 +52,7 @@ public static class Partners
             own_profile = Describe(owner), own_greeting = pair.Greetings.GetValueOrDefault(owner.OpenId, ""),
             other_profile = Describe(partner), other_greeting = pair.Greetings.GetValueOrDefault(partner.OpenId, ""),
         };
-        // A visitor who was told would play their ceremony.
+        // A visiting client that got these would play the couple's ceremony.
         if (owner == owner.Call.Me)
         {
             info.shown_status = !pair.CelebratedLevels.TryGetValue(owner.OpenId, out var level) ? PartnerEventStatus.PES_MATCHING

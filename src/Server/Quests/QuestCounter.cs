@@ -16,7 +16,7 @@ internal static class QuestCounter
         account.Push(news);
     }
 
-    /// <summary>Visits are all that only the client can know.</summary>
+    /// <summary>Screen visits are the only progress that the client reports.</summary>
     [Handler]
     private static void Visit(Call call, CSUpdateQuest request)
     {

@@ -42,7 +42,7 @@ public static class Ladder
         return points;
     }
 
-    /// <summary>A high rating that has rested too long by then loses points, once.</summary>
+    /// <summary>A high rating that has been inactive for too long loses points, once.</summary>
     internal static void ChargeIdleness(Account account, long now)
     {
         var scores = account.Get<Scores>();

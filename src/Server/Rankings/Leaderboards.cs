@@ -7,7 +7,7 @@ public static class Leaderboards
 {
     private const int LongestPage = 100;
 
-    /// <summary>Charm that no flower has brought.</summary>
+    /// <summary>Adds charm without a flower.</summary>
     public static void AddCharm(Account account, int charm)
     {
         account.Get<Flowers>().Charm += charm;

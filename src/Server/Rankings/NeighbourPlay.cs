@@ -2,7 +2,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server.Rankings;
 
-/// <summary>The neighbours' matches, which nobody plays: their outcomes follow from who he is and which day it is.</summary>
+/// <summary>Simulates the neighbours' matches: their outcomes follow from the neighbour and the day.</summary>
 internal static class NeighbourPlay
 {
     private const int BestRating = 2300, MostMatchesADay = 4, MostCharmADay = 2, LongestCatchUp = 14, DaysOfASeason = 28, Luck = 300;
@@ -29,14 +29,14 @@ internal static class NeighbourPlay
         }
     }
 
-    /// <summary>A season in which the server never ran.</summary>
+    /// <summary>Simulates a season in which the server never ran.</summary>
     public static void SpendSeason(Call call, int season)
     {
         for (var day = 0; day < DaysOfASeason; day++)
             Spend(call, -season * DaysOfASeason - day, isInSeason: true, isInWeek: false);
     }
 
-    /// <summary>How a season ended that lies before the database's first.</summary>
+    /// <summary>Invents the final ranking of a season before the database's first.</summary>
     public static List<Placing> Remember(Call call, int season, RankingMode mode) => Leaderboards.Number(Neighbours.All(call)
         .Select((account, number) => (account, Rating: Math.Clamp(StrengthOf(number, mode) + Dice(number, season).Next(-Luck, Luck), Standing.FirstRating,
             BestRating + Luck)))

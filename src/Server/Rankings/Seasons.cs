@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Rankings;
 
 namespace Kiv.Server.Rankings;
 
-/// <summary>The turn of weeks and seasons. Nothing runs on a timer: whatever touches a ranking closes the overdue periods first.</summary>
+/// <summary>The rollover of weeks and seasons. Nothing runs on a timer: whatever touches a ranking closes the overdue periods first.</summary>
 [Stored("seasons")]
 public sealed class Seasons
 {

@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Rewards;
 
 namespace Kiv.Server.Results;
 
-/// <summary>Holding out together pays the step that was reached, and each step beyond the day's best once more.</summary>
+/// <summary>The cooperative mode pays the step that was reached, and each step beyond the day's best once more.</summary>
 internal static class CoopRecord
 {
     private const string Claim = "coop-record";

@@ -6,7 +6,7 @@ using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Server.Results;
 
-/// <summary>What one person earns by a match. It is granted in the transaction that sends the result, whether he is there to hear it or not.</summary>
+/// <summary>What one person earns by a match. It is granted in the transaction that sends the result, whether or not the player is connected.</summary>
 internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
 {
     private const int PetFood = 15010001, CoinRow = 1;
@@ -16,7 +16,7 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
 
     private double Success => end.SuccessOf(_entry);
 
-    /// <summary>Null in all modes but the one that is played together.</summary>
+    /// <summary>Null in all modes but the cooperative one.</summary>
     private RewardZorevuroCoopTable.RewardZorevuroCoopData? CoopStep => end.Order.Mode == GameMode.GM_ZOREVURO_COOP ? CoopRecord.StepOf(_entry) : null;
 
     private int Merit => Number("PerDeed") * Math.Min(Number("MostDeeds"), (int)(_entry.kills + _entry.saves)) + (_entry.is_mvp ? Number("Mvp") : 0);

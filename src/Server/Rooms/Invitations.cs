@@ -10,7 +10,7 @@ internal sealed class Invitations
 
     public Dictionary<string, long> Expiries { get; set; } = [];
 
-    /// <summary>The inviter is told whom a refusal is about, so none of them is thrown.</summary>
+    /// <summary>A refusal must name the invitee, so it is returned in the reply and never thrown.</summary>
     [Handler]
     private static SCMatchInvite Invite(Call call, CSMatchInvite request)
     {

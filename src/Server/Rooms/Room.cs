@@ -27,7 +27,7 @@ public sealed class Room
     /// <summary>Null while no countdown runs.</summary>
     public int? SecondsLeft { get; set; }
 
-    /// <summary>Tells the ticks of the running countdown from those of one that was called off.</summary>
+    /// <summary>Distinguishes the ticks of the running countdown from those of a cancelled one.</summary>
     public int CountdownNumber { get; set; }
 
     internal bool IsCustom => Owner != null;

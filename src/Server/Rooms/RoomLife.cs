@@ -3,7 +3,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server.Rooms;
 
-/// <summary>How rooms come to be, and how people come and go.</summary>
+/// <summary>Creating and closing rooms, and joining and leaving them.</summary>
 internal static class RoomLife
 {
     private static readonly TimeSpan LongestWay = TimeSpan.FromSeconds(15);
@@ -16,7 +16,7 @@ internal static class RoomLife
         return (room, room.SeatOf(call.Me));
     }
 
-    /// <summary>Gives him a seat, and brings his session over.</summary>
+    /// <summary>Gives the player a seat, and redirects the session.</summary>
     public static Seat Admit(Room room, Account account, int? team = null)
     {
         var slot = room.FreeSlot();
@@ -27,7 +27,7 @@ internal static class RoomLife
         return seat;
     }
 
-    /// <summary>Brings his session over. He is told the room when he arrives.</summary>
+    /// <summary>Redirects the player's session; the room is sent on arrival.</summary>
     public static void Bring(Account account)
     {
         var openId = account.OpenId;

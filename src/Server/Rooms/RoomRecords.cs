@@ -3,7 +3,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Server.Rooms;
 
-/// <summary>A room as clients are told it.</summary>
+/// <summary>Converts a room to protocol records.</summary>
 internal static class RoomRecords
 {
     public static SCMatchRoomJoined Describe(this Room room, Call call, int slot)

@@ -19,7 +19,7 @@ internal static class ItemShop
         return reply;
     }
 
-    /// <summary>Nobody advertises here, but the shop opens only when it has its answer.</summary>
+    /// <summary>There are no banners, but the shop opens only when it has this reply.</summary>
     [Handler]
     private static SCShopBanner Banners(Call call, CSShopBanner request) => new();
 }

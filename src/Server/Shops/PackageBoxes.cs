@@ -107,7 +107,7 @@ internal sealed class PackageBoxes
         public int LastDay { get; set; }
         public int Current { get; set; }
 
-        /// <summary>What a broken row of days had reached stays claimable.</summary>
+        /// <summary>What a broken streak had reached stays claimable.</summary>
         public int Best { get; set; }
 
         public HashSet<int> Claimed { get; set; } = [];

@@ -117,7 +117,7 @@ internal sealed class Database : IDisposable
         if (new FileInfo(path) is { Exists: true, Length: 0 } && new FileInfo(path + "-wal") is { Exists: true, Length: > 0 })
             throw new InvalidDataException("the file is empty");
         _connection.Open();
-        // Nothing is written before the file has proved sound and ours.
+        // Nothing is written before the file has proved to be intact and ours.
         var version = (long)Command("PRAGMA user_version").ExecuteScalar()!;
         if (version > SchemaVersion)
             throw new ServerStartException($"The accounts in {path} were saved by a newer Kiv. The file was left as it is.");

@@ -5,7 +5,7 @@ namespace Kiv.Server.Testing;
 /// <summary>The real server without thread, sockets or waiting for the disk: for tests and journeys. It moves only in <see cref="Step"/>.</summary>
 public sealed class SteppedServer : IDisposable
 {
-    /// <summary>A Wednesday, noon on the server's wall: far from the turn of a day, week or month.</summary>
+    /// <summary>A Wednesday, noon in the server's time zone: far from the change of a day, week or month.</summary>
     public static readonly DateTimeOffset FirstDay = new(2026, 1, 7, 3, 0, 0, TimeSpan.Zero);
 
     private readonly ServerOptions _options;

@@ -13,7 +13,7 @@ public sealed class Calendar(DateTimeOffset now, DateTimeOffset firstDay, TimeSp
 
     private const long DayLength = 24 * 60 * 60;
 
-    /// <summary>The date and time on the server's wall.</summary>
+    /// <summary>The date and time in the server's time zone.</summary>
     public DateTimeOffset LocalNow => now.ToOffset(zone);
 
     /// <summary>The database's first day is number 0.</summary>

@@ -5,8 +5,8 @@ using static Kiv.Common.NativeLibsodium;
 namespace Kiv.Wire;
 
 /// <summary>
-/// The keys of one connection, which its datagrams use too: ChaCha20-Poly1305, with nonce and tag in the header.
-/// The server's salt makes the keys new even if the client's key is not, so a recorded connection can't be played again.
+/// The keys of one connection, which its datagrams use too: ChaCha20-Poly1305, with nonce and tag in the header. The server's salt makes the
+/// keys new even if the client's key is not, so a recorded connection can't be replayed.
 /// </summary>
 public sealed class Cipher
 {
@@ -98,7 +98,7 @@ public sealed class Cipher
         return true;
     }
 
-    /// <summary>Datagrams overtake each other, so each of the last 64 numbers may still come, once.</summary>
+    /// <summary>Replay protection: datagrams overtake each other, so each of the last 64 numbers is still accepted, once.</summary>
     private bool TakeDatagram(ulong counter)
     {
         if (counter > _newestDatagram)

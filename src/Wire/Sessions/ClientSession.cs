@@ -1,8 +1,8 @@
 namespace Kiv.Wire;
 
 /// <summary>
-/// The client's end of a session. It outlives its connections: <see cref="Reconnect"/> resumes it without loss or repeat,
-/// and the server may move it to another server. Everything is heard inside <see cref="Update"/> or the call that causes it.
+/// The client's end of a session. It outlives its connections: <see cref="Reconnect"/> resumes it without loss or repeat, and the server may
+/// move it to another server. All events are raised inside <see cref="Update"/> or the call that causes them.
 /// </summary>
 public sealed partial class ClientSession(string host, SessionOption option) : IDisposable
 {

@@ -14,7 +14,7 @@ public sealed class ServerSession
 
     internal ServerSession(SessionServer server) => _server = server;
 
-    /// <summary>"game" or "pvp". One program plays both; the client only needs to be told.</summary>
+    /// <summary>"game" or "pvp". One program serves both; the client only needs to be told.</summary>
     public string Flavor { get; private set; } = "game";
 
     /// <summary>The name or address by which the client came.</summary>
@@ -51,7 +51,7 @@ public sealed class ServerSession
             Reliability.Send(envelope, Peer?.Connection);
     }
 
-    /// <summary>Asks the client to move; <see cref="SessionServer.Moved"/> tells when it has. The last wish counts.</summary>
+    /// <summary>Asks the client to move; <see cref="SessionServer.Moved"/> is raised when it has. The last request counts.</summary>
     public void Redirect(string flavor)
     {
         if (!IsRedirecting && flavor == Flavor)
@@ -103,14 +103,14 @@ internal sealed class Peer(Connection connection)
     public ServerSession? Session { get; set; }
     public IPEndPoint? DatagramAddress { get; set; }
 
-    /// <summary>When it is given up, unless it is heard before.</summary>
+    /// <summary>When it times out, unless something arrives before.</summary>
     public double Deadline { get; set; }
 
     public bool IsTrusted => Session is { IsTrusted: true };
 
     public bool Pings { get; set; }
 
-    /// <summary>Its session is over; it stays only until the client has read so.</summary>
+    /// <summary>Its session is over; it stays only until the client has read the closing message.</summary>
     public bool IsLeaving { get; set; }
 
     public bool IsDropped { get; set; }

@@ -129,7 +129,10 @@ public sealed class SessionServer : IDisposable
             _datagrams.Send(datagram, address);
     }
 
-    /// <summary>Strangers make room, or they could keep players from every resume and redirect. The address with the most of them pays.</summary>
+    /// <summary>
+    /// Untrusted connections are dropped to make room, or they could block every resume and redirect. The address with the most of them loses
+    /// one.
+    /// </summary>
     private void Admit(IStreamLink link)
     {
         _peers.Add(new Peer(Connection.FromClient(link, _keys)) { Deadline = Now + OpeningTime });
@@ -229,7 +232,7 @@ public sealed class SessionServer : IDisposable
         session.Deadline = Now + MovingTime;
     }
 
-    /// <summary>The session that was sent away takes over the id, the numbers and the connection with which its client arrived.</summary>
+    /// <summary>The redirected session takes over the id, the sequence numbers and the connection with which its client arrived.</summary>
     private void FinishMove(ServerSession arrival, string token)
     {
         if (arrival.IsTrusted || _sessions.Values.FirstOrDefault(other => other.RedirectToken?.Equals(token) == true && other != arrival) is not { } session)
@@ -263,7 +266,7 @@ public sealed class SessionServer : IDisposable
             }
             catch (WireException)
             {
-                // Anybody can send a datagram in another's name, so a bad one ends nothing.
+                // A datagram's sender can be forged, so a bad one ends nothing.
             }
         }
     }
@@ -285,7 +288,7 @@ public sealed class SessionServer : IDisposable
 
     private static int UnreadLimit(ServerSession? session) => session is { IsTrusted: false } ? MaxUnreadBytesOfStranger : MaxUnreadBytes;
 
-    /// <summary>Closing the socket at once could discard the farewell on some systems.</summary>
+    /// <summary>Closing the socket at once could discard the closing message on some systems.</summary>
     private void Dismiss(Peer peer, byte[]? id)
     {
         peer.Connection.Send(new SessionEnvelope { msgtype = SessionMessages.Closed, sid = id });

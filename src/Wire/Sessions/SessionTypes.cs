@@ -35,7 +35,7 @@ public sealed record TransportOption
 /// <param name="ServerKey">The server's public key: 64 hexadecimal digits.</param>
 public sealed record SessionOption(INetwork Network, TimeProvider Time, string? ServerKey)
 {
-    /// <summary>Seconds for which an acknowledgement waits for a message to ride on.</summary>
+    /// <summary>Seconds for which an acknowledgement waits for a message to piggyback on.</summary>
     public double DelayedAckInterval { get; init; }
 
     public double RedirectTimeout { get; init; } = 10;

@@ -9,7 +9,7 @@ public sealed class SocketNetwork : INetwork
     private readonly HashSet<Socket> _open = [];
     private readonly HashSet<Socket> _congested = [];
 
-    // PERF: what Wait found silent is not asked again in the step that follows, which saves a system call for each idle client.
+    // PERF: sockets that Wait found idle aren't polled in the step that follows, which saves a system call for each idle client.
     private readonly HashSet<Socket> _silent = [];
 
     public IStreamLink Connect(string host, int port)
@@ -157,7 +157,7 @@ public sealed class SocketNetwork : INetwork
             }
             catch (SocketException)
             {
-                // Some systems report here that an earlier datagram found nobody. The socket is none the worse for it.
+                // Some systems report here that an earlier datagram was undeliverable. The socket is still usable.
                 return false;
             }
         }

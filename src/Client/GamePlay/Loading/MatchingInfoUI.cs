@@ -67,7 +67,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
     {
         if (loading == null)
             return;
-        // Whom the server doesn't wait for, such as a computer player, is ready.
+        // Players that the server doesn't wait for, such as computer players, count as ready.
         foreach (var (uid, place) in _places)
             place.ShowLoaded(!loading.pending_clients.Zip(loading.progress).Any(pending => pending.First == uid && pending.Second < Complete));
     }
@@ -86,7 +86,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         Dispose();
     }
 
-    /// <summary>The figures go with their anchors.</summary>
+    /// <summary>The figures are destroyed with their anchors.</summary>
     public void Dispose()
     {
         if (_model == null)

@@ -131,7 +131,7 @@ public sealed class ProxyData_TrainingSettingPopupUI : ProxyData
     public readonly StringField CharacterName = new(), SuperSkillName = new(), BasicSkillName1 = new(), BasicSkillName2 = new();
     public readonly Stat Bubble = new(), Power = new(), Speed = new();
 
-    /// <summary>The rival places no bubbles; it does.</summary>
+    /// <summary>Whether the rival places bubbles: the first toggle is off, the second on.</summary>
     public readonly ToggleGroupField ToggleAiSetting = new();
 
     public sealed class Stat

@@ -3,7 +3,7 @@ using Kiv.Tables.Economy.Shops;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>What a screen is to show when it opens. A screen takes arguments that it doesn't know for none.</summary>
+/// <summary>What a screen is to show when it opens. A screen ignores arguments that it doesn't know.</summary>
 public record LobbyCommandArgs
 {
     public static LobbyCommandArgs Empty { get; } = new();

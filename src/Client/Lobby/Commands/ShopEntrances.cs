@@ -17,7 +17,7 @@ public interface ISpecialEventShop
     long EventId { get; }
 }
 
-/// <summary>The ways into the shops, and what bars them: maintenance, and for those that sell money a search or a party.</summary>
+/// <summary>Opens the shops unless they are blocked: by maintenance or, for those that sell money, by a search or a party.</summary>
 public sealed class ShopEntrances(GameStageLobby lobby)
 {
     public static bool IsShopAvailable => DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_SHOP);

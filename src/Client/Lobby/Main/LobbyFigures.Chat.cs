@@ -7,7 +7,7 @@ using Kiv.Tables.Chat;
 
 namespace Kiv.Client.Lobby;
 
-// What is said in the chat appears over the speaker, who acts an emotion out if he owns it.
+// Chat lines appear over the speaker, whose figure plays the emotion if it is owned.
 public sealed partial class LobbyFigures
 {
     /// <param name="key">The login id of who speaks. Lines of others than the two on the island are left to the chat window.</param>

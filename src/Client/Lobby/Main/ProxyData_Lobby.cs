@@ -4,7 +4,7 @@ using Kiv.Client.Widgets.Parts;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The lobby's main screen. Hosted screens write the corners that are theirs.</summary>
+/// <summary>The lobby's main screen. Hosted screens fill their own parts of it.</summary>
 public sealed class ProxyData_Lobby : ProxyData
 {
     /// <summary>Off while a screen lies over the lobby.</summary>

@@ -6,7 +6,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The three skills that the player takes along. Each opens the skill page at itself.</summary>
+/// <summary>The three equipped skills. Each opens the skill screen with itself selected.</summary>
 internal sealed class SkillSummary : ILobbyPart
 {
     private readonly GameStageLobby _lobby;

@@ -31,7 +31,7 @@ internal sealed class ConfirmationView : ILobbyPart
     public void Refresh()
     {
         _shownSeconds = -1;
-        // What a random match has become shows on the card behind.
+        // The mode drawn for a random match is revealed on the card behind.
         var isRevealing = _search.RandomSelectedMode != null;
         var isAsking = _search.State == kJoinConfirm && !_search.IsLazyConfirming && !isRevealing;
         if (isAsking)

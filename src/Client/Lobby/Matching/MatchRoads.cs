@@ -16,7 +16,7 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>From a button to the request for a match. Each check on the way either ends it, or asks and goes on with the answer.</summary>
+/// <summary>The checks between a button and the request for a match. Each either ends the attempt, or asks the player and continues with the answer.</summary>
 public sealed class MatchRoads(GameStageLobby lobby)
 {
     private const string CautionCountKey = "SHOW_COUNT_WARNING_AUTO_PURCHASE";

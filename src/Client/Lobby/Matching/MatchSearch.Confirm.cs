@@ -6,7 +6,7 @@ using static Kiv.Protocol.MatchConfirmType;
 
 namespace Kiv.Client.Lobby;
 
-// A match was found, and all its members must say that they are there. The server ends that window; the client has no time-out.
+// A match was found, and all its members must confirm it. The server ends the time for that; the client has no time-out.
 public sealed partial class MatchSearch
 {
     private const int RandomMatchEffectMs = 2000;

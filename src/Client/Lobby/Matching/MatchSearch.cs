@@ -75,7 +75,7 @@ public sealed partial class MatchSearch
     /// <summary>Asks for a mode or a group of modes. The search begins when the server agrees.</summary>
     public void TryMatchMode(GameMode mode)
     {
-        // The refusal of a second request would take the first one's retry away.
+        // The refusal of a second request would cancel the first one's retry.
         if (State != kSelectMode || _awaitsJoinReply)
             return;
         if (_party.IsWaitingFriend)
@@ -159,7 +159,7 @@ public sealed partial class MatchSearch
             Tell.Box(code);
     }
 
-    /// <summary>Sends the request, or its like for the party, and keeps it for a retry.</summary>
+    /// <summary>Sends the request, or its party version, and keeps it for a retry.</summary>
     private void Join(CSJoinMatch request, Action<SCPairingJoinMatch> onPartyReply)
     {
         var forParty = new CSPairingJoinMatch { game_mode = request.game_mode, is_breaktime = request.is_breaktime };

@@ -12,7 +12,7 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>What stands between the player and a mode: his level, his credit, the schedule.</summary>
+/// <summary>What can keep the player from a mode: level, credit and schedule.</summary>
 public static class ModeAccess
 {
     public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
@@ -45,7 +45,7 @@ public static class ModeAccess
 
     public static Sprite? Picture(this GameMode mode) => JOVResources.Load<Sprite>(mode.Row()?.ImagePath);
 
-    /// <summary>The sign of what counts in the mode.</summary>
+    /// <summary>The icon of what scores in the mode.</summary>
     public static Sprite? Sign(this GameMode mode) => JOVResources.Load<Sprite>(mode.Row()?.WinningRuleIconPath);
 
     /// <summary>Who plays against whom, in a few words.</summary>

@@ -29,7 +29,7 @@ internal sealed class RoomTransition
 
     private static MatchData.CustomDataDef Match => DataManager.Match.CustomData;
 
-    /// <summary>A move that was due while the lobby wasn't there counts only if the player is still in that room.</summary>
+    /// <summary>A transition requested while the lobby was inactive only happens if the player is still in that room.</summary>
     public void OnLobbyEntered()
     {
         IsLeaving = false;
@@ -72,7 +72,7 @@ internal sealed class RoomTransition
         SoundClipController.Instance.PlayFXClip("lobby_matched");
         var curtain = new PopupImplCrossTransition();
         curtain.Load();
-        // Until the room has taken it over, the curtain goes with the lobby.
+        // Until the room takes it over, the curtain is disposed with the lobby.
         var (isDrawn, isHandedOver) = (false, false);
         _lobby.Disposables.Add(curtain.ShowAsync().Subscribe(_ => isDrawn = true));
         _lobby.Disposables.Add(Disposable.Create(() =>

@@ -18,7 +18,7 @@ namespace Kiv.Client.Lobby;
 /// <summary>What the player is shown when he arrives in the lobby or returns to it from a screen: one at a time, in the order of the rule table.</summary>
 internal sealed class EntryPopups(GameStageLobby lobby)
 {
-    /// <summary>A store that doesn't answer must not keep the player out.</summary>
+    /// <summary>A store that doesn't answer must not block the lobby.</summary>
     private const float StorePatience = 3;
 
     /// <summary>A new player is not buried under events and seasons.</summary>
@@ -33,7 +33,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     private PopupUIFlowController Queue => field ??= PopupUIFlowController.For(
         nameof(StageEnum.kLobby), ConfigPopupFlowRuleTable.Get()?.Rows.Select(row => (row.StageEnum, row.UISlotType)) ?? []);
 
-    /// <summary>Once in a session, payments that were left open are found and handed in.</summary>
+    /// <summary>Once per session, finds unfinished payments and submits them.</summary>
     public void RestorePurchases()
     {
         if (DataManager.Billing.CustomData.PreBillingProcess)

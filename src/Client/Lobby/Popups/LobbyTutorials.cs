@@ -7,7 +7,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The lobby's share in teaching a new player.</summary>
+/// <summary>The lobby's part of the tutorials for new players.</summary>
 public static class LobbyTutorials
 {
     private const int GuideCoreLab = 23, EnterLobbyFirstTime = 74, EnterMatch = 82, EnterMatchReward = 84, Narration1 = 85, Narration2 = 86, Narration3 = 87;

@@ -7,7 +7,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Pages that the platform may have for the player. One that it doesn't have passes at once.</summary>
+/// <summary>Promotion pages from the platform. A page that it doesn't have is skipped.</summary>
 internal static class Promotions
 {
     private const int LobbyBannerGroup = 2, AnniversaryDay = 364;
@@ -55,7 +55,7 @@ internal static class Promotions
         });
     });
 
-    /// <summary>Round days of a partnership have a page each, shown once.</summary>
+    /// <summary>Milestone days of a partnership have a page each, shown once.</summary>
     public static void CheckPartnerPromotion()
     {
         if (Me.MyPartnerInfo.Value is not { } partner || (int)partner.shown_status == 0)

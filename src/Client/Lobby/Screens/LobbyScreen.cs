@@ -55,7 +55,7 @@ public interface IEntryPopup
     void ShowAtEntry(UISlotType slot, Action next);
 }
 
-/// <summary>The hosted screen that hands payments to the server which an earlier run left open.</summary>
+/// <summary>The hosted screen that submits payments which an earlier run left unfinished.</summary>
 public interface IPurchaseRestorer
 {
     void Restore(Action onDone);

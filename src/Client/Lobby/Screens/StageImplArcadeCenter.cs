@@ -81,7 +81,7 @@ public sealed class StageImplArcadeCenter : StageImpl, ILobbyPart
         card.LockedByCreditPointActive.Value = isOffered && isUnlocked && lacksCredit;
         card.PeriodLabelActive.Value = isOffered && isUnlocked && next != null && period != "";
         (card.PeriodLabel.Value, card.NextModeName.Value) = (period, next == null ? "" : I18N.Format("LOBBY:WORD_NEXT_MODE", I18N.Get(next.ModeName)));
-        // A lock of level or credit explains itself when it is pressed.
+        // A mode locked by level or credit stays enabled, so that a press can explain the lock.
         card.ModeButton.Enable = isOffered && (!isUnlocked || lacksCredit || (isOpen && !(Lobby.Party.HasFriend && mode.IsIndividualMatch())));
     }
 

@@ -29,7 +29,7 @@ public sealed class JOVTimers : Singleton<JOVTimers>
         return expired;
     }
 
-    /// <summary>What the list no longer has was renewed for good, or belongs to the account before.</summary>
+    /// <summary>Entries missing from the list have become permanent, or belong to the previous account.</summary>
     private void Replace(kTimerType type, IEnumerable<(int Key, long TargetTime)> timers)
     {
         foreach (var (key, timer) in _timeDatas)

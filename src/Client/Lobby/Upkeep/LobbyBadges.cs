@@ -4,7 +4,7 @@ using static Kiv.Client.Models.InventoryData.ENewTagType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>A hosted screen that knows itself how much waits in it: the event centre, the trainings, the daily shop, the shop, the characters.</summary>
+/// <summary>A hosted screen that counts its own pending items: the event centre, the trainings, the daily shop, the shop, the characters.</summary>
 public interface IHasNews
 {
     int CountNews();

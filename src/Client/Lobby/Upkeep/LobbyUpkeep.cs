@@ -8,7 +8,7 @@ using static Kiv.Protocol.TimedEventType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>Once a second: takes off what has run out, and asks the server again for what has grown old.</summary>
+/// <summary>Once a second: unequips what has expired, and requests stale data again.</summary>
 internal sealed class LobbyUpkeep : ILobbyPart
 {
     private const int DefaultBorder = 7000000;

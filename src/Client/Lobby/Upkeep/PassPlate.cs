@@ -12,7 +12,7 @@ using R3;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The player's rank in the pass, and the daily quest that is nearest to its end.</summary>
+/// <summary>The player's rank in the pass, and the daily quest that is closest to completion.</summary>
 internal sealed class PassPlate : ILobbyPart
 {
     private readonly ProxyData_Lobby _view;

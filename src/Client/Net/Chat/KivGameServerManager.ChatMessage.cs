@@ -104,7 +104,7 @@ public sealed partial class KivGameServerManager
     [GeneratedRegex(@"^»emoji«[0-9]+(:[0-9]+)?\z")]
     private static partial Regex EmojiPattern();
 
-    /// <summary>Numbers that the sender didn't tell are -1, texts empty.</summary>
+    /// <summary>Numbers that the sender left out are -1, texts empty.</summary>
     public sealed class ChatMessage
     {
         public ChatType Type { get; set; }

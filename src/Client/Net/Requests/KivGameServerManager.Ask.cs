@@ -2,7 +2,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Client.Net;
 
-// The ways in which the features ask. Each caller hears back: a request that its session took with it fails like one that was refused.
+// Helpers for sending requests. Every caller is called back: a request dropped with its session fails like a refused one.
 public sealed partial class KivGameServerManager
 {
     private const ErrorCode SessionClosed = ErrorCode.EC_SERVER_ERROR;

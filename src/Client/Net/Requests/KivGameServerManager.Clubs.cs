@@ -16,7 +16,7 @@ public sealed partial class KivGameServerManager
     public IDisposable SendCSSCClubChangeInfo(CSClubChangeInfo request, Action<SCClubChangeInfo>? onReply = null) =>
         Ask(request, onReply, onAny: reply => DataManager.User.UpdateMoney(reply.money_result));
 
-    /// <summary>The caller hears first, and so still sees the former name of the player's club.</summary>
+    /// <summary>The caller is called back first, and so still sees the former name of the player's club.</summary>
     public IDisposable SendCSSCClubInfo(CSClubInfo request, Action<SCClubInfo>? onReply = null) => Ask<SCClubInfo>(request, reply =>
     {
         onReply.SafeInvoke(reply);

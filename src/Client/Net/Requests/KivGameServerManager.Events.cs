@@ -9,7 +9,7 @@ namespace Kiv.Client.Net;
 // What is offered for a time: events, the day's modes, the reward for waiting, and the treasure island.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>The timed events change inside their fields, which therefore tell nobody.</summary>
+    /// <summary>Timed events are changed in place, so their fields raise nothing.</summary>
     public event Action? TimedEventUpdated;
 
     public IDisposable SendCSSCTimedEventData(Action<SCTimedEventData>? onSucceed = null, Action<ErrorCode>? onFailed = null)

@@ -64,7 +64,7 @@ public sealed partial class KivGameServerManager
             DataManager.Inventory.SetSkillPieceInfo(request.piece_id, reply.piece_count);
     });
 
-    // The money first: the marks on what can grow further are set by what is left. So for characters.
+    // Money first: the "can upgrade" marks depend on what is left. Likewise for characters.
     public IDisposable SendCSSkillUpgrade(CSSkillUpgrade request, Action<SCSkillUpgrade>? onReply = null) => Ask(request, onReply, reply =>
     {
         DataManager.User.UpdateMoney(reply.money_result);

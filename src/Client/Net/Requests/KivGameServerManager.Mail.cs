@@ -65,7 +65,7 @@ public sealed partial class KivGameServerManager
     [PacketBind(MessageType.sc_ready_to_mail)]
     private void OnPacketReceived(SCReadyToMail message) => SendNow(new CSReadyToMailAck { type = message.type });
 
-    /// <summary>A mail may bring things of both parts of the game.</summary>
+    /// <summary>A mail may hold items of both the main game and the Monster Mode.</summary>
     private static void ReceiveGoods(List<PbAddedItem> goods)
     {
         DataManager.Inventory.UpdateItems(goods);

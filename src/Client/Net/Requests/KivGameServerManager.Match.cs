@@ -49,7 +49,7 @@ public sealed partial class KivGameServerManager
 
     public IDisposable SendCSMatchLoadingComplete(int percent) => Send(new CSMatchLoadingComplete { progress = (uint)percent });
 
-    /// <summary>Past the queue, since the server measures the time.</summary>
+    /// <summary>Bypasses the queue, since the server measures the time.</summary>
     public bool SendCSMatchPingAck(CSMatchPingAck request) => SendNow(request);
 
     public IDisposable SendCSQuitMatch(IEnumerable<PbLatencyStat>? tcpStats = null, IEnumerable<PbLatencyStat>? udpStats = null)
@@ -69,7 +69,7 @@ public sealed partial class KivGameServerManager
     [PacketBind(MessageType.sc_match_join_failure)]
     private void OnPacketReceived(SCMatchJoinFailure message)
     {
-        // A search may be refused by this alone, and would then hold the queue for good.
+        // This push may be the only answer to a search, whose request would then block the queue for ever.
         Answer(MessageType.sc_join_match, new SCJoinMatch(), static _ => true);
         OnMatchJoinFailure.SafeInvoke(message);
     }

@@ -5,7 +5,7 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Net;
 
-// The plaza's messages pass the queue, and are lost while the session can't send: each move tells the whole position.
+// The plaza's messages bypass the queue, and are lost while the session can't send: each move carries the whole position.
 public sealed partial class KivGameServerManager
 {
     public event Action<SCPlazaJoin>? OnPlazaJoin;

@@ -7,7 +7,7 @@ namespace Kiv.Client.Net;
 // Quests and achievements, and what else a profile shows of a player's past.
 public sealed partial class KivGameServerManager
 {
-    /// <summary>Also after a refusal, and after the caller has heard.</summary>
+    /// <summary>Also raised after a refusal, and after the caller's callback.</summary>
     public event Action<SCGetQuestReward>? OnSCGetQuestReward;
 
     public IDisposable SendCSSCShowQuest(CSShowQuest request, Action<SCShowQuest>? onSucceed = null, Action<ErrorCode>? onFailed = null) =>

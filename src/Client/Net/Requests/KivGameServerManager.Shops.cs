@@ -142,7 +142,7 @@ public sealed partial class KivGameServerManager
     {
         balances.ForEach(DataManager.User.UpdateMoney);
         DataManager.Inventory.UpdateItems(goods);
-        // Whether a skill is within the player's means may have changed.
+        // Which skills the player can afford may have changed.
         if (balances.Count > 0)
             DataManager.Inventory.CustomData.AccountEquippedSkill.Announce();
     }

@@ -93,7 +93,7 @@ public sealed partial class KivGameServerManager
         new CSVoicePlay { user_id = loginId }, reply =>
             onCompleted?.Invoke(reply.result == ErrorCode.EC_OK && reply.ShouldSerializecount() ? reply.count : -1));
 
-    /// <summary>Past the queue; false while the session can't send.</summary>
+    /// <summary>Bypasses the queue; false while the session can't send.</summary>
     public bool SendCSSendPraise(CSSendPraise request) => SendNow(request);
 
     [PacketBind(MessageType.sc_social_notification)]

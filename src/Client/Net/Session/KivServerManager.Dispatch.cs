@@ -9,8 +9,8 @@ namespace Kiv.Client.Net;
 public sealed class NetworkMessageDeserializationException(string hostAlias, string flavor, string handler, Exception inner)
     : Exception($"Host:{hostAlias}, Flavor:{flavor}, Handler:{handler}, {inner.Message}", inner);
 
-// How messages arrive: first at the bound method, then at the subscribers in their order, last at the request that waits for it.
-// A failing handler is logged and stops nobody. Subscriptions outlive sessions.
+// How messages are delivered: first to the bound method, then to the subscribers in order, last to the request that waits for it. A handler that throws is
+// logged and doesn't stop the others. Subscriptions outlive sessions.
 public abstract partial class KivServerManager
 {
     private readonly Dictionary<MessageType, Action<object>?> _handlers = [];
@@ -73,7 +73,7 @@ public abstract partial class KivServerManager
         if (Decode(envelope) is { } message)
             Dispatch(message);
         else
-            // Whoever waits for it would hold the queue for good.
+            // A request that waits for it would block the queue for ever.
             Answer(type, Replies.Create(messageClass, ErrorCode.EC_SERVER_ERROR), _ => true);
     }
 
@@ -98,7 +98,7 @@ public abstract partial class KivServerManager
             if (entry.ResponseMessageType != type || !fits(entry))
                 continue;
             _awaitedReplies.RemoveAt(i--);
-            // A cancelled request that this type doesn't answer as a rule must not swallow another's reply.
+            // A cancelled request must not swallow another's reply, unless this is its own usual reply type.
             if (context.IsDisposed && MessageTable.GetReply(entry.RequestMessageType) != type)
                 continue;
             context.Resolve(entry, reply);

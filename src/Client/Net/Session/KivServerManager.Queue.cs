@@ -45,7 +45,7 @@ public abstract partial class KivServerManager
     /// <summary>A message without a reply, through the queue.</summary>
     public IDisposable Send(object message, Action? onSent = null) => SendReliableMessage(MessageTable.TypeOf(message.GetType()), message, onSent);
 
-    /// <summary>Past the queue. False, and nothing is sent later, while the session can't send.</summary>
+    /// <summary>Bypasses the queue. False, and nothing is sent later, while the session can't send.</summary>
     public bool SendNow(object message, TransportProtocol protocol = TransportProtocol.kDefault) =>
         SendMessageImmediate(MessageTable.TypeOf(message.GetType()), message, protocol);
 

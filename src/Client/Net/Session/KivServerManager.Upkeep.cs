@@ -5,7 +5,7 @@ using R3;
 
 namespace Kiv.Client.Net;
 
-// What keeps a session going: redirects, the heartbeat of a match, and the wish not to lose the connection for a while.
+// What keeps a session going: redirects, the heartbeat of a match, and periods in which the connection must be kept.
 public abstract partial class KivServerManager
 {
     public const float UDP_HEARTBEAT_INTERVAL_IN_SEC = 5;

@@ -99,7 +99,7 @@ public abstract partial class KivServerManager : IRemoteGameCoreServerHandler
         EngineHost.Current.Disposed += () => SessionContext?.Dispose();
     }
 
-    /// <summary>True when an attempt has begun or is under way; its success is heard as <see cref="ESessionEventType.kConnected"/>.</summary>
+    /// <summary>True when an attempt has begun or is under way; success is raised as <see cref="ESessionEventType.kConnected"/>.</summary>
     public bool Connect()
     {
         if (!CanTryConnect || Host == null)

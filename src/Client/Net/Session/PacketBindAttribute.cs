@@ -4,8 +4,8 @@ using Kiv.Protocol;
 namespace Kiv.Client.Net;
 
 /// <summary>
-/// Makes a method of a server manager hear every message of one type, replies too, before anybody else.
-/// It takes the message, or the session id and the message.
+/// Makes a method of a server manager receive every message of one type, replies too, before any other listener. It takes the message, or the
+/// session id and the message.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class PacketBindAttribute(MessageType messageType) : Attribute

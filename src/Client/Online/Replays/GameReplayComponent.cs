@@ -54,7 +54,7 @@ public sealed partial class GameReplayComponent : IMatchSource, IDisposable
         return new(replayContext, configuration);
     }
 
-    /// <summary>A core that stands where the recording begins, and hears the replayer.</summary>
+    /// <summary>A core in the state at the start of the recording, listening to the replayer.</summary>
     /// <exception cref="FormatException">The recording makes no match.</exception>
     public static RemoteGameCore CreateGame(GameReplayContext.Replayer replayer, string mapJson, ISimAudio? audio = null)
     {

@@ -61,7 +61,7 @@ public sealed partial class GameReplayContext
         }
     }
 
-    /// <summary>Lets through the words in which a player has gone noticeably further, turned, stopped or set off.</summary>
+    /// <summary>Keeps only the moves in which a player has gone noticeably further, turned, stopped or set off.</summary>
     public sealed class UDPMoveFilter
     {
         public const float DIFFERENCE_THRESHOLD = 0.1f;

@@ -61,7 +61,7 @@ public sealed partial class GameReplayContext
             throw new FormatException($"chunk: {chunk} read failure");
     }
 
-    /// <summary>No length is believed beyond the bytes that are left.</summary>
+    /// <summary>A length beyond the remaining bytes is rejected.</summary>
     private static byte[] Take(BinaryReader reader, int length) =>
         length >= 0 && length <= reader.BaseStream.Length - reader.BaseStream.Position ? reader.ReadBytes(length) : throw new EndOfStreamException();
 

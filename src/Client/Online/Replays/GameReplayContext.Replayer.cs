@@ -8,7 +8,7 @@ namespace Kiv.Client.Online;
 
 public sealed partial class GameReplayContext
 {
-    /// <summary>Stands in for the server: hands a core each recorded message when its clock has passed it, and hears nothing.</summary>
+    /// <summary>Replaces the server: hands a core each recorded message when its time has come, and ignores what the core sends.</summary>
     public sealed class Replayer(GameReplayContext context) : IRemoteGameCoreServerHandler, IDisposable
     {
         private readonly List<(HashSet<MessageType> Types, Queue<object> Queue)> _subscriptions = [];

@@ -7,7 +7,7 @@ using Kiv.Wire;
 
 namespace Kiv.Client.Online;
 
-/// <summary>One match as one client heard it, and what another needs to rebuild its board and players.</summary>
+/// <summary>One match as one client received it, and what another needs to rebuild its board and players.</summary>
 public sealed partial class GameReplayContext
 {
     /// <summary>In the order in which they came. Playing takes them from the front.</summary>
