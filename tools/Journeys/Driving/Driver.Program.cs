@@ -97,6 +97,11 @@ public partial class Driver
         UntilStage(StageEnum.kLobby);
     }
 
+    /// <summary>Reads or changes the player's account on the server, in one transaction.</summary>
+    public T WithAccount<T>(Func<Account, T> work) => Server.Server.Run(call => work(call.FindByNickname(Nickname)!));
+
+    public void WithAccount(Action<Account> work) => Server.Server.Run(call => work(call.FindByNickname(Nickname)!));
+
     /// <summary>Waits until the stage is entered, and a moment more.</summary>
     public void UntilStage(StageEnum stage, float atMost = 30)
     {

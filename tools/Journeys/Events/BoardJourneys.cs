@@ -134,7 +134,7 @@ internal static class BoardJourneys
     public static void EndMinigame(Driver game, Minigame.EFinishType finish)
     {
         game.UntilStage(StageEnum.kMinigame);
-        game.Until(() => game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<BingoBook>().Pending != null));
+        game.Until(() => game.WithAccount(static account => account.Get<BingoBook>().Pending != null));
 
         // The games have journeys of their own.
         typeof(Minigame).GetMethod("Finish", BindingFlags.Instance | BindingFlags.NonPublic)!.Invoke(GameStageMinigame.Instance.Current, [finish]);

@@ -23,7 +23,7 @@ internal static class EventSteps
 
     public static void OnServer(this Driver game, Action<Account> work)
     {
-        game.Server.Server.Run(call => work(call.FindByNickname(Driver.Nickname)!));
+        game.WithAccount(work);
         game.Run(0.2f);
     }
 

@@ -35,7 +35,7 @@ internal static class SideJourneys
         game.Check(!game.IsShown(UISlotType.kChangeCharacter_Main), "a reply after closing shows nothing");
 
         var view = game.Open<ProxyData_ChangeCharacter>("CharacterChange", UISlotType.kChangeCharacter_Main);
-        game.Server.Server.Run(call => call.FindByNickname(Driver.Nickname)!.WithCharacter(Twirla, 0));
+        game.WithAccount(account => account.WithCharacter(Twirla, 0));
         game.RowOf(view.QuickCharList, "CharacterScrollView", Twirla).Click();
         game.See("EC_CHAR_LOCKED");
         game.Equal(1, view.QuickCharList.Value!.OfType<CharacterChangeScrollItemData>().Single(row => row.ActiveUseObject).CharacterID);

@@ -117,7 +117,7 @@ internal static class ConnectionJourneys
     private static void A_restricted_player_hears_why_and_for_how_long(Driver game)
     {
         game.LogIn();
-        game.Server.Server.Run(call => Switches.Restrict(call.FindByNickname(Driver.Nickname)!, TimeSpan.FromDays(3.5)));
+        game.WithAccount(account => Switches.Restrict(account, TimeSpan.FromDays(3.5)));
         game.See("EC_USER_KICKED_BY_GM");
         game.Click("Confirm");
         game.See(UISlotType.kLogin_RestrictionPopup);

@@ -35,7 +35,7 @@ internal static class LobbyDriver
 
     public static void Push(this Driver game, object message)
     {
-        game.Server.Server.Run(call => call.FindByNickname(Driver.Nickname)!.Push(message));
+        game.WithAccount(account => account.Push(message));
         game.Run(0.3f);
     }
 

@@ -61,7 +61,7 @@ internal static class MatchJourneys
         ServedMatch.LogIn(game);
         _ = new ServedMatch(game, GM_STANDARD_1V1);
         game.See("WATCH:WORD_VERSUS");
-        game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Push(new SCMatchRoomLeft()));
+        game.WithAccount(static account => account.Push(new SCMatchRoomLeft()));
         game.See("EC_GAME_MATCH_NOT_FOUND");
         game.Click("COMMON:WORD_OK");
         game.UntilStage(StageEnum.kLobby);

@@ -46,7 +46,7 @@ internal static class SideRoadJourneys
         game.Equal(2, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use.id == 0));
 
         // The token of the pass spares the fee.
-        game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.With((int)EBubblePassIds.kFreePassToken, 60));
+        game.WithAccount(static account => account.With((int)EBubblePassIds.kFreePassToken, 60));
         session.SendReliableMessage(MessageType.cs_match_use_skill, new CSMatchUseSkill { skill_id = Umbrella }, null);
         game.Run(0.5f);
         game.Equal(3, ann.Inbox.OfType<SCMatchUseSkill>().Count(static use => use.id == 0));
@@ -128,7 +128,7 @@ internal static class SideRoadJourneys
         new ServedMatch(game, GM_STANDARD_1V1).WaitForStart();
         game.Key(Key.Escape);
         game.Run(1);
-        game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Push(new SCMatchRoomLeft()));
+        game.WithAccount(static account => account.Push(new SCMatchRoomLeft()));
         game.See("EC_GAME_MATCH_NOT_FOUND");
         game.Run(0.5f);
         game.Key(Key.Return);

@@ -101,7 +101,7 @@ internal static class RankingJourneys
     {
         (game.ShootsNewScreens, game.ShowsSeasons) = (false, true);
         game.LogIn(static account => account.AtLevel(3));
-        game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Rated(RM_LADDER_CASUAL, 1400));
+        game.WithAccount(static account => account.Rated(RM_LADDER_CASUAL, 1400));
         game.Click("SeasonBegan/Ok");
         game.Click("Lobby/Ranking");
         game.See("COMMON:WORD_LADDER_RANK");

@@ -35,7 +35,7 @@ internal static class MishapJourneys
         web.IsDown = false;
         game.Click("SaveReplay");
         game.See("REPLAY:MSG_SAVE_REPLAY_CONFIRM");
-        game.Equal(1, game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<SavedReplays>().Entries.Count));
+        game.Equal(1, game.WithAccount(static account => account.Get<SavedReplays>().Entries.Count));
     }
 
     [Journey("Results")]
@@ -50,7 +50,7 @@ internal static class MishapJourneys
         game.Run(1);
         game.See("COMMON:WORD_LOSE");
         game.Shot("survival-lost");
-        var seconds = game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<MatchRecords>().Statistics[0].survival_time);
+        var seconds = game.WithAccount(static account => account.Get<MatchRecords>().Statistics[0].survival_time);
         game.Check(seconds is >= 1 and < 4, "his time ended with him");
     }
 

@@ -46,7 +46,7 @@ internal static class PanelJourneys
             game.Equal(mode == 502, game.IsShown("RESULT:MSG_CUSTOM_NO_REWARDS"));
             ServedMatch.ReturnToLobby(game);
         }
-        var history = game.Server.Server.Run(static call => call.FindByNickname(Driver.Nickname)!.Get<MatchRecords>().History);
+        var history = game.WithAccount(static account => account.Get<MatchRecords>().History);
         game.Equal(4, history.Count);
         new PopupImplBattleDetailInfo().Show(history[0], "Survival", "Draw", ESuperSkillStyle.kShow);
         game.Run(0.4f);

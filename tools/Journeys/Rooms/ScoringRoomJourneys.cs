@@ -46,7 +46,7 @@ internal static class ScoringRoomJourneys
         for (var tries = 0; ; tries++)
         {
             game.EnterRoom(GameMode.GM_SCORING_INDIV);
-            if (game.Server.Server.Run(call => Server.Rooms.Room.Of(call.FindByNickname(Driver.Nickname)!)!.Seats.Count) == 4)
+            if (game.WithAccount(account => Server.Rooms.Room.Of(account)!.Seats.Count) == 4)
                 break;
             game.Check(tries < 20);
             game.Relaunch();

@@ -33,9 +33,7 @@ internal static class ShopDriver
     public static long Holds(this Driver game, int itemId)
     {
         game.Until(() => !KivGameServerManager.Instance.IsWaitingReply);
-        var count = 0;
-        game.Server.Server.Run(call => count = call.FindByNickname(Driver.Nickname)!.Inventory.Count(itemId));
-        return count;
+        return game.WithAccount(account => account.Inventory.Count(itemId));
     }
 
     public static long Holds(this Driver game, EMoneyType money) => game.Holds(money.ToItemID());

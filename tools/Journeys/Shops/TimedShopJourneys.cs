@@ -135,7 +135,7 @@ internal static class TimedShopJourneys
         game.Equal(before - price, game.Holds((EMoneyType)goods.SalePriceType));
 
         var rate = game.Find("DiscountRateText").Text;
-        game.Server.Server.Run(call => call.FindByNickname(Driver.Nickname)!.Inventory.Edit(EMoneyType.kDiamond.ToItemID()).Count = 0);
+        game.WithAccount(account => account.Inventory.Edit(EMoneyType.kDiamond.ToItemID()).Count = 0);
         game.Relaunch();
         game.Click("EventShopOpen");
         game.See("2/3");

@@ -59,7 +59,7 @@ internal static class NewPlayerJourneys
             game.Click("GuideTarget");
             game.Until(static () => !Manager.IsRunning, atMost: 4);
             game.PassEntryPopups();
-            game.Server.Server.Run(call => game.Check(call.FindByNickname(Driver.Nickname)!.Inventory.Count(gift) > 0));
+            game.WithAccount(account => game.Check(account.Inventory.Count(gift) > 0));
             game.CheckTidy();
         }
         game.Relaunch();
@@ -131,7 +131,7 @@ internal static class NewPlayerJourneys
     /// <summary>A short match, with all but the last point of the level's experience in hand.</summary>
     private static void PlayUpTo(Driver game, int level)
     {
-        game.Server.Server.Run(call => call.FindByNickname(Driver.Nickname)!.AtLevel(level - 1).With(Experience, UserExpTable.GetTableRow(level)!.NeedExp - 1));
+        game.WithAccount(account => account.AtLevel(level - 1).With(Experience, UserExpTable.GetTableRow(level)!.NeedExp - 1));
         new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
         ComeBack(game);
         game.Equal(level, Level);
