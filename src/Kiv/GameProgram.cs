@@ -2,6 +2,7 @@ using Kiv.Client.App;
 using Kiv.Client.Match;
 using Kiv.Client.MonsterMode.Editor;
 using Kiv.Client.Tactics;
+using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Scene;
 using Kiv.Tables;
@@ -19,9 +20,7 @@ internal static class GameProgram
         ./play monster-editor   the map editor and the test stages of Monster Mode
         """;
 
-    private static string UserFolder =>
-        Directory.CreateDirectory(Environment.GetEnvironmentVariable("KIV_HOME") is { Length: > 0 } own ? own
-            : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.Create), "kiv")).FullName;
+    private static string UserFolder => Directory.CreateDirectory(UserFolders.Home).FullName;
 
     public static int Play(bool isGuest)
     {

@@ -1,4 +1,5 @@
 using System.Net;
+using Kiv.Common;
 
 namespace Kiv.Serve;
 
@@ -16,11 +17,7 @@ internal sealed record Arguments
     public ushort Port { get; private init; } = 28150;
     public int? Capacity { get; private init; }
 
-    public string Folder { get; private init; } = Path.Combine(UserFolder, "server");
-
-    private static string UserFolder => Environment.GetEnvironmentVariable("KIV_HOME") is { Length: > 0 } own
-        ? own
-        : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData, Environment.SpecialFolderOption.Create), "kiv");
+    public string Folder { get; private init; } = Path.Combine(UserFolders.Home, "server");
 
     /// <summary>Null when they make no sense.</summary>
     public static Arguments? Parse(string[] words) => words.Chunk(2).Aggregate((Arguments?)new Arguments(), (known, pair) => (known, pair) switch

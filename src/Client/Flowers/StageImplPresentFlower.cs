@@ -177,7 +177,7 @@ public sealed class StageImplPresentFlower : StageImpl, IClosePopup
                 Tell.Box("SHOP:MSG_PURCHASE_FAIL_MONEY");
                 break;
             case ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND:
-                SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), OpenGemShop);
+                Tell.LackOfGems(OpenGemShop);
                 break;
             default:
                 Tell.Line(result, isModal: false);

@@ -126,8 +126,7 @@ public abstract class GrowthScreen : StageImpl
     }
 
     protected void OfferMoneyShop(string titleKey = "SETTINGS:WORD_SETTING_ALARM") =>
-        SharedOkCancelMessagebox.Instance.Add(titleKey == "" ? "" : I18N.Get(titleKey), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"),
-            () => Lobby.Shops.OpenMoneyShop());
+        Tell.LackOfGems(() => Lobby.Shops.OpenMoneyShop(), titleKey);
 
     protected static void AskToPay(string titleKey, string messageKey, EMoneyType money, int price, Action pay, bool canPay = true,
         string confirmKey = "COMMON:WORD_OK") =>

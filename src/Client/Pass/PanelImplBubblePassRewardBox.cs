@@ -81,8 +81,7 @@ public sealed class PanelImplBubblePassRewardBox() : TabPanel(UISlotType.kBubble
                 Own(new PopupImplBubblePassRewardBoxOpen(reply.rewards)).Show();
                 break;
             case ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND:
-                SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"),
-                    static () => GameStageLobby.Instance.Shops.OpenMoneyShop());
+                Tell.LackOfGems(static () => GameStageLobby.Instance.Shops.OpenMoneyShop());
                 break;
             case ErrorCode.EC_SHOP_NOT_ENOUGH_CASH or ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR:
                 SoundClipController.Instance.PlayFXClip(PopupImplBaseShop.CONST_FAILED_SOUNDFX);

@@ -80,14 +80,8 @@ public sealed partial class AIView
             phase = Math.Max(phase, Math.Min(Phases - 1, (int)(score.TeamScoreMap.Values.Max() * Phases / score.GoalScore)));
         _phase = Math.Max(_phase, phase);
         var weights = _type.GetWeights(IsAhead(score), _phase);
-        var choice = _random.Next(weights.Sum());
-        for (var i = 0; i < weights.Length; i++)
-        {
-            if (choice < weights[i])
-                return (EPattern)i;
-            choice -= weights[i];
-        }
-        return EPattern.kWander;
+        var choice = WeightedDraw.IndexOf(weights, _random.Next(weights.Sum()));
+        return choice < 0 ? EPattern.kWander : (EPattern)choice;
     }
 
     private bool IsAhead(ScoreInfoEventData? score)

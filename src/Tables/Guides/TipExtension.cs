@@ -48,6 +48,6 @@ public static class TipExtension
         if (candidates.Count == 0)
             return null;
         var drawn = GlobalRandom.Range(0, candidates.Sum(weight));
-        return candidates.First(row => (drawn -= weight(row)) < 0);
+        return candidates[WeightedDraw.IndexOf([.. candidates.Select(weight)], drawn)];
     }
 }

@@ -67,7 +67,7 @@ public sealed class StageImplPet : GrowthScreen
     {
         if (reply.result == ErrorCode.EC_OK)
             Tell.Line("SHOP:MSG_PURCHASE_SUCCESS");
-        else if (reply.result is >= ErrorCode.EC_SHOP_NOT_ENOUGH_VIRIR and <= ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
+        else if (ShopUtil.IsShopEnoughMoneyErrorCode(reply.result))
             Tell.Line("SHOP:MSG_PURCHASE_FAIL_MONEY", 1.5f);
     }
 

@@ -3,7 +3,6 @@ using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
-using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Client.Widgets.Shop;
@@ -77,7 +76,7 @@ public sealed class PopupImplRequestPartner(string loginId, PlayerCardInfo playe
     private void OnFailed(ErrorCode code)
     {
         if (code == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
-            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), openMoneyShop);
+            Tell.LackOfGems(openMoneyShop);
         else
             Tell.Box(code);
     }

@@ -79,7 +79,7 @@ public sealed partial class PanelImplNewShop
         }
         else if (reply.result == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
         {
-            SharedOkCancelMessagebox.Instance.Add(I18N.Get("SETTINGS:WORD_SETTING_ALARM"), I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), () =>
+            Tell.LackOfGems(() =>
             {
                 if (IsOpened)
                     SetCategory(EShopCategory.kMoney, 0);

@@ -83,11 +83,9 @@ public sealed class PopupImplSpecialEvent() : LobbyPopup<ProxyData_SpecialEventP
             return;
         }
 
-        var (sale, zone) = (Sale!, ServerTime.LocalNow - ServerTime.UtcNow);
+        var sale = Sale!;
         View.Title.Value = I18N.Get(sale.title);
-        View.DurationText.Value =
-            DateTimeUtility.PeriodToStringWithUTC(DateTimeExtension.FromUtcTimestamp(sale.start_ts) + zone,
-                DateTimeExtension.FromUtcTimestamp(sale.end_ts - 1) + zone);
+        View.DurationText.Value = DateTimeUtility.PeriodToStringWithUTC(ServerTime.ToLocal(sale.start_ts), ServerTime.ToLocal(sale.end_ts - 1));
         View.Offers.Value =
         [
             .. from offer in sale.products.Take(OfferCount)

@@ -139,7 +139,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
     private bool IsRefused(ErrorCode result)
     {
         if (result == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)
-            SharedOkCancelMessagebox.Instance.Add("", I18N.Get("COMMON:MSG_NOT_ENOUGH_DIAMOND"), () => Lobby.Shops.OpenMoneyShop());
+            Tell.LackOfGems(() => Lobby.Shops.OpenMoneyShop(), titleKey: "");
         else if (result == ErrorCode.EC_INVALID_EVENT_SHOP_PERIOD)
             SharedOkMessageBox.Instance.Add(result.ConvertToI18N(), () => Close());
         else if (result != ErrorCode.EC_OK)

@@ -15,7 +15,7 @@ public sealed class MMMStateSwitch(MMMonster self, MMMonsterStatesTable.MMMonste
             yield break;
         int[] weights = [.. Row.Probabilities.Take(Row.NextStates.Length)];
         var drawn = Random.Next(weights.Sum());
-        Self.SetState(NextState(Math.Max(0, Array.FindIndex(weights, weight => (drawn -= weight) < 0))));
+        Self.SetState(NextState(Math.Max(0, WeightedDraw.IndexOf(weights, drawn))));
     }
 }
 

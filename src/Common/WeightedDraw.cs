@@ -1,0 +1,16 @@
+namespace Kiv.Common;
+
+public static class WeightedDraw
+{
+    /// <summary>The index that a number from 0 up to the sum of the weights falls on; -1 when it is beyond them, as when all are 0.</summary>
+    public static int IndexOf(ReadOnlySpan<int> weights, int drawn)
+    {
+        for (var i = 0; i < weights.Length; i++)
+        {
+            drawn -= weights[i];
+            if (drawn < 0)
+                return i;
+        }
+        return -1;
+    }
+}
