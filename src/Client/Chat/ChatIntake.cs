@@ -46,7 +46,7 @@ internal sealed class ChatIntake : IDisposable
         _chat.Shared.Channel.Told -= OnChannelNews;
     }
 
-    /// <summary>After this the sender of an own line to a friend is that friend.</summary>
+    /// <summary>Afterwards, the sender of the user's own line to a friend is set to that friend.</summary>
     private static void TreatMessageAsLocalIfBounced(ChatMessage message)
     {
         if (DataManager.User.IsMe(message.LoginIdSender))

@@ -45,7 +45,7 @@ public sealed class FriendChatSession(string ownerLoginId)
 
 public sealed class Cooltime
 {
-    // Not their sum, whose rounding could show a second too many.
+    // Kept apart and not as a sum, whose rounding could show a second too many.
     private double _start, _seconds;
 
     public int SecondsLeft => (int)Math.Ceiling(Math.Max(0, _seconds - (Uptime.ElapsedSeconds - _start)));

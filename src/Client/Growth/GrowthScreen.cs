@@ -28,7 +28,7 @@ public abstract class GrowthScreen : StageImpl
     protected static InventoryData.Manager Inventory => DataManager.Inventory;
     protected GameStageLobby Lobby => (GameStageLobby)Stage;
 
-    /// <summary>What ends when the screen closes.</summary>
+    /// <summary>Disposed when the screen closes.</summary>
     protected CompositeDisposable Disposables { get; } = [];
 
     protected abstract UISlotType Slot { get; }

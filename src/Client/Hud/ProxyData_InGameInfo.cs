@@ -34,7 +34,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly SpriteField GameModeIcon = new();
     public readonly JOVRectTransformField WinningRulePlace = new();
 
-    /// <summary>What to do and how far, all through the match.</summary>
+    /// <summary>The goal and its progress, shown throughout the match.</summary>
     public readonly BoolField GoalActive = new();
     public readonly StringField GoalTask = new();
     public readonly StringField GoalEnd = new();

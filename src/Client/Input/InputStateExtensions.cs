@@ -13,7 +13,7 @@ public static class InputStateExtensions
 
     public static bool WasPressed(this InputState input, PadButton button) => Any(button, input.Pads, static (button, pad) => pad.WasPressed(button));
 
-    /// <summary>What stops play, where the right button of a pad is a skill.</summary>
+    /// <summary>The pause key during play, where the pad's right button is a skill.</summary>
     public static bool WasStopPressed(this InputState input) => input.WasPressed(Key.Escape) || input.WasPressed(PadButton.Start);
 
     /// <summary>What opens the table, the settings or the buttons that go with play.</summary>

@@ -79,7 +79,7 @@ public abstract class PlayedMinigame : Minigame
         yield return Play();
         var result = IsCleared ? EFinishType.kCleared : EFinishType.kFailed;
         IsPlaying = false;
-        // What is decided can't be lost by a late Escape.
+        // A late Escape must not undo a result that is decided.
         menu.Dispose();
         Screens.Holders.CanStop.Value = false;
         _inPlay.Dispose();

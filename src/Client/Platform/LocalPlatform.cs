@@ -116,7 +116,7 @@ public partial class LocalPlatform : ZEAccountNative
         return 0;
     }
 
-    /// <summary>One whose sign-up was never finished serves again.</summary>
+    /// <summary>An account whose sign-up was never finished is reused.</summary>
     private LocalAccount GetFreshAccount()
     {
         if (_file.Accounts.Find(static account => account is { Name: "", IsDeleted: false }) is { } unused)

@@ -17,7 +17,7 @@ public abstract class LobbyPage<TView>(UISlotType slot) : StageImpl where TView 
     /// <summary>Null while it is closed.</summary>
     protected TView? View { get; private set; }
 
-    /// <summary>What ends when it closes: subscriptions, panels, popups.</summary>
+    /// <summary>Disposed when it closes: subscriptions, panels, popups.</summary>
     protected CompositeDisposable Disposables { get; } = [];
 
     protected GameStageLobby Lobby => (GameStageLobby)Stage;

@@ -24,7 +24,7 @@ internal static class QuestScreens
         ? () => Run(command, args)
         : null;
 
-    /// <summary>That of a training leads to the very training.</summary>
+    /// <summary>The shortcut of a training quest leads to that very training.</summary>
     public static Action? Shortcut(QuestsTable.QuestsData quest) => Shortcut(quest.QuickLink,
         quest.Type == (int)EQuestType.kTraining && TrainingMenuTable.Get()?.Rows.FirstOrDefault(row => row.TutorialID == quest.Cond1) is { } training
             ? new TrainingRoomCommandArgs(training.ID)

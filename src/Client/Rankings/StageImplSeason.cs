@@ -64,7 +64,7 @@ public sealed class StageImplSeason : StageImpl, IEntryPopup
         base.ExitStage(targetStage);
     }
 
-    /// <summary>What the login told has run out since.</summary>
+    /// <summary>Whether the period that the login reported has ended since.</summary>
     private static bool IsOverdue(UISlotType slot) => slot == kWeeklyRankingRewardPopup ? HasPassed(DataManager.WeeklyRanking.ServerData.EndTs)
         : slot is kSeason_SeasonClosedPopup or kSeason_SeasonBeganPopup && HasPassed(Season.SeasonEndTs);
 

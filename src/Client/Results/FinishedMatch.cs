@@ -45,7 +45,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public static EResultType TypeOf(GameMode mode) =>
         EnumUtility.CastEnumOrDefault(GameModesTable.GetTableRow((int)mode)?.ResultUIType ?? 0, EResultType.kNone);
 
-    /// <summary>He first, then his team-mates.</summary>
+    /// <summary>The player first, then the team-mates.</summary>
     public List<PlayerSlotData> TeamOf(PlayerSlotData player) => [player, .. Cast.Slots.Where(slot => slot != player && slot.Team == player.Team)];
 
     /// <summary>The user's first team-mate who isn't shown as the computer.</summary>
@@ -63,7 +63,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
         ((EGameResultType[])[EGameResultType.kWin, EGameResultType.kLose, EGameResultType.kDraw])
             .FirstOrDefault(side.Select(OutcomeOf).Contains, EGameResultType.kRetire);
 
-    /// <summary>Of a team that has all gone, the opposite of the others' outcome.</summary>
+    /// <summary>For a team whose players have all left, the opposite of the others' outcome.</summary>
     public EGameResultType FateOf(int team) => (OutcomeOf(Cast.Slots.Where(slot => slot.Team == team)), OutcomeOf(Cast.Slots)) switch
     {
         (EGameResultType.kRetire, EGameResultType.kWin) => EGameResultType.kLose,

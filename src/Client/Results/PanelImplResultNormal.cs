@@ -51,7 +51,7 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         team.TeamLabel.ColorValue = Pictures.TeamColor(slots.Length > 0 ? Match.ColorOf(slots[0]) : Match.Cast.Colors.AnyOtherTeamColor);
         foreach (var (slot, set) in slots.Zip(team.ResultSets))
         {
-            // One who gave up shares the fate of his side.
+            // A player who gave up shares the side's outcome.
             Seat(slot, set.Place, Match.OutcomeOf(slot) != EGameResultType.kRetire ? null : Match.FateOf(slot.Team));
             ShowScores(set, slot);
             if (slot != Match.Me && !slot.IsExplicitAI && !Match.IsRehearsal)

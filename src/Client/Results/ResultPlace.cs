@@ -73,7 +73,7 @@ public sealed class ResultPlace
 
     public void Hush() => Bubbles.Active.Value = false;
 
-    /// <summary>He has gone, and leaves an empty stand.</summary>
+    /// <summary>The player has left; the stand stays empty.</summary>
     public void Release()
     {
         if (IsPresent)

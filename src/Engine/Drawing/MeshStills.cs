@@ -40,7 +40,7 @@ internal sealed class MeshStills
         return false;
     }
 
-    /// <summary>What was kept is about to be drawn over.</summary>
+    /// <summary>The cached pictures are about to be drawn over.</summary>
     public void TakeAllBack()
     {
         foreach (var still in _owners)

@@ -173,7 +173,7 @@ public sealed class Renderer2D
         _queue.Flush(_device);
     }
 
-    /// <summary>What the last view drew into now shows.</summary>
+    /// <summary>Reads back the target that the last view drew into.</summary>
     public Picture Capture(int width, int height)
     {
         var pixels = new byte[width * height * 4];

@@ -132,7 +132,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
     private TexturePage? PageOf(Texture texture) =>
         texture.Place?.Page is { } page && page.Owner == this ? page : _reserved.GetValueOrDefault(texture).Page;
 
-    /// <summary>What has to wait for a worker is blank meanwhile.</summary>
+    /// <summary>A texture that waits for a worker thread is blank meanwhile.</summary>
     private TexturePlace Bring(Texture texture, bool isAlone)
     {
         if (Fetch(texture, isAlone) is not { } picture)

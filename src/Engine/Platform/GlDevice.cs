@@ -150,7 +150,7 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
 
     private GlFrame? FrameOf(int target) => target == 0 ? _smoothFrame : _smoothTargets.GetValueOrDefault(target) ?? _targets[target];
 
-    /// <summary>What the last pass drew with several samples a pixel becomes the texture that others read.</summary>
+    /// <summary>Resolves the last pass's multisampled target into the texture that others read.</summary>
     private void FinishTarget()
     {
         if (!_smoothTargets.TryGetValue(_pass.Target, out var smooth))

@@ -51,7 +51,7 @@ public sealed partial class AIView
 
     private bool CanPlaceAndEscape()
     {
-        // Nobody gets off the ice in time from a stand.
+        // From a standstill on ice there is no getting away in time.
         if (_board.Cells[Here].IsIce && !Player.InTheAir && Player.Acceleration.Length() < 0.7f * SlideShare)
             return false;
         if (!Player.CanPutBubble || !_board.Cells[Here].CanPlaceBubble || Core.CanPlaceBubbleAt(Player.TargetCoord) != PlayerResultType.kSuccess)

@@ -94,7 +94,7 @@ public sealed partial class AIView
         var now = Core.CurrentTimestamp;
         if (next != Player.TargetCoord && _board.IsWet(_board.IndexOf(next), now, now + (uint)(500 / Math.Max(Player.Speed, 0.5f))))
         {
-            // Somebody's water has come in between.
+            // Water now blocks the way.
             Stop();
             _nextLook = Core.CurrentTime;
             return;

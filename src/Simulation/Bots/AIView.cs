@@ -81,7 +81,7 @@ public sealed partial class AIView : IAIView, IDisposable
 
     private bool Chance(int perMille) => _random.Next(1000) < perMille;
 
-    /// <summary>What comes first is dropped for nothing that comes later.</summary>
+    /// <summary>In order of priority: a goal is never dropped for a later one.</summary>
     private void Look()
     {
         _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());

@@ -27,7 +27,7 @@ public ref struct BurstLine(
     {
         if (_entered == null)
             return;
-        // What one pipe's water enters comes before the pipes that still wait.
+        // Depth first: the pipes that this water enters come before those that still wait.
         Stack<PipeFlow> waiting = [];
         TakeEntered(waiting);
         while (waiting.TryPop(out var flow))

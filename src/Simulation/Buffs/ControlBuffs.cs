@@ -64,7 +64,7 @@ public sealed class CastSkillOnTouchBuffTask : BuffTask
         if (!player.CoreLogic!.CanProcessSkill || player.TargetCoord == _lastCoord)
             return EAbnormalityResult.kNone;
         _lastCoord = player.TargetCoord;
-        // Of several such buffs one casts; or else a skill that brings them would multiply.
+        // Only one of several such buffs casts; otherwise a skill that brings them would multiply.
         if (player.FindAbnormality(Type) == this && player.IsAnybodyElseHere())
             player.TryCastSkill(new StSkillCastParam(Param(0)));
         return EAbnormalityResult.kNone;

@@ -22,7 +22,7 @@ public abstract partial class GameCore
     /// <summary>The player to look at when nobody here plays.</summary>
     public uint FirstPlayerUID { get; private set; }
 
-    /// <summary>Nobody here plays, or nobody here plays any more.</summary>
+    /// <summary>There is no local player, or the local player is out.</summary>
     public bool IsObserverMode => MyPlayer == null || (Type == EGameModeType.kSurvival && MyPlayer.State is Player.PlayerDeadState);
 
     public void SetMyPlayer(Player? player) => MyPlayer = player;

@@ -27,7 +27,7 @@ public sealed class ActivateEffectOfSkillSystem(GameCore core) : GameSystem(core
             if (SkillObjectTable.GetTableRow(row.ObjectID) != null)
             {
                 LaunchObjects(caster, row, effect);
-                // What else was cast in this tick meets the objects where they are in the next.
+                // Other skills cast in this tick are handled in the next, when the objects are in their new places.
                 return;
             }
             var direction = caster.Facing;

@@ -45,7 +45,7 @@ public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
         Core.Events.SendEvent(new ReadySpitBubbleEventData(spitters, charge, Core.CurrentTimestamp));
     }
 
-    /// <summary>Of the layers of a wave one comes, by chance.</summary>
+    /// <summary>Picks one of the wave's layers at random.</summary>
     private void Fire(GameCore.StSpoutWaveData wave)
     {
         var layers = wave.WaveBubbleList.Select(bubble => bubble.Layer).Distinct().ToArray();

@@ -198,7 +198,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     {
         if (OnPushViewTask == null)
         {
-            // Nobody may ever come to look: the newest are enough.
+            // There may never be a view, so only the newest tasks are kept.
             if (InitViewTasks.Count == MaxWaitingViewTasks)
                 InitViewTasks.Dequeue();
             InitViewTasks.Enqueue(viewTask);

@@ -39,7 +39,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
     private SCTreasureIslandEnter _state = new();
     private bool _isMovingBackToLobby;
 
-    /// <summary>Not before a battle, whose menu needs the place.</summary>
+    /// <summary>Hidden before a battle, whose menu needs the space.</summary>
     public override bool ShowsMiniChat => View?.RollDiceButtonActive.Value == true;
 
     private static DataField<int> DiceCount => DataManager.User.ServerData.DiceCount;

@@ -103,7 +103,7 @@ public sealed partial class StageImplChangeCharacter
 
     private void OnRemoveItem(int itemId)
     {
-        // What ran out while its popup was open is off already.
+        // An item that expired while its popup was open has been taken off already.
         if (!IsOwned || !Outfit.IsEquiped(itemId))
         {
             Outfit.RemoveEphemeralPartItem(itemId);

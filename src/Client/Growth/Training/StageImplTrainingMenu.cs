@@ -25,7 +25,7 @@ public sealed class StageImplTrainingMenu : GrowthScreen, ITrainingProgress
 
     protected override UISlotType Slot => UISlotType.kTrainingMenu_Main;
 
-    /// <summary>Those that are out and can be played.</summary>
+    /// <summary>The trainings that are released and can be played.</summary>
     internal static IEnumerable<TrainingMenuTable.TrainingMenuData> Offered => TrainingMenuTable.Get()!.Rows
         .Where(row => IsInVersion(row) && Tutorial.All.Contains((ETutorialType)row.TutorialID)).OrderBy(row => row.OrderInCategory);
 

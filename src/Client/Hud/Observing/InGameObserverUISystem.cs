@@ -110,7 +110,7 @@ public sealed class InGameObserverUISystem : GameUISystem
             _view.ShowValues(Spectated);
     }
 
-    /// <summary>To the next or the previous who lives; back to the same when nobody else does.</summary>
+    /// <summary>To the next or previous living player; back to the same one when nobody else lives.</summary>
     private void Step(int direction)
     {
         var start = Spectated == null ? -1 : _targets.IndexOf(Spectated);

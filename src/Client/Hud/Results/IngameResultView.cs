@@ -27,7 +27,7 @@ public static class IngameResultView
             [result.TeamScores.GetValueOrDefault((uint)token.MyTeam), result.TeamScores.GetValueOrDefault((uint)token.OtherTeam)],
             [token.MyTeamColor, token.AnyOtherTeamColor]);
 
-        /// <summary>By the verdict, since a side can lose with the higher score, by leaving for one.</summary>
+        /// <summary>By the result type, since a side can lose with the higher score, for example by leaving.</summary>
         public bool HasWon(int side) => !IsNeutral && ResultType is EGameResultType.kWin or EGameResultType.kLose
             ? ResultType == EGameResultType.kWin == (side == 0) : Scores[side] > Scores[1 - side];
     }

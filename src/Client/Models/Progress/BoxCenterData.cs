@@ -26,7 +26,7 @@ public static class BoxCenterData
 
     public sealed class Manager : DataManagerImplBase<ServerDataDef, CustomDataDef>
     {
-        /// <summary>By the newer of list and notice.</summary>
+        /// <summary>Judged by the list or the notice, whichever is newer.</summary>
         public bool IsBoxAvailable => CustomData.Slots.Value.Count > 0 && (ServerData.LastUpdateTime.Value < ServerData.NotifyTime.Value
             ? ServerData.NotifyHasRewardBox.Value
             : CustomData.Slots.Value.Values.Any(slot => slot is { BoxCount: >= 1, OpenCondition.IsSatisfied: true }));

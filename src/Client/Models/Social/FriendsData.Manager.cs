@@ -25,7 +25,7 @@ public static partial class FriendsData
             (_drawn, _recommendable) = ([], []);
         }
 
-        /// <summary>From whatever list he came.</summary>
+        /// <summary>Looks in all lists.</summary>
         public FollowFriendInfo? GetFriendInfo(string? loginID) => CustomData.FriendInfos.Value.GetValueOrDefault(loginID ?? "");
 
         public FollowFriendInfo? GetFriendInfo(EFriendType type, string? loginID) => Members(type).Contains(loginID ?? "") ? GetFriendInfo(loginID) : null;

@@ -18,7 +18,7 @@ public sealed class EditView : Renderer, IUpdate
     private const float MinScale = 0.75f, MaxScale = 5, ScaleStep = 0.25f;
     private const int TurnStep = 15, PictureMargin = 12;
 
-    /// <summary>Of the window's width, on its left.</summary>
+    /// <summary>As a share of the window's width; the palette is on the left.</summary>
     private const float PaletteShare = 0.26f;
 
     private readonly Dictionary<int, (Sprite? Picture, TextLayout? Words)> _marks = [];

@@ -12,7 +12,7 @@ namespace Kiv.Client.MonsterMode.Hud;
 /// <summary>Health, level and money of the run, and the boss's health.</summary>
 public sealed class MMInfoBar : IDisposable
 {
-    /// <summary>Of the bar's length, a second.</summary>
+    /// <summary>In bar lengths per second.</summary>
     private const float ExpSpeed = 0.5125f;
 
     private (int HP, int MaxHP, int Level, int Virir) _hero = (-1, 0, 0, 0);

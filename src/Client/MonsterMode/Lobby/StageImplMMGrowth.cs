@@ -23,7 +23,7 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
 
     private static PbMMUser User => Me.MMUser.Value;
 
-    /// <summary>After the last step, nothing in the last step's money.</summary>
+    /// <summary>After the last step: a price of 0 in the last step's currency.</summary>
     private static MMAccountAddOnPriceTable.MMAccountAddOnPriceData Price => MMAccountAddOnPriceTable.GetTableRow(User.passive_skill_depth + 1)
         ?? new() { RandomPriceID = LastPrice.RandomPriceID, SelectPriceID = LastPrice.SelectPriceID };
 

@@ -134,7 +134,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
 
     private IEnumerator HandMoveGuide()
     {
-        // Nobody has told him how to walk until he has left his first cell.
+        // The player counts as not knowing how to walk until the first cell is left.
         var (place, idle) = (Me.Position, Me.TargetCoord == (1, 3) ? IdleSeconds : 0);
         using var keys = UICon.ShowHandMoveGuide(() => idle >= IdleSeconds ? Rect.Around(new Vector2(120, 90) - Host.Screen.CanvasSize / 2, default) : null);
         while (true)

@@ -67,7 +67,7 @@ internal sealed class TutorialController_CoreLaboratory : IDisposable
         _model.UpdateCoreInventory();
     }
 
-    /// <summary>Nobody is left alone with the made-up cores, however the guide ends.</summary>
+    /// <summary>Restores the real cores, however the guide ends.</summary>
     public void Dispose()
     {
         _replies.Dispose();

@@ -18,7 +18,7 @@ public sealed class MatchCamera : MatchPart
     private const float TurnSeconds = 0.5f;
     private const float AfterSkillSeconds = 2;
 
-    /// <summary>After whom the camera follows comes back elsewhere, or somebody else is followed.</summary>
+    /// <summary>The camera's travel time when the followed player respawns elsewhere, or another one is followed.</summary>
     private const float JumpSeconds = 0.3f;
     private const float LongestStep = 2;
 
@@ -55,7 +55,7 @@ public sealed class MatchCamera : MatchPart
 
     public Camera Camera { get; }
 
-    /// <summary>Whom the camera follows, or null.</summary>
+    /// <summary>The player that the camera follows, or null.</summary>
     public PlayerView? Following { get; private set; }
 
     /// <summary>A spectator steers by hand: nobody is followed meanwhile.</summary>

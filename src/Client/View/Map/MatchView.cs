@@ -133,7 +133,7 @@ public sealed class MatchView : IDisposable
 
     public int ColorOf(Player player) => TeamColorData.ColorOf(player);
 
-    /// <summary>To the watcher. Among zombies the shape counts, not the team.</summary>
+    /// <summary>From the watcher's point of view. In zombie matches the shape counts, not the team.</summary>
     public bool IsRival(Player player) =>
         Watcher is { } watcher && (IsZombieMatch ? watcher.HasZombiePolymorphBuff != player.HasZombiePolymorphBuff : watcher.Team != player.Team);
 

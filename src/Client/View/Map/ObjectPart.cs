@@ -94,7 +94,7 @@ public sealed class ObjectPart : MatchPart
             painter.PutPart(sprite, FrontOfBush, default, at, size, Depth.Effect(block.Coordinate.Y), -1, 0);
     }
 
-    /// <summary>What bears several hits shows its last one.</summary>
+    /// <summary>A block that takes several hits has its own look for the last one.</summary>
     private Sprite? FindLook(TileObject block) =>
         block.HP == 1 && _damaged.Contains(block.UID) && Art.Object(block.Visual + "_cracked") is { } cracked ? cracked
             : Art.Object(block.Visual, block.Coordinate);

@@ -38,7 +38,7 @@ public sealed class WaterPart : MatchPart
     /// <summary>Whether any water is drawn that can still trap.</summary>
     public bool IsFlowing => _flows.Exists(flow => flow.Age < FallUntil);
 
-    // What looks wet is wet: water stays as long as the match lets it trap.
+    // Water is drawn for as long as it can trap.
     private float FallUntil => Core.InGame.BubbleBurstDurationInMs * 0.001f;
     private float HoldUntil => FallUntil - ThinSeconds;
     private float DryUntil => FallUntil + DrySeconds;

@@ -32,7 +32,7 @@ public sealed class JOVAfterImageMeshStaticBatchedEffect : Component, ILateUpdat
 
     public void LateUpdate()
     {
-        // What the figure wore before has left the graphics card.
+        // The meshes of the figure's former outfit have been released from the graphics card.
         while (_shown.Count > 0 && (!EnableGlobally || LifeLeft(_shown[0]) <= 0 || _shown[0].Renderer.Vertices != _mesh.Renderer.Vertices))
             WithdrawOldest();
         if (EnableGlobally && HasMovedOn())

@@ -22,7 +22,7 @@ public sealed class Portrait : Component
     public JOVImage Sign = null!;
     public JOVAnimatedImage Frame = null!;
 
-    /// <summary>For who redraws often: the same picture again doesn't restart its frame's motion.</summary>
+    /// <summary>For callers that redraw often: the same picture again doesn't restart its frame's animation.</summary>
     public void Change(PlayerPicture picture)
     {
         if (_changedTo != picture)

@@ -13,7 +13,7 @@ internal sealed class Navigation(EventSystem events)
     private const float SeekInterval = 0.1f;
     private const float ScrollStep = 30;
 
-    /// <summary>Of the view: more than half, or a list of pages would snap back.</summary>
+    /// <summary>As a share of the view: more than half, or a list of pages would snap back.</summary>
     private const float LongestScroll = 0.55f;
 
     private readonly FocusMemory _memory = new();
@@ -44,7 +44,7 @@ internal sealed class Navigation(EventSystem events)
         {
             if (events.ShowsFocus)
                 events.Select(null);
-            // What steers a character now must not move the focus of the window that opens next.
+            // Keys that are steering a character now must not move the focus of the window that opens next.
             _awaitsRelease = true;
             return;
         }

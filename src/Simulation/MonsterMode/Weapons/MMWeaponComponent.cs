@@ -24,7 +24,7 @@ public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit
     /// <summary>Set for a weapon that stands somewhere instead of being held.</summary>
     private protected Vector2? OwnPosition { get; private set; }
 
-    /// <summary>What is under way ends with the one who holds the weapon.</summary>
+    /// <summary>Attacks in progress end when the unit that holds the weapon does.</summary>
     private protected MMUnit? Holder => OwnPosition == null ? Owner : null;
 
     private protected float KnockBackDistance => Row.KnockbackDistance * 0.001f;

@@ -114,7 +114,7 @@ public sealed class JOVToggle : JOVButtonBase, IJOVControl
         }
         IsOnField = value;
         ProxyField.Value = value;
-        // After a veto the toggle is off again, and the others have nothing to yield to.
+        // After a veto the toggle is off again, so the others must not be switched off.
         if (value && IsOnField && group != null)
             group.NotifyToggleOn(this);
         PlayEffect();

@@ -36,7 +36,7 @@ public sealed record SlotRow
     /// <summary>Never hidden.</summary>
     public bool IsAlwaysOn { get; init; }
 
-    /// <summary>There before the patched content is.</summary>
+    /// <summary>Available before the patched content is.</summary>
     public bool IsOfLauncher { get; init; }
 
     /// <summary>Loaded hidden when the interface starts.</summary>
