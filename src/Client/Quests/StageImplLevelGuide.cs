@@ -8,6 +8,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets.Icons;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Client.Widgets.Rows;
 using Kiv.Client.Widgets.Unlocks;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Economy;
@@ -85,7 +86,7 @@ public sealed class LevelGuideScrollItemData(GuideLevel level, bool isLast) : JO
 public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemData>
 {
     public JOVSlider Line = null!;
-    public JOVText LevelText = null!;
+    public JOVText LevelText = null!, RewardName = null!;
     public JOVButton CompleteReward = null!;
     public SceneObject CompleteSprite = null!, Glow = null!, ActiveUnlockContents = null!;
     public RewardIcon Reward = null!;
@@ -105,6 +106,7 @@ public sealed class LevelGuideScrollItem : JOVScrollItem<LevelGuideScrollItemDat
         (LevelText.Text, CompleteSprite.ActiveSelf, Glow.ActiveSelf) = ($"{row.Level}", row.State >= EQuestState.kRewardAvailable, row.IsClaimable);
         (Line.Object.ActiveSelf, Line.Value) = (!data.IsLast, row.ExpProgress);
         Reward.Show(reward.ItemID, reward.Count, isReceived: row.State == EQuestState.kCompleted);
+        RewardName.Text = row.IsClaimable ? "" : MailRewardSlotScrollItemData.Create(reward.ItemID, reward.Count).ItemName;
         var contents = ContentsUnlockTable.GetDefault().GetUnlockContentsByLevel(row.Level).ToList();
         ActiveUnlockContents.ActiveSelf = contents.Count > 0;
         foreach (var (place, icon) in UnlockContents.Index())

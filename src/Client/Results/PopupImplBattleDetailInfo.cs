@@ -75,7 +75,7 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
         Put(view.SuperSkillButton, view.SuperSkillIcon, super, UIResourceWrapper.LoadSkillSlotSprite, SharedTooltip.OpenSuperSkillTooltip);
         Put(view.Skill1Button, view.Skill1Icon, player.skill1, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
         Put(view.Skill2Button, view.Skill2Icon, player.skill2, UIResourceWrapper.LoadSkillSlotSprite, id => SharedTooltip.OpenItemTooltip(id, 0));
-        view.HasNoPet.Value = view.PetIcon.Value == null;
+        view.HasPet.Value = view.PetIcon.Value != null;
         // A pet that came along unfed has no grade.
         (view.CharacterStarLabel.Value, view.PetStarLabel.Value, view.SuperSkillStarLabel.Value) =
             ($"{player.char_grade + 1}", player.pet_grade == 0 ? "" : $"{player.pet_grade}", super == 0 ? "" : $"{player.super_skill_grade}");

@@ -19,7 +19,7 @@ internal static class PlazaArt
         new Sprite(Folder + "shadow", canvas => canvas.Fill(Oval(0, 0, 20, 8), GroundShade.Alpha(.3f), 2)),
         Tile("paving", Sand.Base, canvas => canvas.Fill(Union(Rect(-30, -14, 28, 28, 6), Rect(2, -14, 28, 28, 6)), Sand.Light)),
         Tile("go", Wood.Light, canvas => canvas.Stroke(Svg("M-33,0 L33,0 M0,-17 L0,17"), Wood.Dark, 2)),
-        Tile("light", Foam.Base, _ => { }), Tile("dark", Teal.Base, _ => { }),
+        Tile("light", Foam.Base, _ => { }), Tile("dark", Teal.Base, _ => { }), BoardRim("go_rim", 9), BoardRim("checker_rim", 8),
         Stone("go_black", Dark, isDisc: false), Stone("go_white", Foam, isDisc: false), Stone("checker_black", Dark, true), Stone("checker_white", Cream, true),
     ]);
 
@@ -30,6 +30,12 @@ internal static class PlazaArt
         canvas.Fill(Rect(-34, -18, 68, 36), ground);
         pattern(canvas);
     }) { Frame = new(-33, -17, 33, 17) };
+
+    private static Sprite BoardRim(string name, int cells) => new(Folder + name, canvas =>
+    {
+        var (x, y) = (cells * 32, cells * 16);
+        canvas.Toy(Rect(-x - 11, -y - 8, 2 * x + 22, 2 * y + 21, 12).Without(Rect(-x + 1, -y + 1, 2 * x - 2, 2 * y - 2, 4)), Wood, 2, 3);
+    }) { Frame = new(-cells * 32 - 18, -cells * 16 - 14, cells * 32 + 18, cells * 16 + 20) };
 
     private static Sprite Stone(string name, Tone tone, bool isDisc) => new(Folder + name, canvas =>
     {

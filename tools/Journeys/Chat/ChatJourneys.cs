@@ -60,7 +60,8 @@ internal static class ChatJourneys
         game.Click("ChooseChannel");
         game.Click("Language");
         game.Shot("languages");
-        game.Row(0, "Languages").Click();
+        var (row, channel) = I18N.Locale == I18N.Localization.kKorean ? (1, "chENG00007") : (0, "chKOR00007");
+        game.Row(row, "Languages").Click();
         game.Type("Number", "x7");
         game.Shot("number");
         game.Click("Join");
@@ -69,7 +70,7 @@ internal static class ChatJourneys
         game.Shot("log");
 
         new ServedMatch(game, GameMode.GM_STANDARD, seconds: 2).Finish();
-        game.Until(static () => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true, JoinedChannelId: "chKOR00007" });
+        game.Until(() => KivGameServerManager.Instance is { IsCurrentlyJoinedIn: true } server && server.JoinedChannelId == channel);
         // Whoever leaves the result is told of in a line too, after which the entry may be told again.
         var told = History.Where(static line => line.Type == KivGameServerManager.ChatType.kSystem).ToList();
         game.Check(!told.Zip(told.Skip(1)).Any(static pair => pair.First.ChatText == pair.Second.ChatText), "coming back repeats no line");
@@ -146,6 +147,7 @@ internal static class ChatJourneys
         Say(JoinAnn(game), "Boo!");
         game.Click("ChatLog");
         game.Click("Lines/Author");
+        game.Run(0.4f);
         game.Shot("author");
         game.Click("UserInfoMiniPopup/Report");
         game.See("REPORT:WORD_REPORT_CHATS");

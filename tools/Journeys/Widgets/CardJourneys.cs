@@ -165,7 +165,7 @@ internal static class CardJourneys
     private static void ShowLoadout(ProxyData_GameControl_BattleDetailEntry card)
     {
         (card.PlayerNameLabel.Value, card.AchievementLabel.Value, card.BoolDarkerBg.Value) = ("Nemi", "7 pops, 3 rescues", true);
-        (card.CharacterIcon.Value, card.CharacterStarLabel.Value) = (UIResourceWrapper.LoadCharacterSprite(2), "3");
+        (card.CharacterIcon.Value, card.CharacterStarLabel.Value, card.HasPet.Value) = (UIResourceWrapper.LoadCharacterSprite(2), "3", true);
         (card.PetIcon.Value, card.SuperSkillIcon.Value) = (UIResourceWrapper.LoadPetSprite(Pet), UIResourceWrapper.LoadSkillSlotSprite(Skill));
         (card.Skill1Icon.Value, card.Skill2Icon.Value) = (UIResourceWrapper.LoadSkillSlotSprite(2001011), UIResourceWrapper.LoadSkillSlotSprite(2002011));
         (card.Cores[0].Active.Value, card.Cores[0].Icon.Value, card.Cores[0].GradeLabel.Value) = (true, UIResourceWrapper.LoadCoreSprite(Core), "4");

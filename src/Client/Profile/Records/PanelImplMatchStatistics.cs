@@ -7,6 +7,7 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
@@ -91,10 +92,12 @@ public sealed class ProfileBattleInfoScrollItem : JOVScrollItem<ProfileBattleInf
     public JOVText MatchName = null!;
     public JOVImage MatchImage = null!;
     public JOVText[] Names = [], Values = [];
+    public GridLayout Figures = null!;
 
     protected override void Show(ProfileBattleInfoScrollItemData data)
     {
         (MatchName.Text, MatchImage.Sprite) = (data.MatchName, data.MatchSprite);
+        Figures.Columns = (data.Figures.Length + 1) / 2;
         for (var i = 0; i < Names.Length; i++)
         {
             if (Names[i].Object.Parent!.ActiveSelf = i < data.Figures.Length)

@@ -24,7 +24,7 @@ public sealed class ProxyData_GameControl_BattleDetailEntry : ProxyData
         SuperSkillStarLabel = new();
     public readonly SpriteField CharacterIcon = new(), PetIcon = new(), Skill1Icon = new(), Skill2Icon = new(), SuperSkillIcon = new();
     public readonly ButtonField CharacterButton = new(), PetButton = new(), Skill1Button = new(), Skill2Button = new(), SuperSkillButton = new();
-    public readonly BoolField HasNoPet = new(), SuperSkillQuestionMark = new(), SuperSkillLockedMark = new(), BoolDarkerBg = new();
+    public readonly BoolField HasPet = new(), SuperSkillQuestionMark = new(), SuperSkillLockedMark = new(), BoolDarkerBg = new();
     [FieldCapacity(CORE_COUNT)] public readonly IconButtonPair[] Cores = Populate<IconButtonPair>(CORE_COUNT);
 
     public sealed class IconButtonPair
