@@ -13,6 +13,7 @@ public sealed class OpeningVideo : IDisposable
 
     private readonly Host _host = Host.Current;
     private readonly ProxyData_FullScreenVideoPlayer _view = KivUIs.Instance.Open<ProxyData_FullScreenVideoPlayer>(UISlotType.kLauncher_FullScreenVideoPlayer);
+    private readonly long _firstFrame = Host.Current.Clock.Frame;
     private readonly IDisposable _update;
     private float _time;
     private bool _isSkipped;
@@ -41,7 +42,9 @@ public sealed class OpeningVideo : IDisposable
     {
         _time += _host.Clock.UnscaledDelta;
         _view.SkipButtonActivation.Value = _time >= SkipButtonDelay;
-        _isSkipped |= _host.Input.Events.Any(static input => input is KeyEvent { IsDown: true, IsRepeat: false } or PadButtonEvent { IsDown: true });
+        // Not by the key that has started it.
+        _isSkipped |= _host.Clock.Frame > _firstFrame
+            && _host.Input.Events.Any(static input => input is KeyEvent { IsDown: true, IsRepeat: false } or PadButtonEvent { IsDown: true });
     }
 }
 

@@ -15,7 +15,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     private readonly TextEditor _editor = new();
     private string _composition = "";
     private double _blinkStart;
-    private double _submittedAt = -1;
+    private long _activatedIn = -1;
     private Label? _label;
     private Image? _caret;
     private TextMarks? _marks;
@@ -68,7 +68,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (IsFocused || !IsActive || !Interactable)
             return;
         Focused?.Deactivate();
-        Focused = this;
+        (Focused, _activatedIn) = (this, Host.Clock.Frame);
         _blinkStart = Host.Clock.UnscaledTime;
         IsChosen = true;
         ShowText();
@@ -121,11 +121,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         ShowText();
     }
 
-    public void OnSubmit()
-    {
-        Activate();
-        _submittedAt = Host.Clock.UnscaledTime;
-    }
+    public void OnSubmit() => Activate();
 
     public bool OnCancel()
     {
@@ -141,8 +137,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (!IsFocused)
             return;
         // The Enter that began the writing must not end it too.
-        if (_submittedAt != Host.Clock.UnscaledTime)
-            foreach (var input in Host.Input.Events)
+        foreach (var input in Host.Input.Events)
+            if (_activatedIn != Host.Clock.Frame || input is not KeyEvent { Key: Key.Return or Key.KeypadEnter })
                 Process(input);
         _caret?.Object.ActiveSelf = IsFocused && (Host.Clock.UnscaledTime - _blinkStart) % (2 * BlinkTime) < BlinkTime;
     }

@@ -21,6 +21,7 @@ public sealed class FocusTests : IDisposable
     {
         public readonly ButtonField Ok = new();
         public readonly ItemDataListField List = new();
+        public readonly InputField Reply = new();
     }
 
     private string? Focused => _test.Focused?.Object.Name;
@@ -75,6 +76,16 @@ public sealed class FocusTests : IDisposable
         _test.Click("Ok");
         _test.Run(0.2f);
         Assert.Equal("Near", Focused);
+    }
+
+    [Fact]
+    public void The_Enter_that_presses_a_reply_button_does_not_end_the_writing()
+    {
+        var page = _test.Open<FocusModel>("button at=top isdefault =Ok\ninput 300x46 at=center =Reply\n  +look\n  text .TextComponent fill");
+        page.Ok.Value = () => page.Reply.SetFocus!();
+        _test.Key(Key.Return);
+        _test.Type("Thanks");
+        Assert.Equal("Thanks", _test.Find<Engine.Ui.InputField>("Reply").Text);
     }
 
     [Fact]

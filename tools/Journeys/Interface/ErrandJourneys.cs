@@ -116,7 +116,13 @@ internal static class ErrandJourneys
     private static void Plays_a_match_and_leaves_its_result(Driver game)
     {
         game.EnterLobby();
-        var me = game.StartMatch(inRoom: () => game.Shot("room"));
+        var me = game.StartMatch(inRoom: () =>
+        {
+            game.UntilStage(StageEnum.kScoringMatchingRoom);
+            game.Run(2);
+            game.CheckFocus("Button_Ready");
+            game.Shot("room");
+        });
         var start = me.Position;
         foreach (var (key, button) in (ReadOnlySpan<(Key, PadButton)>)[(Key.Left, PadButton.Left), (Key.Down, PadButton.Down)])
         {

@@ -8,6 +8,7 @@ using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy;
@@ -41,6 +42,9 @@ internal sealed class MMPackageShopPanelImpl
 
     private int Count => _view.PackageGoodsItemDataList.Value?.Count ?? 0;
 
+    /// <summary>The package must not change under the player's key.</summary>
+    private static bool HasFocus => EventSystem.Current is { ShowsFocus: true } events && events.Selected?.FindAbove<MMShopPackageScrollItem>() != null;
+
     public void Show()
     {
         Refresh();
@@ -65,7 +69,7 @@ internal sealed class MMPackageShopPanelImpl
 
     public void Update(float delta)
     {
-        _elapsed = _isManualControl ? 0 : _elapsed + delta;
+        _elapsed = _isManualControl || HasFocus ? 0 : _elapsed + delta;
         if (_elapsed >= CONST_AUTO_SNAP_PERIOD_SECOND && Count > 1)
             PackageScrollSnap((_shown + 1) % Count);
         if (!(_firstEnd <= ServerTime.UtcNow))

@@ -108,7 +108,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
             return;
         BeginPress();
         // The click comes at once, and no tooltip may open over what it has opened.
-        if (Peeks)
+        if (Peeks && ProxyField is not { Value: null })
             _holding?.Stop();
         base.OnSubmit();
         if (IsActive)

@@ -326,6 +326,12 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
             return;
         var old = _position;
         _position = GetContainerPosition();
+        if (_snapJumping && Math.Abs(_position - old) > 1)
+        {
+            // The player goes on before the list has come to rest.
+            _tween?.Stop();
+            FinishMotions();
+        }
         if (UseLoop)
             StayHome();
         DataListField?.OnScrollPosChanged.SafeInvoke(_position, ScrollSize);
