@@ -19,10 +19,14 @@ internal sealed class FontFace
         using var blob = typeface.OpenStream(out var index).ToHarfBuzzBlob();
         Font = new Font(new Face(blob, index));
         Font.SetScale((int)Precision, (int)Precision);
+        IsDense = Has('永') || Has('한');
     }
 
     public SKTypeface Typeface { get; }
     public Font Font { get; }
+
+    /// <summary>Chinese and Korean letters have gaps too narrow to be made plumper: they would run together into blots.</summary>
+    public bool IsDense { get; }
 
     public bool Has(int character) => _characters.GetGlyph(character) != 0;
 }

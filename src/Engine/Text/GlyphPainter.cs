@@ -70,7 +70,7 @@ internal sealed class GlyphPainter
     {
         var size = glyph.Span.Size;
         var (lower, upper) = pass.ColorsOf(glyph.Span, place.Area);
-        var effect = pass.EffectAt(size);
+        var effect = (pass.Style != null && glyph.Face.IsDense ? pass with { Grow = 0 } : pass).EffectAt(size);
         var (area, uv) = (place.Area, place.Uv);
         corners[0] = Corner(area.Left, area.Bottom, uv.Left, uv.Top, lower, glyph, world, effect);
         corners[1] = Corner(area.Right, area.Bottom, uv.Right, uv.Top, lower, glyph, world, effect);

@@ -36,7 +36,7 @@ internal static class LineBreaks
             _iterator ??= BreakIterator.CreateLineInstance(new Locale("th"));
             _iterator.SetText(text);
             foreach (var boundary in _iterator.Boundaries)
-                if (boundary > 0 && boundary < text.Length && !(IsHangul(text[boundary - 1]) && IsHangul(text[boundary])))
+                if (boundary > 0 && boundary < text.Length && !BelongTogether(text[boundary - 1], text[boundary]))
                     allowed[boundary] = true;
             return true;
         }
@@ -48,7 +48,9 @@ internal static class LineBreaks
         }
     }
 
-    /// <summary>Korean words stay whole, as its readers expect.</summary>
+    /// <summary>Korean words stay whole, as its readers expect, and the Thai sign that repeats a word stays with it.</summary>
+    private static bool BelongTogether(char before, char after) => IsHangul(before) && IsHangul(after) || after == 'ๆ';
+
     private static bool IsHangul(char character) => character is >= '\uAC00' and < '\uD7B0';
 
     private static bool MayBreak(char before, char after)
