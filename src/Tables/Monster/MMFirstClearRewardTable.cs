@@ -25,8 +25,8 @@ public sealed class MMFirstClearRewardTable()
         [RowOf<ItemTable>] public int RewardItemID5 { get; init; }
         public int RewardItemCount5 { get; init; }
 
-        /// <summary>A cleared chapter is recorded as the stage after its last, which is no room that a player sees.</summary>
-        public bool IsForClearing() => Stage > MMChaptersTable.GetTableRow(Chapter)?.MaxStage;
+        /// <summary>The entrance counts as a stage, so that the number of a chapter's last is that of no room.</summary>
+        public bool IsForClearing() => Stage >= MMChaptersTable.GetTableRow(Chapter)?.MaxStage;
 
         public List<ItemCount> GetRewards() =>
             ItemCount.ListOf(

@@ -86,6 +86,7 @@ internal static class MonsterLobbyJourneys
         game.Shot("new chapter");
         game.Check(game.IsShown("RewardTag"));
         game.Click("Rewards");
+        game.See("MM_ACHIEVEMENT:WORD_CLEAR");
         for (var i = 0; i < 3; i++)
         {
             game.Click("Receive");
