@@ -13,7 +13,7 @@ internal static class TacticsJourneys
     {
         var tactics = Open(game);
         game.Click("User_0/Name");
-        for (var i = 0; i < "Player 1".Length; i++)
+        for (var left = game.Find("User_0/Name").Text.Length; left > 0; left--)
             game.Key(Key.Backspace);
         game.Click("StartButton");
         game.See("Requires player names");
