@@ -3,6 +3,7 @@ using Kiv.Client.Hud.Systems;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Overlays;
 using Kiv.Common;
+using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
@@ -97,6 +98,8 @@ public class HudSystemTests
         Assert.Equal("You: #6", match.Info.MyRank.Value);
         Assert.Equal([":9", "5:4", "6:3", "8:2"], rows.Where(static row => row.Shown).Select(static row => $"{row.Ranking.Value}:{row.Score.Value}"));
         Assert.True(rows[0].Exited.Value && rows[2].IsMe.Value);
+        match.Key(Key.Tab);
+        Assert.Equal(8, rows.Count(static row => row.Shown));
         match.Shown.IsActivated = false;
         match.Send(Scores([9, 1]));
         Assert.False(match.Info.MyRankActive.Value);

@@ -83,7 +83,7 @@ internal static class MinigameJourneys
         game.Run(1);
         game.Check(!game.IsShown("INGAMEUI:WORD_LEAVE_TITLE") && result == null, "the game goes on");
         game.Shot("own figure and skills");
-        game.Key(Key.Escape);
+        game.Click("Stop");
         game.Click("Leave");
         game.UntilStage(StageEnum.kLobby);
         game.Equal(EFinishType.kFailed, result);

@@ -48,7 +48,8 @@ internal static class WatchingJourneys
         game.Until(() => ServedMatch.Core.PlayTime > 5);
         game.Key(Key.Space);
         game.See("INGAMEUI:WORD_HELP");
-        game.Click("Help");
+        game.Key(Key.Q);
+        game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(), atMost: 1);
         game.Click("Help");
         game.Run(0.5f);
         game.Equal(1, ann.Inbox.OfType<SCChatMessage>().Count());
