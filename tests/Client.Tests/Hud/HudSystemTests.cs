@@ -106,6 +106,17 @@ public class HudSystemTests
     }
 
     [Fact]
+    public void AKeySwapsTheSmallMapForTheLargeAndBack()
+    {
+        using var match = new ShownMatch("--mode 2101");
+        List<bool> areSmall = [];
+        using var _ = match.Core.Events.RegisterEventCallback<ActiveMinimapEventData>(chosen => areSmall.Add(chosen.Value));
+        match.Key(Key.M);
+        match.Pad(PadButton.LeftStick);
+        Assert.Equal([false, true], areSmall);
+    }
+
+    [Fact]
     public void TheTideGaugeRunsToAStepThatIsAnnouncedAheadOfOurClock()
     {
         using var match = new ShownMatch("--mode 2101");

@@ -2,6 +2,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Plaza;
 using Kiv.Client.Stages;
 using Kiv.Client.Util;
+using Kiv.Client.View.Mesh;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
 using Kiv.Journeys.Events;
@@ -34,6 +35,16 @@ internal static class ErrandJourneys
             errand(game);
         });
 
+    [Journey("Errands")]
+    private static void A_pad_finds_a_name_for_its_club(Driver game)
+    {
+        game.Hands = Hands.Pad;
+        game.EnterRich();
+        game.Click("Lobby/ClubOpen");
+        game.Click("Found");
+        game.Equal(Driver.Nickname, game.Find("CreateNewClub/Name").Object.Get<InputField>()!.Text);
+    }
+
     private static void Signs_up_and_changes_a_setting(Driver game)
     {
         game.Launch();
@@ -45,6 +56,11 @@ internal static class ErrandJourneys
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         game.CheckFocus("Play");
         game.Shot("lobby");
+        var figure = game.Find("Lobby_CharacterSlot").Object.Find<JOVMeshCharacter>()!;
+        var facing = figure.GetCharacterRotation();
+        game.Tell(game.Hands == Hands.Pad ? new PadAxisEvent(0, PadAxis.RightX, 1) : new KeyEvent(Key.E, true));
+        game.Tell(game.Hands == Hands.Pad ? new PadAxisEvent(0, PadAxis.RightX, 0) : new KeyEvent(Key.E, false));
+        game.Check(figure.GetCharacterRotation() != facing, "the figure turns");
 
         game.Click("TopUserInfo/Menu");
         game.CheckFocus("OnClickOption");
