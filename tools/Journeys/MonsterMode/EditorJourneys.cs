@@ -118,7 +118,7 @@ internal static class EditorJourneys
 
     private static void Paint(Driver game, MapEditor editor, string brush, StMMCellCord cell)
     {
-        game.Row(Brush.All.Index().First(one => one.Item.Name == brush).Index, "Palette").Click("Choice");
+        game.Row(Brush.All.Index().First(one => Driver.Words(brush).Contains(one.Item.Name)).Index, "Palette").Click("Choice");
         Point(game, editor, cell);
         Click(game, PointerButton.Left);
     }

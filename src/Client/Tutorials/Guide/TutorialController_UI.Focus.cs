@@ -104,6 +104,9 @@ public sealed partial class TutorialController_UI
     {
         var hole = GuideMark.Create(IsRound(shape) ? "circle" : "rect", _layer.Holes, () => area() is { } lit ? HoleFor(lit, shape) : null);
         hole.Object.FindName("Ring", includeInactive: true)!.ActiveSelf = shape is EFocusingShape.kCircle or EFocusingShape.kRect;
+        // Inside another hole there is no darkness to round off.
+        if (area() is { } place && _layer.Dark.Lit.Exists(other => GuideMark.AreaOf(other.Object)?.Contains(place.Center) == true))
+            hole.Object.FindName("Corners", includeInactive: true)!.ActiveSelf = false;
         _layer.Dark.Lit.Add(hole.Rect);
         _layer.Dark.Object.ActiveSelf = true;
         return Disposable.Create(() =>
