@@ -120,7 +120,9 @@ internal static class ScoringRoomJourneys
             game.Pad(PadButton.Left);
         game.Pad(PadButton.South);
         game.Find("CharacterList");
+        game.Run(0.3f);
         game.Pad(PadButton.East);
+        game.Run(0.3f);
         game.Check(!game.IsShown("CharacterList"));
         game.Pad(PadButton.South);
         game.Run(0.3f);
