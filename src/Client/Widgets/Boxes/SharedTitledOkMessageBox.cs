@@ -8,7 +8,11 @@ public sealed class SharedTitledOkMessageBox()
     : StackedMessageBox<SharedTitledOkMessageBox, ProxyData_OK1ButtonMessageBox>(UISlotType.kGlobal_Ok1ButtonMessageBox)
 {
     public void Add(string title, string message, Action? onOkButtonClicked = null) =>
-        PushNotice((box, confirm) => (box.Title.Value, box.Message.Value, box.Confirm.Value) = (title, message, confirm), onOkButtonClicked);
+        PushNotice((box, confirm) =>
+        {
+            (box.Title.Value, box.HasTitle.Value) = (title, !string.IsNullOrEmpty(title));
+            (box.Message.Value, box.Confirm.Value) = (message, confirm);
+        }, onOkButtonClicked);
 }
 
 public sealed class ProxyData_OK1ButtonMessageBox : ProxyData
