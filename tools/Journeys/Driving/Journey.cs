@@ -19,6 +19,9 @@ public sealed class JourneysAttribute : Attribute;
 
 public sealed record Journey(JourneyAttribute Mark, string Name, Action<Driver> Steps)
 {
+    // Two hours of play. A loop that waits for something which never comes must fail, not hang.
+    private const int MostFrames = 2 * 60 * 60 * 60;
+
     public static IReadOnlyList<Journey> All { get; } =
     [
         .. from type in typeof(Journey).Assembly.GetTypes()
@@ -45,6 +48,8 @@ public sealed record Journey(JourneyAttribute Mark, string Name, Action<Driver> 
     public void Play(DriverOptions options)
     {
         using var game = new Driver(Mark.Width > 0 ? options with { Width = Mark.Width, Height = Mark.Height } : options);
+        var frames = 0;
+        game.Stepping += () => game.Check(++frames < MostFrames, "the journey comes to an end");
         try
         {
             Steps(game);
