@@ -43,6 +43,7 @@ public class HeroTests
 
     [Theory]
     [InlineData(3.2f, 0, true)]
+    [InlineData(3.2f, -1e-7f, true)]
     [InlineData(5.1f, 0, true)]
     [InlineData(2, 1, true)]
     [InlineData(5.3f, 1, false)]

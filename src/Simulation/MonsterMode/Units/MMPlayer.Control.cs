@@ -81,7 +81,8 @@ public sealed partial class MMPlayer
         var board = GameLevel.Board;
         var aside = board.Corridor.Center.Y - Position.Y;
         var isAtGate = board.HasOpenedStair && Position.X > board.Width - BodyRadius - 0.05f && MathF.Abs(aside) < GateReach;
-        var walksAway = direction.Y * aside < 0 && MathF.Abs(aside) > 0.5f;
+        // The keys give an angle, so straight ahead has a Y of almost zero, with either sign.
+        var walksAway = direction.Y * MathF.Sign(aside) < -0.1f && MathF.Abs(aside) > 0.5f;
         return isAtGate && direction.X > 0.5f && !walksAway ? new Vector2(0.3f, aside).Unit() : direction;
     }
 
