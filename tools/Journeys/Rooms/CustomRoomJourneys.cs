@@ -20,6 +20,7 @@ internal static class CustomRoomJourneys
         game.LogInAsVeteran();
         var ann = game.AddFriend("Ann", account => account.AtLevel(20));
         game.EnterCustomRoom();
+        game.See("EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS");
         game.Shot("custom room");
         Invite(game, ann, isFriend: true);
         game.Click("NextMAP");
@@ -29,7 +30,7 @@ internal static class CustomRoomJourneys
         game.Check(Room.Config is { MapId: > 0, GamePlayTimeLv: 0 }, $"{Room.Config}");
         game.Click("AddBot");
         game.Click("AddBot");
-        game.Until(() => Room.PlayerCount == 4, atMost: 2);
+        game.Until(() => Room.PlayerCount == 4 && !game.IsShown("EC_GAME_MATCH_NOT_ENOUGH_PARTICIPANTS"), atMost: 2);
         game.Click("Place1/Computer");
         game.Click("AISettingPopup/Harder");
         game.Row(3, "AISettingPopup/Characters").Click("Figure");

@@ -33,6 +33,7 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
             MatchingUILock.Instance.SetLock(IsReady);
         (menu.EnableQuickSlotDim.Value, menu.ActiveDimObserver.Value) = (IsReady, data.IsMeObserver);
         (menu.EnableGameStartButton.Value, menu.OnGameStart.Enable) = (starts, canStart && !IsReady);
+        menu.ActiveTeamsHint.Value = starts && !StartCondition.IsMet(data.Mode, [.. Members(data).Select(member => member with { IsReady = true })]);
         menu.EnableReadyButton.Value = !starts && !isWatching && !IsReady;
         menu.EnableCancelReadyButton.Value = !starts && !isWatching && IsReady;
         menu.EnableWatchButton.Value = !starts && isWatching;
@@ -49,12 +50,14 @@ public sealed class MatchButtonsComponent(ProxyData_MatchingRoom_Custom_QuickMen
     public override void UILockEvent() => _teams.Hide();
     public override void OnDestory() => _teams.Hide();
 
-    private bool CanStart(MatchDataContainer data)
+    private bool CanStart(MatchDataContainer data) =>
+        isScoring ? StartCondition.IsMetForScoring(Members(data)) : StartCondition.IsMet(data.Mode, Members(data));
+
+    private List<StartCondition.Member> Members(MatchDataContainer data)
     {
         var leaderIsReady = isScoring || data.Mode.IsCustomType();
-        var members = data.Slots.Where(slot => !slot.IsEmptySlot()).Select(slot => new StartCondition.Member(
+        return data.Slots.Where(slot => !slot.IsEmptySlot()).Select(slot => new StartCondition.Member(
             slot.Team, slot.State.Ready || leaderIsReady && slot.State.Leader, isScoring ? !slot.IsExplicitAI : !slot.State.IsAI)).ToList();
-        return isScoring ? StartCondition.IsMetForScoring(members) : StartCondition.IsMet(data.Mode, members);
     }
 
     private void ShowTeamButtons(MatchDataContainer data)
