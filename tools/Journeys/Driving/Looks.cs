@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
 using Kiv.Client.Ui.Framework.Controls;
+using Kiv.Client.Ui.Framework.Motion;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 
@@ -73,7 +74,8 @@ public static partial class Looks
             return "is a raw key";
         if (label.IsCut)
             return label.Overflow == TextOverflow.Dots ? null : "is cut off";
-        if (label.Object.FindAbove<Mask>() != null && label.Object.FindAbove<InputField>() != null)
+        // Typed and rolling texts move behind their mask, so they may be longer than it.
+        if (label.Object.FindAbove<Mask>() != null && (label.Object.FindAbove<InputField>() != null || label.Object.Get<JOVTextTweener>() != null))
             return null;
         if (layout.Lines.Skip(1).Any(line => IsInWord(layout.PlainText, line.Start)))
             return "breaks a word";
