@@ -69,8 +69,7 @@ public static class RankingModes
     /// <summary>The places of a band, or its share of all players.</summary>
     public static string RangeOf(RankBand band, string between) => (ERankType)band.RankType switch
     {
-        ERankType.kPointRanking when band.RankValueMax > band.RankValueMin + 1 =>
-            I18N.Format("COMMON:WORD_RESULT_ORDER", $"{band.RankValueMin}{between}{band.RankValueMax - 1}"),
+        ERankType.kPointRanking when band.RankValueMax > band.RankValueMin + 1 => PlaceName(band.RankValueMin) + between + PlaceName(band.RankValueMax - 1),
         ERankType.kLadderRankByStarPoint =>
             band.RankValueMax > band.RankValueMin + 1 ? $"{band.RankValueMin}{between}{band.RankValueMax}" : $"{band.RankValueMin}",
         _ => band.GetText(),

@@ -66,7 +66,6 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
         {
             0 => I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT"),
             < 0 => "",
-            _ when count % TimeSpan.MinutesPerDay == 0 => DateTimeUtility.TimeSpanToSimpleString(TimeSpan.FromMinutes(count)),
             _ => DateTimeUtility.LeftTimeToString(TimeSpan.FromMinutes(count)),
         });
     }
