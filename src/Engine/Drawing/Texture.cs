@@ -80,6 +80,9 @@ public sealed class Texture
 /// <summary>A texture's part of a page; both vectors are shares of the page, y down.</summary>
 internal sealed record TexturePlace(TexturePage Page, Vector2 Origin, Vector2 Scale)
 {
+    /// <summary>Null unless it is on one of the pages that all small textures share.</summary>
+    public PageRoom? Room { get; init; }
+
     /// <summary>From shares of the texture, y up, to shares of the page, y down: the result's Top is where the area's bottom lies.</summary>
     public Rect Map(Rect uv) => new(Origin.X + uv.X * Scale.X, Origin.Y + (1 - uv.Top) * Scale.Y, uv.Width * Scale.X, uv.Height * Scale.Y);
 }

@@ -17,6 +17,9 @@ internal sealed class TexturePage(TexturePages? owner, int width, int height)
     /// <summary>Those that have room on it.</summary>
     public HashSet<Texture> Textures { get; } = [];
 
+    /// <summary>What was taken of it, if all small textures share it.</summary>
+    public List<PageRoom> Rooms { get; } = [];
+
     /// <summary>How often unused pages were looked for since it was last drawn.</summary>
     public int Unseen { get; set; }
 

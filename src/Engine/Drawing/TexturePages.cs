@@ -22,7 +22,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
     private readonly Dictionary<Texture, (Task<PagePicture> Picture, bool IsAlone)> _ordered = [];
     private readonly Texture _blank = new(new Picture(1, 1, new byte[4])) { IsAlone = true };
     private Texture[] _gathered = [];
-    private int _decoded;
+    private int _decoded, _patience;
 
     /// <inheritdoc cref="Renderer2D.Streams"/>
     public bool Streams { get; set; }
@@ -94,6 +94,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
         _ordered.Remove(texture);
         if (PageOf(texture) is not { } page)
             return;
+        texture.Place?.Room?.Holder = null;
         texture.Place = null;
         _reserved.Remove(texture);
         page.Textures.Remove(texture);
@@ -107,6 +108,9 @@ internal sealed class TexturePages(IGraphicsDevice device)
     /// <inheritdoc cref="Renderer2D.ReleaseUnused"/>
     public void ReleaseUnused(int patience)
     {
+        _patience = patience;
+        foreach (var room in _pages.SelectMany(static page => page.Rooms))
+            room.Unseen++;
         foreach (var page in _pages.Concat(_pagesOfOne).ToArray())
             if (++page.Unseen > patience && !page.Textures.Any(static texture => texture.IsKept))
                 foreach (var texture in page.Textures.ToArray())
@@ -121,6 +125,7 @@ internal sealed class TexturePages(IGraphicsDevice device)
     private static TexturePlace Drawn(TexturePlace place)
     {
         place.Page.Unseen = 0;
+        place.Room?.Unseen = 0;
         return place;
     }
 
@@ -175,18 +180,35 @@ internal sealed class TexturePages(IGraphicsDevice device)
 
     private TexturePlace PutOnPage(Texture texture, PagePicture picture)
     {
-        var (page, x, y) = _reserved.Remove(texture, out var room) ? room : TakeRoom(picture.Width, picture.Height);
+        if (_reserved.Remove(texture, out var reserved))
+            return PutAt(texture, picture, reserved.Page, reserved.X, reserved.Y);
+        var room = TakeRoom(picture.Width, picture.Height);
+        room.Vacate();
+        (room.Holder, room.Unseen, room.Page.Unseen) = (texture, 0, 0);
+        return PutAt(texture, picture, room.Page, room.Area.X, room.Area.Y) with { Room = room };
+    }
+
+    private TexturePlace PutAt(Texture texture, PagePicture picture, TexturePage page, int x, int y)
+    {
         picture.Send(device, page.Texture, x, y);
         page.Textures.Add(texture);
         return new TexturePlace(page, new Vector2(x + Rim, y + Rim) / page.Size, new Vector2(texture.Width, texture.Height) / page.Size);
     }
 
-    private (TexturePage Page, int X, int Y) TakeRoom(int width, int height)
+    /// <summary>A page on which anything is still drawn is never freed, so the rooms of gone and long unseen textures come before a new page.</summary>
+    private PageRoom TakeRoom(int width, int height)
     {
         foreach (var page in _pages)
             if (page.TryTake(width, height, out var x, out var y))
-                return (page, x, y);
-        _pages.Add(CreatePage(PageSize, PageSize));
+            {
+                page.Rooms.Add(new PageRoom(page, new PixelArea(x, y, width, height)));
+                return page.Rooms[^1];
+            }
+        var free = _pages.SelectMany(static page => page.Rooms).Where(room => room.IsFree(_patience));
+        if (free.Where(room => room.Fits(width, height)).MinBy(static room => room.Pixels) is { } tightest)
+            return tightest;
+        // With so much free, only this texture's shape is the trouble, and a whole page would stay nearly empty.
+        _pages.Add(free.Sum(static room => room.Pixels) > PageSize * PageSize / 2 ? CreatePage(width, height) : CreatePage(PageSize, PageSize));
         return TakeRoom(width, height);
     }
 }

@@ -108,7 +108,7 @@ public sealed class MeshCharacterTests : IDisposable
         Assert.True(storage.StoreMesh("me", second));
     }
 
-    private int CornersOf(string kind, string part) => MeshSegment.Load($"Models/{kind}/Parts/", part)!.Mesh.Vertices.Length;
+    private int CornersOf(string kind, string part) => MeshSegment.Load($"Models/{kind}/Parts/", part)!.Of(fine: false).Vertices.Length;
 
     private int Corners(JOVMeshCharacter character)
     {

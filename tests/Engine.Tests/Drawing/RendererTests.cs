@@ -115,6 +115,33 @@ public sealed class RendererTests
     }
 
     [Fact]
+    public void Full_pages_give_the_rooms_of_long_unseen_pictures_to_new_ones()
+    {
+        // Thirty-six of this size fill a page.
+        var (seen, prepared) = (Square(332), Square(332));
+        var unseen = Enumerable.Range(0, 34).Select(_ => Square(332)).ToArray();
+        _renderer.Prepare(prepared.Texture);
+        CallsFor(() => Draw([seen, .. unseen]));
+        var (held, places) = (_device.HeldBytes, (seen.Texture.Place, prepared.Texture.Place));
+        _renderer.ReleaseUnused(patience: 1);
+        CallsFor(() => Draw(seen));
+        _renderer.ReleaseUnused(patience: 1);
+
+        CallsFor(() => Draw(Square(340)));
+        Assert.InRange(_device.HeldBytes - held, 1, 1_000_000);
+        held = _device.HeldBytes;
+
+        var fresh = Enumerable.Range(0, 34).Select(_ => Square(330)).ToArray();
+        CallsFor(() => Draw(fresh));
+        Assert.Equal(held, _device.HeldBytes);
+        Assert.Equal(places, (seen.Texture.Place, prepared.Texture.Place));
+
+        Sprite[] all = [seen, prepared, .. unseen, .. fresh];
+        CallsFor(() => Draw(all));
+        Assert.Equal(all.Length, all.Select(sprite => (sprite.Texture.Place!.Page, sprite.Texture.Place.Origin)).Distinct().Count());
+    }
+
+    [Fact]
     public void Meshes_are_drawn_apart_and_shown_between_the_sprites()
     {
         var material = new Material("Mesh");

@@ -22,4 +22,6 @@ public abstract class JOVCreatureMesh : JOVPartedMesh
     protected override Texture? FaceTexture => _segments.Select(segment => segment.Texture).FirstOrDefault(texture => texture != null);
 
     private protected override IEnumerable<MeshPart> GetParts(bool fine) => _segments.Select(segment => new MeshPart(segment.Of(fine)));
+
+    private protected override void ForgetParts() => _segments.Clear();
 }

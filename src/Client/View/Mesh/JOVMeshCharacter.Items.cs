@@ -91,6 +91,12 @@ public sealed partial class JOVMeshCharacter
         }
     }
 
+    private protected override void ForgetParts()
+    {
+        foreach (var (region, item) in _items.ToArray())
+            _items[region] = item with { Segment = null, SubMeshes = [] };
+    }
+
     private WornItem? PutOn(ItemResource item)
     {
         var segment = item.LoadSegment(item.Row.FileName, ModelName);

@@ -112,6 +112,9 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     /// <summary>What it is made of now.</summary>
     private protected abstract IEnumerable<MeshPart> GetParts(bool fine);
 
+    /// <summary>From now on <see cref="GetParts"/> gives none.</summary>
+    private protected abstract void ForgetParts();
+
     /// <summary>The parts have changed.</summary>
     protected void MarkStale() => _isStale = true;
 
@@ -333,10 +336,14 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         bone.Transform.Scale = scale;
     }
 
+    /// <summary>A closed screen may refer to a destroyed figure until it next opens, so the figure lets go of its megabytes itself.</summary>
     protected override void OnDestroy()
     {
         _renderer?.Carrier = null;
+        _renderer?.Vertices = null;
+        _renderer?.Indices = [];
         ReleaseMesh();
+        ForgetParts();
     }
 
     private void ReleaseMesh()

@@ -1,22 +1,26 @@
 using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Meshes;
+using Kiv.Engine.Scene;
 
 namespace Kiv.Client.View.Mesh;
 
-/// <summary>A part that a mesh is drawn with.</summary>
-/// <param name="Fine">The same part with more triangles, for large pictures.</param>
-/// <param name="Texture">The sheet of faces, of which the part shows one.</param>
-public sealed record MeshSegment(string ResourceName, SkinnedMesh Mesh, SkinnedMesh Fine, Texture? Texture)
+/// <summary>A part that a mesh is drawn with. PERF: most figures are only ever seen large or only small, so each form is read at its first use.</summary>
+public sealed class MeshSegment(string path, Texture? texture)
 {
-    public SkinnedMesh Of(bool fine) => fine ? Fine : Mesh;
+    private SkinnedMesh? _plain, _fine;
+
+    /// <summary>The sheet of faces, of which the part shows one.</summary>
+    public Texture? Texture => texture;
+
+    /// <param name="fine">With more triangles, for large pictures.</param>
+    public SkinnedMesh Of(bool fine) =>
+        fine ? _fine ??= JOVResources.Load<SkinnedMesh>($"{path}_fine") ?? Of(fine: false) : _plain ??= JOVResources.Load<SkinnedMesh>(path)!;
 
     /// <summary>The part called <paramref name="name"/> in a folder such as "Models/Pets/Parts/"; null when there is none.</summary>
     public static MeshSegment? Load(string folder, string name)
     {
-        if (JOVResources.Load<SkinnedMesh>($"{folder}Meshes/mesh_{name}") is not { } mesh)
-            return null;
-        var fine = JOVResources.Load<SkinnedMesh>($"{folder}Meshes/mesh_{name}_fine") ?? mesh;
-        return new(name, mesh, fine, JOVResources.Load<Texture>($"{folder}Textures/tex_{name}"));
+        var path = $"{folder}Meshes/mesh_{name}";
+        return Host.Current.Resources.Exists(path, SkinnedMesh.Extension) ? new(path, JOVResources.Load<Texture>($"{folder}Textures/tex_{name}")) : null;
     }
 }

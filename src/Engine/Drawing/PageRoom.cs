@@ -1,0 +1,28 @@
+using Kiv.Engine.Platform;
+
+namespace Kiv.Engine.Drawing;
+
+/// <summary>A part of a shared page, which holds one texture after another.</summary>
+internal sealed class PageRoom(TexturePage page, PixelArea area)
+{
+    public TexturePage Page => page;
+    public PixelArea Area => area;
+    public int Pixels => area.Width * area.Height;
+    public Texture? Holder { get; set; }
+
+    /// <summary>How often unused pages were looked for since its texture was last drawn.</summary>
+    public int Unseen { get; set; }
+
+    public bool IsFree(int patience) => Holder == null || Unseen > patience && !Holder.IsKept;
+
+    public bool Fits(int width, int height) => width <= area.Width && height <= area.Height;
+
+    /// <summary>Its texture comes back elsewhere when it is drawn again.</summary>
+    public void Vacate()
+    {
+        if (Holder == null)
+            return;
+        page.Textures.Remove(Holder);
+        (Holder.Place, Holder) = (null, null);
+    }
+}
