@@ -25,8 +25,9 @@ public sealed class PayTests : ServerTest
         World.Server.Run(call => DailyCoins.Admit(call.Find(ann.OpenId)!, earned));
         var before = World.Server.Run(call => call.Find(ann.OpenId)!.Inventory.Virir);
         var entry = End(played, ann, mode, outcome, kills);
-        Assert.Equal((exp, coins, exp, before + coins + (exp >= 50 ? 100 : 0)), (entry.exp_delta, entry.virir_delta, entry.exp, entry.virir));
-        Assert.Equal(exp >= 50 ? 2 : 1, entry.user_level);
+        var levels = exp >= 120 ? 2 : exp >= 50 ? 1 : 0;
+        Assert.Equal((exp, coins, exp, before + coins + 100 * levels), (entry.exp_delta, entry.virir_delta, entry.exp, entry.virir));
+        Assert.Equal(1 + levels, entry.user_level);
     }
 
     /// <summary>A loss without deeds is worth 25 and 30.</summary>

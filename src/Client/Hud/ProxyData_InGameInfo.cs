@@ -67,7 +67,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     /// <summary>The wait for the next step of the closing field, from 0 to 1; the maps show it.</summary>
     public readonly BoolField MagneticZoneProgressActive = new();
     public readonly ProxyField<float> MagneticZoneProgress = new();
-    public readonly BoolField MagneticHurtActive = new();
+    public readonly BoolField MagneticHurtActive = new(), MagneticAdviceActive = new();
     public readonly BoolField BattleRoyalPopupTextActive = new();
     public readonly StringField BattleRoyalPopupText = new();
 

@@ -121,7 +121,7 @@ public sealed partial class GameStageLobby : GameStage
         RefreshOn(DataManager.User.CustomData.MatchScheduleData);
         RefreshOn(DataManager.Invitations.CustomData.HasParty);
         RefreshOn(DataManager.Maintenance.CustomData.ContentsAvailabilities);
-        StartRoutine(LobbyTutorials.GuideToTeamMatchRoutine(view));
+        StartRoutine(LobbyTutorials.GuideToTeamMatchRoutine(this, view));
         LobbyTutorials.ReportFirstVisit();
     }
 

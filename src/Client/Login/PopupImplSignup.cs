@@ -1,13 +1,18 @@
 using Kiv.Client.Chat;
+using Kiv.Client.Input;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
 using Kiv.Tables.Texts;
+using R3;
 
 namespace Kiv.Client.Login;
 
@@ -40,7 +45,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         Proxy.RandomNickButtonActive.Value = true;
         Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
         {
-            if (ChatWindow.IsSubmitted(hasEnded) && !_isSent)
+            if (!_isSent && (ChatWindow.IsSubmitted(hasEnded) || hasEnded && Host.Current.Input.WasPressed(PadButton.South)))
                 OnSignupButtonClicked();
         };
         Proxy.Genders.OnChangedToggleEvent = OnChangeGender;
@@ -52,6 +57,8 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     {
         _gender = PlatformManager.Instance.MyInfo?.ProfileGender ?? Gender.GENDER_NONE;
         base.Show();
+        // The caret needs the field's width, which the layout gives it at the end of this frame.
+        Observable.NextFrame().Subscribe(_ => OfferName());
     }
 
     /// <summary>Once the name is on its way, the login goes on from the reply.</summary>
@@ -77,6 +84,15 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     /// <summary>A name that can be said aloud, such as "KIVfrog42".</summary>
     private static string RandomName => $"KIV{_nameWords[GlobalRandom.Source.Next(_nameWords.Length)]}{GlobalRandom.Source.Next(10, 100)}";
 
+    /// <summary>Typing replaces the name that stands there; Enter, or the pad's lower button, takes it.</summary>
+    private void OfferName()
+    {
+        if (ProxyRef == null)
+            return;
+        Proxy.InputName.SetFocus?.Invoke();
+        InputField.Focused?.SelectAll();
+    }
+
     private void OnRandomizeNickname() => Proxy.InputName.Value = RandomName;
 
     private void OnChangeGender() => _gender = Proxy.Genders.GetSelectedIndex() is >= 0 and var chosen ? _genders[chosen] : _gender;
@@ -95,7 +111,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         var name = Proxy.InputName.Value;
         if ((Proxy.Genders.GetSelectedIndex() < 0 ? "COMMON:MSG_INFO_MISSING" : FindFault(name)) is { } fault)
         {
-            SharedOkMessageBox.Instance.Add(I18N.Get(fault));
+            SharedOkMessageBox.Instance.Add(I18N.Get(fault), OfferName);
             return;
         }
         (_isSent, Proxy.OnSignup.Enable) = (true, false);
@@ -113,6 +129,6 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         if (ProxyRef != null)
             Proxy.OnSignup.Enable = true;
         var isKnown = reply.result is ErrorCode.EC_USER_DUPLICATION or ErrorCode.EC_USER_ALREADY_LOGGED_IN;
-        SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), isKnown ? () => ClosePopup() : null);
+        SharedOkMessageBox.Instance.Add(reply.result.ConvertToI18N(), isKnown ? () => ClosePopup() : OfferName);
     }
 }

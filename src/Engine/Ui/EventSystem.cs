@@ -14,6 +14,7 @@ public sealed class EventSystem : Component
     private readonly List<Graphic> _hits = [];
     private readonly Navigation _navigation;
     private SceneObject? _selected;
+    private SceneObject? _pointedAt;
     private IDisposable? _input;
     private long _ignoredFrame = -1;
     private long _clickedFrame = -1;
@@ -39,6 +40,9 @@ public sealed class EventSystem : Component
 
     /// <summary>Whether Enter or the lower button of a game pad is down.</summary>
     public bool IsSubmitHeld => Navigation.IsSubmitHeld(Host.Input);
+
+    /// <summary>Whether the selection is only what was clicked last, with no ring around it.</summary>
+    internal bool IsSelectedByPointer => !ShowsFocus && _selected == _pointedAt;
 
     /// <summary>Raised before anything else sees a press.</summary>
     public event Action<PointerEvent>? Pressing;
@@ -166,7 +170,7 @@ public sealed class EventSystem : Component
         (pointer.Button, pointer.PressPosition) = (button, pointer.Position);
         (pointer.IsDragging, pointer.CanClick) = (false, true);
         Pressing?.Invoke(pointer);
-        Select(FindHandler<ISelect>(pointer.Hit));
+        Select(_pointedAt = FindHandler<ISelect>(pointer.Hit));
         pointer.Clicked = FindHandler<IPointerClick>(pointer.Hit);
         pointer.Dragged = FindHandler<IDrag>(pointer.Hit);
         pointer.Pressed = SendUp<IPointerDown>(pointer.Hit, pointer, static (handler, at) => handler.OnPointerDown(at)) ?? pointer.Clicked;

@@ -88,6 +88,12 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             EditEnded?.Invoke(Text);
     }
 
+    public void SelectAll()
+    {
+        _editor.Select(0, Text.Length);
+        ShowText();
+    }
+
     /// <summary>Puts text in place of the selection, as typing does.</summary>
     public void Insert(string text)
     {

@@ -76,7 +76,7 @@ internal static class EventJourneys
         game.Click("EventCenter/Close");
         game.See(kBubblePass_SeasonStartPopup);
         game.Look("season");
-        game.Click("SeasonStartPopup/COMMON:WORD_OK");
+        game.Click("SeasonStartPopup/WIDGET:WORD_GO");
         game.See(kBubblePass_MainUI);
     }
 

@@ -49,11 +49,14 @@ internal static class ErrandJourneys
     {
         game.Launch();
         game.See(kLogin_SignUp);
-        // A pad can't type, but gets out of the input again and takes the name that is suggested.
-        game.Click("SignUp/InputName");
-        game.Click("SignUp/OnSignup");
+        // A pad can't type: one press takes the name that is suggested.
+        game.Run(0.5f);
+        game.Submit();
         game.UntilStage(StageEnum.kLobby);
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
+        // On the keyboard the ring comes with the first arrow.
+        if (game.Hands == Hands.Keys)
+            game.PressArrow(System.Numerics.Vector2.UnitY);
         game.CheckFocus("Play");
         game.Shot("lobby");
         var figure = game.Find("Lobby_CharacterSlot").Object.Find<JOVMeshCharacter>()!;

@@ -17,6 +17,11 @@ internal static class StartJourneys
         game.Server.AddPlayer("Taken");
         game.Launch();
         game.See(UISlotType.kLogin_SignUp);
+        game.Run(1);
+        game.Shot("suggested name");
+        game.Type("ab!");
+        game.See("ab!");
+        game.Check(!game.Find("SignUp/InputName").Text.Contains("KIV"), "typing replaces the suggested name");
         foreach (var (name, refusal) in new[] { ("", "COMMON:MSG_INFO_MISSING"), ("a b!", "EC_INVALID_TEXT_FILTER"),
             ("Taken", "EC_USER_NICKNAME_DUPLICATION") })
         {
@@ -25,7 +30,8 @@ internal static class StartJourneys
             game.See(refusal);
             game.Click("Confirm");
         }
-        game.Type("SignUp/InputName", "Marina");
+        game.Run(0.5f);
+        game.Type("Marina");
         game.Click("Female");
         game.Shot("name");
         game.Click("OnSignup");
@@ -65,6 +71,9 @@ internal static class StartJourneys
     {
         game.Launch();
         game.See(UISlotType.kLogin_SignUp);
+        game.Run(0.5f);
+        // The first only ends the typing.
+        game.Key(Key.Escape);
         game.Key(Key.Escape);
         game.Run(1);
         game.Shot("title");

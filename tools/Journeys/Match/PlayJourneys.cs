@@ -94,6 +94,8 @@ internal static class PlayJourneys
         game.Click("CentermapUIHolder/Swap");
         game.See("INGAMEUI:MSG_IN_TIDE", atMost: 20);
         game.Shot("in the tide");
+        match.Pop(match.Core.MyPlayer!, match.Core.Players.Find(static player => !player.IsMe)!);
+        game.Until(() => !game.IsShown("INGAMEUI:MSG_IN_TIDE"), atMost: 0.2f);
     }
 
     [Journey("Match")]

@@ -25,7 +25,7 @@ internal static class ResultJourneys
     private static void Wins_a_team_match_and_a_level(Driver game)
     {
         ServedMatch.LogIn(game, static account => account.Rated(RankingMode.RM_LADDER_REVIVAL, 1290)
-            .AtLevel(3).With(Experience, 120).With(CoinBooster, 60).With(ExpBooster, 60).Get<WinGauge>().Wins = 4);
+            .AtLevel(3).With(Experience, 90).With(CoinBooster, 60).With(ExpBooster, 60).Get<WinGauge>().Wins = 4);
         Play(game, GM_STANDARD, popped: [4, 5, 6]);
         game.See(Driver.Nickname);
         game.Shot("mvp");

@@ -58,7 +58,7 @@ internal static class ItemShopJourneys
         game.See(kShop_PurchasePopup);
         game.Click("Period1");
         game.Shot("bill");
-        game.Click("PurchasePopup/Buy");
+        game.Key(Key.Return);
         game.Run(1.5f);
         game.Shot("bought");
         game.Equal(before - hat.GetOption(2).Price, game.Holds(money));
@@ -167,7 +167,7 @@ internal static class ItemShopJourneys
         game.See(kShop_MassPurchasePopup);
         game.Click("Max");
         game.Shot("max");
-        game.Click("MassPurchasePopup/Buy");
+        game.Key(Key.Return);
         game.Run(1.5f);
         game.Shot("bought");
         var count = game.Holds(piece.ID);

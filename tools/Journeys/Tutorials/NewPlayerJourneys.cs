@@ -1,9 +1,11 @@
+using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server.Testing;
@@ -31,9 +33,10 @@ internal static class NewPlayerJourneys
         game.Until(() => !game.IsShown(UISlotType.kGuide_WrapperUI));
         game.SignUp();
 
-        for (game.Run(0.5f); game.IsShown(UISlotType.kAttendance); game.Run(0.5f))
+        for (game.Run(4); game.IsShown(UISlotType.kAttendance); game.Run(0.5f))
             game.Key(Key.Escape);
         game.Check(Manager.IsRunning, "nothing but attendance comes before his first guide");
+        game.Check(!TheLobby.LobbyUI!.ActiveMatchGuideEffect, "no arrow points at Play during the guide");
         var bot = new PlayerBot(game);
         bot.PlayUntil(static () => TheLobby.Matching.IsUnderWay);
         game.Run(0.8f);
@@ -97,6 +100,22 @@ internal static class NewPlayerJourneys
     }
 
     [Journey("Tutorials")]
+    private static void Keys_reach_nothing_of_the_lobby_while_a_guide_runs(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 5);
+        game.PressArrow(Vector2.UnitY);
+        for (var frame = 0; Manager.IsRunning; frame++)
+        {
+            game.Check(frame < 3000, "Enter leads through the guide");
+            var stray = FocusStop.Collect().Find(static stop =>
+                stop.Object.FindAbove<UISlot>()?.SlotType is UISlotType.kLobby_Main or UISlotType.kGlobal_TopUserInfo);
+            game.Check(stray == null, $"{stray?.Object} is out of reach in frame {frame}");
+            game.Tell(new KeyEvent(Key.Return, frame % 2 == 0));
+        }
+        game.Check(Manager.IsTutorialCleared(kTutorialNarration3));
+    }
+
+    [Journey("Tutorials")]
     private static void Narration_survives_a_lost_connection_and_pays_once(Driver game)
     {
         game.EnterLobbyAsNewPlayer(level: 3);
@@ -131,7 +150,7 @@ internal static class NewPlayerJourneys
     /// <summary>A short match, with all but the last point of the level's experience in hand.</summary>
     private static void PlayUpTo(Driver game, int level)
     {
-        game.WithAccount(account => account.AtLevel(level - 1).With(Experience, UserExpTable.GetTableRow(level)!.NeedExp - 1));
+        game.WithAccount(account => account.With(Experience, UserExpTable.GetTableRow(level)!.AccrueExp - 1 - account.Inventory.Count(Experience)));
         new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
         ComeBack(game);
         game.Equal(level, Level);

@@ -1,5 +1,6 @@
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Texts;
 
@@ -11,7 +12,12 @@ public sealed class MagneticHurtUISystem : GameUISystem
 {
     private bool _isHurt;
 
-    public override void Update(float delta) => Info.MagneticHurtActive.Value = IsActivated && _isHurt;
+    public override void Update(float delta)
+    {
+        Info.MagneticHurtActive.Value = IsActivated && _isHurt && Token.Watched is not { State: Player.PlayerDeadState };
+        // Whoever only watches can't follow the advice.
+        Info.MagneticAdviceActive.Value = Info.MagneticHurtActive && Core.MyPlayer is { State: not Player.PlayerDeadState };
+    }
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {

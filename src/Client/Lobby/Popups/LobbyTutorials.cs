@@ -33,10 +33,11 @@ public static class LobbyTutorials
     }
 
     /// <summary>A new player who hesitates is shown the Play button.</summary>
-    internal static IEnumerator GuideToTeamMatchRoutine(ProxyData_Lobby view)
+    internal static IEnumerator GuideToTeamMatchRoutine(GameStageLobby lobby, ProxyData_Lobby view)
     {
         yield return Wait.Seconds(3);
-        while (UISceneManager.IsTutorialRunning())
+        // A guide may still be queued behind other popups.
+        while (UISceneManager.IsTutorialRunning() || !lobby.IsIdle)
             yield return null;
         view.ActiveMatchGuideEffect.Value = Level <= LastGuidedLevel;
     }

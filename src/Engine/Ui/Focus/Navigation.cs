@@ -211,7 +211,9 @@ internal sealed class Navigation(EventSystem events)
             return;
         }
         var stops = FocusStop.Collect();
-        if ((FindSelected(stops) is { Control: not null } selected ? selected : FindDefault(stops)) is not { } stop)
+        var selected = FindSelected(stops) is { Control: not null } found ? found : null;
+        // After a choice by mouse, Enter goes on and doesn't repeat the click.
+        if ((events.IsSelectedByPointer ? FindDefault(stops) ?? selected : selected ?? FindDefault(stops)) is not { } stop)
             return;
         _memory.Note(stop, stops);
         var scope = FocusScope.Current;
