@@ -38,7 +38,7 @@ public abstract partial class TableDataBase
     public bool SaveLocalFileAndReloadData(string text)
     {
         var bytes = Encoding.UTF8.GetBytes(text);
-        // Tried on the side first: an empty table would keep the rows before a fault.
+        // Validate on a scratch instance first: an empty table would keep the rows that precede a fault.
         if (!((TableDataBase)Activator.CreateInstance(GetType())!).LoadDataFromText(bytes) || !LoadDataFromText(bytes))
             return false;
         _cachedText = bytes;

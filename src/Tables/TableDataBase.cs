@@ -4,8 +4,8 @@ using Kiv.Common;
 namespace Kiv.Tables;
 
 /// <summary>
-/// A data table: rows read from one JSON text. Parsing works on the side and swaps the rows in at its end, so readers
-/// on any thread see either all old or all new rows, and a faulty text never replaces rows that are there.
+/// A data table: rows read from one JSON text. Parsing builds a separate collection and swaps it in at the end, so readers on any thread see
+/// either all old or all new rows, and a faulty text never replaces existing rows.
 /// </summary>
 public abstract partial class TableDataBase(string sourceName, string serverFileName)
 {

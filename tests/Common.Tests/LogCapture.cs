@@ -1,6 +1,6 @@
 namespace Kiv.Common.Tests;
 
-/// <summary>The log entries written on this test's own flow of calls.</summary>
+/// <summary>Captures the log entries written in this test's own async flow.</summary>
 public sealed class LogCapture : IDisposable
 {
     private static readonly AsyncLocal<LogCapture?> _current = new();

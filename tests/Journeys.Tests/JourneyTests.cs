@@ -23,7 +23,7 @@ public class JourneyTests
         Enum.TryParse<Hands>(Environment.GetEnvironmentVariable("KIV_HANDS"), ignoreCase: true, out var hands);
         Journey.All.Single(journey => journey.Path == path).Play(new DriverOptions { Hands = hands, OnOutOfReach = flaw => outOfReach.Add(flaw) });
         Assert.True(outOfReach.Count == 0, string.Join('\n', outOfReach));
-        // After a whole run ./test holds these lists against the table of slots.
+        // After a full run, ./test compares these lists with the table of slots.
         if (Environment.GetEnvironmentVariable("KIV_OPENED") is { } file)
             File.WriteAllLines(file, Driver.EverOpened.Select(slot => slot.ToString()));
     }

@@ -1,6 +1,6 @@
 namespace Kiv.Server.Tests;
 
-/// <summary>These hold for every handler there will ever be.</summary>
+/// <summary>Rules that must hold for every handler, including future ones.</summary>
 public sealed class EveryRequestTests : ServerTest
 {
     private static IEnumerable<MessageType> Requests => Enum.GetValues<MessageType>()

@@ -41,7 +41,7 @@ public sealed class LoginTests : ServerTest
             (it => it.authtoken.Clear(), EC_USER_AUTH_INVALID_INFO),
             (it => it.gender = (Gender)9, EC_USER_INVALID_GENDER),
             (it => it.version = 27, EC_VERSION_MISMATCH),
-            // No refusal has kept the name or the id.
+            // None of the refused attempts has reserved the name or the id.
             (_ => { }, EC_OK),
         ];
         foreach (var (spoil, result) in cases)

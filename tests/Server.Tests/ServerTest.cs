@@ -21,7 +21,7 @@ public abstract class ServerTest : IDisposable
 
     protected SteppedServer World => _world ??= new SteppedServer(Folder, null, GetType());
 
-    /// <summary>A test that expects one takes it out.</summary>
+    /// <summary>A test that expects an error dequeues it.</summary>
     protected ConcurrentQueue<string> Errors { get; } = new();
 
     public void Dispose()

@@ -24,7 +24,7 @@ public sealed class SocketTests : ServerTest
         });
         Assert.False(ending?.InnerException is SocketException { SocketErrorCode: SocketError.TimedOut });
 
-        // It asks and asks, and acknowledges nothing.
+        // This client keeps sending requests and never acknowledges a reply.
         using var deaf = Connect(server.Address);
         deaf.Until(() => deaf.Session.IsConnected);
         for (var i = 0; i < 2000; i++)

@@ -71,7 +71,7 @@ public enum EMapObjectSpecialty
     kSpikeIn = 262144,
 }
 
-/// <summary>What became of a tile object in its own update.</summary>
+/// <summary>The outcome of a tile object's own update.</summary>
 public enum ETileUpdateResultType
 {
     kSuccess = 0,

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Board;
 
-/// <summary>The words in which map files and the table of map objects write their bits.</summary>
+/// <summary>Parses and writes the keywords that map files and the map object table use for flags.</summary>
 public static class MapWords
 {
     private static readonly (string Word, ECellGridSet Value)[] Sides =
@@ -52,7 +52,7 @@ public static class MapWords
         ("zombie_warp", EMapObjectSpecialty.kZombieWarp),
     ];
 
-    /// <summary>Words from left to right: "all" and "none" start anew. No text opens all sides.</summary>
+    /// <summary>Reads the keywords from left to right; "all" and "none" replace what came before. Empty text opens all sides.</summary>
     public static bool TryParseSides(string? text, out ECellGridSet sides)
     {
         sides = string.IsNullOrEmpty(text) ? ECellGridSet.kAll : ECellGridSet.kNone;

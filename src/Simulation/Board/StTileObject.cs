@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Board;
 
-/// <summary>What a theme's map object is like; the map file lays it down by its key.</summary>
+/// <summary>The properties of one of a theme's map objects. Map files refer to it by key.</summary>
 public sealed record StTileObject(
     bool CanMove,
     bool CanPass,
@@ -13,7 +13,7 @@ public sealed record StTileObject(
     /// <summary>A decoration that no rule ever looks at.</summary>
     public bool IsInert => !CanMove && CanStack && CanPass && CanPassAir && HP == 0;
 
-    /// <summary>The objects of a theme by key. They end at the first row that makes no sense; the text tells why.</summary>
+    /// <summary>The objects of a theme by key. Reading stops at the first invalid row, and the error text says what is wrong with it.</summary>
     public static Dictionary<string, StTileObject> CreatePalette(string theme, out string? fault)
     {
         fault = null;

@@ -107,8 +107,8 @@ public sealed partial class Tile
     }
 
     /// <summary>
-    /// A bubble blocks too and is named, so that a mover that ignores bubbles can pass all the same,
-    /// unless something else in the way takes its place.
+    /// Here a bubble blocks too. It is returned as the obstacle, so that a mover that ignores bubbles can still pass, unless another object
+    /// blocks as well and is returned instead.
     /// </summary>
     public bool CanMoveThrough(bool inTheAir, out TileObjectBase? obstacle)
     {

@@ -72,7 +72,7 @@ public abstract class TileObjectBase : UIDHolder
 
     public virtual void OnBurst(int damage) => HP = Math.Max(0, HP - damage);
 
-    /// <summary>Whatever took it off the board, it is gone for good.</summary>
+    /// <summary>Called when the object is removed from the match for good, whatever the cause.</summary>
     protected internal virtual void OnLeftMatch()
     {
     }

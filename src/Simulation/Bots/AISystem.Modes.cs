@@ -2,7 +2,7 @@ namespace Kiv.Simulation.Bots;
 
 public sealed partial class AISystem
 {
-    /// <summary>Steps that opening a box is worth.</summary>
+    /// <summary>The path cost of breaking a box, in steps.</summary>
     private const int BoxSteps = 8;
 
     private readonly PriorityQueue<int, int> _open = new();
@@ -21,10 +21,10 @@ public sealed partial class AISystem
         }
     }
 
-    /// <summary>The ways out of a game of tag.</summary>
+    /// <summary>The exits that are open in a game of tag.</summary>
     public HashSet<StCellCoord> OpenExits { get; } = [];
 
-    /// <summary>The middle of what the closing field leaves.</summary>
+    /// <summary>The centre of the area that the closing field has not taken yet.</summary>
     public StCellCoord FieldMiddle => _field is { } left
         ? new((left.BottomLeft.X + left.TopRight.X) / 2, (left.BottomLeft.Y + left.TopRight.Y) / 2)
         : new(Core.Width / 2, Core.Height / 2);
@@ -50,7 +50,7 @@ public sealed partial class AISystem
             (_cost, _cameFrom) = (new int[_cells.Length], new int[_cells.Length]);
         Array.Fill(_cost, int.MaxValue);
         _open.Clear();
-        // From the end, so that the way can be read from its start.
+        // Search backwards from the goal, so that the links can be followed from the start.
         Open(IndexOf(to), -1, 0);
         var start = IndexOf(from);
         while (_open.TryDequeue(out var cell, out var cost) && cell != start)

@@ -6,7 +6,7 @@ namespace Kiv.Simulation.Bots;
 /// </summary>
 public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 {
-    /// <summary>The time of water that doesn't come.</summary>
+    /// <summary>The arrival time for a cell that no water will reach.</summary>
     public const uint Never = uint.MaxValue;
 
     private readonly List<Bubble> _bubbles = [];
@@ -35,10 +35,10 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
     public int Height { get; private set; }
 
-    /// <summary>Goes out from a cell over the whole board. All computer players share it, one after the other.</summary>
+    /// <summary>The board-wide search from one cell. All computer players share it and use it in turn.</summary>
     public CellSearch Search { get; }
 
-    /// <summary>The same for asking how a rival could get away.</summary>
+    /// <summary>A second search, used to work out how a rival could escape.</summary>
     public CellSearch RivalSearch { get; }
 
     public GameCore World => Core;
@@ -69,7 +69,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         Core.UpdateAIView();
     }
 
-    /// <summary>A player in <see cref="CellState.WaterOwners"/>.</summary>
+    /// <summary>The player's bit in <see cref="CellState.WaterOwners"/>.</summary>
     public static ulong BitOf(uint uid) => 1UL << (int)(uid % 64);
 
     public int IndexOf(StCellCoord cell) => cell.X + cell.Y * Width;
@@ -120,7 +120,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         Preview(_preview);
     }
 
-    /// <summary>The same for a bubble that is there.</summary>
+    /// <summary>Works out which cells a bubble already on the board will reach, for <see cref="IsInPreview"/>.</summary>
     public void Preview(Bubble bubble)
     {
         _water.Clear();
@@ -135,7 +135,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
     public bool IsInPreview(int index) => _cells[index].PreviewID == _previewID;
 
-    /// <summary>The water of a skill that is on its way is feared as a bubble's is.</summary>
+    /// <summary>Marks the water of a pending skill as a threat, like that of a bubble.</summary>
     private void OnSkill(EffectOfSkillEventData effect)
     {
         if (Core.AIViews.Count == 0 || SkillTable.GetTableRow(effect.SkillId) is not { DelayTimeAfterCharging: > 0 } row || !row.MakesWater())
@@ -291,7 +291,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         /// <summary>Match time in milliseconds of the next water; <see cref="Never"/> for none.</summary>
         public uint WaterComes;
 
-        /// <summary>Whose water that is.</summary>
+        /// <summary>Bit mask of the players whose water will reach the cell.</summary>
         public ulong WaterOwners;
 
         /// <summary>The team that has laid a trap here, and so knows of it.</summary>

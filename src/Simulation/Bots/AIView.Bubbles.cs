@@ -1,9 +1,9 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Bubbles: where they do good, and whether the player gets away from them.</summary>
+/// <summary>Deciding where a bubble is useful, and whether the player can escape from it.</summary>
 public sealed partial class AIView
 {
-    /// <summary>Milliseconds that anybody needs to see a new bubble.</summary>
+    /// <summary>The reaction time to a new bubble that is assumed for every player, in milliseconds.</summary>
     private const int ReactionMs = 250;
 
     /// <summary>A rival with this many places to go is not caught.</summary>
@@ -58,7 +58,7 @@ public sealed partial class AIView
             return false;
         _board.PreviewBubble(Player, Player.TargetCoord);
         var search = _board.Search;
-        // A careless player cuts it fine, but never walls itself in.
+        // A careless player drops the safety margin, but still needs a way out.
         search.Run(Player, Player.TargetCoord, int.MaxValue, Chance(_level.DontCheckDangerArea) ? 0 : (uint)_level.WarningTimestampMargin);
         return CountWaysOut(search, GetFuse(Here), 1) > 0;
     }

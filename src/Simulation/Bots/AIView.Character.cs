@@ -14,7 +14,7 @@ public sealed partial class AIView
     private int _levelID;
     private int _phase;
 
-    /// <summary>What moves the player from one place to the next. The weights of a type are in this order.</summary>
+    /// <summary>The behaviours that choose the player's next destination. The weights of an AI type are listed in this order.</summary>
     private enum EPattern
     {
         /// <summary>Gathers items.</summary>
@@ -70,7 +70,7 @@ public sealed partial class AIView
         return hasPhases;
     }
 
-    /// <summary>By chance, as the type's weights tell for this phase of the match. Phases never go back.</summary>
+    /// <summary>Draws a pattern by the type's weights for this phase of the match. The phase only ever advances.</summary>
     private EPattern ChoosePattern()
     {
         if (_type == null)

@@ -12,7 +12,7 @@ public sealed partial class AIView
     private StCellCoord _lastPlace = StCellCoord.InvalidCoord;
     private bool _hasPlaced;
 
-    /// <summary>The entries of a type's priority list, less 1. What has no case of its own belongs to every look.</summary>
+    /// <summary>The entries of a type's priority list, minus 1. Actions without a case here are considered in every decision anyway.</summary>
     private enum EActState
     {
         kSuperSkill = 0,
@@ -103,7 +103,7 @@ public sealed partial class AIView
         return true;
     }
 
-    /// <summary>From now on a bubble on every cell that allows it, to leave a rival no way.</summary>
+    /// <summary>Starts a run of bubbles on consecutive cells to cut a rival off. Always false, so that the next action is tried too.</summary>
     private bool StartRow()
     {
         if (_bubblesInRow <= 0 && !Player.HasFlag && _rivals.Count > 0)

@@ -49,11 +49,11 @@ public sealed partial class AIView
             return;
         if (GoToShelter())
             return;
-        // Cut it fine.
+        // No safe shelter: search again without the safety margin.
         _board.Search.Run(Player, Player.TargetCoord, int.MaxValue, 0);
         if (GoToShelter() || KickWayOut())
             return;
-        // No way out: where the water comes last, a friend may still open one.
+        // No way out: go where the water arrives last, since a friend may still open an escape route.
         GoToBest(static (view, cell, steps) => view._board.Cells[cell].WaterComes - (float)view.Core.CurrentTimestamp - 50 * steps);
     }
 
@@ -95,7 +95,7 @@ public sealed partial class AIView
         var end = _board.IndexOf(_path[^1]);
         if (!_board.Search.IsFound(end) || (Avoids(end) && !IsDiving))
             return false;
-        // The same way as before, if it is still open: nobody changes course at every step.
+        // Keep the current path while it is still open, so that the player doesn't change course at every step.
         for (var i = _nextCell; i < _path.Count; i++)
         {
             if (_board.Search.IsFound(_board.IndexOf(_path[i])))
@@ -116,7 +116,7 @@ public sealed partial class AIView
             EPattern.kAvoid => GoAway(FindNearest(_rivals)),
             EPattern.kAttack or EPattern.kAiming => GoForRival(FindNearest(_rivals)),
             EPattern.kStop => Hesitate(),
-            // Waits for the next one.
+            // Out of bubbles: sometimes wait until one is available again.
             _ when Player.BubbleLeft == 0 && Chance(500) => Hesitate(),
             EPattern.kDive => Dive(),
             EPattern.kSaveAlly => FindNearest(_friends, friend => friend.IsInBalloonState) is { } friend && GoTouch(friend),
@@ -190,7 +190,7 @@ public sealed partial class AIView
         return GoForItem() || GoForRival(FindNearest(_rivals));
     }
 
-    /// <summary>Where a bubble opens most, with some taste of its own.</summary>
+    /// <summary>Goes where a bubble would break the most boxes, weighted by distance and a random factor.</summary>
     private bool GoForBoxes()
     {
         _goal = EGoal.Place;
@@ -206,10 +206,10 @@ public sealed partial class AIView
             cell == view.Here || steps > view._level.SearchDepth || view.Avoids(cell) ? 0 : steps + 6 * view._random.NextFloat());
     }
 
-    /// <summary>Shut in by boxes: better trapped for a while than here for good.</summary>
+    /// <summary>When boxes enclose the player, it places a bubble anyway: being trapped briefly beats being stuck for the whole match.</summary>
     private bool BreakOut() => _board.Search.Count == 1 && !_board.IsThreatened(Here) && CountBoxes(Here) > 0 && TryPlace(isDesperate: true);
 
-    /// <summary>Goes to the cell with the highest rate above 0.</summary>
+    /// <summary>Goes to the reachable cell with the highest rating above 0.</summary>
     private bool GoToBest(Func<AIView, int, int, float> rate)
     {
         var best = -1;

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>What a mode is about: flags, pearls, zones, the tag, and the field that closes.</summary>
+/// <summary>The objectives of the modes: flags, pearls, zones, tag and the closing field.</summary>
 public sealed partial class AIView
 {
     private const int PearlRange = 7;
@@ -93,14 +93,14 @@ public sealed partial class AIView
             return false;
         if (!zones[best].Contains(Player.TargetCoord))
             return GoTowards(zones[best].Middle);
-        // Dances about in it.
+        // Already inside the zone: keep moving between random cells of it.
         _zone = zones[best];
         _goal = EGoal.Walk;
         return GoToBest(static (view, cell, steps) =>
             cell != view.Here && view._zone!.Contains(view._board.CellAt(cell)) && !view.Avoids(cell) ? 1 + view._random.NextFloat() : 0);
     }
 
-    /// <summary>Back into what the closing field leaves.</summary>
+    /// <summary>Moves back into the area that the closing field has not taken.</summary>
     private bool LeaveField()
     {
         if (!_board.IsInsideMagneticField(Player.TargetCoord))
@@ -114,7 +114,7 @@ public sealed partial class AIView
     {
         if (Core.Type != EGameModeType.kZombie || Player.HasZombiePolymorphBuff || FindNearest(_rivals) is not { } hunter || DistanceTo(hunter) > HunterRange)
             return false;
-        // A trapped hunter hunts nobody.
+        // Try to trap the hunter first, since it can't chase anybody while trapped.
         if (DistanceTo(hunter) > 2 && Chance(_level.InstallBalloon / 2) && TryTrap())
             return true;
         _board.RivalSearch.Run(hunter, hunter.TargetCoord, int.MaxValue, 0);

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Whether now is the moment that a skill is made for. That is read from its effects, so a new row needs no code.</summary>
+/// <summary>Decides whether this is a good moment for a skill. The skill's effects determine that, so a new row needs no code.</summary>
 public sealed partial class AIView
 {
     /// <summary>A shield must stand before the water comes.</summary>
@@ -11,7 +11,7 @@ public sealed partial class AIView
     private const float CloseRange = 3;
     private const int DashCells = 3;
 
-    /// <summary>Of a skill's effects, the one that stands first here says what it is for.</summary>
+    /// <summary>In order of precedence: the first of these that a skill has determines its purpose.</summary>
     private static readonly EBuffType[] Purposes =
     [
         EBuffType.kPolymorph, EBuffType.kRainCloud, EBuffType.kGiantization, EBuffType.kMinorGiantization, EBuffType.kTakeVehicle, EBuffType.kGhostCape,
@@ -50,7 +50,7 @@ public sealed partial class AIView
             EBuffType.kMinorGiantization => Now(IsRivalWithin(RivalRange)),
             EBuffType.kTakeVehicle => Now(Player.Riding is EmptyVehicle && !_board.IsThreatened(Here)),
             EBuffType.kBurst => IfItHits(!_board.IsThreatened(Here) && _rivals.Exists(IsInTrouble)),
-            // Hindering somebody is of use when water or the player's bubbles can follow.
+            // A hindering effect only pays off when water or the player's bubbles can follow it up.
             EBuffType.kStun or EBuffType.kReverseController or EBuffType.kExhaust or EBuffType.kFog or EBuffType.kSilence or EBuffType.kRemoveAllBuff =>
                 IfItHits(IsRivalWithin(CloseRange) || _rivals.Exists(IsInTrouble)),
             EBuffType.kForceMovement => Now(_board.IsThreatened(Here) && FindDryDash(ref direction)),

@@ -3,13 +3,13 @@ namespace Kiv.Simulation.Bots;
 /// <summary>What skills leave on the board: remote bubbles, walls, whirlpools and decoys.</summary>
 public sealed partial class AIView
 {
-    /// <summary>Whoever is nearer is reached sooner on foot.</summary>
+    /// <summary>A target fewer steps away than this is reached sooner on foot.</summary>
     private const int WarpSteps = 5;
 
-    /// <summary>Until then there is hope of getting away on foot.</summary>
+    /// <summary>A wall is only used when the water is due within this many seconds; until then the player may still escape on foot.</summary>
     private const float WallSeconds = 1.6f;
 
-    /// <summary>The finger is on the button already: a rival who walks past is not missed for the time that aiming takes.</summary>
+    /// <summary>Sets off a remote bubble without the usual casting delay, so that a rival walking past is not missed.</summary>
     private bool TrySetOffRemote()
     {
         foreach (var skillId in Player.PlayerSkillStatusInfos.Keys)
@@ -72,7 +72,7 @@ public sealed partial class AIView
         bool IsAtPool(Player other) => other.CanBeTouched && StCellCoord.CalcBetweenCellCount(other.TargetCoord, pool) <= 2;
     }
 
-    /// <summary>A decoy looks like a trapped rival to a computer, too.</summary>
+    /// <summary>Computer players also mistake a decoy for a trapped rival.</summary>
     private bool FallForDecoy()
     {
         foreach (var cell in _board.Search.Found)

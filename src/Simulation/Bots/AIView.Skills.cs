@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Using a skill, with the time that a user needs for it.</summary>
+/// <summary>Using skills, with delays like those of a human player.</summary>
 public sealed partial class AIView
 {
     /// <summary>How near a rival must be for a run to end with its stamp.</summary>
@@ -76,7 +76,7 @@ public sealed partial class AIView
         };
     }
 
-    /// <summary>Out of the water, or a short cut to a rival.</summary>
+    /// <summary>Finds a jump that escapes the water or is a short cut to a rival.</summary>
     private bool TryFindJump(int skillId, SkillTable.SkillData skill, out EDirectionType direction)
     {
         direction = EDirectionType.kNone;
@@ -115,7 +115,7 @@ public sealed partial class AIView
                 return Player.IsCharging(_castSkill) ? WaitAfter(ECastStep.Charging, _level.ChargeDelay)
                     : WaitAfter(ECastStep.AfterCast, _level.AfterCastDelay);
             case ECastStep.Charging:
-                // The rivals have moved since.
+                // Aim again: the rivals have moved while the skill was charging.
                 SkillAim.TryFind(Player, _castSkill, _castCell, out _castCell, out _);
                 Player.CastSkillIfWaitForSelectedCell(_castSkill, _castCell);
                 return WaitAfter(ECastStep.AfterCast, _level.AfterCastDelay);

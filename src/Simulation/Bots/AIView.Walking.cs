@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Bots;
 
-/// <summary>Along the path, cell by cell.</summary>
+/// <summary>Following the path cell by cell.</summary>
 public sealed partial class AIView
 {
     /// <summary>How near the middle of a cell is near enough to turn or to stop.</summary>
@@ -12,7 +12,7 @@ public sealed partial class AIView
     /// <summary>A player who stays on its cell doesn't fidget for the exact middle.</summary>
     private const float StandRange = 0.25f;
 
-    /// <summary>Somebody who knows where to go next doesn't stop in between.</summary>
+    /// <summary>The delay before a player without a path stops, so that it doesn't halt between two decisions.</summary>
     private const float CoastSeconds = 0.06f;
 
     private readonly List<StCellCoord> _path = [];
@@ -56,7 +56,7 @@ public sealed partial class AIView
         return true;
     }
 
-    /// <summary>Carries on with something that takes no thought.</summary>
+    /// <summary>Continues an action that needs no new decision, such as casting or pushing.</summary>
     private bool IsHeldStill()
     {
         if (KeepsCasting())
@@ -102,7 +102,7 @@ public sealed partial class AIView
         Player.Role!.TriggerMoveForward(StFacingAngle.FromVector2(Steer(next.Center - Player.Position)));
     }
 
-    /// <summary>On ice the player leans against the way it slides.</summary>
+    /// <summary>On ice the player steers against its slide.</summary>
     private Vector2 Steer(Vector2 way) =>
         Player.IsUniformMove(Player) ? way : Vector2.Normalize(way) * SlideShare - Player.Acceleration;
 

@@ -6,7 +6,7 @@ namespace Kiv.Simulation.Bots;
 /// </summary>
 public sealed partial class AIView : IAIView, IDisposable
 {
-    // With its controls turned round a player keeps taking a step the wrong way.
+    // The chance, in thousandths, that a player with reversed controls steps the wrong way.
     private const int WrongWayChance = 500;
     private const float WrongWaySeconds = 0.3f;
 
@@ -51,7 +51,7 @@ public sealed partial class AIView : IAIView, IDisposable
     /// <summary>Off, the player places no bubbles.</summary>
     public bool IsAllowedToPutBubble { get; set; } = true;
 
-    /// <summary>How it puts a bubble at its feet; another way may press a button for it.</summary>
+    /// <summary>Places a bubble on the player's cell. Can be replaced, for example by something that presses a key.</summary>
     public Func<Player, bool> PutBubble { get; set; } = PlayerHelper.TryPutBubble;
 
     private int Here => _board.IndexOf(Player.TargetCoord);
@@ -81,7 +81,7 @@ public sealed partial class AIView : IAIView, IDisposable
 
     private bool Chance(int perMille) => _random.Next(1000) < perMille;
 
-    /// <summary>In order of priority: a goal is never dropped for a later one.</summary>
+    /// <summary>Makes one decision. Goals are checked in order of priority, so none is dropped for a less important one.</summary>
     private void Look()
     {
         _nextLook = Core.CurrentTime + _level.CheckInterval.MsToSec() * (0.7f + 0.6f * _random.NextFloat());

@@ -90,7 +90,7 @@ public sealed class CellSearch(AISystem board)
         return _nextOnIce.TryPeek(out var slow) && _steps[slow] < _steps[cell] ? _nextOnIce.Dequeue() : _next.Dequeue();
     }
 
-    /// <summary>The cells to walk over, the first step first. The way to the start is its own middle.</summary>
+    /// <summary>The cells to walk over, the first step first. The path to the start cell is just that cell.</summary>
     public void CopyPath(int to, List<StCellCoord> path)
     {
         path.Clear();

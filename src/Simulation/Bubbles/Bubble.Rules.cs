@@ -6,7 +6,7 @@ public sealed partial class Bubble
     public const float KickSpeed = 18;
 
     /// <param name="bubbleItemId">The skill that makes it; 0 or less for a plain bubble.</param>
-    /// <param name="remoteUID">The UID that a server or the judge gave; 0 for a local one.</param>
+    /// <param name="remoteUID">The UID assigned by a server or the judge; 0 for a local one.</param>
     public static Bubble Create(
         UIDProvider provider,
         StCellCoord coordinate,
@@ -52,7 +52,7 @@ public sealed partial class Bubble
     public void ApplyKick(int distance, IGameWorld world) =>
         KickingExpiresGameTime = Math.Max(KickingExpiresGameTime, world.CurrentTime + distance / KickSpeed);
 
-    /// <summary>Lights a new fuse.</summary>
+    /// <summary>Restarts the fuse.</summary>
     public void ExpireAfterInSec(IGameWorld world, float after)
     {
         ExpireGameTime = world.CurrentTime + after;
@@ -68,7 +68,7 @@ public sealed partial class Bubble
     public ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta) =>
         BeingThrownState ? ETileUpdateResultType.kSuccess : core.DetermineBubbleExplode(this);
 
-    /// <summary>The skill of a bubble that waited for its owner cools down from the explosion on.</summary>
+    /// <summary>For a remote bubble, the skill's cooldown starts at the explosion.</summary>
     public void SetExploded(IGameWorld world)
     {
         if (!world.CanProcessSkill || BuffActivatorList == null || !IsRemote)

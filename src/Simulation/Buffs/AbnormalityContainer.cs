@@ -29,7 +29,7 @@ public sealed class AbnormalityContainer(
     /// <summary>Seconds so far.</summary>
     public float Duration { get; private set; }
 
-    /// <summary>A buff, or the player, has ended the others before their time.</summary>
+    /// <summary>A buff or the player has ended the container early.</summary>
     public bool IsForceInvokeNextSkill { get; private set; }
 
     public bool IsForeverAbnormality => AbnormalityDuration < 0;

@@ -1,12 +1,9 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>
-/// One group of a skill's buffs and whom it meets. Bubbles, projectiles and objects of skills carry it on and use it
-/// when they hit.
-/// </summary>
+/// <summary>One group of a skill's buffs and its targets. Bubbles, projectiles and skill objects carry it and apply it when they hit.</summary>
 public sealed class BuffActivator
 {
-    /// <summary>A buff may lead to others; more than this many are a circle in the tables.</summary>
+    /// <summary>A buff may trigger others; a longer chain than this means a cycle in the tables.</summary>
     private const int LongestChain = 100;
 
     /// <summary>Players who get the buffs.</summary>
@@ -36,7 +33,7 @@ public sealed class BuffActivator
 
     public float BuffDurationSec { get; set; }
 
-    /// <summary>The group with everybody and everything that it reaches now.</summary>
+    /// <summary>Creates the group with all the targets that it reaches now.</summary>
     public static BuffActivator Create(
         IGameWorld world, Player caster, SkillTable.SkillData row, EffectOfSkillEventData effect, EBuffGroupType group)
     {
@@ -149,7 +146,7 @@ public sealed class BuffActivator
         || (player != caster && player.IsSpawnBarrierActive)
         || (player.HasPurify && Goodness == EBuffGoodness.kBad);
 
-    /// <summary>The cores of the caster and of the target stretch or shorten the buffs. Their shares add up.</summary>
+    /// <summary>The buff duration after the cores of the caster and of the target are applied. Their ratios are added together.</summary>
     private float GetDuration(Player? caster, Player player)
     {
         var share = caster == null ? 0 : Skill.SumBuffDurationRatioApplyedCore(caster.GetCoreAbilityValueDelta, BuffGroupType);

@@ -1,13 +1,13 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>What an application of buffs knows.</summary>
+/// <summary>The context in which buffs are applied.</summary>
 /// <param name="TargetCoord">The cell at which the skill was aimed.</param>
 /// <param name="Explosives">Collects explosions, for a bubble that bursts; without it they burst by themselves.</param>
 /// <param name="Chain">Takes further buffs for the same player.</param>
 public readonly record struct StBuffCast(
     IGameWorld World, Player? Caster, int SkillId, StCellCoord TargetCoord, List<IExplosive>? Explosives, List<int>? Chain = null);
 
-/// <summary>What a buff wants to become of the buffs that came with it.</summary>
+/// <summary>What a buff's update requests for the container that holds it.</summary>
 public enum EAbnormalityResult
 {
     kNone = 0,
@@ -40,7 +40,7 @@ public abstract class BuffTask
 
     public int InvokedSkillId { get; private set; }
 
-    /// <summary>Trapped players are open to what rivals do to them only; popped ones to nothing.</summary>
+    /// <summary>Trapped players can only be affected by rivals, popped players not at all.</summary>
     public virtual bool IsCanActiveToTarget(Player target, ESkillEnemyType enemyType) =>
         target.State is not (null or Player.PlayerDeadState) && (enemyType == ESkillEnemyType.kOtherTeam || !target.IsInBalloonState);
 
@@ -121,7 +121,7 @@ public abstract class BuffTask
     }
 }
 
-/// <summary>A buff that does nothing itself: the rules ask whether the player has it.</summary>
+/// <summary>A buff with no behaviour of its own: other rules check whether the player has it.</summary>
 public sealed class MarkerBuffTask(EBuffType type) : BuffTask
 {
     public override EBuffType Type => type;

@@ -15,7 +15,7 @@ public sealed class HealBuffTask : BuffTask
     }
 }
 
-/// <summary>Ends all bad buffs, and keeps others off as long as it lasts.</summary>
+/// <summary>Ends all bad buffs, and blocks new ones while it lasts.</summary>
 public sealed class PurifyBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kPurify;
@@ -41,7 +41,7 @@ public sealed class RemoveAllBuffBuffTask : BuffTask
     }
 }
 
-/// <summary>One of the buffs that the parameters name, by chance. An id that stands there twice is twice as likely.</summary>
+/// <summary>Applies one of the buffs in the parameters at random. An id listed twice is twice as likely.</summary>
 public sealed class RandomBuffBuffTask : BuffTask
 {
     public override EBuffType Type => EBuffType.kRandomBuff;
@@ -80,7 +80,7 @@ public sealed class TakeVehicleBuffTask : BuffTask
 
 internal static class BuffChainExtension
 {
-    /// <summary>Adds one of the buffs that the player can get, by chance; false when there is none.</summary>
+    /// <summary>Adds a random one of the buffs that the player can receive; false when there is none.</summary>
     public static bool TryChainOneOf(this in StBuffCast cast, IReadOnlyList<int> buffIds, Player target)
     {
         List<int> possible = [];

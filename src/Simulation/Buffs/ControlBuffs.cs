@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>The player runs straight on, whatever it wants, until something is in its way.</summary>
+/// <summary>Forces the player to run straight ahead until something blocks it.</summary>
 public sealed class ForceMovementBuffTask : BuffTask
 {
     private const int CrashParticle = 29;
@@ -64,7 +64,7 @@ public sealed class CastSkillOnTouchBuffTask : BuffTask
         if (!player.CoreLogic!.CanProcessSkill || player.TargetCoord == _lastCoord)
             return EAbnormalityResult.kNone;
         _lastCoord = player.TargetCoord;
-        // Only one of several such buffs casts; otherwise a skill that brings them would multiply.
+        // Only the buff in force casts; otherwise a skill that grants this buff would multiply its own casts.
         if (player.FindAbnormality(Type) == this && player.IsAnybodyElseHere())
             player.TryCastSkill(new StSkillCastParam(Param(0)));
         return EAbnormalityResult.kNone;
@@ -154,7 +154,7 @@ public sealed class KickBubbleBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => false;
 }
 
-/// <summary>Ends what the player charges and, of the other type, also the skills that would follow its buffs.</summary>
+/// <summary>Cancels the skills that the player is charging and, depending on the type, also the follow-up skills of its buffs.</summary>
 public sealed class CancelSkillBuffTask(EBuffType type) : BuffTask
 {
     public override EBuffType Type => type;

@@ -3,7 +3,7 @@ namespace Kiv.Simulation.Buffs;
 /// <summary>Turns the player into something else, with other skills on its buttons.</summary>
 public sealed class PolymorphBuffTask : BuffTask
 {
-    /// <summary>The place of this number in the parameters: 0 when water frees the player from the form.</summary>
+    /// <summary>Index of the parameter that is 0 when water ends the form.</summary>
     public const int ReleaseFromBurst = 7;
 
     private const int Form = 0;

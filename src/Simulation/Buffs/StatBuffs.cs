@@ -53,8 +53,8 @@ public sealed class IncreaseStatBuffTask(EBuffType type) : BuffTask
 }
 
 /// <summary>
-/// Draws as often as the first parameter says from as many buffs as the second says, the others being their ids.
-/// Levels that are full are left out.
+/// Raises random stats. The first parameter is the number of draws, the second the number of candidate buffs, and the rest are their ids. Stats
+/// at their maximum are skipped.
 /// </summary>
 public sealed class IncreaseRandomStatBuffTask : BuffTask
 {
@@ -140,7 +140,7 @@ public sealed class CooltimeBuffTask(EBuffType type) : BuffTask
 
     protected override bool ActOn(in StBuffCast cast, Player target)
     {
-        // A match on a server gets the new times from there; the player only sees the effect.
+        // In an online match the server sends the new cooldowns, so only the visual effect is played here.
         var seconds = cast.World.CanProcessSkill ? Param(0).MsToSec() : 0;
         var isLarge = Param(1) == 1;
         switch (type)

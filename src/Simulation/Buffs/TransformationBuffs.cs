@@ -110,7 +110,7 @@ public sealed class CamouflageToBlockBuffTask : BuffTask
     protected override bool ActOn(in StBuffCast cast, Player target) => true;
 }
 
-/// <summary>A camouflage by chance.</summary>
+/// <summary>Applies a randomly chosen camouflage.</summary>
 public sealed class RandomizeCamouflageToBlockBuffTask : BuffTask
 {
     private static readonly int[] Camouflages = [80800, 80801, 80802];
@@ -174,7 +174,7 @@ public sealed class EndRainCloudBuffTask : BuffTask
     }
 }
 
-/// <summary>Marks an infected player with a colour that beats faster towards the end.</summary>
+/// <summary>Marks an infected player with a colour that pulses faster towards the end.</summary>
 public sealed class InfectionBuffTask : BuffTask
 {
     private const float FasterForLast = 4;

@@ -1,11 +1,11 @@
 namespace Kiv.Simulation.Buffs;
 
-/// <summary>Decides who sees the buff effects of a player or, of the other type, what hovers over its head.</summary>
+/// <summary>Decides who sees a player's buff effects or, depending on the type, the display above its head.</summary>
 public sealed class PlayerEffectVisibilityPolicyBuffTask(EBuffType type) : BuffTask
 {
     public override EBuffType Type => type;
 
-    /// <summary>What the policies of that type say together: the highest priority counts, and of equal ones the first.</summary>
+    /// <summary>Resolves the player's policies of that type: the highest priority wins, and the first one on a tie.</summary>
     public static bool IsVisible(Player player, EBuffType type) => IsVisible(player, type, null, null);
 
     public override void OnBeginAbnormality(Player player, float duration, uint timestamp) =>

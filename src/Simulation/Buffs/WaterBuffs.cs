@@ -21,7 +21,7 @@ public sealed class PiercingBurstBuffTask : BuffTask
             Burst(cast, cell);
             return true;
         }
-        // The shape is the same for every cell of the skill: once is enough.
+        // The shape doesn't depend on the cell, so burst it only once per cast.
         if (_hasBurstShape)
             return true;
         _hasBurstShape = true;

@@ -8,7 +8,7 @@ public sealed record ReqPlaceBubbleEventData(
     Player PlayerWhoPlaceBubble, int BubbleItemId, uint BubbleShadowId, StCellCoord PlaceCoord, uint Timestamp)
     : IKivEventData;
 
-/// <summary>The judge's word: this bubble lands on the board.</summary>
+/// <summary>The judge's verdict: this bubble is placed on the board.</summary>
 public sealed record PlacedBubbleEventData(
     uint PlayerWhoPlacedBubbleUID,
     uint BubbleUID,

@@ -117,7 +117,7 @@ public sealed record RideOnVehicleEventData(Player TargetPlayer) : IKivEventData
 
 public sealed record RideOffVehicleEventData(Player TargetPlayer, Vehicle FromVehicle) : IKivEventData;
 
-/// <summary>A player takes or loses a flag; the judge's word.</summary>
+/// <summary>The judge's verdict: a player takes or loses a flag.</summary>
 public sealed record PlayerFlagStateReqEventData(Player Player, bool HasFlag) : IKivEventData;
 
 public sealed record PlayerFlagStateChangedEventData(Player Player, bool HasFlag) : IKivEventData;

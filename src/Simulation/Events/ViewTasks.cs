@@ -1,9 +1,9 @@
 namespace Kiv.Simulation.Events;
 
-/// <summary>A one-way order to the match view. The view looks up how to carry out each kind.</summary>
+/// <summary>A one-way command to the match view, which looks up a handler for each type.</summary>
 public abstract record ViewTask;
 
-/// <summary>An order that concerns one player's view.</summary>
+/// <summary>A command for one player's view.</summary>
 public abstract record PlayerViewTask(uint UID) : ViewTask;
 
 public sealed record ActivateParticleTask(StCellCoord Coord, int ParticleId, uint EventTimestamp) : ViewTask;
@@ -17,7 +17,7 @@ public sealed record RemoveAllViewParticlesTask(uint UID) : PlayerViewTask(UID);
 /// <summary>Removes the danger marks of a bubble.</summary>
 public sealed record RemoveTileWarningTask(Bubble Bubble) : ViewTask;
 
-/// <param name="Sender">Whoever asks: several may at once.</param>
+/// <param name="Sender">The requester; several requests can be active at once.</param>
 public sealed record PlayerViewCamouflageTask(
     object Sender,
     uint UID,
@@ -37,7 +37,7 @@ public sealed record PlayerViewCamouflageTask(
 public sealed record PlayerViewChangeDefaultAnimTask(uint UID, EPlayerAnimState ToState, EPlayerAnimState StateToCheck)
     : PlayerViewTask(UID);
 
-/// <summary>How a value runs from its start to its end.</summary>
+/// <summary>The easing curve of an animated value.</summary>
 public enum EViewEase
 {
     kLinear = 0,

@@ -3,12 +3,12 @@ namespace Kiv.Simulation.Items;
 /// <summary>Gives a player the item it asked for; giants crush it.</summary>
 public sealed class ObtainItemSystem(GameCore core) : GameSystem(core)
 {
-    // Not off the board yet.
+    // Items granted in this tick, which are still on the board.
     private readonly HashSet<uint> _granted = [];
 
     public override ESystemOrder Order => ESystemOrder.kItemSystem;
 
-    // Before the requests of the same tick go out.
+    // Runs before the system that sends this tick's requests.
     public override int TieOrder => -1;
 
     public override void Initailize() => Listen<ReqPlayerTakeItemEventData>(request => TryGrant(request));

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>The creatures of the board. Whoever judges the match calls them and sends them about.</summary>
+/// <summary>The monsters on the board. The judge of the match spawns and moves them.</summary>
 public abstract partial class GameCore
 {
     private readonly List<Monster> _monsters = [];
@@ -38,7 +38,7 @@ public abstract partial class GameCore
 
     private void UpdateMonsters(float timeDelta)
     {
-        // Backwards: those that are gone leave the list meanwhile.
+        // Iterate backwards, because monsters that are gone are removed during the loop.
         for (var i = _monsters.Count - 1; i >= 0; i--)
             _monsters[i].Update(timeDelta);
     }

@@ -34,7 +34,7 @@ public sealed class Monster : UIDHolder
         State = EMonsterState.kSpawn;
     }
 
-    /// <summary>Hears of every change of state.</summary>
+    /// <summary>Raised on every state change.</summary>
     public event Action<EMonsterState>? OnMonsterStateChanged;
 
     public enum EMonsterState
@@ -84,7 +84,7 @@ public sealed class Monster : UIDHolder
     {
         State = state;
         _inState = 0;
-        // It still gets where it was sent, only later.
+        // Postpone the arrival by the time spent trapped and escaping.
         if (state == EMonsterState.kLock && NextMoveTime != null)
             NextMoveTime += (long)(_trapDuration + EscapeDuration) * 1000;
         OnMonsterStateChanged?.Invoke(state);
@@ -107,7 +107,7 @@ public sealed class Monster : UIDHolder
             case EMonsterState.kLock when _inState >= _trapDuration:
                 SwitchState(EMonsterState.kEscape);
                 break;
-            // The first time it slips out at once.
+            // The first escape takes no time.
             case EMonsterState.kEscape when !_hasEscaped || _inState >= EscapeDuration:
                 _hasEscaped = true;
                 SwitchState(EMonsterState.kWalk);

@@ -107,7 +107,7 @@ public abstract partial class GameCore
     /// <summary>One step; true when the move is over, else <paramref name="timeDelta"/> is the time still to spend.</summary>
     private bool Advance(EDirectionType vertical, EDirectionType horizontal, Player player, float speed, ref float timeDelta)
     {
-        // The last step stopped a sliding player: at a wall, or on firm ground.
+        // The previous step may have stopped a sliding player, at a wall or on firm ground.
         if (Player.IsUniformMove(player) ? !player.CheckUniformMove() : player.Acceleration == Vector2.Zero)
             return true;
         var position = player.Position;

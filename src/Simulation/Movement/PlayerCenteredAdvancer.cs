@@ -127,7 +127,7 @@ public readonly struct PlayerCenteredAdvancer
 
     private bool EnterCorner(ref Axis main, ref Axis other, ref float distance, Vector2 share, bool canPush)
     {
-        // Asked in this order, all of them: the answers are cached for the tick.
+        // Always make all the queries, in this order: the answers are cached for the tick.
         var upOuter = Ask(main.Cell, other.Next, other.Sign, onMainAxis: false, main.Sign, out _);
         var up = Ask(main.Cell, other.Next, other.Sign, onMainAxis: false, 0, out _);
         var cornerUp = Ask(main.Next, other.Next, other.Sign, onMainAxis: false, -main.Sign, out _);
@@ -203,7 +203,7 @@ public readonly struct PlayerCenteredAdvancer
         return AdvanceTo(ref axis.Centre, ref distance, target, axis.Sign);
     }
 
-    /// <summary>Sideways along an object: with the whole distance, or only with its share while the object is being pushed.</summary>
+    /// <summary>Moves sideways along an object: by the full distance, or by this axis' share of it while the object is being pushed.</summary>
     private bool WalkOrPush(ref Axis axis, float target, ref float distance, float share) => _player.IsPushing
         ? AdvanceSlideTo(ref axis.Centre, ref distance, target, axis.Sign, share)
         : AdvanceTo(ref axis.Centre, ref distance, target, axis.Sign);

@@ -29,7 +29,7 @@ public abstract partial class GameCore
         }
         AddBasic(config.BasicSkillId01, EInputType.kNormalSkill01Button, config.BasicSkill1LeadtimeInSec, config.BasicSkillId01UseCount, config.ForceCooltime);
         AddBasic(config.BasicSkillId02, EInputType.kNormalSkill02Button, config.BasicSkill2LeadtimeInSec, config.BasicSkillId02UseCount, config.ForceCooltime);
-        // The character's own skill acts by itself: no button, and no training shortens it.
+        // The character's own skill is passive: it has no button, and a forced cooldown doesn't apply to it.
         AddBasic(config.CharacterSkillId, EInputType.kNone, config.CharacterSkillLeadtimeInSec, config.CharacterSkillUseCount, forcedCooltime: 0);
 
         void AddBasic(int skillId, EInputType button, float leadTime, int useCount, float forcedCooltime)

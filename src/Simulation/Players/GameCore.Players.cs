@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.World;
 
-/// <summary>Players join the match, and are found in it.</summary>
+/// <summary>Adding, finding and removing players.</summary>
 public abstract partial class GameCore
 {
     public const int INVALID_TEAM_ID = -1;
@@ -183,7 +183,7 @@ public abstract partial class GameCore
 
         public int PetSkillCountMax { get; init; }
 
-        /// <summary>Without the half second of coming in.</summary>
+        /// <summary>Skips the half-second spawn state.</summary>
         public bool AsStartWithNeutralState { get; init; }
 
         public IReadOnlyList<StEquipedCoreData>? EquipedCoreDataList { get; init; }

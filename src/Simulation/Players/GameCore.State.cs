@@ -14,7 +14,7 @@ public abstract partial class GameCore
     /// <summary>The player who stands against all others; <see cref="NoPlayerUID"/> for none.</summary>
     public uint CurrentRezozeroPlayerUID { get; set; } = NoPlayerUID;
 
-    /// <summary>Players still in the match, as a server tells it.</summary>
+    /// <summary>The number of players still in the match, as reported by a server.</summary>
     public uint AliveUserCount { get; set; }
 
     /// <summary>Some team has reached the goal.</summary>
@@ -87,7 +87,7 @@ public abstract partial class GameCore
         return milliseconds > 0 ? milliseconds * 0.001f : DefaultBubbleExplodeTime;
     }
 
-    /// <summary>A ratio of 0 in the table would divide the time left by zero; it changes nothing.</summary>
+    /// <summary>Applies the fever cooldown ratio. False when there is none; a ratio of 0 counts as none, since it would divide by zero.</summary>
     public bool TryCalculateFeverModeCooltime(ref float cooltime, ref float leftTime)
     {
         if (FeverMode is not { FeverCooltimeRatio: > 0 } mode)
@@ -107,7 +107,7 @@ public abstract partial class GameCore
 
     public void IncreaseRespawnCount(int team) => _reviveCounts[team] = _reviveCounts.GetValueOrDefault(team) + 1;
 
-    /// <summary>Match time until which a player who comes back is safe; the more its team had to, the longer.</summary>
+    /// <summary>Match time until which a respawned player is invulnerable; longer the more respawns its team has had.</summary>
     public uint GetRespawnSuperMainExpireTimestamp(Player player) =>
         CurrentTimestamp + (uint)Pick(InGame.ReviveSupermanExpireInMs, Math.Max(1, _reviveCounts.GetValueOrDefault(player.Team)));
 
@@ -122,7 +122,7 @@ public abstract partial class GameCore
     public void SetRespawnInfo(Player player, StCellCoord coord, float delay, uint timestamp) =>
         Events.SendEvent(new RespawnReadyEventData(player, coord, delay, timestamp));
 
-    /// <summary>Up to <paramref name="count"/> tiles, by chance, on which something can be laid.</summary>
+    /// <summary>Up to <paramref name="count"/> random tiles on which something can be placed.</summary>
     public List<Tile> FindRandomEmptyTile(int count)
     {
         var tiles = new List<Tile>();

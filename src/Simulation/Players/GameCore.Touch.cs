@@ -13,7 +13,7 @@ public abstract partial class GameCore
     public virtual void TouchPlayer(Player toucher, Player touched, bool isByBody) =>
         Events.SendEvent(new ReqTouchPlayerEventData(toucher, touched, isByBody, CurrentTimestamp));
 
-    /// <summary>Another cell of the same warp group, by chance; the cell itself when there is none.</summary>
+    /// <summary>A random other cell of the same warp group; the cell itself when there is none.</summary>
     public StCellCoord GetWarpTarget(StCellCoord from)
     {
         if (TileAt(from) is not { } tile || !WarpGroups.TryGetValue(tile.WarpGroup, out var cells))

@@ -56,7 +56,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>The skill was cast: buffs that waited for it and can go, go.</summary>
+    /// <summary>Once the skill is cast, ends the containers that led to it and hold a buff that allows removal.</summary>
     public void RemoveAbnormalityContainerIfHasCanRemoveBuff(int skillId)
     {
         foreach (var container in _containers)
@@ -130,7 +130,7 @@ public sealed partial class Player
             CoreLogic!.RemoveAllTileObjects(TargetCoord);
     }
 
-    /// <summary>Water has hit the bomb that the player is: it is itself again, dazed but safe.</summary>
+    /// <summary>Water has hit a player in bomb form: it changes back, and for a while is shielded but unable to move.</summary>
     public void ReleaseSkillBomb()
     {
         RemoveAllAbnormalitesHasBuffType(EBuffType.kPolymorph);

@@ -85,7 +85,7 @@ public sealed partial class Player
     public bool CanReleasePolymorphFromBurst => TryGetAbnormalityParams(EBuffType.kPolymorph, out var parameters)
         && parameters.ElementAtOrDefault(PolymorphBuffTask.ReleaseFromBurst) == 0;
 
-    /// <summary>The shape of the one who plays against all others; -1 for everybody else.</summary>
+    /// <summary>The juggernaut's current form; -1 for all other players.</summary>
     public int RezozeroState => FindAbnormality(EBuffType.kPolymorph)?.BuffID switch
     {
         80102 => 2,

@@ -1,9 +1,6 @@
 namespace Kiv.Simulation.Players;
 
-/// <summary>
-/// Bonuses for a time. Each has the match time at which it ends, 0 without one. A later end replaces an earlier
-/// one, never the other way round.
-/// </summary>
+/// <summary>Timed bonuses. Each stores the match time at which it ends, or 0 when inactive. An end time can be extended but never shortened.</summary>
 public sealed partial class Player
 {
     private uint _spawnBarrierExpires;

@@ -230,7 +230,7 @@ public sealed partial class Player
         PushingStart = time;
     }
 
-    /// <summary>Keeps the first time; tells whether this was it.</summary>
+    /// <summary>Records the time only if none is recorded yet, and returns whether it did.</summary>
     public bool UpdateAnyBlockedTimestamp(uint timestamp)
     {
         if (AnyBlockedTimestamp != 0)

@@ -22,7 +22,7 @@ public sealed partial class Player
         {
             if (CanUseSkill(skillId) != PlayerResultType.kSuccess)
                 return;
-            // A host without a delay shows nothing.
+            // Hosts can switch the aiming marks off.
             if (CoreLogic!.ShowsSkillDirections)
                 _drawAfter = drawAfterTime;
         }
@@ -41,7 +41,7 @@ public sealed partial class Player
         PressedSkillId = 0;
     }
 
-    /// <summary>The skill is one that helps those in need, and somebody is.</summary>
+    /// <summary>Whether to highlight the skill: it is a rescue skill, and somebody needs it now.</summary>
     /// <param name="burstReservedCells">The cells that water will reach.</param>
     public bool CheckEmphasizeSkill(int skillId, IReadOnlySet<StCellCoord>? burstReservedCells)
     {
@@ -118,7 +118,7 @@ public sealed partial class Player
                 cells.AddRange(area);
                 return;
             }
-            // Rounded up, but for what floating point adds to a whole number.
+            // Round up, with a tolerance so that floating-point error doesn't add a step to a whole number.
             var steps = (int)MathF.Ceiling(speed * seconds * (1 - 1e-6f));
             foreach (var cell in area)
             {

@@ -151,7 +151,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Takes what the skills of a button, and those on none, have left on the board.</summary>
+    /// <summary>Removes the objects that the button's skills, and skills without a button, have left on the board.</summary>
     public void RemoveAllInstalledTileObject(EInputType button)
     {
         foreach (var skill in _skills.Values)
@@ -190,7 +190,7 @@ public sealed partial class Player
 
     public void ApplyNormalSkillCooltimeUp(float seconds) => ApplyCooltimeUp(seconds, ESkillClassType.kNormalSkill);
 
-    /// <summary>What the player's cores leave of a cooldown. Their shares add up.</summary>
+    /// <summary>The cooldown after the player's cores are applied. Their ratios are added together.</summary>
     public float CalcAppliedCoreAbilitySkillCooltime(int skillId, float cooltime)
     {
         if (SkillTable.GetTableRow(skillId) is not { } row)

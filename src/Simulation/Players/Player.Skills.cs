@@ -55,7 +55,7 @@ public sealed partial class Player
             : PlayerResultType.kSuccess;
     }
 
-    /// <summary>Some skill runs that leaves no room for this one.</summary>
+    /// <summary>Whether a running skill prevents this one from being used.</summary>
     public bool HasActivateSkill(int skillId)
     {
         foreach (var skill in ActivedSkillList)
@@ -72,7 +72,7 @@ public sealed partial class Player
 
     public bool CanCancelSkill(int skillId) => IsCharging(skillId) && !IsForceMovement && State is { CanProcessMove: true };
 
-    /// <summary>Purifying works against what keeps players from using skills.</summary>
+    /// <summary>Purify skills can still be used under the effects that otherwise disable skills.</summary>
     public bool CheckPurifyException(int skillId) => skillId is PurifySkill or TeamPurifySkill && !HasDisableUseSkillNoPurify;
 
     /// <summary>The button of the skill ends its running use.</summary>
@@ -218,7 +218,7 @@ public sealed partial class Player
             { CanUseSkillCheckVehicle: false } => PlayerResultType.kCannotUseSkillForVehicle,
             { IsCanUse: false } => PlayerResultType.kSkillCooltimeRatioZero,
             _ when skill.CanUseAfter > CoreLogic!.CurrentTime => PlayerResultType.kInCooltime,
-            // A passive skill may follow the very use that is its chance.
+            // A passive skill may be cast while the skill that triggered it is still running.
             _ when !isFromPassiveSystem && HasActivateSkill(skillId) && !CanCancelSkill(skillId) => PlayerResultType.kSkillPerforming,
             _ => PlayerResultType.kSuccess,
         };

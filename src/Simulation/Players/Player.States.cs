@@ -145,7 +145,7 @@ public sealed partial class Player
                 role.ProceedNext<PlayerWarpShowState>();
                 return;
             }
-            // The way is closed: the player must be able to walk off before the warp takes it again.
+            // The destination is blocked. Mark this warp as used, so that the player can walk off before it triggers again.
             role.Self.PrevWarpCoordHash = role.Self.TargetCoord.GetHashCode();
             role.Self.IsWarpRefused = true;
             role.ProceedNext<PlayerNeutralState>();

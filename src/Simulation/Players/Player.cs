@@ -3,7 +3,7 @@ namespace Kiv.Simulation.Players;
 /// <summary>One player of a match: who it is, what it carries and what it may do now. Its role drives it.</summary>
 public sealed partial class Player : UIDHolder, IDisposable
 {
-    /// <summary>The longest bodies and touch circles that still fit a cell; what the configuration gives instead of them is ignored.</summary>
+    /// <summary>Fallbacks for a configured collider size or touch radius that is out of range.</summary>
     private const float DefaultColliderSize = 0.6f;
     private const float DefaultTouchRadius = 0.3f;
 
@@ -18,7 +18,7 @@ public sealed partial class Player : UIDHolder, IDisposable
     public Player(GameCore core, uint uid)
         : base(core, UIDBase.Player)
     {
-        // A slot of a match counts from 0, which means "a new UID" elsewhere.
+        // Assign the UID directly: slots count from 0, which elsewhere means "allocate a new UID".
         UID = uid;
         CoreLogic = core;
         var size = GetGameData().PlayerMoveColliderSize;
@@ -28,7 +28,7 @@ public sealed partial class Player : UIDHolder, IDisposable
         Reset();
     }
 
-    /// <summary>Hears of every change of state.</summary>
+    /// <summary>Raised on every state change.</summary>
     public event Action<PlayerState>? OnPlayerStateChanged;
 
     /// <summary>The match the player lives in; null once it has left.</summary>
@@ -54,7 +54,7 @@ public sealed partial class Player : UIDHolder, IDisposable
 
     public bool IsMe => CoreLogic?.IsMyPlayer(UID) == true;
 
-    /// <summary>A computer brain drives the player.</summary>
+    /// <summary>The player is controlled by the computer.</summary>
     public bool IsAI { get; private set; }
 
     public uint AIType { get; private set; }

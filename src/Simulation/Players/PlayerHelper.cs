@@ -10,7 +10,7 @@ public static class PlayerHelper
     {
         if (player.CoreLogic == null || player.State is not Player.PlayerNeutralState || !Player.CanThrowInGame(player))
             return false;
-        // A player who may place no bubbles throws none either, and the button has done its work.
+        // When bubbles are disabled the player can't throw either, but the press still counts as handled.
         return player.HasDisableBubble
             || player.CoreLogic.ThrowBubble(player) is not (PlayerResultType.kCannotThrow or PlayerResultType.kBubbleNotFound);
     }

@@ -20,7 +20,7 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
     /// <summary>Somebody else plays, and a server tells where the player is.</summary>
     public virtual bool IsServerDriven => false;
 
-    /// <summary>The player's moves and wishes come from this machine, a user or a computer player.</summary>
+    /// <summary>The player's input comes from this machine, from a user or a computer player.</summary>
     public bool IsDrivenHere => !IsServerDriven;
 
     /// <summary>The match is decided here: items and flags act at once.</summary>
@@ -71,7 +71,7 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
     /// <summary>Shows where a skill would act; false when there is nothing to show.</summary>
     public virtual bool TryDrawSkillDirections(int skillId, float drawAfterTime) => false;
 
-    /// <summary>Where a player of another machine has come through while its latest move was made up for.</summary>
+    /// <summary>The path that a remote player took while catching up with its latest move.</summary>
     public virtual IReadOnlyList<GameCore.StAdvanceFragment> AdvanceFragments => [];
 
     public virtual void Advance(float timeDelta) => CoreLogic.AdvancePlayer(Self, Self.Speed, timeDelta);
@@ -103,7 +103,7 @@ public abstract class PlayerRole(GameCore core, Player player) : IDisposable
         Self.UpdateActiveSkill();
         Self.HandleAbnormality(timeDelta);
         Self.HandleDrawSkillDirections();
-        // An end that falls on a tick takes effect in the next one.
+        // Strictly later: a state that expires exactly on a tick ends in the next one.
         if (_next.Count == 0 && CoreLogic.CurrentTimestamp > _stateExpires)
             ProceedNext<Player.PlayerNeutralState>();
     }

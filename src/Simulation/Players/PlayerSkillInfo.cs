@@ -29,7 +29,7 @@ public sealed class PlayerSkillInfo(
     /// <summary>Seconds of the cooldown that the next use starts.</summary>
     public float NextCooltime => owner.CalcAppliedCoreAbilitySkillCooltime(SkillId, _cooltime(UseCount));
 
-    /// <summary>A skill that gave its owner a vehicle rests until the ride is over.</summary>
+    /// <summary>A skill that gave its owner a vehicle can't be used until the ride is over.</summary>
     public bool CanUseSkillCheckVehicle => owner.Riding is EmptyVehicle || _vehicleItems.Count == 0;
 
     public void SkillUsed(uint readyAtMs) => SkillUsedWithNextAvailbleTime(readyAtMs.MsToSec());
@@ -42,7 +42,7 @@ public sealed class PlayerSkillInfo(
 
     public void CooltimeDown(float seconds) => CanUseAfter = Math.Max(0, CanUseAfter - seconds);
 
-    /// <summary>A ready skill waits from now on.</summary>
+    /// <summary>Extends the cooldown; for a skill that is ready, it starts now.</summary>
     public void CooltimeUp(float seconds) => CanUseAfter = Math.Max(owner.CoreLogic!.CurrentTime, CanUseAfter) + seconds;
 
     public void SetCooltimeExpiresIn(float readyAt) => CanUseAfter = readyAt;

@@ -71,7 +71,7 @@ public sealed partial class SingleGameCore(SimEnvironment? environment = null) :
         return true;
     }
 
-    /// <summary>Tells of a player who was popped, and how many are left.</summary>
+    /// <summary>Reports a popped player and the number of players left.</summary>
     public void ReportDeath(Player dead, Player? killer)
     {
         var terms = JudgeDeath?.Invoke(dead, killer) ?? new(InGame.ReviveDurationInMs.MsToSec(), false, false, []);

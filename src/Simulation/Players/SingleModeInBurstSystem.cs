@@ -108,7 +108,7 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
             return true;
         }
 
-        /// <summary>Water that dries lets the rest hit everybody again. True when none is left.</summary>
+        /// <summary>Removes expired water, after which the remaining water can hit everybody again. True when none is left.</summary>
         public bool Dry(uint now, uint duration)
         {
             var dried = false;

@@ -19,7 +19,7 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
 
     public bool IsMoveLocked { get; set; }
 
-    /// <summary>The player walks on another machine: it is where the moves that the judge allows put it.</summary>
+    /// <summary>The player is on another machine: its position comes from the reported moves that the judge accepts.</summary>
     public bool FollowsReports { get; set; }
 
     /// <summary>Seconds in a bubble, in place of the configured ones.</summary>
@@ -100,7 +100,7 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
 
     protected internal override void UpdateSingleInBalloonState(float timeDelta)
     {
-        // After the end no tick is left to enter the state, so an escape would be announced and never happen.
+        // Once the match has finished no tick is left to enter the state, so an escape would be announced but never happen.
         if (IsAutoEscapeEnabled && !CoreLogic.IsFinished && Self.CapturedTimeInfo.GetTimeLeftInMs(CoreLogic.CurrentTimestamp) <= 0)
             ChangeToOutBalloonState(saviour: null);
     }
@@ -151,7 +151,7 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
 
     private void OnPlayerEscapeEventData(PlayerEscapeEventData escape)
     {
-        // Whoever was popped in this tick is beyond help.
+        // A player popped in this tick can no longer escape.
         if (escape.EscapeTargetPlayer == Self && State is Player.PlayerInBalloonState && !HasNextState)
             ChangeToOutBalloonState(saviour: null);
     }

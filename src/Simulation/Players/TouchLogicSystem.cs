@@ -7,7 +7,7 @@ public sealed class TouchLogicSystem(SingleGameCore core) : GameSystem(core)
 
     public override ESystemOrder Order => ESystemOrder.kTouchSystem;
 
-    /// <summary>Freeing a team-mate makes fast for a while.</summary>
+    /// <summary>Freeing a team-mate grants a temporary speed bonus.</summary>
     public bool SaveBonusEnabled { get; set; } = true;
 
     public override void Initailize() => Listen<ReqTouchPlayerEventData>(_requests.Enqueue);

@@ -29,7 +29,7 @@ public abstract partial class GameCore
             case ESkillObjectType.kBubble when tile.CanPlaceBubble:
                 PlaceSkillBubble(tile, param);
                 break;
-            // A server has found the cell free, though a bubble of the same tick may be here first.
+            // Online, trust the server that the cell was free, even if a bubble from the same tick arrived here first.
             case ESkillObjectType.kNonBlockObject or ESkillObjectType.kTack or ESkillObjectType.kTrap or ESkillObjectType.kCharacterBomb
                 when tile.CanStack || !CanProcessSkill:
                 Install(tile, new SkillTrapObject(this, param), param.InvokeTimestamp);
@@ -247,7 +247,7 @@ public readonly record struct StProjectileOrObjectParam
 
     public required Player Owner { get; init; }
 
-    /// <summary>The cell on which it comes to be.</summary>
+    /// <summary>The cell on which it is created.</summary>
     public StCellCoord FromCoord { get; init; }
 
     public EDirectionType ToDir { get; init; }

@@ -50,7 +50,7 @@ public sealed class SkillTrapObject : SkillTileObject
         HP = 0;
     }
 
-    /// <summary>A server has refused the step that sprang it.</summary>
+    /// <summary>Rearms the trap after a server has rejected the step that triggered it.</summary>
     public void ResetTriggerd() => IsTriggered = false;
 
     public override ETileUpdateResultType UpdateTileObject(GameCore core, float timeDelta)
@@ -125,7 +125,7 @@ public sealed class SkillTrapObject : SkillTileObject
         HP = 0;
         foreach (var activator in BuffActivatorList)
         {
-            // What the skill does for its owner, such as hiding it, is not for those who are caught.
+            // Effects meant for the owner, such as hiding it, don't apply to the players who are caught.
             if (activator.EnemyType.IsSelfTarget())
                 continue;
             activator.TargetPlayerList.Clear();

@@ -74,7 +74,7 @@ internal sealed class ClosingField : ModeRule
     private void Tell(MagneticShrinkType type, Zone now, Zone next, float seconds) =>
         _core.Events.SendEvent(_word = new(type, now.BottomLeft, now.TopRight, next.BottomLeft, next.TopRight, _core.CurrentTimestamp, seconds));
 
-    /// <summary>The zone that is open now. Its edges move a second less than the step lasts, as they are shown.</summary>
+    /// <summary>The zone that is open now. Its edges arrive one second before the step ends, to match what is shown.</summary>
     private Zone GetZone()
     {
         var duration = _table.FieldStepDurationInMs.MsToSec() - 1;

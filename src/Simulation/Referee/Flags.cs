@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// Acorns and balls to bring home. Each goal pays a point and lays the flag back where it was found; a trapped
-/// carrier drops it on the spot.
+/// The rule for carrying acorns and balls to a base. Each goal scores a point and returns the flag to where it was found; a trapped carrier
+/// drops it on the spot.
 /// </summary>
 internal sealed class Flags : ModeRule
 {

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>One team against the spouts. Only a friend opens a trap, and every second that somebody lasts counts for all.</summary>
+/// <summary>One team against the spouts. Only a team-mate can free a trapped player, and every second that somebody survives scores for all.</summary>
 internal sealed class HoldOut : ModeRule
 {
     private readonly SingleGameCore _core;

@@ -79,7 +79,7 @@ public sealed class LocalMatch : IDisposable
         return DataTableLoader.Instance.Texts.Read(path) ?? throw new FileNotFoundException($"map {path} is missing");
     }
 
-    /// <summary>One frame, in seconds. The first one starts the match. What a long frame has too much is dropped.</summary>
+    /// <summary>Advances by one frame, in seconds. The first call starts the match. The excess of an overlong frame is dropped.</summary>
     public void Update(float timeDelta)
     {
         if (IsOver)
@@ -255,7 +255,7 @@ public sealed class LocalMatch : IDisposable
     private int GetPopValue(Player dead) =>
         (_rules.HasBounties ? GetBounty(dead) : 1) * (Core.EnabledFeverMode ? Math.Max(1, _table.FeverScoreFactor) : 1);
 
-    /// <summary>One more for each pop that the player has in a row.</summary>
+    /// <summary>The bounty on a player grows by one for each pop of its current streak.</summary>
     private int GetBounty(Player player)
     {
         var highest = Core.GameModeConfig.ScoringBountyMax;

@@ -32,7 +32,7 @@ public sealed record LocalMatchSettings
     /// <summary>The numbers of the match, in place of the registered ones.</summary>
     public InGameConfigTable? Constants { get; init; }
 
-    /// <summary>Hears of errors that the match survives.</summary>
+    /// <summary>Receives errors that don't end the match.</summary>
     public Action<string, Exception?>? Log { get; init; }
 
     public ISimAudio? Audio { get; init; }

@@ -95,7 +95,7 @@ internal sealed class Loot : IDisposable
         return drops;
     }
 
-    /// <summary>What a box holds shows only when it breaks.</summary>
+    /// <summary>A box's content is only drawn when it breaks.</summary>
     private void OnDestroyedObjects(DestroyedObjectsEventData data)
     {
         foreach (var destroyed in data.DestroyedObjectList)
@@ -134,7 +134,7 @@ internal sealed class Loot : IDisposable
         return 0;
     }
 
-    /// <summary>A map lays out the items of all its modes.</summary>
+    /// <summary>A map contains the items of all its modes; this removes those that the current mode doesn't use.</summary>
     private void RemoveForeignItems()
     {
         foreach (var item in _core.GetTileObjects<ItemObject>().ToList())

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>What the tables say about a mode, in the referee's words.</summary>
+/// <summary>The table settings of a mode in the form that the referee needs.</summary>
 /// <param name="Duration">Seconds.</param>
 /// <param name="FeverStartFromEnd">Seconds before the end.</param>
 /// <param name="GoalScore">The score that ends the match; 0 for none.</param>
@@ -35,7 +35,7 @@ public sealed record ModeRules(
 
     public bool HasJuggernaut => Type == EGameModeType.kJuggernaut;
 
-    /// <summary>Pops score where nothing else does.</summary>
+    /// <summary>Pops score points in modes that have no other objective.</summary>
     public bool PopsScore => !HasPearls && !HasFlags && !HasZones && !IsTag && !HasWorms && !HasJuggernaut;
 
     /// <summary>A mode without a row is played like the standard one, without a goal.</summary>
@@ -49,7 +49,7 @@ public sealed record ModeRules(
             matchType,
             row is { Duration: > 0 } ? row.Duration.MsToSec() : DefaultDuration,
             row is not { TeamCount: <= 0 },
-            // Being caught is what ends a player's run in tag, not being popped.
+            // Popped players always respawn in tag: only being caught ends their run.
             row?.ReviveAfterDeath != false || matchType == ScoringMatchType.SMT_ZOMBIE,
             (row?.FeverStartFromEnd ?? 0).MsToSec(),
             goal?.EndScore ?? 0);

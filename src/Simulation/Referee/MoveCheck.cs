@@ -3,7 +3,7 @@ namespace Kiv.Simulation.Referee;
 /// <summary>Whether a player can have walked to where it says it is: not through anything, and not too fast.</summary>
 internal sealed class MoveCheck(GameCore core)
 {
-    /// <summary>Moves that were held up arrive together: so much walking may be saved up.</summary>
+    /// <summary>Delayed moves arrive in a batch, so a player may save up this many seconds of walking.</summary>
     private const float SavedSeconds = 0.6f;
 
     /// <summary>A client learns late that it has become slower, or that a bubble bars its way.</summary>
@@ -14,7 +14,7 @@ internal sealed class MoveCheck(GameCore core)
 
     private readonly Dictionary<uint, Allowance> _allowances = [];
 
-    /// <summary>A yes uses up the player's allowance for that way.</summary>
+    /// <summary>Checks a move; an allowed one is deducted from the player's distance allowance.</summary>
     public bool TryAllow(Player player, Vector2 position)
     {
         var distance = Vector2.Distance(player.Position, position);
@@ -37,7 +37,7 @@ internal sealed class MoveCheck(GameCore core)
         return new(Math.Min(last.Cells + fastest * SpeedLeeway * (now - last.At).MsToSec(), fastest * SavedSeconds), now, fastest, fastestAt);
     }
 
-    /// <summary>By steps that all lead nearer, in any order: players slide round corners.</summary>
+    /// <summary>Whether there is a path whose steps all lead nearer to the target, in any order, since players slide round corners.</summary>
     private bool CanWalk(Player player, StCellCoord from, StCellCoord to) =>
         from == to
         || from.X != to.X && CanStep(player, from, to.X > from.X ? EDirectionType.kRight : EDirectionType.kLeft, to)

@@ -29,7 +29,7 @@ public sealed class RequestJudge
         _kicks = core.Systems.OfType<KickBubbleSystem>().Single();
     }
 
-    /// <summary>After a no the player is where it was, which its client must be told.</summary>
+    /// <summary>After a refusal the player stays where it was, and its client must be corrected.</summary>
     public bool Move(uint uid, Vector2 position, StFacingAngle angle, bool isStanding)
     {
         if (Find(uid) is not { Role: SinglePlayerRole { FollowsReports: true } } player || !_moves.TryAllow(player, position))
@@ -42,7 +42,7 @@ public sealed class RequestJudge
         return true;
     }
 
-    /// <param name="shadowId">The client's name for the bubble that it shows already; the verdict repeats it.</param>
+    /// <param name="shadowId">The client's id for the predicted bubble that it already shows; the verdict echoes it.</param>
     public bool PlaceBubble(uint uid, StCellCoord cell, uint shadowId)
     {
         if (Find(uid) is { } player && IsNear(player, cell, 0.5f) && _core.CanPlaceBubbleAt(cell) == PlayerResultType.kSuccess && !_bubbles.IsGranted(cell))
@@ -78,7 +78,7 @@ public sealed class RequestJudge
         if (FindFree(uid) is not { CanMove: true } player || _core.GetTileObject<TileObject>(blockUID) is not { CanMove: true } block
             || !IsBehind(player, block, direction) || _core.TileAt(block.Coordinate.Offset(direction)) is not { } to || !to.CanPushInto(direction)
             || _core.IsOtherPlayerAt(player, to.Coordinate, block.CanPassAir)
-            // Two requests may arrive closer together than they left.
+            // Require only half the push time: network jitter can deliver two requests closer together than they were sent.
             || _pushedAt.TryGetValue(uid, out var last) && _core.CurrentTime - last < GameCore.PUSH_MOVE_DURATION / 2)
             return false;
         _pushedAt[uid] = _core.CurrentTime;
@@ -143,7 +143,7 @@ public sealed class RequestJudge
     private static bool IsNear(Player player, StCellCoord cell, float reach) =>
         Vector2.Abs(player.Position - cell.Center) is var way && Math.Max(way.X, way.Y) <= reach + Leeway;
 
-    /// <summary>The player stands where it would press the thing that way.</summary>
+    /// <summary>Whether the player stands where it could push the object in that direction.</summary>
     private static bool IsBehind(Player player, TileObjectBase thing, EDirectionType direction) =>
         IsDirection(direction) && IsNear(player, thing.Coordinate.Offset(direction.Opposite()), 0.2f);
 

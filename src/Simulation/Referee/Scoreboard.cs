@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>Counts what the players of a match do and tells how they stand.</summary>
+/// <summary>Keeps the players' statistics and computes the standings.</summary>
 public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
 {
     private readonly OrderedDictionary<uint, Line> _lines = [];
@@ -95,7 +95,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         line.HasLeft = true;
     }
 
-    /// <summary>Tells the match of new scores.</summary>
+    /// <summary>Sends the current scores to the match.</summary>
     public void Publish()
     {
         if (!_isChanged)

@@ -7,7 +7,7 @@ internal static class Spouts
 {
     private const float FirstWave = 4;
 
-    /// <param name="fury">1 for a board on which the spouts are the enemy; less where they only meddle.</param>
+    /// <param name="fury">Intensity: 1 where the spouts are the main enemy, less where they are only a hazard.</param>
     public static void Plan(SingleGameCore core, float fury)
     {
         var spouts = core.GetTileObjects<TileObject>().Where(thing => thing.Specialty.IsBubbleSpitter()).ToArray();

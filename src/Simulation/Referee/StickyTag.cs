@@ -1,10 +1,9 @@
 namespace Kiv.Simulation.Referee;
 
 /// <summary>
-/// One hunter for every six players. Whoever a hunter touches hunts, too; those who are left at the end have won,
-/// and so have those who reach one of the exits that open towards the end. The last runners get a vaccine, which keeps
-/// hunters off for a while.
-/// Points come for every while that a player stays free, and for every catch.
+/// Tag, with one hunter for every six players. Whoever a hunter touches becomes a hunter. Runners win by lasting to the end or by reaching one
+/// of the exits that open late in the match. The last runners get a vaccine, which protects them for a while. Points are given for time spent
+/// free and for every catch.
 /// </summary>
 internal sealed class StickyTag : ModeRule
 {
@@ -115,7 +114,7 @@ internal sealed class StickyTag : ModeRule
             _core.Events.SendEvent(new ZombieWarpStateChangedEventData(exit, IsVisible: true));
     }
 
-    /// <summary>Whoever is free, or else those who have caught everybody.</summary>
+    /// <summary>The runners who are still free win; when none is left, those who caught them do.</summary>
     private bool IsWinning(Player player)
     {
         var place = _hunters.IndexOf(player);
@@ -151,13 +150,13 @@ internal sealed class StickyTag : ModeRule
         var caught = touch.BeTouchedPlayer;
         if (caught.IsInBalloonState)
         {
-            // At once, or the touch would pop it.
+            // Free the player immediately, or the same touch would pop it.
             caught.HP = caught.EscapedHP;
             _core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(caught);
             _core.Events.SendEvent(new PlayerEscapedEventData(caught, touch.TouchPlayer, _core.CurrentTimestamp));
         }
         Catch(caught);
-        // The skill is the caught player's own, so it doesn't tell whose catch this was.
+        // The caught player casts the transformation on itself, so the catcher has to be reported separately.
         _core.Events.SendEvent(new PlayerTurnedIntoPolymorphEventData(caught, touch.TouchPlayer, (int)PolymorphBuffTask.EPolymorphType.kZombie));
     }
 

@@ -48,7 +48,7 @@ internal sealed class Worms : ModeRule
             _core.CurrentTimestamp + _core.GameModeConfig.WormGenTime);
     }
 
-    /// <summary>To a free neighbour; back only out of a dead end.</summary>
+    /// <summary>Sends the worm to a free neighbouring cell; it only turns back in a dead end.</summary>
     private void SendOn(Monster worm)
     {
         var (here, back) = (new StCellCoord(worm.Position), worm.FacingAngle.ToDirection().Opposite());

@@ -11,10 +11,7 @@ public abstract partial class GameCore
     /// <summary>Off, a held skill button shows no cells. The first tutorial keeps the board plain.</summary>
     public bool ShowsSkillDirections { get; set; } = true;
 
-    /// <summary>
-    /// Gives a player buffs that stand in no table, in place of those that it has from the same skill. Trapped and
-    /// popped players get none.
-    /// </summary>
+    /// <summary>Gives a player buffs that have no table row, replacing those that it has from the same skill. Trapped and popped players get none.</summary>
     public void AppendBuffs(Player player, int skillId, EBuffGoodness goodness, float duration, uint timestamp, params ReadOnlySpan<EBuffType> types)
     {
         if (duration <= 0)
@@ -32,7 +29,7 @@ public abstract partial class GameCore
     public void AppendDisableBuffs(Player player, int skillId, float duration, uint timestamp) => AppendBuffs(
         player, skillId, EBuffGoodness.kNeutral, duration, timestamp, EBuffType.kDisableBubble, EBuffType.kDisableMove, EBuffType.kDisableUseSkill);
 
-    /// <summary>The same, and meanwhile it touches nothing either.</summary>
+    /// <summary>Like <see cref="AppendDisableBuffs"/>, but the player can't touch anything either.</summary>
     public void AppendDisableBuffsAndInteraction(Player player, int skillId, float duration, uint timestamp)
     {
         player.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, timestamp + duration.SecToMs());

@@ -49,7 +49,7 @@ public sealed partial class KivSkill
 
     private void Warn(List<StCellCoord> cells, uint timestamp)
     {
-        // Made for nobody, too: who looks on must not change the match.
+        // Created even when no warning is shown: it takes a UID, and the match state must not depend on who is watching.
         var source = new ExplosionFromSkill(Core, TargetCoord, Owner, isPiercing: false, power: 0);
         if (!IsWarningShown())
             return;

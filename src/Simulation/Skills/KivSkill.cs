@@ -1,9 +1,6 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>
-/// One use of a skill. It tells what its player wants, and takes effect when the judge's answer comes, from this
-/// match or from a server.
-/// </summary>
+/// <summary>One use of a skill. It sends the player's request, and takes effect when the judge's answer arrives, from this match or from a server.</summary>
 public sealed partial class KivSkill(Player owner, StSkillCastParam param, SkillTable.SkillData row)
 {
     private const float LongestWaitForAnswer = 5;

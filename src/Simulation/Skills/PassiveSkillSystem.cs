@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Skills;
 
 /// <summary>
-/// Casts the skills that wait for a chance: so many bubbles placed, a friend freed, the start of the match. A chance
-/// is used up by the attempt.
+/// Casts passive skills when their trigger fires: a number of bubbles placed, a friend freed, the start of the match. The attempt consumes the
+/// trigger, even if it fails.
 /// </summary>
 public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
 {
@@ -42,7 +42,7 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
 
     public override void PostUpdate(float timeDelta)
     {
-        // A cast may bring or take triggers.
+        // Indexed loop, because a cast may add or remove triggers.
         for (var i = 0; i < _triggers.Count; i++)
         {
             var trigger = _triggers[i];
@@ -62,7 +62,7 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
         foreach (var player in Core.Players)
         {
             Add(player, CharacterTable.GetTableRow(player.CharacterType)?.CharacterSkillId ?? 0);
-            // The judge rolls for pets, wherever their players sit.
+            // The judge rolls for all pets, including those of remote players.
             foreach (var pet in player.PetSkills?.All ?? [])
             {
                 if (SkillTable.GetTableRow(pet.SkillId) is { } row)
@@ -71,14 +71,14 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
         }
     }
 
-    /// <summary>A skill that names its own chance.</summary>
+    /// <summary>Adds a skill whose row defines its trigger.</summary>
     private void Add(Player player, int skillId)
     {
         if (CreateOwnTrigger(player, skillId) is { } trigger)
             _triggers.Add(trigger);
     }
 
-    /// <summary>A skill that an item lends, with the item's chance. If the skill has one of its own, both must come.</summary>
+    /// <summary>Adds a skill granted by an item, with the item's trigger. If the skill has its own trigger, both must fire.</summary>
     private void Add(Player player, int skillId, EPassiveSkillConditionType type, int param)
     {
         if (SkillTable.GetTableRow(skillId) is not { } row || type is <= EPassiveSkillConditionType.kNone or >= EPassiveSkillConditionType.kMax
@@ -132,7 +132,7 @@ public sealed class PassiveSkillSystem(GameCore core) : GameSystem(core)
                 return;
             foreach (var one in destroyed.DestroyedObjectList)
             {
-                // Bubbles, which burst themselves, have left the board by now.
+                // Burst bubbles have left the board by now, so they are not counted as destroyed blocks.
                 if (one is not { Hp: 0, DestroyerUIDList: { } destroyers } || !Core.TryGetTileObject(one.UID, out _))
                     continue;
                 foreach (var player in Core.Players)

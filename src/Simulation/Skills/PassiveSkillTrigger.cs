@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>Counts the chances of one passive skill.</summary>
+/// <summary>Counts the events that trigger one passive skill.</summary>
 /// <param name="param">How many events make a chance, or how long a player must be blocked in milliseconds.</param>
 internal sealed class PassiveSkillTrigger(Player owner, int skillId, EPassiveSkillConditionType type, int param)
 {
@@ -10,13 +10,13 @@ internal sealed class PassiveSkillTrigger(Player owner, int skillId, EPassiveSki
 
     public int SkillId { get; } = skillId;
 
-    /// <summary>Set for a skill of the owner's pet, which takes its chances only now and then.</summary>
+    /// <summary>Set for a skill of the owner's pet, which only acts with a certain probability.</summary>
     public PetSkill? Pet { get; init; }
 
     /// <summary>A second condition that must hold as well.</summary>
     public PassiveSkillTrigger? Other { get; init; }
 
-    // The rest is a matter of happening or not, however often.
+    // Only these conditions count events; the others just need to have happened.
     private int Needed => type is EPassiveSkillConditionType.kTakeItem or EPassiveSkillConditionType.kBlockDestroyCount
         or EPassiveSkillConditionType.kPutBubbleCount or EPassiveSkillConditionType.kUseNormalSkillCount or EPassiveSkillConditionType.kUseSuperSkillCount
         or EPassiveSkillConditionType.kKickBubbleCount or EPassiveSkillConditionType.kThrowBubbleCount or EPassiveSkillConditionType.kRevive
@@ -37,7 +37,7 @@ internal sealed class PassiveSkillTrigger(Player owner, int skillId, EPassiveSki
         return isDue && Other?.IsDue(core) != false;
     }
 
-    /// <summary>What was counted beyond one chance is kept for the next.</summary>
+    /// <summary>Events beyond the required count carry over to the next activation.</summary>
     public void Reset()
     {
         _count = Needed < 1 ? 0 : _count - Needed;

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>What a fed pet does in one match: each skill by its chance, so many times at most, and none while the pet rests.</summary>
+/// <summary>The skills of a fed pet in one match. Each has a probability and a limit of uses, and none is cast while the pet rests.</summary>
 public sealed class PetSkills(PetTable.PetData pet, IEnumerable<PetSkill> skills)
 {
     private readonly Dictionary<int, int> _uses = [];
@@ -10,7 +10,7 @@ public sealed class PetSkills(PetTable.PetData pet, IEnumerable<PetSkill> skills
 
     public int GetUseCount(int skillId) => _uses.GetValueOrDefault(skillId);
 
-    /// <summary>The moment for the skill has come; true when the pet takes it.</summary>
+    /// <summary>Called when the skill's trigger fires; true when the pet casts it.</summary>
     internal bool TryAct(GameCore core, PetSkill skill)
     {
         if (core.PlayTime < _readyAt || GetUseCount(skill.SkillId) >= skill.Count || core.Environment.Random.Next(1000) >= skill.Chance)

@@ -3,7 +3,7 @@ namespace Kiv.Simulation.Skills;
 /// <summary>Finds for computer players where and in which direction a skill would do most.</summary>
 public static class SkillAim
 {
-    // One more rival counts more than one more of anybody else, and both more than not having to turn.
+    // Hitting a rival scores more than hitting anybody else, and both outweigh the bonus for not having to turn.
     private const int RivalPoints = 11;
     private const int OtherPoints = 10;
 
@@ -49,7 +49,7 @@ public static class SkillAim
     {
         if (!visited.Add(skillId) || SkillTable.GetTableRow(skillId) is not { } row)
             return;
-        // A jump aims by itself.
+        // Skills that affect nobody, such as jumps, find their own target.
         var meetsAnybody = row.GetSkillEnemyType01() != ESkillEnemyType.kNone || row.GetSkillEnemyType02() != ESkillEnemyType.kNone;
         var onlyLeadsOn = row.GetSkillEnemyType01().IsSelfTarget() && row.NextSkillId01 > 0 && row.GetSkillEnemyType02() == ESkillEnemyType.kNone;
         if (meetsAnybody && !onlyLeadsOn && row.CanCalcAutoTarget())
@@ -146,7 +146,7 @@ public static class SkillAim
         ESkillEnemyType.kOtherTeam_NoPolymorph => other.Team != player.Team && !other.HasPolymorphBuff,
         ESkillEnemyType.kClosestOtherTeamOne => other.Team != player.Team && !other.HasInvincible,
         ESkillEnemyType.kOtherTeamNoInBubble => other.Team != player.Team && !other.IsInBalloonState,
-        // Whoever hits everybody aims at rivals.
+        // Skills that hit everybody are aimed at rivals.
         _ => other.Team != player.Team,
     };
 

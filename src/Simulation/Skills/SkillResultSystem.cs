@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.Skills;
 
-/// <summary>Carries out what the judge says about skills: the answers may come from this match or from a server.</summary>
+/// <summary>Applies the judge's answers on skills, whether they come from this match or from a server.</summary>
 public sealed class SkillResultSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<PreparedSkillEventData> _prepared = new();
@@ -53,7 +53,7 @@ public sealed class SkillResultSystem(GameCore core) : GameSystem(core)
             player.SetFacingAngleForce(StFacingAngle.FromDirectionType(casted.DirectionType));
         player.RemoveAbnormalityContainerIfHasCanRemoveBuff(row.ID);
 
-        // Casting sends records at once, and their receivers may start other uses.
+        // The loop runs over a copy: casting sends events at once, and their handlers may start other uses.
         var isTaken = false;
         foreach (var skill in player.ActivedSkillList.ToArray())
         {
@@ -63,7 +63,7 @@ public sealed class SkillResultSystem(GameCore core) : GameSystem(core)
             Begin(skill, casted);
             isTaken = true;
         }
-        // Uses of players elsewhere appear with their result.
+        // A remote player's use is unknown here until its result arrives, so create it now.
         if (!isTaken && player.AddSkillUse(
             new(casted.SkillId, casted.SkillLevel, IsSendPacket: false, TargetCoord: casted.TargetCoord)) is { } remote)
         {

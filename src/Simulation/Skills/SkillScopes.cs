@@ -93,8 +93,8 @@ public static class SkillScopes
     }
 
     /// <summary>
-    /// The cells of an area that nothing hides from its centre. What blocks skills hides the cells behind it, within
-    /// the cone up to its upper left corner.
+    /// The cells of an area that are in line of sight from its centre. An object that blocks skills hides the cells behind it, within the cone
+    /// up to its upper left corner.
     /// </summary>
     public static List<StCellCoord> GetOpenCells(IGameWorld world, StCellCoord center, ScopeAreaData area)
     {

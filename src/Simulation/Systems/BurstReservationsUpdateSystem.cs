@@ -23,7 +23,7 @@ public sealed class BurstReservationsUpdateSystem(GameCore core) : GameSystem(co
 
     public override void PostUpdate(float timeDelta)
     {
-        // PERF: a match that nobody watches needs no map of danger.
+        // PERF: skip the danger map when nothing listens for it.
         if (!_isStale || !Core.Events.HasCallback<BurstReservationsUpdatedEventData>())
             return;
         _isStale = false;

@@ -46,7 +46,7 @@ public sealed class BurstSystem(GameCore core) : GameSystem(core)
             water.Piercing |= burst.Piercing;
             water.Owners.Add(burst.Explosive.OwnerUID);
         }
-        // Water pushes what stops it, too.
+        // Water also pushes the object that stops it.
         if (burst.Direction == EDirectionType.kNone || Core.TileAt(burst.Coordinate) is not { } tile)
             return;
         foreach (var tileObject in tile.ObjectCaches)
@@ -110,7 +110,7 @@ public sealed class BurstSystem(GameCore core) : GameSystem(core)
             var cell = tileObject.Coordinate.Offset(direction);
             if (Core.TileAt(tileObject.Coordinate) is not { } from || Core.TileAt(cell) is not { } to)
                 continue;
-            // One refused push ends them all for this tick.
+            // The first blocked push cancels the remaining ones of this tick.
             if (!to.CanPushInto(direction) || Core.IsOtherPlayerAt(null, cell, tileObject.CanPassAir))
                 return;
             Core.PerformTileObjectPush(tileObject, from, to, direction, Core.CurrentTimestamp);

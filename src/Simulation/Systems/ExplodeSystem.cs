@@ -41,7 +41,7 @@ public class ExplodeSystem(GameCore core) : GameSystem(core)
             Core.Events.SendEventAndBroadCast(new DestroyedObjectsEventData(destroyed, Core.CurrentTimestamp));
     }
 
-    /// <summary>The local form follows chains; each explosive bursts once, however often it is reached.</summary>
+    /// <summary>The local implementation follows chain reactions; each explosive bursts once, however often it is reached.</summary>
     protected virtual void AppendBursts(List<IExplosive> triggers, List<StBurst> bursts)
     {
         uint timestamp = Core.CurrentTimestamp;

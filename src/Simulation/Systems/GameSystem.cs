@@ -34,8 +34,8 @@ public enum ESystemOrder
 }
 
 /// <summary>
-/// One concern of the rules. Callbacks of events only take notes; the phases do the work, so that the run order
-/// of the systems alone decides what happens first.
+/// One concern of the rules. Event callbacks only record what happened and the update phases do the work, so that the run order of the systems
+/// alone decides what happens first.
 /// </summary>
 public abstract class GameSystem(GameCore core) : IDisposable
 {
@@ -43,7 +43,7 @@ public abstract class GameSystem(GameCore core) : IDisposable
 
     public abstract ESystemOrder Order { get; }
 
-    /// <summary>Parts systems of equal order; smaller runs first, equal ones run as they were registered.</summary>
+    /// <summary>Breaks ties between systems of equal order: smaller runs first, and equal ones run in order of registration.</summary>
     public virtual int TieOrder => 0;
 
     protected GameCore Core { get; } = core;
@@ -78,7 +78,7 @@ public abstract class GameSystem(GameCore core) : IDisposable
     {
     }
 
-    /// <summary>Hears a kind of record until the system is disposed.</summary>
+    /// <summary>Subscribes to an event type until the system is disposed.</summary>
     protected void Listen<T>(EventCallback<T> callback)
         where T : class, IKivEventData => _subscriptions.Add(Core.Events.RegisterEventCallback(callback));
 }

@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.Systems;
 
 /// <summary>
-/// Turns a put into a pending bubble and a request. The player's own bubble is shown at once and already counts
-/// against the stock; computer players need no picture of theirs.
+/// Turns a placement into a pending bubble and a request. The user's own bubble is shown at once and already counts against the stock; computer
+/// players get no predicted bubble.
 /// </summary>
 public sealed class PlaceBubbleSystem(GameCore core) : GameSystem(core)
 {
@@ -53,7 +53,7 @@ public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
 {
     private readonly Queue<ReqPlaceBubbleEventData> _requests = [];
 
-    // Not on the board yet.
+    // Requests granted in this tick, whose bubbles are not on the board yet.
     private readonly List<ReqPlaceBubbleEventData> _granted = [];
 
     public override ESystemOrder Order => ESystemOrder.kPlaceBubbleSystem;
@@ -72,7 +72,7 @@ public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
 
     internal bool IsGranted(StCellCoord cell) => _granted.Exists(request => request.PlaceCoord == cell);
 
-    /// <summary>Either way the answer goes out as a record.</summary>
+    /// <summary>Sends the answer as an event, whether the request is granted or refused.</summary>
     internal bool TryGrant(ReqPlaceBubbleEventData request)
     {
         var player = request.PlayerWhoPlaceBubble;
@@ -88,7 +88,7 @@ public sealed class PlaceBubbleLogicSystem(GameCore core) : GameSystem(core)
         return true;
     }
 
-    /// <summary>A bubble that is shown before its answer has been taken off the stock already.</summary>
+    /// <summary>Predicted bubbles were already deducted from the stock, so they are added back here.</summary>
     private int CountStock(Player player) => player.BubbleLevel - player.UsedBubbleCount
         + Core.GetPendingBubbles().Count(pending => pending.PlayerUID == player.UID && pending.BubbleContext != null)
         - _granted.Count(request => request.PlayerWhoPlaceBubble == player);

@@ -44,7 +44,7 @@ public class PlacedBubbleSystem(GameCore core) : GameSystem(core)
         RemoveMissedBubbles();
     }
 
-    /// <summary>Lays a bubble on its tile. This form also watches over it, until a server reports its explosion.</summary>
+    /// <summary>Puts a bubble on its tile. This base implementation also tracks it until a server reports its explosion.</summary>
     protected virtual void PerformPlaceBubble(Tile tile, Bubble bubble, uint timestamp, EDirectionType placedDirection)
     {
         _controlled.Add(bubble);

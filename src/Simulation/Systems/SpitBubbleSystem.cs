@@ -70,7 +70,7 @@ public sealed class SpitBubbleSystem(GameCore core) : GameSystem(core)
         }
     }
 
-    /// <summary>The spitter of that name, or else the first whose name holds it.</summary>
+    /// <summary>The spitter with that name, or else the first whose name contains it.</summary>
     private TileObject? FindSpitter(string tag)
     {
         TileObject? similar = null;

@@ -128,7 +128,7 @@ public sealed class ThrowBubbleSystem(GameCore core) : GameSystem(core)
     };
 }
 
-/// <summary>Carries out what the judge says about thrown bubbles. While one flies it stands on no tile.</summary>
+/// <summary>Applies the judge's verdicts on thrown bubbles. A bubble in flight is on no tile.</summary>
 public sealed class ThrownBubbleStateSystem(GameCore core) : GameSystem(core)
 {
     private readonly List<ThrownBubbleState> _states = [];

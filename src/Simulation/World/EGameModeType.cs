@@ -17,7 +17,7 @@ public enum EGameModeType
     kZombie = 11,
 }
 
-/// <summary>How somebody stands to the local player.</summary>
+/// <summary>A player's relation to the local player.</summary>
 public enum ETeamState
 {
     /// <summary>There is no local player.</summary>

@@ -39,7 +39,7 @@ public sealed class EventManager(SimEnvironment environment)
     public void UnregisterEventCallBack<T>(EventCallback<T> callback)
         where T : class, IKivEventData => GetChannel<T>().Remove(callback);
 
-    /// <summary>Whether anybody would hear a record of this type: spares building one in vain.</summary>
+    /// <summary>Whether this event type has a subscriber, so that callers can avoid building an event that nobody receives.</summary>
     public bool HasCallback<T>()
         where T : class, IKivEventData => GetChannel<T>().HasCallback;
 
@@ -113,7 +113,7 @@ public sealed class EventManager(SimEnvironment environment)
 
     private sealed class Channel<T> : Channel
     {
-        // Callbacks removed while they are being called leave a hole, so that the others keep their places.
+        // A callback removed during a dispatch leaves a null, so that the indices of the others stay valid.
         private readonly List<EventCallback<T>?> _callbacks = [];
         private int _notifying;
         private bool _hasHoles;

@@ -30,7 +30,7 @@ public abstract partial class GameCore
 
     public List<StCellCoord> BordersInfoList { get; } = [];
 
-    /// <summary>The cells that belong to each team, when the map parts them.</summary>
+    /// <summary>The cells that belong to each team, on maps that are divided.</summary>
     public List<List<StCellCoord>> TeamAreaList { get; } = [];
 
     public List<CaptureTheFlag.BaseInfo> FlagBases { get; } = [];

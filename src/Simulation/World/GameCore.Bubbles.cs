@@ -73,11 +73,11 @@ public abstract partial class GameCore
         return false;
     }
 
-    /// <summary>A new name for a player's request.</summary>
+    /// <summary>Allocates the next id for a player's bubble request.</summary>
     public uint PublishShadowBubbleID(uint playerUID) =>
         _shadowIDs[playerUID] = unchecked(LastShadowBubbleID(playerUID) + 1);
 
-    /// <summary>Later names come after one that a server has seen.</summary>
+    /// <summary>Makes sure that later ids are higher than one that a server has already seen.</summary>
     public uint TryUpdateShadowBubbleID(uint playerUID, uint seen) =>
         _shadowIDs[playerUID] = Math.Max(LastShadowBubbleID(playerUID), seen);
 
@@ -100,7 +100,7 @@ public abstract partial class GameCore
             PublishWarning(bubble, bubble.CreatedTimestamp);
     }
 
-    /// <summary>Announces the cells that a bubble will reach. Bubbles of the map itself have nobody to warn for.</summary>
+    /// <summary>Announces the cells that a bubble will reach. Bubbles that belong to the map get no warning.</summary>
     public void PublishWarning(Bubble bubble, uint invokeTimestamp)
     {
         if (!IsBurstWarningEnabled || GetPlayerByUID(bubble.OwnerUID) is not { } owner)

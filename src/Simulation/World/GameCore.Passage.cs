@@ -3,7 +3,7 @@ namespace Kiv.Simulation.World;
 /// <summary>Whether movers get through a cell.</summary>
 public abstract partial class GameCore
 {
-    // Players see the board as it was when somebody first asked in a tick, whatever happens until the next.
+    // Cached per tick: the first answer for a cell holds until the next tick, even if the board changes meanwhile.
     private PassageAnswer[] _passageAnswers = [];
     private uint _passageTick;
 

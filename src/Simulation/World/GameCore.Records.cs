@@ -2,7 +2,7 @@ namespace Kiv.Simulation.World;
 
 public abstract partial class GameCore
 {
-    /// <summary>With what a host starts a match.</summary>
+    /// <summary>The settings with which a host starts a match.</summary>
     public readonly record struct StInitializerConfigure(
         float GameDuration,
         float SuperSkillChargeSpeedRatio,
@@ -46,7 +46,7 @@ public abstract partial class GameCore
 
         public int CharacterSkillUseCount { get; init; }
 
-        /// <summary>The four lead times are given; otherwise the tables tell them.</summary>
+        /// <summary>Whether the four lead times are given here; otherwise they come from the tables.</summary>
         public bool CooltimeSpecified { get; init; }
 
         public float BasicSkill1LeadtimeInSec { get; init; }
@@ -79,7 +79,7 @@ public abstract partial class GameCore
             int SkinId, int Power, int Col, int Row, int Delay, string Tag, int Layer);
     }
 
-    /// <summary>A player that changed hands.</summary>
+    /// <summary>The result of handing a player to another controller.</summary>
     public readonly record struct StPlayerMigrationResult(bool Result, Player? PlayerBefore, Player? PlayerAfter)
     {
         public override string ToString() =>

@@ -33,10 +33,10 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     /// <summary>Raised after every tick: the views redraw.</summary>
     public event Action<float>? OnCoreUpdate;
 
-    /// <summary>Raised when players change hands.</summary>
+    /// <summary>Raised when players are handed to another controller.</summary>
     public event Action<IReadOnlyList<StPlayerMigrationResult>>? OnPlayerControlChanged;
 
-    /// <summary>Takes the orders to the view; while there is none they wait in <see cref="InitViewTasks"/>.</summary>
+    /// <summary>Delivers tasks to the view; while there is no subscriber they wait in <see cref="InitViewTasks"/>.</summary>
     public event Action<ViewTask>? OnPushViewTask;
 
     public EventManager Events { get; }
@@ -45,7 +45,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
 
     public Queue<ViewTask> InitViewTasks { get; } = [];
 
-    /// <summary>The numbers of the match. A host that changes them gives its match a table of its own.</summary>
+    /// <summary>The match constants. A host that changes them gives its match a table of its own.</summary>
     public InGameConfigTable Constants { get; private set; } = new();
 
     public InGameConfigTable.InGameData InGame => Constants.InGame;
@@ -217,7 +217,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
     public void InvokePlayerControlChanged(IReadOnlyList<StPlayerMigrationResult> changes) =>
         Guard(nameof(OnPlayerControlChanged), () => OnPlayerControlChanged?.Invoke(changes));
 
-    /// <summary>The computer players' brains.</summary>
+    /// <summary>The controllers of the computer players.</summary>
     public IReadOnlyList<IAIView> AIViews => _aiViews;
 
     /// <summary>Hands the player to a computer on this machine, or without a pattern takes it from one.</summary>

@@ -4,12 +4,12 @@ using System.Text;
 namespace Kiv.Simulation.World;
 
 /// <summary>
-/// Finds the text of a match map by its file name: the copy that came with the game, or one that a server sent
-/// and that lies sealed in the cache.
+/// Finds the text of a match map by its file name: the copy that came with the game, or one that a server sent and that is stored encrypted in
+/// the cache.
 /// </summary>
 /// <param name="cacheFolder">Where the device may keep what can be fetched again.</param>
-/// <param name="seal">Closes what only this device may read.</param>
-/// <param name="open">Opens it again; throws when it can't.</param>
+/// <param name="seal">Encrypts data so that only this device can read it.</param>
+/// <param name="open">Decrypts it again; throws when that fails.</param>
 public sealed class GameMapManager(
     ITextSource packagedMaps,
     string cacheFolder,
@@ -26,7 +26,7 @@ public sealed class GameMapManager(
         return theme.Length == 0 ? mapFilename : $"ingame/map/{theme.ToLowerInvariant()}/map/{mapFilename}";
     }
 
-    /// <summary>The sealed copy, or null when there is none that can be read.</summary>
+    /// <summary>The decrypted cached copy, or null when there is none that can be read.</summary>
     public string? GetCachedMapFile(string filename)
     {
         string path = GetMapCacheFilePath(filename);

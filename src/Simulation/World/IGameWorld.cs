@@ -116,7 +116,7 @@ public interface IGameWorld
     void UpdateAIView();
 }
 
-/// <summary>One computer player's brain.</summary>
+/// <summary>The controller of one computer player.</summary>
 public interface IAIView
 {
     void UpdateInSystem();

@@ -27,7 +27,7 @@ public sealed class UnpackedUDPSCMatchMove : SCMatchMove
 /// </summary>
 public static class NetworkUtil
 {
-    /// <summary>In a client's word: its own player. As a driver of players: the server.</summary>
+    /// <summary>In a move from a client, it means the client's own player. As the slot that controls a player, it means the server.</summary>
     public const uint NoSlot = 31;
 
     private const int AngleShift = 21, StoppedShift = 27, XShift = 28, YShift = 43, PlayerShift = 58, StuckShift = 63;

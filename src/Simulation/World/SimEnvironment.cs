@@ -18,7 +18,7 @@ public sealed class SimEnvironment(ulong seed = 1)
 
     public ISimAudio? Audio { get; set; }
 
-    /// <summary>Hears of errors in callbacks, which the match survives.</summary>
+    /// <summary>Receives errors from callbacks; they don't end the match.</summary>
     public Action<string, Exception?>? Log { get; set; }
 
     /// <summary>Seconds since the match was made. Unlike the match time, no rule moves it.</summary>

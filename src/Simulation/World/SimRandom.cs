@@ -6,7 +6,7 @@ namespace Kiv.Simulation.World;
 /// </summary>
 public sealed class SimRandom(ulong seed)
 {
-    /// <summary>Everything that later numbers depend on.</summary>
+    /// <summary>The generator's whole state.</summary>
     public ulong State { get; private set; } = seed;
 
     /// <summary>A whole number from 0 to <paramref name="count"/> - 1; 0 when there is no choice.</summary>

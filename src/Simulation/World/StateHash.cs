@@ -1,8 +1,8 @@
 namespace Kiv.Simulation.World;
 
 /// <summary>
-/// A number for everything that the next ticks of a match depend on. Matches with the same input have the same
-/// numbers tick by tick; the first that differs tells where they parted.
+/// A hash of everything that the next ticks of a match depend on. Matches with the same input have the same hashes tick by tick; the first that
+/// differs shows where they diverged.
 /// </summary>
 public static class StateHash
 {

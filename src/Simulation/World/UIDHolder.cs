@@ -9,7 +9,7 @@ public abstract class UIDProvider
 
     public void ResetUID() => UIDCounter = uint.MaxValue;
 
-    /// <summary>Whether the match has something under this UID, so that a long match doesn't name it twice.</summary>
+    /// <summary>Whether the UID is taken, so that a long match doesn't assign it twice.</summary>
     protected internal abstract bool IsUIDInUse(uint uid);
 }
 

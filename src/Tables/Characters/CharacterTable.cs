@@ -9,7 +9,7 @@ public sealed class CharacterTable()
         /// <summary>Names the character's pictures and sounds.</summary>
         public string Name { get; init; } = "";
         [TextKey] public string DispName { get; init; } = "";
-        /// <summary>The character is out once the server's content has reached this version.</summary>
+        /// <summary>The character is released once the server's content has reached this version.</summary>
         public int ContentsVersion { get; init; }
         public int Order { get; init; }
         [TextKey] public string Desc { get; init; } = "";

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Characters;
 
-/// <summary>Characters that code names. Ids without a row here belong to the table of other figures.</summary>
+/// <summary>Characters that the code refers to. Ids without a character row belong to the NPC table.</summary>
 public enum ECharacterIds
 {
     KNone = 0,

@@ -9,8 +9,8 @@ public sealed class ChatBubbleEmojisTable()
     private const int Emoticon = 12;
 
     /// <summary>
-    /// The emoji that an item gives, by the item's three types: small second types stand for one emoji by its id,
-    /// larger ones are a character, whose emoji number follows.
+    /// The emoji that an item gives, by the item's three type columns. With a small second type the third is the emoji's id; a larger one is a
+    /// character, and the third is its emoji number.
     /// </summary>
     public ChatBubbleEmojisData? FindOfItem(int type1, int type2, int type3) => type1 != Emoticon ? null
         : type2 <= Emoticon ? Rows.FirstOrDefault(row => row.ID == type3)

@@ -3,7 +3,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Tables.Economy;
 
-/// <summary>What opens to players as they grow. Whatever has no row is open to all.</summary>
+/// <summary>The content that unlocks as players progress. Content without a row is open to all.</summary>
 public sealed class ContentsUnlockTable()
     : KeyedTable<ContentsUnlockTable, int, ContentsUnlockTable.ContentsUnlockData>("ContentsUnlockTable", "vk_contents_unlock_table.json", row => row.Id)
 {
@@ -16,7 +16,7 @@ public sealed class ContentsUnlockTable()
 
     public enum EConditionType { kUndefined, kLevel, kLadderTier, kHasSuperskill }
 
-    /// <summary>The loaded table; before that an empty one, to which all is open.</summary>
+    /// <summary>The loaded table; before loading an empty one, which locks nothing.</summary>
     public static ContentsUnlockTable GetDefault() => Get() ?? new();
 
     protected override void OnRowsReplaced()
@@ -52,7 +52,7 @@ public sealed class ContentsUnlockTable()
             _ => true,
         };
 
-    /// <summary>The level after this one that opens something worth telling, 0 when none follows.</summary>
+    /// <summary>The next level that unlocks something announced to the player; 0 when there is none.</summary>
     public int GetNextUnlockLevelByCurrentLevel(int currentLevel) =>
         AvailableContents.Select(row => row.Value).Where(level => level > currentLevel).DefaultIfEmpty().Min();
 
@@ -61,7 +61,7 @@ public sealed class ContentsUnlockTable()
     public IEnumerable<ContentsUnlockData> GetNextUnlockContentsByCurrentLevel(int currentLevel) =>
         GetUnlockContentsByLevel(GetNextUnlockLevelByCurrentLevel(currentLevel));
 
-    /// <summary>What to tell players of that level.</summary>
+    /// <summary>The unlocks to announce at that level.</summary>
     public IEnumerable<ContentsUnlockData> GetUnlockContentsByLevel(int level) =>
         AvailableContents.Where(row => row.Value == level).OrderBy(row => row.VisualizationPriority);
 

@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy;
 
-/// <summary>Features that open to players as they grow.</summary>
+/// <summary>Features that unlock as players progress.</summary>
 public enum EUnlockIdForContents
 {
     kCoreSlot1 = 10000001,

@@ -30,7 +30,7 @@ public static class SkillChoice
     public static bool TakesTickets(GameMode mode, bool isTreasureIsland) =>
         isTreasureIsland || GameModesTable.GetTableRow((int)mode) is not { ShowFreePass: false };
 
-    /// <summary>Of one use without a ticket.</summary>
+    /// <summary>The price of one use without a ticket.</summary>
     public static (EMoneyType Money, int Price) PriceOf(int skillId) =>
         SkillDescriptionTable.GetTableRow(skillId) is { } row ? ((EMoneyType)row.IngamePurchaseMoneyType, row.IngamePurchasePrice) : default;
 

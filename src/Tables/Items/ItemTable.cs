@@ -49,7 +49,7 @@ public sealed class ItemTable()
         public int Grade { get; init; }
         public int CostumePoint { get; init; }
         [TextKey] public string Desc { get; init; } = "";
-        /// <summary>The item whose icon stands for this one.</summary>
+        /// <summary>The item whose icon is shown for this one.</summary>
         [RowOf<ItemTable>] public int OverrideIconID { get; init; }
         /// <summary>Printed on the icon; none below 1.</summary>
         public int SeasonNo { get; init; }

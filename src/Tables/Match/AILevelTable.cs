@@ -15,7 +15,7 @@ public sealed class AILevelTable()
         /// <summary>How long the bot keeps diving for a target among water.</summary>
         public int DiveIntoDangerMs { get; init; }
         public int CheckInterval { get; init; }
-        /// <summary>From here on, what names no time or range is a chance in thousandths.</summary>
+        /// <summary>This and the following columns are chances in thousandths, unless they name a time or a range.</summary>
         public int CheckDangerArea { get; init; }
         public int UseSuperSkill { get; init; }
         public int UseNormalSkill1 { get; init; }

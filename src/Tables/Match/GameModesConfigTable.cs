@@ -44,7 +44,7 @@ public sealed class GameModesConfigTable()
         public int ScoringEscapeHp { get; init; }
         public int ScoringTeamDamage { get; init; }
         public int ScoringShowTopRatedOpponentNavigation { get; init; }
-        /// <summary>Cooldowns after a return: 0 start anew, 1 are over, 2 are over for exchanged skills, 3 go on.</summary>
+        /// <summary>Cooldowns after a respawn: 0 restart, 1 are ready, 2 are ready for exchanged skills, 3 keep running.</summary>
         public int ScoringCooltimeResetAfterRevive { get; init; }
         /// <summary>0 when players always return.</summary>
         public int ScoringLifeCount { get; init; }

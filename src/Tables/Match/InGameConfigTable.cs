@@ -14,7 +14,7 @@ public sealed class InGameConfigTable()
         public int[] BubbleDurationInMs { get; set; } = [];
         /// <summary>What is added, by how often the player was trapped before. Needs an entry.</summary>
         public int[] BubbleDurationPenaltyInMs { get; set; } = [];
-        /// <summary>How long nothing can trap a player who returned, by the team's returns. Needs an entry.</summary>
+        /// <summary>Invulnerability after a respawn, indexed by the team's respawn count. Needs an entry.</summary>
         public int[] ReviveSupermanExpireInMs { get; set; } = [];
         public int RideInvulExpireInMs { get; set; }
         public int RemoveRideInvulExpireInMs { get; set; }

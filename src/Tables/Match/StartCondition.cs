@@ -2,7 +2,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Tables.Match;
 
-/// <summary>Whether those in a room make a match. The client greys its buttons by it, the server decides by it.</summary>
+/// <summary>Whether the members of a room can start a match. The client uses it to disable buttons, the server to decide.</summary>
 public static class StartCondition
 {
     private const int MostPlayers = 16, MostTeams = 8;
@@ -22,7 +22,7 @@ public static class StartCondition
         return mode.PlayerCount() != 2 && teams.Min() == teams.Max();
     }
 
-    /// <summary>From then on nobody in a scoring room can take his word back. Alone with computer players he always can.</summary>
+    /// <summary>Once this is met, nobody in a scoring room can cancel being ready. A player alone with computer players always can.</summary>
     public static bool IsMetForScoring(IReadOnlyList<Member> members) =>
         members.DistinctBy(member => member.Team).Count() >= 2 && members.Count(member => member.IsHuman) >= 2 && members.All(member => member.IsReady);
 }

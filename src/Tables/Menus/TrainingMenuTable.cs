@@ -10,12 +10,12 @@ public sealed class TrainingMenuTable()
         [TextKey] public string NameKey { get; init; } = "";
         [TextKey] public string DescKey { get; init; } = "";
         public int OrderInCategory { get; init; }
-        /// <summary>What the entry begins; its reward is shown.</summary>
+        /// <summary>The tutorial that the entry starts; its reward is shown.</summary>
         [RowOf<TutorialTable>] public int TutorialID { get; init; }
         /// <summary>The frame of the icon, 1 or 2; none for others.</summary>
         public int IconVisualType { get; init; }
         [ResourcePath] public string IconPath { get; init; } = "";
-        /// <summary>The mode in category 1, else the skill. The entry appears when that is out.</summary>
+        /// <summary>The mode in category 1, else the skill. The entry appears once that is released.</summary>
         public int ReferenceKey { get; init; }
     }
 }

@@ -4,7 +4,7 @@ namespace Kiv.Tables.Monster;
 public sealed class MMAddonEventTable()
     : KeyedTable<MMAddonEventTable, int, MMAddonEventTable.MMAddonEventData>("MMAddonEvent", "vk_mmaddon_event.json", row => row.ID)
 {
-    /// <summary>The add-ons to draw from, each as often as it weighs.</summary>
+    /// <summary>The add-ons to draw from, each repeated according to its weight.</summary>
     public List<int> GetCandidates(EMMAddOnEvent addOnEvent, int chapter, Func<int, int> heldCount) =>
     [
         .. from row in Rows
@@ -22,7 +22,7 @@ public sealed class MMAddonEventTable()
         public int[] AngelChapters { get; init; } = [];
         public int[] DevilChapters { get; init; } = [];
         public int[] RouletteChapters { get; init; } = [];
-        /// <summary>Offered to players who have fewer.</summary>
+        /// <summary>The add-on is only offered to players who hold fewer than this.</summary>
         public int LevupMaxApplyCount { get; init; }
         public int AngelMaxApplyCount { get; init; }
         public int DevilMaxApplyCount { get; init; }

@@ -25,7 +25,9 @@ public sealed class MMFirstClearRewardTable()
         [RowOf<ItemTable>] public int RewardItemID5 { get; init; }
         public int RewardItemCount5 { get; init; }
 
-        /// <summary>The entrance counts as a stage, so that the number of a chapter's last is that of no room.</summary>
+        /// <summary>
+        /// Whether the reward is for clearing the chapter. The entrance counts as a stage, so a chapter's last stage number belongs to no room.
+        /// </summary>
         public bool IsForClearing() => Stage >= MMChaptersTable.GetTableRow(Chapter)?.MaxStage;
 
         public List<ItemCount> GetRewards() =>

@@ -25,12 +25,12 @@ public sealed class MMMonsterTable()
         public int BaseAD { get; init; }
         [RowOf<MMMonsterStatesTable>] public int StartState { get; init; }
         [RowOf<MMMonsterStatesTable>] public int[] States { get; init; } = [];
-        /// <summary>From here down the monster is in the next state.</summary>
+        /// <summary>At or below this percentage of HP the monster switches to <see cref="LowHpState"/>.</summary>
         public int LowHpPercent { get; init; }
         [RowOf<MMMonsterStatesTable>] public int LowHpState { get; init; }
         [RowOf<MMMonsterTable>] public int[] MonsterIDsOnDie { get; init; } = [];
         [RowOf<MMWeaponsTable>] public int[] WeaponIDsOnDie { get; init; } = [];
-        /// <summary>x and y of each monster that appears at the end.</summary>
+        /// <summary>The x and y offset of each monster that spawns when this one dies.</summary>
         public int[] OffsetsOnDieSpawn { get; init; } = [];
         public string OnHitSound { get; init; } = "";
         public bool CanBeKilledByCommaShot { get; init; }

@@ -30,7 +30,7 @@ public sealed class MMPartsTable()
         public int BaseAD { get; init; }
         public int BaseHP { get; init; }
         [RowOf<MMAddOnTable>] public int BaseAddOn { get; init; }
-        /// <summary>From tier 3 on, the next from 4 and the last at 5.</summary>
+        /// <summary>Unlocked at tier 3; the next two add-ons at tiers 4 and 5.</summary>
         [RowOf<MMAddOnTable>] public int AddOnTierB { get; init; }
         [RowOf<MMAddOnTable>] public int AddOnTierA { get; init; }
         [RowOf<MMAddOnTable>] public int AddOnTierS { get; init; }

@@ -51,7 +51,7 @@ public sealed class MMShopTable()
         public int ChainGroupID { get; init; }
         public int ChainList { get; init; }
         public bool IsOnSale { get; init; }
-        /// <summary>Takes the number of items.</summary>
+        /// <summary>A format text whose argument is the number of items.</summary>
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
         [ResourcePath("MonsterMode/{0}")] public string DPImage { get; init; } = "";

@@ -10,7 +10,7 @@ public sealed class MMStagesTable()
 
     public sealed class MMStagesData
     {
-        /// <summary>Those of a chapter follow each other.</summary>
+        /// <summary>The stages of a chapter have consecutive ids.</summary>
         public int ID { get; init; }
         [RowOf<MMChaptersTable>] public int ChapterID { get; init; }
         /// <summary>From 1.</summary>

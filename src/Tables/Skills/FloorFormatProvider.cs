@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kiv.Tables.Skills;
 
-/// <summary>Cuts decimals off where a format such as F1 would round: no skill promises more than it does.</summary>
+/// <summary>Truncates decimals where a format such as F1 would round, so that a description never overstates a skill.</summary>
 internal sealed class FloorFormatProvider : IFormatProvider, ICustomFormatter
 {
     public static readonly FloorFormatProvider Instance = new();

@@ -11,7 +11,7 @@ public sealed class SkillSFXTable()
 
     public sealed class SkillSFXData
     {
-        /// <summary>The group of sounds that skills name, no skill.</summary>
+        /// <summary>The id of a sound group that skills refer to; despite the name, not a skill id.</summary>
         public int SkillID { get; init; }
         /// <summary>0 for every character.</summary>
         [RowOf<CharacterTable>] public int CharacterID { get; init; }

@@ -6,10 +6,10 @@ public sealed class SkillTable()
     public sealed class SkillData
     {
         public int ID { get; init; }
-        /// <summary>The skill is out once the server's content has reached this version.</summary>
+        /// <summary>The skill is released once the server's content has reached this version.</summary>
         public int ContentsVersion { get; init; }
         public int Order { get; init; }
-        /// <summary>Under whose icon its bad effects are shown.</summary>
+        /// <summary>The description whose icon is shown for the skill's bad effects.</summary>
         [RowOf<SkillDescriptionTable>] public int SkillDescriptionID { get; init; }
         public int IngamePurchaseMoneyType { get; init; }
         public int IngamePurchasePrice { get; init; }
@@ -63,7 +63,7 @@ public sealed class SkillTable()
         [RowOf<SkillObjectTable>] public int[] ScopeInterruptBlockIDs { get; init; } = [];
         /// <summary>An ESkillMoveToTargetType.</summary>
         public int MoveToTarget { get; init; }
-        /// <summary>Whom the first group of buffs meets: an ESkillEnemyType.</summary>
+        /// <summary>The targets of the first group of buffs: an ESkillEnemyType.</summary>
         public int EnemyType01 { get; init; }
         [RowOf<SkillBuffTable>] public int[] BuffID01 { get; init; } = [];
         /// <summary>An EBuffGoodness.</summary>

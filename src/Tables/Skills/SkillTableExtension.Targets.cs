@@ -2,7 +2,7 @@ using static Kiv.Tables.Skills.SkillTable;
 
 namespace Kiv.Tables.Skills;
 
-/// <summary>Rules that look at whom a skill meets and at what follows it.</summary>
+/// <summary>Rules about a skill's targets and follow-ups.</summary>
 public static partial class SkillTableExtension
 {
     /// <summary>Whether the target cell can be chosen for the player: the skill acts on others, or where it is aimed.</summary>

@@ -8,7 +8,7 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.Tests.Hud;
 
-/// <summary>A presentation of a match in which nobody moves, and whose end the test tells.</summary>
+/// <summary>A match presentation in which nobody moves and the test decides when it ends.</summary>
 internal sealed class ShownMatch : Driver, IMatchSource
 {
     private readonly LocalMatch _match;

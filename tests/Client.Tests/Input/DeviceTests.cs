@@ -27,7 +27,7 @@ public class DeviceTests
         play.Release(Key.Down);
         play.Release(Key.W);
 
-        // Of two opposite keys the later one counts; a held key says nothing more.
+        // Of two opposite keys the later one wins; holding a key sends no further input.
         Assert.Equal(["90", "45", "0", "180", "0", "stop"], told);
         Assert.All(play.Core.Players, player => Assert.True(player.IsMe || player.Toward == EDirectionType.kNone));
     }

@@ -14,7 +14,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
 {
     private const BindingFlags AnyField = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    // A refusal of these may still tell balances, or is itself what the model keeps.
+    // These replies may change the model even when refused: they still carry balances, or the model stores the refusal itself.
     private static readonly Type[] _telling =
     [
         typeof(SCShopBuy), typeof(SCClubChangeInfo), typeof(SCChatResult), typeof(SCSendFlower), typeof(SCMatchInvite), typeof(SCRecommendUserList),
@@ -89,7 +89,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
         var count = 0;
         foreach (var method in requests)
         {
-            // What the last reply has asked for in turn.
+            // Answer any follow-up requests that the previous reply triggered.
             while (Facade.ExpectingReplies is [var followUp])
                 Say(Replies.Create(MessageTable.GetType(followUp)!, ErrorCode.EC_OK));
             _answers = 0;
@@ -104,7 +104,7 @@ public sealed class EveryMessageTests : ScriptedServerTest
         Assert.True(count > 150, $"Only {count} requests were found");
     }
 
-    // Their callers watch the session themselves, or have nothing to wait for.
+    // Excluded requests: their callers watch the session themselves, or have nothing to wait for.
     private static string[] EnteringAndLeaving => ["Login", "Signup", "Logout", "PostLoginRequests", "SendCSTutorialLog", "CheckFile"];
 
     private object? Argument(Type type)

@@ -62,7 +62,7 @@ public abstract class ModelTest : IDisposable
         return room;
     }
 
-    /// <summary>Everything that the field tells from now on.</summary>
+    /// <summary>Collects every value that the field publishes from now on.</summary>
     protected static List<T> Listen<T>(DataField<T> field)
     {
         var heard = new List<T>();

@@ -15,7 +15,7 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Tests.Online;
 
-/// <summary>Clients only hear of what the judge does, and must end up with its very board.</summary>
+/// <summary>Clients only receive the judge's results, and must end up with exactly the same board.</summary>
 public sealed class AgreementTests : OnlineTest
 {
     [Theory]
@@ -131,7 +131,7 @@ public sealed class AgreementTests : OnlineTest
         core.Events.SendEvent(new UserSkillButtonDownEventData(0, button, skillId, 0));
         match.Run(0.8);
         core.Events.SendEvent(new UserSkillButtonUpEventData(0, button, skillId, rival.TargetCoord));
-        // Words are late, but none may stay wrong for long.
+        // Messages arrive late, but no client may disagree with the judge for long.
         var wrongFor = 0;
         for (var frame = 0; frame < 9 * 60; frame++)
         {

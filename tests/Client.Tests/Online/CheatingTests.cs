@@ -10,7 +10,7 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Client.Tests.Online;
 
-/// <summary>What only a changed client would send.</summary>
+/// <summary>Requests that only a modified client would send.</summary>
 public sealed class CheatingTests : OnlineTest
 {
     private static readonly Type[] RequestsOfPlay =

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Kiv.Client.Tests.Online;
 
-/// <summary>What a core makes of words that our own server seldom sends, or that come in the wrong order.</summary>
+/// <summary>How a core handles messages that our own server seldom sends, or that arrive in the wrong order.</summary>
 public sealed class RemoteCoreTests : OnlineTest
 {
     [Fact]

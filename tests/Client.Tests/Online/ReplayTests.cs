@@ -56,7 +56,7 @@ public sealed class ReplayTests : OnlineTest
             }
             catch (FormatException)
             {
-                // The one way to fail.
+                // A damaged replay may be rejected, but only with this exception.
             }
         }
         Errors.Clear();

@@ -79,7 +79,7 @@ public class RealKeysTests
             var (core, me) = (stage.Match.Core, stage.Match.Core.MyPlayer!);
             var wantsBubble = false;
             using var bot = new AIView(core, me, 2, 0, brain) { PutBubble = _ => wantsBubble = true };
-            // It only thinks: the match doesn't run it.
+            // The bot only makes decisions for the keyboard, so the match must not run it.
             core.RemoveAIView(bot);
             me.SetAIPattern(isAI: false, 0, 0, 0);
             for (var frame = 0; !stage.IsResultShown; frame++)
@@ -89,7 +89,7 @@ public class RealKeysTests
                 {
                     wantsBubble = false;
                     var wish = Think(bot, me);
-                    // Who is to lose gives up after a while: it stays beside its own bubbles.
+                    // The player who is meant to lose gives up after a while and stays beside its own bubbles.
                     if (brain == 1 && frame > 1200)
                         (wish, wantsBubble) = (EDirectionType.kNone, frame % 60 < 5);
                     foreach (var (key, direction) in Arrows)
@@ -117,7 +117,7 @@ public class RealKeysTests
         }
     }
 
-    /// <summary>Where the brain would walk. The player itself must not feel it.</summary>
+    /// <summary>The direction in which the bot would walk. The player's state is restored afterwards, so that only the keys move it.</summary>
     private static EDirectionType Think(AIView bot, Player me)
     {
         var (angle, isStanding) = (me.FacingAngle, me.Toward == EDirectionType.kNone);

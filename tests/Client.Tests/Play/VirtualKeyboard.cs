@@ -46,7 +46,7 @@ internal sealed partial class VirtualKeyboard : IDisposable
             server.Kill();
             return null;
         }
-        // The window's library reads the environment of the process itself.
+        // SDL reads the native process environment, so the variable has to be set there.
         _ = SetVariable("DISPLAY", name, 1);
         _ = SetVariable("SDL_VIDEODRIVER", "x11", 1);
         return new VirtualKeyboard(server, display, name);
@@ -73,7 +73,7 @@ internal sealed partial class VirtualKeyboard : IDisposable
     public void CloseWindow()
     {
         const int clientMessage = 33;
-        // Held, so that the window can't go meanwhile: an error of the display would end this process.
+        // Grab the X server so that the window can't close meanwhile: an X error would end this process.
         _ = Grab(_display);
         _ = GetFocus(_display, out var window, out _);
         var message = new nint[24];
@@ -90,7 +90,7 @@ internal sealed partial class VirtualKeyboard : IDisposable
         foreach (var key in _held.ToArray())
             Set(key, false);
         _ = CloseDisplay(_display);
-        // The window's library keeps its connection, and would end the process with the display.
+        // SDL keeps its X connection open, and losing the display would end the process.
         SDL.SDL3.SDL_Quit();
         _ = RemoveVariable("DISPLAY");
         _ = RemoveVariable("SDL_VIDEODRIVER");

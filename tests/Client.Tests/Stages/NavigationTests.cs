@@ -143,7 +143,7 @@ public sealed class NavigationTests : IDisposable
         _game.Run();
     }
 
-    /// <summary>What was called since the last look, after another frame.</summary>
+    /// <summary>The calls made since the last check, after running one more frame.</summary>
     private string Calls()
     {
         _game.Run();

@@ -8,7 +8,7 @@ internal sealed class ServedBot(ProtocolClient player, Func<Run> served) : IMMRu
 {
     private const int MostSteps = 50 * 60 * 5;
 
-    /// <summary>Plays to the end, and holds the hero against the server's at each flight of stairs.</summary>
+    /// <summary>Plays to the end, comparing the hero with the server's copy at each flight of stairs.</summary>
     public (MMRun Run, SCMMExitGame Result) Play(int chapter, ulong seed)
     {
         var request = new CSMMEnterGame { chapter = chapter };

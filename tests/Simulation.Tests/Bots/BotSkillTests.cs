@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Bots;
 
-/// <summary>Where and when computer players use their skills: A is one.</summary>
+/// <summary>Where and when computer players use their skills. A is the computer player.</summary>
 public class BotSkillTests
 {
     [Theory]

@@ -138,7 +138,7 @@ public class BuffTypeTests
         [kInfection] = "SetEmphasizeColor then UnsetEmphasizeColor",
         [kCamouflageToBlock] = "Camouflage then Camouflage",
         [kRandomizeCamouflageToBlock] = "Camouflage then Camouflage",
-        // Ends the camouflage of before, which says so itself.
+        // Ends the earlier camouflage, which sends the view task itself.
         [kEndCamouflageToBlock] = "Camouflage",
         [kPlayerHeadUpDisplayVisibilityPolicy] = "SetHeadUpDisplayVisibility then SetHeadUpDisplayVisibility",
         [kPlayerEffectVisibilityPolicy] = "SetBuffEffectVisibility then SetBuffEffectVisibility",

@@ -18,10 +18,10 @@ public class WalkingTests
     [Theory]
     [InlineData("A.......", 0.5f, 0.5f, 90, 1, 4, 0.5f)]
     [InlineData("A..#....", 0.5f, 0.5f, 90, 2, 2.7f, 0.5f)]
-    // Past the corner of a wall: near the border to a free row it slides over, the last step wholly, else it stays.
+    // At the corner of a wall: a player close to a free row slides into it, using the whole last step; otherwise it stays blocked.
     [InlineData("...\nA#.", 0.5f, 0.95f, 90, 2, 2.7f, 1.333f)]
     [InlineData("...\nA#.", 0.5f, 0.8f, 90, 2, 0.7f, 0.8f)]
-    // Half of the body meets a wall beside the free way: it makes room.
+    // Half of the body hits a wall beside the free path: the player shifts sideways to clear it.
     [InlineData(".#.\nA..", 0.5f, 0.9f, 90, 2, 2.7f, 0.7f)]
     [InlineData("A..\n.#.", 0.5f, 1.1f, 90, 2, 2.7f, 1.3f)]
     [InlineData(".#\n..\nA.", 0.9f, 0.5f, 0, 2, 0.7f, 2.7f)]

@@ -9,7 +9,7 @@ using Xunit;
 
 namespace Kiv.Simulation.Tests.Referee;
 
-/// <summary>What a player has raised acts in the match.</summary>
+/// <summary>A player's upgrades take effect in the match.</summary>
 public class LoadoutTests
 {
     private const int Shockwave = 1003011;

@@ -7,7 +7,7 @@ using static Kiv.Tables.Skills.EPassiveSkillConditionType;
 
 namespace Kiv.Simulation.Tests.Skills;
 
-/// <summary>Skills that wait for a chance.</summary>
+/// <summary>Passive skills and their triggers.</summary>
 public class PassiveSkillTests
 {
     private const int AnyPassive = 990006;

@@ -5,7 +5,7 @@ using static Kiv.Simulation.Events.MagneticFieldShrinkEventData.EMagnetFieldShri
 
 namespace Kiv.Simulation.Tests.Systems;
 
-/// <summary>What views hear of the field that closes.</summary>
+/// <summary>The events that views receive about the closing field.</summary>
 public class ClosingFieldTests
 {
     [Fact]

@@ -82,7 +82,7 @@ public sealed partial class MMAddOn
             MMBullet.Fire(arrow, player.Position, player.DirectionTo(trapped), new(player, trapped, EMMSide.None, Ratio(3), Ratio(2)));
     }
 
-    /// <summary>The last few of a stage fly in slow motion.</summary>
+    /// <summary>Knocks the monster back; in slow motion when it is one of the last few of the stage.</summary>
     private void ThrowBack(MMPlayer player, MMMonster monster)
     {
         var isAmongLast = player.GameLevel.Monsters.Count(other => !other.IsDead) <= Params[2];

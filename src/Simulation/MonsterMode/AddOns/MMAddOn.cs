@@ -40,7 +40,7 @@ public sealed partial class MMAddOn
 
     private static int Floor(float value) => (int)MathF.Floor(value);
 
-    /// <summary>For the kinds whose first parameter is the chance that they act in this stage.</summary>
+    /// <summary>Wraps an effect for add-ons whose first parameter is the chance that they act in this stage.</summary>
     private Action IfLucky(MMGameLevel level, Action effect) => () =>
     {
         if (level.Random.Chance(Ratio(0)))

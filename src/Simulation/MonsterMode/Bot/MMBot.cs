@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Plays a run as a fair player would: it stands and shoots, steps out of what it has had time to see, and meets everybody.</summary>
+/// <summary>Plays a run as a fair player would: it stands and shoots, dodges what it has had time to notice, and visits every NPC.</summary>
 /// <param name="attention">The chance that it notices a danger at one look. With 1 it is hardly ever hit.</param>
 public sealed class MMBot(MMRun run, float attention = 1)
 {
@@ -90,7 +90,7 @@ public sealed class MMBot(MMRun run, float attention = 1)
         var isInReach = Hero.DistanceTo(target) <= ShootingDistance && Level.Board.IsInView(Hero.Position, target.Position);
         if (!isInReach)
             return HeadFor(target.Position);
-        // It stays with a target until it moves, so one that has gone behind a block must be let go.
+        // The hero keeps his target until he moves, so move when the target has gone behind a block.
         return Hero.AttackTarget is { } held && !Level.Board.IsInView(Hero.Position, held.Position) ? HeadFor(target.Position) : Vector2.Zero;
     }
 
@@ -104,7 +104,7 @@ public sealed class MMBot(MMRun run, float attention = 1)
             : HeadFor(door.Center);
     }
 
-    /// <summary>Without a way, straight on.</summary>
+    /// <summary>The direction along the shortest path, or straight at the goal when there is no path.</summary>
     private Vector2 HeadFor(Vector2 goal)
     {
         var path = Level.Board.GetShortestPath(new(Hero.Position), new(goal), Hero.Passage);

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>What a player can see coming, and how bad each way out of it is.</summary>
+/// <summary>The dangers that a player can see coming, and a rating of each possible move.</summary>
 internal sealed class MMDangers(SimRandom random, float attention)
 {
     /// <summary>From this rating on, a move is expected to hurt.</summary>

@@ -5,7 +5,7 @@ namespace Kiv.Simulation.MonsterMode;
 /// <summary>Flies straight; may bounce off walls, jump on to the next monster, or pierce.</summary>
 public sealed class MMBulletBasic : MMBullet
 {
-    /// <summary>A bounce starts this far from the wall, so that it doesn't meet it again.</summary>
+    /// <summary>A bounce starts this far from the wall, so that the bullet doesn't hit the same wall again.</summary>
     internal const float BounceGap = 0.001f;
 
     private const float LightningRange = 2;
@@ -53,7 +53,7 @@ public sealed class MMBulletBasic : MMBullet
         return canBounce;
     }
 
-    /// <summary>Only the beginning of a touch is a hit.</summary>
+    /// <summary>Counts a hit only when the contact begins, not while it lasts.</summary>
     private void Meet(MMUnit unit)
     {
         if (!Touches(unit))

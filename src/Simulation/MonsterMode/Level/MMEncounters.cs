@@ -33,7 +33,7 @@ public sealed class MMNPC : MMThing
     }
 }
 
-/// <summary>What the four offer. One who has nothing to offer is reported at once, and leaves.</summary>
+/// <summary>The offers of the four NPCs. An NPC with nothing to offer is reported at once and leaves.</summary>
 public sealed class MMEncounters
 {
     private const float DECREASE_HP_PERCENTAGE = 20;

@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-// From the last monster over loot and encounters to the stairs; and death, revival and saving on the way.
+// Stage progress after the last monster: loot, encounters and the stairs. Also death, revival and saving.
 public sealed partial class MMGameLevel
 {
     private const float RevivalInvincibility = 2;

@@ -38,13 +38,13 @@ public sealed partial class MMGameLevel
 
     public MMBoard Board { get; }
 
-    /// <summary>Another one after each revival.</summary>
+    /// <summary>Replaced by a new instance after each revival.</summary>
     public MMPlayer Player { get; private set; }
 
-    /// <summary>In the order of their coming; with the hero and the monsters.</summary>
+    /// <summary>In order of creation, including the hero and the monsters.</summary>
     public IReadOnlyList<MMThing> Things => _things;
 
-    /// <summary>Also the trapped and the dying.</summary>
+    /// <summary>Includes trapped and dying monsters.</summary>
     public IReadOnlyList<MMMonster> Monsters => _monsters;
 
     public int Tick { get; private set; }
@@ -113,7 +113,7 @@ public sealed partial class MMGameLevel
         foreach (var thing in _things)
             thing.PreviousPosition = thing.Position;
         Player.Control(Result == null ? input : default);
-        // Both lists grow on the way.
+        // Indexed loops, because updates can append to both lists.
         for (var i = 0; i < _routines.Count; i++)
             _routines[i].Advance();
         for (var i = 0; i < _things.Count; i++)
@@ -149,7 +149,7 @@ public sealed partial class MMGameLevel
         return thing;
     }
 
-    /// <summary>Runs up to its first wait at once.</summary>
+    /// <summary>Starts a routine and runs it at once, up to its first wait.</summary>
     internal MMRoutine Start(IEnumerable<float> waits, MMThing? owner = null)
     {
         var routine = new MMRoutine(this, waits, owner);
@@ -187,7 +187,7 @@ public sealed partial class MMGameLevel
 
     internal void PlaySound(string? name)
     {
-        // A ring of bullets is heard once.
+        // Skip an immediate repeat, so that a ring of bullets plays its sound once.
         if (!string.IsNullOrEmpty(name) && (Run.Records is not [.., MMSound last] || last.Name != name))
             Report(new MMSound(name));
     }

@@ -11,7 +11,7 @@ public sealed class MMOrb(MMGameLevel level, Vector2 position, MMDrop drop, int 
 
     public int Amount => drop.Amount;
 
-    /// <summary>Beyond its share of the stage's.</summary>
+    /// <summary>The orb's own value, on top of its share of the stage's money.</summary>
     public int VirirValue { get; } = virirValue;
 
     public bool IsFlying { get; internal set; }

@@ -2,7 +2,7 @@ namespace Kiv.Simulation.MonsterMode;
 
 public static class MMMath
 {
-    /// <summary>Of length 1; zero stays zero.</summary>
+    /// <summary>The normalized vector; zero stays zero.</summary>
     public static Vector2 Unit(this Vector2 vector) => vector.LengthSquared() > 1e-10f ? Vector2.Normalize(vector) : Vector2.Zero;
 
     public static Vector2 TurnClockwise(this Vector2 vector, float degrees)

@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Something that takes several steps. It yields the seconds to wait; 0 goes on at once. It ends with its owner.</summary>
+/// <summary>A coroutine that spans several steps. It yields the seconds to wait; 0 continues at once. It ends with its owner.</summary>
 internal sealed class MMRoutine(MMGameLevel level, IEnumerable<float> waits, MMThing? owner)
 {
     public const float NextStep = MMRun.StepTime;

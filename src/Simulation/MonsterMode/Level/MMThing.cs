@@ -1,6 +1,6 @@
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>Whatever is in a level and has a look. A view lives from when it finds the thing in <see cref="MMGameLevel.Things"/> until it is gone.</summary>
+/// <summary>A visible object in a level. Its view exists from when it appears in <see cref="MMGameLevel.Things"/> until it is gone.</summary>
 public abstract class MMThing(MMGameLevel level, Vector2 position)
 {
     public MMGameLevel GameLevel { get; } = level;
@@ -27,6 +27,6 @@ public abstract class MMThing(MMGameLevel level, Vector2 position)
     {
     }
 
-    /// <summary>Moves it without a way between.</summary>
+    /// <summary>Teleports it, so that nothing is interpolated between the two positions.</summary>
     internal void PlaceAt(Vector2 position) => Position = PreviousPosition = position;
 }

@@ -2,7 +2,7 @@ namespace Kiv.Simulation.MonsterMode;
 
 public readonly record struct MMTile(bool IsBlock, bool IsPond, Vector2 AddSpeed);
 
-/// <summary>What a body gets over or through.</summary>
+/// <summary>The obstacles that a body can pass.</summary>
 [Flags]
 public enum EMMPassage { None = 0, Blocks = 1, Water = 2, All = Blocks | Water }
 
@@ -75,7 +75,7 @@ public sealed partial class MMBoard
     /// <summary>Where a velocity and the currents on the way lead, whatever is in the way.</summary>
     public Vector2 CalcMovePos(Vector2 position, Vector2 moveDeltaPerSec, float timeDelta)
     {
-        // Currents that face each other would hand a body to and fro for ever.
+        // The limit is needed because opposing currents would pass a body back and forth for ever.
         for (var i = 0; i < MaxCrossings && timeDelta > 1e-6f; i++)
         {
             var cell = new StMMCellCord(position);

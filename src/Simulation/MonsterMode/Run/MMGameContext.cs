@@ -45,7 +45,7 @@ public sealed class MMGameContext
 
     public void SetCurrentStageByID(int stageID) => CurrentStageIndex = stageID - 1;
 
-    /// <summary>Takes the server's word. What was earned here can only go down by it; a new run starts in full health.</summary>
+    /// <summary>Applies the server's values. They can only lower what was earned locally; a new run starts at full health.</summary>
     public MMGameContext Patch(CSMMEnterGame request, SCMMEnterGame? reply)
     {
         if (reply?.in_game_status is not { } status)

@@ -14,7 +14,7 @@ public sealed class MMOffers(int chapter, Func<int, int> heldCount, SimRandom ra
 
     public List<int> DrawAngel() => [.. Draw(EMMAddOnEvent.Angel, 1), MMConfigGeneralTable.GetInt("MMAngel:HealAddOnID")];
 
-    /// <summary>0 when he has nothing.</summary>
+    /// <summary>0 when the devil has nothing to offer.</summary>
     public int DrawDevil() => Draw(EMMAddOnEvent.Devil, 1).FirstOrDefault();
 
     public List<PbMMRouletteInfo> DrawRoulette(bool isFirstStage)
@@ -34,7 +34,7 @@ public sealed class MMOffers(int chapter, Func<int, int> heldCount, SimRandom ra
         return slots;
     }
 
-    /// <summary>Different ones as long as there are any.</summary>
+    /// <summary>Draws without repeats for as long as distinct add-ons are left.</summary>
     private List<int> Draw(EMMAddOnEvent addOnEvent, int count)
     {
         var all = MMAddonEventTable.Get()?.GetCandidates(addOnEvent, chapter, heldCount) ?? [];

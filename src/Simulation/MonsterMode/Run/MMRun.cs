@@ -31,14 +31,14 @@ public sealed class MMRun
 
     public bool IsStandAlone => Hooks is MMStandAloneHooks;
 
-    /// <summary>The server's last word. Its offers belong to the stage just cleared; map, gold monster and drops to the next.</summary>
+    /// <summary>The latest status from the server. Its offers belong to the stage just cleared; map, gold monster and drops to the next.</summary>
     public PbMMInGameStatus Status { get; internal set; }
 
     public SimRandom Random { get; }
 
     public MMGameLevel Level => _level ?? throw new InvalidOperationException("No stage has been started.");
 
-    /// <summary>In the order of happening. Whoever steps the run empties the list.</summary>
+    /// <summary>In chronological order. The caller that steps the run empties the list.</summary>
     public List<MMRecord> Records { get; } = [];
 
     /// <summary>The window on top, if any.</summary>

@@ -12,7 +12,7 @@ public sealed class MMMStateDash(MMMonster self, MMMonsterStatesTable.MMMonsterS
 
     public float DashRange { get; } = row.Ranges[0] / 1000f;
 
-    /// <summary>Known from the start of the wind-up, for a warning; zero after the rush.</summary>
+    /// <summary>Set at the start of the wind-up, so that a warning can be shown; zero after the rush.</summary>
     public Vector2 DashVector { get; private set; }
 
     public float StartDashTime { get; private set; }

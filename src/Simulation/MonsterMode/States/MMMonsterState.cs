@@ -2,7 +2,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-/// <summary>One way of acting. A state hands over to those that its row names; it keeps its fields between visits.</summary>
+/// <summary>One behaviour of a monster. A state switches to those that its row names, and keeps its fields between activations.</summary>
 public abstract class MMMonsterState(MMMonster self, MMMonsterStatesTable.MMMonsterStatesData row)
 {
     private protected const float NextStep = MMRoutine.NextStep;
@@ -63,7 +63,7 @@ public abstract class MMMonsterState(MMMonster self, MMMonsterStatesTable.MMMons
 
     private protected MMMonsterState? NextState(int index = 0) => index < Row.NextStates.Length ? Self.FindStateWithID(Row.NextStates[index]) : null;
 
-    /// <summary>Once in each cool time, a chance to leave for the next state.</summary>
+    /// <summary>Rolls once per cooldown for a switch to the next state.</summary>
     private protected bool TryLeave(ref float lastTry, float cooltime, int percent, int nextIndex = 0)
     {
         if (GameLevel.Time - lastTry < cooltime || NextState(nextIndex) is not { } next)

@@ -57,10 +57,10 @@ public sealed class MMMStateApproach(MMMonster self, MMMonsterStatesTable.MMMons
         }
     }
 
-    // From the centre of his cell it could not reach a hero who stands in a corner of it.
+    // In the hero's own cell, head for the hero: from the cell's centre the monster couldn't reach him in a corner.
     private Vector2 GetGoalIn(StMMCellCord cell) => cell == new StMMCellCord(Player.Position) ? Player.Position : cell.Center;
 
-    /// <summary>Where there is no way, as much of the straight one as it can walk.</summary>
+    /// <summary>Without a path to the hero, the walkable part of the straight line.</summary>
     private List<StMMCellCord> FindPath()
     {
         var (board, from, to) = (GameLevel.Board, new StMMCellCord(Self.Position), new StMMCellCord(Player.Position));
@@ -95,7 +95,7 @@ public sealed class MMMStateRoam(MMMonster self, MMMonsterStatesTable.MMMonsterS
         }
     }
 
-    /// <returns>Whether it is busy with that.</returns>
+    /// <returns>Whether the monster is busy using its weapon.</returns>
     private bool UseWeapon()
     {
         if (_weapon == null || _weapon.IsAttacking || GameLevel.Time - _lastTimeTriedAttack < Row.Cooltimes.Thousandths(0, 2))

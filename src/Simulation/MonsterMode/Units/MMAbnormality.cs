@@ -2,7 +2,7 @@ namespace Kiv.Simulation.MonsterMode;
 
 public enum EAbnormalityType { kPoison = 1, kFire, kIce, kInvincible, kUncontrollable, kUntouchable, kComaShot, kConditionalAttackImmue, kInstantInvincible }
 
-/// <summary>A status effect. Most types only need to be there: the unit asks for them.</summary>
+/// <summary>A status effect. Most types have no behaviour of their own: the unit checks whether it has them.</summary>
 /// <param name="duration">Seconds; 0 lasts until the unit is trapped.</param>
 public class MMAbnormality(EAbnormalityType type, float duration)
 {
@@ -18,7 +18,7 @@ public class MMAbnormality(EAbnormalityType type, float duration)
 
     internal virtual bool IsMultipleAllowed => false;
 
-    /// <summary>Only the copies on units have one.</summary>
+    /// <summary>Only set on the copies that are attached to a unit.</summary>
     private protected MMUnit GameUnit { get; private set; } = null!;
 
     private protected float Now => GameUnit.GameLevel.Time;

@@ -53,7 +53,7 @@ public sealed class MMHealth(int hp, int maxHP, IReadOnlyList<MMAddOn> addOns)
             IncreaseMaxHP(addOn.Params[0]);
     }
 
-    /// <summary>The server's word; a rise shows as a heal.</summary>
+    /// <summary>Sets the HP that the server reports; an increase is shown as a heal.</summary>
     internal void SetHP(int value)
     {
         if (value > HP)

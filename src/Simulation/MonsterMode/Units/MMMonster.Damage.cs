@@ -35,7 +35,7 @@ public partial class MMMonster
             return false;
         var push = attack.Attacker?.FilterKnockBackDistance(attack.KnockBackDistance) ?? attack.KnockBackDistance;
         AddForcePositionVectorThisFrame(attack.AttackDirection * (State?.KnockBackMultiplier ?? 0) * push);
-        // Before the damage, since a monster that splits dies of it at once.
+        // Record the attacker before the damage is applied, since a monster that splits dies at once.
         if (attack.Attacker != null && !_attackedBy.Contains(attack.Attacker))
             _attackedBy.Add(attack.Attacker);
         ApplyDamage(new(attack.Damage, attack.DamageType, attack.IsCritical, attack.AttackMethod, attack.Attacker, attack.LightningOrigin));

@@ -32,7 +32,7 @@ public partial class MMMonster
 
     internal void Thaw()
     {
-        // Meanwhile it may have been beaten, or hurt enough to change its ways.
+        // While frozen it may have been defeated, or have switched to its low-HP state.
         if (State == null && !IsInBalloon && !IsDead)
             SetState(_frozenState);
         _frozenState = null;

@@ -49,7 +49,7 @@ public partial class MMMonster : MMUnit
 
     public MMMonsterState? State { get; private set; }
 
-    /// <summary>Wears the marker.</summary>
+    /// <summary>Shows the target marker.</summary>
     public bool IsTargeted => GameLevel.Player.AttackTarget == this && CanBeTargeted;
 
     /// <summary>Hidden, with its gauge.</summary>
@@ -65,7 +65,7 @@ public partial class MMMonster : MMUnit
     /// <summary>Left on the floor at its death.</summary>
     public List<MMDrop> DropItems { get; } = [];
 
-    /// <summary>Where the map has turned it.</summary>
+    /// <summary>The direction in which the map makes it face.</summary>
     internal Vector2 Angle { get; }
 
     internal bool LockHitAnimation { get; set; }
@@ -149,7 +149,7 @@ public partial class MMMonster : MMUnit
             State?.OnCollision(normal);
     }
 
-    /// <summary>Only the beginning of a touch hurts. A landing on the hero is one.</summary>
+    /// <summary>Damages only when the contact begins. Landing on the hero counts as a new contact.</summary>
     private void TouchPlayer()
     {
         var player = GameLevel.Player;

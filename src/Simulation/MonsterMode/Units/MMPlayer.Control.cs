@@ -2,12 +2,12 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Simulation.MonsterMode;
 
-// Walking, skill and items by the player's hand; shooting by itself whenever he stands.
+// Player input for walking, the skill and items. The hero shoots automatically whenever he stands still.
 public sealed partial class MMPlayer
 {
     private const int WaveSkillID = 3;
 
-    /// <summary>Cells from the middle of the open gate within which the wall leads into it.</summary>
+    /// <summary>Within this many cells of the open gate's middle, the hero is steered along the wall into it.</summary>
     private const float GateReach = 1.5f;
 
     private readonly MMRoutine _attackRoutine;
@@ -21,7 +21,7 @@ public sealed partial class MMPlayer
 
     public bool IsMoving => InputMoveVector != Vector2.Zero;
 
-    /// <summary>The monster that wears the marker.</summary>
+    /// <summary>The monster that shows the target marker.</summary>
     public MMMonster? AttackTarget { get; private set; }
 
     public bool CanControlByJoypad => !HasAbnormality(EAbnormalityType.kUncontrollable) && !IsWaitingLevelup && !GameLevel.IsZoomWithBoss;
@@ -131,7 +131,7 @@ public sealed partial class MMPlayer
                 {
                     OnAttack?.Invoke();
                     Weapon.StartAttack(AttackTarget, onHit: OnAttackHit);
-                    // What the step has overshot is carried on, or small boosts would be lost between two steps.
+                    // Carry the overshoot into the next attack, or small speed boosts would be lost to the step length.
                     nextAttackTime = Math.Max(nextAttackTime, GameLevel.Time - MMRun.StepTime) + 1 / AttackSpeed;
                 }
                 yield return MMRoutine.NextStep;

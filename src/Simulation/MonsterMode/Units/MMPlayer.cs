@@ -90,7 +90,7 @@ public sealed partial class MMPlayer : MMUnit
 
     internal List<Func<float, float>> DodgeFilters { get; } = [];
 
-    /// <summary>Each tells the part of an attack's damage that it takes off.</summary>
+    /// <summary>Each returns the fraction of an attack's damage that it removes.</summary>
     internal List<Func<StMMAttack, float>> DamageFilters { get; } = [];
 
     private static IReadOnlyList<IExpLevel> Levels => MMInGameExpTable.Get()?.Rows ?? [];

@@ -64,7 +64,7 @@ public sealed class MMPlayerSkill
             yield break;
         player.AddAbnormality(new(EAbnormalityType.kUncontrollable, seconds));
         player.AddAbnormality(new(EAbnormalityType.kUntouchable, seconds));
-        // Else letting go of the stick would end the walk, and with it this clip.
+        // Set the default clip first; otherwise releasing the stick would end the walk and cut off the roll clip.
         player.SetDefaultAnimation(EMMAnimation.kStand, playsNow: false);
         player.PlayAnimation(EMMAnimation.kRollingForward);
         for (var i = 0; i < steps; i++)

@@ -37,7 +37,7 @@ public abstract class MMUnit(MMGameLevel level, Vector2 position) : MMThing(leve
 
     internal List<Func<float, float>> ShootingPreDelayFilters { get; } = [];
 
-    /// <summary>From the base damage and the target to what is added.</summary>
+    /// <summary>Each maps the base damage and the target to a damage bonus.</summary>
     internal List<Func<float, MMUnit?, int>> AttackDamageFilters { get; } = [];
 
     internal List<Func<int, int>> CriticalDamageFilters { get; } = [];
@@ -52,7 +52,7 @@ public abstract class MMUnit(MMGameLevel level, Vector2 position) : MMThing(leve
     /// <summary>An attempt to kill at once.</summary>
     public abstract void OnTryComaHit(StMMAttack attack);
 
-    /// <summary>Takes HP, and nothing protects from it.</summary>
+    /// <summary>Reduces HP directly, ignoring all protection.</summary>
     public abstract void ApplyDamage(StMMDamage damage);
 
     public int GetAttackDamageFor(MMUnit? target)

@@ -115,7 +115,7 @@ public sealed class MMWBulletGun(MMWeaponsTable.MMWeaponsData row, MMUnit owner)
         }
         else
             _onFinished?.Invoke();
-        // After a cancel the next attack may have begun.
+        // Clear the flag only for the current attack: after a cancel, the next one may already have begun.
         IsAttacking &= number != _attackNumber;
     }
 

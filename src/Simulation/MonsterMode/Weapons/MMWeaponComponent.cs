@@ -16,7 +16,7 @@ public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit
 
     internal Vector2 Position => OwnPosition ?? Owner.Position;
 
-    /// <summary>Whoever held it is trapped, dead or gone.</summary>
+    /// <summary>The unit that held it is trapped, dead or gone.</summary>
     internal bool IsLeftBehind => Holder is { IsGone: true } or { HP: 0 } or MMMonster { IsDead: true };
 
     private protected MMGameLevel GameLevel => Owner.GameLevel;
@@ -72,7 +72,7 @@ public abstract class MMWeaponComponent(MMWeaponsTable.MMWeaponsData row, MMUnit
 
     private protected int GetDamageFor(MMUnit target) => (int)(Owner.GetAttackDamageFor(target) * ADMultiplier);
 
-    /// <summary>Is attacking for as long as the routine lasts.</summary>
+    /// <summary>Runs the routine; the weapon counts as attacking until it ends.</summary>
     private protected void Attack(IEnumerable<float> waits, Action? onFinished)
     {
         GameLevel.Start(Run(), Holder);

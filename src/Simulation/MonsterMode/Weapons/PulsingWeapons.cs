@@ -37,7 +37,7 @@ public sealed class MMZone(MMWeaponComponent weapon) : MMThing(weapon.Owner.Game
     }
 }
 
-/// <summary>Hits all that are in its zone, again and again while its judging time lasts.</summary>
+/// <summary>Hits everyone in its zone repeatedly while its hit window lasts.</summary>
 /// <param name="judgeIndex">Where start, end and interval of the judging stand among the row's times.</param>
 public abstract class MMWPulsing(MMWeaponsTable.MMWeaponsData row, MMUnit owner, int judgeIndex) : MMWeaponComponent(row, owner)
 {

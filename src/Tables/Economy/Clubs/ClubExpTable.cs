@@ -11,7 +11,7 @@ public sealed class ClubExpTable()
     {
         public int Level { get; init; }
         public int NeedExp { get; init; }
-        /// <summary>From the start.</summary>
+        /// <summary>Total experience needed to reach this level.</summary>
         public int AccrueExp { get; init; }
     }
 }

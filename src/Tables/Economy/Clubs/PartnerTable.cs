@@ -17,9 +17,9 @@ public sealed class PartnerTable()
     public sealed class PartnerData
     {
         public int PartnerLevel { get; init; }
-        /// <summary>From the level below.</summary>
+        /// <summary>Experience needed from the previous level.</summary>
         public int NeedPartnerExp { get; init; }
-        /// <summary>From the start.</summary>
+        /// <summary>Total experience needed to reach this level.</summary>
         public int AccumPartnerExp { get; init; }
         /// <summary>In percent.</summary>
         public int PartyBonus { get; init; }

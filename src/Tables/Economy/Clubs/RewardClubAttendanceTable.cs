@@ -2,12 +2,12 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Tables.Economy.Clubs;
 
-/// <summary>Rewards for members who come by.</summary>
+/// <summary>Rewards for club attendance.</summary>
 public sealed class RewardClubAttendanceTable()
     : KeyedTable<RewardClubAttendanceTable, int, RewardClubAttendanceTable.RewardClubAttendanceData>(
         "RewardClubAttendance", "vk_reward_club_attendance.json", row => row.Index)
 {
-    /// <summary>What a player gets today. One reward is left out while he has yet to come and the club is complete already.</summary>
+    /// <summary>Today's rewards for a player. One is left out when he hasn't attended yet and the club's attendance is already full.</summary>
     public IEnumerable<ItemCount> GetPreview(bool hasAttended, int attendingMembers)
     {
         var isComplete = !hasAttended && attendingMembers >= ConfigGlobalTable.GetInt("Club:MaxMemberCount");

@@ -2,7 +2,7 @@ using Kiv.Tables.Economy.Rankings;
 
 namespace Kiv.Tables.Economy.Clubs;
 
-/// <summary>What places of clubs in a season are worth.</summary>
+/// <summary>Season rewards by club rank.</summary>
 public sealed class RewardClubRankingTable()
     : KeyedTable<RewardClubRankingTable, int, RewardClubRankingTable.RewardClubRankingData>(
         "RewardClubRanking", "vk_reward_club_ranking.json", row => row.Index)

@@ -10,7 +10,7 @@ public sealed class BingoGameTable()
         public int Level { get; init; }
         public int Minigame { get; init; }
         [RowOf<ItemTable>] public int[] RewardIds { get; init; } = [];
-        /// <summary>By place in the list before it.</summary>
+        /// <summary>Parallel to the list above.</summary>
         public int[] RewardValues { get; init; } = [];
         public int CellColorId { get; init; }
         [TextKey] public string Title { get; init; } = "";

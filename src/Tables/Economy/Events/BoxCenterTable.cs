@@ -11,7 +11,7 @@ public sealed class BoxCenterTable()
         public int Id { get; init; }
         [TextKey] public string Name { get; init; } = "";
         [TextKey] public string Description { get; init; } = "";
-        /// <summary>Takes the most boxes that fit.</summary>
+        /// <summary>A format text whose argument is the maximum number of boxes.</summary>
         [TextKey] public string Notice { get; init; } = "";
         /// <summary>The EBoxConditionType of earning a box.</summary>
         public int Get { get; init; }
@@ -33,7 +33,7 @@ public sealed class BoxCenterTable()
 
         [RowOf<ItemTable>] public int[] RewardIds { get; init; } = [];
 
-        /// <summary>By place in the list before it.</summary>
+        /// <summary>Parallel to the list above.</summary>
         public int[] RewardValues { get; init; } = [];
 
         public IEnumerable<ItemCount> GetRewards() => RewardIds.Zip(RewardValues, (id, count) => new ItemCount(id, count));

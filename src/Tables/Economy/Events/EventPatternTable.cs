@@ -20,14 +20,14 @@ public sealed class EventPatternTable()
 
         public int Days { get; init; }
 
-        /// <summary>The hours of each day in which it counts, by the server's wall; both 0 for all day.</summary>
+        /// <summary>The hours of each day in which it is active, in the server's local time; both 0 for all day.</summary>
         public int BeginHour { get; init; }
 
         public int EndHour { get; init; }
 
         public bool IsComeback { get; init; }
 
-        /// <summary>It rolls through the lobby instead of being a tab.</summary>
+        /// <summary>Shown as a scrolling notice in the lobby instead of a tab.</summary>
         public bool IsNotice { get; init; }
 
         /// <summary>Of an attendance: the pattern of its rewards, and how many it has.</summary>

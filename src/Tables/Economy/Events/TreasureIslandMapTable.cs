@@ -10,7 +10,7 @@ public sealed class TreasureIslandMapTable()
         /// <summary>A TreasureLandType value. The goal is the start too.</summary>
         public int Type { get; init; }
         [RowOf<TreasureIslandMapTable>] public int Next { get; init; }
-        /// <summary>Where a fork leads to as well.</summary>
+        /// <summary>The second land that a fork leads to.</summary>
         [RowOf<TreasureIslandMapTable>] public int Alternative { get; init; }
         public int GameMode { get; init; }
         [RowOf<ItemTable>] public int RewardId { get; init; }

@@ -8,7 +8,7 @@ public sealed class AchievementTable()
     {
         public int ID { get; init; }
         [TextKey] public string Name { get; init; } = "";
-        /// <summary>Takes the count of the next trophy.</summary>
+        /// <summary>A format text whose argument is the count needed for the next trophy.</summary>
         [TextKey] public string Description { get; init; } = "";
         /// <summary>Bronze, silver and gold.</summary>
         public int Count1 { get; init; }

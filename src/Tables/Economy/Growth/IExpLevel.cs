@@ -4,9 +4,9 @@ namespace Kiv.Tables.Economy.Growth;
 public interface IExpLevel
 {
     int Level { get; }
-    /// <summary>From the level below.</summary>
+    /// <summary>Experience needed from the previous level.</summary>
     int NeedExp { get; }
-    /// <summary>From the start.</summary>
+    /// <summary>Total experience needed to reach this level.</summary>
     int AccrueExp { get; }
 }
 

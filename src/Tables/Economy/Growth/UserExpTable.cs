@@ -11,9 +11,9 @@ public sealed class UserExpTable()
     public sealed class UserExpData : IExpLevel
     {
         public int Level { get; init; }
-        /// <summary>From the level below.</summary>
+        /// <summary>Experience needed from the previous level.</summary>
         public int NeedExp { get; init; }
-        /// <summary>From the start.</summary>
+        /// <summary>Total experience needed to reach this level.</summary>
         public int AccrueExp { get; init; }
     }
 }

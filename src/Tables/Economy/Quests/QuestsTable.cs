@@ -25,7 +25,7 @@ public sealed class QuestsTable()
         public int ID { get; init; }
         /// <summary>0 for quests that are no main quests.</summary>
         public int ListType { get; init; }
-        /// <summary>Takes the goal, unless it asks for no more than coming.</summary>
+        /// <summary>A format text whose argument is the goal, unless the quest only asks for a visit.</summary>
         [TextKey] public string I18NKey { get; init; } = "";
         /// <summary>An EQuestType value.</summary>
         public int Type { get; init; }

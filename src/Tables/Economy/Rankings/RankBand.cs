@@ -7,15 +7,15 @@ public enum ERankType
     kUndefined,
     /// <summary>A tier of ranked play, by stars.</summary>
     kLadderRankByStarPoint,
-    /// <summary>Places, without the last one.</summary>
+    /// <summary>A range of places, the upper bound excluded.</summary>
     kPointRanking,
-    /// <summary>Percentiles, without the last one.</summary>
+    /// <summary>A range of percentiles, the upper bound excluded.</summary>
     kPercentileRanking,
     /// <summary>A tier of ranked play, by rating.</summary>
     kLadderRankByLadderRating,
 }
 
-/// <summary>Places in a ranking that are worth the same.</summary>
+/// <summary>A range of places in a ranking that get the same reward.</summary>
 public abstract class RankBand
 {
     public int Index { get; init; }

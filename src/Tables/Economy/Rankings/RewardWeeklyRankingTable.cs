@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Rankings;
 
-/// <summary>What places in the weekly ranking are worth.</summary>
+/// <summary>Rewards by place in the weekly ranking.</summary>
 public sealed class RewardWeeklyRankingTable()
     : KeyedTable<RewardWeeklyRankingTable, int, RewardWeeklyRankingTable.RewardWeeklyRankingData>(
         "RewardWeeklyRanking", "vk_reward_weekly_ranking.json", row => row.Index)

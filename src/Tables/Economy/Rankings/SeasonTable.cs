@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Rankings;
 
-/// <summary>What places in the rankings of a season are worth.</summary>
+/// <summary>Rewards by place in the season rankings.</summary>
 public sealed class SeasonTable()
     : ListTable<SeasonTable, SeasonTable.SeasonData>("Season", "vk_season.json")
 {

@@ -2,7 +2,7 @@ using Kiv.Tables.Config;
 
 namespace Kiv.Tables.Economy.Rewards;
 
-/// <summary>What the levels that a match brings are worth.</summary>
+/// <summary>The rewards for the levels gained in a match.</summary>
 public static class LevelRewards
 {
     public static List<ItemCount> Between(int oldLevel, int newLevel) => newLevel <= oldLevel ? [] :

@@ -8,9 +8,9 @@ public sealed class RewardAchievementTable()
     public sealed class RewardAchievementData
     {
         public int AchievementLevel { get; init; }
-        /// <summary>From the level below.</summary>
+        /// <summary>Trophies needed from the previous step.</summary>
         public int NeedTrophy { get; init; }
-        /// <summary>From the start.</summary>
+        /// <summary>Total trophies needed to reach this step.</summary>
         public int AccumTrophy { get; init; }
         [RowOf<ItemTable>] public int RewardItem1 { get; init; }
         public int RewardCount1 { get; init; }

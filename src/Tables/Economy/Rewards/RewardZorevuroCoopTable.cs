@@ -1,6 +1,6 @@
 namespace Kiv.Tables.Economy.Rewards;
 
-/// <summary>What surviving together is worth.</summary>
+/// <summary>Rewards of the cooperative survival mode.</summary>
 public sealed class RewardZorevuroCoopTable()
     : KeyedTable<RewardZorevuroCoopTable, int, RewardZorevuroCoopTable.RewardZorevuroCoopData>(
         "RewardZorevuroCoop", "vk_reward_zorevuro_coop.json", row => row.ID)

@@ -15,7 +15,7 @@ public sealed class BillingShopItemTable()
         /// <summary>Further diamonds for the first purchase.</summary>
         public int FirstBonus { get; init; }
         [RowOf<ItemTable>] public int[] PackID { get; init; } = [];
-        /// <summary>By place in the list before it.</summary>
+        /// <summary>Parallel to the list above.</summary>
         public int[] PackAmount { get; init; } = [];
         /// <summary>How often a player may buy it; no limit below 1.</summary>
         public int PurchaseCount { get; init; }
@@ -33,7 +33,7 @@ public sealed class BillingShopItemTable()
         public string BonusText { get; init; } = "";
         public string FirstPurchaseText { get; init; } = "";
 
-        /// <summary>The items of the package, then its diamonds. Unknown items and those without an amount are left out; 0 minutes are for good.</summary>
+        /// <summary>The items of the package, then its diamonds. Unknown items and those without an amount are left out; 0 minutes means permanent.</summary>
         public List<ItemCount> GetGoods()
         {
             var goods = PackID.Zip(PackAmount, (id, count) => new ItemCount(id, count))
@@ -43,7 +43,7 @@ public sealed class BillingShopItemTable()
             return goods;
         }
 
-        /// <summary>The package page lists only what is limited.</summary>
+        /// <summary>The package page lists only products with a purchase limit.</summary>
         public bool IsInPackagePage(int tab) => IsOnSale && PurchaseCount >= 1 && ResetType == tab;
     }
 }

@@ -7,7 +7,7 @@ namespace Kiv.Tables.Economy.Shops;
 public abstract class GachaRow
 {
     public int ID { get; init; }
-    /// <summary>Between two free draws; 0 when there are none.</summary>
+    /// <summary>The interval between two free draws; 0 when there are none.</summary>
     public int FreeInterval { get; init; }
     /// <summary>An EMoneyType value; without one only tickets pay for the draw.</summary>
     public int MoneyType { get; init; }

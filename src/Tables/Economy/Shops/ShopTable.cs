@@ -31,7 +31,7 @@ public sealed class ShopTable()
         public int TagType { get; init; }
         /// <summary>The EMoneyType of all prices.</summary>
         public int SalePriceType { get; init; }
-        /// <summary>What the first choice buys: units, or minutes of what can run out, 0 being for good. Below 0 there is no such choice.</summary>
+        /// <summary>What the first option buys: units, or minutes for items that expire, where 0 is permanent. Below 0 the option isn't offered.</summary>
         public int SaleCount1 { get; init; }
         public int SalePrice1 { get; init; }
         public int SaleCount2 { get; init; }
@@ -47,7 +47,7 @@ public sealed class ShopTable()
         [RowOf<ShopTable>] public int[] PackID { get; init; } = [];
         /// <summary>0 when bought one at a time.</summary>
         public int SaleType { get; init; }
-        /// <summary>Prices without the deal.</summary>
+        /// <summary>Prices before the discount.</summary>
         public int OriginalPrice1 { get; init; }
         public int OriginalPrice2 { get; init; }
         public int OriginalPrice3 { get; init; }
@@ -64,7 +64,7 @@ public sealed class ShopTable()
         /// <summary>The first choice that the row offers.</summary>
         public int GetDefaultChoice() => Enumerable.Range(1, 3).FirstOrDefault(choice => GetOption(choice).Count >= 0, 1);
 
-        /// <summary>The first choice decides for all.</summary>
+        /// <summary>Whether the row is discounted; the first option decides for all three.</summary>
         public bool CheckDealing() => OriginalPrice1 != SalePrice1;
 
         /// <summary>The price of a choice, 1 to 3; any other number counts as 1.</summary>
@@ -78,7 +78,7 @@ public sealed class ShopTable()
             (false, _) => OriginalPrice1,
         };
 
-        /// <summary>How much closer two players become by such a gift.</summary>
+        /// <summary>The intimacy that two players gain from this gift.</summary>
         public int GetIncrementIntimacy(int choice) => (EMoneyType)SalePriceType switch
         {
             EMoneyType.kDiamond or EMoneyType.kFreeDiamond => GetTotalPrice(choice),
