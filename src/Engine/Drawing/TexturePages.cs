@@ -11,6 +11,9 @@ internal sealed class TexturePages(IGraphicsDevice device)
     private const int GatheredSize = 4096;
     private const int LargestShared = 1024;
 
+    /// <summary>A whole page takes 21 MB. Beyond so many, memory grows and is freed in small steps, for a few more calls.</summary>
+    private const int MostWholePages = 6, SmallPageSize = 256;
+
     /// <summary>Few larger ones are seen at once, and on a page they could not be freed one by one. Only gathering puts them there.</summary>
     private const int MostPixelsOnPage = 120_000;
 
@@ -204,11 +207,11 @@ internal sealed class TexturePages(IGraphicsDevice device)
                 page.Rooms.Add(new PageRoom(page, new PixelArea(x, y, width, height)));
                 return page.Rooms[^1];
             }
-        var free = _pages.SelectMany(static page => page.Rooms).Where(room => room.IsFree(_patience));
-        if (free.Where(room => room.Fits(width, height)).MinBy(static room => room.Pixels) is { } tightest)
+        var free = _pages.SelectMany(static page => page.Rooms).Where(room => room.Fits(width, height) && room.IsFree(_patience));
+        if (free.MinBy(static room => room.Pixels) is { } tightest)
             return tightest;
-        // With so much free, only this texture's shape is the trouble, and a whole page would stay nearly empty.
-        _pages.Add(free.Sum(static room => room.Pixels) > PageSize * PageSize / 2 ? CreatePage(width, height) : CreatePage(PageSize, PageSize));
+        var side = _pages.Count(static page => page.Size.X == PageSize) < MostWholePages ? PageSize : SmallPageSize;
+        _pages.Add(CreatePage(Math.Max(width, side), Math.Max(height, side)));
         return TakeRoom(width, height);
     }
 }

@@ -127,10 +127,6 @@ public sealed class RendererTests
         CallsFor(() => Draw(seen));
         _renderer.ReleaseUnused(patience: 1);
 
-        CallsFor(() => Draw(Square(340)));
-        Assert.InRange(_device.HeldBytes - held, 1, 1_000_000);
-        held = _device.HeldBytes;
-
         var fresh = Enumerable.Range(0, 34).Select(_ => Square(330)).ToArray();
         CallsFor(() => Draw(fresh));
         Assert.Equal(held, _device.HeldBytes);
@@ -139,6 +135,16 @@ public sealed class RendererTests
         Sprite[] all = [seen, prepared, .. unseen, .. fresh];
         CallsFor(() => Draw(all));
         Assert.Equal(all.Length, all.Select(sprite => (sprite.Texture.Place!.Page, sprite.Texture.Place.Origin)).Distinct().Count());
+    }
+
+    [Fact]
+    public void Beyond_six_pages_a_picture_takes_little_more_than_its_own_size()
+    {
+        var picture = new Picture(332, 332, new byte[332 * 332 * 4]);
+        Assert.Equal(6, CallsFor(() => Draw([.. Enumerable.Range(0, 6 * 36).Select(_ => new Sprite(new Texture(picture)))])));
+        var held = _device.HeldBytes;
+        CallsFor(() => Draw(Square(332)));
+        Assert.InRange(_device.HeldBytes - held, 1, 2 * picture.Pixels.Length);
     }
 
     [Fact]
