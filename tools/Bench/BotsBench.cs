@@ -99,7 +99,7 @@ internal static class BotsBench
         return settings with { Players = [settings.Players[0], settings.Players[1] with { AI = null }] };
     }
 
-    /// <summary>Somewhere else four times a second, as the clock has it.</summary>
+    /// <summary>Changes direction four times a second, derived from the match's clock.</summary>
     private static void Wander(LocalMatch match)
     {
         var quarter = (uint)(match.Core.CurrentTime * 4);

@@ -46,7 +46,7 @@ internal static class LobbyBench
         game.Until(static () => Bootstrap.IsBootDone);
         GameStart.Prepare(game.Host, ["en"]);
         Rehearsal.Run(game.Host, seconds => game.Time.Advance(TimeSpan.FromSeconds(seconds)));
-        // The program doesn't wait for it, but its splash lasts in real seconds.
+        // The program doesn't wait for the warm-up, but its splash screen gives it real time to finish.
         while (!warmup.IsCompleted)
         {
             game.Run();

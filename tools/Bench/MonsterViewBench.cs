@@ -10,7 +10,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Bench;
 
-/// <summary>A whole frame of a run with 30 monsters and 300 bullets: rules, picture and interface, recorded in place of drawn.</summary>
+/// <summary>A whole frame of a run with 30 monsters and 300 bullets: rules, view and interface. Draw calls are recorded, not executed.</summary>
 internal static class MonsterViewBench
 {
     private const int Monsters = 30;

@@ -7,7 +7,7 @@ using Kiv.Journeys.Plaza;
 
 namespace Kiv.Bench;
 
-/// <summary>A full plaza of dressed figures that all walk, recorded in place of drawn.</summary>
+/// <summary>A full plaza of dressed, walking figures. Draw calls are recorded, not executed.</summary>
 internal static class PlazaBench
 {
     [Bench("plaza")]

@@ -64,7 +64,7 @@ internal static class Rivalry
         private int _casts;
         private double _seconds;
 
-        /// <summary>Pops for each time popped.</summary>
+        /// <summary>The ratio of pops made to pops suffered.</summary>
         public double Worth => (double)_made / Math.Max(1, _suffered);
 
         public double CastsAMinute => _casts * 60 / _seconds;

@@ -7,7 +7,7 @@ internal static partial class ThreadTime
 {
     private const int ThreadClock = 3;
 
-    /// <summary>Milliseconds that this thread has worked: other programs on the machine don't count.</summary>
+    /// <summary>This thread's CPU time in milliseconds, which other programs on the machine don't affect.</summary>
     public static double Now
     {
         get

@@ -11,7 +11,7 @@ using Kiv.Tables;
 
 namespace Kiv.Bench;
 
-/// <summary>The picture of a match of sixteen dressed players on one screen, recorded in place of drawn: the busiest second of a minute.</summary>
+/// <summary>The view of a match of sixteen dressed players on one screen, in the busiest second of a minute. Draw calls are recorded, not executed.</summary>
 internal static class ViewBench
 {
     private const int Players = 16;
@@ -52,7 +52,7 @@ internal static class ViewBench
                 GC.GetAllocatedBytesForCurrentThread() - bytes);
         }
 
-        // The first seconds make what later ones use again.
+        // Skip the first seconds, which create the objects that later ones reuse.
         var busiest = Enumerable.Range(10, Frames / Second - 10).Select(second => frames.AsSpan(second * Second, Second).ToArray())
             .MaxBy(second => second.Sum(frame => frame.Ms))!;
         report.Add("view.frame_ms", busiest.Order().ElementAt(Second / 2).Ms, "ms");

@@ -88,7 +88,7 @@ internal sealed partial class CatalogueCheck(Findings findings)
         }
     }
 
-    /// <summary>Goes by the names of columns and settings, so that a new table can't forget to ask for it.</summary>
+    /// <summary>Finds rewards and prices by the names of columns and settings, so that new tables are checked automatically.</summary>
     private void LookAtRewardsAndPrices(TableDataBase table)
     {
         var columns = table.RowType.GetProperties().Where(column => column.PropertyType == typeof(int) && !column.IsDefined(typeof(RowOfAttribute))).ToList();

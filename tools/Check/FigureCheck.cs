@@ -66,7 +66,7 @@ internal sealed class FigureCheck(Findings findings)
         var table = $"Tables/Json/{model.AnimationTablePath}";
         if (!Has(path))
             findings.Add(table, 1, $"state {row.StateID}: there is no clip {path}");
-        // Before its first key a text shows the face of its last one.
+        // Before its first keyframe an animation shows the face of its last one, so the first must be at time 0.
         if (new AnimationData(path, faces, Vector2.One).FaceDatas is [{ Time: not 0 }, ..])
             findings.Add(table, 1, $"state {row.StateID}: the faces of {path} should begin at 0: {faces}");
     }

@@ -13,7 +13,7 @@ public sealed class Findings
 
     public Resources Resources { get; } = Resources.OfProgram();
 
-    /// <summary>Whether the forge has made its part of the content; without it most pictures are missing.</summary>
+    /// <summary>Whether the forge has generated its content; without it most pictures are missing.</summary>
     public bool IsForged => Resources.PathsBelow("Ingame/Map/forest/tile/").Any();
 
     /// <summary>The folder of the project.</summary>
@@ -25,10 +25,10 @@ public sealed class Findings
 
     public int Count => _all.Count;
 
-    /// <summary>Says what is wrong in a text and what would be right; lines count from 1. A path with an extension is that of a file.</summary>
+    /// <summary>Reports what is wrong in a text and what would be right. Lines count from 1; a path with an extension is a file path.</summary>
     public void Add(string path, int line, string message) => _all.Add((ToFile(path), line, message));
 
-    /// <summary>Counted, and a finding only in a strict run.</summary>
+    /// <summary>Counts a missing translation. It is reported as a finding only in a strict run.</summary>
     public void AddUntranslated(string path, int line, string key)
     {
         Untranslated++;
@@ -50,7 +50,7 @@ public sealed class Findings
     /// <summary>Loads all tables, so that checks can look rows up.</summary>
     public void LoadTables() => GameTables.Load(Texts);
 
-    // A text that is missing stands for the file that should be there.
+    // The file of a text path. For a missing text, the file that should exist.
     private string ToFile(string path) =>
         Path.HasExtension(path) ? path
         : Texts.FindFile(path) is { } file ? Path.GetRelativePath(Root, file)

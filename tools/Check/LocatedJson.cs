@@ -55,7 +55,7 @@ public sealed class LocatedJson
         return value;
     }
 
-    /// <summary>Counts on from the last question, as values come in order.</summary>
+    /// <summary>Continues counting from the previous position, since values are read in order.</summary>
     private ref struct LineCounter(ReadOnlySpan<byte> utf8)
     {
         private readonly ReadOnlySpan<byte> _utf8 = utf8;

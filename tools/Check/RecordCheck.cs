@@ -4,7 +4,7 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Check;
 
-/// <summary>Whatever a match tells is heard by somebody, or there is a reason why not.</summary>
+/// <summary>Every record that a match raises has a listener, or a stated reason for having none.</summary>
 internal static partial class RecordCheck
 {
     private const string State = "shown from the match's own state";
@@ -54,7 +54,7 @@ internal static partial class RecordCheck
         }
     }
 
-    /// <summary>What stands before the name where a record is listened for, told from others, or taken by a handler.</summary>
+    /// <summary>Matches the code before a record's name in a subscription, a type pattern or a handler's parameter.</summary>
     [GeneratedRegex(@"(\b(Listen|RegisterEventCallback|On|OfType)<|\b(case|is|or) |\bvoid \w+\(|^\s*)$")]
     private static partial Regex Hearing();
 

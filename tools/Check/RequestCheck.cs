@@ -9,7 +9,7 @@ namespace Kiv.Check;
 /// <summary>Every request that the client can send has a handler, and every error that the server can answer with has a text.</summary>
 internal static partial class RequestCheck
 {
-    /// <summary>These tell a state, which the client acts on without a word.</summary>
+    /// <summary>These codes report a state, which the client handles without showing a message.</summary>
     private static readonly ErrorCode[] States = [EC_OK, EC_FILE_UPDATED, EC_LOGIN_TICKET_NEW, EC_LOGIN_TICKET_PENDING, EC_LOGIN_TICKET_EXPIRE];
 
     [Check("requests")]

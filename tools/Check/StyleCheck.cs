@@ -43,7 +43,7 @@ internal static partial class StyleCheck
 
     private static int IndentOf(string line) => line.Length - line.TrimStart().Length;
 
-    // A text that can't be broken may run over.
+    // A line may exceed the limit if it holds a long string literal that can't be wrapped.
     [GeneratedRegex("\"[^\"]{90,}\"|\\$\".{120,}\"")]
     private static partial Regex LongText();
 

@@ -98,7 +98,7 @@ internal sealed class TableCheck(Findings findings)
                 LookAtResource(path, part, column.Name, resource.Pattern);
 
         var reference = Find<RowOfAttribute>(column);
-        // A table that was read in part, or whose text the forge has not made yet, proves nothing.
+        // References can't be checked against a table that was only partly read, or that the forge has not generated yet.
         if (reference?.Table is not { IsWhole: true } table)
             return;
         foreach (var key in values)
@@ -126,7 +126,7 @@ internal sealed class TableCheck(Findings findings)
     private static string? FindNearest(string name, List<JsonPropertyInfo> columns) =>
         columns.MinBy(column => Distance(name.ToLowerInvariant(), column.Name.ToLowerInvariant()))?.Name;
 
-    /// <summary>How many letters must change to make one word of the other.</summary>
+    /// <summary>The edit distance between two words.</summary>
     private static int Distance(string from, string to)
     {
         var row = Enumerable.Range(0, to.Length + 1).ToArray();

@@ -13,7 +13,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Check;
 
-/// <summary>Templates of the interface: every word means something, every path leads to a fitting field, every shape of window shows them.</summary>
+/// <summary>Interface templates: every keyword is known, every binding path leads to a suitable field, and the layout works in every window shape.</summary>
 internal sealed partial class TemplateCheck(Findings findings)
 {
     private static readonly (int Width, int Height)[] _windows = [(1280, 720), (1280, 960), (1680, 720)];
@@ -53,7 +53,7 @@ internal sealed partial class TemplateCheck(Findings findings)
 
     private void Guard(string path, Action look)
     {
-        // The host survives what a component throws, and only logs it.
+        // The host catches a component's exceptions and only logs them, so watch the log.
         using var logged = new Common.ErrorLog();
         try
         {
@@ -89,7 +89,7 @@ internal sealed partial class TemplateCheck(Findings findings)
         LookAtKeys(FileOf(path), lines);
         if (TemplateFactory.TopOf(lines, path).Kind != "template")
         {
-            // What screens take in by 'use' makes sense only there, and is checked there.
+            // A part that is included with 'use' only makes sense inside a screen, and is checked there.
             if (!IsUsedPart(templates, path))
                 _sceneTemplates.Create(path)!.Destroy();
             return;

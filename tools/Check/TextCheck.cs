@@ -3,7 +3,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Check;
 
-/// <summary>Texts: every key in use exists, in every language, with the same places for numbers.</summary>
+/// <summary>Texts: every key in use exists in every language, with the same placeholders.</summary>
 internal sealed partial class TextCheck(Findings findings)
 {
     public static readonly string[] Languages =
@@ -30,7 +30,7 @@ internal sealed partial class TextCheck(Findings findings)
             return;
         if (english == "")
             findings.Add(path, row.Line, $"{key} has no English text");
-        // A screen is worded first and translated once.
+        // A text with no translation at all is only counted: screens are written in English first and translated later.
         if (english != "" && Languages.All(language => columns.GetValueOrDefault(language, "") == ""))
         {
             findings.AddUntranslated(path, row.Line, key);
@@ -67,7 +67,7 @@ internal sealed partial class TextCheck(Findings findings)
     [GeneratedRegex(@"\{\d")]
     private static partial Regex Placeholder();
 
-    // Keys with a place for a number, or put together from parts, are whole keys only at run time.
+    // Keys that have a placeholder or are built from parts are only complete at run time.
     [GeneratedRegex("""(?:"|=)([A-Z][A-Z0-9_]+:[A-Z][A-Z0-9_]*[A-Z0-9])(?:"|\s|$)""")]
     private static partial Regex Key();
 }

@@ -31,7 +31,7 @@ sealed record Generator(string Name, IReadOnlyList<string> Sources, Action<Forge
             .FirstOrDefault(file => file.EndsWith(".cs", StringComparison.Ordinal) && File.GetLastWriteTimeUtc(file) > built);
     }
 
-    // Comments and indentation change no result, so they shouldn't cost a new one.
+    // Comments and indentation don't affect the results, so they are left out of the hash.
     private static byte[] Code(string file) => Encoding.UTF8.GetBytes(string.Join('\n',
         File.ReadLines(file).Select(line => line.Trim()).Where(line => line != "" && !line.StartsWith("//", StringComparison.Ordinal))));
 

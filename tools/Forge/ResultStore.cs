@@ -1,8 +1,6 @@
 namespace Kiv.Forge;
 
-/// <summary>
-/// Results by generator and source hash, in a folder of the user that every checkout shares, and their way into a checkout.
-/// </summary>
+/// <summary>Caches results by generator and source hash in a user folder that all checkouts share, and installs them into a checkout.</summary>
 sealed class ResultStore(string root)
 {
     private static readonly TimeSpan KeptUnused = TimeSpan.FromDays(14);
@@ -58,7 +56,7 @@ sealed class ResultStore(string root)
         }
     }
 
-    // A half-done result must never be taken for a whole one: it gets its name only at the end.
+    // Writes to a temporary folder and renames it at the end, so that a partial result is never mistaken for a complete one.
     private static void Make(Generator generator, string results)
     {
         var unfinished = $"{results}.{Environment.ProcessId}.tmp";

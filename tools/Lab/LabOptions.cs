@@ -16,7 +16,7 @@ public sealed record LabOptions(string Scene)
     /// <summary>All other names and values, for the scene to read.</summary>
     public static IReadOnlyList<string> OfScene { get; private set; } = [];
 
-    /// <summary>Null when the words make no sense.</summary>
+    /// <summary>Null when the arguments are invalid.</summary>
     public static LabOptions? Parse(string[] args)
     {
         if (args.Length == 0 || args[0].StartsWith('-'))

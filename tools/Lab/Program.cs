@@ -12,7 +12,7 @@ if (args is ["list"])
 }
 if (args is ["features"])
 {
-    // The largest first, so that processes which share them out end together.
+    // Largest first, so that the processes that share the work finish at about the same time.
     foreach (var (feature, _) in Journey.All.CountBy(journey => journey.Mark.Feature).OrderByDescending(feature => feature.Value))
         Console.WriteLine(feature);
     return 0;

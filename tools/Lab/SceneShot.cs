@@ -22,7 +22,7 @@ public static class SceneShot
         var count = Math.Max(1, (int)Math.Round(options.After * 60));
         for (var frames = count; frames > 0; frames--)
         {
-            // A popup's backdrop takes the first frame that is drawn.
+            // Draw the last two frames: a popup's backdrop uses up the first one drawn.
             host.Graphics.IsDrawing = frames <= 2;
             if (frames == 1)
                 host.On(FramePhase.End, () => File.WriteAllBytes(file, host.Graphics.Capture().ToPng()));

@@ -13,7 +13,7 @@ public sealed class PopupImplCredits : PopupImpl<AllowBackBtn>
 
     private PopupImplCredits() : base(UISlotType.kCreditsPopup) { }
 
-    /// <returns>Takes the credits away, and leaves the music as it is.</returns>
+    /// <returns>A handle that closes the credits without changing the music.</returns>
     public static IDisposable Open()
     {
         SoundClipController.Instance.PlayBGM("bgm_login");

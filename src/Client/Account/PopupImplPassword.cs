@@ -137,7 +137,7 @@ public sealed class PopupImplPassword() : PopupImpl<AllowBackBtn>(UISlotType.kGl
 
     private void Finish(ErrorCode result, string password)
     {
-        // Cancelled while the server was asked: the host has heard that already.
+        // The player cancelled while the request was pending, and the caller has already been told.
         if (AlreadyUnloaded)
             return;
         Unload();

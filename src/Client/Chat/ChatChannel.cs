@@ -36,7 +36,7 @@ public sealed class ChatChannel
         _ => "ENG",
     };
 
-    /// <param name="number"><see cref="UNKNOWN_CHANNEL_NO"/> takes one with room.</param>
+    /// <param name="number"><see cref="UNKNOWN_CHANNEL_NO"/> joins any channel that is not full.</param>
     public void JoinToChannel(I18N.Localization language, int number)
     {
         LeaveFromChannel();
@@ -78,7 +78,7 @@ public sealed class ChatChannel
         Told?.Invoke(I18N.Format("CHATTING:MSG_ENTRY_CHANNEL_NUMBER", number), hasMoved);
     }
 
-    /// <summary>Back to the old channel; if that has filled up, to any; if all are full, later.</summary>
+    /// <summary>The channel is full. Falls back to the previous channel, then to any channel; if all are full, retries after a pause.</summary>
     private void OnRefused(int number)
     {
         _pause.Start(_wish == null && CurrentChannel == UNKNOWN_CHANNEL_NO ? RestSeconds : 0);

@@ -7,7 +7,7 @@ namespace Kiv.Client.Chat;
 
 internal static class ChatMessages
 {
-    /// <summary>Sender and receiver of an own line were swapped when it came back.</summary>
+    /// <summary>The login id of whoever wrote the line. For the user's own echoed lines it is in the receiver field, because the two were swapped.</summary>
     public static string AuthorId(this ChatMessage message) =>
         message.Type == KivGameServerManager.ChatType.kLocal ? message.LoginIdReceiver : message.LoginIdSender;
 
@@ -16,6 +16,6 @@ internal static class ChatMessages
     public static PlayerPicture AuthorPicture(this ChatMessage message) =>
         new(message.ProfileImageIdx, message.ProfileBorderIdx, message.ProfileImageUrl, message.UploadedImageUrl);
 
-    /// <summary>"Name: text", for an emoji text.</summary>
+    /// <summary>Formats the line as "Name: text", for a label that can show emoji.</summary>
     public static string WithName(this ChatMessage message) => $"{TypedText.Plain(message.Nickname)}: {TypedText.WithEmoji(message.ChatText)}";
 }

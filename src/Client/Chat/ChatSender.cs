@@ -33,7 +33,7 @@ internal sealed class ChatSender(ChatVisit chat)
         };
     }
 
-    /// <summary>Whether anybody is there to read.</summary>
+    /// <summary>Whether the target has any recipients at the moment.</summary>
     public bool IsUsable(ChatTarget_ChatWnd target) => target switch
     {
         kParty => chat.Mode is EChatMode.kParty or EChatMode.kMatchroom,

@@ -6,10 +6,10 @@ namespace Kiv.Client.Chat;
 
 internal enum EChatMode { kChannel, kParty, kMatchroom, kPlaza }
 
-/// <summary>What a stage lends its chat.</summary>
+/// <summary>The stage that hosts the chat, and the callbacks that it provides.</summary>
 internal sealed record ChatHost(GameStage Stage, ShowChatBubble? ShowChatBubble, Action<StOpenShopData>? OpenShop, Action? ShowMessage)
 {
-    /// <summary>No screen of the stage lies over it.</summary>
+    /// <summary>True when no other screen of the stage covers the chat.</summary>
     public bool IsOnTop => Stage.MyStage == StageEnum.kGameScoreResult || UISceneManager.GetLastScene() is not StageImpl;
 }
 
@@ -34,7 +34,7 @@ internal sealed class ChatVisit : IDisposable
     public MegaphoneBanner Banner { get; }
     public EChatMode Mode { get; private set; }
 
-    /// <summary>The tab that the mode is about. The mini log's macros go there.</summary>
+    /// <summary>The default tab of the current chat mode. The mini log's macros are sent there.</summary>
     public ChatTarget_ChatWnd HomeTab => Mode switch
     {
         EChatMode.kChannel => ChatTarget_ChatWnd.kChannel,

@@ -98,7 +98,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
             _friendTab!.ShowSessions();
     }
 
-    /// <summary>The line is in its history already.</summary>
+    /// <summary>Adds a message to the visible list. The caller must already have added it to the history.</summary>
     public void Append(ChatMessage message)
     {
         if (!Shows(message.TargetWnd))

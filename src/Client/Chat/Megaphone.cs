@@ -10,7 +10,7 @@ using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
 
-/// <summary>The window's share of the megaphone: the popup in which one is written, and the bar that shows those of others.</summary>
+/// <summary>The chat window's megaphone controls: the popup for writing a message, and the bar that shows other players' messages.</summary>
 internal sealed class Megaphone
 {
     private const int MegaphoneShelf = 3;

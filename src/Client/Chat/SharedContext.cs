@@ -16,7 +16,7 @@ public sealed class SharedContext : Singleton<SharedContext>
     /// <summary>The most recently active first.</summary>
     public List<FriendChatSession> FriendChatSessions { get; } = [];
 
-    /// <summary>By tab of the window.</summary>
+    /// <summary>Indexed by the window's tabs.</summary>
     public bool[] HasUnread { get; } = new bool[(int)ChatTarget_ChatWnd.kMax];
 
     public ChatChannel Channel { get; } = new();
@@ -45,7 +45,7 @@ public sealed class FriendChatSession(string ownerLoginId)
 
 public sealed class Cooltime
 {
-    // Kept apart and not as a sum, whose rounding could show a second too many.
+    // Stored separately rather than as an end time, because rounding the sum could show one second too many.
     private double _start, _seconds;
 
     public int SecondsLeft => (int)Math.Ceiling(Math.Max(0, _seconds - (Uptime.ElapsedSeconds - _start)));

@@ -58,7 +58,7 @@ public sealed class StageImplChatWindow : StageImpl
 
     public void SwitchToPlazaMode() => Visit?.SwitchTo(EChatMode.kPlaza);
 
-    /// <summary>For the room's tab. It is dropped when it repeats the last one.</summary>
+    /// <summary>Adds a system message to the room's tab, unless it repeats the previous one.</summary>
     public void AddSystemLine(string text) => Visit?.Intake.AddSystemLine(text, ChatTarget_ChatWnd.kMatchroom);
 
     /// <summary>Opens the friends' tab, and in it the chat with that player.</summary>

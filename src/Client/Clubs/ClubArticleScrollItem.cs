@@ -33,7 +33,7 @@ public sealed class ClubArticleScrollItem : JOVScrollItem<ClubArticleScrollItemD
     public JOVEmojiText ArticleText = null!;
     public JOVImage Ground = null!;
 
-    /// <summary>For a text with emoji.</summary>
+    /// <summary>The post's text, formatted for a label that can show emoji.</summary>
     public static string TextOf(PbClubArticle article) => article.article_type switch
     {
         ClubArticleType.CAT_JOINED => I18N.Format("CLUB:MSG_JOIN_CLUB_CONFIRM", TypedText.Plain(article.content)),

@@ -27,7 +27,7 @@ public static class ClubDataWrapper
 
     public static bool IsPodiumRanker(long rank) => rank is > 0 and <= MAX_PODIUM_RANKERS;
 
-    /// <summary>Null off the podium.</summary>
+    /// <summary>Null for a rank that is not on the podium.</summary>
     public static Sprite? PodiumSprite(long rank) => IsPodiumRanker(rank) ? UIResourceWrapper.LoadCommonSprite($"rank_tag_{rank}") : null;
 
     public static (string Text, Sprite? Ground) TagOf(ClubOpenType type) => type switch
@@ -37,7 +37,7 @@ public static class ClubDataWrapper
         _ => (I18N.Get("CLUB:WORD_HIDDEN"), JOVResources.Load<Sprite>("UI/Kit/tag_salmon")),
     };
 
-    /// <summary>Tells the player what is wrong with it.</summary>
+    /// <summary>Validates the input. If it is invalid, shows the player why and returns false.</summary>
     public static bool CheckName(string name, string? currentName = null) => Passes(
         name.Length < ConfigGlobalTable.GetInt("Club:NameMinLength") || name.Length > ConfigGlobalTable.GetInt("Club:NameMaxLength")
             || name.Any(char.IsWhiteSpace)
@@ -84,7 +84,7 @@ public static class ClubDataWrapper
         _ => code.ConvertToI18N(),
     }, onOk);
 
-    /// <summary>A box whose text holds names that players have chosen.</summary>
+    /// <summary>Shows a message box whose text includes player-chosen names, which must not be parsed as markup.</summary>
     public static void Announce(string key, string name, string otherName = "", Action? onOk = null) =>
         SharedOkMessageBox.Instance.Add(I18N.Format(key, TypedText.Plain(name), TypedText.Plain(otherName)), onOk);
 

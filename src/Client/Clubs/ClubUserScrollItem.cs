@@ -32,7 +32,7 @@ public sealed class ClubUserScrollItemData(PbSimpleUserProfile profile) : JOVScr
     public Action<PbSimpleUserProfile>? ClickedKick { get; init; }
     public Action<PbSimpleUserProfile>? ClickedHandOver { get; init; }
 
-    /// <summary>Equals keep their order.</summary>
+    /// <summary>The sort is stable: equal rows keep their order.</summary>
     public static void Sort(ProxyData.ItemDataListField list, EMemberSorting sorting) => list.Value = [.. list.Value!.Cast<ClubUserScrollItemData>()
         .OrderByDescending(row => sorting == EMemberSorting.kClubPoint ? row.Profile.club_point : row.Profile.HighestTier())];
 }

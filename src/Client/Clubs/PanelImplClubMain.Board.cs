@@ -17,7 +17,7 @@ public sealed partial class PanelImplClubMain
 
     private List<PbClubArticle> _articles = [];
 
-    /// <summary>Null while a page is on its way, and after the last.</summary>
+    /// <summary>Null while a page is being fetched, and after the last page.</summary>
     private int? _nextPage;
 
     private void BindBoard()

@@ -6,7 +6,7 @@ using static Kiv.Client.Clubs.ClubDataWrapper;
 
 namespace Kiv.Client.Clubs;
 
-// The own club's members, and those who want to be.
+// The member list of the player's club, and its applicants.
 public sealed partial class PanelImplClubMain
 {
     private static void TellWatchingFailed() => Tell.Line("COMMON:MSG_OBSERVE_MATCH_ERROR_1");

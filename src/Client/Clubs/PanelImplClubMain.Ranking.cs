@@ -14,7 +14,7 @@ public sealed partial class PanelImplClubMain
     private const int CONST_ADD_REQUEST_INDEX = 10;
     private const float CONST_SCROLL_THRESHOLD_FOR_UPDATE = 0.8f;
 
-    /// <summary>Null while ranks are on their way, and after the last.</summary>
+    /// <summary>Null while ranks are being fetched, and after the last ones.</summary>
     private int? _nextRank;
 
     private void BindRanking()

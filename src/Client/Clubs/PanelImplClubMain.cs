@@ -78,7 +78,7 @@ public sealed partial class PanelImplClubMain(SCClubInfo myClubInfo, StageImplCl
 
     private static void TellBriefly(ErrorCode code) => Tell.Line(code, CONST_SHOW_LINE_MESSAGE_DURATION);
 
-    /// <summary>For a reply that matters only to the view that is on show now.</summary>
+    /// <summary>Wraps a reply handler so that it is skipped if the player has switched views in the meantime.</summary>
     private Action<T> InThisView<T>(Action<T> onReply)
     {
         var number = _viewNumber;

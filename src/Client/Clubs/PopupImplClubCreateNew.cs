@@ -22,7 +22,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
     {
         var view = Open<ProxyData_Club_PopupCreateNew>();
         view.ToggleGroupClubType.Select(0);
-        // A game pad can't type, so it finds a name there.
+        // A player with a game pad can't type, so the name is prefilled with his nickname.
         if (Host.Current.Input.Pads.Count > 0)
             view.InputClubName.Value = DataManager.User.ServerData.Nickname;
         view.Price.Show(EMoneyType.kDiamond, ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));

@@ -30,7 +30,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
     private static int RenamePrice => ConfigGlobalTable.GetInt("Club:ChangeNameMoneyAmount");
     private ProxyData_Club_PopupManage View => (ProxyData_Club_PopupManage)ProxyRef!;
 
-    /// <param name="onChanged">Is to fetch the club again.</param>
+    /// <param name="onChanged">Called after a change, so that the caller can fetch the club again.</param>
     public void Open(Func<PbClubInfo> club, Action onChanged)
     {
         (_club, _onChanged) = (club, onChanged);

@@ -21,7 +21,7 @@ public sealed class StageImplClub : StageImpl
     private PanelImplClubMain? _main;
     private ClubContext _context = new();
 
-    /// <summary>Asks for the player's own club, and keeps the lobby's tag true also when he has lost it.</summary>
+    /// <summary>Requests the player's club and updates the lobby's club tag, even if he is no longer a member.</summary>
     internal static void RequestMyClub(Action<SCClubInfo> onReply) => KivGameServerManager.Instance.SendCSSCClubInfo(new CSClubInfo(), reply =>
     {
         if (reply is { result: ErrorCode.EC_OK, info: null })

@@ -12,7 +12,7 @@ internal static class EventTimes
 {
     private const int Day = 24 * 60 * 60;
 
-    /// <summary>A run ends at the morning's reset, whose date doesn't count any more.</summary>
+    /// <summary>Events end at the early morning reset; this is subtracted so that the previous day is shown as their last.</summary>
     private static readonly TimeSpan LastNight = TimeSpan.FromHours(5);
 
     public static bool IsAllDay(this PbTimedEventData data) => data is { begin_sec: 0, end_sec: 0 };

@@ -163,7 +163,7 @@ public sealed class EventBannerScrollItemData(List<PbLanguageText> address, Acti
 {
     public Sprite? Picture => JOVResources.Load<Sprite>(address.Localize());
 
-    /// <summary>Pictures hold no letters: the words of one stand under its file's name.</summary>
+    /// <summary>Banner pictures contain no text; the caption is looked up by the picture's file name.</summary>
     public string Caption => $"EVENT:WORD_{Path.GetFileName(address.Localize()).ToUpperInvariant()}" is var key && I18N.Contains(key) ? I18N.Get(key) : "";
 
     public Action? OnClick => onClick;

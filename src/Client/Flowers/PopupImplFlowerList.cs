@@ -68,7 +68,7 @@ public sealed class PopupImplFlowerList() : PopupImpl<AllowBackBtn>(UISlotType.k
             return "";
         var life = gift.expire_count < 1 ? I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT")
             : DateTimeUtility.TimeSpanToSimpleString(TimeSpan.FromMinutes(gift.expire_count));
-        // The grades' colours are too pale for letters on a light row.
+        // The grade colours are too pale for text on a light row.
         var color = Color.Lerp(GraphicConstant.Instance.GradeItemColors.ElementAtOrDefault(item.Grade), Color.Black, 0.4f);
         return $"<color={color}>{I18N.Get(item.Name)}({life})</color>";
     }

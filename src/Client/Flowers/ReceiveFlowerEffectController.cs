@@ -40,7 +40,7 @@ public sealed class ReceiveFlowerEffectController : StageImpl
         (_topReceivedCount, _nextLook) = (0, Uptime.ElapsedSeconds + GatheringSeconds);
     }
 
-    /// <summary>Each size adds its flowers to those of the smaller ones.</summary>
+    /// <summary>Starts the effect. Each scale also enables the flowers of all smaller scales.</summary>
     public void ActivateEffect(int scale)
     {
         Stop();

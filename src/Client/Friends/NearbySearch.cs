@@ -11,7 +11,7 @@ using static Kiv.Client.Platform.PlatformManager.EPlatformResultType;
 
 namespace Kiv.Client.Friends;
 
-/// <summary>Asks the platform who plays nearby, while the player shares his place.</summary>
+/// <summary>Asks the platform for nearby players, while the player shares his location.</summary>
 internal sealed class NearbySearch
 {
     private const string FIND_NEARBY_PERSONS_ACTIVE_FLAG_NAME = "FIND_NEARBY_PERSONS_ACTIVE_FLAG";
@@ -32,7 +32,7 @@ internal sealed class NearbySearch
 
     public bool LacksLocation { get; private set; }
 
-    /// <summary>A few of them by chance; the same ones until the next search.</summary>
+    /// <summary>A random few of the nearby players. The selection stays the same until the next search.</summary>
     public IEnumerable<FollowFriendInfo> Pick(IEnumerable<FollowFriendInfo> nearby) =>
         IsPersonFindableFromLBS && !LacksLocation ? nearby.OrderBy(friend => HashCode.Combine(_shuffle, friend.OpenID)).Take(MostShown) : [];
 
@@ -54,7 +54,7 @@ internal sealed class NearbySearch
             _progress.Unload();
     }
 
-    /// <summary>Has the platform forget the player's place.</summary>
+    /// <summary>Asks the platform to delete the player's location.</summary>
     public void Withdraw(int tries = WithdrawalTries)
     {
         if (!_hasSentPlace)

@@ -230,7 +230,7 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
             RequestList(0);
     }
 
-    /// <summary>On the fans' tab the mark moves from the tab to their rows.</summary>
+    /// <summary>While the fans' tab is open, the "new" mark moves from the tab to the rows of the new fans.</summary>
     private void SeeNewFans()
     {
         var unseen = Model.CustomData.NewFollowerLists.Value;

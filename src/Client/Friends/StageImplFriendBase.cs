@@ -27,7 +27,7 @@ public abstract class StageImplFriendBase : StageImpl
 
     private static Dictionary<string, double> FollowAvailableTime => Singleton<FollowCooldowns>.Instance.Ends;
 
-    /// <summary>Null while the list has to wait: nothing is sent then, and nobody is called.</summary>
+    /// <summary>Returns null during the list's refresh cooldown; then nothing is sent and the callback is not called.</summary>
     public static IDisposable? RequestFriendList(EFriendType type, StFollowRequestConfig config = default, Action<ErrorCode>? onReply = null)
     {
         if (!config.IsForce && !IsRefreshAvailable(type))
@@ -46,7 +46,7 @@ public abstract class StageImplFriendBase : StageImpl
         return Server.SendCSSCFriendList(request, _ => onReply?.Invoke(ErrorCode.EC_OK));
     }
 
-    /// <summary>The model's entries have their statuses before <paramref name="onReply"/> runs. Null for nobody.</summary>
+    /// <summary>Updates the friends' statuses in the model before <paramref name="onReply"/> runs. Returns null if the list is empty.</summary>
     public static IDisposable? RequestFriendStatus(IEnumerable<FollowFriendInfo> friends, Action<SCUserStatus>? onReply = null)
     {
         var request = new CSUserStatus();
@@ -56,7 +56,7 @@ public abstract class StageImplFriendBase : StageImpl
 
     public static bool IsRefreshAvailable(EFriendType type) => GetRefreshAvailableTimeLeft(type) == 0;
 
-    /// <summary>Only the players recommended for a party ever have to wait.</summary>
+    /// <summary>Only the list of players recommended for a party has a refresh cooldown.</summary>
     public static int GetRefreshAvailableTimeLeft(EFriendType type) =>
         type == EFriendType.kInvitationRecommend ? SecondsUntil(DataManager.Friend.CustomData.InvitationRecommendCacheExpireUptime) : 0;
 
@@ -68,7 +68,7 @@ public abstract class StageImplFriendBase : StageImpl
 
     public static void ClearFollowAvailable() => FollowAvailableTime.Clear();
 
-    /// <summary>Forgets the waits that are over; true if there was one.</summary>
+    /// <summary>Removes the follow cooldowns that have expired; true if there were any.</summary>
     public static bool UpdateFollowAvailables()
     {
         var before = FollowAvailableTime.Count;

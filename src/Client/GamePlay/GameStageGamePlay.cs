@@ -40,7 +40,7 @@ public sealed partial class GameStageGamePlay : GameStage
 
     private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
 
-    /// <summary>The replay file of the last match, once. Null after that, and for a match that the user joined late or only watched.</summary>
+    /// <summary>The replay file of the last match. Only the first call returns it; null too if the user joined late or only watched.</summary>
     public static byte[]? SerializeReplayBinary()
     {
         var bytes = Recording.Instance.Recorder?.Publish().SerializeBinary();
@@ -70,7 +70,7 @@ public sealed partial class GameStageGamePlay : GameStage
     public override void UpdateStage()
     {
         base.UpdateStage();
-        // What the loading waits for may never come now.
+        // Without a session, the messages that loading waits for may never arrive.
         if (!Server.IsSessionAvailable)
             TryAbandon();
         else if (_result != null && TryFinalize())

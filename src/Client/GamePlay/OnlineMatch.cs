@@ -115,7 +115,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         Presentation.Halt();
     }
 
-    /// <summary>Ends the measuring.</summary>
+    /// <summary>Stops measuring the latency and returns the statistics.</summary>
     public GameResultInfo TakeLatency()
     {
         Core.StopStatisticsAndGetDataList(out var tcp, out var udp);

@@ -46,7 +46,7 @@ internal sealed class ReplayControls
         var players = _token.Core.Players;
         var next = players[(players.FindIndex(player => player == _token.Watched) + 1) % players.Count];
         _token.View.Camera.Follow(next.UID);
-        // A paused camera would never get there.
+        // Snap to the target: while the replay is paused, the camera would never reach it.
         _token.View.Camera.Reset();
     }
 }

@@ -9,7 +9,7 @@ using Kiv.Tables.Economy;
 
 namespace Kiv.Client.GamePlay;
 
-/// <summary>The user's tickets and money during a match, for the pad to show and to check. The server keeps the real counts.</summary>
+/// <summary>The user's tickets and money during a match, which the pad displays and checks. The server keeps the authoritative counts.</summary>
 public sealed class SkillPurse
 {
     private readonly Dictionary<int, int> _tickets = [];

@@ -62,7 +62,7 @@ public abstract class GrowthScreen : StageImpl
         base.ExitStage(targetStage);
     }
 
-    /// <summary>What the history opens the screen with on the way back.</summary>
+    /// <summary>The context that the history passes to the screen when the player navigates back to it.</summary>
     protected virtual StageContext? Remember() => null;
 
     /// <param name="dust">Shown in the top bar before the usual money.</param>
@@ -78,7 +78,7 @@ public abstract class GrowthScreen : StageImpl
         return view;
     }
 
-    /// <summary>Hears of the field's changes while the screen is open.</summary>
+    /// <summary>Subscribes to the field's changes until the screen closes.</summary>
     protected void Watch<T>(DataField<T> field, Action onChanged) => OnClose(field.Listen(onChanged).Dispose);
 
     protected void OnClose(Action action) => Disposables.Add(Disposable.Create(action));
@@ -95,7 +95,7 @@ public abstract class GrowthScreen : StageImpl
         };
     }
 
-    /// <summary>Takes the popup away with the screen, if it is still there.</summary>
+    /// <summary>Ties the popup to the screen, so that it closes when the screen does.</summary>
     protected T Own<T>(T popup) where T : PartialPanelImpl
     {
         OnClose(() =>
@@ -108,7 +108,10 @@ public abstract class GrowthScreen : StageImpl
 
     protected void RunWhileOpen(IEnumerator steps) => OnClose(StartRoutine(steps).Stop);
 
-    /// <summary>Explains grinding, the first time. Open the popup before: the back key knows none that opens during a guide.</summary>
+    /// <summary>
+    /// Starts the grinding tutorial unless it has been completed. Open the popup first: the back key ignores popups that open during a
+    /// tutorial.
+    /// </summary>
     protected void GuideGrinding()
     {
         if (!TutorialManager.Instance.IsTutorialCleared(ETutorialType.kGuideGrind))
@@ -117,7 +120,7 @@ public abstract class GrowthScreen : StageImpl
 
     protected void GoToGacha() => Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenGachaGrowth);
 
-    /// <summary>Counts as a visit of its own, for the log and for quests.</summary>
+    /// <summary>Records the tab as a separate visit, for the behaviour log and for quests.</summary>
     protected void VisitTab(int index)
     {
         TryFinishUserBehaviourLogging();
@@ -137,7 +140,7 @@ public abstract class GrowthScreen : StageImpl
             ConfirmButtonString = I18N.Get(confirmKey),
         });
 
-    /// <summary>Refusals leave these screens usable.</summary>
+    /// <summary>Whether the request succeeded. If not, shows the error and leaves the screen usable.</summary>
     protected static bool Succeeded(ErrorCode result, float seconds = 1, bool isModal = false) => Tell.Succeeded(result, seconds, isModal);
 
     protected static void ShowDust(EMoneyType dust, List<PbMoneyInfo> changes) =>
@@ -146,7 +149,7 @@ public abstract class GrowthScreen : StageImpl
 
 internal static class GrowthFieldExtension
 {
-    /// <summary>Without telling the group's listener.</summary>
+    /// <summary>Selects a tab without notifying the group's listener.</summary>
     public static void Choose(this ProxyData.ToggleGroupField tabs, int chosen)
     {
         var listener = tabs.OnChangedToggleEvent;
@@ -157,11 +160,11 @@ internal static class GrowthFieldExtension
         tabs.OnChangedToggleEvent = listener;
     }
 
-    /// <summary>The list stays where it is.</summary>
+    /// <summary>Replaces the rows and keeps the scroll position.</summary>
     public static void Refill(this ProxyData.ItemDataListField list, IEnumerable<JOVScrollItemData> rows) =>
         list.SetValueExtension([.. rows], new StRefreshConfig(KeepPosition: true));
 
-    /// <summary>Lets the clips below it start again.</summary>
+    /// <summary>Switches the effect off and on, which restarts the animations below it.</summary>
     public static void Restart(this ProxyData.BoolField effect)
     {
         effect.Value = false;

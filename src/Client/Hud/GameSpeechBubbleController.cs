@@ -81,7 +81,7 @@ public sealed class GameSpeechBubble : Component, ILateUpdate
         (rect.AnchorMin, rect.AnchorMax) = (place, place);
     }
 
-    /// <summary>One text. Hiding it again does nothing, even when its bubble shows another text by then.</summary>
+    /// <summary>One text in a bubble. Hiding it twice has no effect, even if the bubble has been reused for another text.</summary>
     private sealed class Saying(GameSpeechBubble bubble, Camera camera, Func<Vector2> position, Action<GameSpeechBubble> free) : IDisposable
     {
         public Camera Camera => camera;

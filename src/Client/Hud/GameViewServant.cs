@@ -45,7 +45,7 @@ public static class GameViewServant
     public static void SpotLightMoveTo(MatchView view, Vector2 position, ProxyData.JOVRectTransformField light) =>
         light.SetValue(Command.kPosition, view.ToCanvas(position + new Vector2(0, 0.2f)));
 
-    /// <summary>Closes in on one player in slow motion. Whoever stops it early gives the clock back its pace.</summary>
+    /// <summary>Zooms in on one player in slow motion. A caller that stops it early must restore the clock's speed.</summary>
     public static IEnumerator PlayResultZoomIn(MatchView view, uint uid)
     {
         view.Camera.ClearAllEvent();

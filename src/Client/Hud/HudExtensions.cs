@@ -13,7 +13,7 @@ public static class HudExtensions
         return holder.GetProxyData<T>() ?? throw new InvalidOperationException($"the template of {typeof(T).Name} isn't there");
     }
 
-    /// <summary>Where a place of the board is seen, in units of the interface from its middle.</summary>
+    /// <summary>Converts a board position to UI units, relative to the center of the screen.</summary>
     public static Vector2 ToCanvas(this MatchView view, Vector2 place) =>
         (view.Camera.Camera.ToView(place) - new Vector2(0.5f)) * view.Host.Screen.CanvasSize;
 }

@@ -38,7 +38,7 @@ public sealed record HudToken(MatchView View, ProxyData_InGameInfo Info)
     /// <summary>Colours for the two sides of a scoreboard in place of those of their teams, for lessons.</summary>
     public (int Left, int Right)? SideColors { get; init; }
 
-    /// <summary>Through whose eyes the match is seen.</summary>
+    /// <summary>The player from whose point of view the match is shown.</summary>
     public Player? Watched => View.Focus ?? Core.GetMyPlayerOrFirstPlayer();
 
     /// <summary>The user's team; that of the first player when the user only watches.</summary>

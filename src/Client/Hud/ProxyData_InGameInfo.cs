@@ -51,7 +51,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly StringField Deed = new();
     public readonly AnimatorField DeedAnimator = new();
 
-    /// <summary>What is the matter with the user's player, and how much of it is still to come.</summary>
+    /// <summary>The condition that affects the user's player, and how much of its duration is left.</summary>
     public readonly BoolField HintActive = new();
     public readonly StringField Hint = new();
     public readonly BoolField HintGaugeActive = new();
@@ -112,7 +112,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly GameControlHolderField ReplayControlHolder = new();
 }
 
-/// <summary>The bar that plays, stops and hurries a replay.</summary>
+/// <summary>The bar that plays, pauses and fast-forwards a replay.</summary>
 public sealed class ProxyData_ReplayControl : ProxyData
 {
     public readonly BoolField ReplayGroupActive = new();

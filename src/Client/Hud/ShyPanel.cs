@@ -48,7 +48,7 @@ public sealed class BoardBehindPanels : Component, IUpdate
     {
         _places.Clear();
         _radius = Radius * Host.Screen.CanvasSize.Y / View.Camera.Camera.Size.Y;
-        // Whoever hides must not be given away by a panel.
+        // A panel must not reveal a hidden player by fading.
         for (var i = 0; i < View.Players.All.Count; i++)
             if (View.Players.All[i] is { IsVisible: true, Player.State: not Player.PlayerDeadState } player)
                 _places.AddRange(View.ToCanvas(player.Motion.Position), View.ToCanvas(player.Motion.Position + Head));

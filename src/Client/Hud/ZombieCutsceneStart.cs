@@ -32,7 +32,7 @@ public sealed class ZombieCutsceneStart : Component, IDisposable
         StartRoutine(Count());
     }
 
-    /// <summary>The match begins: away with it.</summary>
+    /// <summary>Removes the cutscene when the match begins.</summary>
     public void End()
     {
         Object.Get<Animator>()?.Play("end");

@@ -43,7 +43,7 @@ public sealed class FriendInvitationScrollItem : JOVScrollItem<FriendInvitationS
     {
         var (friend, sent) = (data.FriendInfo, data.Owner.StateOf(data.FriendInfo));
         var (isPresent, isOpen) = (data.Owner.IsPresent?.Invoke(friend) == true, sent.State != EInvitationStateType.kNone);
-        // The row is shown again several times a second, and its picture may be on its way.
+        // The row is refreshed several times a second; showing the same card again could interrupt its picture's download.
         if (friend.Card() is var card && card != _shownCard)
             Card.Show(_shownCard = card);
         InviteButton.Object.ActiveSelf = !isOpen && !isPresent && friend.PlayerStatus.CanInvite();

@@ -27,7 +27,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
 
     public Action<FollowFriendInfo>? OnProfile { get; init; }
 
-    /// <summary>Tells those who are in the room already.</summary>
+    /// <summary>Returns true for a player who is already in the room.</summary>
     public Predicate<FollowFriendInfo>? IsPresent { get; init; }
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
@@ -108,7 +108,7 @@ internal sealed class FriendInvitePopup(Action<FollowFriendInfo> invite, Func<Fo
         RefreshFriendList();
     }
 
-    /// <summary>The model words a refusal with the name that it has for a player.</summary>
+    /// <summary>Drops the user and adds unknown players to the friends' model, which needs their names for its error messages.</summary>
     private static List<FollowFriendInfo> Known(IEnumerable<FollowFriendInfo> players)
     {
         var others = players.Where(player => !DataManager.User.IsMe(player.OpenID)).ToList();

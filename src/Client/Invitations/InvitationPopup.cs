@@ -15,7 +15,7 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
 
     private ProxyData_InvitePartyPopup View => (ProxyData_InvitePartyPopup)ProxyRef!;
 
-    /// <summary>In place of the one it may be showing.</summary>
+    /// <summary>Shows the invitation, replacing any that is already shown.</summary>
     public void Open(Invitation invitation, Action? onAccepted = null)
     {
         Unload();

@@ -55,7 +55,7 @@ public sealed class StageImplNewInvitation : StageImpl
             return;
         _popup.Open(Invitation.CreateFrom(newest), Stage.GetStageImpl<StageImplInvitationCenter>()?.MoveToLobby);
         _closesAt = Uptime.ElapsedSeconds + MAX_INVITETIME;
-        // The sound goes with the top bar's mark, which an earlier invitation may have set.
+        // Play the sound only for the first unseen invitation, when the top bar's mark appears.
         if (DataManager.Invitations.CustomData.CachedNewList.Value.Count == 1)
             SoundClipController.Instance.PlayFXClip("messenger_notify");
     }

@@ -19,7 +19,7 @@ internal sealed class MatchRejoin : IDisposable
     public MatchRejoin(Action<RejoinedMatch> onRejoined, Action onRefused)
     {
         (_onRejoined, _onRefused) = (onRejoined, onRefused);
-        // The room may be told before the reply.
+        // The room message may arrive before the reply, so subscribe first.
         _waits.Add(Server.SubscribeServerMessage<SCMatchRoomJoined>(MessageType.sc_match_room_joined,
             room => OnRoom(new RejoinedMatch(room.match_id, room.start_soon, room.game_mode))));
         _waits.Add(Server.SubscribeServerMessage<SCMatchRoomRejoined>(MessageType.sc_match_room_rejoined,

@@ -61,7 +61,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         Observable.NextFrame().Subscribe(_ => OfferName());
     }
 
-    /// <summary>Once the name is on its way, the login goes on from the reply.</summary>
+    /// <summary>Once the name has been sent the popup can't be closed, because the reply continues the login.</summary>
     public override bool CanClosePopup() => !_isSent;
 
     public override bool ClosePopup()

@@ -7,7 +7,7 @@ using static Kiv.Protocol.RegularMailingIndex;
 
 namespace Kiv.Client.Mail;
 
-/// <summary>Words the mails that come as a kind and a few arguments.</summary>
+/// <summary>Builds the text of mails that arrive as a type and a few arguments.</summary>
 public static class MailHelper
 {
     public static bool IsPartnerRegularMessage(RegularMailing type) => type is >= REQUEST_PROPOSE and <= UPGRADE_PARTNER;

@@ -17,7 +17,7 @@ namespace Kiv.Client.Mail;
 /// <summary>One mail in full, with the buttons that suit it. What they do is the mailbox's business.</summary>
 public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.kMail_DetailMailPopup)
 {
-    /// <summary>In place of the mail that it may be showing.</summary>
+    /// <summary>Shows the mail, replacing any that is already shown.</summary>
     public void Open(MailScrollItemData row, Actions actions)
     {
         var view = IsShowing ? (ProxyData_DetailMailPopupUI)ProxyRef! : Open<ProxyData_DetailMailPopupUI>();
@@ -43,7 +43,7 @@ public sealed class PopupImplDetailMail() : PopupImpl<AllowBackBtn>(UISlotType.k
 
     private static void ShowGoods(ProxyData_DetailMailPopupUI view, MailInfo mail, List<ShopTable.ShopData> wished)
     {
-        // Neither count says anything on an icon.
+        // These counts are chosen so that the icon shows no amount or period.
         var wishes = wished.Select(piece => MailRewardSlotScrollItemData.Create(piece.ItemID, DataTableWrapper.IsExpirableItem(piece.ItemID) ? -1 : 0));
         List<JOVScrollItemData> goods = [.. mail.ItemList.Select(MailRewardSlotScrollItemData.Create), .. wishes];
         (view.RewardMsgGroup.Value, view.RewardItemScrollItemDatas.Value) = (goods.Count > 0, goods);

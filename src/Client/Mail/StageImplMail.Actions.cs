@@ -37,7 +37,7 @@ public sealed partial class StageImplMail
         ShowMarks();
     }
 
-    /// <summary>Requests are answered in their order, so whatever is asked next finds these mails read.</summary>
+    /// <summary>The server answers requests in order, so any later request sees these mails as read.</summary>
     private void ReadMailList()
     {
         if (_readMail.Count == 0)

@@ -23,7 +23,7 @@ public sealed class GameStageMinigame : GameStage
 
     public Minigame? Current { get; private set; }
 
-    /// <summary>Makes every game take the same course; null for chance.</summary>
+    /// <summary>A fixed seed makes the game repeatable; null picks a random one.</summary>
     public int? Seed { get; set; }
 
     public override void EnterStage(StageContext? context)
@@ -67,7 +67,7 @@ public sealed class GameStageMinigame : GameStage
 
     private static IEnumerator GoBack(StageEnum back, string? message = null)
     {
-        // The move that brought the player here must be over before the next is made.
+        // The stage change that brought the player here must finish before the next one starts.
         do
             yield return null;
         while (UISceneManager.MoveState != UISceneManager.EMoveState.kNotMoving);

@@ -98,7 +98,7 @@ public abstract partial class Minigame
         Game.SetPlayerVisible(player, true);
     }
 
-    /// <summary>Each skill takes its seconds before the first use and after every use.</summary>
+    /// <summary>Each skill's seconds are its cooldown, which applies before the first use and after every use.</summary>
     protected void SetupCustomizedPlayerSkills(
         Player player, (int ID, float Seconds) basic1 = default, (int ID, float Seconds) basic2 = default, (int ID, float Seconds) super = default,
         bool hasOwnSkill = true)

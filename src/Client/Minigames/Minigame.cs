@@ -67,7 +67,7 @@ public abstract partial class Minigame : IDisposable
         _flow?.Object.Destroy();
     }
 
-    /// <summary>Runs beside the game until it is disposed.</summary>
+    /// <summary>Runs a routine alongside the game, until the game is disposed.</summary>
     public Routine Run(IEnumerator steps) => _flow.StartRoutine(steps.Catch(error =>
     {
         _flow.StopRoutines();
@@ -88,7 +88,7 @@ public abstract partial class Minigame : IDisposable
             yield return null;
     }
 
-    /// <summary>The table has milliseconds, and so has the fallback.</summary>
+    /// <summary>Reads a duration as seconds. The table's value and the fallback are both in milliseconds.</summary>
     protected float SecondsFromTable(string key, int fallback) => IntFromTable(key, fallback) / 1000f;
 
     /// <summary>The entry of a level in a list of the table, if it is long enough.</summary>

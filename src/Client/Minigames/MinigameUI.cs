@@ -122,7 +122,7 @@ public sealed class MinigameResultUI(MinigameUI screens, InputState input)
 
     private readonly ProxyData_MinigameResultUI _view = screens.Holders.ResultUIHolder.Open<ProxyData_MinigameResultUI>();
 
-    // Escape counts when it is let go, as on the screen that follows, which would else take that for its own back key.
+    // Escape counts on release. Otherwise the next screen would see the release and treat it as its own back key.
     private bool IsKeyPressed =>
         input.WasPressed(Key.Return) || input.WasPressed(Key.Space) || input.WasReleased(Key.Escape) || input.WasPressed(PadButton.South);
 

@@ -26,7 +26,7 @@ public abstract class PlayedMinigame : Minigame
     /// <summary>Without it the game begins at once.</summary>
     protected virtual bool HasIntro => true;
 
-    /// <summary>Asked once, when <see cref="Play"/> has ended.</summary>
+    /// <summary>Read once, after <see cref="Play"/> has ended.</summary>
     protected abstract bool IsCleared { get; }
 
     /// <summary>Summons everybody and opens the game's own screens.</summary>
@@ -35,7 +35,7 @@ public abstract class PlayedMinigame : Minigame
     /// <summary>Ends when the game is decided.</summary>
     protected abstract IEnumerator Play();
 
-    /// <summary>Between play and result.</summary>
+    /// <summary>Runs after play has ended and before the result is shown.</summary>
     protected abstract IEnumerator End();
 
     /// <summary>Ends when the player has dismissed it.</summary>
@@ -46,7 +46,7 @@ public abstract class PlayedMinigame : Minigame
         yield return ResultUI.WaitForAnyClick();
     }
 
-    /// <summary>Runs beside the script until play ends.</summary>
+    /// <summary>Runs a routine alongside the script, until play ends.</summary>
     protected Routine Meanwhile(IEnumerator steps)
     {
         var routine = Run(steps);

@@ -34,7 +34,7 @@ public sealed class StageImplPopupNotice : StageImpl, IEntryPopup, ILoginNotices
 
     public override void ExitStage(StageEnum targetStage) => Close();
 
-    /// <summary>The lobby's queue goes on, or it would wait for ever.</summary>
+    /// <summary>Also continues the lobby's popup queue, which would otherwise wait forever.</summary>
     public override bool Close()
     {
         _sequence?.Stop();

@@ -73,7 +73,7 @@ public sealed class StageImplRollingNotice : StageImpl
     {
         (model.ViewActivation.Value, model.Message.Value) = (true, notice.MessageContent.Trim());
         model.ViewButton.Value = () => OnHyperlinkEvent.SafeInvoke(notice.MessageUrl);
-        // Its way depends on its width, which is known a frame later.
+        // The scroll distance depends on the text's width, which is known only a frame later. Keep it invisible until then.
         model.Message.ColorValue = Color.White with { A = 0 };
         yield return null;
         model.Tweener.StartTween(Context.LastProgressRatio);
@@ -85,7 +85,7 @@ public sealed class StageImplRollingNotice : StageImpl
         model.ViewActivation.Value = false;
     }
 
-    /// <summary>One for the bars of all stages.</summary>
+    /// <summary>Shared by the bars of all stages.</summary>
     private sealed class NoticeViewContext : Singleton<NoticeViewContext>
     {
         public NoticeViewContext() => Reset();

@@ -59,7 +59,7 @@ public sealed class StageImplParty : StageImpl
         Server.OnLogin += _ => (_endedWhileAway, _friend) = (false, null);
     }
 
-    /// <summary>Back from a match the party stands still until the server says that both are here.</summary>
+    /// <summary>After a match, the party is inactive until the server reports that both players are back.</summary>
     public override void EnterStage()
     {
         View!.LeaveParty.Value = View.OnCancelInvitation.Value = OnLeaveParty;

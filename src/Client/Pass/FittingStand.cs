@@ -46,7 +46,7 @@ internal sealed class FittingStand(ProxyData.GameControlHolderField holder)
     {
         Stand.GetDecoration().Show(character, items.Where(id => !IsBalloon(id)), items.Where(IsBalloon), DataManager.Pet.CustomData.EquipedPetId);
 
-        // A trail shows only on the move.
+        // A trail effect is only visible while the character walks.
         if (!items.Exists(id => CharacterPartTable.GetTableRow(id)?.IsAfterImageEffect == true))
             return;
         Stand.CharacterAncAnimator.SendTriggerCondition(ProxyData_GameControl_PlayerSlot_DecorationSet.KEY_CHARACTER_ANC_ANIM_WALK);

@@ -64,7 +64,7 @@ public sealed class PanelImplBubblePassMain() : TabPanel(UISlotType.kBubblePass_
         if (!FittingStand.CanShow(reward.ItemID))
             return;
         List<ItemCount> set = rank.GetPreview().Contains(reward) ? [.. rank.GetPreview()] : [reward];
-        // What is worn stays on beside the ladder; an emotion plays once, in the popup.
+        // Equipment stays on the character beside the ladder; an emotion is only played once, in the popup.
         if (ItemTable.GetItemType(reward.ItemID) == EItemType1.kEquip)
             new FittingStand(View.HolderPlayer).TryOn(reward, set);
         Own(new PopupImplBubblePassRewardPreview(reward, set)).Show();

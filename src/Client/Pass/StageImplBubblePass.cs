@@ -29,7 +29,7 @@ public sealed class StageImplBubblePass() : LobbyPage<ProxyData_BubblePass_Frame
     private float _prevPoint;
     private int _prevRank;
 
-    /// <summary>Claims whose rewards or bar are still being shown. Meanwhile rank and bar stand still.</summary>
+    /// <summary>The number of claims whose rewards or bar animation are still being shown. Rank and bar are not updated meanwhile.</summary>
     private int _claims;
 
     /// <summary>Empty outside a season.</summary>

@@ -66,7 +66,7 @@ public sealed class GameStagePlaza : GameStage
         (_controller, _bubbles) = (new PlazaPlayerController(View, Server.SendPlazaMove), new GameSpeechBubbleController(View.Camera, "UI/Plaza/speech"));
         joined.boards.ForEach(View.UpdateBoard);
         OpenScreen();
-        // Making a figure takes time, so they come one a frame, the own one first, and before all that has happened since.
+        // Creating a figure is slow, so queue one per frame: the user's first, and all of them before the updates received since joining.
         var since = _plazaMessages.ToList();
         _plazaMessages.Clear();
         foreach (var update in joined.users.OrderByDescending(IsMe).Select(static user => new SCPlazaUpdate { enters = { user } }).Concat(since))

@@ -4,7 +4,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Plaza;
 
-/// <summary>Finds a way on a grid five times finer than the tiles, and cuts its corners where there is room.</summary>
+/// <summary>Finds a path on a grid five times finer than the tiles, and smooths its corners where there is room.</summary>
 public static class PlazaPath
 {
     private const float Stride = 0.25f, Girth = 0.3f;

@@ -11,7 +11,7 @@ using static Kiv.Client.View.Mesh.JOVMeshCharacter;
 
 namespace Kiv.Client.Plaza;
 
-/// <summary>An avatar. Its position jumps to where it was sent, and its figure walks there.</summary>
+/// <summary>An avatar. Its logical position jumps to the target at once, and its figure then walks there.</summary>
 public sealed class PlazaPlayer : IDisposable
 {
     public const float MOVE_SPEED = 3;

@@ -20,7 +20,7 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
 
     private static bool WalksByTouch => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
 
-    /// <param name="takesKeys">False while they belong to the interface.</param>
+    /// <param name="takesKeys">False while the interface has the keyboard.</param>
     public void UpdatePlayerController(float delta, bool takesKeys)
     {
         _pad.JoystickLocked = !takesKeys;
@@ -45,7 +45,7 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
 
     public void Dispose() => _pad.Dispose();
 
-    /// <summary>It slides along what is in its way.</summary>
+    /// <summary>Moves the avatar by one step, sliding along obstacles.</summary>
     private void Steer(PlazaPlayer me, Vector2 step, float delta)
     {
         var from = me.VisualGlobalPosition;

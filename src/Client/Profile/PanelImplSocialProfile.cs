@@ -14,7 +14,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile;
 
-/// <summary>The first panel: who he is, his friends and charm, his album, and who has given him the most flowers.</summary>
+/// <summary>The first panel: the player's identity, friends, charm and album, and who has sent the most flowers.</summary>
 public sealed class PanelImplSocialProfile() : ProfilePanelImplBase(UISlotType.kProfile_Panel_SocialProfile)
 {
     private const int MostSenders = 8;

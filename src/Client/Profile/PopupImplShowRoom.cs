@@ -55,7 +55,7 @@ public sealed class ShowRoomStand : JOVScrollItem<ShowRoomStandData>
         Label.DefaultLoad();
         var (stand, label) =
             ((ProxyData_GameControl_PlayerSlot_DecorationSet)Stand.ControlProxyData!, (ProxyData_GameControl_ShowRoom_UI)Label.ControlProxyData!);
-        // A shadow must not pass its tint on to the row's next figure.
+        // Rows are reused: destroy the old figure, so that the next one doesn't inherit a silhouette's tint.
         stand.GetDecoration().Destroy();
         var figure = PanelImplCharacterView.Dress(Stand, data.Character);
         var pose = data.IsOwned ? JOVMeshCharacter.EState.kDancing : JOVMeshCharacter.EState.kStand;

@@ -86,7 +86,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
 
     public override bool Close()
     {
-        // A profile that is still on its way must not open over whatever comes next.
+        // Cancel a pending profile request, so that its reply doesn't open the window over the next screen.
         _request?.Dispose();
         if (!IsVisible)
             return true;
@@ -132,7 +132,7 @@ public sealed partial class StageImplProfileWindow : StageImpl, IClosePopup
         (_panel = Panels[(int)tab].Create()).Load(this);
     }
 
-    /// <summary>The picture of the album that the window was opened for, once.</summary>
+    /// <summary>The album picture that the window was opened to show. Only the first call returns it.</summary>
     public string? TakePictureToShow()
     {
         (var url, _visit.PictureUrl) = (_visit.PictureUrl, null);

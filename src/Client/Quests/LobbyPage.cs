@@ -62,7 +62,7 @@ public abstract class LobbyPage<TView>(UISlotType slot) : StageImpl where TView 
         (bar.InfoButtonActive.Value, bar.OnClickInfoPopup.Value) = (help != default, () => StageImplEncyclopedia.OpenEncyclopedia(help));
     }
 
-    /// <summary>The popup closes with the screen.</summary>
+    /// <summary>Ties the popup to the screen, so that it closes when the screen does.</summary>
     protected T Own<T>(T popup) where T : PartialPanelImpl
     {
         Disposables.Add(Disposable.Create(popup.CloseIfOpen));

@@ -11,7 +11,7 @@ using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Client.Quests;
 
-/// <summary>Tells of progress in quests, three at a time, while nothing else asks for the player's eye in the lobby.</summary>
+/// <summary>Shows quest progress, three quests at a time, when the lobby is showing nothing else that needs attention.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class PanelImplQuestNotification : StageImpl
 {

@@ -108,7 +108,7 @@ public sealed class NewbieQuestScrollItem : JOVScrollItem<NewbieQuestScrollItemD
     {
         if (Data?.Slot is not { } slot)
             return;
-        // The cover stops only pointers.
+        // The cover only blocks pointer input, so disable the buttons for keys and game pads too.
         MainQuestBundle.BtnShortCut.Interactable = BonusQuestBundle.BtnShortCut.Interactable = slot.IsOpenedNow;
         if (NotOpenGroup.ActiveSelf = !slot.IsOpenedNow)
         {

@@ -71,7 +71,7 @@ internal static class QuestScreens
             return;
         }
 
-        // Its popup belongs over the lobby itself.
+        // The invitation popup must open over the lobby itself, so close the other screens first.
         if (command == ELobbyCommandType.kOpenInvitation && EUnlockIdForContents.kFriendInvitation.IsUnlock())
             lobby.Screens.ResetAllStageImpls();
         lobby.ExecuteLobbyCommand(command, args);

@@ -12,7 +12,7 @@ using R3;
 
 namespace Kiv.Client.Quests;
 
-/// <summary>What a tab shows, for as long as it is chosen.</summary>
+/// <summary>The content of a tab. It exists while the tab is selected.</summary>
 public abstract class TabPanel(UISlotType slot) : PartialPanelImpl(slot)
 {
     private ProxyData.ItemDataListField? _list;

@@ -12,7 +12,7 @@ using static Kiv.Protocol.RankingMode;
 
 namespace Kiv.Client.Rankings;
 
-/// <summary>A popup of the lobby's queue, which goes on however it is closed.</summary>
+/// <summary>A popup in the lobby's queue. The queue continues no matter how the popup is closed.</summary>
 public abstract class QueuedPopup(UISlotType slot) : PopupImpl<AllowBackBtn>(slot)
 {
     public Action? OpenNext { get; set; }

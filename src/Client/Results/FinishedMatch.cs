@@ -22,7 +22,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>Null for somebody who only watched.</summary>
     public PlayerSlotData? Me => Cast.Slots.Find(slot => slot.UID == room.PlayerIndex);
 
-    /// <summary>Whose result is told: the user's, or that of the player he watched.</summary>
+    /// <summary>The player whose result is shown: the user, or the player he was watching.</summary>
     public PlayerSlotData Primary => Me ?? Cast.Slots.Find(static slot => slot.OpenId == DataManager.User.CustomData.WatchingTarget.Value)
         ?? Cast.Slots.First(slot => slot.UID == Cast.FirstUID);
 
@@ -33,7 +33,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     /// <summary>The teams' scores are the lives that they had left.</summary>
     public bool CountsLives => Mode.TeamCount == 2 && (!Mode.ReviveAfterDeath || room.Mode == GameMode.GM_21_ELIMINATION_3V3);
 
-    /// <summary>A tutorial's: nothing was earned, and nobody else is there.</summary>
+    /// <summary>True for a tutorial's match, which earns nothing and has no other real players.</summary>
     public bool IsRehearsal { get; init; }
 
     public bool IsCustom => room.Mode.IsCustomType();
@@ -58,12 +58,12 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public EGameResultType OutcomeOf(PlayerSlotData slot) => ResultOf(slot).result.ToClient();
 
-    /// <summary>A side's: the best of its players'.</summary>
+    /// <summary>The outcome of a side: the best outcome among its players.</summary>
     public EGameResultType OutcomeOf(IEnumerable<PlayerSlotData> side) =>
         ((EGameResultType[])[EGameResultType.kWin, EGameResultType.kLose, EGameResultType.kDraw])
             .FirstOrDefault(side.Select(OutcomeOf).Contains, EGameResultType.kRetire);
 
-    /// <summary>For a team whose players have all left, the opposite of the others' outcome.</summary>
+    /// <summary>The team's outcome. If all its players have left, it is the opposite of the other team's.</summary>
     public EGameResultType FateOf(int team) => (OutcomeOf(Cast.Slots.Where(slot => slot.Team == team)), OutcomeOf(Cast.Slots)) switch
     {
         (EGameResultType.kRetire, EGameResultType.kWin) => EGameResultType.kLose,
@@ -72,7 +72,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
         (var own, _) => own,
     };
 
-    /// <summary>That of the side's first player who stayed.</summary>
+    /// <summary>The result category of the side's first player who did not leave.</summary>
     public MatchResultCategory CategoryOf(IEnumerable<PlayerSlotData> side) => side.Select(slot => ResultOf(slot).result_category)
         .FirstOrDefault(category => category != MatchResultCategory.MRC_QUIT, MatchResultCategory.MRC_QUIT);
 
@@ -89,7 +89,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
     public IEnumerable<Sprite> HonorsOf(PlayerSlotData slot) => ResultOf(slot).achieve_honors.Select(HonorTable.GetTableRow).OfType<HonorTable.HonorData>()
         .OrderBy(static honor => honor.Order).Select(static honor => JOVResources.Load<Sprite>(honor.IconPath)).OfType<Sprite>();
 
-    /// <summary>Of several best players the user himself, or else one of his team.</summary>
+    /// <summary>The MVP. If there are several, prefers the user, then one of his team-mates.</summary>
     public PlayerSlotData? FindMvp() => !Mode.MVP ? null : Cast.Slots.Where(slot => ResultOf(slot).is_mvp && (Mode.IsIncludeAiInMVP || !slot.IsExplicitAI))
         .OrderBy(slot => (slot != Me, slot.Team != Me?.Team)).FirstOrDefault();
 

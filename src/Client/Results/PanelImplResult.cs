@@ -82,7 +82,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
 
     protected void Start(IEnumerator steps) => Held.Add(Disposable.Create(owner.StartRoutine(steps).Stop));
 
-    /// <param name="pose">In place of the player's own outcome.</param>
+    /// <param name="pose">Overrides the player's own outcome when choosing the pose.</param>
     protected void Seat(PlayerSlotData slot, ResultPlace place, EGameResultType? pose = null) =>
         (Places[slot] = place).Show(match, slot, pose ?? match.OutcomeOf(slot));
 
@@ -93,7 +93,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
             Social.Offer(mate, place.Requests);
     }
 
-    /// <summary>The jingle, and confetti for a win.</summary>
+    /// <summary>Plays the result's jingle, and shows confetti for a win.</summary>
     protected void Announce(EGameResultType outcome)
     {
         var sounds = SoundClipController.Instance;

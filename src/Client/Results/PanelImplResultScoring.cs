@@ -87,7 +87,7 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         Social.Offer(mate, _view.Mate);
     }
 
-    /// <summary>Computer players that pass for people go one after the other, as people would.</summary>
+    /// <summary>Bots that pose as humans leave one at a time, as real players would.</summary>
     private IEnumerator RoutineAIQuit()
     {
         yield return Wait.Seconds(1);

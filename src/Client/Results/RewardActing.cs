@@ -98,7 +98,7 @@ public sealed class RewardActing : IDisposable
             exp = MathF.Min(_result.exp, exp + _result.exp_delta * Delta);
             if (ShowExp(exp) is var reached && reached > level)
             {
-                // Off and on again starts the effect anew.
+                // Switching the effect off and on restarts it.
                 (level, _board.LevelupEffect.Value) = (reached, false);
                 _board.LevelupEffect.Value = true;
             }
@@ -107,7 +107,7 @@ public sealed class RewardActing : IDisposable
         _sound.Dispose();
     }
 
-    /// <summary>The bonus is the part of its bar that reaches out from behind the plain one. Returns the level.</summary>
+    /// <summary>Shows the experience and returns the level. The bonus bar lies behind the normal bar, so only the bonus part of it is visible.</summary>
     private int ShowExp(float exp)
     {
         var level = UserExpTable.Get()!.Rows.GetLevel((int)exp);

@@ -75,7 +75,7 @@ public sealed partial class StageImplPreferences : StageImpl, IClosePopup
             return;
         _view.LogoutButton.Enable = _view.AccountLinkingButton.Enable = _view.UnresigerServiceButton.Enable =
             Stage is not GameStageLobby { Matching.IsUnderWay: true };
-        // A key switches it too.
+        // Full screen can also be switched by a key, so keep the toggle in sync.
         _view.FullScreenToggle.Value = Host.Platform.FullScreen;
         WatchOpening();
     }

@@ -63,7 +63,7 @@ public sealed class StageImplPushNotice : StageImpl
 
     private void RemindOfBoxes()
     {
-        // Their times are whole seconds, so one that is about to come counts as there.
+        // Box times are whole seconds, so allow a margin for a box that is about to be ready.
         var now = ServerTime.UtcNow.AddSeconds(2);
         if (DevicePreferences.Instance.EnableLocalBoxPush && _comingBoxes.Find(box => box.Date <= now) is { } ready)
             Announce(ready.Message);

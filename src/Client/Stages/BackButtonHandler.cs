@@ -37,7 +37,7 @@ public static class BackButtonHandler
         var input = Host.Current.Input;
         if (isMatch || !WasUsed(input) && !(stage == StageEnum.kTrainingGround && input.WasPressed(PadButton.Start)))
             return;
-        // The history is in the next stage already, and a step back would be one of that stage's.
+        // The history has already moved to the next stage, so a step back would apply to that stage.
         if (IsChangingStage && !HasOpenPopup)
             return;
         if (FindPopupsWayBack() is ISubmit button)
@@ -58,7 +58,7 @@ public static class BackButtonHandler
     {
         if (EventSystem.Current is { WasCancelTaken: true })
             return false;
-        // Keys are let go when the window loses the focus, too.
+        // Keys are also released when the window loses focus.
         if (input.WasReleased(Key.Escape))
             return input.HasFocus;
         for (var i = 0; i < input.Pads.Count; i++)

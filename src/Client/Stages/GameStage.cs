@@ -46,7 +46,7 @@ public class GameStage : Component, IJOVUILayer
 
     public virtual void InitializeOnceAtStartup() { }
 
-    /// <summary>When the move here is asked for, while the stage before is still current.</summary>
+    /// <summary>Called when the move to this stage is requested, while the previous stage is still current.</summary>
     public virtual void PreloadStage(StageContext? context) { }
 
     public virtual void EnterStage(StageContext? context)

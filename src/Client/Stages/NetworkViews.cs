@@ -9,7 +9,7 @@ using R3;
 
 namespace Kiv.Client.Stages;
 
-/// <summary>Takes all touches while the server is waited for. The longer that lasts, the more it shows.</summary>
+/// <summary>Blocks all input while waiting for the server, and shows more detail the longer the wait lasts.</summary>
 internal sealed class NetworkBlocker : IDisposable
 {
     private const double PENDING_UI_SHOW_UP_DURATION = 5, DescriptionDelay = 3;
@@ -35,7 +35,7 @@ internal sealed class NetworkBlocker : IDisposable
 
     private static IDisposable After(double seconds, Action action) => Observable.Timer(TimeSpan.FromSeconds(seconds)).Subscribe(_ => action());
 
-    /// <summary>For a report of the fault: the build, the time, the replies that are missing.</summary>
+    /// <summary>Shows details for a bug report: the build, the time and the missing replies.</summary>
     private void Describe()
     {
         var build = VersionControlInfo.Instance.ShorthandBuildIdentifier ?? "NoBuildID";

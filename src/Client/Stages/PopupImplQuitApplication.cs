@@ -31,7 +31,7 @@ public sealed class PopupImplQuitApplication() : PopupImpl<AllowBackBtn>(UISlotT
     {
         if (KivGameServerManager.Instance.IsLoggedIn)
             KivGameServerManager.Instance.SendCSLogout(new CSLogout());
-        // The message needs these frames to leave.
+        // Wait two frames, so that the message is sent before the program quits.
         Observable.TimerFrame(2).Subscribe(static _ => Host.Current.Quit());
     }
 

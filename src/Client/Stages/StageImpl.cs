@@ -32,7 +32,7 @@ public abstract class StageImpl : Component, IJOVUILayer
 
     public bool IsMyImplEnabled() => IsStageImplEnabled;
 
-    /// <summary>Inside the call that adds it to its stage.</summary>
+    /// <summary>Called once, while the screen is being added to its stage.</summary>
     public virtual void InitializeOnce() { }
 
     /// <summary>Its stage was entered.</summary>
@@ -71,7 +71,7 @@ public abstract class StageImpl : Component, IJOVUILayer
             KivGameServerManager.Instance.SendCSUpdateQuest(new CSUpdateQuest { quest_type = (int)EQuestType.kVisitUI, cond1 = condition });
     }
 
-    /// <summary>False refuses, and keeps the history where it is. A screen that isn't visible answers true.</summary>
+    /// <summary>Returns false to refuse, which leaves the history unchanged. A screen that isn't visible returns true.</summary>
     public virtual bool Close()
     {
         FinishUserBehaviourLoggingAtClose();

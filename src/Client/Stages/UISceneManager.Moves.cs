@@ -109,7 +109,7 @@ public static partial class UISceneManager
         }
     }
 
-    /// <summary>A move is over unless a change of stage still waits.</summary>
+    /// <summary>Ends the current move, unless a stage change is still pending.</summary>
     private static void Settle()
     {
         if (State.WaitingChanges.Count == 0 || MoveState is EMoveState.kBackwardPreMove or EMoveState.kClosingPopup)

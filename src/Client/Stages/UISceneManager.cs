@@ -105,7 +105,7 @@ public static partial class UISceneManager
             return EMoveBackResult.kTemporarilyDisabledBackFeature;
         if (behaviour == null || MoveState == EMoveState.kBackwardPreMove)
             return StepBack();
-        // The behaviour makes its own checks and then comes here again.
+        // The custom behaviour does its own checks and then calls this method again.
         MoveState = EMoveState.kBackwardPreMove;
         behaviour.SafeInvoke();
         Settle();

@@ -8,7 +8,7 @@ public sealed class ProxyData_Tactics : ProxyData
     public readonly StringField LeftScoreText = new(), RightScoreText = new();
     public readonly ButtonField NextTurnButton = new(), ResetTurn = new(), FinishTurn = new();
 
-    /// <summary>As they are read: the top row first.</summary>
+    /// <summary>In reading order: the top row first.</summary>
     [FieldCapacity(TurnTacticsLogic.COLS * TurnTacticsLogic.ROWS)]
     public readonly CellView[] Cells = Populate<CellView>(TurnTacticsLogic.COLS * TurnTacticsLogic.ROWS);
 

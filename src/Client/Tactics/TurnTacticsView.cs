@@ -65,7 +65,7 @@ internal sealed class TurnTacticsView
     public void Update(double now)
     {
         var intensity = (MathF.Cos((float)(now - (_glowStart ??= now)) * MathF.Tau / GlowPeriod) + 1) / 2;
-        // The floor is green itself, so the low end of the pulse is a white veil.
+        // The floor itself is green, so the pulse fades to white to stay visible.
         var glow = Color.Lerp(Color.White, Glowing, intensity);
         for (var coord = 0; coord < COLS * ROWS; coord++)
             CellAt(coord).Glow.ColorValue = glow.WithAlpha(_movable?.ContainsKey(coord) == true ? 0.75f : 0);

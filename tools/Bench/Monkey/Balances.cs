@@ -20,10 +20,10 @@ internal static class Balances
         });
     }
 
-    /// <summary>For when nothing is on its way.</summary>
+    /// <summary>Call only while no request is pending.</summary>
     public static void CheckBothSidesAgree(Driver game) => OnServer(game, inventory =>
     {
-        // Monster Mode's coins are asked for when it is entered.
+        // Skip Monster Mode's coins: the client only requests them when it enters that mode.
         foreach (var (item, count) in OfClient().Where(held => held.Item != EMoneyType.kRedVirir.ToItemID() && held.Count != inventory.Count(held.Item)))
             throw new FaultException(FaultKind.WrongBalance, $"The client holds {count} of item {item}, the server {inventory.Count(item)}.");
     });

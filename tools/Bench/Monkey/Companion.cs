@@ -6,7 +6,7 @@ using Kiv.Server.Testing;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>Another person online, who invites, answers, writes and leaves at moments that suit nobody. The server refuses much of it.</summary>
+/// <summary>A second online player who invites, answers, writes and leaves at inconvenient moments. The server refuses many of these requests.</summary>
 internal sealed class Companion(Driver game, Random random, Diary diary)
 {
     private const string Name = "Ann", OpenId = "id-" + Name;

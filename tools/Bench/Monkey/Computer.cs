@@ -6,7 +6,7 @@ using Kiv.Journeys.Profiles;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>What the monkey plays on. Nothing of it is real: the browser opens no page, and the file dialog answers with a photo.</summary>
+/// <summary>The fake platform that the monkey plays on: the browser opens no page, and the file dialog returns a photo.</summary>
 internal static class Computer
 {
     private const int DrawnEvery = 23;
@@ -41,7 +41,7 @@ internal static class Computer
         });
     }
 
-    /// <summary>What other threads do is ready at the next frame, however busy the machine is. Else a seed would go another way each time.</summary>
+    /// <summary>Waits for worker threads before the next frame, however busy the machine is. Otherwise runs with the same seed would differ.</summary>
     private static void AwaitWorkers() => SpinWait.SpinUntil(static () =>
     {
         ThreadPool.GetMaxThreads(out var all, out _);

@@ -3,15 +3,15 @@ using Kiv.Client.Stages;
 namespace Kiv.Bench.Monkey;
 
 /// <summary>
-/// Chooses what was seldom pressed, or what led last time towards a screen with such controls. Without the second,
-/// a shop's thousand rows would hold the monkey, and screens behind three others would never be seen.
+/// Prefers controls that were rarely pressed, or that previously led towards a screen with such controls. Without the second rule the monkey
+/// would get stuck in a shop's thousand rows, and never reach deeply nested screens.
 /// </summary>
 internal sealed class Curiosity(Random random)
 {
-    /// <summary>What a screen's appeal is worth from one press away.</summary>
+    /// <summary>The factor by which a screen's score decays for each press needed to reach it.</summary>
     private const double Discount = 0.75;
 
-    /// <summary>For a while one part of the game is liked this much more, so that its deepest corners are reached too.</summary>
+    /// <summary>For a number of presses, one part of the game gets this much extra weight, so that its deepest screens are reached too.</summary>
     private const int Favour = 200, PressesOfFavour = 400;
 
     private static readonly string[][] _parts =

@@ -2,7 +2,7 @@ using Kiv.Journeys.Driving;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>Counts the presses, and remembers the last of all that happened.</summary>
+/// <summary>Counts the presses, and keeps a log of the most recent events.</summary>
 internal sealed class Diary(Driver game, bool isPrinted)
 {
     private const int Kept = 14;
@@ -30,7 +30,7 @@ internal sealed class Diary(Driver game, bool isPrinted)
             _lines.Dequeue();
     }
 
-    /// <summary>Keeps what led here, however much follows.</summary>
+    /// <summary>Saves a copy of the current log, so that later events don't push it out.</summary>
     public void Hold() => _held = [.. _lines, "..."];
 
     public void LetGo() => _held = null;

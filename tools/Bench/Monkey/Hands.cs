@@ -14,7 +14,7 @@ namespace Kiv.Bench.Monkey;
 /// <summary>What the monkey does with mouse, keys and pad.</summary>
 internal sealed class Hands(Driver game, Random random, Diary diary)
 {
-    /// <summary>The longest frame that the program's clock takes for what it is.</summary>
+    /// <summary>The longest frame time that the program's clock doesn't clamp.</summary>
     private const float LongFrame = 0.1f;
 
     private static readonly Key[] _menuKeys = [Key.Escape, Key.Return, Key.Return, Key.Tab, Key.Space, Key.Up, Key.Down, Key.Left, Key.Right];
@@ -88,7 +88,7 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
 
     public string NewName() => $"Ape{random.Next(100_000)}";
 
-    /// <summary>Chance alone clears no lesson, so the journeys' bot has a go at the task.</summary>
+    /// <summary>Random input never clears a lesson, so the journeys' bot attempts the task.</summary>
     public void DoAsTold()
     {
         diary.Note("does the task");
@@ -103,7 +103,7 @@ internal sealed class Hands(Driver game, Random random, Diary diary)
             game.Step(Math.Min(seconds, LongFrame));
     }
 
-    /// <summary>Nor does chance clear a room of Monster Mode: its monsters fall, or he is put beside what comes next.</summary>
+    /// <summary>Random input never clears a Monster Mode room either, so this kills the monsters or moves the hero next to his next target.</summary>
     private void Hunt()
     {
         if (game.Launcher.Run is not { IsOver: false })

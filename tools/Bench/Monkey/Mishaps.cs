@@ -6,7 +6,7 @@ using Kiv.Server;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>What happens to a player without his doing.</summary>
+/// <summary>Events outside the player's control.</summary>
 internal sealed class Mishaps
 {
     private static readonly int[] _latenciesInMs = [0, 20, 80, 250, 600];

@@ -4,7 +4,7 @@ using Kiv.Journeys.Driving;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>One player who presses at random, meets mishaps, and must find the lobby again now and then. All of it follows from the seed.</summary>
+/// <summary>A player who presses at random, suffers mishaps, and must regularly find the way back to the lobby. The seed determines the whole run.</summary>
 internal sealed class Monkey
 {
     private const int Presses = 4000, MostFaults = 12;
@@ -36,7 +36,7 @@ internal sealed class Monkey
         monkey.Try(() => Players.Begin(game, seed, monkey._random));
         for (var isWell = true; monkey._diary.Presses < Presses && monkey._faults.Count < (isWatched ? 1 : MostFaults);)
         {
-            // A fault leaves the program in a state that would only show more of the same.
+            // Restart after a fault: the broken state would only produce follow-up faults.
             isWell = monkey.Try(isWell ? monkey.TakeTurn : monkey._mishaps.Restart);
         }
         if (isWatched)

@@ -5,7 +5,7 @@ using Kiv.Client.Ui.Framework.Root;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>Lets a <see cref="Monkey"/> loose for each seed. Each has a process of its own, so that a seed played alone goes the same way.</summary>
+/// <summary>Runs a <see cref="Monkey"/> for each seed. Each gets its own process, so that a seed behaves the same when it is rerun alone.</summary>
 internal static class MonkeyBench
 {
     private const int Seeds = 25, Processes = 3;

@@ -5,7 +5,7 @@ using Kiv.Tables.Items;
 
 namespace Kiv.Bench.Monkey;
 
-/// <summary>Who the monkey is: by its seed a newcomer, a beginner with his guides before him, or rich.</summary>
+/// <summary>The monkey's account, chosen by its seed: a newcomer, a beginner who has not done the guides yet, or a rich player.</summary>
 internal static class Players
 {
     private static readonly EItemType1[] _notGiven = [EItemType1.kMoney, EItemType1.kBubblePass, EItemType1.kEtc];

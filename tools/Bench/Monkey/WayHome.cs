@@ -16,7 +16,7 @@ internal sealed partial class WayHome(Driver game, Random random, Diary diary, H
     /// <summary>A press a second: longer than any match.</summary>
     private const int MostTries = 700;
 
-    /// <summary>So many of the lobby's controls at least can be reached when nothing lies over it.</summary>
+    /// <summary>The minimum number of lobby controls that are reachable when nothing covers the lobby.</summary>
     private const int LobbyControls = 8;
 
     private readonly Dictionary<string, int> _tried = [];

@@ -9,7 +9,7 @@ using Kiv.Tables.Monster;
 
 namespace Kiv.Bench.Screens;
 
-/// <summary>Gives the player, as he signs up, all that makes lists long. So the client meets its first lobby as rich as all later ones.</summary>
+/// <summary>Gives the player, at sign-up, everything that makes lists long, so that the first lobby has as much to show as all later ones.</summary>
 internal static class RichAccount
 {
     private const int People = 25, Letters = 40, Gear = 100;

@@ -47,7 +47,7 @@ internal static class CrashBench
         return player;
     }
 
-    /// <summary>A shell stands for a trade. The one that was in flight may have happened or not, but never in part.</summary>
+    /// <summary>Each shell counts as one trade. A trade that was in flight may or may not have happened, but never partly.</summary>
     private static long Audit(ProtocolClient[] players, long[] confirmed)
     {
         long faults = 0;

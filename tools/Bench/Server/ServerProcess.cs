@@ -59,7 +59,7 @@ internal sealed class ServerProcess : IDisposable
     /// <summary>Pays two coins: for one the asker gets a shell, the other goes to the receiver.</summary>
     public static CSRedeemCoupon Trade(string receiver) => new() { coupon = receiver };
 
-    /// <summary>Without warning.</summary>
+    /// <summary>Kills the server without a clean shutdown.</summary>
     public void Dispose()
     {
         _process.Kill();

@@ -22,7 +22,7 @@ internal static class ModelForge
         Parallel.ForEach(Character.All, character =>
         {
             var model = new FigureModel(character.Build, character.Face);
-            // Fine ones for the lobby, where a character is ten times as large.
+            // Also a high-detail version for the lobby, where a character is ten times as large.
             foreach (var part in Enum.GetValues<FigurePart>())
                 Save(context, "characters", $"{character.Name}_{part}".ToLowerInvariant(), model.Make(part, 24000, 4000));
             SaveFace(context, "characters", $"{character.Name}_head", character.Face);

@@ -20,7 +20,7 @@ static class Painting
         canvas.DrawRect(area, paint);
     }
 
-    /// <summary>Fills with a gradient, which is used up.</summary>
+    /// <summary>Fills with a gradient, and disposes the gradient.</summary>
     public static void Fill(this SKCanvas canvas, SKPath shape, SKShader gradient)
     {
         using (gradient)
@@ -159,7 +159,7 @@ static class Painting
         float alpha = .9f, float blur = .5f) =>
         canvas.Fill(Oval(x, y, radiusX, radiusY, turn), White.Alpha(alpha), blur);
 
-    /// <summary>A number from 0 to 1 that looks random but belongs to its seed: a picture never changes between two runs.</summary>
+    /// <summary>A pseudo-random number from 0 to 1 that depends only on the seed, so that pictures are the same in every run.</summary>
     public static float Scatter(float seed)
     {
         float value = MathF.Sin(seed * 91.7f + 3.1f) * 4375.5453f;

@@ -13,7 +13,7 @@ sealed record Sprite(string Path, Action<SKCanvas> Draw)
     /// <summary>What an automatic frame may hold at most, to every side of the pivot.</summary>
     public float Reach { get; init; } = 160;
 
-    /// <summary>Nine-part pictures: what stays unstretched at the left, top, right and bottom.</summary>
+    /// <summary>For nine-slice pictures: the unstretched margins at the left, top, right and bottom.</summary>
     public SKRect? Border { get; init; }
 
     /// <summary>Width of a rim beyond the control that carries the picture, for shadows and rings.</summary>

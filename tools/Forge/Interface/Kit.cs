@@ -7,7 +7,7 @@ using static Kiv.Forge.Interface.Materials;
 
 namespace Kiv.Forge.Interface;
 
-/// <summary>The parts of all screens, in nine parts where they stretch. Drawn in units of the canvas, without any letters.</summary>
+/// <summary>The parts of all screens, nine-sliced where they stretch. Drawn in canvas units, without any text.</summary>
 static class Kit
 {
     const string Folder = "ui/kit";

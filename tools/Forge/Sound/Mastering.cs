@@ -16,7 +16,7 @@ static class Mastering
         }
     }
 
-    /// <summary>Looks both ways round the loop, so that it makes no seam. Returns the deepest reduction in decibels.</summary>
+    /// <summary>A limiter whose window wraps around the loop, so that it leaves no seam. Returns the largest gain reduction in decibels.</summary>
     public static double Limit(this Mix mix, double ceiling)
     {
         const int block = 64, reach = 5;

@@ -1,9 +1,9 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>A rounded step runs round a delay of one period and loses its top on the way.</summary>
+/// <summary>A plucked string: a rounded step circulates in a delay line of one period, and loses high frequencies on each pass.</summary>
 static class PluckedString
 {
-    /// <summary>Weight of the sample before in the average that takes the top.</summary>
+    /// <summary>The previous sample's weight in the low-pass average.</summary>
     const double Blur = 0.28;
 
     public static double[] Render(double frequency, int samples, Layer layer, double brightness, Random random)

@@ -1,6 +1,6 @@
 namespace Kiv.Forge.Sound;
 
-/// <summary>One short room for everything: eight delays that feed each other, without lows and with a soft top.</summary>
+/// <summary>One short reverb for everything: a feedback network of eight delays, with the lows cut and the highs damped.</summary>
 sealed class Room
 {
     const int Before = 530;
@@ -52,7 +52,7 @@ sealed class Room
         return (left, right);
     }
 
-    /// <summary>An all-pass: more echoes of the same colour.</summary>
+    /// <summary>An all-pass filter: it adds echo density without changing the tone.</summary>
     static double Thicken(double[] line, int sample, double value)
     {
         double old = line[sample % line.Length], result = old - 0.6 * value;

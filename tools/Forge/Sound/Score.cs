@@ -25,7 +25,7 @@ sealed record Metre(double Tempo, int Beats, int StepsPerBeat, int SwingOf, doub
         return (whole + part * unit) * 60 / Tempo;
     }
 
-    /// <summary>The bar breathes: its first beat, the beats, their halves, the rest.</summary>
+    /// <summary>The accent of a step: strongest on the bar's first beat, then on other beats, half beats and the rest.</summary>
     public double Accent(double step)
     {
         double part = step % StepsPerBeat;

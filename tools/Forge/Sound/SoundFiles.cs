@@ -4,7 +4,7 @@ namespace Kiv.Forge.Sound;
 
 static class SoundFiles
 {
-    /// <summary>Effects come from a place, so one channel is enough.</summary>
+    /// <summary>Effects are positional, so they are written in mono.</summary>
     public static void WriteWav(Stream stream, Mix mix)
     {
         using var writer = new BinaryWriter(stream);
@@ -54,7 +54,7 @@ static class SoundFiles
         WritePages(stream, ogg, all: true);
     }
 
-    /// <summary>Players hear an encoded stream from its 1024th sample on, so that many go before it: the start mirrored, so that nothing jumps there.</summary>
+    /// <summary>Decoders drop the first 1024 samples, so prepend that many: the start mirrored, to avoid a discontinuity.</summary>
     static float[] WithLead(float[] channel)
     {
         const int lost = 1024;

@@ -3,7 +3,7 @@ namespace Kiv.Forge.Sound;
 /// <summary>One note: when, how high, how long (seconds), how hard (0 to 1), how loud, from where.</summary>
 readonly record struct Touch(double Start, double Frequency, double Length, double Velocity, double Gain, double Pan)
 {
-    /// <summary>Share that goes to the room.</summary>
+    /// <summary>The share that is sent to the reverb.</summary>
     public double Room { get; init; }
 
     /// <summary>Makes everything in the recipe slower (above 1) or faster.</summary>
@@ -74,7 +74,7 @@ sealed class Voice
         return value * Loudness(time);
     }
 
-    /// <summary>What moves slowly: pitch and filter.</summary>
+    /// <summary>Updates the slowly changing values: pitch and filter.</summary>
     void Steer(double time)
     {
         double recipeTime = time / _touch.Stretch;

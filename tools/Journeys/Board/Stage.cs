@@ -64,7 +64,7 @@ public sealed class Stage
     public MatchView View { get; }
     public SingleGameCore Core => Match.Core;
 
-    /// <summary>Does it after so many seconds; call in the order of time.</summary>
+    /// <summary>Schedules the action at that time in seconds. Call it in chronological order.</summary>
     public void At(float time, Action action) => _script.Add((time, action));
 
     public static Dictionary<uint, string> NamesFor(int players) => Enumerable.Range(0, players).ToDictionary(i => (uint)i, i => Names[i % Names.Length]);

@@ -391,7 +391,7 @@ internal static class ChatJourneys
     private static IEnumerable<string> Heard(ProtocolClient player) =>
         player.Inbox.OfType<ChannelMessage>().Select(static message => message.tiny_chat_message?.msg).OfType<string>();
 
-    /// <summary>Memos are coded on another thread, in real time.</summary>
+    /// <summary>Memos are encoded on another thread, in real time.</summary>
     private static void UntilWorkerIsDone(Driver game, Func<bool> isDone) => game.Until(() =>
     {
         Thread.Sleep(20);

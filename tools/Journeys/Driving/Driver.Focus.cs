@@ -17,14 +17,14 @@ public partial class Driver
     /// <summary>What clicks are made with. Keys and pads walk the focus to the control, and press Enter or the lower button.</summary>
     public Hands Hands { get; set; }
 
-    /// <summary>What the ring is around, or null.</summary>
+    /// <summary>The control with the focus ring, or null.</summary>
     public Place? Focused => EventSystem.Current is { ShowsFocus: true, Selected: { } selected } ? new Place(this, selected) : null;
 
     public void Submit() => Press(Keys.Return, PadButton.South);
 
     public void Back() => Press(Keys.Escape, PadButton.East);
 
-    /// <summary>Presses and lets go the one of the two that the player has at hand.</summary>
+    /// <summary>Presses and releases the key or the pad button, depending on which device the player uses.</summary>
     public void Press(Key key, PadButton button)
     {
         if (Hands == Hands.Pad)

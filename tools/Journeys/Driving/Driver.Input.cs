@@ -7,7 +7,7 @@ namespace Kiv.Journeys.Driving;
 
 public partial class Driver
 {
-    /// <summary>How long a player waits for a control to come, such as while a popup opens.</summary>
+    /// <summary>The timeout in seconds for a control to appear, such as while a popup opens.</summary>
     internal const float Patience = 5;
 
     private Vector2 _pointer;
@@ -23,7 +23,7 @@ public partial class Driver
 
     public void Click(string path) => View.Click(path);
 
-    /// <summary>As after a slow frame, which brings all that the player did meanwhile.</summary>
+    /// <summary>Delivers all the clicks in one frame, as happens after a slow frame.</summary>
     public void ClickInOneFrame(params Place[] places) => Tell([.. places.SelectMany(place => ClickAt(Looks.AreaOf(place.Object).Center))]);
 
     public void Hover(string path) => View.Hover(path);
@@ -87,7 +87,7 @@ public partial class Driver
         Type(text);
     }
 
-    /// <summary>Hands events over as the platform would, and runs the frame that takes them.</summary>
+    /// <summary>Delivers events as the platform would, and runs the frame that processes them.</summary>
     public void Tell(params InputEvent[] events)
     {
         ((HeadlessPlatform)Host.Platform).Events.AddRange(events);
@@ -103,7 +103,7 @@ public partial class Driver
 
     public bool IsShown(string path) => View.Has(path);
 
-    /// <summary>Waits until <paramref name="problem"/> has none to name.</summary>
+    /// <summary>Waits until <paramref name="problem"/> returns null.</summary>
     internal void Await(Func<string?> problem)
     {
         if (!Wait(() => problem() == null, Patience))

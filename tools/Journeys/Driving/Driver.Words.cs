@@ -12,7 +12,7 @@ public partial class Driver
     /// <summary>What the screen may say for a key, or for a whole English text.</summary>
     internal static string[] Words(string textOrKey) => I18N.Contains(textOrKey) ? [I18N.Get(textOrKey)] : [textOrKey, .. Translations.Of(textOrKey)];
 
-    /// <summary>Not all words can be translated, so there a failed check is only told. The limit ends loops that a check guards.</summary>
+    /// <summary>Not all texts can be translated, so in other languages a failed check is only reported. The limit ends loops that rely on a check.</summary>
     private bool Forgives(string what)
     {
         if (_options.Language == "en" || ++_forgiven > MostForgiven)

@@ -59,7 +59,7 @@ public partial class Driver : IDisposable
         FailOnErrors();
     }
 
-    /// <summary>Ends the program without a word, as a crash does, and starts it again on the same user folder.</summary>
+    /// <summary>Ends the program abruptly, like a crash, and starts it again with the same user folder.</summary>
     public void Restart()
     {
         Settle();

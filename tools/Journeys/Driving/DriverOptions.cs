@@ -9,7 +9,7 @@ public sealed record DriverOptions
     public int Width { get; init; } = 1280;
     public int Height { get; init; } = 720;
 
-    /// <summary>What the player's system speaks, such as "ko-KR".</summary>
+    /// <summary>The system language, such as "ko-KR".</summary>
     public string Language { get; init; } = "en";
 
     /// <summary>The program's own by default. Asked once for each start.</summary>
@@ -21,7 +21,7 @@ public sealed record DriverOptions
     /// <summary>Receives each shot with its name. Without it nothing is drawn.</summary>
     public Action<string, Picture>? OnPicture { get; init; }
 
-    /// <summary>Says by its name whether a shot is worth drawing. What looks wrong is found without.</summary>
+    /// <summary>Decides by its name whether a shot is drawn. Layout flaws are found even without drawing.</summary>
     public Func<string, bool> WantsPicture { get; init; } = static _ => true;
 
     /// <summary>Receives what looks wrong in a shot, and the warnings of the log.</summary>

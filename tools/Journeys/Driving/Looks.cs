@@ -29,7 +29,7 @@ public static partial class Looks
         where control.Object.FindAbove<Mask>() == null && IsVisible(control) && IsOutside(AreaOf(control.Object).Grow(-4 * Slack), screen)
         select $"{control.Object.Name} lies outside the view";
 
-    /// <summary>A control on top of a larger one, such as a button on a card, is meant so; and so is a list or a sheet that lies over others.</summary>
+    /// <summary>A control on top of a larger one, such as a button on a card, is intentional; so is a list or a sheet that covers others.</summary>
     public static IEnumerable<string> FindOverlaps(IEnumerable<Selectable> controls)
     {
         var all = controls.Where(static control => IsVisible(control) && control is not Slider { Interactable: false })

@@ -5,7 +5,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Journeys.Driving;
 
-/// <summary>Finds what a mouse can press and arrows can't get to. It only looks: the focus stays where it is.</summary>
+/// <summary>Finds controls that the mouse can press but arrow keys can't reach. It doesn't move the focus.</summary>
 public static class Reach
 {
     private static readonly float[] Thirds = [-0.3f, 0, 0.3f];

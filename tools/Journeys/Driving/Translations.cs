@@ -11,7 +11,7 @@ internal static partial class Translations
 
     private static readonly Dictionary<(I18N.Localization, string), (string[] Whole, string[] Parts)> Known = [];
 
-    /// <summary>For a whole text, also one whose places are filled.</summary>
+    /// <summary>Matches a whole text, even one whose placeholders are filled in.</summary>
     public static string[] Of(string english) => Guess(english).Whole;
 
     /// <summary>The longest fixed piece of each text that has these words in it, or begins with them.</summary>

@@ -54,7 +54,7 @@ internal static class ErrandJourneys
         game.Submit();
         game.UntilStage(StageEnum.kLobby);
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
-        // On the keyboard the ring comes with the first arrow.
+        // On the keyboard, the focus ring appears with the first arrow key.
         if (game.Hands == Hands.Keys)
             game.PressArrow(System.Numerics.Vector2.UnitY);
         game.CheckFocus("Play");

@@ -72,7 +72,7 @@ internal static class StartJourneys
         game.Launch();
         game.See(UISlotType.kLogin_SignUp);
         game.Run(0.5f);
-        // The first only ends the typing.
+        // The first Escape only leaves the input field.
         game.Key(Key.Escape);
         game.Key(Key.Escape);
         game.Run(1);

@@ -7,7 +7,7 @@ using Kiv.Server.Testing;
 
 namespace Kiv.Journeys.Lobby;
 
-/// <summary>Stands for a screen of the lobby, and keeps what it was asked to show.</summary>
+/// <summary>A stub for a lobby screen, which records what it was asked to show.</summary>
 internal sealed class StandIn : StageImpl
 {
     public List<LobbyRequest> Requests { get; } = [];

@@ -36,7 +36,7 @@ internal static class RoadJourneys
         var seconds = (game.Host.Clock.Uptime - clickedAt).TotalSeconds;
         game.Check(seconds < 12, $"the match comes within 12 s, not {seconds:0.0}");
         game.Until(static () => ServedMatch.Shown?.End != null, atMost: 400);
-        // Over a slow line the lobby's own questions take seconds.
+        // On a slow connection the lobby's own requests take seconds.
         game.Server.Network.Latency = TimeSpan.FromMilliseconds(100);
         ServedMatch.ReturnToLobby(game);
         game.Until(() => TheLobby.IsIdle && !KivGameServerManager.Instance.IsRedirecting);

@@ -25,7 +25,7 @@ internal static class MinigameJourneys
     private static void Win(Driver game, EMinigameType type)
     {
         game.Prepare();
-        // Battles turn on every change to the computer players, so the bot has a few tries there.
+        // Any change to the computer players can change a battle's outcome, so the bot gets a few tries there.
         for (var seed = Seed; ; seed++)
         {
             var (minigame, events) = Begin(game, type, difficulty: 0, seed);

@@ -308,7 +308,7 @@ internal static class ItemShopJourneys
         var food = ShopTable.GetTableRow(11000001)!;
         game.Equal(food.SaleCount1, game.Holds(food.ItemID));
 
-        // The line breaks before the server has the request, and before the client has the reply.
+        // The connection drops before the server gets the request, and then before the client gets the reply.
         for (var frames = 0; frames < 2; frames++)
         {
             game.Dismiss();

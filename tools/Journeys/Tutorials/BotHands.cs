@@ -98,7 +98,7 @@ internal sealed class BotHands(TutorialController_Game game, Driver? pointer = n
         var (way, off) = (next.Center - Me.TargetCoord.Center, Me.TargetCoord.Center - Me.Position);
         var aside = off - way * Vector2.Dot(off, way);
         var key = KeyOf(way == Vector2.Zero || aside.Length() > InLane ? aside : way);
-        // A key acts a frame late: who turns without stopping swings between two cells for ever.
+        // A key takes effect a frame late: turning without stopping first would oscillate between two cells forever.
         return _walking = _walking == null || _walking == key ? key : null;
     }
 

@@ -10,7 +10,7 @@ public sealed class PlayerBot(Driver game)
     /// <summary>The name of the picture that follows a task.</summary>
     public const string Outcome = "outcome";
 
-    /// <summary>Seconds after which a tutorial that asks nothing new is stuck.</summary>
+    /// <summary>A tutorial that asks for nothing new for this many seconds counts as stuck.</summary>
     private const float Patience = 70;
 
     private const int FramesToRead = 12, FramesToSeeOutcome = 40;

@@ -30,7 +30,7 @@ internal static class TrainingJourneys
             game.Check(TutorialTable.GetTableRow((int)record.TutorialType) != null && SpeechTableTable.GetTableRow(record.ClearMessageKey) != null);
         });
 
-    /// <summary>These ask for the right moment, and a person sees that late.</summary>
+    /// <summary>These trainings depend on timing, so the bot plays them with a human's reaction time.</summary>
     [Journeys]
     private static IEnumerable<Journey> Ordinary_reflexes_are_enough() =>
         from type in new[] { kTrainingStunBullet, kTrainingRainCloud, kTrainingKersplash, kTrainingScuba, kTrainingTeamPurify }

@@ -8,7 +8,7 @@ namespace Kiv.Lab.Engine;
 
 internal static class MeshScenes
 {
-    /// <summary>One bone-moved figure in team colours, then tinted, whitened, transparent, without rim, and standing among boxes.</summary>
+    /// <summary>One skinned figure in team colours, then tinted, whitened, transparent, without outline, and standing among boxes.</summary>
     [LabScene("Engine/Meshes")]
     private static void Meshes(Host host)
     {

@@ -45,7 +45,7 @@ internal static class SoundScenes
         }
     }
 
-    /// <summary>The same once more, into a buffer in place of the ear.</summary>
+    /// <summary>Plays the tune again into a buffer instead of the sound device.</summary>
     private static float[] Record(AudioClip bell)
     {
         SpinWait.SpinUntil(() => bell.IsLoaded, 5000);

@@ -70,7 +70,7 @@ internal sealed class GuideScene : Component
             call.FindByNickname(DataManager.User.ServerData.Nickname)!.AtLevel(Level).With(TwirlaPiece, 10).With(ShockwavePiece, 5));
         PopupImplBubblePassSeasonStart.MarkAsShown();
         StageImplSeason.SetLastShownSeason(DataManager.User.ServerData.LoginID, DataManager.Season.ServerData.CurrentSeason);
-        // The client learns of its riches by logging in again.
+        // The client has to log in again to see the account's new items.
         NetworkUIComponent.ReturnToLauncher();
         yield return Wait.Until(static () => !IsInLobby);
         yield return Wait.Until(static () => IsInLobby && Lobby.IsIdle);

@@ -33,7 +33,7 @@ public sealed class ProxyData_LabKit : ProxyData
     public readonly InputField[] Names = Populate<InputField>(6);
 }
 
-/// <summary>All parts of the interface in all their states, held still. They are live all the same: point at them.</summary>
+/// <summary>All interface controls in all their states, frozen. They still react to the pointer.</summary>
 internal static class KitScene
 {
     private static readonly string[] _states = ["NORMAL", "HOVERED", "PRESSED", "FOCUSED", "DISABLED", "SELECTED"];

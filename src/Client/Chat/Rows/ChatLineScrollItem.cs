@@ -24,10 +24,10 @@ public sealed class ChatLineScrollItemData(ChatMessage message, ChatLineScrollIt
     public ChatMessage Message => message;
     public ESectionType SectionType => sectionType;
 
-    /// <summary>With its emoji as tags.</summary>
+    /// <summary>The row's text, with emoji converted to markup tags.</summary>
     public string ChatText { get; init; } = "";
 
-    /// <summary>Of the message's widest line, so that its rows make one bubble.</summary>
+    /// <summary>The width of the message's widest line, so that all its rows form one bubble.</summary>
     public float Width { get; init; }
     public bool IsLast { get; init; } = true;
     public Action? OnClickProfileImage { get; init; }

@@ -13,7 +13,7 @@ namespace Kiv.Client.Chat;
 /// <summary>Cuts a message into rows. All rows of a list are equally high, so each holds one line.</summary>
 internal static partial class ChatLines
 {
-    // The letters and the room that the row templates have.
+    // The font sizes and text widths of the row templates.
     private const float WindowLetters = 17, WindowWidth = 372, LogLetters = 14, LogWidth = 296;
 
     public static string RoomName(bool isPlaza) => I18N.Get(isPlaza ? "PLAZA:WORD_PLAZA" : "COMMON:WORD_WAITING_ROOM");

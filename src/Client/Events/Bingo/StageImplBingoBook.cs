@@ -22,7 +22,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Events;
 
-/// <summary>Three boards whose cells are minigames. It keeps the server's last word on them, and patches that from later replies.</summary>
+/// <summary>Three bingo boards whose cells are minigames. Caches the state last received from the server, and updates it from later replies.</summary>
 [LobbyScreen(ELobbyScreen.kBingoBook)]
 public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Book>(UISlotType.kBingo_Main)
 {
@@ -52,7 +52,7 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
     {
         if (View == null || _info == null)
             return;
-        // Its 32 bits are read without a sign, so that they last beyond 2038.
+        // The 32-bit timestamp is read as unsigned, so that it still works after 2038.
         var left = TimeSpan.FromSeconds(Math.Max(0, unchecked((uint)_info.season_end_ts) - ServerTime.UtcNow.ToTimestamp()));
         View.StringNextReset.Value = I18N.Format("BINGO:MSG_UNTIL_RESET", DateTimeUtility.LeftTimeToString(left));
     }
@@ -72,7 +72,7 @@ public sealed partial class StageImplBingoBook() : LobbyPage<ProxyData_Bingo_Boo
         else
             ReportPlay(view);
 
-        // The blocker stops pointers; this stops keys and pads.
+        // The touch blocker only stops pointer input; this guard also covers keys and game pads.
         Action Unblocked(Action action) => () =>
         {
             if (!view.BoolTouchBlocker && CurrentBoard != null)

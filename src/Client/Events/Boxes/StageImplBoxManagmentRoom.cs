@@ -67,7 +67,7 @@ public sealed class StageImplBoxManagmentRoom() : LobbyPage<ProxyDataBoxManageme
         });
     }
 
-    /// <param name="popup">The one that shows the box before it.</param>
+    /// <param name="popup">The popup that is still showing the previous box, if any.</param>
     private void OpenBox(BoxCenterTable.BoxCenterData row, StageImplBoxOpenPopup? popup)
     {
         if (ServerTime.UtcNow.ToTimestamp() == _lastOpenTime)
@@ -107,7 +107,7 @@ public sealed class BoxScrollItemData(BoxCenterTable.BoxCenterData row, Action o
 
     public BoxCenterSlot Slot => DataManager.BoxCenter.GetBoxSlot(row.Id) ?? new();
 
-    /// <summary>With the box that was earned since the server's report.</summary>
+    /// <summary>The box count, including a box earned since the server's last report.</summary>
     public int PredictedBoxCount => Math.Min(row.MaxCount, Slot.BoxCount + (Slot.GetCondition is { IsValid: true, IsSatisfied: true } ? 1 : 0));
 }
 

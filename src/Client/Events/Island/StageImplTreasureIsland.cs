@@ -107,7 +107,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         _quickMenu.OnGameStart.Value = () => Lobby.Roads.CheckAndShowGameItemAutoPurchaseCautionPopup(EnterBattle);
     }
 
-    /// <summary>Tells of a refusal.</summary>
+    /// <summary>Whether the request succeeded. If not, shows the player the error.</summary>
     private bool Accepts(ErrorCode result)
     {
         if (result == ErrorCode.EC_REPORT_ABUSE_BLOCKED_GAMEMODE)

@@ -21,7 +21,7 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
 
     public bool IsMapDraggable { get; set; }
 
-    /// <summary>The point of the map that is to be in the middle, as far as its edges allow.</summary>
+    /// <summary>The map point to center the view on, as far as the map's edges allow.</summary>
     public Vector2 Focus { get; set; }
 
     public float Zoom { get; set; } = 1;
@@ -32,12 +32,15 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
         set => Token.Get<UiRect>()!.AnchoredPosition = value;
     }
 
-    /// <summary>Below it the map would not fill the window.</summary>
+    /// <summary>The minimum zoom: below it the map would not fill the window.</summary>
     private float LeastZoom => Object.Get<UiRect>()!.Size / Content.Get<UiRect>()!.Size is var ratio ? Math.Max(ratio.X, ratio.Y) : 0;
 
     private Vector2 Reach => Vector2.Max(Vector2.Zero, (Content.Get<UiRect>()!.Size - Object.Get<UiRect>()!.Size / Math.Max(Zoom, LeastZoom)) / 2);
 
-    /// <summary>A shortcut counts from a standing start on its fork; failing that, wherever there is one. Empty when no way leads there.</summary>
+    /// <summary>
+    /// The lands from one to the other; empty if there is no path. Prefers the path that takes a shortcut only when it starts on the fork, and
+    /// otherwise tries taking every shortcut.
+    /// </summary>
     public List<TreasureIslandLand> GetPath(int from, int target) => new[] { false, true }
         .Select(takesAll => Ahead(from, step => takesAll || step == 0).Take(LongestPath).ToList())
         .Select(way => way[..(way.FindIndex(land => land.ID == target) + 1)]).FirstOrDefault(way => way.Count > 0, []);
@@ -57,7 +60,7 @@ public sealed class TreasureIslandWorld : Component, IBeginDrag, IDrag, IUpdate
 
     public void Update()
     {
-        // Keys and pads wander from land to land, and the map comes along.
+        // Keys and game pads move the focus from land to land, and the map scrolls to follow it.
         var focused = EventSystem.Current?.Selected;
         if (focused != _lastFocused && IsMapDraggable && focused?.FindAbove<TreasureIslandLand>() is { } land
             && !Object.Get<UiRect>()!.ContainsWorld(WorldOf(land)))

@@ -54,7 +54,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
 
         var configured = data.WithLoadingInfo ? 0 : ConfigGlobalTable.GetInt("Tutorial:MatchingInfoShowingTime");
         var until = Host.Current.Clock.UnscaledTime + (configured > 0 ? configured.MsToSec() : Seconds);
-        // PERF: one figure a frame.
+        // PERF: create one figure per frame.
         foreach (var slot in slots)
         {
             ShowFigures(_places[slot.UID], slot, isLeft: !model.HasSides || slot.Team == me?.Team);
@@ -124,7 +124,7 @@ public sealed class MatchingInfoUI(MatchingInfoData data) : IDisposable
         }
     }
 
-    /// <summary>In as many rows as leave the cards largest.</summary>
+    /// <summary>Arranges the cards in the number of rows that makes them largest.</summary>
     private void Arrange(ProxyData_MatchingInfoUI model, IReadOnlyList<PlayerSlotData> slots, Vector2 middle, Vector2 room)
     {
         var rows = slots.Count > 1 && ScaleFor(2) > ScaleFor(1) ? 2 : 1;

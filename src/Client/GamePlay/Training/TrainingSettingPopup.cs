@@ -16,7 +16,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.GamePlay.Training;
 
-/// <summary>Character, skills, values and the rival's bubbles. The match stands still meanwhile, and every pick counts at once.</summary>
+/// <summary>Sets the character, skills, stats and the rival's bubbles. The match is paused meanwhile, and every choice applies immediately.</summary>
 internal sealed class TrainingSettingPopup(TrainingMatch match, GamePadView pad, Action<int> changeCharacter)
     : PopupImpl<AllowBackBtn>(UISlotType.kTrainingGround_SettingPopup)
 {

@@ -60,7 +60,7 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
         UISlotType.kGlobal_TopUserInfo.Activate();
     }
 
-    /// <summary>Tells of the lowest step that was added, and of several there of the last.</summary>
+    /// <summary>Describes the lowest gauge segment that the upgrade added. If several stats gained that segment, the last one is named.</summary>
     private static string DescribeGain(StGaugeSegment[][] stats) =>
         (from cell in Enumerable.Range(0, CharacterTableUtility.STAT_COUNT)
          from stat in Enumerable.Range(0, stats.Length).Reverse()

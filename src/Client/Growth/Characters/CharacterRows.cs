@@ -35,7 +35,7 @@ public sealed class CharacterChangeScrollItemData : JOVScrollItemData
 
     public int CharacterID => Info.Id;
 
-    /// <summary>All that are out, in their order. A guest is left out until the player has a piece of it.</summary>
+    /// <summary>All released characters in display order. A guest character is left out until the player has a piece of it.</summary>
     public static List<CharacterChangeScrollItemData> ListAll(EDisplayMode mode, int inUse, int selected, Action<CharacterChangeScrollItemData> onSelect)
     {
         var characters = DataManager.Characters;
@@ -116,7 +116,7 @@ public sealed class InventorySlotScrollItem : JOVScrollItem<InventorySlotScrollI
 
 internal static class InventoryIconExtension
 {
-    /// <summary>Negative once it has run out; null for a part that stays.</summary>
+    /// <summary>Negative once the part has expired; null for a permanent part.</summary>
     public static TimeSpan? TimeLeft(this InventoryData.EquipmentItem? part) =>
         part is { CanExpire: true } ? ServerTime.Until(part.ExpiresOn) : null;
 

@@ -55,7 +55,7 @@ public sealed partial class StageImplChangeCharacter
         if (!TakeResult(reply.result))
             return;
         ShowDust(EMoneyType.kCharacterPowder, reply.money_result);
-        // A guest leaves the list with its last piece.
+        // A guest character is removed from the list when its last piece is gone.
         if (IsVisible && _view.QuickCharList.Value is [var first, ..] rows && !rows.Exists(row => row.ContentsItemId == SelectedCharacterID))
             Select(first.ContentsItemId);
     }

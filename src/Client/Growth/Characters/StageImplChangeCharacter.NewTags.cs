@@ -9,10 +9,10 @@ public sealed partial class StageImplChangeCharacter
 {
     private readonly HashSet<int> _newItems = [];
 
-    /// <summary>Those of the region on view: their tab is no longer marked, but they are, until another region is chosen.</summary>
+    /// <summary>New items of the region being shown. Its tab has lost the "new" mark, but they keep theirs until another region is chosen.</summary>
     private readonly HashSet<int> _justSeenItems = [];
 
-    /// <summary>By character: from where on its bubble slots were opened by a grade and not shown yet.</summary>
+    /// <summary>By character id: the first bubble slot that an upgrade has unlocked and that has not been shown yet.</summary>
     private readonly Dictionary<int, int> _firstNewBalloonSlot = [];
 
     public override void InitializeOnce() => Inventory.CustomData.NewMarkParts.OnChanged += OnUpdateNewMarkParts;
@@ -20,7 +20,7 @@ public sealed partial class StageImplChangeCharacter
     public int CountNews() => _newItems.Count(id => Inventory.GetPartItemById(id) != null && ItemTable.GetTableRow(id)!.Type2 is var owner
         && (owner == 0 || owner == CharacterInUse)) + (_firstNewBalloonSlot.ContainsKey(CharacterInUse) ? 1 : 0);
 
-    /// <summary>For a shop that has put the item on already.</summary>
+    /// <summary>Clears an item's "new" mark. Used by shops that have already equipped the item.</summary>
     public void RemoveNewItem(int itemId)
     {
         _newItems.Remove(itemId);

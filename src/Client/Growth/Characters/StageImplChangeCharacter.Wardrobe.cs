@@ -136,7 +136,7 @@ public sealed partial class StageImplChangeCharacter
             Refresh();
         }));
 
-    /// <summary>Only keeps the times up to date. The lobby takes off what has run out.</summary>
+    /// <summary>Only refreshes the remaining times. Expired items are unequipped by the lobby.</summary>
     private IEnumerator UpdateExpireItem()
     {
         while (true)

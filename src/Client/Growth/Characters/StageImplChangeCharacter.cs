@@ -38,7 +38,7 @@ public sealed partial class StageImplChangeCharacter : GrowthScreen, IHasNews
     private bool IsOwned => Characters.IsAvailableCharacter(SelectedCharacterID);
     private CharacterData.CharacterInfo Info => Characters.GetCharacterInfo(SelectedCharacterID)!;
 
-    /// <summary>For a character that isn't owned: what is being tried on.</summary>
+    /// <summary>The selected character's outfit, or its preview outfit if the player doesn't own the character.</summary>
     private CharacterDataContainer Outfit => Characters.GetLocalCharacterData(SelectedCharacterID) ?? Characters.GetPreviewCharacter(SelectedCharacterID);
 
     public override void Open(StageContext? context)

@@ -15,7 +15,7 @@ namespace Kiv.Client.Growth;
 /// <summary>A core with what the player holds of it. Its id is the core's.</summary>
 public sealed class CoreListScrollItemData : JOVScrollItemData
 {
-    /// <summary>A shorter bar would be narrower than its round ends.</summary>
+    /// <summary>The minimum fill: a shorter bar would be narrower than its rounded ends.</summary>
     private const float LeastRatio = 0.187f;
 
     public required GrowthPlan Plan { get; init; }

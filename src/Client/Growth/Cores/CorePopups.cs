@@ -158,7 +158,7 @@ internal static class CorePopupHelper
             icon.SetCoreCount(owned, needed);
     }
 
-    /// <summary>A refusal only frees the button again.</summary>
+    /// <summary>Requests the level-up. If the server refuses, the button is enabled again and nothing else changes.</summary>
     public static void LevelUp(CoreDataModel cores, int coreId, ProxyData.ButtonField button, Action onDone)
     {
         var answer = button.BusyUntil<bool>(hasRisen =>

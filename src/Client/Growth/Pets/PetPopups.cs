@@ -14,7 +14,7 @@ using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Growth;
 
-/// <summary>Only asks; the request is the caller's. So for the level-up.</summary>
+/// <summary>Only asks for confirmation; the caller sends the request. The level-up popup works the same way.</summary>
 public sealed class PopupImplPetAcquire : SharedAcquirementPopup
 {
     private Action? _onConfirm;
@@ -76,7 +76,7 @@ public sealed class GrindPetPopup : SharedGrindingPopup
         Open();
     }
 
-    /// <summary>After a refusal the popup stays.</summary>
+    /// <summary>If the server refuses, the popup stays open.</summary>
     protected override void Confirm(int count)
     {
         var answer = Proxy.ExtractButton.BusyUntil<SCGrindPet?>(reply =>

@@ -33,7 +33,7 @@ public sealed class DetailSkillItemData : JOVScrollItemData
     public bool IsNewMark => Inventory.IsNewTag(TagType, ContentsItemId) && (IsSuper || !IsLocked);
     public bool IsUpgradable => Inventory.CustomData.UpgradableSkills.Value.GetValueOrDefault(TagType)?.Contains(ContentsItemId) == true;
 
-    /// <summary>The player can't have it yet. The lock that he sets himself is another.</summary>
+    /// <summary>The skill is not available to the player yet. This is unrelated to the lock that he can set himself.</summary>
     public bool IsLocked => IsSuper ? SkillLevel == 0 && !IsInRotation : !ContentsUnlockTable.GetDefault().IsUnlock(EContentType.kSkill, ContentsItemId);
 
     public (float Share, string Text) Pieces => IsMaxLevel ? (1, $"{SkillPieceCount}/-")

@@ -83,7 +83,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
 
     protected override StageContext Remember() => new DetailedSkillStageContext(_tab, _selectedId, _scrollPosition);
 
-    /// <summary>Basic skills are new until they were seen; super skills for as long as they can grow.</summary>
+    /// <summary>Clears the "new" marks of basic skills, which have now been seen. Super skills keep theirs while they can be upgraded.</summary>
     private void LeaveTab()
     {
         if (_tab == ESimpleSkillType.kNormalSkill)
@@ -135,7 +135,7 @@ public sealed partial class StageImplDetailedSkill : GrowthScreen
             Arm(_selectedId, slot);
     }
 
-    /// <summary>A skill that is in another slot changes places.</summary>
+    /// <summary>If the skill is already in another slot, the two slots are swapped.</summary>
     private void Arm(int skillId, int slot)
     {
         var skills = Armed;

@@ -84,7 +84,7 @@ public sealed class IngameChatUISystem : GameUISystem
         Mark(-1);
     }
 
-    /// <summary>Keys of its own, so that the player walks on while he chooses.</summary>
+    /// <summary>Emoticons have their own keys, so that the player can keep walking while choosing.</summary>
     private void ChooseByKeys(InputState input)
     {
         if (input.WasPressed(Key.E) || input.WasPressed(PadButton.RightShoulder))

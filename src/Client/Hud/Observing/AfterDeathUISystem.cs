@@ -7,7 +7,7 @@ namespace Kiv.Client.Hud.Observing;
 /// <summary>A window for an eliminated player. While it is open the keys and the game pad work its buttons.</summary>
 public abstract class AfterDeathUISystem : GameUISystem
 {
-    /// <summary>Whoever was just popped is still steering and pressing for bubbles, which would leave the match or spend his gems.</summary>
+    /// <summary>Input is ignored this long: a player who was just popped is still pressing keys, and could leave the match or spend gems by accident.</summary>
     private const float DeafSeconds = 1;
 
     private float? _deafLeft;

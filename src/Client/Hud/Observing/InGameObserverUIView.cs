@@ -57,7 +57,7 @@ internal sealed class InGameObserverUIView
 
     public bool IsShown => _model.Shown;
 
-    /// <summary>The keys have nobody to steer meanwhile, so they work the card.</summary>
+    /// <summary>There is no player to steer meanwhile, so the keys operate the card.</summary>
     public void Show()
     {
         (_model.ReviveCostLabel.Value, _model.Shown.Value) = ($"{AfterDeath.ReviveCost}", true);

@@ -37,7 +37,7 @@ public sealed class HowToPlay : IDisposable
     /// <summary>Once a frame, after the match.</summary>
     public void Update(float delta, bool isActivated)
     {
-        // Where these lines stand, others tell what happens to the player.
+        // Other messages about the player use the same place on the screen, and take priority.
         _model.Shown.Value = isActivated && !_token.Info.HintActive && !_token.Info.SkillInfoPopupActive
             && _player is { State: not Player.PlayerDeadState, HasZombiePolymorphBuff: false };
         if (!_model.Shown)
@@ -45,7 +45,7 @@ public sealed class HowToPlay : IDisposable
         ShowKeys(_token.View.Host.Input.Pads.Count > 0);
         var step = Vector2.Distance(_last, _player.Position);
         _last = _player.Position;
-        // Coming back to a start isn't walking.
+        // A jump back to a spawn point doesn't count as walking.
         if (step < 1)
             _way += step;
         _model.Skill.Value = ExplainSkill(delta);

@@ -5,7 +5,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud.Own;
 
-/// <summary>What the user feels with the own player: in a bubble the world sounds far away, as somebody caught it looks red.</summary>
+/// <summary>Effects of the user's own state: sound is muffled inside a bubble, and the screen is tinted red once the player has been caught.</summary>
 public sealed class OwnPlayerEffects(HudToken token)
 {
     private const float Muffled = 0.25f;

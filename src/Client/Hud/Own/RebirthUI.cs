@@ -61,7 +61,7 @@ public sealed class RebirthUI : IDisposable
     {
         (_token, _choice) = (token, choice);
         _model = token.Info.RebirthUIHolder.Open<ProxyData_RebirthUI>();
-        // One skill is no choice.
+        // With only one skill there is nothing to choose.
         _skills = choice is { Candidates.Count: > 1 } && token.PadView is { Config.SuperSkill.IsLocked: false }
             ? [.. choice.Candidates.Select(id => new SimpleSkillSlotItemData(id, choice.GetLevel(id), Choose))] : [];
         _model.ChangeSkillPageButtonNext.Value = () => SetPage(_page + 1);
@@ -105,7 +105,7 @@ public sealed class RebirthUI : IDisposable
         Core.Events.SendEvent(new ClearAllCameraTypeEventData(ClearAllCameraTypeEventData.EClearReason.kDefault));
     }
 
-    /// <summary>Away with it, and input stays as it is.</summary>
+    /// <summary>Hides the window without changing the input state.</summary>
     public void Hide() => (_model.RebirthUIActive.Value, _model.RebirthSpotLightActive.Value, _respawnAt) = (false, false, null);
 
     /// <summary>Once a frame, after the match.</summary>
@@ -146,7 +146,7 @@ public sealed class RebirthUI : IDisposable
             Choose(_skills[(Math.Max(_skills.FindIndex(static skill => skill.IsSelected), step > 0 ? -1 : 0) + step + _skills.Count) % _skills.Count].SkillId);
     }
 
-    /// <summary>Only the cool times that will still count after the return.</summary>
+    /// <summary>Shows only the cooldowns that will still be running after the respawn.</summary>
     private void ShowCoolTimes(Player me)
     {
         var strategy = (ESkillCooltimeResetStrategy)Core.GameModeConfig.ScoringCooltimeResetAfterRevive;
@@ -217,7 +217,7 @@ public sealed class SimpleSkillSlotItemData(int skillId, int level, Action<int> 
     public Action<int> Choose => choose;
     public bool IsSelected { get; set; }
 
-    /// <summary>Seconds left and the part that is over.</summary>
+    /// <summary>The seconds left, and the fraction that has elapsed.</summary>
     public (float Left, float Ratio) CoolTime { get; set; }
 }
 

@@ -15,7 +15,7 @@ public sealed class MagneticHurtUISystem : GameUISystem
     public override void Update(float delta)
     {
         Info.MagneticHurtActive.Value = IsActivated && _isHurt && Token.Watched is not { State: Player.PlayerDeadState };
-        // Whoever only watches can't follow the advice.
+        // The advice is of no use to a spectator.
         Info.MagneticAdviceActive.Value = Info.MagneticHurtActive && Core.MyPlayer is { State: not Player.PlayerDeadState };
     }
 

@@ -23,7 +23,7 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
 
     public override void Update(float delta)
     {
-        // Both maps hear the key, and one of them answers for both.
+        // Both maps see the key press, so only one of them handles it.
         var input = Token.View.Host.Input;
         if (isSmall && IsActivated && (input.WasPressed(Key.M) || input.WasPressed(PadButton.LeftStick)))
             Core.Events.SendEvent(new ActiveMinimapEventData(!_isSmallChosen));

@@ -50,7 +50,7 @@ public sealed class TopScoredPlayerChaseUISystem() : NavigationUISystem(ENavigat
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
-        // There the crown points to the juggernaut, whoever leads.
+        // In juggernaut matches the crown points to the juggernaut instead of the leader.
         if (Core.Type != EGameModeType.kJuggernaut)
             Token.View.Guides.Others[this] = (GetPlace, Pictures.Hud("crown"));
         Listen<ScoreInfoEventData>(scores => Target = Token.View.Camera.Following is { Player: var watched } ? FindTarget(scores, watched) : null);

@@ -28,7 +28,7 @@ public sealed class RevivalWaitingUsersUISystem : GameUISystem
             var left = isPopped ? (int)Math.Ceiling(((long)player.LastReservedRevivalTs - Core.CurrentTimestamp) / 1000f) : 0;
             head.Out.Value = isPopped && (player.Life is { } lives ? lives < 1 : _hasOneLife);
             head.Waiting.Value = isPopped && (left is <= 0 or > Blinking || Core.CurrentTime % 0.4f < 0.25f);
-            // In the last phase nobody shall be able to wait for somebody.
+            // Respawn times are hidden in the last phase, so that nobody can lie in wait for a player.
             head.Seconds.Value = left > 0 && !Core.EnabledFeverMode ? left.ToString() : "";
             head.LivesShown.Value = player.Life > 0;
             head.Lives.Value = (player.Life ?? 0).ToString();

@@ -28,7 +28,7 @@ public abstract class ScoreBoardUISystem : GameUISystem, IScoreBoardUISystem
     protected ModeGoal Goal { get; private set; } = null!;
     protected int[] Colors { get; private set; } = [];
 
-    /// <summary>Slots a side; none where scores are too high for them.</summary>
+    /// <summary>The number of slots per side; 0 when the goal is too high to show as slots.</summary>
     protected int SlotCount => _goal <= AVAILABLE_SCORE_VISUALIZE ? _goal : 0;
 
     public void SetScoresForcibly(IReadOnlyList<int> scores) => Show(scores.ElementAtOrDefault(0), scores.ElementAtOrDefault(1));

@@ -5,7 +5,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud.Systems;
 
-/// <summary>The own place among all players, from the first point on that anybody makes.</summary>
+/// <summary>The user's rank among all players, shown once anybody has scored.</summary>
 [HudSystem(EGameUISystemType.kMyRankPanel)]
 public sealed class MyRankPanelUISystem : GameUISystem
 {

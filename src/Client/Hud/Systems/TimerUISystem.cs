@@ -33,7 +33,7 @@ public sealed class TimerUISystem : GameUISystem
             _ticking ??= SoundClipController.Instance.PlayFXClipForever("game_almost_end");
     }
 
-    /// <summary>A server's match runs on behind its result; the clock must not.</summary>
+    /// <summary>An online match keeps running behind its result, but the clock must stop.</summary>
     public override void OnMatchEnd() => _isOver = true;
 
     public void StopTicktockSound() => _ticking?.Stop();

@@ -37,7 +37,7 @@ public sealed class MinigameCatchVop : PlayedMinigame
     protected override string Music => "match-beach";
     protected override bool IsCleared => Score >= ClearScore;
 
-    /// <summary>The three lists of the table count only together.</summary>
+    /// <summary>The table's three lists are used only if they all have the same length.</summary>
     private Level[] Levels => field ??=
         IntListFromTable("LevelByScore", [.. DefaultLevels.Select(static level => level.Score)]) is var scores
         && IntListFromTable("ScubaMovingSpeed", [.. DefaultLevels.Select(static level => level.Speed)]) is var speeds

@@ -36,7 +36,7 @@ public sealed class MinigameCharacterMatching : Minigame
             Run(SpawnAndChange(card, cell));
     }
 
-    /// <summary>Two who are trapped are let out again, and hide once more unless they are alike.</summary>
+    /// <summary>Whenever two cards are trapped, frees them, and hides them again unless they match.</summary>
     public IEnumerator MatchingRuler()
     {
         while (true)

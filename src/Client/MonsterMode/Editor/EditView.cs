@@ -34,7 +34,7 @@ public sealed class EditView : Renderer, IUpdate
     public float CellScale { get; private set; }
     public Camera Camera => field ??= new SceneObject("Camera", Object).Add<Camera>();
 
-    /// <summary>That of most floors.</summary>
+    /// <summary>The theme that most floor cells use.</summary>
     public DecoTheme Theme => Map.Coords.CountBy(cell => Brush.ThemeOf(Map[cell].Floor)).MaxBy(pair => pair.Value).Key;
 
     private RunArt Art => field ??= new(Host);
@@ -136,7 +136,7 @@ public sealed class EditView : Renderer, IUpdate
         return _hits.Count == 0;
     }
 
-    /// <summary>Beside the map it is the nearest cell that changes.</summary>
+    /// <summary>Changes the cell under the pointer, or the nearest cell if the pointer is outside the map.</summary>
     private void Change(Vector2 pixel, Func<MMMapCell, MMMapCell> change)
     {
         var cell = new StMMCellCord(Vector2.Clamp(Camera.ToWorld(pixel), default, Size - new Vector2(0.5f)));

@@ -12,7 +12,7 @@ public sealed class MapFolder(string root, ITextSource packaged)
         (Directory.Exists(root) ? Directory.GetFiles(root, "*" + Extension).Select(file => Path.GetFileName(file)[..^Extension.Length]) : [])
         .Union(packaged.PathsBelow(MMMapFile.Folder).Select(path => path[MMMapFile.Folder.Length..])).Order(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Nothing that could lead out of the folder.</summary>
+    /// <summary>Rejects any name that could escape the folder.</summary>
     public static bool IsName(string name) => name.Length > 0 && name.All(letter => char.IsLetterOrDigit(letter) || letter is '_' or '-');
 
     public static bool IsFaultOfFile(Exception error) => error is MMMapException or IOException or UnauthorizedAccessException;
@@ -29,7 +29,7 @@ public sealed class MapFolder(string root, ITextSource packaged)
         File.WriteAllText(PathOf(name), map.ToJsonString());
     }
 
-    /// <returns>Where it went.</returns>
+    /// <returns>The path of the saved file.</returns>
     public string SavePicture(string name, byte[] png)
     {
         var path = Path.Combine(Directory.CreateDirectory(root).FullName, $"Screenshot_{name}.png");

@@ -24,7 +24,7 @@ public static class MMInventoryHelper
 
     public static bool Wears(int characterID, int itemIndex) => Gear.GetEquipItems(characterID).Exists(item => item?.item_idx == itemIndex);
 
-    /// <summary>By any character.</summary>
+    /// <summary>Whether any character has the item equipped.</summary>
     public static bool IsEquiped(int itemIndex) => Gear.CustomData.Characters.Value.Keys.Any(character => Wears(character, itemIndex));
 
     public static MMStat GetStatFromEquipment(int characterID) =>

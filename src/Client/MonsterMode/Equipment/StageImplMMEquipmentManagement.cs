@@ -44,7 +44,7 @@ public sealed class StageImplMMEquipmentManagement() : MMScreen<ProxyData_MMEqui
 
     private static int Character => Me.CurrentCharacterId;
 
-    /// <summary>Takes the popup away with the screen.</summary>
+    /// <summary>Ties the popup to the screen, so that it closes when the screen does.</summary>
     internal void Own(PartialPanelImpl popup)
     {
         _popups.RemoveAll(other => other.AlreadyUnloaded);

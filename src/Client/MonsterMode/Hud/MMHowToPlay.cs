@@ -20,7 +20,7 @@ public sealed class MMHowToPlay(Host host, ProxyData_MMInGameInfoUI view)
 
     private enum Hint { Move, Pop, Shoot, Item, Skill, Meet, Leave }
 
-    /// <param name="isPlaying">Else a window lies over the room.</param>
+    /// <param name="isPlaying">False while a window covers the room.</param>
     public void Update(float delta, MMGameLevel level, bool isPlaying)
     {
         _walkedFor += level.Player.IsMoving ? delta : 0;

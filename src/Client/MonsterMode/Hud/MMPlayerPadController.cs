@@ -32,7 +32,7 @@ public sealed class MMPlayerPadController : IDisposable
         view.Items[1].Button.OnPointerDown = () => _input = _input with { Item2 = true };
     }
 
-    /// <param name="isPlaying">Else presses belong to a window.</param>
+    /// <param name="isPlaying">False while a window takes the input.</param>
     public void ReadInput(bool isPlaying)
     {
         _stick.JoystickLocked = !isPlaying;

@@ -89,10 +89,10 @@ public sealed class GameStageMMLobby : GameStage
 
     public void OpenTicketShop() => StartRoutine(new PopupImplMMTicketShop().Present(OpenShop));
 
-    /// <summary>A screen takes the lobby's place.</summary>
+    /// <summary>Hides the lobby's controls while a screen replaces them.</summary>
     internal void Cover(string titleKey)
     {
-        // It would play again when the lobby comes back.
+        // Otherwise the effect would play again when the lobby reappears.
         _view?.ActiveNewChapterOpenEffect.Value = false;
         KivUIs.Instance.InactivateSlot(UISlotType.kMMLobby_Main);
         Chat.CloseChatLog();

@@ -81,7 +81,7 @@ internal static class MMOutgameHelper
         decoration.PlayAnimation(JOVMeshCharacter.EState.kSpawn);
     }
 
-    /// <summary>Tells the player of a refusal.</summary>
+    /// <summary>Whether the request succeeded. If not, shows the player the error.</summary>
     public static bool Succeeded(this ErrorCode result, float seconds = 1) => Tell.Succeeded(result, seconds);
 
     public static void Ask(string question, Action onYes) => SharedOkCancelMessagebox.Instance.Add("", question, onYes);

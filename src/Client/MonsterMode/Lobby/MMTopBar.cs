@@ -15,7 +15,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.Lobby;
 
-/// <summary>The mode's use of the top bar: level, money, and the keys, which grow back here between the server's replies.</summary>
+/// <summary>The mode's top bar: level, money and keys. Keys are regenerated locally between the server's replies.</summary>
 internal sealed class MMTopBar : IDisposable
 {
     private readonly ProxyData_TopUserInfo _bar = KivUIs.Instance.GetProxyBySlotType<ProxyData_TopUserInfo>(UISlotType.kGlobal_TopUserInfo)!;

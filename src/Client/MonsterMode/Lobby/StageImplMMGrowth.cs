@@ -47,7 +47,7 @@ public sealed class StageImplMMGrowth() : MMScreen<ProxyData_MMGrowth>(UISlotTyp
 
     private static int LevelOf(int skill) => User.passive_skills.Find(held => held.skill_id == skill)?.skill_level ?? 0;
 
-    /// <summary>Of a skill not yet learned, its first level.</summary>
+    /// <summary>The row of the skill's current level, or of its first level if it has not been learned yet.</summary>
     private static MMAccountAddOnTable.MMAccountAddOnData? RowOf(int skill) => MMAccountAddOnTable.Get()!.GetRow(skill, Math.Max(1, LevelOf(skill)));
 
     private static bool CanBeChosen(int skill) => skill != SKILL_ID_MM_GROWTH_BONUS && LevelOf(skill) < MAX_SKILL_LEVEL;

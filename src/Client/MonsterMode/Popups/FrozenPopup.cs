@@ -5,7 +5,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.MonsterMode.Popups;
 
-/// <summary>A window under which the run stands still. Each holds a pause of its own, so closing one doesn't thaw the game under another.</summary>
+/// <summary>A window that pauses the run. Each holds its own pause, so closing one doesn't resume the game while another is open.</summary>
 public abstract class FrozenPopup(UISlotType slotType) : PopupImpl<DiscardBackBtn>(slotType)
 {
     private IDisposable? _pause;

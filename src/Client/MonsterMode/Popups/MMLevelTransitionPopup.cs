@@ -12,7 +12,7 @@ public sealed class MMLevelTransitionPopup() : PopupImpl<DiscardBackBtn>(UISlotT
 {
     private ProxyData.AnimatorField _animator = null!;
 
-    /// <summary>Ends when nothing else is seen.</summary>
+    /// <summary>Ends when the screen is fully covered.</summary>
     public IEnumerator ShowAsync()
     {
         var layouts = Open<ProxyData_MMLevelTransition>().Transitions;

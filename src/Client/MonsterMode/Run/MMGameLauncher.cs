@@ -41,7 +41,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
     /// <summary>Null until the run has ended and its last window is closed.</summary>
     public EGameResultType? GameResult { get; private set; }
 
-    /// <summary>Plays in place of the user.</summary>
+    /// <summary>Supplies the input in place of the user.</summary>
     public Func<MMRun, MMInput>? Pilot { get; set; }
 
     /// <summary>Shows the first room. It stands still until <see cref="Begin"/>.</summary>
@@ -176,7 +176,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
     {
         switch (record)
         {
-            // A wave that strikes ten monsters is heard once.
+            // Play each sound once, even if a wave hits ten monsters together.
             case MMSound sound when _heard.Add(sound.Name):
                 SoundClipController.Instance.PlayFXClip(sound.Name);
                 break;
@@ -195,7 +195,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         }
     }
 
-    /// <summary>The disk is spared during a fight: a run goes on from the room before it anyway.</summary>
+    /// <summary>Doesn't flush to disk during a fight, since a run resumes from the previous room anyway.</summary>
     private void Save()
     {
         if (!Run!.IsStandAlone)
@@ -224,7 +224,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         /// <summary>Goes on with the saved run, in the room that was cleared last.</summary>
         public bool IsContinued { get; init; }
 
-        /// <summary>Without it the run needs no server.</summary>
+        /// <summary>Null for a run without a server.</summary>
         public (CSMMEnterGame Request, SCMMEnterGame Reply)? EnterInfo { get; init; }
 
         /// <summary>Opens the shop where that money is sold.</summary>

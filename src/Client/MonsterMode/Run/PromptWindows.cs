@@ -12,7 +12,7 @@ namespace Kiv.Client.MonsterMode.Run;
 /// <summary>Keeps the window open that the run waits for, and hands its answer back.</summary>
 internal sealed class PromptWindows(MMRun run, Action<EMoneyType> openShop) : IDisposable
 {
-    /// <summary>The hero is seen to fall before he is asked.</summary>
+    /// <summary>The delay before the prompt, so that the player sees the hero fall.</summary>
     public const float FallSeconds = 1;
 
     private MMPrompt? _shown;

@@ -42,7 +42,7 @@ internal sealed class MMPackageShopPanelImpl
 
     private int Count => _view.PackageGoodsItemDataList.Value?.Count ?? 0;
 
-    /// <summary>The package must not change under the player's key.</summary>
+    /// <summary>The carousel must not turn while the keyboard or game pad focus is on it.</summary>
     private static bool HasFocus => EventSystem.Current is { ShowsFocus: true } events && events.Selected?.FindAbove<MMShopPackageScrollItem>() != null;
 
     public void Show()
@@ -142,7 +142,7 @@ public sealed class MMShopPackageScrollItem : JOVScrollItem<MMShopPackageScrollI
             set.ActiveSelf = index == (int)row.GetPackageType();
     }
 
-    /// <summary>What ends before five in the morning ends the day before.</summary>
+    /// <summary>An offer that ends before five in the morning is shown as ending on the previous day.</summary>
     private static string PeriodOf(MMShopTable.MMShopData row) =>
         row.GetPackageType() == EMMPackageType.kPeriod && TableDate.Parse(row.ConditionValue1) is { } start && TableDate.Parse(row.ConditionValue2) is { } end
             ? I18N.Get("ATTENDANCE:WORD_EVENT_PERIOD") + " "

@@ -78,7 +78,7 @@ public sealed class StageImplMMShop() : MMScreen<ProxyData_MMShop>(UISlotType.kM
             RequestEnablePackages();
     }
 
-    /// <summary>The table too, whose periods move on.</summary>
+    /// <summary>Also updates the shop table, because its sale periods change over time.</summary>
     internal void RequestEnablePackages() => StartRoutine(UpdateOffers());
 
     protected override void InitializeUI(ProxyData_MMShop view, StageContext? context)

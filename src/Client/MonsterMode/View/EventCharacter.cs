@@ -6,7 +6,7 @@ using static Kiv.Client.View.Mesh.JOVMeshCharacter;
 
 namespace Kiv.Client.MonsterMode.View;
 
-/// <summary>How the folk look who wait in a cleared room.</summary>
+/// <summary>The appearance of the characters who wait in a cleared room.</summary>
 public sealed record EventCharacter(int CharacterId, int[] Clothes, EState Animation)
 {
     public static EventCharacter Of(MMObjectType type) => type switch

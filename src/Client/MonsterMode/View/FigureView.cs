@@ -64,7 +64,7 @@ public abstract class FigureView : IDisposable
         Mesh.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(_yaw)));
     }
 
-    /// <summary>Keeps an effect on it for as long as it is wanted.</summary>
+    /// <summary>Shows the effect on the figure while <paramref name="isWanted"/> is true.</summary>
     protected void Wear(EEffect effect, bool isWanted)
     {
         if (isWanted == View.Effects.IsPlaying(effect, this))

@@ -9,7 +9,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.View;
 
-/// <summary>The picture of one room. It only reads the level, and is told its records.</summary>
+/// <summary>The view of one room. It never changes the level, and is passed the level's records.</summary>
 public sealed class LevelView : IDisposable
 {
     private const float BoltSeconds = 0.2f;

@@ -13,7 +13,7 @@ public sealed class MMCamera
     private const float MinZoomRatio = 0.8f;
     private const float CalmSeconds = 2.5f;
 
-    // Shares of what is left of a zoom, a second.
+    // Zoom rates, as a fraction of the remaining zoom per second.
     private const float StepBackRate = 4, CloseInRate = 1.5f, AfterShowRate = 8;
 
     // Cells that are seen beside a room at most; the way out and the buttons are on the right.
@@ -53,7 +53,7 @@ public sealed class MMCamera
     public void Zoom(float magnification, float seconds, EJOVEasingType easing, Vector2? on = null) =>
         _zoom = new Closeup(Magnification, magnification, MathF.Max(seconds, 0.01f), easing, on);
 
-    /// <summary>It steps back at its own pace, not with a jump.</summary>
+    /// <summary>Ends the zoom. The camera eases back instead of jumping.</summary>
     public void StopZoom() => (_zoomRatio, _zoom) = (Magnification, null);
 
     /// <param name="needsRoom">Somebody is near the upper end of a high room.</param>

@@ -23,7 +23,7 @@ public sealed class MMOverHeadView(bool showsNumbers)
     private const float LineHeight = 0.36f;
     private const float LeastShare = 0.06f;
 
-    /// <summary>Half of the oval in which a text would cover the hero.</summary>
+    /// <summary>The half-axes of the oval in which a text would cover the hero.</summary>
     private static readonly Vector2 HeroRoom = new(0.95f, 0.85f);
 
     private static readonly Color Well = Color.Parse("#2C2468E0");
@@ -35,12 +35,12 @@ public sealed class MMOverHeadView(bool showsNumbers)
     private float _sinceChange;
     private int _next;
 
-    /// <summary>What is in the air now.</summary>
+    /// <summary>The texts that are currently shown.</summary>
     public IEnumerable<string> Texts => _meters.Where(meter => meter?.Age < DamageMeterDuration).Select(meter => meter!.Text.Text);
 
     private float Share => ShareOf(_shown.HP, _shown.MaxHP);
 
-    /// <summary>How full a gauge is drawn. Only that of the beaten looks empty.</summary>
+    /// <summary>The gauge's fill ratio. It looks empty only when the unit has no health left.</summary>
     public static float ShareOf(int hp, int maxHP) => hp <= 0 ? 0 : Math.Clamp((float)hp / maxHP, LeastShare, 1);
 
     /// <param name="isLoud">Larger, and with a jolt.</param>

@@ -9,7 +9,7 @@ public sealed class RunArt
 {
     private readonly Dictionary<string, Sprite?> _known = [];
 
-    /// <summary>PERF: on one texture, the room and all that flies in it take few calls.</summary>
+    /// <summary>PERF: with all sprites on one texture, the room and its projectiles need few draw calls.</summary>
     public RunArt(Host host)
     {
         string[] folders = ["monstermode/rooms", "monstermode/bullets", "monstermode/things", "ingame/effect", "ingame/mark"];

@@ -6,7 +6,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode.View;
 
-/// <summary>Where it is about to hurt, and where it does: all in one warm colour, and filling up until the blow.</summary>
+/// <summary>Draws the areas of imminent and active attacks, all in one warm colour. A warning fills up until the attack lands.</summary>
 public sealed class WarningPainter(LevelView view)
 {
     public static readonly Color Hot = Color.Parse("#FF4F5E");
@@ -69,7 +69,7 @@ public sealed class WarningPainter(LevelView view)
 
     private void DrawLane(in Painter painter, Vector2 at, MMMStateDash dash, MMMonster monster)
     {
-        // Its front gets further than its middle.
+        // The monster's front edge reaches further than its center.
         var reach = dash.DashRange + monster.HitBoxRadius;
         var length = view.Level.Board.Raycast(at, dash.DashVector, reach, monster.Passage == EMMPassage.None)?.Distance ?? reach;
         Line(painter, at, at + dash.DashVector * length, 2 * monster.HitBoxRadius, Hot.WithAlpha(0.3f), Depth.Marks);

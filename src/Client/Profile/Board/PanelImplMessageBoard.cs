@@ -157,7 +157,7 @@ public sealed class PanelImplMessageBoard() : ProfilePanelImplBase(UISlotType.kP
     private void OnClickSendButton()
     {
         var text = _view!.MessageInput.Value.Trim();
-        // Typed markers would forge a quote, and taking one out may leave another.
+        // Typed markers could forge a quote. Repeat, because removing one marker can form another.
         while (text.Replace("<Reply>", "").Replace("</Reply>", "") is var plain && plain != text)
             text = plain;
         if (text == "")

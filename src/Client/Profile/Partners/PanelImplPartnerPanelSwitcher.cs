@@ -11,7 +11,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile.Partners;
 
-/// <summary>The partner tab. It asks how the player stands, and shows one of three pages; every change asks again.</summary>
+/// <summary>The partner tab. It requests the partnership state and shows one of three pages; it requests the state again after every change.</summary>
 public sealed class PanelImplPartnerPanelSwitcher() : ProfilePanelImplBase(UISlotType.kUndefined)
 {
     private Lifetime _page = new();

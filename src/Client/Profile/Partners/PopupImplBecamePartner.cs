@@ -61,7 +61,7 @@ public sealed class PopupImplBecamePartner(Action? onClosed) : OwningPopup(UISlo
             figure.SetDefaultAnimation(JOVMeshCharacter.EState.kPartner);
             figure.PlayAnimation(JOVMeshCharacter.EState.kPartner);
         }
-        // The beginning is as grand as the highest levels.
+        // A new partnership gets the same ceremony as the highest levels.
         var grandeur = level == 1 ? Grandest : Math.Min(Grandest, level);
         SoundClipController.Instance.PlayFXClip($"partner_level_{grandeur:D2}");
         foreach (var (index, effect) in view.ShowCeremonyEffect.Index())

@@ -11,7 +11,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile.Records;
 
-/// <summary>Every honour, with how often he has earned it.</summary>
+/// <summary>Every honour, with how often the player has earned it.</summary>
 public sealed class PanelImplHonourList() : ProfilePanelImplBase(UISlotType.kProfile_Panel_HonorList)
 {
     protected override void Begin() => Life.Add(Server.SendRequestFameData(LoginId, profile => Open<ProxyData_Profile_List>().Show(

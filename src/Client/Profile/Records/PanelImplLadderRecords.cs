@@ -12,7 +12,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile.Records;
 
-/// <summary>His tiers at the end of past seasons, the latest first.</summary>
+/// <summary>The player's tiers at the end of past seasons, the latest first.</summary>
 public sealed class PanelImplLadderRecords() : ProfilePanelImplBase(UISlotType.kProfile_Panel_LadderRecords)
 {
     protected override void Begin() => Life.Add(Server.SendCSSCLadderHistory(LoginId, reply => Open<ProxyData_Profile_List>().Show(

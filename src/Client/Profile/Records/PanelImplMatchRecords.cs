@@ -14,7 +14,7 @@ using static Kiv.Protocol.ScoringMatchType;
 
 namespace Kiv.Client.Profile.Records;
 
-/// <summary>His last matches, each with a way to its details.</summary>
+/// <summary>The player's recent matches, each with a link to its details.</summary>
 public sealed class PanelImplMatchRecords() : ProfilePanelImplBase(UISlotType.kProfile_Panel_MatchRecords)
 {
     protected override void Begin() =>

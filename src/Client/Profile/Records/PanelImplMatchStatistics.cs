@@ -16,7 +16,7 @@ using static Kiv.Protocol.ScoringMatchType;
 
 namespace Kiv.Client.Profile.Records;
 
-/// <summary>His figures in each mode, for one of three groups of seasons.</summary>
+/// <summary>The player's statistics in each mode, for one of three groups of seasons.</summary>
 public sealed class PanelImplMatchStatistics() : ProfilePanelImplBase(UISlotType.kProfile_Panel_MatchStatistics)
 {
     private const int LastOldSeason = 9, ScoringSeason = 10, FirstNewSeason = 11;

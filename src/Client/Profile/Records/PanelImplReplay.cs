@@ -14,7 +14,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile.Records;
 
-/// <summary>The replays that he has saved. One whose description can't be read is left out.</summary>
+/// <summary>The player's saved replays. A replay whose description can't be read is left out.</summary>
 public sealed class PanelImplReplay() : ProfilePanelImplBase(UISlotType.kProfile_Panel_Replay)
 {
     private const int LargestDescription = 256 << 10, OldestPlayableVersion = 28;

@@ -61,7 +61,7 @@ public sealed class ReplayScrollItem : JOVScrollItem<ReplayScrollItemData>
         : replay.ScoringMatchType is SMT_TEAM_BOUNTY or SMT_TEAM_EAT_DUMPLING or SMT_TEAM_MOVE_DUMPLING
             || replay.GameType is EGameModeType.kClover or EGameModeType.kCaptureTheFlag ? $"({replay.PlayerTeamScore} vs {replay.OpponentTeamScore})" : "";
 
-    /// <summary>The owner first, then his side. Survival matches show only those.</summary>
+    /// <summary>Lists the replay's owner first, then his team, then the others. Survival matches leave out the others.</summary>
     private void FillUserInfos(StReplayInfo replay, int layout)
     {
         var owner = replay.SlotDatas.Find(slot => slot.SlotIndex == replay.OwnerPlayerSlotIndex);

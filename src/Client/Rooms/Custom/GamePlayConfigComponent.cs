@@ -63,7 +63,7 @@ public sealed class GamePlayConfigComponent(ProxyData_CustomMatchingRoom_GameCon
         _modes.Hide();
     }
 
-    /// <summary>At once, if anything has changed: the owner's last changes must reach the server before his start does.</summary>
+    /// <summary>Sends any pending changes immediately: they must reach the server before the owner's start request.</summary>
     public void SendConfigSetting()
     {
         if (!HasUnsentChanges)

@@ -45,7 +45,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
         var config = new GamePlayConfigComponent(_settings);
         var buttons = new MatchButtonsComponent(menu) { BeforeStart = config.SendConfigSetting };
         ComponentList.AddRange([buttons, new QuickSlotsComponent(menu), config, Invitations, bots]);
-        // Before the places, which draw its buttons.
+        // Inserted first: it must be updated before the places, which draw its buttons.
         ComponentList.Insert(0, new OwnerButtonsComponent(Players, Invitations, bots));
         ShowTopBar();
         Listen(DataManager.Match.ServerData.MatchUpdateConfig, _ => OnMatchUpdateConfig());
@@ -67,7 +67,7 @@ public sealed class GameStageCustomMatchingRoom : GameStageBaseMatching
 
     protected override void OnMatchRoomLeft() => GoBack();
 
-    // A room that the server has forgotten is as good as left.
+    // If the session is back on the game server, the room no longer exists; treat that as having left it.
     protected override void OnBackOnGameServer()
     {
         DataManager.Match.RoomLeft(MatchData.EMatchRoomLeftReasonType.kLeft, Room.PlayerIndex);

@@ -24,7 +24,7 @@ internal sealed class OwnerButtonsComponent(ReactivePlayerComponent players, Fri
         var openId = player.OpenId;
         SharedOkCancelMessagebox.Instance.Add("", I18N.Format("CUSTOMMATCH:MSG_OUT", TypedText.Plain(player.Name)), () =>
         {
-            // While the question stood, he may have gone and another taken his slot.
+            // While the confirmation was open, the player may have left and someone else taken his slot.
             if (Room.IsMyPlayerLeader && Room.Slots.Find(slot => slot.OpenId == openId) is { } kicked)
                 Server.SendCSSCMatchKickUser(new() { slot = kicked.SlotIndex });
         });

@@ -4,7 +4,7 @@ using Kiv.Tables.Match;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>What a room lets its players take along.</summary>
+/// <summary>What a room lets its players take into the match.</summary>
 /// <param name="CountsItems">Whether basic skills cost a ticket, so that their stock is shown and must do.</param>
 public sealed record LoadoutRules(bool HasSuperSkill, bool HasPet, bool HasCores, bool CountsItems, Func<int, bool> IsBanned)
 {

@@ -27,7 +27,7 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
 
     public sealed class Args : StageContext
     {
-        /// <summary>Subscribing lifts the curtain behind which the lobby has left.</summary>
+        /// <summary>Subscribing removes the transition screen that covered the lobby's exit.</summary>
         public Observable<Unit>? FinalizeTransitionAsync { get; init; }
     }
 

@@ -6,7 +6,7 @@ using Kiv.Protocol;
 
 namespace Kiv.Client.Rooms;
 
-/// <summary>One area of a room's screen. It keeps no picture of the room: whenever anything has changed, it draws from the model again.</summary>
+/// <summary>One area of a room's screen. It keeps no copy of the room's state, and redraws from the model after every change.</summary>
 public abstract class BaseMatchingComponent
 {
     /// <summary>From this second of the countdown on, the start is committed.</summary>
@@ -28,7 +28,7 @@ public abstract class BaseMatchingComponent
     public virtual void OnCountDown(MatchData.StMatchCountDown countdown) { }
     public virtual void OnMatchStart() { }
 
-    /// <summary>The player is ready: whatever he has open closes.</summary>
+    /// <summary>Called when the player becomes ready; closes whatever he has open.</summary>
     public virtual void UILockEvent() { }
 
     public virtual void OnDestory() { }

@@ -89,7 +89,7 @@ public abstract class GameStageBaseMatching : GameStage
 
     protected virtual void Release() { }
 
-    /// <summary>The session is on the game server again, so the match has fallen through.</summary>
+    /// <summary>The session is back on the game server, which means that the match was cancelled.</summary>
     protected virtual void OnBackOnGameServer() => TellCancelled(static () => KivGameServerManager.Instance.CloseSession(ESessionEventType.kClosedByClient));
 
     /// <summary>The server has put the player out of the room, and has moved his session.</summary>

@@ -54,7 +54,7 @@ public sealed class PlayerPlaces(ProxyData_MatchingRoom_Scoring_CharacterSlot vi
         view.Pairs[pair].ActiveSelf = level > 0;
         if (level == 0 || !_rects.TryGetValue(2 * pair, out var left) || !_rects.TryGetValue(2 * pair + 1, out var right))
             return;
-        // Between the two heads; in staggered rows that is taken, so over the one in front.
+        // Normally between the two heads. In staggered rows that space is taken, so use the space above the player in front.
         var (x, height) = left.Y == right.Y ? ((left.X + right.X) / 2, 0.8f) : (left.X, 0.95f);
         Put(view.Pairs[pair], new Rect(x, left.Y + left.Height * height, left.Width, left.Height * 0.2f));
         foreach (var (index, heart) in view.PartnerEffects[pair].Hearts.Index())

@@ -31,7 +31,7 @@ public sealed class ShopBannerScrollItemData : JOVScrollItemData
             BillingPID = banner.GetBillingPID(), PlacementID = banner.GetPlacementID(),
         };
 
-    /// <summary>Only a product with a limit that isn't reached opens its placement.</summary>
+    /// <summary>Opens the banner's placement, but only if the product has a purchase limit that has not been reached.</summary>
     public void Execute()
     {
         if (!TutorialManager.Instance.IsRunning && Product is { IsSoldOut: false, Item.PurchaseCount: > 0 })

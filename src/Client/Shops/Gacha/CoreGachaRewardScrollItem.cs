@@ -46,7 +46,7 @@ public sealed class CoreGachaRewardScrollItemData : JOVScrollItemData
 
     public bool IsPetFood => Item.OriginalItemID != 0;
 
-    /// <summary>What came out, before it was turned into food.</summary>
+    /// <summary>The item that was drawn, before any conversion to pet food.</summary>
     public ItemCount Drawn => IsPetFood ? new(Item.OriginalItemID, Item.OriginalItemCount) : new(Item.ItemID, Item.Count);
 
     public Sprite? LoadShell(string half = "") => JOVResources.Load<Sprite>($"UI/Shops/capsule_{Look}{half}");

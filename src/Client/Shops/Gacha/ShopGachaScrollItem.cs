@@ -84,7 +84,7 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
     }
 }
 
-/// <summary>A draw's button. It is free when it may be, else it takes a ticket, else money.</summary>
+/// <summary>A draw button. It uses a free draw if one is available, otherwise a ticket, otherwise money.</summary>
 public sealed class GachaButton : Component
 {
     private GachaDraw? _draw;

@@ -143,7 +143,7 @@ public sealed class PopupImplPresent(Dictionary<PopupImplPresent.EPresentPopupSt
             ShowStep();
     });
 
-    /// <summary>Says what is missing, if anything.</summary>
+    /// <summary>Checks the recipient and the message, and tells the player if either is missing.</summary>
     private bool IsReady(string withoutFriend)
     {
         var isShort = _view!.UserInputMessage.Value.Length < ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMinLength", 2);

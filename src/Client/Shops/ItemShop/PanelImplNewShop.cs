@@ -21,7 +21,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private readonly PopupImplMassPurchase _massPurchase = new();
     private Routine? _afterPurchase;
 
-    /// <summary>The store is closed to a player whom a match may call away.</summary>
+    /// <summary>The package and money tabs are hidden during matchmaking and in a party, since a match could start during a payment.</summary>
     protected override IReadOnlyList<EShopCategory> Tabs { get; } =
     [
         .. Enum.GetValues<EShopCategory>().Where(tab =>

@@ -85,7 +85,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         }
     }
 
-    /// <summary>Fills the page anew, where it stands.</summary>
+    /// <summary>Rebuilds the page and keeps its scroll position.</summary>
     public void RefreshPage()
     {
         ShownList.SetValueExtension(CreateRows(), new StRefreshConfig(true));

@@ -98,7 +98,7 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
     /// <summary>The shop opens at once with cached data. Meanwhile it fetches new prices and submits unfinished payments.</summary>
     private IEnumerator CatchUp(BaseShopCommand? command)
     {
-        // The way back from another screen doesn't pass the lobby's entrance.
+        // Navigating back from another screen bypasses the lobby's availability check, so check again here.
         if (!ShopEntrances.IsShopAvailable)
         {
             Tell.Line("COMMON:MSG_INSPECT_CONTENTS", 1.5f);

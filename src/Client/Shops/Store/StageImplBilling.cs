@@ -23,7 +23,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 
     private static List<PaymentResult> Paid => DataManager.Billing.CustomData.PaymentResults.Value;
 
-    /// <summary>A payment that finds an earlier one unfinished restores that.</summary>
+    /// <summary>Starts a payment. If an earlier payment is still unfinished, restores that one.</summary>
     public void Payment(PaymentData? payment, Action<StPlatformResult>? onDone = null) => PlatformManager.Instance.BillingPayment(payment, result =>
     {
         if (result.ResultType == kSucceed)
@@ -47,7 +47,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
         });
     });
 
-    /// <summary>Hands in every receipt that the store still holds, one after another.</summary>
+    /// <summary>Submits every receipt that the store still holds, one after another.</summary>
     /// <param name="texts">What is said of each, in place of a purchase's texts.</param>
     public void Restore(Action<StPlatformResult> onDone, (string Done, string Failed)? texts = null) => PlatformManager.Instance.BillingRestore(result =>
     {
@@ -65,10 +65,10 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 
     void IPurchaseRestorer.Restore(Action onDone) => Restore(_ => onDone());
 
-    /// <summary>For a player who asks for it, and so is also told when there was nothing.</summary>
+    /// <summary>Restores purchases at the player's request, and also tells him when there was nothing to restore.</summary>
     public void RestoreOnRequest() => Restore(OnFailedRestore, ("SETTINGS:MSG_POPUP_RESTORE_PURCHASE", "SETTINGS:MSG_POPUP_RESTORE_PURCHASE_FAILED"));
 
-    /// <summary>For a shop that opens: the current products, open payments, and what has been bought.</summary>
+    /// <summary>Called when a shop opens: refreshes the products, the unfinished payments and the purchase history.</summary>
     public IEnumerator CatchUp()
     {
         yield return StageImplShop.UpdateTable(BillingPIDTable.Get());
@@ -91,7 +91,7 @@ public sealed class StageImplBilling : StageImpl, IPurchaseRestorer
 
     private void SendPaymentResult(PaymentResult payment, Action onDone, (string Done, string Failed)? texts = null)
     {
-        // A shop that opens while a receipt is on its way finds it in the store once more.
+        // A shop that opens while a receipt is being submitted finds the same receipt in the store; don't submit it twice.
         if (!_handedIn.Add(payment.StampToken))
         {
             onDone();

@@ -66,7 +66,7 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         if (View == null)
             return;
 
-        // The slot that it names holds other goods now.
+        // An open purchase popup refers to a slot that now holds other goods.
         OnClosing();
         Preview(Slots.Find(slot => ShopUtil.CanTryOn(slot.ShopData))?.Info.slot ?? 0);
     }

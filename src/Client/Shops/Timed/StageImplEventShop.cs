@@ -135,7 +135,7 @@ public sealed class StageImplEventShop() : LobbyPopup<ProxyData_EventShop>(UISlo
         SyncEventShopInfo();
     }
 
-    /// <summary>Tells the player why.</summary>
+    /// <summary>Whether the server refused the request. If so, tells the player why.</summary>
     private bool IsRefused(ErrorCode result)
     {
         if (result == ErrorCode.EC_SHOP_NOT_ENOUGH_DIAMOND)

@@ -61,7 +61,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         yield return Until(() => cutscene.IsClipEnd || !cutscene.IsAlive());
     }
 
-    /// <summary>Missions stand in the guide's text box.</summary>
+    /// <summary>Shows objectives in the guide's text box.</summary>
     protected override IDisposable Objective(string key, params object[] args) => UICon.ShowGuideTextbox(key);
 
     private static IEnumerator Logged(int number, IEnumerator chapter)
@@ -118,7 +118,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         view.Camera.MoveTo(player.Position + new Vector2(0, 0.8f), seconds, EJOVEasingType.kQuadraticInOut);
         yield return Seconds(seconds);
         view.Camera.Follow(player.UID);
-        // Friend and rival are still told from the user's side.
+        // Keep showing friends and rivals from the user's point of view.
         view.Focus = Me;
     }
 

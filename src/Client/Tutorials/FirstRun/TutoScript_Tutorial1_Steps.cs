@@ -14,7 +14,7 @@ internal sealed class TutoScript_Tutorial1_Entry : TutorialScript
     }
 }
 
-/// <summary>Back at the login. The device remembers both, so nothing waits for the server.</summary>
+/// <summary>Back at the login. Both tutorials are marked as cleared on the device, so nothing waits for the server.</summary>
 [TutorialOrder(kTutorial1, 2, StageEnum.kLogin)]
 internal sealed class TutoScript_Tutorial1_Outro : TutorialScript
 {

@@ -17,7 +17,7 @@ public sealed class Tutorial_Cutscene_01 : Component
 
     protected override void OnStart() => StartRoutine(Play());
 
-    // The interface may be put away under it, when the session ends.
+    // The interface can be shut down while the cutscene runs, when the session ends.
     protected override void OnDisable() => Object.Destroy();
 
     private IEnumerator Play()

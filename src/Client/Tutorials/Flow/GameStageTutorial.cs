@@ -29,7 +29,7 @@ public sealed class GameStageTutorial : GameStage
 
     private static TutorialManager Manager => TutorialManager.Instance;
 
-    /// <summary>Not by the press that has answered a question.</summary>
+    /// <summary>Ignores the key press that has just answered a message box.</summary>
     private bool WantsToQuit =>
         Host.Input.WasStopPressed() && !SharedOkCancelMessagebox.Instance.IsShowing && EventSystem.Current is { WasCancelTaken: false };
 
@@ -44,7 +44,7 @@ public sealed class GameStageTutorial : GameStage
     public override void EnterStage(StageContext? context)
     {
         base.EnterStage(context);
-        // The first tutorial comes before the login, and no word about the network is to disturb it.
+        // The first tutorial runs before the login, and network messages must not interrupt it.
         NetworkUIView!.Active = KivGameServerManager.Instance.IsLoggedIn;
         StartRoutine(MainRoutine(context as InitToken ?? new()));
     }
@@ -64,7 +64,7 @@ public sealed class GameStageTutorial : GameStage
         if (token.IsTraining && TutoScriptInRun != null)
             SetGlobalUIs(TutoScriptInRun, token.IsDisableBackButton);
         yield return Manager.TutorialRoutineForGameStage(TutoScriptInRun, _disposables, token, CompleteLoadSequence);
-        // The move that brought the player here must be over before the next is made.
+        // The stage change that brought the player here must finish before the next one starts.
         while (UISceneManager.MoveState != UISceneManager.EMoveState.kNotMoving)
             yield return null;
         UISceneManager.ForgetPopups();
@@ -83,7 +83,7 @@ public sealed class GameStageTutorial : GameStage
         bar.MailButtonActive.Value = bar.InvitationCenterButtonActive.Value = bar.MenuButtonActive.Value = bar.ChatButtonActive.Value = false;
         (bar.BackStageActive.Value, bar.OnBackStage.Value) = (!isDisableBackButton, () => AskToQuit(script));
         _disposables.Add(Observable.EveryUpdate().Where(_ => !isDisableBackButton && WantsToQuit).Subscribe(_ => AskToQuit(script)));
-        // The scores of a lesson stand where the bar would.
+        // Hide the bar's background, because a lesson shows its scores in the same place.
         bar.BackgroundActive.Value = false;
         _disposables.Add(Disposable.Create(() =>
         {
@@ -106,7 +106,7 @@ public sealed class GameStageTutorial : GameStage
 
     public sealed class InitToken : StageContext
     {
-        /// <summary>The player may leave, and the top bar names it.</summary>
+        /// <summary>In a training the player may leave, and the top bar shows its name.</summary>
         public bool IsTraining { get; init; }
 
         public bool IsDisableBackButton { get; init; }

@@ -25,7 +25,7 @@ public sealed class TutorialStep(Type scriptType, StageEnum container)
 /// <summary>What follows a step: a move to another stage, or another script in this one.</summary>
 public sealed record AfterTutorialCommand(StageEnum? TargetStage = null, TutorialScript? AnotherTutorial = null);
 
-/// <summary>The steps of one tutorial. It is walked once.</summary>
+/// <summary>The steps of one tutorial. An instance is run through only once.</summary>
 public sealed class Tutorial(ETutorialType type, IReadOnlyList<TutorialStep> steps)
 {
     private static readonly ILookup<ETutorialType, (Type Script, TutorialOrderAttribute Order)> Declarations = (

@@ -14,7 +14,7 @@ public sealed partial class TutorialManager
     private const string IP_EXPERIENCED_USER_KEY = "isExperiencedUser";
     private const int BitsInWord = 64;
 
-    /// <summary>Seconds that a script waits for the server.</summary>
+    /// <summary>The timeout in seconds for a script that waits for the server.</summary>
     private const float Patience = 8;
 
     private readonly Dictionary<ETutorialType, (int PlayCount, double StartTime)> _trainingStartInfos = [];
@@ -33,7 +33,7 @@ public sealed partial class TutorialManager
     /// <summary>The preference that marks a tutorial which the device remembers.</summary>
     public static string ClearedKey(ETutorialType type) => $"TutorialCleared - {(int)type}";
 
-    /// <summary>One without a row counts as cleared.</summary>
+    /// <summary>A tutorial without a table row counts as cleared.</summary>
     public bool IsTutorialCleared(ETutorialType type)
     {
         if (!Enum.IsDefined(type) || TutorialTable.GetTableRow((int)type) is not { } row)

@@ -12,7 +12,7 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
 {
     private readonly List<(StageEnum Stage, Func<ETutorialType, bool> Allows)> _conditions = [];
 
-    // Neither starts by itself again: the ones until a stage asks anew, the others until the program does.
+    // Tutorials that must not start automatically again: played ones until a stage checks again, broken ones until the program restarts.
     private readonly HashSet<ETutorialType> _played = [];
     private readonly HashSet<ETutorialType> _broken = [];
 

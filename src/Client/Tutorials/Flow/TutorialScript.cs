@@ -68,7 +68,7 @@ public abstract class TutorialScript : Component, IDisposable
         return part;
     }
 
-    /// <summary>Runs routines beside the main one, until the result is disposed.</summary>
+    /// <summary>Runs routines alongside the main one, until the result is disposed.</summary>
     protected IDisposable Meanwhile(params IEnumerable<IEnumerator> routines) =>
         new CompositeDisposable([.. routines.Select(steps => Disposable.Create(StartRoutine(steps).Stop))]);
 

@@ -4,7 +4,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>What a guide lays over the screens: the dark with its holes, the help box, the lock round a target, the marks and the blocker.</summary>
+/// <summary>The overlay of a guide: the dimming with its spotlight holes, the help box, the input lock around a target, the marks and the blocker.</summary>
 public sealed class GuideLayer : Component, ILateUpdate, IDisposable
 {
     public Spotlight Dark = null!, Locker = null!;

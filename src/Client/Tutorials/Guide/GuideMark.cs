@@ -9,7 +9,7 @@ namespace Kiv.Client.Tutorials;
 /// <summary>Something that lies over a control or a place of the board, and follows it while that moves or the window changes.</summary>
 public sealed class GuideMark : Component, ILateUpdate, IDisposable
 {
-    /// <summary>In the last tenth of the view a hand would reach out of it.</summary>
+    /// <summary>In the rightmost tenth of the view, the hand would extend off the screen.</summary>
     private const float RightEdge = 0.4f;
 
     private const float ArrowRoom = 64;
@@ -27,7 +27,7 @@ public sealed class GuideMark : Component, ILateUpdate, IDisposable
 
     private Func<Rect?> _area = static () => null;
 
-    /// <summary>Still the same after the mark is gone, so that lists can drop it.</summary>
+    /// <summary>Cached, so that lists can still find and remove it after the mark is destroyed.</summary>
     public UiRect Rect => field ??= Object.GetOrAdd<UiRect>();
 
     /// <param name="name">Of a template in UI/Tutorial/Marks.</param>

@@ -5,7 +5,7 @@ using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The slot over all screens, which several layers and scenes may share. It is shown while anything lies in it.</summary>
+/// <summary>The slot above all screens, shared by several layers and scenes. It is shown while it has any content.</summary>
 internal static class GuideSlot
 {
     private const UISlotType Slot = UISlotType.kGuide_WrapperUI;

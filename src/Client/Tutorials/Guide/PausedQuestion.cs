@@ -5,10 +5,10 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A question in the middle of a lesson: the clock stands and the keys work the box until it is answered.</summary>
+/// <summary>A question during a lesson. Until it is answered, the clock is paused and the keys operate the message box.</summary>
 internal static class PausedQuestion
 {
-    /// <summary>Disposing the result takes the question back.</summary>
+    /// <summary>Disposing the result closes the question.</summary>
     public static IDisposable Ask(string title, string message, Action onOk, string? note = null)
     {
         var (events, pause) = (EventSystem.Current!, Host.Current.Clock.Pause());

@@ -28,7 +28,7 @@ public sealed record FocusOptions
     /// <summary>Asks the player to go on, after a moment.</summary>
     public bool WithTouchMsg { get; init; } = true;
 
-    /// <summary>Seconds until it asks, in place of the usual moment.</summary>
+    /// <summary>Seconds before the prompt to continue appears; overrides the default delay.</summary>
     public float? TouchMsgDelay { get; init; }
 
     public bool WithSound { get; init; } = true;
@@ -57,7 +57,7 @@ public sealed partial class TutorialController_UI
     public IDisposable FocusToGameView(MatchView view, Vector2 position, string? messageKey, FocusOptions? options = null) => Focus(
         () => Rect.Around(view.ToCanvas(position), new Vector2(BoardHole * (options?.Scale ?? 1))), messageKey, options, EFocusingShape.kCircle, PromptOnBoard);
 
-    /// <summary>More holes in the dark of another focus: one for each element with the tag.</summary>
+    /// <summary>Adds spotlight holes to another focus: one for each element with the tag.</summary>
     public IDisposable AddFocusOnlyToUI(string tag, EFocusingShape shape = EFocusingShape.kCircle) => new CompositeDisposable(
         [.. Screens.FindAll<UITag>().Where(one => one.Tag == tag).Select(one => CutHole(() => GuideMark.AreaOf(one.Object), shape))]);
 
@@ -104,7 +104,7 @@ public sealed partial class TutorialController_UI
     {
         var hole = GuideMark.Create(IsRound(shape) ? "circle" : "rect", _layer.Holes, () => area() is { } lit ? HoleFor(lit, shape) : null);
         hole.Object.FindName("Ring", includeInactive: true)!.ActiveSelf = shape is EFocusingShape.kCircle or EFocusingShape.kRect;
-        // Inside another hole there is no darkness to round off.
+        // A hole inside another hole needs no rounded corners, since nothing around it is dimmed.
         if (area() is { } place && _layer.Dark.Lit.Exists(other => GuideMark.AreaOf(other.Object)?.Contains(place.Center) == true))
             hole.Object.FindName("Corners", includeInactive: true)!.ActiveSelf = false;
         _layer.Dark.Lit.Add(hole.Rect);

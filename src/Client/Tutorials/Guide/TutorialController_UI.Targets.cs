@@ -42,7 +42,7 @@ public sealed partial class TutorialController_UI
 {
     internal const float DefaultBlockerAlpha = 90 / 255f;
 
-    /// <summary>Seconds that a control may take to appear.</summary>
+    /// <summary>The timeout in seconds for a control to appear.</summary>
     private const float Patience = 10;
 
     private readonly CompositeDisposable _targets = [];
@@ -58,7 +58,7 @@ public sealed partial class TutorialController_UI
     public static SceneObject? GetTargetScrollItem(string scrollViewName, int index) =>
         Find(scrollViewName)?.FindAll<JOVScrollItem>().Find(row => row.Active && row.DataIndex == index)?.Object;
 
-    /// <summary>Nothing of the screens can be clicked. It isn't counted: one unblock frees them.</summary>
+    /// <summary>Blocks all clicks on the screens. Calls don't nest: a single unblock undoes them all.</summary>
     public void BlockTouch() => _layer.Blocker.ActiveSelf = true;
 
     public void UnblockTouch() => _layer.Blocker.ActiveSelf = false;
@@ -149,7 +149,7 @@ public sealed partial class TutorialController_UI
     /// <summary>The keys to walk with, until the result is disposed.</summary>
     public IDisposable ShowHandMoveGuide(Func<Rect?> area) => GuideMark.Create("move", _layer.Marks, area);
 
-    /// <summary>The element is sought again only while there is none.</summary>
+    /// <summary>The element is looked up again only while it is missing.</summary>
     private static Func<Rect?> Follow(string name)
     {
         SceneObject? found = null;

@@ -65,7 +65,7 @@ public sealed partial class TutorialController_UI : IDisposable
         TextBox.EnableBlackBox.Value = isShown;
     }
 
-    /// <summary>The button, or the back key, asks first; the clock stands meanwhile.</summary>
+    /// <summary>Shows the skip button. It and the back key ask for confirmation, with the clock paused.</summary>
     public void ShowSkipButton(Action skip)
     {
         (TextBox.BoolButtonSkip.Value, TextBox.ButtonSkip.Value) = (true, Ask);

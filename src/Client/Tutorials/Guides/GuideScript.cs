@@ -5,10 +5,10 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A script that leads through screens. They take no click from its start until it offers one.</summary>
+/// <summary>A script that guides the player through screens. Clicks are blocked from its start, except on the control that it offers.</summary>
 public abstract class GuideScript : TutorialScript
 {
-    /// <summary>Seconds that a screen or the server may take.</summary>
+    /// <summary>The timeout in seconds for a screen or the server.</summary>
     private const float Patience = 10;
 
     protected static GameStageLobby Lobby => GameStageLobby.Instance;
@@ -19,7 +19,7 @@ public abstract class GuideScript : TutorialScript
         yield break;
     }
 
-    /// <summary>Keeps the screens from clicks while the steps run.</summary>
+    /// <summary>Blocks clicks on the screens while the steps run.</summary>
     protected IEnumerator Blocked(IEnumerator steps)
     {
         UICon.BlockTouch();
@@ -29,7 +29,7 @@ public abstract class GuideScript : TutorialScript
 
     protected IEnumerator Pause(float seconds) => Blocked(new[] { Wait.Seconds(seconds) }.GetEnumerator());
 
-    /// <summary>Gives up after some seconds, so look at the condition again where it matters.</summary>
+    /// <summary>Waits for the condition, with a timeout. Check the condition again afterwards where it matters.</summary>
     protected IEnumerator Await(Func<bool> condition)
     {
         var end = Host.Clock.UnscaledTime + Patience;

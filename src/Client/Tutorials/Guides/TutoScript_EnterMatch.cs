@@ -11,7 +11,7 @@ namespace Kiv.Client.Tutorials;
 [TutorialOrder(kTutorialEnterMatch, 0, StageEnum.kLobby)]
 internal sealed class TutoScript_EnterMatch_Entry : GuideScript
 {
-    /// <summary>Seconds without a search after which there will be none.</summary>
+    /// <summary>If no search has started after this many seconds, none is going to.</summary>
     private const float Grace = 1;
 
     private static readonly TargetOptions Lit = new() { ShowArrowAfter = null };

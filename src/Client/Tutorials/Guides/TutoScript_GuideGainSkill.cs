@@ -63,7 +63,7 @@ internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
         yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true));
         using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03"))
             yield return UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false });
-        // No training starts while a guide runs, so this one steps aside before the button does its work.
+        // A training can't start while a guide runs, so stop this guide before the button's action runs.
         Manager.StopCurrentTutorial();
         TutorialController_UI.Find("TrainingBtn_Money")?.Get<Button>()!.OnSubmit();
     }

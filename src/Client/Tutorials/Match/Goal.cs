@@ -13,7 +13,7 @@ public sealed record Goal(Func<CompositeDisposable, Func<bool>> Watch)
     /// <summary>The buttons that are unlocked while it is asked for.</summary>
     public IReadOnlyList<GamepadComponentType> Opens { get; init; } = [];
 
-    /// <summary>What points at it meanwhile.</summary>
+    /// <summary>The hints that point at the goal while it is active.</summary>
     public IReadOnlyList<Func<IDisposable>> Marks { get; init; } = [];
 
     /// <summary>Runs when it is met.</summary>
@@ -41,7 +41,7 @@ public sealed record Goal(Func<CompositeDisposable, Func<bool>> Watch)
 
     public Goal Unmarked() => this with { Marks = [] };
 
-    /// <summary>In place of the solution that it has by itself.</summary>
+    /// <summary>Replaces the goal's default solution.</summary>
     public Goal By(params Deed[] deeds) => this with { Solution = deeds };
 
     private Goal Joined(Goal other, Func<CompositeDisposable, Func<bool>> watch) =>

@@ -78,7 +78,7 @@ public abstract partial class MatchScript
             yield return win.Finish();
     }
 
-    /// <summary>A record of the match that comes from now on.</summary>
+    /// <summary>Met when the match raises a matching record, from now on.</summary>
     protected Goal On<T>(Func<T, bool>? fits = null) where T : class, IKivEventData => new(bag =>
     {
         var hasCome = false;

@@ -10,7 +10,7 @@ using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>A script that plays a match, and the phrases in which it is written. What has no phrase goes to <see cref="GameCon"/>.</summary>
+/// <summary>A script that plays a match, with the helper methods that lessons are written in. For anything else, use <see cref="GameCon"/>.</summary>
 public abstract partial class MatchScript : TutorialScript
 {
     public TutorialController_Game GameCon => field ??= Own(new TutorialController_Game(this, UICon));
@@ -33,7 +33,7 @@ public abstract partial class MatchScript : TutorialScript
         yield return Wait.Seconds(seconds);
     }
 
-    /// <summary>Unlike a wait of the engine it looks at once.</summary>
+    /// <summary>Unlike the engine's waits, this checks the condition immediately.</summary>
     protected static IEnumerator Until(Func<bool> condition)
     {
         while (!condition())
@@ -63,7 +63,7 @@ public abstract partial class MatchScript : TutorialScript
 
     protected static bool IsFree(Player player) => !IsTrapped(player) && !IsPopped(player);
 
-    /// <summary>They don't get out of a bubble by time.</summary>
+    /// <summary>Keeps their bubbles from timing out.</summary>
     protected static void KeepTrapped(params IEnumerable<Player> who)
     {
         foreach (var player in who)
@@ -76,7 +76,7 @@ public abstract partial class MatchScript : TutorialScript
 
     protected static void Turn(Player who, EDirectionType facing) => TutorialController_Game.Turn(who, facing);
 
-    /// <summary>What that player's skills do, or one of them, lasts so long: without end by default. Disposing the result undoes it.</summary>
+    /// <summary>Overrides the duration of that player's skills, or of one of them; unlimited by default. Disposing the result undoes it.</summary>
     protected static IDisposable Lasting(Player who, int? skill = null, int milliseconds = -1)
     {
         var before = who.CustomizeBuffParameters;
@@ -140,14 +140,14 @@ public abstract partial class MatchScript : TutorialScript
     /// <summary>No bubble bursts until the result is disposed; then the overdue ones do.</summary>
     protected IDisposable HoldBursts() => GameCon.LockGameRule(EGameRuleType.kBubbleBurst);
 
-    /// <summary>Stands there at once.</summary>
+    /// <summary>Teleports the player to the cell.</summary>
     protected void Place(Player who, StCellCoord cell, EDirectionType facing = EDirectionType.kNone)
     {
         GameCon.SetPosition(who, cell);
         Turn(who, facing);
     }
 
-    /// <summary>Comes back there, safe for a while.</summary>
+    /// <summary>Respawns the player on the cell, briefly invulnerable.</summary>
     protected IEnumerator Revive(Player who, StCellCoord cell) => GameCon.RespawnPlayer(who, cell);
 
     /// <summary>Opens its bubble, if it is trapped.</summary>

@@ -58,7 +58,7 @@ public sealed partial class TutorialController_Game
             PadView.SetProhibitionMark(marked, prohibit);
     }
 
-    /// <summary>Everything at once; the locks of the single buttons stay as they are.</summary>
+    /// <summary>Locks all controls at once, without changing the locks of individual buttons.</summary>
     public IDisposable LockControlView()
     {
         if (PadView.Locked)

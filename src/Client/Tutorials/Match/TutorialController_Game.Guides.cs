@@ -161,7 +161,7 @@ public sealed partial class TutorialController_Game
         yield return Wait.Seconds(ClearSeconds);
     }
 
-    /// <summary>The match's own hints stand where the task does, which steps up for them.</summary>
+    /// <summary>The match's own hints appear in the same place as the objective, so move the objective up while they show.</summary>
     private void MakeRoomForHints() => _tutorialUI.ObjectivePlace.SetValue(
         ProxyData.JOVRectTransformField.ERectTransformCommand.kAnchorPosition, new Vector2(0, Info.HintActive || Info.SkillInfoPopupActive ? 40 : 6));
 

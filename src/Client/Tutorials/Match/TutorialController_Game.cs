@@ -22,7 +22,7 @@ namespace Kiv.Client.Tutorials;
 /// <summary>What kind of match a script plays.</summary>
 public sealed record LessonSetup
 {
-    /// <summary>Nothing ends with it, but waves and the fever are timed by it.</summary>
+    /// <summary>Doesn't end the match; it only times the waves and the fever phase.</summary>
     public float GameDuration { get; init; } = 180;
 
     public EGameModeType GameType { get; init; } = EGameModeType.kRevival;
@@ -59,12 +59,12 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
     public GamePadView PadView => Presentation.Pad!;
     public List<Player> Players => GameLogic.Players;
 
-    /// <summary>Off, the match and its clock stand while all else goes on.</summary>
+    /// <summary>When false, the match and its clock are paused while everything else keeps running.</summary>
     public bool GameCoreUpdate { get; set; } = true;
 
     public bool IsGameTimeOver => _gameTimer <= 0;
 
-    /// <summary>Tells what happens from the first time it is asked for.</summary>
+    /// <summary>Created on first use, and reports events from then on.</summary>
     public GameTipEventProvider TipEvents => _tips ??= new(GameLogic);
 
     GameCore IMatchSource.Core => GameLogic;

@@ -27,7 +27,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         JOVHandHeld.Vibrate();
     }
 
-    /// <summary>The room lifts the cover. If the player never gets there, it goes all the same.</summary>
+    /// <summary>Shows the transition. The room removes it; if the player never gets there, it is removed here.</summary>
     private IEnumerator Cover()
     {
         var (cover, isWhite) = (new PopupImplCrossTransition(), false);

@@ -15,7 +15,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 {
     private const float MINIMUM_TIME_TO_SHOW = 1, SafeZone = 0.9f;
 
-    /// <summary>Makes up for how muffled all is inside a bubble.</summary>
+    /// <summary>Compensates for the muffled sound inside a bubble.</summary>
     private const float VolumeInBubble = 6;
 
     private static readonly Vector2 BountyUIOffset = new(0, 1.4f);
@@ -104,7 +104,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     private static TargetOptions Pressed(EGameKeyType key) =>
         new() { AllowOriginalLogic = false, WithBlocker = false, ShowArrowAfter = null, KeyToResolve = key };
 
-    /// <summary>The pad is locked while all stands, so the script casts for the player.</summary>
+    /// <summary>The pad is locked while the match is paused, so the script casts the skill for the player.</summary>
     private IEnumerator OfferSkill(int skill, IEnumerator click)
     {
         using (Freeze())
@@ -128,7 +128,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
         }
     }
 
-    /// <summary>The match stands, but its effects play on.</summary>
+    /// <summary>Pauses the match while the steps run. Its effects keep playing.</summary>
     private IEnumerator Standing(IEnumerator steps)
     {
         GameCon.GameCoreUpdate = false;

@@ -52,7 +52,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame : MatchScript
 
     protected override string Music => "bgm_forest";
 
-    /// <summary>The match's own clock has run through the loading and the countdown.</summary>
+    /// <summary>Seconds since play began. The match's own clock also includes the loading and the countdown.</summary>
     private float GameTime => Core.CurrentTime - _startTime;
 
     private bool IsGameDone => GameTime > GAME_TIME || GameCon.IsGameTimeOver;

@@ -4,7 +4,7 @@ using static Kiv.Tables.Characters.ECharacterIds;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>The eight of the second tutorial, as its room, its match and its result show them. The player is the first.</summary>
+/// <summary>The eight players of the second tutorial, as its room, match and result show them. The user is the first.</summary>
 internal static class TutoScript_Tutorial2_MatchingData
 {
     public const int MY_TEAM = 0, ENEMY_TEAM = 1, Needle = 2002011, Shield = 2003011;

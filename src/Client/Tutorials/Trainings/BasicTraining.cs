@@ -33,7 +33,7 @@ internal abstract class BasicTraining : TrainingScript
     /// <summary>Lets go of the cloudburst that it is filling.</summary>
     protected static IEnumerator Drop(Player who, Func<StCellCoord> on) => Do(() => who.CastSkillIfWaitForSelectedCell(Cloudburst, on()));
 
-    /// <summary>The same numbers from the first second to the last.</summary>
+    /// <summary>Uses the first value for the whole match.</summary>
     protected static void KeepSteady<T>(T[] byTime) => Array.Fill(byTime, byTime[0]);
 
     /// <summary>Shows a task, and replaces it with further hints if the trainee is slow.</summary>
@@ -82,7 +82,7 @@ internal abstract class BasicTraining : TrainingScript
 
     protected void Act(Player who, JOVMeshCharacter.EState feeling) => GameCon.GetPlayerView(who).Figure.Play(feeling);
 
-    /// <summary>Out of sight and out of the way.</summary>
+    /// <summary>Hides the player and moves it to the corner of the board.</summary>
     protected IEnumerator Dismiss(Player who)
     {
         GameCon.SetPlayerVisible(who, false);
@@ -121,7 +121,7 @@ internal abstract class BasicTraining : TrainingScript
     /// <summary>Whenever the trainee is popped he is back three seconds later.</summary>
     protected IEnumerator KeepReviving(Func<StCellCoord> at) => Forever(() => InTurn(Until(() => IsPopped(Me)), Seconds(3), Later(() => Revive(Me, at()))));
 
-    /// <summary>A step that is made only when its turn has come.</summary>
+    /// <summary>Defers creating a step until it is run.</summary>
     protected static IEnumerator Later(Func<IEnumerator> step)
     {
         yield return step();

@@ -15,7 +15,7 @@ public abstract class TrainingScript : MatchScript
 
     protected virtual bool ShowsClear => true;
 
-    /// <summary>Waits until it is trapped, and stops the time of its bubble.</summary>
+    /// <summary>Waits until the player is trapped, then stops its bubble's timer.</summary>
     protected static IEnumerator Caught(Player who) => InTurn(Until(() => IsTrapped(who)), Do(who.HoldCaptureTimeLeft));
 
     protected abstract IEnumerator Lesson();

@@ -3,9 +3,7 @@ using Kiv.Forge.Characters.Surfaces;
 
 namespace Kiv.Forge.Characters.Models;
 
-/// <summary>
-/// Cuts triangles where the paint changes at once or a picture ends, so that corners show the border as sharp as it was painted.
-/// </summary>
+/// <summary>Splits triangles where the colour changes abruptly or a picture ends, so that vertex colours keep the border as sharp as it was painted.</summary>
 public sealed class BorderCutter
 {
     /// <summary>The width left between the two colours.</summary>
@@ -58,7 +56,7 @@ public sealed class BorderCutter
         }
     }
 
-    /// <summary>The border parts one corner from the two others.</summary>
+    /// <summary>Splits a triangle whose border separates one vertex from the other two.</summary>
     private void CutOff(int tip, int next, int last, (int Near, int Far) toNext, (int Far, int Near) fromLast)
     {
         _triangles.AddRange([tip, toNext.Near, fromLast.Near]);
@@ -68,7 +66,7 @@ public sealed class BorderCutter
 
     private void AddQuad(int a, int b, int c, int d) => _triangles.AddRange([a, b, c, a, c, d]);
 
-    /// <summary>Three colours meet, or a border ends: corners all round are joined with the middle.</summary>
+    /// <summary>Where three colours meet or a border ends, builds a triangle fan around the middle.</summary>
     private void Fan(int a, int b, int c, (int, int)? ab, (int, int)? bc, (int, int)? ca)
     {
         var ring = new List<int>();
@@ -84,7 +82,7 @@ public sealed class BorderCutter
             _triangles.AddRange([ring[i], ring[(i + 1) % ring.Count], _corners.Count - 1]);
     }
 
-    /// <summary>The two corners on either side of a border between a and b, in that order, or null without a border.</summary>
+    /// <summary>The two vertices on either side of a border between a and b, in that order, or null without a border.</summary>
     private (int, int)? CutEdge(int a, int b)
     {
         if (a > b)
@@ -110,7 +108,7 @@ public sealed class BorderCutter
             else
                 (from, near) = (share, middle);
         }
-        // Colours that flow into each other have no border.
+        // A smooth gradient is not a border.
         if (Change(near, far) < change / 2)
             return null;
         _corners.Add(near);

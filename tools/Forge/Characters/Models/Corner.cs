@@ -4,7 +4,7 @@ using Kiv.Forge.Characters.Surfaces;
 
 namespace Kiv.Forge.Characters.Models;
 
-/// <summary>A corner of a model on its way into the game.</summary>
+/// <summary>A vertex of a model, before it is converted to the game's format.</summary>
 /// <param name="Colour">Its own colour, and how far the team's takes its place.</param>
 /// <param name="Picture">The place of the picture sheet that shows there.</param>
 public readonly record struct Corner(SurfacePoint Point, Vector4 Colour, Vector2? Picture)

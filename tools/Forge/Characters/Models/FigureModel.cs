@@ -12,10 +12,10 @@ namespace Kiv.Forge.Characters.Models;
 /// <summary>What can be changed by itself. Hair is all that a hat replaces.</summary>
 public enum FigurePart { Head, Hair, Body }
 
-/// <summary>Makes the meshes that the game loads out of a figure: light painted on, looking away from the viewer along z.</summary>
+/// <summary>Builds the game's meshes from a figure, with baked lighting and facing away from the viewer along z.</summary>
 public sealed class FigureModel
 {
-    /// <summary>The texture place of corners without a picture.</summary>
+    /// <summary>The texture coordinate of vertices without a picture.</summary>
     internal static readonly Vector2 Bare = PictureSheet.Clear / PictureSheet.Cells;
 
     private static readonly Vector3 Grey = new(0.5f);
@@ -39,7 +39,7 @@ public sealed class FigureModel
 
     public IReadOnlyList<MeshBone> Bones => [.. _rig.Bones.Select(bone => bone with { Place = bone.Place * Mirror })];
 
-    /// <summary>The part, or the whole figure, with this share of as many triangles, and then again with fewer each time.</summary>
+    /// <summary>Makes the levels of detail of a part, or of the whole figure: one mesh for each triangle count.</summary>
     /// <param name="triangles">For the whole figure; a part gets what it has of all detail.</param>
     public IReadOnlyList<SkinnedMesh> Make(FigurePart? part, params IReadOnlyList<int> triangles)
     {
@@ -68,7 +68,7 @@ public sealed class FigureModel
         _ => FigurePart.Body,
     };
 
-    /// <summary>The colour without the cloth's share, and that share.</summary>
+    /// <summary>Separates the paint into the colour without the team's cloth, and the cloth's weight as the fourth component.</summary>
     private static Func<Vector3, Vector4> PaintOf(Solid inBlack, Solid inWhite) => point =>
     {
         var (black, white) = (inBlack.Paint(point), inWhite.Paint(point));

@@ -1,12 +1,12 @@
 namespace Kiv.Forge.Characters.Models;
 
 /// <summary>
-/// How far a corner may lie from the triangles it once belonged to, colours counting as further directions beside x, y and z.
-/// After Garland and Heckbert, "Simplifying surfaces with color and texture using quadric error metrics".
+/// Measures a vertex's distance from the triangles it originally belonged to, with colours as extra dimensions beside x, y and z. After Garland
+/// and Heckbert, "Simplifying surfaces with color and texture using quadric error metrics".
 /// </summary>
 public sealed class Quadric
 {
-    /// <summary>Place, colour with its alpha, and whether a picture shows.</summary>
+    /// <summary>The dimensions: position, colour with alpha, and whether a picture shows.</summary>
     public const int Size = 8;
 
     private readonly double[] _square = new double[Size * (Size + 1) / 2];
@@ -22,7 +22,7 @@ public sealed class Quadric
         _constant += other._constant;
     }
 
-    /// <summary>Adds the distance from the plane through three places, as strongly as the weight says.</summary>
+    /// <summary>Adds the weighted distance from the plane through three points.</summary>
     public void AddPlane(ReadOnlySpan<double> a, ReadOnlySpan<double> b, ReadOnlySpan<double> c, double weight)
     {
         Span<double> first = stackalloc double[Size];

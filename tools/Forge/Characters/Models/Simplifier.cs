@@ -3,7 +3,7 @@ using Kiv.Engine.Platform;
 
 namespace Kiv.Forge.Characters.Models;
 
-/// <summary>Removes the corners that matter least, one by one. The corners that stay keep all they had.</summary>
+/// <summary>Simplifies a mesh by collapsing the cheapest edges one at a time. The remaining vertices keep their attributes.</summary>
 public sealed class Simplifier
 {
     /// <summary>A full change of colour counts as much as a shift by this share of a figure's height.</summary>
@@ -66,7 +66,7 @@ public sealed class Simplifier
         _count++;
     }
 
-    /// <summary>Open edges hold their line: a wall stands on each of them.</summary>
+    /// <summary>Preserves boundary edges by adding a perpendicular constraint plane along each.</summary>
     private void AddOpenEdges()
     {
         var edges = new HashSet<(int, int)>(_triangles.SelectMany(corners => Enumerable.Range(0, 3).Select(i => (corners[i], corners[(i + 1) % 3]))));
@@ -92,13 +92,13 @@ public sealed class Simplifier
 
     private IEnumerable<int> Neighbours(int corner) => _around[corner].SelectMany(triangle => _triangles[triangle]).Where(other => other != corner).Distinct();
 
-    /// <summary>Puts the best way to remove the corner into the queue.</summary>
+    /// <summary>Queues the collapses of this vertex into each of its neighbours, by cost.</summary>
     private void Offer(int corner)
     {
         foreach (var other in Neighbours(corner))
         {
             var cost = _quadrics[corner].Error(_places[other]) + _quadrics[other].Error(_places[other]);
-            // Joints need corners to bend at.
+            // Penalise collapses between different bone weights: joints need vertices to bend at.
             if (_vertices[corner].Bones != _vertices[other].Bones || _vertices[corner].Weights != _vertices[other].Weights)
                 cost *= 1.5;
             _queue.Enqueue((corner, other, _age[corner] + _age[other]), cost);

@@ -15,7 +15,7 @@ public readonly record struct Bend(Vector3 Shift, Vector3 Turn, Vector3 Scale)
     public BoneMove ToMove() => new(Shift, Quaternion.CreateFromRotationMatrix(Shape.Turn(Turn)), Scale);
 }
 
-/// <summary>A pose of any figure, counted from its resting one.</summary>
+/// <summary>A pose of any figure, relative to its rest pose.</summary>
 public sealed class Pose
 {
     private static readonly int Count = Enum.GetValues<Bone>().Length;
@@ -57,7 +57,7 @@ public sealed class Pose
         return pose;
     }
 
-    /// <summary>Left and right changed over.</summary>
+    /// <summary>The pose with left and right swapped.</summary>
     public Pose Mirror()
     {
         var pose = new Pose();

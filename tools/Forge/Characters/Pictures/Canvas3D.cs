@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Kiv.Forge.Characters.Pictures;
 
-/// <summary>The colour of a spot of a triangle, given the shares of its three corners, and the line drawn round it.</summary>
+/// <summary>Returns the surface colour and the outline colour at a point of a triangle, given its barycentric coordinates.</summary>
 public delegate (Vector3 Colour, Vector3 Line) Shader(Vector3 shares);
 
-/// <summary>Collects the nearest surface at each sample, then draws lines where something stands in front of something else.</summary>
+/// <summary>Rasterises with a depth buffer, then draws outlines where one surface is in front of another.</summary>
 public sealed class Canvas3D
 {
     private const float Nothing = float.MinValue;
@@ -134,7 +134,7 @@ public sealed class Canvas3D
         {
             if (Find(x, y, step) is not (>= 0 and var place))
                 continue;
-            // A slope isn't a step.
+            // Allow for the surface's slope, which must not count as a depth discontinuity.
             var gap = _depth[place] - _depth[here] - step.Distance / SamplesPerUnit * 2.2f;
             var least = _owner[place] == _owner[here] ? 0.045f : LeastStep;
             if (gap <= least)

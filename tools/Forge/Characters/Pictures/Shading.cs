@@ -14,11 +14,11 @@ public static class Shading
     private static readonly Vector3 WarmWhite = new(1, 0.975f, 0.87f);
     private static readonly Vector3 Ink = Hex("#22304D");
 
-    /// <summary>Light that moves with the figure, so that it can be painted on.</summary>
+    /// <summary>Lighting that is fixed to the figure, so that it can be baked into vertex colours.</summary>
     public static Vector3 Baked(Vector3 colour, in SurfacePoint point, float gloss)
     {
         var lit = Lit(colour, Value(Skylight(point.Normal), point), point);
-        // A second spot behind: nobody sees both.
+        // A second highlight on the back; the two are never visible together.
         var spot = MathF.Max(Vector3.Dot(point.Normal, Spot), Vector3.Dot(point.Normal, -Spot with { Y = Spot.Y }));
         return Glossed(lit, spot, point.Open, gloss);
     }

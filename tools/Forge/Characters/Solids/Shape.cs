@@ -16,7 +16,7 @@ public abstract class Shape
     /// <summary>Takes away from the shapes before it instead of adding to them.</summary>
     public bool Carves { get; init; }
 
-    /// <summary>A ball that holds the whole shape.</summary>
+    /// <summary>The centre of the shape's bounding sphere.</summary>
     public abstract Vector3 Centre { get; }
 
     public abstract float Reach { get; }
@@ -64,7 +64,7 @@ public sealed class RoundCone : Shape
         _from = from;
         _axis = to - from;
         _fromRadius = fromRadius;
-        // Equal radii divide by zero below.
+        // Equal radii would cause a division by zero below.
         _toRadius = MathF.Abs(fromRadius - toRadius) < 1e-4f ? fromRadius + 1e-4f : toRadius;
         _lengthSquared = _axis.LengthSquared();
         _slant = _lengthSquared - (_fromRadius - _toRadius) * (_fromRadius - _toRadius);

@@ -14,14 +14,14 @@ public sealed class Solid(string name, Paint paint)
     private readonly List<Shape> _shapes = [];
     private Ball[] _balls = [];
 
-    // PERF: tells without asking the shape itself that it is too far away to matter.
+    // PERF: a bounding sphere, to skip distant shapes without evaluating them.
     private readonly record struct Ball(Vector3 Centre, float Reach, Shape Shape);
 
     public string Name => name;
 
     public Paint Paint => paint;
 
-    /// <summary>How strong the white spots of light are.</summary>
+    /// <summary>The strength of the specular highlights.</summary>
     public float Gloss { get; init; } = 0.5f;
 
     /// <summary>The face is drawn on it.</summary>
@@ -35,7 +35,7 @@ public sealed class Solid(string name, Paint paint)
 
     public IReadOnlyList<Shape> Shapes => _shapes;
 
-    /// <summary>A ball that holds the whole solid.</summary>
+    /// <summary>The centre of the solid's bounding sphere.</summary>
     public Vector3 Centre { get; private set; }
 
     public float Reach { get; private set; }
@@ -72,7 +72,7 @@ public sealed class Solid(string name, Paint paint)
         return distance;
     }
 
-    /// <summary>The direction straight out of the surface.</summary>
+    /// <summary>The surface normal at the point.</summary>
     public Vector3 Normal(Vector3 point)
     {
         const float Step = 0.0015f;

@@ -3,10 +3,10 @@ using Kiv.Forge.Characters.Solids;
 
 namespace Kiv.Forge.Characters.Surfaces;
 
-/// <summary>Up to four bones and how strongly each pulls; the strengths add up to 1, the strongest comes first.</summary>
+/// <summary>Skinning weights for up to four bones. They add up to 1, the largest first.</summary>
 public readonly record struct BonePull(int A, int B, int C, int D, Vector4 Strength)
 {
-    // Shapes whose surface lies farther from the point than this leave it alone.
+    // Shapes whose surface is farther than this from the point don't influence it.
     private const float Softness = 0.05f;
 
     private static readonly int BoneCount = Enum.GetValues<Bone>().Length;

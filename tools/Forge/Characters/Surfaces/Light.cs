@@ -6,7 +6,7 @@ namespace Kiv.Forge.Characters.Surfaces;
 /// <summary>How much light reaches a point of a figure.</summary>
 public static class Light
 {
-    /// <summary>1 in the open, 0 deep in a corner: how soon other surfaces come near when moving straight away.</summary>
+    /// <summary>Ambient occlusion, sampled along the normal: 1 in the open, 0 deep in a corner.</summary>
     public static float Openness(ReadOnlySpan<Solid> solids, in SurfacePoint point)
     {
         var (blocked, total, weight) = (0f, 0f, 1f);
@@ -35,7 +35,7 @@ public static class Light
         return seen;
     }
 
-    // PERF: a solid far away is taken for the ball that holds it.
+    // PERF: a distant solid is approximated by its bounding sphere.
     private static float Distance(ReadOnlySpan<Solid> solids, Vector3 point)
     {
         var nearest = float.MaxValue;

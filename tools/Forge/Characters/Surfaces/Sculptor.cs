@@ -3,7 +3,7 @@ using Kiv.Forge.Characters.Solids;
 
 namespace Kiv.Forge.Characters.Surfaces;
 
-/// <summary>Lays triangles round a solid: one point in every cell that the surface passes, moved onto the surface.</summary>
+/// <summary>Meshes a solid with surface nets: one vertex in every cell that the surface crosses, moved onto the surface.</summary>
 public sealed class Sculptor
 {
     private readonly Solid[] _all;

@@ -84,7 +84,8 @@ internal sealed class TutoScript_ZoreVuro_Main : BasicTraining
 
         IEnumerator Restart()
         {
-            // The clock goes back here. Whatever is timed by the old one, water or an escape, would last until its time came round again.
+            // The clock is about to be set back. Water or an escape timed by the old clock would last until that time was reached again, so let them end
+            // first.
             GameCon.RemoveAllBubbles();
             GameCon.GameCoreUpdate = true;
             yield return Seconds(Core.InGame.BubbleBurstDurationInSec());

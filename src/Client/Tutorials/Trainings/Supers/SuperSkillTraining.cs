@@ -23,7 +23,7 @@ internal abstract class SuperSkillTraining : TrainingScript
     /// <summary>The word in the keys of its spoken lines.</summary>
     protected abstract string Lines { get; }
 
-    /// <summary>Whoever comes back is safe for as long as the first was.</summary>
+    /// <summary>Gives every respawn the same protection time as the first.</summary>
     protected static void EvenProtection(InGameConfigTable.InGameData rules) => rules.ReviveSupermanExpireInMs = [rules.ReviveSupermanExpireInMs[0]];
 
     protected static IEnumerator Throw(Player who) => InTurn(PutBubble(who), Seconds(0), PutBubble(who));
@@ -69,7 +69,7 @@ internal abstract class SuperSkillTraining : TrainingScript
         }
     }
 
-    /// <summary>Met so many seconds after the other.</summary>
+    /// <summary>A goal that is met the given number of seconds after the other one.</summary>
     protected Goal Later(Goal goal, float seconds) => new(bag =>
     {
         var (isMet, due) = (goal.Watch(bag), double.PositiveInfinity);
