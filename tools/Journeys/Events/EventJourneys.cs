@@ -190,7 +190,9 @@ internal static class EventJourneys
     {
         for (var shown = 0; shown < 2; shown++)
         {
-            game.Click("Attendance/Claim");
+            game.See(kAttendance);
+            game.Run(0.5f);
+            game.Key(Key.Return);
             game.TakeReward();
         }
     }

@@ -82,7 +82,8 @@ internal static class NewPlayerJourneys
         game.ClickTarget("ModeBtn_Survival");
         game.See("EC_MATCH_CANCELLED_TIMEOUT_YOU", atMost: 30);
         game.Until(static () => !Manager.IsRunning, atMost: 2);
-        game.Check(!DataManager.User.CustomData.IsTutorialEnterMatchStarted && !Manager.IsTutorialCleared(kTutorialEnterMatch));
+        game.Check(!Manager.IsTutorialCleared(kTutorialEnterMatch));
+        game.Check(!LobbyTutorials.Allows((int)kTutorialEnterMatch), "he is not welcomed again after the match that he finds by himself");
         game.CheckTidy();
 
         // Quitting in the middle of it brings it back at the next start, and the keys alone lead through it.

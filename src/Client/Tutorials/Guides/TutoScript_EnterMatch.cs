@@ -24,14 +24,10 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         UICon.UnblockTouch();
         yield return Speak("GUIDE:MSG_NARATION_01", "GUIDE:MSG_NARATION_02");
         yield return ChooseMatch();
-        var hasStarted = DataManager.User.CustomData.IsTutorialEnterMatchStarted;
-        hasStarted.Value = true;
+        DataManager.User.CustomData.IsTutorialEnterMatchStarted.Value = true;
         yield return WaitForRoom();
-        // The guide that clears this one must not follow now, but on the return from the match.
-        if (HasStartedSceneMoving)
-            Manager.StopCurrentTutorial();
-        else
-            hasStarted.Value = false;
+        // The guide that clears this one must not follow now, but on the return from the match, even if it takes another search to find one.
+        Manager.StopCurrentTutorial();
     }
 
     private IEnumerator ChooseMatch()
