@@ -1,9 +1,12 @@
 using System.Text.RegularExpressions;
+using Kiv.Tables.Guides;
 using Kiv.Tables.Paths;
 
 namespace Kiv.Check;
 
-/// <summary>Every sound that a template or a call names has a row and a file. Names put together at run time are left to the tour.</summary>
+/// <summary>
+/// Every sound that a template or a call names has a row and a file, and every speaker a voice. Other names put together at run time are left to the tour.
+/// </summary>
 internal static partial class SoundCheck
 {
     [Check("sounds")]
@@ -17,6 +20,9 @@ internal static partial class SoundCheck
                 foreach (Match match in SoundName().Matches(line))
                     if (FindProblem(findings, match.Groups["name"].Value) is { } problem)
                         findings.Add(Path.GetRelativePath(findings.Root, file), index + 1, problem);
+        foreach (var speaker in SpeechTableTable.Get()?.Rows.Select(static row => row.Narrator).Distinct() ?? [])
+            if (FindProblem(findings, $"voice-{speaker.ToLowerInvariant()}-1") is { } problem)
+                findings.Add("tools/Forge/Sound/voices.txt", 1, problem);
     }
 
     private static string? FindProblem(Findings findings, string name) =>

@@ -15,7 +15,7 @@ public sealed class SpeechTableTable()
         public string Narrator { get; init; } = "";
         /// <summary>Name of the speaker's pose; empty keeps the one shown.</summary>
         public string SpeechTemplate { get; init; } = "";
-        /// <summary>Voice clip.</summary>
+        /// <summary>A recorded voice in place of the speaker's babble, if any.</summary>
         [RowOf<ResourcePathSoundClipsTable>] public string Sound { get; init; } = "";
     }
 }

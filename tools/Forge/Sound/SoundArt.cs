@@ -21,8 +21,21 @@ static class SoundArt
         {
             for (int take = 0; take < (int)effect.Get("takes", 3); take++)
             {
-                using var file = context.Create($"sounds/effects/{effect.Name}{(take == 0 ? "" : $"_{take + 1}")}.wav");
+                using var file = context.Create($"sounds/effects/{effect.Name}{TakeSuffix(take)}.wav");
                 SoundFiles.WriteWav(file, Renderer.Effect(effect, take));
+            }
+        });
+    }
+
+    [Forge("voices")]
+    static void MakeVoices(ForgeContext context)
+    {
+        Parallel.ForEach(Voices(), clip =>
+        {
+            for (int take = 0; take < Babble.Takes; take++)
+            {
+                using var file = context.Create($"sounds/voices/{clip.Name}{TakeSuffix(take)}.wav");
+                SoundFiles.WriteWav(file, Babble.Speak(clip.Speaker, clip.Syllables, take));
             }
         });
     }
@@ -31,8 +44,9 @@ static class SoundArt
     [Forge("soundtable")]
     static void MakeTable(ForgeContext context)
     {
-        var files = Recipe.Read(Text("effects")).Keys.Select(name => (Name: name, File: $"Sounds/Effects/{name}", Time: Once))
-            .Concat(Scores().Select(score => (score.Name, File: $"Sounds/Music/{score.Name}", Time: score.Loops ? "BGM" : Once)))
+        var files = Recipe.Read(Text("effects")).Keys.Select(name => new TableRow(name, $"Sounds/Effects/{name}"))
+            .Concat(Scores().Select(score => new TableRow(score.Name, $"Sounds/Music/{score.Name}", score.Loops ? "BGM" : Once)))
+            .Concat(Voices().Select(clip => new TableRow(clip.Name, $"Sounds/Voices/{clip.Name}", Package: "VOICES")))
             .ToDictionary(sound => sound.Name);
         var rows = files.Values.ToList();
         foreach (var line in Text("clips").Split('\n').Where(line => line.Contains('=')))
@@ -40,16 +54,27 @@ static class SoundArt
             var (sound, names) = (line[..line.IndexOf('=')].Trim(), line[(line.IndexOf('=') + 1)..]);
             rows.AddRange(names.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(name => files[sound] with { Name = name }));
         }
-        var json = rows.Select(row => $$"""  { "_clipName": "{{row.Name}}", "_filePath": "{{row.File}}", "_packages": ["GLOBAL"], "_time": "{{row.Time}}" }""");
+        var json = rows.Select(row => $$"""  { "_clipName": "{{row.Name}}", "_filePath": "{{row.File}}", "_packages": ["{{row.Package}}"], "_time": "{{row.Time}}" }""");
         context.WriteText("tables/json/resourcepathsoundclips/forge.json", $"[\n{string.Join(",\n", json)}\n]\n");
     }
 
     /// <summary>How often an effect plays, in the words of the table.</summary>
     const string Once = "1/번";
 
+    /// <param name="Package">The game loads GLOBAL at its start, and anything else when it is first played.</param>
+    sealed record TableRow(string Name, string File, string Time = Once, string Package = "GLOBAL");
+
     public static IEnumerable<Score> Scores() =>
         typeof(SoundArt).Assembly.GetManifestResourceNames().Where(name => name.StartsWith("Sound/scores/", StringComparison.Ordinal))
             .Select(name => ScoreReader.Read(Path.GetFileNameWithoutExtension(name), Text(name["Sound/".Length..^".txt".Length])));
+
+    /// <summary>The clips of all speakers, numbered by their length: "voice-pemmo-1" is the shortest.</summary>
+    public static IEnumerable<(string Name, Recipe Speaker, int Syllables)> Voices() =>
+        from speaker in Recipe.Read(Text("voices")).Values
+        from length in Babble.Lengths.Index()
+        select ($"voice-{speaker.Name}-{length.Index + 1}", speaker, length.Item);
+
+    static string TakeSuffix(int take) => take == 0 ? "" : $"_{take + 1}";
 
     public static string Text(string name)
     {

@@ -13,9 +13,11 @@ static class SoundSheet
         var music = SoundArt.Scores().AsParallel().AsOrdered().Select(score => Describe(score.Name, Renderer.Music(score, instruments), score.Loops));
         var effects = Recipe.Read(SoundArt.Text("effects")).Values.AsParallel().AsOrdered()
             .Select(effect => Describe(effect.Name, Renderer.Effect(effect, 0), loops: false));
+        var voices = SoundArt.Voices().AsParallel().AsOrdered()
+            .Select(clip => Describe(clip.Name, Babble.Speak(clip.Speaker, clip.Syllables, 0), loops: false));
         context.WriteText("sounds.txt", new StringBuilder()
             .AppendLine($"{"",-18}{"seconds",9}{"LUFS",8}{"peak dB",9}{"seam",8}{"inside",8}")
-            .AppendJoin('\n', music.Concat(effects)).AppendLine().ToString());
+            .AppendJoin('\n', music.Concat(effects).Concat(voices)).AppendLine().ToString());
     }
 
     static string Describe(string name, Mix mix, bool loops)

@@ -62,7 +62,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
     }
 
     /// <summary>Shows objectives in the guide's text box.</summary>
-    protected override IDisposable Objective(string key, params object[] args) => UICon.ShowGuideTextbox(key);
+    protected override IDisposable Objective(string key, params object[] args) => UICon.ShowGuideTextbox(key, isSpoken: true);
 
     private static IEnumerator Logged(int number, IEnumerator chapter)
     {
@@ -97,6 +97,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         if (isTrace && camera.Following?.Player != speaker)
             yield return FlyTo(speaker, TracingSeconds);
         using (GameCon.ShowSpeechBubbleInGame(speaker, text))
+        using (TutorialVoice.Speak(key, speaker == _gentleman ? "Gentleman" : speaker == _vop ? "Vop" : "Pemmo"))
         {
             if (type is SpeechType.kSingle or SpeechType.kStart)
                 camera.Zoom(1.5f, ZoomSeconds, EJOVEasingType.kQuadraticOut);
@@ -126,7 +127,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
     private IEnumerator Pages(params StGuidePopupContents[] pages)
     {
         if (!_isFirstRun)
-            yield return GameCon.GuidePopup([.. pages.Select(static page => page with { MinTimeToDisplay = 1 })]);
+            yield return GameCon.GuidePopup([.. pages.Select(static page => page with { MinTimeToDisplay = 1, IsSpoken = true })]);
     }
 
     /// <summary>The goal, with a path of arrows to it and the keys for whoever stands still.</summary>

@@ -14,7 +14,8 @@ namespace Kiv.Client.Tutorials;
 /// <param name="Title">The key of a text, like <paramref name="Desc"/>.</param>
 /// <param name="ContentName">Its picture is the template of that name in UI/Tutorial/Pages.</param>
 /// <param name="MinTimeToDisplay">Seconds before it can be confirmed.</param>
-public readonly record struct StGuidePopupContents(string Title, string Desc, string ContentName, float? MinTimeToDisplay = null, string? VoiceKey = null);
+/// <param name="IsSpoken">Whether a voice goes with it.</param>
+public readonly record struct StGuidePopupContents(string Title, string Desc, string ContentName, float? MinTimeToDisplay = null, bool IsSpoken = false);
 
 /// <summary>Pages with a picture, each of which slides up and waits for OK.</summary>
 internal sealed class GuidePages : IClosePopup, IDisposable
@@ -58,7 +59,7 @@ internal sealed class GuidePages : IClosePopup, IDisposable
             ?? throw new InvalidOperationException($"There is no guide page '{page.ContentName}'.");
         picture.GetOrAdd<UiRect>().Fill();
         yield return Slide(static part => 1 - part, EJOVEasingType.kQuarticOut);
-        using (TutorialVoice.Play(page.VoiceKey))
+        using (page.IsSpoken ? TutorialVoice.Speak(page.Desc) : null)
         {
             yield return Wait.RealSeconds(minimumTime);
             _model.OnClickOkButton.Enable = true;

@@ -76,7 +76,7 @@ internal sealed class SpeechWindow : IClosePopup, IDisposable
 
     private IEnumerator Say(SpeechTableTable.SpeechTableData row)
     {
-        using var voice = TutorialVoice.Play(row.Sound);
+        using var voice = row.Sound == "" ? TutorialVoice.Speak(row.I18NKEY, row.Narrator) : TutorialVoice.Play(row.Sound);
         ShowSpeaker(row);
         (_model.SpeechContent.Value, _model.IsWhole.Value) = (TutorialKeys.Text(row.I18NKEY), false);
         yield return Type();

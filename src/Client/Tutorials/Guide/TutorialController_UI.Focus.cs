@@ -32,6 +32,9 @@ public sealed record FocusOptions
     public float? TouchMsgDelay { get; init; }
 
     public bool WithSound { get; init; } = true;
+
+    /// <summary>Whether a voice goes with the text.</summary>
+    public bool IsSpoken { get; init; }
 }
 
 // The spotlight. Each focus lasts until its result is disposed; there is one help box for all.
@@ -62,11 +65,11 @@ public sealed partial class TutorialController_UI
         [.. Screens.FindAll<UITag>().Where(one => one.Tag == tag).Select(one => CutHole(() => GuideMark.AreaOf(one.Object), shape))]);
 
     /// <summary>A text alone; nothing can be clicked meanwhile.</summary>
-    public IDisposable ShowHelpText(string messageKey)
+    public IDisposable ShowHelpText(string messageKey, FocusOptions? options = null)
     {
         BlockTouch();
-        return Disposable.Combine(
-            Disposable.Create(UnblockTouch), Focus(static () => null, messageKey, new() { WithSound = false }, EFocusingShape.kNone, PromptOnBoard));
+        return Disposable.Combine(Disposable.Create(UnblockTouch),
+            Focus(static () => null, messageKey, options ?? new() { WithSound = false }, EFocusingShape.kNone, PromptOnBoard));
     }
 
     private IDisposable Focus(Func<Rect?> area, string? messageKey, FocusOptions? options, EFocusingShape usual, float promptDelay)
@@ -76,12 +79,14 @@ public sealed partial class TutorialController_UI
         if (options.WithSound)
             SoundClipController.Instance.PlayFXClip("btn_positive");
         var hole = shape == EFocusingShape.kNone ? Disposable.Empty : CutHole(area, shape);
+        var voice = options.IsSpoken && messageKey != null ? TutorialVoice.Speak(messageKey) : Disposable.Empty;
         _layer.HelpText.Text = messageKey == null ? "" : TutorialKeys.Text(messageKey);
         _layer.PlaceHelp = messageKey == null ? null : Place;
         _layer.PromptText.Text = TutorialKeys.Text("TUTORIAL:MSG_TOUCH_TO_CONTINUE");
         _layer.PromptAt = options.WithTouchMsg ? _layer.Host.Clock.UnscaledTime + (options.TouchMsgDelay ?? promptDelay) : double.PositiveInfinity;
         return Disposable.Create(() =>
         {
+            voice.Dispose();
             hole.Dispose();
             (_layer.PlaceHelp, _layer.PromptAt) = (null, double.PositiveInfinity);
         });

@@ -40,11 +40,12 @@ public sealed partial class TutorialController_UI : IDisposable
 
     /// <summary>One line at the top, until it is hidden or the result disposed.</summary>
     /// <param name="blockTouch">Darkens and locks the screen below it.</param>
-    public IDisposable ShowGuideTextbox(string messageKey, bool blockTouch = false, string? soundClip = null, object[]? args = null)
+    /// <param name="isSpoken">Whether a voice goes with it.</param>
+    public IDisposable ShowGuideTextbox(string messageKey, bool blockTouch = false, bool isSpoken = false, object[]? args = null)
     {
         (TextBox.GuideText.Value, TextBox.EnableTextBoxRoot.Value) = (TutorialKeys.Text(messageKey, args ?? []), true);
         _textBoxVoice.Disposable = null;
-        _textBoxVoice.Disposable = TutorialVoice.Play(soundClip);
+        _textBoxVoice.Disposable = isSpoken ? TutorialVoice.Speak(messageKey) : null;
         if (blockTouch)
             Lock(DefaultBlockerAlpha);
         return Disposable.Create(HideGuideTextbox);

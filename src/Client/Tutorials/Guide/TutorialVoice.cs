@@ -1,21 +1,33 @@
 using Kiv.Client.Util.Sound;
+using Kiv.Tables.Texts;
 using R3;
 
 namespace Kiv.Client.Tutorials;
 
-/// <summary>One voice at a time, for lines and pages.</summary>
+/// <summary>The babble of whoever speaks, one voice at a time.</summary>
 internal static class TutorialVoice
 {
+    /// <summary>Reads out the tasks, tips and pages, which show no speaker.</summary>
+    private const string Guide = "Pemmo";
+
     private const string Track = "tutorial_voice";
     private const float CrossFade = 0.25f;
 
-    /// <summary>Speaks until the result is disposed. Lines needn't have a voice.</summary>
-    public static IDisposable Play(string? clip)
+    /// <summary>Speaks about as long as the text deserves, or until the result is disposed.</summary>
+    public static IDisposable Speak(string textKey, string speaker = Guide) => Play($"voice-{speaker.ToLowerInvariant()}-{LengthOf(I18N.Get(textKey))}");
+
+    public static IDisposable Play(string clip)
     {
         var sounds = SoundClipController.Instance;
-        if (string.IsNullOrEmpty(clip))
-            return Disposable.Empty;
         sounds.PlayWithTrack(clip, Track, CrossFade);
         return Disposable.Create(() => sounds.StopTrack(Track));
+    }
+
+    /// <summary>The number of the clip: from 1 for an exclamation to 4 for two full lines.</summary>
+    private static int LengthOf(string text)
+    {
+        // A Chinese, Japanese or Korean character is a syllable of its own.
+        var letters = text.Sum(static letter => letter >= '\u2E80' ? 3 : 1);
+        return letters switch { < 15 => 1, < 35 => 2, < 70 => 3, _ => 4 };
     }
 }

@@ -46,7 +46,7 @@ internal sealed class TutoScript_GuideChangeCharacter : GuideScript
     {
         yield return Read(UICon.FocusToUI("CHARACTER_STAT_INFO", "GUIDE:MISSION_CHARACTER_04", new() { WithTouchMsg = false, WithSound = false }));
         yield return Read(UICon.FocusToUI("CHARACTER_SCROLLVIEW", "GUIDE:MISSION_CHARACTER_05", new() { WithTouchMsg = false }));
-        using var text = UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_06");
+        using var text = UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_06", isSpoken: true);
         yield return SetTargetRow("CharacterScrollView", Pemmo, new() { IsArrow = true });
         yield return SetTargetRow("CharacterScrollView", Vop, new() { IsArrow = true });
         yield return UICon.WaitForTargetButtonClicked();

@@ -60,8 +60,8 @@ internal sealed class TutoScript_GuideGainSkill_TrainingMenu : GuideScript
         if (Manager.IsTutorialCleared(TutorialType))
             yield break;
         yield return Pause(1);
-        yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true));
-        using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03"))
+        yield return Read(UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_02", blockTouch: true, isSpoken: true));
+        using (UICon.ShowGuideTextbox("GUIDE:MISSION_TRAINING_03", isSpoken: true))
             yield return UICon.Click("TrainingBtn_Money", new() { AllowOriginalLogic = false });
         // A training can't start while a guide runs, so stop this guide before the button's action runs.
         Manager.StopCurrentTutorial();

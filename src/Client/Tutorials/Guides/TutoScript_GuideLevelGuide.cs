@@ -32,7 +32,7 @@ internal sealed class TutoScript_GuideLevelGuide : GuideScript
         Lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenLevelGuide, new LevelGuideCommandArgs(TargetLevel));
         yield return Speak("GUIDE:MSG_GROWTH_CENTER_02", "GUIDE:MSG_GROWTH_CENTER_03");
         yield return TakeReward();
-        using (UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_01"))
+        using (UICon.ShowGuideTextbox("GUIDE:MISSION_CHARACTER_01", isSpoken: true))
             yield return ClickBack();
     }
 

@@ -21,7 +21,7 @@ internal sealed class TutoScript_Tutorial2_Entry : GuideScript
         UICon.UnblockTouch();
         Manager.StepOverStorage[StartedTimeKey] = (float)Uptime.ElapsedSeconds;
         yield return Speak("GUIDE:MSG_WELCOME_01", "GUIDE:MSG_WELCOME_02");
-        using (UICon.ShowGuideTextbox("GUIDE:MISSION_PLAY_MATCH_BASIC"))
+        using (UICon.ShowGuideTextbox("GUIDE:MISSION_PLAY_MATCH_BASIC", isSpoken: true))
             yield return UICon.Click("RandomMatch", new() { AllowOriginalLogic = false });
         yield return Cover();
         JOVHandHeld.Vibrate();

@@ -19,7 +19,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     private const float VolumeInBubble = 6;
 
     private static readonly Vector2 BountyUIOffset = new(0, 1.4f);
-    private static readonly FocusOptions Quiet = new() { WithSound = false };
+    private static readonly FocusOptions Spoken = new() { WithSound = false, IsSpoken = true };
 
     private readonly Queue<GameTipEvent> _tips = [];
     private readonly HashSet<GameTipEvent.EType> _playedTips = [];
@@ -72,16 +72,16 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator OnGameStart()
     {
-        yield return Read(UICon.FocusToUI("SCOREBOARD_LEFT", "TUTORIAL_02:MSG_GAMETIP_EVENT_01", Quiet));
+        yield return Read(UICon.FocusToUI("SCOREBOARD_LEFT", "TUTORIAL_02:MSG_GAMETIP_EVENT_01", Spoken));
         GameCon.MyScoreReset(MY_TEAM);
-        yield return Read(UICon.FocusToUI("InGameTime", "TUTORIAL_02:MSG_GAMETIP_EVENT_02", Quiet));
-        yield return Read(UICon.ShowHelpText("TUTORIAL_02:MSG_GAMETIP_EVENT_13"));
+        yield return Read(UICon.FocusToUI("InGameTime", "TUTORIAL_02:MSG_GAMETIP_EVENT_02", Spoken));
+        yield return Read(UICon.ShowHelpText("TUTORIAL_02:MSG_GAMETIP_EVENT_13", Spoken));
     }
 
     private IEnumerator OnEatStatItem()
     {
         yield return Wait.RealSeconds(0.4f);
-        yield return Read(UICon.FocusToUI("StatsView", "TUTORIAL_02:MSG_GAMETIP_EVENT_12", Quiet with { WithTouchMsg = false }));
+        yield return Read(UICon.FocusToUI("StatsView", "TUTORIAL_02:MSG_GAMETIP_EVENT_12", Spoken with { WithTouchMsg = false }));
     }
 
     private IEnumerator OnMyPlayerInBubble()
@@ -95,11 +95,11 @@ internal sealed partial class TutoScript_Tutorial2_InGame
 
     private IEnumerator OnGuideUseShield()
     {
-        using (UICon.FocusToUI("PAD_SKILL3", "TIP:MSG_COMMON_15", BesideButton))
+        using (UICon.FocusToUI("PAD_SKILL3", "TIP:MSG_COMMON_15", BesideButton with { IsSpoken = false }))
             yield return OfferSkill(Shield, UICon.Click("skill3", Pressed(EGameKeyType.kSkill2)));
     }
 
-    private static FocusOptions BesideButton => Quiet with { Shape = EFocusingShape.kCircle, BoxPosition = EHelpBoxPosition.kLeft, WithTouchMsg = false };
+    private static FocusOptions BesideButton => Spoken with { Shape = EFocusingShape.kCircle, BoxPosition = EHelpBoxPosition.kLeft, WithTouchMsg = false };
 
     private static TargetOptions Pressed(EGameKeyType key) =>
         new() { AllowOriginalLogic = false, WithBlocker = false, ShowArrowAfter = null, KeyToResolve = key };
@@ -115,7 +115,7 @@ internal sealed partial class TutoScript_Tutorial2_InGame
     private IEnumerator Point(Wait before, Func<Vector2> place, string key, float scale = 1)
     {
         yield return before;
-        yield return Read(UICon.FocusToGameView(GameCon.SpriteView, place(), key, Quiet with { Scale = scale }));
+        yield return Read(UICon.FocusToGameView(GameCon.SpriteView, place(), key, Spoken with { Scale = scale }));
     }
 
     private IEnumerator Read(IDisposable page)
