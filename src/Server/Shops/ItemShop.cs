@@ -18,8 +18,4 @@ internal static class ItemShop
         reply.get_items.AddRange(checkout.Received);
         return reply;
     }
-
-    /// <summary>There are no banners, but the shop opens only when it has this reply.</summary>
-    [Handler]
-    private static SCShopBanner Banners(Call call, CSShopBanner request) => new();
 }

@@ -72,6 +72,23 @@ internal sealed class MoneyShop
         call.Data.Put(receipt, new UsedReceipt { Owner = call.Me.OpenId });
     }
 
+    /// <summary>Each leads to the product that it shows. The pictures hold no words, so one serves all languages.</summary>
+    [Handler]
+    private static SCShopBanner Banners(Call call, CSShopBanner request)
+    {
+        var reply = new SCShopBanner();
+        foreach (var product in ProductsOf(call).InStore(EPlatformStore.kPlayStore))
+        {
+            if (ItemsOf(call).GetRow(product.BillingShopItemID) is not { IsOnSale: true, BannerImage: { Length: > 0 } picture })
+                continue;
+            var banner = new SCShopBanner.ShopBanner { pid = product.PID, offerwall_placement = "shop_banner" };
+            banner.urls.AddRange(Enum.GetValues<LanguageType>().Select(language => new PbLanguageText { language_type = language, text = picture }));
+            reply.shop_banners.Add(banner);
+        }
+
+        return reply;
+    }
+
     /// <summary>Each week is a special sale of the items whose count is weekly.</summary>
     [Handler(MaintenanceContent.MC_SPECIAL_EVENT)]
     private static SCShowSpecialEventShop SpecialOffers(Call call, CSShowSpecialEventShop request)

@@ -1,12 +1,10 @@
 using Kiv.Client.Events;
-using Kiv.Client.Models;
 using Kiv.Client.Shops;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Icons;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Widgets;
-using Kiv.Protocol;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Events;
 using Kiv.Tables.Economy.Shops;
@@ -19,42 +17,13 @@ namespace Kiv.Journeys.Shops;
 internal static class FormJourneys
 {
     [Journey("Shops")]
-    private static void RecommendationsTurnTheirBanners(Driver game)
-    {
-        game.EnterRich();
-        var bundle = StoreProduct.Find(row => row.BillingShopItemID == 12)!;
-        DataManager.User.CustomData.ShopBannerList.Value =
-            [Banner("UI/Shops/banner_blue", bundle.Row.PID), Banner("UI/Shops/banner_grape", ""), Banner("", ""), Banner("UI/Shops/banner_sun", "")];
-        new PanelImplShopForms().Open();
-        game.See("Bought 0/2");
-        game.ShotAtRest("recommended");
-        var strip = game.Find("Strip").Object.Get<BannerStrip>()!;
-        foreach (var next in new[] { 1, 2, 0 })
-        {
-            game.Run(5.3f);
-            game.Equal((next, next), (strip.ShowBannerIndex, (int)MathF.Round(strip.List.ScrollPosition / ShopBannerScrollItemData.BANNER_WIDTH)));
-        }
-
-        for (var page = 0; page < 3; page++)
-        {
-            game.Wheel("Recommendations/VerticalBar", 9);
-            game.ShotAtRest("sections");
-        }
-
-        static ShopBannerData Banner(string picture, string product) => new(new SCShopBanner.ShopBanner
-        {
-            urls = { new PbLanguageText { language_type = I18N.ToServerType(I18N.Locale), text = picture } }, pid = product, offerwall_placement = "summer",
-        });
-    }
-
-    [Journey("Shops")]
     private static void CardsWithButtonsTryOnBuyAskAndGive(Driver game)
     {
         game.EnterRich();
         foreach (var sellsGifts in new[] { true, false })
         {
             new PanelImplShopForms(sellsGifts).Open();
-            game.Row(2, "CategoryList").Click();
+            game.Row(1, "CategoryList").Click();
             game.Row(2, "TabFormCategoryList").Click();
             game.Row(1, "TabFormList").Click("Card");
             game.ShotAtRest("tab-form");
@@ -72,8 +41,8 @@ internal static class FormJourneys
                 game.Click("Shop_Forms/CloseButton");
         }
 
-        game.Check(game.Row(6, "CategoryList").Object.Get<ShopCostumeTabScrollItem>()!.RedDot.ActiveSelf, "a free draw is due");
-        game.Row(6, "CategoryList").Click();
+        game.Check(game.Row(5, "CategoryList").Object.Get<ShopCostumeTabScrollItem>()!.RedDot.ActiveSelf, "a free draw is due");
+        game.Row(5, "CategoryList").Click();
         game.ShotAtRest("gacha-form");
         game.Row(0, "GachaFormList").Click("Single");
         game.See(kGacha_Main);

@@ -1,8 +1,10 @@
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Shops;
+using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Widgets;
 using Kiv.Tables;
 using Kiv.Tables.Economy.Shops;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
@@ -83,6 +85,36 @@ internal static class StoreJourneys
         game.Shot("sold-out");
         game.Equal((1, 2), (DataManager.Billing.GetPurchaseCount(11), DataManager.Billing.GetPurchaseCount(12)));
         game.Check(Offer(game, "CASHSHOP:NAME_BEACH_BAG").Shows("SHOP:WORD_SOLD_OUT"));
+    }
+
+    [Journey("Shops")]
+    private static void ABannerLeadsToItsOffer(Driver game)
+    {
+        game.EnterRich();
+        game.OpenShop("Recommend");
+        game.ShotAtRest("recommended");
+        var strip = game.Find("Strip").Object.Get<BannerStrip>()!;
+        foreach (var next in new[] { 1, 2, 0 })
+        {
+            game.Run(5.3f);
+            game.Equal((next, next), (strip.ShowBannerIndex, (int)MathF.Round(strip.List.ScrollPosition / ShopBannerScrollItemData.BANNER_WIDTH)));
+        }
+
+        for (var time = 1; time <= 2; time++)
+        {
+            game.Row(0, "BannerList").Click("Buy");
+            game.Pay();
+            game.Dismiss();
+            game.Equal(time, DataManager.Billing.GetPurchaseCount(12));
+        }
+
+        game.Check(!game.Row(0, "BannerList").Find("Buy").Object.Get<JOVButton>()!.Interactable, "the bundle is sold out");
+        game.ShotAtRest("banner-sold-out");
+        for (var page = 0; page < 3; page++)
+        {
+            game.Wheel("Recommendations/VerticalBar", 9);
+            game.ShotAtRest("sections");
+        }
     }
 
     [Journey("Shops")]

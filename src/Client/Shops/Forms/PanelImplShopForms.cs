@@ -5,7 +5,6 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
-using Kiv.Client.WebImages;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Common;
@@ -15,28 +14,24 @@ using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Shops.PopupImplPresent;
-using static Kiv.Client.Shops.ShopRowLayoutScrollItemData;
-using static Kiv.Client.Shops.ShopRowLayoutScrollItemData.EShopRowItemLayoutType;
 using static Kiv.Client.Widgets.Shop.ShopGoodsScrollItemData.EShopGoodsMode;
 using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The shop's other forms, to which no button leads: recommendations, cards with buttons for gifts, and the capsule machines.</summary>
+/// <summary>The shop's other forms, to which no button leads: cards with buttons for gifts, and the capsule machines.</summary>
 /// <param name="sellsGifts">Its cards give goods away, rather than sell them.</param>
 public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<AllowBackBtn>(UISlotType.kShop_Forms)
 {
     private static readonly (string NameKey, ShopPage[] Pages)[] Categories =
     [
-        ("SHOP:TAB_RECOMMEND", [new("", ECategory.kRecommend)]), ("SHOP:TAB_SET", ShopPage.Of(EShopCategory.kSet)),
-        ("SHOP:TAB_COSTUME", ShopPage.Of(EShopCategory.kCostume)), ("SHOP:TAB_DECORATION", ShopPage.Of(EShopCategory.kDecoration)),
-        ("SHOP:TAB_ETC", ShopPage.Of(EShopCategory.kEtc)), ("SHOP:TAB_PIECE", ShopPage.Of(EShopCategory.kPiece)),
-        ("SHOP:CATEGORY_8", [new("", ECategory.kGacha)]),
+        ("SHOP:TAB_SET", ShopPage.Of(EShopCategory.kSet)), ("SHOP:TAB_COSTUME", ShopPage.Of(EShopCategory.kCostume)),
+        ("SHOP:TAB_DECORATION", ShopPage.Of(EShopCategory.kDecoration)), ("SHOP:TAB_ETC", ShopPage.Of(EShopCategory.kEtc)),
+        ("SHOP:TAB_PIECE", ShopPage.Of(EShopCategory.kPiece)), ("SHOP:CATEGORY_8", [new("", ECategory.kGacha)]),
     ];
 
     private readonly FittingRoom _fitting = new();
     private readonly Dictionary<EPresentPopupStep, string> _lastFriends = [];
-    private WebImageDownloader? _downloader;
     private (int Category, int Tab) _shown;
 
     private ProxyData_ShopForms View => (ProxyData_ShopForms)ProxyRef!;
@@ -52,7 +47,6 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
     public void Open()
     {
         Open<ProxyData_ShopForms>().CloseButton.Value = Unload;
-        _downloader = WebImageDownloader.Create();
         _fitting.Changed += Refresh;
         Server.OnShopBuy += OnBuy;
         Select(0, 0);
@@ -63,7 +57,6 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
         _fitting.Changed -= Refresh;
         Server.OnShopBuy -= OnBuy;
         base.Unload();
-        _downloader?.Dispose();
     }
 
     private static void Buy(ShopGoodsScrollItemData card)
@@ -105,8 +98,7 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
     {
         var (view, pages) = (View, Categories[_shown.Category].Pages);
         var page = pages[_shown.Tab];
-        (view.BannerFormActive.Value, view.GachaFormActive.Value) = (page.Category == ECategory.kRecommend, page.Category == ECategory.kGacha);
-        view.TabFormActive.Value = !view.BannerFormActive && !view.GachaFormActive;
+        (view.GachaFormActive.Value, view.TabFormActive.Value) = (page.Category == ECategory.kGacha, page.Category != ECategory.kGacha);
         view.CategoryList.Value =
         [
             .. Categories.Select((category, index) => new ShopCostumeTabScrollItemData
@@ -115,9 +107,7 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
                 HasRedDot = category.Pages[0].Category == ECategory.kGacha && HasAnyGachaForFreeToTry(),
             }),
         ];
-        if (view.BannerFormActive)
-            ShowRecommendations();
-        else if (view.GachaFormActive)
+        if (view.GachaFormActive)
             view.GachaFormList.Value = [.. ShopGachaListTable.Get()!.Rows.Select(CreateMachine)];
         else
             ShowGoods(pages, page);
@@ -164,37 +154,12 @@ public sealed class PanelImplShopForms(bool sellsGifts = false) : PopupImpl<Allo
         else
             _fitting.Set(row, isOn);
     }
-
-    private void ShowRecommendations()
-    {
-        var goods = ShopTable.Get()!.Rows.Where(row => row.IsOnSale).OrderBy(row => row.OrderRecommend).ToList();
-        var banners = DataManager.User.CustomData.ShopBannerList.Value.Select(banner => ShopBannerScrollItemData.Of(banner, _downloader!))
-            .OfType<JOVScrollItemData>().ToList();
-        (View.BannerTextureActive.Value, View.BannerList.Value) = (banners.Count > 0, banners);
-        ShopRowLayoutScrollItemData[] sections =
-        [
-            Section(kHrizontal, "SHOP:WORD_SPECIAL_GOODS", goods.Where(row => row.IsRecommend).Select(row => ShopGoodsScrollItemData.Of(row, Buy))),
-            Section(kGrid, "SHOP:WORD_TAGGED_GOODS", goods.Where(row => row.TagType > 0).Select(row => ShopGoodsScrollItemData.Of(row, Buy))),
-            Section(kPackage, "SHOP:TAB_PACKAGE", PanelImplNewShop.CreatePackageGoodList().Where(package => package.Product.Item.IsRecommended)),
-            Section(kBanner, "CASHSHOP:WORD_OFFERS", banners),
-        ];
-        foreach (var (row, section) in View.Sections.Zip(sections))
-        {
-            row.Object.ActiveSelf = section.Cards.Count > 0;
-            row.RefreshItemView(section);
-        }
-
-        static ShopRowLayoutScrollItemData Section(EShopRowItemLayoutType layout, string title, IEnumerable<JOVScrollItemData> cards) =>
-            new() { DisplayLayoutType = layout, LayoutTitle = I18N.Get(title), Cards = [.. cards] };
-    }
 }
 
 public sealed class ProxyData_ShopForms : ProxyData
 {
-    public readonly BoolField BannerFormActive = new(), TabFormActive = new(), GachaFormActive = new(), BannerTextureActive = new();
-    public readonly ItemDataListField CategoryList = new(), TabFormCategoryList = new(), TabFormList = new(), GachaFormList = new(), BannerList = new();
+    public readonly BoolField TabFormActive = new(), GachaFormActive = new();
+    public readonly ItemDataListField CategoryList = new(), TabFormCategoryList = new(), TabFormList = new(), GachaFormList = new();
     public readonly ButtonField CloseButton = new();
     public readonly GameControlHolderField Preview = new();
-
-    public ShopRowLayoutScrollItem[] Sections { get; set; } = [];
 }

@@ -42,6 +42,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         _afterPurchase?.Stop();
         foreach (var popup in new PopupImplBaseShop[] { _purchase, _massPurchase }.Where(popup => popup.IsOpen))
             popup.Hide();
+        _bannerPictures?.Dispose();
         base.Hide();
     }
 
@@ -56,7 +57,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     {
         EShopCategory.kPackage => [.. CreatePackageGoodList()],
         EShopCategory.kMoney => [.. Page.SubCategory == ShopPage.Gems ? CreateGemList() : CreateExchangeList()],
-        _ => [.. Page.Rows(SelectCharacterID).Where(row => row.IsOnSale).Select(row => ShopGoodsScrollItemData.Of(row, BuyBtnAction))],
+        _ => [.. Page.Rows(SelectCharacterID).Where(row => row.IsOnSale).Select(CreateCard)],
     };
 
     protected override void BuyBtnAction(ShopGoodsScrollItemData goods)

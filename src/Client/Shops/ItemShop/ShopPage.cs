@@ -13,7 +13,7 @@ using ECategory = Kiv.Tables.Economy.Shops.ShopTableEnums.ECategory;
 namespace Kiv.Client.Shops;
 
 /// <summary>The tabs of the shop, in their order.</summary>
-public enum EShopCategory { kPackage, kSet, kCostume, kDecoration, kEtc, kPiece, kMoney }
+public enum EShopCategory { kRecommend, kPackage, kSet, kCostume, kDecoration, kEtc, kPiece, kMoney }
 
 /// <summary>A sub tab, and the rows of the shop table that it lists.</summary>
 public sealed record ShopPage(string NameKey, ECategory Category, int SubCategory = 0)
@@ -42,12 +42,13 @@ public sealed record ShopPage(string NameKey, ECategory Category, int SubCategor
         ],
         EShopCategory.kPiece => Numbered(number => $"SHOP:CATEGORY9_PIECE{number}", 1, 4, ECategory.kPiece),
         EShopCategory.kMoney => [new("COMMON:WORD_CASH", ECategory.kMoney, Gems), new("ITEM:1001", ECategory.kMoney), new("ITEM:1002", ECategory.kMoney, 1)],
-        _ => [new("SHOP:CATEGORY_SEASON", ECategory.kPackage)],
+        EShopCategory.kPackage => [new("SHOP:CATEGORY_SEASON", ECategory.kPackage)],
+        _ => [new("SHOP:TAB_RECOMMEND", ECategory.kRecommend)],
     };
 
-    /// <summary>A category without a tab of its own opens the packages.</summary>
+    /// <summary>Recommendations are never opened from elsewhere: they and a category without a tab of its own open the packages.</summary>
     public static EShopCategory ConvertToShopCategory(ECategory category) =>
-        Enum.GetValues<EShopCategory>().FirstOrDefault(tab => Of(tab)[0].Category == category);
+        Enum.GetValues<EShopCategory>().Skip(1).FirstOrDefault(tab => Of(tab)[0].Category == category, EShopCategory.kPackage);
 
     public IEnumerable<ShopTable.ShopData> Rows(int characterId) => ShopTable.Get()!.Rows
         .Where(row => row.Category == (int)Category && row.SubCategory == SubCategory)

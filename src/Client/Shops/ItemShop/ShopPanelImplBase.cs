@@ -88,7 +88,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     /// <summary>Rebuilds the page and keeps its scroll position.</summary>
     public void RefreshPage()
     {
-        ShownList.SetValueExtension(CreateRows(), new StRefreshConfig(true));
+        FillPage(keepsPosition: true);
         RefreshSubTabs();
     }
 
@@ -97,6 +97,14 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
     protected abstract void BuyBtnAction(ShopGoodsScrollItemData goods);
 
     protected abstract List<JOVScrollItemData> CreateRows();
+
+    protected virtual void FillPage(bool keepsPosition)
+    {
+        if (keepsPosition)
+            ShownList.SetValueExtension(CreateRows(), new StRefreshConfig(true));
+        else
+            ShownList.Value = CreateRows();
+    }
 
     protected void OpenPresent(List<ShopTable.ShopData> rows, EPresentPopupStep step)
     {
@@ -114,16 +122,17 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
         foreach (var (index, toggle) in view.NewShopCategoryToggleGroup.Value.Index().OrderBy(toggle => toggle.Index != (int)tab))
             toggle.Value = index == (int)tab;
         RefreshSubTabs();
-        (view.PackagePageActive.Value, view.MoneyPageActive.Value) = (tab == EShopCategory.kPackage, tab == EShopCategory.kMoney);
-        (view.PiecePageActive.Value, view.GoodsPageActive.Value) = (tab == EShopCategory.kPiece, ShownList == view.GoodsPageList);
+        (view.RecommandPageActive.Value, view.PackagePageActive.Value) = (tab == EShopCategory.kRecommend, tab == EShopCategory.kPackage);
+        (view.MoneyPageActive.Value, view.PiecePageActive.Value) = (tab == EShopCategory.kMoney, tab == EShopCategory.kPiece);
+        view.GoodsPageActive.Value = ShownList == view.GoodsPageList && !view.RecommandPageActive;
         (view.Character_FilterDropdown_Active.Value, view.Character_FilterDropdown_PopupActive.Value) = (Page.IsFiltered, false);
-        ShownList.Value = CreateRows();
+        FillPage(keepsPosition: false);
         Fitting.ResetAction();
         EachSecond();
         shop.Lobby.TopUserInfo.ShowOnlyMoney(Page.Moneys);
 
         UserBehaviourLogManager.TryFinishLogging(ref _log);
-        _log = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab + 1}-{_subTab}");
+        _log = UserBehaviourLogManager.Instance.StartLogging(GetType().Name, $"{(int)tab}-{_subTab}");
         shop.UpdateQuestCondition((int)pages[0].Category);
     }
 

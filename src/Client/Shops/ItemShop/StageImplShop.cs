@@ -42,7 +42,11 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
 
     public int CountNews() => PanelImplNewShop.HasAvailableFreePackageItem() ? 1 : 0;
 
-    public override void EnterStage() => Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => _panel?.RefreshPage());
+    public override void EnterStage()
+    {
+        Lobby.During(DataManager.Billing.ServerData.PaidPurchaseHistory, _ => _panel?.RefreshPage());
+        Lobby.During(DataManager.User.CustomData.ShopBannerList, _ => _panel?.RefreshPage());
+    }
 
     public void Refresh() => _view?.BlockGiftShopActive.Value = !DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_GIFT);
 
@@ -121,16 +125,20 @@ public sealed class StageImplShop : StageImpl, IHasNews, ILobbyPart
 public sealed class ProxyData_Shop : ProxyData
 {
     public readonly BoolField SwitchShopButtonActive = new(), SwitchGiftShopButtonActive = new(), BlockGiftShopActive = new(), GoodsPageActive = new(),
-        PiecePageActive = new(), MoneyPageActive = new(), PackagePageActive = new(), PackageRedDotActive = new(),
+        PiecePageActive = new(), MoneyPageActive = new(), PackagePageActive = new(), RecommandPageActive = new(), BannerTextureActive = new(),
+        PackageRedDotActive = new(),
         Character_FilterDropdown_Active = new(), Character_FilterDropdown_PopupActive = new(), BasketPurchaseActive = new();
     public readonly ButtonField SwitchShopButton = new(), SwitchGiftShopButton = new(), Character_FilterDropdown_Button = new(), BasketPurchase = new();
     public readonly MiniPopupField Character_FilterDropdown_PopupBackground = new();
     public readonly ToggleGroupField NewShopCategoryToggleGroup = new();
     public readonly ItemDataListField SubTabList = new(), GoodsPageList = new(), PiecePageList = new(), MoneyPageList = new(), PackagePageList = new(),
-        Character_FilterDropdown_PopupList = new();
+        BannerList = new(), Character_FilterDropdown_PopupList = new();
     public readonly StringField Character_FilterDropdown_SelectName = new(), PackageRemainTimeText = new();
     public readonly SpriteField Character_FilterDropdown_SelectSprite = new();
     public readonly GameControlHolderField Preview = new();
 
     [FieldIndexer(typeof(EShopCategory))] public readonly BoolField[] CategoryActive = Populate<BoolField, EShopCategory>();
+
+    /// <summary>Of the recommendations.</summary>
+    public ShopRowLayoutScrollItem[] Sections { get; set; } = [];
 }

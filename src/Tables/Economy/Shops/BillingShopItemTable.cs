@@ -28,6 +28,8 @@ public sealed class BillingShopItemTable()
         public int DiscountValue { get; init; }
         [TextKey] public string DiscountTag { get; init; } = "";
         [ResourcePath] public string ImagePath { get; init; } = "";
+        /// <summary>Of its banner among the shop's recommendations; empty when it has none.</summary>
+        [ResourcePath] public string BannerImage { get; init; } = "";
         /// <summary>0 none, 1 new, 2 popular.</summary>
         public int BadgeType { get; init; }
         public string BonusText { get; init; } = "";

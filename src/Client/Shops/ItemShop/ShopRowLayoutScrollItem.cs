@@ -4,16 +4,16 @@ using Kiv.Engine.Scene;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>One section of a page of recommendations.</summary>
+/// <summary>One section of the recommendations.</summary>
 public sealed class ShopRowLayoutScrollItemData : JOVScrollItemData
 {
-    public enum EShopRowItemLayoutType { kHrizontal, kGrid, kBanner, kPackage }
+    public enum EShopRowItemLayoutType { kHrizontal, kGrid, kPackage }
 
     public EShopRowItemLayoutType DisplayLayoutType { get; init; } = EShopRowItemLayoutType.kGrid;
     public bool IsUseBackground { get; init; } = true;
     public string LayoutTitle { get; init; } = "";
 
-    /// <summary>Goods, banners or packages, as the layout says.</summary>
+    /// <summary>Goods or packages, as the layout says.</summary>
     public List<JOVScrollItemData> Cards { get; init; } = [];
 }
 

@@ -24,18 +24,20 @@ public sealed class ShopBannerScrollItemData : JOVScrollItemData
     public StoreProduct? Product => IsAvailableForPurchase ? StoreProduct.Find(row => row.PID == BillingPID) : null;
 
     /// <summary>Null for one without a picture in the player's language. A picture's address is one on the web, or a resource's path.</summary>
-    public static ShopBannerScrollItemData? Of(ShopBannerData banner, WebImageDownloader downloader) =>
+    public static ShopBannerScrollItemData? Of(ShopBannerData banner, WebImageDownloader? downloader) =>
         banner.Urls.Find(url => url.language_type == I18N.ToServerType(I18N.Locale))?.text is not { Length: > 0 } address ? null : new()
         {
-            Banner = address.Contains("://") ? downloader.GetTexture(address, BANNER_WIDTH, BANNER_HEIGHT) : JOVResources.Load<Texture>(address),
+            Banner = address.Contains("://") ? downloader?.GetTexture(address, BANNER_WIDTH, BANNER_HEIGHT) : JOVResources.Load<Texture>(address),
             BillingPID = banner.GetBillingPID(), PlacementID = banner.GetPlacementID(),
         };
 
-    /// <summary>Opens the banner's placement, but only if the product has a purchase limit that has not been reached.</summary>
+    /// <summary>No wall of offers stands behind the placement, so the product is offered at once.</summary>
     public void Execute()
     {
-        if (!TutorialManager.Instance.IsRunning && Product is { IsSoldOut: false, Item.PurchaseCount: > 0 })
-            OfferwallWrapper.RequestContent(PlacementID);
+        if (TutorialManager.Instance.IsRunning || Product is not { IsSoldOut: false } product)
+            return;
+        OfferwallWrapper.RequestContent(PlacementID);
+        product.Buy(showsContents: true);
     }
 }
 
@@ -43,7 +45,7 @@ public sealed class ShopBannerScrollItem : JOVScrollItem<ShopBannerScrollItemDat
 {
     public JOVRawImage BannerImage = null!;
     public JOVButton ExecuteButton = null!;
-    public JOVText RestrictionLabel = null!;
+    public JOVText OfferName = null!, PriceLabel = null!, RestrictionLabel = null!;
 
     public override void Init() => ExecuteButton.Clicked += () => Data.Execute();
 
@@ -52,6 +54,7 @@ public sealed class ShopBannerScrollItem : JOVScrollItem<ShopBannerScrollItemDat
         var product = banner.Product;
         (BannerImage.Texture, ExecuteButton.Object.ActiveSelf) = (banner.Banner, banner.IsAvailableForPurchase);
         ExecuteButton.SetEnable(product is { IsSoldOut: false });
+        (OfferName.Text, PriceLabel.Text) = (product?.Name ?? "", product?.PriceText ?? "");
         RestrictionLabel.Text = I18N.Format("CASHHOP:WORD_PURCHASE_LIMIT", product?.Bought ?? 0, product?.Item.PurchaseCount ?? 0);
     }
 }

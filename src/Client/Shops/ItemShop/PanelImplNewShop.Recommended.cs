@@ -1,0 +1,57 @@
+using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.WebImages;
+using Kiv.Client.Widgets.Shop;
+using Kiv.Tables.Economy.Shops;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Shops.ShopRowLayoutScrollItemData;
+using static Kiv.Client.Shops.ShopRowLayoutScrollItemData.EShopRowItemLayoutType;
+
+namespace Kiv.Client.Shops;
+
+// The page of recommendations: banners that turn by themselves, and below them a section of each kind of goods.
+public sealed partial class PanelImplNewShop
+{
+    /// <summary>Two rows of cards: a list within the page should not scroll.</summary>
+    private const int MostTaggedGoods = 12;
+
+    private WebImageDownloader? _bannerPictures;
+
+    protected override void FillPage(bool keepsPosition)
+    {
+        if (SelectNewShopCategory != EShopCategory.kRecommend)
+        {
+            base.FillPage(keepsPosition);
+            return;
+        }
+
+        // What the store sells is hidden here whenever its own tabs are.
+        var sellsInStore = Tabs.Contains(EShopCategory.kPackage);
+        var goods = ShopTable.Get()!.Rows.Where(row => row.IsOnSale).OrderBy(row => row.OrderRecommend).ToList();
+        List<JOVScrollItemData> banners = sellsInStore ? [.. CreateBanners()] : [];
+        (Proxy.BannerTextureActive.Value, Proxy.BannerList.Value) = (banners.Count > 0, banners);
+        ShopRowLayoutScrollItemData[] sections =
+        [
+            Section(kHrizontal, "SHOP:WORD_SPECIAL_GOODS", goods.Where(row => row.IsRecommend).Select(CreateCard)),
+            Section(kGrid, "SHOP:WORD_TAGGED_GOODS", goods.Where(row => row.TagType > 0).Take(MostTaggedGoods).Select(CreateCard)),
+            Section(kPackage, "SHOP:TAB_PACKAGE", sellsInStore ? CreatePackageGoodList().Where(package => package.Product.Item.IsRecommended) : []),
+        ];
+        foreach (var (row, section) in Proxy.Sections.Zip(sections))
+        {
+            row.Object.ActiveSelf = section.Cards.Count > 0;
+            row.RefreshItemView(section);
+        }
+
+        static ShopRowLayoutScrollItemData Section(EShopRowItemLayoutType layout, string title, IEnumerable<JOVScrollItemData> cards) =>
+            new() { DisplayLayoutType = layout, LayoutTitle = I18N.Get(title), Cards = [.. cards] };
+    }
+
+    private ShopGoodsScrollItemData CreateCard(ShopTable.ShopData row) => ShopGoodsScrollItemData.Of(row, BuyBtnAction);
+
+    private IEnumerable<ShopBannerScrollItemData> CreateBanners()
+    {
+        _bannerPictures ??= WebImageDownloader.Create();
+        return DataManager.User.CustomData.ShopBannerList.Value.Select(banner => ShopBannerScrollItemData.Of(banner, _bannerPictures))
+            .OfType<ShopBannerScrollItemData>();
+    }
+}
