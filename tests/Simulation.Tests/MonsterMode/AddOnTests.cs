@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Monster;
 using Xunit;
 using static Kiv.Simulation.MonsterMode.EAddOnType;
 
@@ -96,6 +97,18 @@ public class AddOnTests
     };
 
     public static TheoryData<EAddOnType> AllKinds => [.. Enum.GetValues<EAddOnType>()];
+
+    [Fact]
+    public void Every_kind_can_be_gained()
+    {
+        TestTables.Load();
+        IEnumerable<int> gained =
+        [
+            .. MMAddonEventTable.Get()!.Rows.Select(row => row.AddOnID), .. MMAccountAddOnTable.Get()!.Rows.Select(row => row.AddOnID),
+            .. MMPartsTable.Get()!.Rows.SelectMany(row => row.GetAddOns()).Select(addOn => addOn.AddOnID),
+        ];
+        Assert.Empty(MMAddOnTable.Get()!.Rows.Select(row => row.Type).Except(gained.Select(id => MMAddOnTable.GetTableRow(id)?.Type ?? 0)));
+    }
 
     [Theory]
     [MemberData(nameof(AllKinds))]

@@ -62,12 +62,28 @@ internal static class BestiaryJourneys
         game.Shot("rings");
         game.Hero.OnTryHit(new(EAttackMethod.kBullet, null, 10));
         game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
-        game.Run(0.1f);
+        game.Run(0.15f);
         game.Shot("explosion");
         game.Until(() => game.Room.Things.Any(thing => thing is MMSmokeCloud { Age: > 0.3f }), 20);
         game.Shot("mist");
         game.Until(() => game.Room.Things.Any(thing => thing is MMBullet { Row.ID: 5, Age: > 0.05f }), 30);
         game.Shot("dart");
+        launcher.Dispose();
+        game.Run();
+    }
+
+    [Journey("MonsterAddOns")]
+    private static void Shots_juggle_a_dizzy_monster(Driver game)
+    {
+        game.Prepare();
+        var launcher = MMGameLauncher.Create(new() { ChapterID = 3, StageID = 3, Seed = 3, Map = Room(3, [20023, 20022, 20022]) });
+        launcher.Begin();
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        foreach (var addOn in (int[])[42201, 42201, 42201, 42201, 42301])
+            game.Hero.AddNewAddOn(addOn);
+        game.Until(() => game.Room.Monsters.Any(monster => monster.AerialHeight > 0.5f), 60);
+        game.Run(0.1f);
+        game.Shot("lifted");
         launcher.Dispose();
         game.Run();
     }
@@ -83,6 +99,8 @@ internal static class BestiaryJourneys
             .. MMMapObjectsTable.Get()!.Rows.Where(row => !row.CanPass).Select(row => $"MonsterMode/Rooms/f/{row.Desc}"),
         ];
         game.Equal("", string.Join(' ', pictures.Where(path => JOVResources.Load<Sprite>(path) == null)));
+        var looks = MMAddOnTable.Get()!.Rows.Select(row => MMAddOn.Create(row.ID)!.EffectTemplatePath).Distinct();
+        game.Equal("", string.Join(' ', looks.Where(path => !game.Host.Resources.Exists(path, ".ui"))));
         string[] sounds =
         [
             .. MMStagesTable.Get()!.Rows.Select(row => row.BGM), .. MMBulletsTable.Get()!.Rows.SelectMany(row => row.BulletSounds),

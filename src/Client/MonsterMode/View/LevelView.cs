@@ -158,7 +158,6 @@ public sealed class LevelView : IDisposable
         var (id, scale) = effect.Name switch
         {
             "blast" => (EEffect.MMBurst, effect.Radius),
-            "explosion" => (EEffect.MMExplosion, effect.Radius),
             "landing" => (EEffect.MMLanding, effect.Radius * 2.5f),
             "teleport" => (EEffect.MMTeleport, effect.Radius * 2.5f),
             _ => (EEffect.MMSummon, effect.Radius * 2.5f),

@@ -21,7 +21,7 @@ public sealed class MMOverHeadView(bool showsNumbers)
     private const float EmptySeconds = 0.2f;
     private const float CrowdedSeconds = 0.08f;
     private const float LineHeight = 0.36f;
-    private const float LeastShare = 0.06f;
+    private const float LeastShare = 0.1f;
 
     /// <summary>The half-axes of the oval in which a text would cover the hero.</summary>
     private static readonly Vector2 HeroRoom = new(0.95f, 0.85f);
@@ -40,8 +40,8 @@ public sealed class MMOverHeadView(bool showsNumbers)
 
     private float Share => ShareOf(_shown.HP, _shown.MaxHP);
 
-    /// <summary>The gauge's fill ratio. It looks empty only when the unit has no health left.</summary>
-    public static float ShareOf(int hp, int maxHP) => hp <= 0 ? 0 : Math.Clamp((float)hp / maxHP, LeastShare, 1);
+    /// <summary>How much of a gauge is filled. It looks empty only when the unit has no health left, and each loss shortens it.</summary>
+    public static float ShareOf(int hp, int maxHP) => hp <= 0 ? 0 : float.Lerp(LeastShare, 1, MathF.Min(1, (float)hp / maxHP));
 
     /// <param name="isLoud">Larger, and with a jolt.</param>
     public void Show(string text, Color color, bool isLoud = false)
@@ -85,7 +85,7 @@ public sealed class MMOverHeadView(bool showsNumbers)
         }
     }
 
-    private static Color ColorOf(float share) => share >= 0.5f ? HealColor : share >= 0.2f ? LighteningDamageColor : CriticalDamageColor;
+    private static Color ColorOf(float share) => share >= ShareOf(5, 10) ? HealColor : share >= ShareOf(2, 10) ? LighteningDamageColor : CriticalDamageColor;
 
     private void DrawGauge(in Painter painter, Vector2 at)
     {

@@ -5,6 +5,7 @@ using Kiv.Client.View.Map;
 using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
 
@@ -20,6 +21,7 @@ public sealed class ThingPainter(LevelView view)
 
     private readonly HashSet<MMBullet> _ended = [];
     private readonly Dictionary<int, Sprite?> _loot = [];
+    private readonly Dictionary<MMAddOnThing, SceneObject?> _looks = [];
 
     public void Update()
     {
@@ -28,6 +30,11 @@ public sealed class ThingPainter(LevelView view)
         for (var i = 0; i < things.Count; i++)
             if (things[i] is MMBullet { IsDestroyed: true } bullet && _ended.Add(bullet))
                 ShowEnd(bullet);
+            else if (things[i] is MMAddOnThing { IsGone: false } thing)
+                Place(thing);
+        foreach (var (thing, look) in _looks)
+            if (thing.IsGone && _looks.Remove(thing))
+                look?.Destroy();
     }
 
     public void Draw(in Painter painter, MMThing thing)
@@ -52,11 +59,8 @@ public sealed class ThingPainter(LevelView view)
                 painter.Put(view.Art["MonsterMode/Things/nozzle"], at + 1.6f * Raised - turret.Facing * recoil, Depth.Walker(at.Y), 1, 1,
                     -VectorUtil.AngleFromUp(turret.Facing));
                 break;
-            case MMOrbitShield shield:
-                painter.Put(view.Art["MonsterMode/Things/shield"], at + Raised, Depth.Walker(at.Y), turn: 2 * shield.Angle);
-                break;
             case MMSmokeCloud cloud:
-                DrawCloud(painter, at, cloud);
+                painter.Put(view.Art.Disc, at, Depth.Marks, 2, cloud.Radius, alpha: 0.6f * OpacityOf(cloud));
                 break;
             case MMHaeil wave:
                 for (var y = 0; y < view.Level.Board.Height; y++)
@@ -64,6 +68,25 @@ public sealed class ThingPainter(LevelView view)
                         1.08f, -90, MathF.Min(1, 6 * (wave.Duration - wave.Age)));
                 break;
         }
+    }
+
+    /// <summary>It grows as it appears, and shrinks away.</summary>
+    private static float OpacityOf(MMSmokeCloud cloud) => Math.Clamp(4 * MathF.Min(cloud.Age, cloud.Lifetime - cloud.Age), 0, 1);
+
+    private void Place(MMAddOnThing thing)
+    {
+        if (!_looks.TryGetValue(thing, out var look))
+            _looks[thing] = look = view.Effects.Create(thing.TemplatePath, view.Root);
+        if (look == null)
+            return;
+        var at = view.PlaceOf(thing);
+        var (height, turn, scale) = thing switch
+        {
+            MMOrbitShield shield => (Depth.Walker(at.Y), 2 * shield.Angle, 1),
+            MMSmokeCloud cloud => (Depth.Air, 25 * cloud.Age, cloud.Radius * OpacityOf(cloud)),
+            _ => (Depth.Air, 0, (thing as MMReactiveExplosion)?.Radius ?? 1),
+        };
+        (look.Transform.Position, look.Transform.Angle, look.Transform.Scale) = (new Vector3(at + Raised, height), turn, new Vector3(scale));
     }
 
     private void ShowEnd(MMBullet bullet)
@@ -114,15 +137,5 @@ public sealed class ThingPainter(LevelView view)
         var hop = 0.9f * MathF.Abs(MathF.Sin(orb.Age * 8)) * MathF.Exp(-3 * orb.Age) + (orb.IsFlying ? 0.3f : 0.04f * MathF.Sin(orb.Age * 4));
         painter.Put(view.Art.Shadow, at - Raised, Depth.Marks, 3, 0.45f);
         painter.Put(sprite, at + new Vector2(0, hop), orb.IsFlying ? Depth.Air : Depth.Walker(at.Y), scale: 0.52f / (sprite?.Size.Y ?? 1));
-    }
-
-    private void DrawCloud(in Painter painter, Vector2 at, MMSmokeCloud cloud)
-    {
-        var alpha = 0.6f * Math.Clamp(4 * MathF.Min(cloud.Age, cloud.Lifetime - cloud.Age), 0, 1);
-        painter.Put(view.Art.Disc, at, Depth.Marks, 2, cloud.Radius, alpha: alpha);
-        for (var i = 0; i < 8; i++)
-            painter.Put(view.Art["Ingame/effect/puff"], at + MMMath.FromAngle(i * 45 + cloud.Age * 25) * cloud.Radius * 0.75f, Depth.Air, 0,
-                0.8f * cloud.Radius,
-                alpha: alpha);
     }
 }

@@ -44,6 +44,9 @@ public sealed class ParticleController : IDisposable
     /// <summary>What plays or waits to, the oldest first.</summary>
     public IReadOnlyList<ActivatedParticle> Playing => _playing;
 
+    /// <summary>An effect that no row names. It belongs to the caller, who moves and destroys it. Null when there is no such template.</summary>
+    public SceneObject? Create(string template, SceneObject parent) => _templates.Create(template, parent);
+
     /// <summary>At the middle of a cell, in front of what stands there.</summary>
     public ActivatedParticle? Play(EEffect id, StCellCoord cell, object? owner = null, float delay = 0) =>
         Play(id, new Vector3(cell.Center, Depth.Effect(cell.Y)), owner, delay);

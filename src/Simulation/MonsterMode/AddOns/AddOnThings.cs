@@ -1,8 +1,15 @@
 namespace Kiv.Simulation.MonsterMode;
 
+/// <summary>Something that an add-on puts into the room.</summary>
+public abstract class MMAddOnThing(MMGameLevel level, MMAddOn addOn, Vector2 position) : MMThing(level, position)
+{
+    /// <summary>What it looks like.</summary>
+    public string TemplatePath { get; } = addOn.EffectTemplatePath;
+}
+
 /// <summary>Circles the hero and swallows the monsters' bullets that it meets.</summary>
-public sealed class MMOrbitShield(MMPlayer player, float initialDegree, float degreesPerSecond)
-    : MMThing(player.GameLevel, player.Position + MMMath.FromAngle(initialDegree) * Orbit)
+public sealed class MMOrbitShield(MMPlayer player, MMAddOn addOn, float initialDegree, float degreesPerSecond)
+    : MMAddOnThing(player.GameLevel, addOn, player.Position + MMMath.FromAngle(initialDegree) * Orbit)
 {
     public const float Radius = 0.3f;
 
@@ -23,9 +30,9 @@ public sealed class MMOrbitShield(MMPlayer player, float initialDegree, float de
 }
 
 /// <summary>Bullets can't hurt the hero while he is in it.</summary>
-public sealed class MMSmokeCloud : MMThing
+public sealed class MMSmokeCloud : MMAddOnThing
 {
-    internal MMSmokeCloud(MMPlayer player, float radius, float lifetime) : base(player.GameLevel, player.Position)
+    internal MMSmokeCloud(MMPlayer player, MMAddOn addOn, float radius, float lifetime) : base(player.GameLevel, addOn, player.Position)
     {
         (Radius, Lifetime) = (radius, lifetime);
         player.AddAbnormality(new MMAbnormalityConditionalAttackImmune(
@@ -36,4 +43,20 @@ public sealed class MMSmokeCloud : MMThing
     public float Radius { get; }
 
     public float Lifetime { get; }
+}
+
+/// <summary>The hero's answer to a bullet that has hurt him: it strikes all monsters around him at once, and is seen a little longer.</summary>
+public sealed class MMReactiveExplosion : MMAddOnThing
+{
+    private const float Lifetime = 5;
+
+    internal MMReactiveExplosion(MMPlayer player, MMAddOn addOn, float radius, int damage) : base(player.GameLevel, addOn, player.Position)
+    {
+        Radius = radius;
+        GameLevel.After(Lifetime, this, Remove);
+        foreach (var monster in GameLevel.Monsters.Where(monster => DistanceTo(monster) <= radius).ToList())
+            monster.OnTryHit(new(EAttackMethod.kSideEffect, player, damage));
+    }
+
+    public float Radius { get; }
 }

@@ -23,10 +23,10 @@ public sealed partial class MMAddOn
             EAddOnType.kThroughWater => () => player.Passage |= EMMPassage.Water,
             EAddOnType.kThroughBlock => () => player.Passage |= EMMPassage.Blocks,
             EAddOnType.kOrbitalShield => () => AddShields(player),
-            EAddOnType.kRandomSmokeGrenade => () => player.OnAttack += IfLucky(level, () => level.Add(new MMSmokeCloud(player, Ratio(1) / 2, Ratio(2)))),
+            EAddOnType.kRandomSmokeGrenade => () => player.OnAttack += IfLucky(level, () => level.Add(new MMSmokeCloud(player, this, Ratio(1) / 2, Ratio(2)))),
             EAddOnType.kReactiveDamage => () => player.OnDamage += hurt => hurt.Attacker?.OnTryHit(new(EAttackMethod.kSideEffect, null, Params[0])),
             EAddOnType.kReactiveKnockBack => () => player.OnDamage += hurt => PushAway(player, hurt.Attacker as MMMonster),
-            EAddOnType.kMonsterMissileReactiveExplosion => () => player.OnDamage += hurt => Explode(player, hurt),
+            EAddOnType.kMonsterMissileReactiveExplosion => () => player.OnDamage += hurt => ExplodeAfterBullet(player, hurt),
             EAddOnType.kReduceDamage => Reduce(_ => true),
             EAddOnType.kRandomReduceDamage => IfLucky(level, () => player.DamageFilters.Add(_ => Ratio(1))),
             EAddOnType.kReduceDamageProcedurally => () => player.DamageFilters.Add(_ => Math.Min(Ratio(1), Ratio(0) * ++count)),
@@ -76,17 +76,14 @@ public sealed partial class MMAddOn
     {
         var count = Math.Clamp(Params[0], 1, MostShields);
         for (var k = 1; k <= count; k++)
-            player.GameLevel.Add(new MMOrbitShield(player, 360f / count * k, 1000f / Math.Max(1, Params[1]) * 360));
+            player.GameLevel.Add(new MMOrbitShield(player, this, 360f / count * k, 1000f / Math.Max(1, Params[1]) * 360));
     }
 
     private void PushAway(MMPlayer player, MMMonster? attacker) => attacker?.KnockBack(player.DirectionTo(attacker) * Ratio(0));
 
-    private void Explode(MMPlayer player, StMMDamage hurt)
+    private void ExplodeAfterBullet(MMPlayer player, StMMDamage hurt)
     {
-        if (hurt.AttackMethod != EAttackMethod.kBullet)
-            return;
-        player.GameLevel.Report(new MMEffect("explosion", player.Position, Ratio(0)));
-        foreach (var monster in player.GameLevel.Monsters.Where(monster => monster.DistanceTo(player) <= Ratio(0)).ToList())
-            monster.OnTryHit(new(EAttackMethod.kSideEffect, player, Params[1]));
+        if (hurt.AttackMethod == EAttackMethod.kBullet)
+            player.GameLevel.Add(new MMReactiveExplosion(player, this, Ratio(0), Params[1]));
     }
 }

@@ -19,6 +19,14 @@ public sealed partial class MMAddOn
 
     public IReadOnlyList<int> Params { get; }
 
+    /// <summary>What the kinds that put something into the room look like, unless the row names another template.</summary>
+    public string EffectTemplatePath => Row.EffectTemplatePath.Length > 0 ? Row.EffectTemplatePath : AddOnType switch
+    {
+        EAddOnType.kOrbitalShield => "MonsterMode/Effects/orbit_shield",
+        EAddOnType.kRandomSmokeGrenade => "MonsterMode/Effects/smoke_grenade",
+        _ => "MonsterMode/Effects/explosion",
+    };
+
     /// <summary>Null without a row, or for a kind that doesn't exist.</summary>
     public static MMAddOn? Create(int addOnID) => MMAddOnTable.GetTableRow(addOnID) is { } row && Enum.IsDefined((EAddOnType)row.Type) ? new(row) : null;
 

@@ -34,7 +34,7 @@ public sealed record MMLeveledUp(MMPlayer Player, int Level) : MMRecord;
 /// <summary>A stunned monster trembles by 0.1: sideways, or in size.</summary>
 public sealed record MMStunShake(MMMonster Monster, bool IsInSize, float Seconds) : MMRecord;
 
-/// <summary>Played once: revival, explosion, blast, landing, teleport, summon or transform.</summary>
+/// <summary>Played once: revival, blast, landing, teleport, summon or transform.</summary>
 public sealed record MMEffect(string Name, Vector2 Position, float Radius) : MMRecord;
 
 /// <summary>A modal line of text.</summary>
