@@ -9,7 +9,7 @@ internal static class Commands
 {
     public const string Help =
         "Commands: players, maintenance on|off, close CONTENT, open CONTENT, capacity N|none, kick NAME, restrict NAME DAYS (0 lifts it), " +
-        "coupon CODE ITEM COUNT, quit";
+        "coupon CODE ITEM COUNT, usage, quit";
 
     /// <summary>Returns the answer.</summary>
     public static string Run(Call call, string line)
@@ -37,6 +37,8 @@ internal static class Commands
                 return With(call, name, account => Switches.Restrict(account, TimeSpan.FromDays(days)));
             case ["coupon", var code, var item, var amount] when int.TryParse(item, out var id) && int.TryParse(amount, out var count) && count >= 0:
                 return IssueCoupon(call, code, new ItemCount(id, count));
+            case ["usage"]:
+                return Usage.Describe(call);
             default:
                 return Help;
         }

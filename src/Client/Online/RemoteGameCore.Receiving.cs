@@ -1,7 +1,6 @@
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
-using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 
@@ -108,6 +107,12 @@ public sealed partial class RemoteGameCore
         }
     }
 
+    /// <summary>
+    /// False for a datagram from before the player's last trap, pop, return or warp, and for one that has overtaken the message of the next.
+    /// </summary>
+    internal bool IsInSequence(SCMatchMove move) =>
+        move is not UnpackedUDPSCMatchMove || !move.ShouldSerializemseq() || (GetPlayerByUID(move.id)?.MoveSequence ?? move.mseq) == move.mseq;
+
     private NetworkPlayerRole? RoleOf(uint uid) => GetPlayerByUID(uid)?.Role as NetworkPlayerRole;
 
     /// <summary>The role of a player whom the message puts somewhere.</summary>
@@ -201,8 +206,10 @@ public sealed partial class RemoteGameCore
 
     private void HandleMatchMove(SCMatchMove move)
     {
-        if (move.move == null || !HandleMoveSequence(GetPlayerByUID(move.id), move))
+        if (move.move == null || !IsInSequence(move))
             return;
+        if (move is not UnpackedUDPSCMatchMove && move.ShouldSerializemseq())
+            GetPlayerByUID(move.id)?.MoveSequence = move.mseq;
         if (!move.ShouldSerializereason() && !IsGameStartedInRemote)
         {
             IsGameStartedInRemote = true;
@@ -214,15 +221,6 @@ public sealed partial class RemoteGameCore
         RoleOf(move.id)?.HandleMatchMove(move);
     }
 
-    /// <summary>A server may number the lives and warps of a player; datagrams from an earlier one are late.</summary>
-    private static bool HandleMoveSequence(Player? player, SCMatchMove move)
-    {
-        if (player == null || !move.ShouldSerializemseq())
-            return true;
-        if (move is not UnpackedUDPSCMatchMove)
-            player.MoveSequence = move.mseq;
-        return (player.MoveSequence ?? move.mseq) == move.mseq;
-    }
 
     private void HandlePing(SCMatchPing ping)
     {

@@ -18,6 +18,12 @@ public sealed partial class RemoteGameCore
     private const float DefaultPullSpeed = 10;
     private const int NoSkill = -1;
 
+    /// <summary>
+    /// Seconds. A projectile that has flown for longer, as after joining late or a lost connection, goes on from where it is by now; others are shown
+    /// from their start.
+    /// </summary>
+    private const float LateFlight = 0.25f;
+
     internal static void UpdatePlayerSkillColltimeInfo(Player? player, List<ActiveItem> activeItems, SuperSkillInfo? superSkill)
     {
         foreach (var item in activeItems)
@@ -76,6 +82,7 @@ public sealed partial class RemoteGameCore
         if (GetPlayerByUID(made.id) is not { } caster || SkillTable.GetTableRow(made.skill_id) is not { } skill
             || SkillObjectTable.GetTableRow(skill.ObjectID) == null)
             return;
+        var age = ((long)CurrentTimestamp - made.ts).MsToSec();
         var inOrder = made.objects.Where(thing => thing.position != null)
             .GroupBy(thing => thing.ShouldSerializedirection() ? thing.direction.ToClient() : caster.Facing)
             .SelectMany(line => line.OrderBy(thing => Vector2.Dot(thing.position.ToClient().Center, line.Key.ToVector2())).Select(thing => (thing, line.Key)));
@@ -89,6 +96,7 @@ public sealed partial class RemoteGameCore
                 UID = thing.object_id, Owner = caster, FromCoord = effect.TargetCoord, ToDir = direction, SkillData = skill,
                 BuffActivatorList = [BuffActivator.Create(this, caster, skill, effect, EBuffGroupType.kGroup1)],
                 CurrentIndex = index, MaxIndex = made.objects.Count, InvokeTimestamp = made.ts,
+                FlownSec = age > LateFlight ? age : 0,
             });
         }
     }

@@ -51,7 +51,13 @@ internal sealed partial class HostedMatch
             return null;
         var player = steering.Player;
         if (move != null && Core.HasStarted && !steering.Move(Judged.Judge, stamp, move, MatchTime))
-            viewer.Send(new SCMatchMove { id = player.UID, ts = MatchTime, move = NetworkUtil.CreateCharacterMove(player), reason = MoveReason.MR_STUCK });
+        {
+            viewer.Send(new SCMatchMove
+            {
+                id = player.UID, ts = MatchTime, move = NetworkUtil.CreateCharacterMove(player), reason = MoveReason.MR_STUCK,
+                mseq = player.MoveSequence.GetValueOrDefault(),
+            });
+        }
         return player;
     }
 
@@ -118,6 +124,7 @@ internal sealed partial class HostedMatch
             user_id = (uint?)steering.Driver?.Seat!.Slot ?? NetworkUtil.NoSlot,
             target_user_id = steering.Player.UID,
             move = NetworkUtil.CreateCharacterMove(steering.Player),
+            mseq = steering.Player.MoveSequence.GetValueOrDefault(),
         };
         // The message has no field for a level, but each level has a row of the times under its own number.
         if (brain is { } ai)
@@ -139,7 +146,10 @@ internal sealed partial class HostedMatch
                 continue;
             var moves = new SCUDPMatchMove { server_ts = now, udp_sent_count = ++viewer.MovesSent };
             foreach (var (i, steering) in _steerings.Index())
+            {
                 moves.packed_moves.Add(steering.Driver == viewer ? Pack(steering.Player, steering.Stamp, steering.Player.Position) : words[i]);
+                moves.mseq.Add(steering.Player.MoveSequence.GetValueOrDefault());
+            }
             viewer.Send(moves, TransportProtocol.kUdp);
         }
 

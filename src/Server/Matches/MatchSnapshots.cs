@@ -57,6 +57,8 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
         ];
         foreach (var message in records.Select(verdicts.Describe).OfType<object>().Concat(verdicts.FlyingBubbles))
             yield return message;
+        foreach (var projectile in Core.ProjectileList.Where(static projectile => projectile.Notified))
+            yield return VerdictWriter.DescribeFlight(projectile, Core.CurrentTimestamp);
         foreach (var trapped in Core.Monsters.Where(monster => monster.State == Monster.EMonsterState.kLock))
             yield return new SCMatchExplodeBubble { ts = Core.CurrentTimestamp, bubbled_monsters = { trapped.UID } };
         if (snapshot.WaitingItems.Count > 0)
@@ -76,6 +78,7 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
             max_bubbles = player.BubbleStatLevel, current_bubbles = player.BubbleStatLevel - player.UsedBubbleCount,
             has_glove = player.CanThrow, has_boots = player.CanKick, has_flag = player.HasFlag, is_dead = player.State is Player.PlayerDeadState,
             max_hp = player.MaxHP, current_hp = player.HP, pet_id = player.PetID ?? 0, bubble_shadow_id = Core.TryUpdateShadowBubbleID(player.UID, 0),
+            mseq = player.MoveSequence.GetValueOrDefault(),
         };
         if ((user.is_dead && !isReturning ? 0 : player.Life) is { } lives)
             user.life_count = lives;

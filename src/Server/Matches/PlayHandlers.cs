@@ -52,6 +52,10 @@ internal static class PlayHandlers
         Play(call, request.ShouldSerializeuser_id(), request.user_id, request.move, (viewer, player) => viewer.Match.Touch(viewer, player, request));
 
     [Handler]
+    private static void TouchMonster(Call call, CSMatchTouchMonster request) => Play(call, true, (uint)request.user_id, null,
+        (viewer, player) => viewer.Match.Judged.Judge.TouchMonster(player.UID, (uint)request.uid));
+
+    [Handler]
     private static void Warp(Call call, CSMatchUseWarp request) =>
         Play(call, request.ShouldSerializeuser_id(), request.user_id, request.move, (viewer, player) => viewer.Match.Warp(viewer, player));
 

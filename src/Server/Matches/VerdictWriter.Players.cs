@@ -30,6 +30,7 @@ internal sealed partial class VerdictWriter
         On<PlayerReviveEventData>(revive => _messages.Add(new SCMatchReviveUser
         {
             ts = revive.TimeStamp, user_id = revive.RevivePlayer.UID, position = revive.RevivePlayer.TargetCoord.ToServer(),
+            mseq = BeginSequence(revive.RevivePlayer),
             superman_expire = Math.Max(revive.RevivePlayer.SpawnBarrierExpireTimestamp, revive.TimeStamp) - revive.TimeStamp,
         }));
         On<RideOnVehicleEventData>(ride => _messages.Add(
@@ -40,6 +41,12 @@ internal sealed partial class VerdictWriter
             new SCMatchDead { ts = Now, object_id = left.UID, life_count = 0, alive_user_count = CountAlive() }, new SCQuitMatch { id = left.UID }));
     }
 
+    /// <summary>
+    /// The player's moves from now on belong to another life or place. Its message may be overtaken by datagrams that show the player there
+    /// already; clients leave those out until they know the number.
+    /// </summary>
+    private static uint BeginSequence(Player player) => (player.MoveSequence = player.MoveSequence.GetValueOrDefault() + 1).Value;
+
     private uint CountAlive() => (uint)_core.Players.Count(static player => player.State is not Player.PlayerDeadState);
 
     private void OnTrapped(Player player)
@@ -47,6 +54,7 @@ internal sealed partial class VerdictWriter
         _messages.Add(new SCMatchInBubble
         {
             ts = Now, object_id = player.UID, x = player.Position.X, y = player.Position.Y, bubble_expire = (long)player.CapturedTimeInfo.ExpireTimeInGameTS,
+            mseq = BeginSequence(player),
         });
         Placed?.Invoke(player);
     }
@@ -62,7 +70,7 @@ internal sealed partial class VerdictWriter
     private void OnDeath(PlayerDeathEventData death)
     {
         var dead = death.DeadPlayer;
-        var news = new SCMatchDead { ts = death.TimeStamp, object_id = dead.UID, alive_user_count = death.AliveUsers };
+        var news = new SCMatchDead { ts = death.TimeStamp, object_id = dead.UID, alive_user_count = death.AliveUsers, mseq = BeginSequence(dead) };
         if (death.PlayerWhoKilled != null)
             news.toucher_id = death.PlayerWhoKilled.UID;
         if (death.RespawnDelaySec >= 0)
@@ -91,11 +99,14 @@ internal sealed partial class VerdictWriter
         if (_core.GetPlayerByUID(answer.UID) is not { } player)
             return;
         var target = player.WarpTarget.Center;
-        var move = new CharacterMove { posX = target.X, posY = target.Y, dir = Direction.NONE, angle = player.FacingAngle.Value };
+        var place = new CharacterMove { posX = target.X, posY = target.Y, dir = Direction.NONE, angle = player.FacingAngle.Value };
+        var move = new SCMatchMove { id = player.UID, ts = player.WarpTs, reason = MoveReason.MR_WARP_TILE, move = place };
+        if (answer.IsSuccess)
+            move.mseq = BeginSequence(player);
         _messages.Add(new SCMatchUseWarp
         {
             result = answer.IsSuccess ? EC_OK : EC_GAME_USER_CANNOT_CONTROL, user_id = player.UID, ts = player.WarpTs,
-            old_position = player.TargetCoord.ToServer(), move = new() { id = player.UID, ts = player.WarpTs, reason = MoveReason.MR_WARP_TILE, move = move },
+            old_position = player.TargetCoord.ToServer(), move = move,
         });
     }
 
@@ -109,7 +120,7 @@ internal sealed partial class VerdictWriter
             _messages.Add(new SCMatchUpdateHP
             {
                 ts = Now, object_id = player.UID, x = player.Position.X, y = player.Position.Y, current_hp = (uint)player.HP,
-                reason = player.HP < told.HP ? MatchUpdateHPReason.UHR_WATER_HIT : MatchUpdateHPReason.UHR_SKILL,
+                reason = player.HP < told.HP ? MatchUpdateHPReason.UHR_WATER_HIT : MatchUpdateHPReason.UHR_SKILL, mseq = BeginSequence(player),
             });
             Placed?.Invoke(player);
         }

@@ -30,6 +30,15 @@ internal sealed partial class VerdictWriter
 
     public static IEnumerable<MatchSkill> DescribeBasicSkills(Player player) => Buttons.Skip(1).Select(button => DescribeSkill(player, button));
 
+    /// <summary>A projectile in flight, for whoever didn't see it take off.</summary>
+    public static SCMatchCreateSkillObject DescribeFlight(ProjectileData projectile, uint now) => new()
+    {
+        id = projectile.Owner.UID, skill_id = projectile.InvokedSkillId, ts = now - projectile.LiftTime.SecToMs(), objects = { DescribeObject(projectile) },
+    };
+
+    private static PbSkillObject DescribeObject(ProjectileData projectile) =>
+        new() { object_id = projectile.UID, position = projectile.StartCoord.ToServer(), direction = projectile.ToDir.ToServer() };
+
     private static (int SkillId, float ReadyAt) SkillOn(Player player, EInputType button) =>
         player.PlayerSkillStatusInfos.TryGetValue(player.GetSkillIdFromInputType(button), out var skill) ? (skill.SkillId, skill.CanUseAfter) : default;
 
@@ -49,7 +58,12 @@ internal sealed partial class VerdictWriter
                 _messages.Add(new SCMatchCancelSkill { id = cancel.UID, ts = Now, skill_ids = { cancel.SkillId } });
         };
         On<SkillActivatedEventData>(skill =>
-            OpenEffect(skill.Caster, skill.SkillId, skill.SkillLevel, skill.TargetCoord).direction = skill.Direction.ToServer());
+        {
+            var effect = OpenEffect(skill.Caster, skill.SkillId, skill.SkillLevel, skill.TargetCoord);
+            effect.direction = skill.Direction.ToServer();
+            if (SkillTable.GetTableRow(skill.SkillId).GetSkillMoveToTargetType() != ESkillMoveToTargetType.kNone && !effect.ShouldSerializeorigin_user_id())
+                effect.mseq = BeginSequence(skill.Caster);
+        });
         On<PlayerTurnedIntoPolymorphEventData>(turned =>
         {
             if (turned is { Contributor: { } hunter, TargetPlayer.HasPolymorphBuff: false } && hunter != turned.TargetPlayer)
@@ -103,8 +117,7 @@ internal sealed partial class VerdictWriter
             return;
         if (projectile.ObjectID == ActivateEffectOfSkillSystem.PullingObject)
             _pulling.Add(projectile);
-        TellSkillObject(projectile.Owner, projectile.InvokedSkillId,
-            new() { object_id = projectile.UID, position = projectile.StartCoord.ToServer(), direction = projectile.ToDir.ToServer() });
+        TellSkillObject(projectile.Owner, projectile.InvokedSkillId, DescribeObject(projectile));
     }
 
     private void TellSkillObject(Player owner, int skillId, PbSkillObject thing)

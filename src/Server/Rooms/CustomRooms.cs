@@ -45,6 +45,7 @@ internal static class CustomRooms
     {
         var room = Room.Of(call.Me);
         Refusal.Unless(room is { IsCustom: true } && !Matches.IsIn(call.Me), EC_GAME_MATCH_CANNOT_STAY);
+        Usage.NoteDelays(call, request.tcp_stats, request.udp_stats);
         var seat = room.SeatOf(call.Me);
         seat.IsPresent = true;
         room.Tell(call, room.DescribeReadiness(seat), except: seat);

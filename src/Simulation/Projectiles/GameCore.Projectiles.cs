@@ -92,7 +92,7 @@ public abstract partial class GameCore
     {
         var center = param.FromCoord.Center;
         var row = SkillObjectTable.GetTableRow(param.SkillData.ObjectID)!;
-        _projectiles.Add(new()
+        var projectile = new ProjectileData
         {
             UID = param.UID,
             ToDir = param.ToDir,
@@ -117,7 +117,9 @@ public abstract partial class GameCore
             HoldingTime = param.SkillData.ObjectHoldingTime.MsToSec(),
             CreatedTimestamp = param.InvokeTimestamp,
             BuffActivatorList = param.BuffActivatorList,
-        });
+        };
+        if (param.FlownSec <= 0 || Fly(projectile, param.FlownSec))
+            _projectiles.Add(projectile);
     }
 
     private void PlaceSkillBubble(Tile tile, in StProjectileOrObjectParam param)
@@ -167,7 +169,7 @@ public abstract partial class GameCore
         projectile.LiftTime += timeDelta;
         if (!InBounds(new(projectile.CurrentPos)) || (projectile.HoldingTime > 0 && projectile.LiftTime > projectile.HoldingTime))
             return false;
-        var way = projectile.Speed * timeDelta;
+        var way = projectile.ToDir == EDirectionType.kNone ? 0 : projectile.Speed * timeDelta;
         var start = projectile.CurrentPos;
         for (var done = 0f; ; done = Math.Min(done + 1, way))
         {
@@ -262,4 +264,7 @@ public readonly record struct StProjectileOrObjectParam
     public int MaxIndex { get; init; }
 
     public uint InvokeTimestamp { get; init; }
+
+    /// <summary>Seconds for which a projectile is under way already.</summary>
+    public float FlownSec { get; init; }
 }

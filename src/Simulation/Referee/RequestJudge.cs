@@ -3,7 +3,7 @@ namespace Kiv.Simulation.Referee;
 /// <summary>
 /// Answers what players on other machines ask for, each request with yes or no. What a fair client can't ask is refused;
 /// what is granted happens in the next tick and shows on the bus. Where a request carries a move, ask for that first.
-/// Warps, traps, goals and worms need no request: they follow from the moves.
+/// Warps, traps and goals need no request: they follow from the moves.
 /// </summary>
 public sealed class RequestJudge
 {
@@ -97,6 +97,18 @@ public sealed class RequestJudge
             || Vector2.Distance(player.Position, other.Position) > player.TouchColliderRadius + other.TouchColliderRadius + Leeway || !_spokenFor.Add(other))
             return false;
         _core.TouchPlayer(player, other, isByBody: true);
+        return true;
+    }
+
+    /// <summary>The judge sees most touches by itself; this is for a player who walked on before its last moves were here.</summary>
+    public bool TouchMonster(uint uid, uint monsterUID)
+    {
+        if (FindFree(uid) is not { CanInteraction: true } player
+            || _core.Monsters.FirstOrDefault(monster => monster.UID == monsterUID) is not { CanBeTouched: true } monster
+            || Vector2.Distance(player.Position, monster.Position) > player.TouchColliderRadius + Monster.TouchColliderRadius + Leeway)
+            return false;
+        monster.TriggerTouch();
+        _core.TouchMonster(player, monster);
         return true;
     }
 

@@ -6,6 +6,7 @@ using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
+using Kiv.Simulation.Monsters;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
@@ -275,6 +276,23 @@ public sealed class MatchServerTests : OnlineTest
         Assert.Equal(15, World.Server.Run(call => call.Find(Ann.OpenId)!.Inventory.Diamond));
 
         SCReviveByDiamond Buy() => Ann.Ask<SCReviveByDiamond>(new CSReviveByDiamond());
+    }
+
+    [Fact]
+    public void A_worm_is_caught_in_passing_but_not_from_afar()
+    {
+        const int Worm = 1000;
+        const uint Near = 901, Far = 902;
+        var match = StartDuel(mode: GM_WORM);
+        var (judge, ann) = (match.Judge.Core, match.Judge.Core.Players[0]);
+        foreach (var (uid, way) in ((uint, int)[])[(Near, 1), (Far, 3)])
+        {
+            judge.SpawnMonster(uid, Worm, ann.TargetCoord.Offset(ann.TargetCoord.X > 5 ? EDirectionType.kLeft : EDirectionType.kRight, way), default, 0);
+            judge.BubbledMonster(uid);
+            Ann.Send(new CSMatchTouchMonster { uid = (int)uid, user_id = 0 });
+        }
+        match.Run(0.1);
+        Assert.Equal(Far, Assert.Single(judge.Monsters, worm => worm.UID is Near or Far && worm.State != Monster.EMonsterState.kDeath).UID);
     }
 
     [Fact]

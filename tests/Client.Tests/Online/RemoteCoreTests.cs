@@ -1,5 +1,7 @@
 using System.Numerics;
 using Kiv.Client.Online;
+using Kiv.Common;
+using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.World;
@@ -53,6 +55,37 @@ public sealed class RemoteCoreTests : OnlineTest
             match.Step();
             return Math.Abs(bob.Position.X - start.X - offset) < 0.01f;
         }
+    }
+
+    /// <summary>The message of the pop waits behind a lost packet; the player's next moves don't.</summary>
+    [Fact]
+    public void A_datagram_that_overtakes_a_pop_moves_nobody()
+    {
+        var match = StartDuel();
+        var (judge, seen, late) = (match.Judge.Core, match.Clients[0].Core!.Players[1], new List<object>());
+        var judged = judge.Players[1];
+        var start = judged.Position;
+        for (var angle = 0; angle < 360 && Vector2.Distance(judged.Position, start) < 0.5f; angle += 90)
+        {
+            Walk(match.Clients[1], angle);
+            match.Run(0.3);
+            Walk(match.Clients[1], angle, isDown: false);
+        }
+        match.Run(0.5);
+        var before = seen.Position;
+        judge.TryPop(judged);
+        for (var frame = 0; frame < 20; frame++)
+        {
+            World.Run(WiredMatch.Frame);
+            late.AddRange(Ann.Inbox.Where(message => message is not SCUDPMatchMove));
+            Ann.Inbox.RemoveAll(message => message is not SCUDPMatchMove);
+            match.Clients[0].Update();
+        }
+        Assert.True(Vector2.Distance(before, judged.Position) > 0.3f);
+        Assert.Equal(before, seen.Position);
+        Ann.Inbox.AddRange(late);
+        match.Step();
+        Assert.Equal(judged.Position, seen.Position);
     }
 
     [Theory]
@@ -121,6 +154,27 @@ public sealed class RemoteCoreTests : OnlineTest
         bob.AbnormalityContainers.ForEach(buffs => buffs.ForceProceedNextSkill());
         match.Run(0.2);
         Assert.Empty(core.Players[1].AbnormalityContainers);
+    }
+
+    [Fact]
+    public void Who_joins_late_sees_what_is_in_flight_where_it_is()
+    {
+        var match = StartDuel();
+        var (judge, bob) = (match.Judge.Core, match.Judge.Core.Players[1]);
+        var skill = SkillTable.Get()!.Rows.First(row => SkillObjectTable.GetTableRow(row.ObjectID).GetObjectType() == ESkillObjectType.kProjectile);
+        foreach (var tile in judge.Tiles.Where(tile => tile.Coordinate.Y == bob.TargetCoord.Y))
+            judge.RemoveAllTileObjects(tile.Coordinate);
+        match.Run(0.1);
+        judge.PerformProjectileOrInstalledObject(new()
+        {
+            UID = 5, Owner = bob, FromCoord = bob.TargetCoord, ToDir = bob.TargetCoord.X > 5 ? EDirectionType.kLeft : EDirectionType.kRight,
+            BuffActivatorList = [], SkillData = skill, MaxIndex = 1, InvokeTimestamp = judge.CurrentTimestamp,
+        });
+        match.Run(0.25);
+        match.Clients.Add(new(AddClubMate("Cid"), World.Time));
+        match.Clients[2].Connection.Send(new CSWatchMatch { target_openid = Ann.OpenId });
+        match.Until(() => match.Clients[2].Core is { HasStarted: true }, 1);
+        Assert.Equal(Assert.Single(judge.ProjectileList).CurrentPos.X, Assert.Single(match.Clients[2].Core!.ProjectileList).CurrentPos.X, 1f);
     }
 
     [Theory]

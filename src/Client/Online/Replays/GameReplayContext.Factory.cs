@@ -11,7 +11,7 @@ public sealed partial class GameReplayContext
     public sealed class Factory(bool asReducedRecord = true) : IDisposable
     {
         private readonly Queue<StMessage> _messages = new();
-        private readonly UDPMoveFilter _filter = new();
+        private UDPMoveFilter _filter = new();
         private RemoteGameCore? _core;
         private StMetaInfo _meta;
 
@@ -23,7 +23,7 @@ public sealed partial class GameReplayContext
         {
             if (IsCreationStarted)
                 return false;
-            (_core, _meta) = (logic, meta);
+            (_core, _meta, _filter) = (logic, meta, new(logic.IsInSequence));
             _messages.Enqueue(StMessage.Of(initData.match_snapshot.ts, MessageType.sc_match_init_data, initData));
             logic.Receiving += PushMessage;
             return true;
@@ -62,7 +62,8 @@ public sealed partial class GameReplayContext
     }
 
     /// <summary>Keeps only the moves in which a player has gone noticeably further, turned, stopped or set off.</summary>
-    public sealed class UDPMoveFilter
+    /// <param name="isShown">Whether the core takes the move at all.</param>
+    public sealed class UDPMoveFilter(Func<SCMatchMove, bool>? isShown = null)
     {
         public const float DIFFERENCE_THRESHOLD = 0.1f;
         public const float DIFFERENCE_RADIAN_THRESHOLD = 0.17453294f;
@@ -72,7 +73,12 @@ public sealed partial class GameReplayContext
         public SCUDPMatchMove Filter(SCUDPMatchMove moveMessage)
         {
             var kept = new SCUDPMatchMove();
-            kept.packed_moves.AddRange(moveMessage.packed_moves.Where(word => Keeps(NetworkUtil.UnpackUDPMove(word))));
+            for (var i = 0; i < moveMessage.packed_moves.Count; i++)
+            {
+                var move = NetworkUtil.UnpackUDPMoveWithAppendMseq(moveMessage, i);
+                if (isShown?.Invoke(move) != false && Keeps(move))
+                    kept.packed_moves.Add(moveMessage.packed_moves[i]);
+            }
             return kept;
         }
 

@@ -1,0 +1,93 @@
+namespace Kiv.Server;
+
+/// <summary>What clients report of their use and their connections, summed up for the operator. It names no player.</summary>
+[Stored("usage")]
+public sealed class Usage
+{
+    /// <summary>Clients send the names, so there is an end to how many and how long they may be.</summary>
+    private const int MostNames = 300, LongestName = 60;
+
+    private const int MostReportsAtOnce = 100, LongestStayInSec = 86_400, LongestDelayInMs = 60_000, MostLinesShown = 20;
+
+    /// <summary>Seconds in each screen, with its tab.</summary>
+    public Dictionary<string, Sum> Stays { get; set; } = [];
+
+    /// <summary>How often players have chosen something in a match.</summary>
+    public Dictionary<string, Sum> Choices { get; set; } = [];
+
+    /// <summary>Milliseconds that messages of matches took, a minute of play at a time.</summary>
+    public Dictionary<string, Sum> Delays { get; set; } = [];
+
+    public static string Describe(Call call)
+    {
+        var usage = call.Data.Get<Usage>();
+        var lines = usage.Stays.OrderByDescending(stay => stay.Value.Total).Take(MostLinesShown)
+            .Select(stay => $"{stay.Key}: {stay.Value.Count} visits of {stay.Value.Mean} s")
+            .Concat(usage.Choices.OrderBy(choice => choice.Key, StringComparer.Ordinal).Select(choice => $"{choice.Key}: {choice.Value.Count} times"))
+            .Concat(usage.Delays.Select(delay => $"{delay.Key}: {delay.Value.Mean} ms late, {delay.Value.Most} at worst"));
+        return string.Join('\n', lines.DefaultIfEmpty("Nobody has reported anything yet."));
+    }
+
+    internal static void NoteDelays(Call call, List<PbLatencyStat> tcp, List<PbLatencyStat> udp)
+    {
+        Note("TCP", tcp);
+        Note("UDP", udp);
+
+        void Note(string line, List<PbLatencyStat> minutes)
+        {
+            foreach (var minute in minutes.Take(MostReportsAtOnce))
+            {
+                Add(call.Data.Get<Usage>().Delays, line, Math.Clamp(minute.avg_ms, 0, LongestDelayInMs), Math.Clamp(minute.max_ms, 0, LongestDelayInMs));
+            }
+        }
+    }
+
+    [Handler]
+    private static void NoteStays(Call call, CSLogUserBehavior request)
+    {
+        var visits = request.feature_name.Zip(request.tab_name, request.stay_time_in_seconds).Take(MostReportsAtOnce);
+        foreach (var (screen, tab, seconds) in visits)
+        {
+            var stay = Math.Clamp(seconds, 0, LongestStayInSec);
+            Add(call.Data.Get<Usage>().Stays, tab.Length == 0 ? screen : $"{screen}/{tab}", stay, stay);
+        }
+    }
+
+    [Handler]
+    private static void NoteChoices(Call call, CSMatchUpdateUserPref request)
+    {
+        foreach (var choice in request.pref_info.Take(MostReportsAtOnce))
+        {
+            var name = (choice.pref_type, choice.pref_value) switch
+            {
+                (MatchPreferenceType.MPT_CRY, _) => "emoticon in a match",
+                (MatchPreferenceType.MPT_CONTROLL, 0) => "joystick",
+                (MatchPreferenceType.MPT_CONTROLL, 1) => "second joystick",
+                (MatchPreferenceType.MPT_CONTROLL, 2) => "touch",
+                _ => null,
+            };
+            if (name != null)
+                Add(call.Data.Get<Usage>().Choices, name, 0, 0);
+        }
+    }
+
+    private static void Add(Dictionary<string, Sum> sums, string name, int value, int most)
+    {
+        if (!sums.TryGetValue(name, out var sum))
+        {
+            if (sums.Count >= MostNames || name.Length > LongestName)
+                return;
+            sums.Add(name, sum = new());
+        }
+        (sum.Count, sum.Total, sum.Most) = (sum.Count + 1, sum.Total + value, Math.Max(sum.Most, most));
+    }
+
+    public sealed class Sum
+    {
+        public long Count { get; set; }
+        public long Total { get; set; }
+        public long Most { get; set; }
+
+        public long Mean => Count == 0 ? 0 : Total / Count;
+    }
+}
