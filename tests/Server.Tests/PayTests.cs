@@ -143,6 +143,55 @@ public sealed class PayTests : ServerTest
     }
 
     [Fact]
+    public void During_a_break_a_match_pays_and_moves_no_rating()
+    {
+        var ann = World.AddPlayer("Ann");
+        World.MoveClock(SteppedServer.UntilBreak);
+        var schedule = ann.Ask<SCMatchSchedule>(new CSMatchSchedule()).schedules;
+        Assert.Equal([false, true, true, true], schedule.Select(window => window.modes.Contains(GameMode.GM_SCORING_INDIV)));
+        var played = Start(ann);
+        Assert.True(played.Order.IsBreaktime);
+        var entry = End(played, ann, Bounty, MatchResultType.MRT_WIN, 1);
+        Assert.Equal((0, 62), (entry.ladder_rating_delta, entry.exp_delta));
+    }
+
+    /// <summary>Coins from boxes are paid on top, and count for the day's limit.</summary>
+    [Theory]
+    [InlineData(0, 15)]
+    [InlineData(1465, 5)]
+    public void Coins_found_on_the_map_are_kept(int earned, int kept)
+    {
+        var ann = World.AddPlayer("Ann");
+        var played = Start(ann);
+        World.Server.Run(call => DailyCoins.Admit(call.Find(ann.OpenId)!, earned));
+        var entry = End(played, ann, Bounty, MatchResultType.MRT_LOSE, 0, found: 15);
+        Assert.Equal((30, kept), (entry.virir_delta, entry.item_virir_delta));
+        Assert.Equal(entry.virir, World.Server.Run(call => call.Find(ann.OpenId)!.Inventory.Virir));
+    }
+
+    [Fact]
+    public void The_result_names_what_was_found_on_the_map_and_the_bonus_of_those_who_were_not_caught()
+    {
+        var bounty = PlayToItsEnd(Bounty);
+        Assert.Contains(bounty, player => player.item_virir_delta > 0);
+        Assert.All(bounty, player => Assert.Equal(0, player.time_bonus_percent));
+        var tag = PlayToItsEnd((int)GameMode.GM_21_ZOMBIE);
+        Assert.All(tag, player => Assert.Equal(player.team == 1, player.time_bonus_percent == 40));
+
+        List<MatchResult> PlayToItsEnd(int mode)
+        {
+            var ann = World.AddPlayer($"Ann{mode}");
+            var order = Start(World.AddPlayer($"Bob{mode}"), mode).Order;
+            List<MatchSeat> seats = [.. order.Seats.Select(seat => seat.IsBot ? seat : seat with { OpenId = ann.OpenId })];
+            World.Server.Run(call => Matches.Start(call, order with { Seats = seats, Duration = 50 }));
+            ann.Send(new CSMatchLoadingComplete { progress = 100 });
+            while (Matches.JudgeOf(World.Server, ann.OpenId) != null)
+                World.Run(1);
+            return ann.Take<SCMatchResult>().results.FindAll(entry => entry.nickname != "");
+        }
+    }
+
+    [Fact]
     public void Holding_out_pays_each_step_of_the_record_once_a_day()
     {
         var ann = World.AddPlayer("Ann");
@@ -186,9 +235,9 @@ public sealed class PayTests : ServerTest
             : (-1, -1, -1));
     }
 
-    private MatchEnded Start(ProtocolClient player)
+    private MatchEnded Start(ProtocolClient player, int mode = Bounty)
     {
-        World.Server.Run(call => call.Raise(new MatchFound(Bounty, [new(player.OpenId, 0)], 0)));
+        World.Server.Run(call => call.Raise(new MatchFound(mode, [new(player.OpenId, 0)], 0)));
         player.Take<SCMatchRoomJoined>();
         World.Run(21);
         return new(World.Server.Run(call => Matches.OrderOf(call.Find(player.OpenId)!))!, new(), Matches.JudgeOf(World.Server, player.OpenId)!.Ranks);
@@ -196,16 +245,16 @@ public sealed class PayTests : ServerTest
 
     /// <summary>Ends a copy of the match as the case wants it; nobody else has done anything.</summary>
     private MatchResult End(MatchEnded played, ProtocolClient player, int mode, MatchResultType outcome, uint kills, uint score = 0,
-        SCMatchRoomJoined? room = null)
+        SCMatchRoomJoined? room = null, int found = 0)
     {
         var seat = played.Order.Seats.Single(seat => seat.OpenId == player.OpenId);
-        var result = new SCMatchResult();
+        var result = new SCMatchResult { is_breaktime = played.Order.IsBreaktime };
         result.results.AddRange(played.Order.Seats.Select(other => new MatchResult
         {
             survival_ranking = outcome == MatchResultType.MRT_DRAW || other.Player.Team == seat.Player.Team == (outcome == MatchResultType.MRT_WIN) ? 1 : 2,
         }));
         var entry = result.results[seat.Slot];
-        (entry.result, entry.kills, entry.mode_score) = (outcome, kills, score);
+        (entry.result, entry.kills, entry.mode_score, entry.item_virir_delta) = (outcome, kills, score, found);
         (room ??= new()).game_mode = (GameMode)mode;
         World.Server.Run(call => call.Raise(played with { Order = played.Order with { Room = room }, Result = result }));
         return entry;

@@ -48,6 +48,7 @@ internal sealed partial class HostedMatch : IDisposable
             Duration = order.Duration,
             StartTime = (GameModesTable.GetTableRow((int)order.Mode)?.IntroDurationInMs ?? 0).MsToSec(),
             SkillSpeeds = order.SkillSpeeds,
+            HasCoins = !order.Mode.IsCustomType(),
             Constants = tables.Get<InGameConfigTable>(),
             Log = (message, error) => Debug.LogError($"Match {order.Room.match_id}: {message}: {error}"),
         });

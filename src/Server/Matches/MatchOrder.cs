@@ -16,6 +16,9 @@ public sealed record MatchOrder(SCMatchRoomJoined Room, IReadOnlyList<MatchSeat>
     /// <summary>Ids of the skill speeds that a custom room has chosen.</summary>
     public (int SuperSkill, int BasicSkill)? SkillSpeeds { get; init; }
 
+    /// <summary>It doesn't count for the ladder.</summary>
+    public bool IsBreaktime { get; init; }
+
     public GameMode Mode => Room.game_mode;
 }
 

@@ -3,6 +3,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Economy.Quests;
+using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using static Kiv.Protocol.MatchResult;
 
@@ -17,9 +18,10 @@ internal sealed class MatchTally
     private readonly Dictionary<int, int> _deficits = [];
     private readonly Dictionary<uint, float> _outAt = [];
     private readonly Dictionary<(uint Player, EQuestType Type), int> _deeds = [];
+    private readonly Dictionary<uint, int> _coins = [];
 
-    // The end of a match takes all shapes away, so it can't be asked then who has hunted.
-    private readonly HashSet<Player> _hunters = [];
+    // By when they were caught. The end of a match takes all shapes away, so it can't be asked then who has hunted.
+    private readonly Dictionary<Player, float> _hunters = [];
 
     public MatchTally(LocalMatch match, MatchOrder order)
     {
@@ -31,7 +33,8 @@ internal sealed class MatchTally
         match.Core.Events.RegisterEventCallback<CastedSkillEventData>(NoteSkills);
         match.Core.Events.RegisterEventCallback<ScoreInfoEventData>(NoteDeficits);
         match.Core.Events.RegisterEventCallback<PlayerDeathEventData>(NoteDeath);
-        match.Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned => _hunters.Add(turned.TargetPlayer));
+        match.Core.Events.RegisterEventCallback<PlayerTurnedIntoPolymorphEventData>(turned => _hunters.TryAdd(turned.TargetPlayer, match.Core.PlayTime));
+        match.Core.Events.RegisterEventCallback<ResPlayerTakeItemEventData>(NoteCoins);
     }
 
     private bool IsTag => _match.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
@@ -48,7 +51,7 @@ internal sealed class MatchTally
     public SCMatchResult DescribeQuit(long now) => Describe(_match.Ranks, now, isOver: false);
 
     /// <summary>In tag the hunters are side 0, and all others side 1.</summary>
-    private int SideOf(Player player) => !IsTag ? player.OriginTeamId : _hunters.Contains(player) ? 0 : 1;
+    private int SideOf(Player player) => !IsTag ? player.OriginTeamId : _hunters.ContainsKey(player) ? 0 : 1;
 
     private void Note(uint player, EQuestType type) => _deeds[(player, type)] = _deeds.GetValueOrDefault((player, type)) + 1;
 
@@ -70,6 +73,12 @@ internal sealed class MatchTally
         }
     }
 
+    private void NoteCoins(ResPlayerTakeItemEventData taken)
+    {
+        if (taken is { IsSuccess: true, ItemID: ItemObject.CoinItemID })
+            _coins[taken.TargetPlayer.UID] = _coins.GetValueOrDefault(taken.TargetPlayer.UID) + (int)taken.FieldItemAmount;
+    }
+
     private void NoteDeath(PlayerDeathEventData death)
     {
         if (death.IsPermanentDeathEvent)
@@ -85,7 +94,7 @@ internal sealed class MatchTally
 
     private SCMatchResult Describe(IReadOnlyList<MatchRank> ranks, long now, bool isOver)
     {
-        var result = new SCMatchResult { game_mode = _order.Mode, timestamp = now };
+        var result = new SCMatchResult { game_mode = _order.Mode, timestamp = now, is_breaktime = _order.IsBreaktime };
         for (var slot = 0; slot < GameConfig.MATCH_SLOT_COUNT; slot++)
         {
             result.results.Add(ranks.FirstOrDefault(rank => rank.Player.UID == slot) is { } seated
@@ -113,7 +122,18 @@ internal sealed class MatchTally
             kills = (uint)rank.Kills, saves = (uint)rank.Saves, deaths = (uint)rank.Deaths, revives = (uint)rank.Revives, captures = (uint)rank.Captures,
             mode_score = (uint)rank.Score, survival_ranking = rank.Place, team = SideOf(rank.Player),
         };
+        if (type is not (MatchResultType.MRT_QUIT or MatchResultType.MRT_PLAYING) && !_order.Mode.IsCustomType())
+            (result.item_virir_delta, result.time_bonus_percent) = (_coins.GetValueOrDefault(rank.Player.UID), TimeBonusOf(rank.Player));
         result.achieve_honors.AddRange(_honors.Where(honor => honor.PlayerID == rank.Player.UID).Select(honor => honor.HonorID).Distinct());
         return result;
+    }
+
+    /// <summary>In tag each quarter of the match without being caught raises the pay.</summary>
+    private int TimeBonusOf(Player player)
+    {
+        if (!IsTag)
+            return 0;
+        var quarters = _hunters.TryGetValue(player, out var caughtAt) ? (int)(4 * caughtAt / _match.Core.PlayTime) : 4;
+        return quarters * ConfigGlobalTable.GetInt("MatchReward:FreeQuarterPercent");
     }
 }

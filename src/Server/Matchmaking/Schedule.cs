@@ -3,11 +3,11 @@ using static Kiv.Protocol.GameMode;
 
 namespace Kiv.Server.Matchmaking;
 
-/// <summary>All groups of modes are always open, and the modes within each rotate.</summary>
+/// <summary>All groups of modes are always open, and the modes within each rotate. During a break matches don't count for the ladder.</summary>
 public static class Schedule
 {
     public const int TurnSeconds = 30 * 60;
-    private const int TurnsAhead = 3;
+    private const int TurnsAhead = 3, TurnsBetweenBreaks = 8, BreakTurn = 5;
 
     /// <summary>The groups that count for the ladder. A random match is drawn from these.</summary>
     public static IReadOnlyList<GameMode> RankedGroups { get; } = [GM_21_REVIVAL_MODE, GM_21_SURVIVAL_MODE, GM_21_CASUAL_MODE];
@@ -23,7 +23,10 @@ public static class Schedule
         return modes.Count > 0 ? modes[(int)(time / TurnSeconds % modes.Count)] : null;
     }
 
-    public static bool IsOpen(GameMode mode, long time) => mode == GM_SCORING_INDIV || ModesAt(time).Contains(mode);
+    /// <summary>One turn in eight.</summary>
+    public static bool IsBreak(long time) => time / TurnSeconds % TurnsBetweenBreaks == BreakTurn;
+
+    public static bool IsOpen(GameMode mode, long time) => mode == GM_SCORING_INDIV ? !IsBreak(time) : ModesAt(time).Contains(mode);
 
     private static List<GameMode> ModesAt(long time) => [.. Groups.Select(group => ModeOf(group, time)).OfType<GameMode>()];
 
@@ -36,10 +39,10 @@ public static class Schedule
         {
             var start = first + turn * TurnSeconds;
             var window = new SCMatchSchedule.ScheduleInfo { start_ts = start, end_ts = start + TurnSeconds };
-            // Clients take a closed free-for-all for a break, so it is always listed. Of a group they show the mode that was named last
-            // as the current one, and a window's first as the next: it comes first in the schedule and last in later windows.
-            var modes = ModesAt(start);
-            window.modes.AddRange((turn == 0 ? modes.Prepend(GM_SCORING_INDIV) : modes.Append(GM_SCORING_INDIV)).Distinct());
+            // Clients take a closed free-for-all for a break. Of a group they show the mode that was named last as the current one, and a
+            // window's first as the next: it comes first in the schedule and last in later windows.
+            GameMode[] ladder = IsBreak(start) ? [] : [GM_SCORING_INDIV];
+            window.modes.AddRange((turn == 0 ? ladder.Concat(ModesAt(start)) : ModesAt(start).Concat(ladder)).Distinct());
             schedule.schedules.Add(window);
         }
 

@@ -93,10 +93,13 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
         var plain = CoopStep?.VirirReward ?? (int)(RewardVirirTable.GetTableRow(CoinRow)!.Lose * (1 + Success)) + Merit;
         _entry.virir_delta = _inventory.Grant(EMoneyType.kVirir.ToItemID(), DailyCoins.Admit(account, plain + plain * percent / 100)).item.count_delta;
         _entry.bonus_virir = Math.Max(0, _entry.virir_delta - plain);
+        if (_entry.item_virir_delta > 0)
+            _entry.item_virir_delta = _inventory.Grant(EMoneyType.kVirir.ToItemID(), DailyCoins.Admit(account, _entry.item_virir_delta)).item.count_delta;
     }
 
     private int BonusPercent(EBoostItem booster, HottimeBoostType hotTime, bool hasPass) =>
-        (Has((int)booster) ? Number("BoosterPercent") : 0) + (hasPass ? Number("PassPercent") : 0) + (_entry.has_pet_exp_booster ? Number("PetPercent") : 0)
+        _entry.time_bonus_percent + (Has((int)booster) ? Number("BoosterPercent") : 0) + (hasPass ? Number("PassPercent") : 0)
+        + (_entry.has_pet_exp_booster ? Number("PetPercent") : 0)
         + _entry.hottime_boost.Where(boost => boost.boost_type == hotTime).Sum(boost => boost.boost_percentage);
 
     private bool Has(int itemId) => _inventory.Count(itemId) > 0;

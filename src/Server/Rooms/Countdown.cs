@@ -87,7 +87,7 @@ internal static class Countdown
         described.map_id = room.MapId == CustomConfigTableExtension.CONST_RANDOMMAP_ID ? RoomLife.DrawMap(call, room) : room.MapId;
         described.map_hash = MatchMaps.HashOf(described.map_id);
         List<MatchSeat> seats = [.. room.Players.OrderBy(seat => seat.Slot).Select(seat => new MatchSeat(seat.Slot, seat.OpenId, Equip(call, room, seat)))];
-        var order = new MatchOrder(described, seats);
+        var order = new MatchOrder(described, seats) { IsBreaktime = room.IsBreaktime };
         Matches.Start(call, room.IsCustom ? CustomRooms.Play(room, order) : order);
         if (!room.IsCustom)
             RoomLife.Close(call, room);

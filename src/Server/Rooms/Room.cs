@@ -19,6 +19,9 @@ public sealed class Room
 
     public SkillRotation Rotation { get; set; } = new();
 
+    /// <summary>Its players were found during a break of the ladder.</summary>
+    public bool IsBreaktime { get; set; }
+
     public List<Seat> Seats { get; set; } = [];
 
     /// <summary>The open id of a custom room's owner.</summary>

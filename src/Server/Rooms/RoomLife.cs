@@ -88,7 +88,11 @@ internal static class RoomLife
     [Listener]
     private static void Open(Call call, MatchFound found)
     {
-        var room = new Room { Id = $"room-{call.Data.NextId("room")}", Mode = (GameMode)found.GameMode, Rotation = SkillRotation.Current(call) };
+        var room = new Room
+        {
+            Id = $"room-{call.Data.NextId("room")}", Mode = (GameMode)found.GameMode, Rotation = SkillRotation.Current(call),
+            IsBreaktime = Schedule.IsBreak(call.Now),
+        };
         call.Data.Put(room.Id, room);
         foreach (var party in found.Players.GroupBy(player => player.Party).OrderByDescending(party => party.Count()))
         {

@@ -8,6 +8,9 @@ public sealed class SteppedServer : IDisposable
     /// <summary>A Wednesday, noon in the server's time zone: far from the change of a day, week or month.</summary>
     public static readonly DateTimeOffset FirstDay = new(2026, 1, 7, 3, 0, 0, TimeSpan.Zero);
 
+    /// <summary>From <see cref="FirstDay"/>.</summary>
+    public static readonly TimeSpan UntilBreak = TimeSpan.FromHours(3.5);
+
     private readonly ServerOptions _options;
     private readonly MovableTime _time;
     private readonly List<ProtocolClient> _clients = [];

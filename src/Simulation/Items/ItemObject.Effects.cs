@@ -8,6 +8,9 @@ public partial class ItemObject
     public const int SpeedItemID = 3011;
     public const int VaccineItemID = 3071;
 
+    /// <summary>Does nothing in the match: its finder has the money afterwards.</summary>
+    public const int CoinItemID = 3081;
+
     private const int SupermanSkill = 4001011;
     private const int UltraBubbleSkill = 4002011;
     private const int RedDevilSkill = 4003011;

@@ -38,7 +38,7 @@ public sealed class LocalMatch : IDisposable
         Judge = new(Core);
         _scores = new(Core, _rules);
         _revival = new(Core, _scores);
-        _loot = new(Core, _rules, _table);
+        _loot = new(Core, _rules, _table, settings.HasCoins);
         for (var i = 0; i < settings.Players.Count; i++)
             _scores.Add(CreatePlayer(settings.Players[i].Slot ?? (uint)i, settings.Players[i]));
         _modeRules = [.. CreateModeRules()];

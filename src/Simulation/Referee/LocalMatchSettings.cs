@@ -29,6 +29,9 @@ public sealed record LocalMatchSettings
     /// <summary>Ids of the skill speeds that a custom room has chosen.</summary>
     public (int SuperSkill, int BasicSkill)? SkillSpeeds { get; init; }
 
+    /// <summary>Some boxes hold coins, which the players keep after the match.</summary>
+    public bool HasCoins { get; init; }
+
     /// <summary>The numbers of the match, in place of the registered ones.</summary>
     public InGameConfigTable? Constants { get; init; }
 

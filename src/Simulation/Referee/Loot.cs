@@ -15,12 +15,14 @@ internal sealed class Loot : IDisposable
     private readonly SingleGameCore _core;
     private readonly ModeRules _rules;
     private readonly RefereeTable.RefereeData _table;
+    private readonly bool _hasCoins;
     private readonly IDisposable _destroyed;
     private readonly Dictionary<uint, int> _emptyBoxes = [];
     private float _nextAirplane;
 
-    public Loot(SingleGameCore core, ModeRules rules, RefereeTable.RefereeData table)
+    public Loot(SingleGameCore core, ModeRules rules, RefereeTable.RefereeData table, bool hasCoins)
     {
+        _hasCoins = hasCoins;
         _core = core;
         _rules = rules;
         _table = table;
@@ -112,6 +114,8 @@ internal sealed class Loot : IDisposable
     {
         if (_rules.HasPearls && _core.Environment.Random.Next(OutOf) < _table.PearlBoxes)
             return Pearl;
+        if (_hasCoins && _core.Environment.Random.Next(OutOf) < _table.CoinBoxes)
+            return ItemObject.CoinItemID;
         var empty = _emptyBoxes.GetValueOrDefault(breaker);
         var item = _table.EmptyBoxesBeforeGift > 0 && empty >= _table.EmptyBoxesBeforeGift && _table.Gifts.Length > 0
             ? _table.Gifts[_core.Environment.Random.Next(_table.Gifts.Length)]

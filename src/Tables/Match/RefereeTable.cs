@@ -25,6 +25,9 @@ public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.Refe
         /// <summary>Boxes out of a thousand that hold a pearl, in modes with pearls.</summary>
         public int PearlBoxes { get; init; }
 
+        /// <summary>Boxes out of a thousand that hold a coin, in matches that pay.</summary>
+        public int CoinBoxes { get; init; }
+
         /// <summary>The part of the levels, or pearls, gained that a popped player loses.</summary>
         public int SpillPercent { get; init; }
 

@@ -1,4 +1,5 @@
 using Kiv.Forge.Drawing;
+using Kiv.Forge.Interface;
 using SkiaSharp;
 using static Kiv.Forge.Drawing.Painting;
 using static Kiv.Forge.Drawing.Palette;
@@ -21,7 +22,7 @@ static class Items
         ["owl"] = Rides.DrawOwl, ["ufo"] = canvas => Rides.DrawSaucer(canvas, broken: false), ["ufo_broken"] = canvas => Rides.DrawSaucer(canvas, broken: true),
         ["pearl"] = canvas => Treasures.DrawPearl(canvas, 12), ["pearl_big"] = Treasures.DrawShell, ["pearl_huge"] = Treasures.DrawCrown,
         ["toad"] = Mount("toad"), ["ostrich"] = Mount("ostrich"), ["octopus"] = Mount("octopus"), ["hippo"] = Mount("hippo"),
-        ["acorn"] = Treasures.DrawAcorn, ["ball"] = Treasures.DrawBall, ["vaccine"] = DrawVaccine,
+        ["acorn"] = Treasures.DrawAcorn, ["ball"] = Treasures.DrawBall, ["vaccine"] = DrawVaccine, ["coin"] = DrawCoin,
     };
 
     public static readonly SKPath Shoe = Blob(13, 38, 15, 24, 24, 19, 29, 24, 38, 30, 50, 33, 53, 41, 46, 46, 20, 46);
@@ -89,6 +90,12 @@ static class Items
     {
         canvas.Stroke(Curve(27, 29, 30, 28, 32, 25), color, width);
         canvas.Stroke(Curve(32, 31.5f, 35, 30.5f, 37, 27.5f), color, width);
+    }
+
+    static void DrawCoin(SKCanvas canvas)
+    {
+        canvas.Sticker(Circle(32, 30, 17));
+        canvas.DrawIcon(Icon.Coin, 32, 30, .66f);
     }
 
     static void DrawVaccine(SKCanvas canvas)

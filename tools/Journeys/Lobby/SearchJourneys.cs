@@ -5,6 +5,7 @@ using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
+using Kiv.Server.Testing;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Models.EMatchingStateType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
@@ -154,10 +155,10 @@ internal static class SearchJourneys
         game.Click("COMMON:WORD_GO_SHOP_PURCHASE");
         game.Check(screens[ELobbyScreen.kPet].Requests is [{ Args: PetCommandArgs { IsOpeningWithPurchasePetFoodPopup: true } }] && SearchState == kSelectMode);
 
-        var schedule = DataManager.User.CustomData.MatchScheduleData.Value;
-        schedule.schedules.ForEach(window => window.modes.Remove(GameMode.GM_SCORING_INDIV));
-        DataManager.User.BuildGameModeOpenData();
+        game.Server.MoveClock(SteppedServer.UntilBreak);
+        ServerTime.SetCurrentUtcServerTime(game.Server.Time.GetUtcNow().UtcDateTime);
         game.See("LOBBY:WORD_BREAK_TIME");
+        game.Shot("break");
         game.Click("Lobby/Play");
         game.Click("COMMON:MSG_MATCHING");
         game.See(UISlotType.kBreakTimeNoticePopup);

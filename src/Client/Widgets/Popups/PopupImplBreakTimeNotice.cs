@@ -7,7 +7,7 @@ using Kiv.Common;
 
 namespace Kiv.Client.Widgets.Popups;
 
-/// <summary>Says before a match that the free-for-all is closed for now, unless the player has asked not to be told today.</summary>
+/// <summary>Says before a match that the ladder rests for now, unless the player has asked not to be told today.</summary>
 public sealed class PopupImplBreakTimeNotice() : PopupImpl(UISlotType.kBreakTimeNoticePopup)
 {
     private static readonly TimeSpan SkippedFor = TimeSpan.FromHours(23);
