@@ -13,8 +13,8 @@ public sealed class MMWeaponsTable()
         /// <summary>Tags of what it hits.</summary>
         public string[] HitTargets { get; init; } = [];
         public int ModelID { get; init; }
-        /// <summary>Names the look of an area or a beam.</summary>
-        public string TemplatePath { get; init; } = "";
+        /// <summary>What an area of effect looks like at a radius of 1.</summary>
+        [ResourcePath] public string TemplatePath { get; init; } = "";
         public int ADRatio { get; init; }
         /// <summary>
         /// Gun and melee: before, after. Area of effect: start and end, judging start, end and interval. Area shot: before, freezing, poisoning.

@@ -36,6 +36,8 @@ internal static class BestiaryJourneys
         game.Shot("frozen");
         game.Until(() => game.Room.Things.Any(thing => thing is MMBulletCannonball { Progress: > 0.5f }));
         game.Shot("cannonball");
+        game.Until(() => game.Room.Things.Any(thing => thing is MMZone { Age: > 0.3f }), 30);
+        game.Shot("landed");
         foreach (var monster in game.Room.Monsters)
             monster.ApplyDamage(new(monster.HP, EDamageType.kNormal));
         game.Run(1.5f);

@@ -18,6 +18,7 @@ public sealed class LevelView : IDisposable
     private readonly List<(Vector2 From, Vector2 To, float Until)> _bolts = [];
     private readonly RoomView _room;
     private readonly ThingPainter _things;
+    private readonly ThingLooks _looks;
     private readonly WarningPainter _warnings;
     private float _between;
 
@@ -28,7 +29,7 @@ public sealed class LevelView : IDisposable
         _room = new RoomView(art, level.Map.File, level.Map.DecoTheme, level.Map.MapTheme, level.Map.StageNo);
         Camera = new MMCamera(Root, new Vector2(level.Board.Width, level.Board.Height), level.Player.Position, level.NeedCameraZoomOut);
         Camera.Camera.Background = _room.Sea;
-        (_things, _warnings) = (new ThingPainter(this), new WarningPainter(this));
+        (_things, _looks, _warnings) = (new ThingPainter(this), new ThingLooks(this), new WarningPainter(this));
         Root.Add<Canvas>().View = this;
         Update(0, 0);
     }
@@ -66,6 +67,7 @@ public sealed class LevelView : IDisposable
         for (var i = 0; i < Level.Things.Count; i++)
             Find(Level.Things[i])?.Update(delta);
         _things.Update();
+        _looks.Update();
         _room.Update(delta, Level.Board.HasOpenedStair);
         while (_bolts.Count > 0 && _bolts[0].Until < Time)
             _bolts.RemoveAt(0);

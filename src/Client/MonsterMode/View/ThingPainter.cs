@@ -5,13 +5,12 @@ using Kiv.Client.View.Map;
 using Kiv.Client.Widgets;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Client.MonsterMode.View;
 
-/// <summary>Draws the things that are only a picture, as they are now: bullets, loot, items, the wave, and what add-ons put about.</summary>
+/// <summary>Draws the things that are only a picture, as they are now: bullets, loot, items, the turret and the wave.</summary>
 public sealed class ThingPainter(LevelView view)
 {
     /// <summary>Bullets fly at the height of bodies.</summary>
@@ -21,7 +20,6 @@ public sealed class ThingPainter(LevelView view)
 
     private readonly HashSet<MMBullet> _ended = [];
     private readonly Dictionary<int, Sprite?> _loot = [];
-    private readonly Dictionary<MMAddOnThing, SceneObject?> _looks = [];
 
     public void Update()
     {
@@ -30,11 +28,6 @@ public sealed class ThingPainter(LevelView view)
         for (var i = 0; i < things.Count; i++)
             if (things[i] is MMBullet { IsDestroyed: true } bullet && _ended.Add(bullet))
                 ShowEnd(bullet);
-            else if (things[i] is MMAddOnThing { IsGone: false } thing)
-                Place(thing);
-        foreach (var (thing, look) in _looks)
-            if (thing.IsGone && _looks.Remove(thing))
-                look?.Destroy();
     }
 
     public void Draw(in Painter painter, MMThing thing)
@@ -59,34 +52,12 @@ public sealed class ThingPainter(LevelView view)
                 painter.Put(view.Art["MonsterMode/Things/nozzle"], at + 1.6f * Raised - turret.Facing * recoil, Depth.Walker(at.Y), 1, 1,
                     -VectorUtil.AngleFromUp(turret.Facing));
                 break;
-            case MMSmokeCloud cloud:
-                painter.Put(view.Art.Disc, at, Depth.Marks, 2, cloud.Radius, alpha: 0.6f * OpacityOf(cloud));
-                break;
             case MMHaeil wave:
                 for (var y = 0; y < view.Level.Board.Height; y++)
                     painter.Put(view.Art["MonsterMode/Things/wave"], new Vector2(at.X + 0.12f * MathF.Sin(view.Time * 14 + y * 1.7f), y + 0.5f), Depth.Air, 0,
                         1.08f, -90, MathF.Min(1, 6 * (wave.Duration - wave.Age)));
                 break;
         }
-    }
-
-    /// <summary>It grows as it appears, and shrinks away.</summary>
-    private static float OpacityOf(MMSmokeCloud cloud) => Math.Clamp(4 * MathF.Min(cloud.Age, cloud.Lifetime - cloud.Age), 0, 1);
-
-    private void Place(MMAddOnThing thing)
-    {
-        if (!_looks.TryGetValue(thing, out var look))
-            _looks[thing] = look = view.Effects.Create(thing.TemplatePath, view.Root);
-        if (look == null)
-            return;
-        var at = view.PlaceOf(thing);
-        var (height, turn, scale) = thing switch
-        {
-            MMOrbitShield shield => (Depth.Walker(at.Y), 2 * shield.Angle, 1),
-            MMSmokeCloud cloud => (Depth.Air, 25 * cloud.Age, cloud.Radius * OpacityOf(cloud)),
-            _ => (Depth.Air, 0, (thing as MMReactiveExplosion)?.Radius ?? 1),
-        };
-        (look.Transform.Position, look.Transform.Angle, look.Transform.Scale) = (new Vector3(at + Raised, height), turn, new Vector3(scale));
     }
 
     private void ShowEnd(MMBullet bullet)

@@ -47,7 +47,7 @@ public sealed class WarningPainter(LevelView view)
                 DrawBeam(painter, at, beam);
                 break;
             case MMZone zone:
-                DrawArea(painter, at, zone);
+                Circle(painter, at, zone.Radius, 0);
                 break;
         }
     }
@@ -104,18 +104,5 @@ public sealed class WarningPainter(LevelView view)
             foreach (var tip in (ReadOnlySpan<Vector2>)[start, end])
                 painter.Put(view.Art.Disc, tip, new Vector2(0.8f * width * beam.Radius * pulse), Depth.Air, order, 0, new Look(color));
         }
-    }
-
-    private void DrawArea(in Painter painter, Vector2 at, MMZone zone)
-    {
-        Circle(painter, at, zone.Radius, 0);
-        if (!zone.IsEffectShown)
-            return;
-        var grown = zone.Radius * JOVEasing.Filter01(EJOVEasingType.kBackOut, MathF.Min(1, zone.Age * 5));
-        if (zone.Weapon.Row.TemplatePath.EndsWith("ink", StringComparison.Ordinal))
-            painter.Put(view.Art["MonsterMode/Things/puddle"], at, Depth.Marks, 2, grown * 0.9f, alpha: 0.9f);
-        else
-            painter.Put(view.Art["Ingame/effect/splash"], at, new Vector2(grown * 1.8f), Depth.Marks, 2, zone.Age * 60,
-                Look.Plain with { Overlay = Hot.WithAlpha(0.5f) });
     }
 }
