@@ -28,7 +28,7 @@ public sealed class AISettingComponent(ProxyData_CustomMatchingRoom_GameConfig s
     public void ChangeLevel(PlayerSlotData bot, int step)
     {
         if (bot.CreateAIData() is { } data)
-            Send(data with { DifficultyMode = (CustomAiMode)Math.Clamp((int)data.DifficultyMode + step, 1, (int)CustomAiMode.CAM_HARD) }, _popup.Unload);
+            Send(data with { DifficultyMode = (CustomAiMode)Math.Clamp((int)data.DifficultyMode + step, 1, (int)CustomAiMode.CAM_HARD) }, static () => { });
     }
 
     private static void AddAIPlayer()

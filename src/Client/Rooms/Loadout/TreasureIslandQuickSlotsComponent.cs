@@ -34,6 +34,8 @@ public sealed class TreasureIslandQuickSlotsComponent(ProxyData_QuickMenu menu, 
     {
         base.OnDestory();
         _changes?.Dispose();
+        // A late reply must not dress a figure whose screen is gone.
+        playerDeco = null;
     }
 
     protected override bool IsLent(int superSkillId) => DataManager.Inventory.CheckInRotation(superSkillId);
