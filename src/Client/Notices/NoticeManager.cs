@@ -26,9 +26,14 @@ public sealed class NoticeManager : Singleton<NoticeManager>
 
     public void UpdateNotices(Action? onComplete = null) => KivGameServerManager.Instance.SendCSSCRollingNotice(new CSRollingNotice(), reply =>
     {
-        RemoveNoticeData(ENoticeSceneType.kRollingBoard);
-        foreach (var notice in (reply?.schedule_list ?? []).Select(Read).OfType<NoticeToken>())
-            AddOrUpdateNoticeData(ENoticeSceneType.kRollingBoard, notice);
+        // The match server has no notices, and doesn't end those of the lobby.
+        if (reply != null)
+        {
+            _known[ENoticeSceneType.kRollingBoard].Clear();
+            foreach (var notice in reply.schedule_list.Select(Read).OfType<NoticeToken>())
+                Put(ENoticeSceneType.kRollingBoard, notice);
+            Filter();
+        }
         onComplete.SafeInvoke();
     });
 
@@ -42,10 +47,7 @@ public sealed class NoticeManager : Singleton<NoticeManager>
     {
         if (notice.MessageId == "")
             throw new ArgumentException("MessageId is empty");
-        if (_known[scene].FindIndex(other => other.MessageId == notice.MessageId) is >= 0 and var index)
-            _known[scene][index] = notice;
-        else
-            _known[scene].Add(notice);
+        Put(scene, notice);
         Filter();
     }
 
@@ -67,6 +69,14 @@ public sealed class NoticeManager : Singleton<NoticeManager>
             TweenSpeed = schedule.speed,
             MessageContent = words.text,
         };
+
+    private void Put(ENoticeSceneType scene, NoticeToken notice)
+    {
+        if (_known[scene].FindIndex(other => other.MessageId == notice.MessageId) is >= 0 and var index)
+            _known[scene][index] = notice;
+        else
+            _known[scene].Add(notice);
+    }
 
     private void Filter()
     {

@@ -1,4 +1,5 @@
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Notices;
 
@@ -24,8 +25,11 @@ public sealed class ProxyData_NoticeRollingUI : ProxyData
 {
     public readonly StringField Message = new();
     public readonly TextTweenerField Tweener = new();
-    public readonly BoolField ViewActivation = new();
+    public readonly BoolField ViewActivation = new(), HasLink = new();
     public readonly ButtonField ViewButton = new();
+
+    /// <summary>Where the bar shows.</summary>
+    public UiRect Place = null!;
 }
 
 public sealed class ProxyData_NoticeBoardUI : ProxyData

@@ -1,8 +1,10 @@
 using System.Collections;
 using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Common;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using R3;
 using static Kiv.Client.Stages.StageEnum;
 
@@ -19,15 +21,15 @@ public sealed class StageImplRollingNotice : StageImpl
     private IDisposable? _changes;
     private Routine? _rolling;
 
-    /// <summary>The bar was clicked: with the link of its notice, which may be empty.</summary>
+    /// <summary>The bar was clicked: with the link of its notice.</summary>
     public event Action<string>? OnHyperlinkEvent;
 
     private static NoticeViewContext Context => NoticeViewContext.Instance;
 
     public override void EnterStage()
     {
-        _changes = NoticeManager.Instance.ObserveNoticeChanged(Board).Subscribe(_ => ShowNotice(refresh: true));
-        ShowNotice(refresh: false);
+        _changes = NoticeManager.Instance.ObserveNoticeChanged(Board).Subscribe(_ => ShowNotice());
+        ShowNotice();
     }
 
     public override void ExitStage(StageEnum targetStage)
@@ -37,13 +39,12 @@ public sealed class StageImplRollingNotice : StageImpl
         Stop();
     }
 
-    /// <param name="refresh">Begins again with the first notice; else it goes on where the stage before has stopped.</param>
-    public void ShowNotice(bool refresh)
+    /// <summary>Goes on where the stage before has stopped. What has been shown comes again at its time only, even after the notices were renewed.</summary>
+    public void ShowNotice()
     {
         Stop();
-        if (refresh)
-            Context.Reset();
-        if (Context.Due.Count > 0)
+        Context.Renew();
+        if (Context.Next != null)
             _rolling = StartRoutine(RollAll());
     }
 
@@ -58,8 +59,8 @@ public sealed class StageImplRollingNotice : StageImpl
 
     private IEnumerator RollAll()
     {
-        var (model, due) = (KivUIs.Instance.Open<ProxyData_NoticeRollingUI>(Slot), Context.Due);
-        while (due is [var (time, notice), ..])
+        var model = KivUIs.Instance.Open<ProxyData_NoticeRollingUI>(Slot);
+        while (Context.Next is var (time, notice))
         {
             while (Host.Clock.UnscaledTime < time)
                 yield return null;
@@ -71,45 +72,57 @@ public sealed class StageImplRollingNotice : StageImpl
 
     private IEnumerator Roll(ProxyData_NoticeRollingUI model, NoticeToken notice)
     {
-        (model.ViewActivation.Value, model.Message.Value) = (true, notice.MessageContent.Trim());
-        model.ViewButton.Value = () => OnHyperlinkEvent.SafeInvoke(notice.MessageUrl);
-        // The scroll distance depends on the text's width, which is known only a frame later. Keep it invisible until then.
-        model.Message.ColorValue = Color.White with { A = 0 };
-        yield return null;
-        model.Tweener.StartTween(Context.LastProgressRatio);
-        model.Tweener.SetAmplifySpeed(Math.Max(1, notice.TweenSpeed));
-        yield return null;
-        model.Message.ColorValue = Color.White;
-        while ((Context.LastProgressRatio = model.Tweener.GetProgressRatio()) < 1)
+        (model.HasLink.Value, model.ViewButton.Value) = (notice.MessageUrl != "", () => OnHyperlinkEvent.SafeInvoke(notice.MessageUrl));
+        do
+        {
+            while (IsPlaceTaken())
+                yield return null;
+            (model.ViewActivation.Value, model.Message.Value) = (true, notice.MessageContent.Trim());
+            // The scroll distance depends on the text's width, which is known only a frame later. Keep it invisible until then.
+            model.Message.ColorValue = Color.White with { A = 0 };
             yield return null;
-        model.ViewActivation.Value = false;
+            model.Tweener.StartTween(Context.LastProgressRatio);
+            model.Tweener.SetAmplifySpeed(Math.Max(1, notice.TweenSpeed));
+            yield return null;
+            model.Message.ColorValue = Color.White;
+            while ((Context.LastProgressRatio = model.Tweener.GetProgressRatio()) < 1 && !IsPlaceTaken())
+                yield return null;
+            model.ViewActivation.Value = false;
+        }
+        while (Context.LastProgressRatio < 1);
+
+        bool IsPlaceTaken() => Selectable.IsAnyIn(model.Place)
+            || KivUIs.Instance.FindProxyBySlotType<ProxyData>(UISlotType.kGlobal_TopMatchTimeInfo) is { IsActive: true };
     }
 
     /// <summary>Shared by the bars of all stages.</summary>
     private sealed class NoticeViewContext : Singleton<NoticeViewContext>
     {
-        public NoticeViewContext() => Reset();
+        private const double Never = double.PositiveInfinity;
 
-        /// <summary>In their order: those never shown, then the repeats by their time on the unscaled clock.</summary>
-        public List<(double Time, NoticeToken Notice)> Due { get; } = [];
+        /// <summary>All that show now, by their next time on the unscaled clock: 0 for those never shown, none for those that don't repeat.</summary>
+        private List<(double Time, NoticeToken Notice)> _schedule = [];
 
         public float LastProgressRatio { get; set; }
 
-        public void Reset()
+        public (double Time, NoticeToken Notice)? Next => _schedule is [{ Time: < Never } first, ..] ? first : null;
+
+        public void Renew()
         {
-            Due.Clear();
-            Due.AddRange(NoticeManager.Instance.GetNoticeData(Board).Select(static notice => (0.0, notice)));
-            LastProgressRatio = 0;
+            var before = Next?.Notice;
+            _schedule = [.. NoticeManager.Instance.GetNoticeData(Board)
+                .Select(notice => (_schedule.Find(known => known.Notice == notice).Time, notice)).OrderBy(static known => known.Time)];
+            if (Next?.Notice != before)
+                LastProgressRatio = 0;
         }
 
         public void FinishFirst(double now)
         {
-            var notice = Due[0].Notice;
-            Due.RemoveAt(0);
+            var notice = _schedule[0].Notice;
+            _schedule.RemoveAt(0);
             LastProgressRatio = 0;
-            var next = now + notice.RepeatInterval.TotalSeconds;
-            if (next > now)
-                Due.Insert(Due.FindLastIndex(other => other.Time <= next) + 1, (next, notice));
+            var next = notice.RepeatInterval > TimeSpan.Zero ? now + notice.RepeatInterval.TotalSeconds : Never;
+            _schedule.Insert(_schedule.FindLastIndex(other => other.Time <= next) + 1, (next, notice));
         }
     }
 }

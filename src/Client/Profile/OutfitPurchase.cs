@@ -1,5 +1,4 @@
 using System.Collections;
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Shops;
@@ -8,7 +7,6 @@ using Kiv.Client.Widgets.Shop;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Shops;
-using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Profile;
@@ -51,7 +49,7 @@ public static class OutfitPurchase
             Server.OnShopBuy -= OnBought;
             ShopUtil.TellResult(reply.result);
             if (reply.result == ErrorCode.EC_OK)
-                OfferToWear(character.char_id, reply, opener);
+                ShopPurchaseRoutines.OfferToWear(character.char_id, reply.get_items, wear => opener.Confirm("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), wear));
         }
     }
 
@@ -63,21 +61,5 @@ public static class OutfitPurchase
             : DataManager.User.ServerData.Level < row.MinLevel ? "SHOP:MSG_CANNOT_BUY_LEVEL_LIMIT" : null;
         if (reason != null)
             (line.PurchaseLimitedString, line.IsPurchasable, line.ActiveGoods) = (I18N.Get(reason), false, false);
-    }
-
-    private static void OfferToWear(int shownCharacter, SCShopBuy reply, Lifetime opener)
-    {
-        var wearer = DataManager.Characters.IsAvailableCharacter(shownCharacter) ? shownCharacter : DataManager.Characters.ServerData.CurrentCharacterID.Value;
-        var fitting = reply.get_items.FindAll(added => ItemTable.GetTableRow(added.item?.item_id ?? 0) is { } item && item.IsWearable()
-            && ShopTable.Get()!.Rows.All(row => row.ItemID != item.ID || row.CharacterID == 0 || row.CharacterID == wearer));
-        if (fitting.Count > 0)
-            opener.Confirm("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), () => Host.Current.StartRoutine(Wear()));
-
-        IEnumerator Wear()
-        {
-            ErrorCode? refusal = null;
-            yield return ShopPurchaseRoutines.ComposedPurchasedItemEquipRoutine(wearer, fitting, code => refusal = code);
-            Tell.Words(refusal?.ConvertToI18N() ?? I18N.Get("SHOP:MSG_DRESS_AUTO_SUCCESS"));
-        }
     }
 }

@@ -60,7 +60,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     /// <summary>The outcome of a side: the best outcome among its players.</summary>
     public EGameResultType OutcomeOf(IEnumerable<PlayerSlotData> side) =>
-        ((EGameResultType[])[EGameResultType.kWin, EGameResultType.kLose, EGameResultType.kDraw])
+        ((EGameResultType[])[EGameResultType.kWin, EGameResultType.kLose, EGameResultType.kDraw, EGameResultType.kUndecided])
             .FirstOrDefault(side.Select(OutcomeOf).Contains, EGameResultType.kRetire);
 
     /// <summary>The team's outcome. If all its players have left, it is the opposite of the other team's.</summary>
@@ -72,9 +72,10 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
         (var own, _) => own,
     };
 
-    /// <summary>The result category of the side's first player who did not leave.</summary>
-    public MatchResultCategory CategoryOf(IEnumerable<PlayerSlotData> side) => side.Select(slot => ResultOf(slot).result_category)
-        .FirstOrDefault(category => category != MatchResultCategory.MRC_QUIT, MatchResultCategory.MRC_QUIT);
+    /// <summary>The medal of the side's first player who did not leave.</summary>
+    public ResultMedal MedalOf(IReadOnlyCollection<PlayerSlotData> side) => OutcomeOf(side) == EGameResultType.kUndecided ? ResultMedal.Undecided
+        : ResultMedal.Of(side.Select(slot => ResultOf(slot).result_category)
+            .FirstOrDefault(category => category != MatchResultCategory.MRC_QUIT, MatchResultCategory.MRC_QUIT));
 
     public bool HasLeft(PlayerSlotData slot) =>
         !IsRehearsal && slot != Me && DataManager.Match.CustomData.RoomLeftPlayers.Value.Contains((uint)slot.SlotIndex);

@@ -51,7 +51,8 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
         EGameResultType.kWin => "COMMON:WORD_WIN",
         EGameResultType.kDraw => "COMMON:WORD_DRAW",
         EGameResultType.kLose => "COMMON:WORD_LOSE",
-        _ => "COMMON:WORD_QUIT",
+        EGameResultType.kUndecided => "RESULT:WORD_PLAYING_ON",
+        _ => "RESULT:WORD_LEFT",
     });
 
     /// <summary>Ends when the player wants to leave.</summary>
@@ -103,7 +104,7 @@ public abstract class PanelImplResult(UISlotType slotType, FinishedMatch match, 
             Held.Add(sounds.PlayFXClip("resultscene_win"));
             Held.Add(sounds.PlayFXClip("resultscene_win_effect", delay: 3));
         }
-        else if (outcome != EGameResultType.kRetire)
+        else if (outcome is EGameResultType.kDraw or EGameResultType.kLose)
         {
             Held.Add(sounds.PlayFXClip(outcome == EGameResultType.kDraw ? "resultscene_draw" : "resultscene_lose"));
         }

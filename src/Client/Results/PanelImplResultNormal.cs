@@ -11,7 +11,6 @@ using Kiv.Tables.Economy.Growth;
 using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 using R3;
-using static Kiv.Protocol.MatchResult;
 
 namespace Kiv.Client.Results;
 
@@ -29,10 +28,10 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         var view = OpenView<ProxyData_Result>();
         Held.Add(Disposable.Create(_honors.CloseIfOpen));
         var sides = Match.ByPlace.OrderBy(slot => slot != Match.Me).ToLookup(slot => slot.Team == Match.Primary.Team);
-        var own = Match.Me is { } me ? Match.ResultOf(me).result_category : Match.CategoryOf(sides[true]);
-        var other = Match.CategoryOf(sides[false]);
+        var own = Match.Me is { } me ? ResultMedal.Of(Match.ResultOf(me).result_category) : Match.MedalOf([.. sides[true]]);
+        var other = Match.MedalOf([.. sides[false]]);
         ShowTeam(view.TeamSets[0], [.. sides[true]], own);
-        ShowTeam(view.TeamSets[1], [.. sides[false]], other != MatchResultCategory.MRC_QUIT ? other : ResultMedal.Of(own).Opposite);
+        ShowTeam(view.TeamSets[1], [.. sides[false]], other.HasQuit ? ResultMedal.Of(own.Opposite) : other);
         var outcome = Match.OutcomeOf(Match.Primary);
         view.Title.Value = Match.Me == null ? I18N.Get("RESULT:WORD_WATCHED") : WordFor(outcome);
         view.ActiveTitleTeamScore.Value = Match.Room.Type != GameType.GT_CLASSIC;
@@ -43,9 +42,8 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         yield return WaitForOkay();
     }
 
-    private void ShowTeam(ProxyData_Result.TeamSet team, PlayerSlotData[] slots, MatchResultCategory category)
+    private void ShowTeam(ProxyData_Result.TeamSet team, PlayerSlotData[] slots, ResultMedal medal)
     {
-        var medal = ResultMedal.Of(category);
         (team.Medal.Value, team.MedalName.Value, team.ActiveWinBackground.Value) = (medal.Sprite, I18N.Get(medal.Key), medal.IsWin);
         team.TeamKillScore.Value = $"{Match.ScoreOfTeam(slots.FirstOrDefault()?.Team ?? -1)}";
         team.TeamLabel.ColorValue = Pictures.TeamColor(slots.Length > 0 ? Match.ColorOf(slots[0]) : Match.Cast.Colors.AnyOtherTeamColor);

@@ -8,6 +8,10 @@ namespace Kiv.Client.Results;
 /// <summary>How a side has won or lost, as a medal and in words.</summary>
 public sealed record ResultMedal(string Picture, string Key, MatchResultCategory Opposite, bool IsWin = false)
 {
+    public static ResultMedal Undecided { get; } = new("playing", "RESULT:WORD_PLAYING_ON", MRC_QUIT);
+
+    public bool HasQuit => Picture == "retire";
+
     public Sprite? Sprite => JOVResources.Load<Sprite>($"UI/Results/medal_{Picture}");
 
     public static ResultMedal Of(MatchResultCategory category) => category switch
@@ -20,6 +24,6 @@ public sealed record ResultMedal(string Picture, string Key, MatchResultCategory
         MRC_LOSE => new("lose", "COMMON:WORD_LOSE", MRC_WIN),
         MRC_TIMEOUT_LOSE => new("lose_timeout", "RESULT:WORD_TIMEOUT_LOSS", MRC_TIMEOUT_WIN),
         MRC_DRAW => new("draw", "COMMON:WORD_DRAW", MRC_DRAW),
-        _ => new("retire", "COMMON:WORD_QUIT", MRC_QUIT),
+        _ => new("retire", "RESULT:WORD_LEFT", MRC_QUIT),
     };
 }

@@ -72,6 +72,16 @@ public abstract class Selectable : Component, IPointerEnter, IPointerExit, IPoin
         : _isOver ? ControlState.Hovered
         : ControlState.Normal;
 
+    /// <summary>Whether some control stands in the place of a thing, beside its own.</summary>
+    public static bool IsAnyIn(UiRect place)
+    {
+        var area = place.GetWorldArea();
+        foreach (var control in _all)
+            if (control.Rect.GetSeenArea().Overlaps(area) && !control.Object.IsBelow(place.Object))
+                return true;
+        return false;
+    }
+
     public virtual void OnPointerEnter(PointerEvent pointer)
     {
         _isOver = true;

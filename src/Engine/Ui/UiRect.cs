@@ -153,6 +153,15 @@ public sealed class UiRect : Component, IPlaceInTree
         return Rect.Between(min.AsVector2(), max.AsVector2());
     }
 
+    /// <summary>What the masks around it let be seen of <see cref="GetWorldArea"/>.</summary>
+    public Rect GetSeenArea()
+    {
+        var area = GetWorldArea();
+        for (var mask = Object.Parent?.FindAbove<Mask>(); mask != null; mask = mask.Object.Parent?.FindAbove<Mask>())
+            area = area.Intersect(mask.Rect.GetWorldArea());
+        return area;
+    }
+
     public void PlaceChanged(bool keptWorld)
     {
         if (keptWorld)

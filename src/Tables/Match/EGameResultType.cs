@@ -8,6 +8,9 @@ public enum EGameResultType
     kWin,
     kLose,
     kRetire,
+
+    /// <summary>The player plays on after the one who sees this has left.</summary>
+    kUndecided,
 }
 
 public static class EGameResultTypeExtension
@@ -17,6 +20,7 @@ public static class EGameResultTypeExtension
         MatchResult.MatchResultType.MRT_WIN => EGameResultType.kWin,
         MatchResult.MatchResultType.MRT_DRAW => EGameResultType.kDraw,
         MatchResult.MatchResultType.MRT_QUIT => EGameResultType.kRetire,
+        MatchResult.MatchResultType.MRT_PLAYING => EGameResultType.kUndecided,
         _ => EGameResultType.kLose,
     };
 

@@ -31,6 +31,7 @@ internal static class ResultArt
         Medal("win", Sun, Blue, PuffyStar(0, 1, 15, 8), tips: 12), Medal("win_timeout", Sun, Teal, Hourglass, tips: 12),
         Medal("draw", Steel, Leaf, Tube("M-10,-5 L10,-5 M-10,5 L10,5", 5.5f)), Medal("close", Steel, Pink, Heart.At(0, 0, .95f)),
         Medal("lose", Bronze, Night, Drop.At(0, -1, .85f)), Medal("lose_timeout", Bronze, Night, Hourglass),
+        Medal("playing", Steel, Blue, Hourglass),
         Medal("retire", Wood, Night, Tube("M-8,13 L-8,-12", 3.5f).With(Svg("M-8,-13 Q0,-16 3,-11 T13,-10 L13,2 Q7,5 3,1 T-8,0 Z"))),
         Rosette(1, Sun, Coral, "M-5,-6 L2,-11 L2,11"), Rosette(2, Steel, Blue, "M-7,-5 C-6,-14 8,-13 7,-4 C6,1 -3,5 -7,10 L8,10"),
         Rosette(3, Bronze, Leaf, "M-6,-8 C0,-14 10,-8 4,-2 L0,-1 C12,0 7,16 -7,8"),

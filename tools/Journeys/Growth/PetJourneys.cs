@@ -23,6 +23,7 @@ internal static class PetJourneys
         game.RowOf(view.PetList, "PetList", Pim).Click();
         game.Click("Hatch");
         game.Shot("offer");
+        game.Check(!game.IsShown("PriceText"), "what is free names no price");
         game.Click("ButtonGet");
         game.See(UISlotType.kPet_AcquireDirection);
         game.Run(1.6f);

@@ -4,7 +4,12 @@ using Kiv.Client.Ui.Framework.Media;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+using Kiv.Journeys.Online;
+using Kiv.Protocol;
+using Kiv.Server.Testing;
 
 namespace Kiv.Journeys.Launch;
 
@@ -27,20 +32,72 @@ internal static class NoticeJourneys
             });
         }
         game.Run(3);
-        var progress = Bar().Tweener.GetProgressRatio();
+        var progress = Bar()!.Tweener.GetProgressRatio();
         UISceneManager.MoveNext(StageEnum.kTrainingGround);
         game.UntilStage(StageEnum.kTrainingGround);
         game.Run(1);
-        game.Check(Bar().Message == lines[0] && Bar().Tweener.GetProgressRatio() > progress, "the notice goes on where it was");
+        game.Check(Bar()!.Message == lines[0] && Bar()!.Tweener.GetProgressRatio() > progress, "the notice goes on where it was");
         game.Shot("rolling in a match");
-        game.Until(() => Bar().Message == lines[2], atMost: 10);
-        game.Until(static () => !Bar().ViewActivation, atMost: 10);
+        game.Until(() => Bar()!.Message == lines[2], atMost: 10);
+        game.Until(static () => !Bar()!.ViewActivation, atMost: 10);
         game.Run(1);
-        game.Check(!Bar().ViewActivation, "a repeat waits for its time");
-        game.Until(() => Bar().ViewActivation && Bar().Message == lines[0], atMost: 15);
+        game.Check(!Bar()!.ViewActivation, "a repeat waits for its time");
+        game.Until(() => Bar()!.ViewActivation && Bar()!.Message == lines[0], atMost: 15);
 
-        static ProxyData_NoticeRollingUI Bar() => KivUIs.Instance.GetProxyBySlotType<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI)!;
     }
+
+    [Journey("Notices")]
+    private static void A_notice_is_shown_once_and_covers_no_control(Driver game)
+    {
+        ServedMatch.LogIn(game, static account => account.AtLevel(8));
+        game.Server.Server.Options.HoldsEvents = true;
+        NoticeManager.Instance.UpdateNotices();
+        var (frames, shown) = (0, new List<string>());
+        game.Stepping += Watch;
+        game.Until(IsRolling, atMost: 5);
+        game.Run(2);
+        game.Shot("in the lobby");
+        game.Click("Lobby/Shop");
+        game.Run(2);
+        game.Shot("in the shop");
+        game.Key(Key.Escape);
+        game.Click("TopUserInfo/Profile");
+        game.Run(2);
+        game.Shot("in the profile");
+        game.Key(Key.Escape);
+        game.Until(IsRolling, atMost: 5);
+        new ServedMatch(game, (GameMode)2001, seconds: 3).WaitForStart();
+        game.Shot("in a match");
+        game.Until(static () => ServedMatch.Shown == null, atMost: 60);
+        game.Run(3);
+        game.Shot("in a result");
+        ServedMatch.ReturnToLobby(game);
+        game.Run(40);
+        ServedMatch.ReturnToLobby(game);
+        new ServedMatch(game, (GameMode)2001, seconds: 3).WaitForStart();
+        game.Until(static () => ServedMatch.Shown == null, atMost: 60);
+        ServedMatch.ReturnToLobby(game);
+        game.Run(20);
+        game.Check(shown.Count > 0 && shown.Distinct().Count() == shown.Count, $"each notice is shown once: {string.Join(", ", shown)}");
+
+        static bool IsRolling() => Bar() is { } bar && bar.ViewActivation;
+
+        void Watch()
+        {
+            if (!IsRolling())
+                return;
+            if (Bar()!.Message.Value is { } text && text != shown.LastOrDefault())
+                shown.Add(text);
+            if (++frames % 10 != 0)
+                return;
+            var place = Looks.AreaOf(Bar()!.Place.Object);
+            foreach (var control in game.Host.Root.FindAll<Selectable>())
+                game.Check(control.Object.IsBelow(Bar()!.Object) || !Looks.IsVisible(control) || !Looks.AreaOf(control.Object).Overlaps(place),
+                    $"{control.Object.Name} is free");
+        }
+    }
+
+    private static ProxyData_NoticeRollingUI? Bar() => KivUIs.Instance.FindProxyBySlotType<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI);
 
     [Journey("Notices")]
     private static void Each_kind_of_notice_has_its_view(Driver game)
@@ -71,7 +128,8 @@ internal static class NoticeJourneys
         Leave("page", "NoticePopup/CloseButton", UISlotType.kNotice_NoticePopup);
 
         var bar = KivUIs.Instance.Open<ProxyData_NoticeRollingUI>(UISlotType.kNotice_RollingUI);
-        (bar.ViewActivation.Value, bar.Message.Value, bar.ViewButton.Value) = (true, "Twice the coins until Sunday!", () => clicks.Add("bar"));
+        bar.ViewActivation.Value = bar.HasLink.Value = true;
+        (bar.Message.Value, bar.ViewButton.Value) = ("Twice the coins until Sunday!", () => clicks.Add("bar"));
         game.Run();
         bar.Tweener.StartTween(0.4f);
         Leave("rolling", "ViewButton", UISlotType.kNotice_RollingUI);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Models;
 using Kiv.Client.MonsterMode.View;
 using Kiv.Client.Stages;
@@ -23,7 +24,7 @@ internal static class RunJourneys
         game.See("MM_INGAME:WORD_ITEM_TURRET");
         game.Key(Key.X);
         game.Until(() => game.Room.Things.OfType<MMTurret>().Any(), 1);
-        game.WalkTo(game.Hero.Position + new System.Numerics.Vector2(0, 2), () => game.Room.Time > 1.2f);
+        game.WalkTo(game.Hero.Position + new Vector2(0, 2), () => game.Room.Time > 1.2f);
         game.Until(() => game.Hero.Skill!.IsReady);
         game.Shot("ready");
         game.Key(Key.Space);
@@ -48,6 +49,32 @@ internal static class RunJourneys
         game.Shot("how to pop");
         game.ClearRoom();
         game.See("MM_INGAME:MSG_HOW_LEAVE");
+    }
+
+    [Journey("MonsterRun")]
+    private static void Walks_to_where_the_mouse_clicks_and_out_of_the_room(Driver game)
+    {
+        game.LogIn();
+        game.StartTestRun(1, 4);
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        var goal = game.Room.Board.GetReachable(new(game.Hero.Position), game.Hero.Passage).MaxBy(cell => cell.X + cell.Y).Center;
+        Click(goal);
+        game.Until(() => Vector2.Distance(game.Hero.Position, goal) < 0.3f, 10);
+        game.Run(0.5f);
+        game.Check(!game.Hero.IsMoving, "he stands where he was sent");
+        game.ClearRoom();
+        var room = game.Room;
+        Click(room.Board.Corridor.Offset(1, 0).Center);
+        game.Until(() => game.Room != room, 20);
+
+        void Click(Vector2 place)
+        {
+            var pixel = game.Launcher.View!.Camera.Camera.ToPixels(place);
+            game.Tell(new PointerMoveEvent(pixel));
+            game.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel));
+            game.Run(0.1f);
+            game.Tell(new PointerButtonEvent(PointerButton.Left, false, pixel));
+        }
     }
 
     [Journey("MonsterRun")]

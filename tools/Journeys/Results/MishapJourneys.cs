@@ -1,4 +1,5 @@
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
@@ -52,6 +53,30 @@ internal static class MishapJourneys
         game.Shot("survival-lost");
         var seconds = game.WithAccount(static account => account.Get<MatchRecords>().Statistics[0].survival_time);
         game.Check(seconds is >= 1 and < 4, "his time ended with him");
+    }
+
+    [Journey("Results")]
+    private static void Leaves_early_and_sees_that_the_others_play_on(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        foreach (var (mode, panel) in ((int, UISlotType)[])[(2001, UISlotType.kScoreResult_Team), (104, UISlotType.kScoreResult_Main)])
+        {
+            new ServedMatch(game, (GameMode)mode, seconds: 60).WaitForStart();
+            game.Run(1);
+            KivGameServerManager.Instance.SendCSQuitMatch();
+            if (mode == 2001)
+            {
+                game.Until(() => game.IsShown("Skip"), atMost: 20);
+                game.Click("Skip");
+                game.Click("ButtonOK");
+            }
+            game.Until(() => game.IsShown(panel), atMost: 20);
+            game.Run(1);
+            game.Shot($"left-{mode}");
+            game.See("RESULT:WORD_PLAYING_ON");
+            game.Check(!game.IsShown("COMMON:WORD_LOSE") && !game.IsShown("COMMON:WORD_WIN"), "nobody has won or lost yet");
+            ServedMatch.ReturnToLobby(game);
+        }
     }
 
     [Journey("Results")]

@@ -1,5 +1,8 @@
+using Kiv.Client.Models;
 using Kiv.Client.Pass;
 using Kiv.Client.Shops;
+using Kiv.Client.Widgets;
+using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
 using Kiv.Server.Testing;
 using Kiv.Tables;
@@ -68,8 +71,26 @@ internal static class TimedShopJourneys
         LobbyDriver.TheLobby.GetStageImpl<PassAnnouncer>()!.CreatePopupPassRankUp(new() { grade = 1 }, new() { grade = 2 }, [], null);
         game.Run(0.5f);
         game.Check(!game.IsShown(kBubblePass_RankUpPopup), "news of the pass wait for the capsules");
-        game.Click("Button_OK");
+        game.Key(Key.Escape);
         game.See(kBubblePass_RankUpPopup);
+    }
+
+    [Journey("Shops")]
+    private static void WhatIsBoughtBeforeTheWardrobeOpensIsPutOnAtOnce(Driver game)
+    {
+        game.EnterLobby(2, static account => account.Rich());
+        game.Click("DailyShopOpen");
+        game.See(kLobby_DailyShopPopup);
+        var goods = game.Card("Products", static row => DataTableWrapper.IsWearableItem(row.ItemID));
+        var item = goods.Goods().ItemID;
+        goods.Click("Buy");
+        game.See(kShop_PurchasePopup);
+        game.Click("PurchasePopup/Buy");
+        game.See("SHOP:DRESS_AUTO_EQUIP");
+        game.Shot("put on");
+        game.Confirm();
+        game.See("SHOP:MSG_DRESS_AUTO_SUCCESS");
+        game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.IsEquiped(item));
     }
 
     [Journey("Shops")]

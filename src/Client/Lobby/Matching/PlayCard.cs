@@ -29,6 +29,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
             (Play, roads.OnTryRandomMatch, roads.OnTryAIMatch);
         view.ArcadeModeButton.Value = () => lobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenArcadeCenter);
         view.OnClickPracticeButton.Value = () => lobby.Screens.OpenAlone(ELobbyScreen.kPractice);
+        view.CustomMatchButton.Value = roads.OnTryCustomMatch;
         view.OnClickEasyAIMatching.Value = () => roads.SendJoinAIMatch(GM_AI_EASY, view.AI1vs1);
         view.OnClickNormalAIMatching.Value = () => roads.SendJoinAIMatch(GM_AI_NORMAL, view.AI1vs1);
         view.OnClickHardAIMatching.Value = () => roads.SendJoinAIMatch(GM_AI_HARD, view.AI1vs1);
@@ -46,7 +47,7 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         _view.ActiveModeButtonGroup.Value = state == kSelectMode && party.Decides;
         _view.ActiveWaitLeaderChoiceRoot.Value = state == kSelectMode && !party.Decides;
         _view.ActiveAISelectableUIGroup.Value = state == kSelectAILevel;
-        _view.OnClickPracticeButton.Enable = _view.ActiveAI1vs1.Value = !party.HasFriend;
+        _view.OnClickPracticeButton.Enable = _view.CustomMatchButton.Enable = _view.ActiveAI1vs1.Value = !party.HasFriend;
         _view.AI1vs1.Value &= !party.HasFriend;
         // The back key leaves the choice of the level.
         if (state == kSelectAILevel)
@@ -57,6 +58,8 @@ internal sealed class PlayCard : ILobbyPart, IClosePopup
         _view.ArcadeModeButtonLockActive.Value = !EUnlockIdForContents.kArcadeTab.IsUnlock();
         _view.ModeSelectLockLevelLabel.Value = ModeAccess.LimitText(EUnlockIdForContents.kArcadeTab.RequiredLevel());
         (_view.AIMatchContentsLockActive.Value, _view.AIMatchLimitLevel.Value) = (!GM_AI_EASY.IsUnlock(), ModeAccess.LimitText(GM_AI_EASY.RequiredLevel()));
+        (_view.CustomMatchLockActive.Value, _view.CustomMatchLimitLevel.Value) =
+            (!GM_STANDARD_CUSTOM.IsUnlock(), ModeAccess.LimitText(GM_STANDARD_CUSTOM.RequiredLevel()));
         EachSecond();
     }
 

@@ -17,6 +17,7 @@ public sealed class MMPlayerPadController : IDisposable
     private readonly Host _host;
     private readonly GameKeys _keys = new();
     private readonly GamePlayerPadController _stick;
+    private readonly MMPointerWalker _walker;
     private readonly ProxyData_MMInGameInfoUI.PadButtons _view;
     private readonly EGameItemType?[] _items = new EGameItemType?[2];
     private MMInput _input;
@@ -25,7 +26,8 @@ public sealed class MMPlayerPadController : IDisposable
 
     public MMPlayerPadController(Host host, ProxyData_MMInGameInfoUI.PadButtons view, MMPlayer hero)
     {
-        (_host, _view, _stick) = (host, view, new GamePlayerPadController(host, _keys));
+        (_host, _view, _stick, _walker) = (host, view, new GamePlayerPadController(host, _keys), new MMPointerWalker(host));
+        _stick.Joystick.TakesMouse = false;
         view.SkillIcon.Value = JOVResources.Load<Sprite>(hero.Skill?.Row.IconPath);
         view.SkillButton.OnPointerDown = () => _input = _input with { Skill = true };
         view.Items[0].Button.OnPointerDown = () => _input = _input with { Item1 = true };
@@ -33,12 +35,15 @@ public sealed class MMPlayerPadController : IDisposable
     }
 
     /// <param name="isPlaying">False while a window takes the input.</param>
-    public void ReadInput(bool isPlaying)
+    public void ReadInput(bool isPlaying, MMGameLevel level, Camera camera)
     {
         _stick.JoystickLocked = !isPlaying;
         _stick.UpdateInput();
+        var angle = _stick.CurrentJoystickAngle;
+        if (!isPlaying || angle != null || _stick.Joystick.IsHeld)
+            _walker.Stop();
         _input = !isPlaying ? default : new MMInput(
-            _stick.CurrentJoystickAngle is { } angle ? Vector2.UnitY.TurnClockwise(angle) : default,
+            angle is { } turn ? Vector2.UnitY.TurnClockwise(turn) : _walker.GetMove(level, camera),
             _input.Skill || WasPressed(_keys.Bubble, PadButton.South),
             _input.Item1 || WasPressed(_keys.BasicSkill1, PadButton.West),
             _input.Item2 || WasPressed(_keys.BasicSkill2, PadButton.North));

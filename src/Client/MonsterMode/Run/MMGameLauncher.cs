@@ -76,7 +76,7 @@ public sealed partial class MMGameLauncher : Component, IUpdate, IDisposable
         else if (_hadFocus != (_hadFocus = input.HasFocus) && !_hadFocus || input.WasStopPressed())
             PauseGame();
         var isRunning = _isPlaying && delta > 0 && !Run.Level.IsFrozen;
-        _pad!.ReadInput(isRunning);
+        _pad!.ReadInput(isRunning, Run.Level, View.Camera.Camera);
         for (_unstepped += isRunning ? delta : 0; _unstepped >= MMRun.StepTime; _unstepped -= MMRun.StepTime)
             Run.Step(Pilot?.Invoke(Run) ?? _pad.TakeInput());
         Host.Clock.Scale = Run.Level.IsFrozen ? 1 : Run.Level.TimeScale;

@@ -2,13 +2,34 @@ using System.Collections;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
 
 public static class ShopPurchaseRoutines
 {
+    /// <summary>Offers to put on what fits the shown character, or the player's own where that isn't owned.</summary>
+    /// <param name="ask">Asks the player, and wears it if he agrees.</param>
+    public static void OfferToWear(int shownCharacter, List<PbAddedItem> goods, Action<Action> ask)
+    {
+        var wearer = DataManager.Characters.IsAvailableCharacter(shownCharacter) ? shownCharacter : DataManager.Characters.ServerData.CurrentCharacterID.Value;
+        var fitting = goods.FindAll(added => ItemTable.GetTableRow(added.item?.item_id ?? 0) is { } item && item.IsWearable()
+            && ShopTable.Get()!.Rows.All(row => row.ItemID != item.ID || row.CharacterID == 0 || row.CharacterID == wearer));
+        if (fitting.Count > 0)
+            ask(() => Host.Current.StartRoutine(Wear()));
+
+        IEnumerator Wear()
+        {
+            ErrorCode? refusal = null;
+            yield return ComposedPurchasedItemEquipRoutine(wearer, fitting, code => refusal = code);
+            Tell.Words(refusal?.ConvertToI18N() ?? I18N.Get("SHOP:MSG_DRESS_AUTO_SUCCESS"));
+        }
+    }
+
     /// <summary>Puts on what was bought: first the parts, then the bubbles, then the last frame. A step that fails doesn't stop the next.</summary>
     public static IEnumerator ComposedPurchasedItemEquipRoutine(int characterId, IEnumerable<PbAddedItem> goods, Action<ErrorCode>? onRefused = null)
     {

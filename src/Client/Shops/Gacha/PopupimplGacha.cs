@@ -19,7 +19,7 @@ using static Kiv.Protocol.ShopGachaType;
 
 namespace Kiv.Client.Shops;
 
-/// <summary>The capsules of a draw: the machine rolls them out, the player opens them and may draw again. Only OK closes it.</summary>
+/// <summary>The capsules of a draw: the machine rolls them out, the player opens them and may draw again. It can't be closed before all are open.</summary>
 /// <param name="drawAgain">The host's draw. Without it, as in a tutorial, none is offered.</param>
 public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupImpl<DiscardBackBtn>(UISlotType.kCoreGachaOpenPopup)
 {
@@ -69,6 +69,8 @@ public sealed class PopupimplGacha(Action<GachaDraw>? drawAgain = null) : PopupI
         else
             view.Animator.SendTriggerCondition("Skip");
     }
+
+    public override bool CanClosePopup() => View.IsOKButtonActive;
 
     public override void Unload()
     {

@@ -107,6 +107,10 @@ public sealed class PopupImplDailyShop() : LobbyPopup<ProxyData_DailyShopPopup>(
         {
             ShopUtil.TellResult(reply.result);
             RefreshProducts();
+            // The wardrobe opens later than this shop.
+            if (reply.result == ErrorCode.EC_OK)
+                ShopPurchaseRoutines.OfferToWear(0, reply.rewards, static wear =>
+                    SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), wear));
         }));
         _purchase.ApplyData(GoodsItems.Of(card));
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kSingle);

@@ -56,9 +56,7 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
 
     private static FocusStop? Of(UiRect rect, Selectable? control, ScrollRect? scroller)
     {
-        var area = rect.GetWorldArea();
-        for (var mask = rect.Object.Parent?.FindAbove<Mask>(); mask != null; mask = mask.Object.Parent?.FindAbove<Mask>())
-            area = area.Intersect(mask.Rect.GetWorldArea());
+        var area = rect.GetSeenArea();
         return Math.Min(area.Width, area.Height) >= LeastSeen && IsUncovered(rect.Object, area) ? new FocusStop(rect.Object, area, control, scroller) : null;
     }
 

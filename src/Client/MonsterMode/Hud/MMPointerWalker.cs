@@ -1,0 +1,59 @@
+using System.Numerics;
+using Kiv.Client.Input;
+using Kiv.Client.Util;
+using Kiv.Engine.Drawing;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Simulation.MonsterMode;
+
+namespace Kiv.Client.MonsterMode.Hud;
+
+/// <summary>Leads the hero to the place that was clicked, around what is in his way.</summary>
+internal sealed class MMPointerWalker(Host host)
+{
+    private const float Arrival = 0.12f, StuckSeconds = 0.3f;
+
+    private MMGameLevel? _level;
+    private Vector2? _goal;
+    private Vector2 _last;
+    private float _stuck;
+
+    private static bool WalksByTouch => DevicePreferences.Instance.InterfaceControllerType == DevicePreferences.EControllerType.kTouch;
+
+    public void Stop() => _goal = null;
+
+    /// <summary>Once a frame: where to walk now, zero to stand.</summary>
+    public Vector2 GetMove(MMGameLevel level, Camera camera)
+    {
+        if (_level != (_level = level))
+            Stop();
+        foreach (var touch in host.Input.Touches)
+            if ((touch.Finger == 0 || WalksByTouch) && touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled)
+                && !InputHelper.IsPointerOverUIObject(touch.StartPosition))
+                _goal = camera.ToWorld(touch.Position);
+        var position = level.Player.Position;
+        _stuck = position == _last ? _stuck + host.Clock.Delta : 0;
+        _last = position;
+        if (_goal is not { } goal)
+            return Vector2.Zero;
+        var move = GetNext(level, goal) - position;
+        if (move.Length() >= Arrival && _stuck < StuckSeconds)
+            return move.Unit();
+        (_goal, _stuck) = (null, 0);
+        return Vector2.Zero;
+    }
+
+    private static Vector2 GetNext(MMGameLevel level, Vector2 goal)
+    {
+        var (board, from) = (level.Board, new StMMCellCord(level.Player.Position));
+        // Whoever clicks beyond the open way out wants to leave.
+        if (level.Phase == MMGameLevel.EPhase.StairOpen && goal.X >= board.Width)
+        {
+            if (from.Y == board.Corridor.Y && from.X >= board.Width - 1)
+                return board.Corridor.Offset(2, 0).Center;
+            goal = board.Corridor.Offset(-1, 0).Center;
+        }
+        var path = board.GetShortestPath(from, new(goal), level.Player.Passage);
+        return path.Count > 2 ? path[1].Center : goal;
+    }
+}
