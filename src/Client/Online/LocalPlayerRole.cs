@@ -19,6 +19,9 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
     /// <summary>Cells by which an echo may differ from the move that was sent.</summary>
     private const float EchoTolerance = 1;
 
+    /// <summary>Seconds in which the character slides to where the server has put its player: a jump would look like a fault.</summary>
+    private const float SlideSeconds = 0.1f;
+
     private readonly float _stallThreshold = core.InGame.ReceiveMoveStallThresholdInMs.MsToSec();
     private readonly Queue<CSMatchMove> _sentMoves = new();
     private readonly HashSet<uint> _pushingObjects = [];
@@ -156,6 +159,8 @@ public sealed class LocalPlayerRole(GameCore core, Player player) : NetworkPlaye
     protected override void Place(Vector2 position)
     {
         _sentMoves.Clear();
+        if (Self.Position != position)
+            Core.PushViewTask(new PlayerViewRoutineVisualMove(Self.UID, SlideSeconds, false, Core.CurrentTimestamp));
         base.Place(position);
     }
 

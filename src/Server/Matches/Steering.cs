@@ -77,6 +77,23 @@ internal sealed class Steering(MatchSeat seat, Player player)
             Place(now);
     }
 
+    /// <summary>
+    /// Takes the player to where its own client has it by the time that it hears of its trap, or to the edge of the cell: it is the same water, and
+    /// being pulled back over half a cell feels wrong.
+    /// </summary>
+    public void WalkOnInCell(GameCore core, uint now)
+    {
+        if (Driver == null || player.Toward == EDirectionType.kNone)
+            return;
+        var (cell, way) = (player.TargetCoord, player.FacingAngle.ToVector2());
+        var isOpen = core.CanMoveThroughTile(cell.Offset(player.Toward), player.InTheAir, player.IsIgnoreBubble, out _);
+        var reach = Math.Max(0, isOpen ? 0.49f : 0.5f - player.AdvanceColliderSize / 2);
+        var ahead = player.Position + way * player.Speed * ((long)now - _reportedAt + Driver.RoundTripInMs).MsToSec();
+        var inCell = Vector2.Clamp(ahead, cell.Center - new Vector2(reach), cell.Center + new Vector2(reach));
+        if (Vector2.Dot(inCell - player.Position, way) > 0)
+            player.Position = inCell;
+    }
+
     /// <summary>The extrapolated position. Other clients treat each update as current, and would see a walker stutter between two reports.</summary>
     public Vector2 Guess(GameCore core, uint now)
     {

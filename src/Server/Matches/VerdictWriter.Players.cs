@@ -10,6 +10,9 @@ internal sealed partial class VerdictWriter
 {
     private readonly Dictionary<uint, Told> _told = [];
 
+    /// <summary>The player is trapped, and its place not yet told.</summary>
+    public event Action<Player>? Trapping;
+
     /// <summary>A message puts the player at the place where the judge has it.</summary>
     public event Action<Player>? Placed;
 
@@ -51,6 +54,7 @@ internal sealed partial class VerdictWriter
 
     private void OnTrapped(Player player)
     {
+        Trapping?.Invoke(player);
         _messages.Add(new SCMatchInBubble
         {
             ts = Now, object_id = player.UID, x = player.Position.X, y = player.Position.Y, bubble_expire = (long)player.CapturedTimeInfo.ExpireTimeInGameTS,

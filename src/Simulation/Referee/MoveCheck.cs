@@ -9,7 +9,8 @@ internal sealed class MoveCheck(GameCore core)
     /// <summary>A client learns late that it has become slower, or that a bubble bars its way.</summary>
     private const uint LateMs = 400;
 
-    private const float SpeedLeeway = 1.1f;
+    /// <summary>What was lost to a lag is saved up again this slowly: whoever cheats gains no more by it.</summary>
+    private const float SpeedLeeway = 1.02f;
     private const float Standing = 0.01f;
 
     private readonly Dictionary<uint, Allowance> _allowances = [];
