@@ -21,7 +21,8 @@ public sealed class PopupImplShowRoom() : OwningPopup(UISlotType.kShowRoom_MainU
         var view = Open<ProxyData_ShowRoom_Main>();
         (view.Owner.Value, view.CloseButton.Value) = (nickname, Unload);
         var missing = CharacterTable.Get()!.Rows
-            .Where(row => row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion && !owned.Exists(one => one.char_id == row.ID));
+            .Where(row => !row.IsGuestStar && row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion)
+            .Where(row => !owned.Exists(one => one.char_id == row.ID));
         view.Stands.Value =
         [
             .. owned.OrderByDescending(one => one.char_grade).ThenBy(one => one.char_id)

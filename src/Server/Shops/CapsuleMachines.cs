@@ -30,8 +30,8 @@ internal sealed class CapsuleMachines
 
         var reply = new SCDrawShopGacha();
         var times = request.use_ticket ? TakeTickets(call.Me, draw, request.use_all_tickets, reply) : Pay(call, draw, reply);
-        reply.cores.AddRange(Capsules(call, draw.RewardType, draw.RewardCount * times));
-        reply.bonus_cores.AddRange(Capsules(call, draw.BonusRewardType, draw.BonusCount * times));
+        reply.cores.AddRange(Capsules(call, draw.RewardType, draw.RewardCategory, draw.RewardCount * times));
+        reply.bonus_cores.AddRange(Capsules(call, draw.BonusRewardType, draw.BonusRewardCategory, draw.BonusCount * times));
         return reply;
     }
 
@@ -59,9 +59,9 @@ internal sealed class CapsuleMachines
         return 1;
     }
 
-    private static IEnumerable<PbAddedItem> Capsules(Call call, int kind, int count)
+    private static IEnumerable<PbAddedItem> Capsules(Call call, int kind, int category, int count)
     {
-        var pool = GachaOdds.Pool(kind);
+        var pool = GachaOdds.Pool(kind, category);
         for (var i = 0; i < count; i++)
         {
             var item = call.Random.Pick(pool);

@@ -33,7 +33,7 @@ internal static class ShopArt
             Picture($"capsule_{look.Name}_top", canvas => DrawLid(canvas, look.Tone, look.Sign)),
             Picture($"capsule_{look.Name}_bottom", DrawCup),
         }),
-        .. Capsules.Take(6).Select((look, visual) =>
+        .. Capsules.Select((look, visual) =>
             Picture($"machine_{visual}", canvas => DrawMachine(canvas, look.Tone, look.Sign)) with { Frame = new(-66, -80, 66, 80), Scale = 5 }),
         Picture("discount", DrawRosette),
         .. Boxes.Skip(1).Take(3).Select(box =>

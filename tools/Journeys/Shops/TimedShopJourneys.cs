@@ -4,6 +4,7 @@ using Kiv.Client.Shops;
 using Kiv.Client.Widgets;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Widgets;
 using Kiv.Server.Testing;
 using Kiv.Tables;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
@@ -91,6 +92,40 @@ internal static class TimedShopJourneys
         game.Confirm();
         game.See("SHOP:MSG_DRESS_AUTO_SUCCESS");
         game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.IsEquiped(item));
+    }
+
+    [Journey("Shops")]
+    private static void AGuestStarJoinsWithEnoughPieces(Driver game)
+    {
+        const int ticket = 16000011, piece = 140013, nova = 13;
+        game.EnterRich(account => account.With(ticket, 1).With(piece, 12));
+        game.Shot("ticket-in-the-lobby");
+        game.Click("Button_Gacha");
+        game.ShotAtRest("guest-machine");
+        game.Click("Rates");
+        game.Row(2, "Machines").Click();
+        game.ShotAtRest("guest-rates");
+        game.Click("CloseButton");
+        game.Row(2, "GoodsDisplayStand_Gacha").Click("Multiple");
+        game.Shot("guest-machine-rolls");
+        OpenCapsules(game, "guest");
+        game.Equal((0, true), ((int)game.Holds(ticket), game.Holds(piece) >= 15));
+        game.Click("Button_OK");
+        game.Run(2);
+        game.Shot("guest-joins");
+        game.Until(() => DataManager.Characters.IsAvailableCharacter(nova));
+        game.Run(5);
+
+        game.Row(2, "GoodsDisplayStand_Gacha").Click("Multiple");
+        game.Confirm();
+        OpenCapsules(game, "guest-again");
+        game.Click("Button_OK");
+        game.Key(Key.Escape);
+        game.Click("Characters");
+        game.Click("CHARACTER:NAME_NOVA");
+        game.ShotAtRest("guest-among-characters");
+        game.Click("Grades");
+        game.ShotAtRest("guest-information");
     }
 
     [Journey("Shops")]

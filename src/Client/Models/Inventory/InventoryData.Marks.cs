@@ -81,8 +81,9 @@ public static partial class InventoryData
             && ConfigSkillLevelTable.GetTableRow(skillId) is { } growth && level < growth.MaxLevel && pieceCount >= growth.GetNextLevelNeedPieceCount(level)
             && growth.CanUpgradeUserWallet(level, DataManager.User.ServerData.Virir, DataManager.User.ServerData.Cash, out _);
 
-        private static bool CanCharacterGrow(int characterId) =>
-            DataManager.Characters.GetCharacterInfo(characterId) is { IsAcquirable: true } or { IsUpgradable: true };
+        /// <summary>A guest star grows by itself.</summary>
+        private static bool CanCharacterGrow(int characterId) => CharacterTable.GetTableRow(characterId) is { IsGuestStar: false }
+            && DataManager.Characters.GetCharacterInfo(characterId) is { IsAcquirable: true } or { IsUpgradable: true };
 
         private static string NewTagListKey(ENewTagType type) => $"{DataManager.User.ServerData.LoginID.Value}-NewTagList-{type}";
 

@@ -84,7 +84,8 @@ public sealed class GameStageGuideMatchingRoom : GameStage
     public void ShowChangeCharacterWindow()
     {
         ProxyQuickMenu.EnableCharacterPopup.Value = true;
-        ProxyQuickMenu.CharacterList.ShowAt(CharacterTable.Get()!.Rows.Select(row => row.ID).Order().Select(id => new FigureChoiceData
+        var ids = CharacterTable.Get()!.Rows.Where(row => !row.IsGuestStar).Select(row => row.ID).Order();
+        ProxyQuickMenu.CharacterList.ShowAt(ids.Select(id => new FigureChoiceData
         {
             ContentsItemId = id,
             IsDisabled = true,

@@ -17,8 +17,10 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
     public void Show(List<GachaListTable.GachaListData> machines, int shown = 0)
     {
         var view = ProxyRef as ProxyData_GachaRates ?? Open<ProxyData_GachaRates>();
-        var kind = GachaTable.GetTableRow((int)machines[shown].GetDraws().First())!.RewardType;
-        var pool = GachaOdds.Pool(kind);
+        var draw = GachaTable.GetTableRow((int)machines[shown].GetDraws().First())!;
+        var kind = draw.RewardType;
+        List<(ItemTable.ItemData Value, int Weight)> sure = draw.BonusRewardCategory == GachaOdds.GuestStars
+            ? GachaOdds.Pool(draw.BonusRewardType, draw.BonusRewardCategory) : [];
         view.CloseButton.Value = Unload;
         view.Machines.Value =
         [
@@ -27,7 +29,13 @@ public sealed class PopupImplGachaRates() : PopupImpl<AllowBackBtn>(UISlotType.k
                 TabName = I18N.Get(machine.TitleText), IsSelect = index == shown, TabAction = () => Show(machines, index),
             }),
         ];
-        view.Rates.Value = [.. Shares(pool).Select(share => new GachaRateScrollItemData { ContentsItemId = share.Value.ID, Rate = share.Rate })];
+
+        // A guest star has a capsule to itself, so its share is of that one.
+        view.Rates.Value =
+        [
+            .. Shares(sure).Concat(Shares(GachaOdds.Pool(kind)))
+                .Select(share => new GachaRateScrollItemData { ContentsItemId = share.Value.ID, Rate = share.Rate }),
+        ];
         view.Sizes.Value = kind == (int)EItemType1.kCore ? I18N.Get("GACHA:MSG_ONE_CORE")
             : I18N.Format("GACHA:MSG_SIZES", string.Join(", ", Shares(GachaOdds.Sizes).Select(share => $"{share.Value} ({share.Rate})")));
     }

@@ -11,6 +11,7 @@ using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Texts;
@@ -30,7 +31,7 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
     private float _elapsedTime;
 
     public JOVText TitleLabel = null!, DescriptionLabel = null!, FreeGachaLeftTimeLabel = null!, UnlockText = null!;
-    public JOVImage GachaMachine = null!, Ground = null!;
+    public JOVImage GachaMachine = null!, Ground = null!, Guest = null!;
     public JOVButton LockedButton = null!;
     public GachaButton Single = null!, Multiple = null!;
     public SceneObject FreeGachaAvailableObj = null!;
@@ -62,9 +63,11 @@ public sealed class ShopGachaScrollItem : JOVScrollItem<ShopGachaScrollItemData>
 
     protected override void Show(ShopGachaScrollItemData data)
     {
-        string[] grounds = ["teal", "tangerine", "grape", "pink", "blue", "sun"];
+        string[] grounds = ["teal", "tangerine", "grape", "pink", "blue", "sun", "salmon"];
         var machine = data.Machine;
-        (TitleLabel.Text, DescriptionLabel.Text) = (I18N.Get(machine.TitleText), I18N.Get(machine.DescText));
+        var guest = machine.GetDraws().Contains(EGachaIds.kGachaGuest) ? CharacterTable.Get()!.Rows.FirstOrDefault(row => row.IsGuestStar) : null;
+        (TitleLabel.Text, DescriptionLabel.Text) = (I18N.Get(machine.TitleText), I18N.Format(machine.DescText, I18N.Get(guest?.DispName ?? "")));
+        (Guest.Object.ActiveSelf, Guest.Sprite) = (guest != null, UIResourceWrapper.LoadCharacterSprite(guest?.ID ?? 0));
         GachaMachine.Sprite = LoadMachine(machine.Visual);
         Ground.Sprite = JOVResources.Load<Sprite>("UI/Kit/picture_" + grounds[machine.Visual % grounds.Length]);
         (LockedButton.Object.ActiveSelf, UnlockText.Text) = (data.IsLocked, data.IsLocked ? I18N.Format("COMMON:WORD_LV", Feature.RequiredLevel()) : "");

@@ -1,4 +1,5 @@
 using EGachaCategory = Kiv.Tables.Economy.Shops.ShopTableEnums.EGachaCategory;
+using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -10,6 +11,7 @@ using Kiv.Client.Widgets.Boxes;
 using Kiv.Client.Widgets.Shop;
 using Kiv.Client.Widgets.TopBar;
 using Kiv.Protocol;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Menus;
@@ -58,6 +60,7 @@ public sealed class StageImplGacha : StageImpl
         view.ToggleListCategory.OnChangedToggleEvent = RefreshView;
         view.OpenGachaProbability.Value = () => (_rates ??= new PopupImplGachaRates()).Show([.. Machines]);
         RefreshView();
+        WelcomeGuestStar();
     }
 
     public override bool Close()
@@ -65,6 +68,7 @@ public sealed class StageImplGacha : StageImpl
         if (!IsVisible)
             return true;
         _popup?.ClosePopup();
+        StageImplAcquiredCharacterDirecting.GlobalClose();
         _rates?.Unload();
         _view.Unload();
         (_view, _popup, _rates, IsVisible) = (null, null, null, false);
@@ -109,8 +113,36 @@ public sealed class StageImplGacha : StageImpl
         {
             _isDrawing = false;
             if (IsVisible && reply.result == ErrorCode.EC_OK)
-                (_popup ??= new PopupimplGacha(DrawGacha)).Show(draw, [.. reply.cores.Concat(reply.bonus_cores).Select(PopupimplGacha.ResultOf)]);
+                ShowCapsules(draw, [.. reply.cores.Concat(reply.bonus_cores).Select(PopupimplGacha.ResultOf)]);
             RefreshView();
+        });
+    }
+
+    private void ShowCapsules(GachaDraw draw, List<InventoryData.GachaResultItem> items)
+    {
+        if (_popup == null)
+        {
+            _popup = new PopupimplGacha(DrawGacha);
+            _popup.OnClosed += WelcomeGuestStar;
+        }
+
+        _popup.Show(draw, items);
+    }
+
+    /// <summary>The character screen neither gains nor upgrades a guest star: it joins here, as soon as there are enough of its pieces.</summary>
+    private void WelcomeGuestStar()
+    {
+        var guest = CharacterTable.Get()!.Rows.Where(row => row.IsGuestStar).Select(row => DataManager.Characters.GetCharacterInfo(row.ID))
+            .FirstOrDefault(info => info is { IsAcquirable: true });
+        if (guest == null || !IsVisible || _isDrawing || Lobby.Party.IsEngaged || Lobby.Matching.IsUnderWay)
+            return;
+        _isDrawing = true;
+        KivGameServerManager.Instance.SendCSCharacterUpgrade(new CSCharacterUpgrade { piece_id = guest.PieceId }, reply =>
+        {
+            _isDrawing = false;
+            if (IsVisible && reply.result == ErrorCode.EC_OK)
+                StageImplAcquiredCharacterDirecting.GlobalOpen(guest.Id,
+                    () => Tell.Words(I18N.Format("GACHA:MSG_GUEST_JOINS", I18N.Get(CharacterTable.GetTableRow(guest.Id)!.DispName))));
         });
     }
 }

@@ -8,13 +8,19 @@ public static class GachaOdds
     /// <summary>How many pieces a capsule holds. A capsule with a core holds just one.</summary>
     public static IReadOnlyList<(int Value, int Weight)> Sizes { get; } = [(3, 70), (5, 25), (10, 5)];
 
+    /// <summary>A reward category: the pieces of guest stars, which come in no other capsule.</summary>
+    public const int GuestStars = 1;
+
     /// <param name="kind">An EItemType1 value; 0 for pieces of every kind.</param>
-    public static List<(ItemTable.ItemData Value, int Weight)> Pool(int kind) =>
+    public static List<(ItemTable.ItemData Value, int Weight)> Pool(int kind, int category = 0) =>
     [
         .. from item in ItemTable.Get()!.Rows
-        where (kind == 0 || item.Type1 == kind) && IsDrawn(item)
+        where (kind == 0 || item.Type1 == kind) && IsDrawn(item) && IsOfGuestStar(item) == (category == GuestStars)
         select (item, WeightByGrade[Math.Clamp(item.Grade, 0, WeightByGrade.Length - 1)]),
     ];
+
+    private static bool IsOfGuestStar(ItemTable.ItemData item) =>
+        item.Type1 == (int)EItemType1.kCharacterPiece && CharacterTable.GetTableRow(item.Type2)?.IsGuestStar == true;
 
     private static bool IsDrawn(ItemTable.ItemData item) => (EItemType1)item.Type1 switch
     {

@@ -77,5 +77,11 @@ public sealed record Character(int Id, string Name, int Team, Func<Vector3, Figu
             Eye = new(24, 34), EyePlace = new(53, 131), Iris = "#3FBF6A", PaleIris = "#B6F27A",
             Brow = "#2E7A45", BrowWidth = 8, Cheek = "#FF7A6B", Mouth = 176,
         }),
+        // The guest star.
+        new(13, "nova", 4, Nova.Build, new()
+        {
+            Eye = new(24, 33), EyePlace = new(54, 126), Iris = "#C8497E", PaleIris = "#FFC2D4",
+            Brow = "#D9823A", BrowWidth = 7, Cheek = "#FF7A6B", Mouth = 172, MouthSize = 1.2f, HasLashes = true,
+        }),
     ];
 }
