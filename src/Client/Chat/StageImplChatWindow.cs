@@ -4,6 +4,7 @@ using Kiv.Client.Net;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Common;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Net.KivGameServerManager;
 using static Kiv.Client.Stages.StageEnum;
@@ -22,6 +23,7 @@ public delegate void ShowChatBubble(string loginID, string text, bool isTeamChat
 public sealed class StageImplChatWindow : StageImpl
 {
     private bool _wasInParty;
+    private IDisposable? _countdown;
 
     /// <summary>Null until <see cref="LoadUI"/>.</summary>
     internal ChatVisit? Visit { get; private set; }
@@ -83,12 +85,19 @@ public sealed class StageImplChatWindow : StageImpl
             LoadUI(room.ShowChatBubble);
             SwitchToMatchroomChatMode();
             OpenLog();
+            // The last seconds are for a look at the opponents.
+            _countdown = DataManager.Match.CustomData.CountDown.Listen(countdown =>
+            {
+                if (BaseMatchingComponent.IsCommitted(countdown))
+                    Close();
+            });
         }
     }
 
     public override void ExitStage(StageEnum targetStage)
     {
         base.ExitStage(targetStage);
+        DisposableHelper.Emptify(ref _countdown);
         UnloadUI();
         if (targetStage is kLaunch or kLogin)
             SharedContext.Purge();

@@ -34,7 +34,10 @@ internal static class ScoringRoomJourneys
         game.Until(() => Room.MySlot.Skill.SuperSkill != before.SuperSkill && Room.MySlot.Skill.Slot1 != before.Slot1, atMost: 2);
         game.Equal(Room.MySlot.Character.Id, DataManager.Characters.ServerData.CurrentCharacterID.Value);
         game.Click("Button_Ready");
+        game.Click("ChatLog");
+        game.See(UISlotType.kChatting_ChatWindow);
         game.Run(1.6f);
+        game.Check(!game.IsShown(UISlotType.kChatting_ChatWindow), "the chat makes way for the countdown");
         game.Shot("last seconds");
         game.UntilStage(StageEnum.kGamePlay, atMost: 5);
     }

@@ -131,7 +131,6 @@ internal sealed class LobbyMenu : ILobbyPart
 
     private void ShowStanding()
     {
-        _view.SeasonInfoText.Value = I18N.Format("RANKED:WORD_SEASON_NUMBER", DataManager.Season.ServerData.CurrentSeason.Value);
         if (DataManager.User.GetBestLadderProfile() is not { } best)
             return;
         _view.BestScoreModeText.Value = I18N.Get(DataManager.User.GetGameModeGroupByRankingMode(best.ranking_mode) switch

@@ -3,6 +3,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Help;
 using Kiv.Common;
 using Kiv.Protocol;
@@ -50,7 +51,7 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         MainProxy.ShowMap(Room.MapId);
         MainProxy.EnableEncyclopediaButton.Value = mode.EncyclopediaID != 0;
         MainProxy.EncyclopediaButton.Value = () => StageImplEncyclopedia.OpenEncyclopedia((StageImplEncyclopedia.EPage)mode.EncyclopediaID);
-        ShowCategory(mode.ModeGroup);
+        ShowCategory(mode);
         _guide.ShowOnce(Room.Mode);
     }
 
@@ -67,11 +68,16 @@ public sealed class GameStageScoringMatchingRoom : GameStageBaseMatching
         TellCancelled(GoBack);
     }
 
-    private void ShowCategory(int modeGroup)
+    private void ShowCategory(GameModesTable.GameModesData mode)
     {
-        var category = (modeGroup - FirstGroup) / GroupStep;
+        var category = (mode.ModeGroup - FirstGroup) / GroupStep;
         var key = CategoryKeys.ElementAtOrDefault(category);
         var bar = RoomTopBar.Show(I18N.Get("COMMON:WORD_WAITING_ROOM"), key == null ? "" : I18N.Get(key));
+        if (DataManager.User.GetLadderProfile((RankingMode)mode.RankingModeType) is { } standing)
+        {
+            (bar.ActiveLeagueMark.Value, bar.LadderRatingLabel.Value) = (true, $"{standing.ladder_rating}");
+            bar.TierSprite.Value = UIResourceWrapper.LoadLadderSprite((int)standing.ladder_tier);
+        }
         if (GraphicConstant.Instance.MatchingRoomColorSets.ElementAtOrDefault(key == null ? 0 : category) is not { } colors)
             return;
         (bar.Title.ColorValue, MainProxy.MajorMatchTypeLabel.OutlineColorValue) = (colors.TitleTextColor, colors.ModeNameTextOutlineColor);
