@@ -66,9 +66,9 @@ internal static class MatchHandlers
     [Handler]
     private static void Quit(Call call, CSQuitMatch request)
     {
-        Usage.NoteDelays(call, request.tcp_stats, request.udp_stats);
         if (Matches.Find(call.Server, call.Client.OpenId) is not { Seat: not null } player)
         {
+            Usage.NoteDelays(call, request.tcp_stats, request.udp_stats);
             Leave(call);
             return;
         }

@@ -29,6 +29,9 @@ internal sealed class Steering(MatchSeat seat, Player player)
     private uint _reportedAt;
     private uint? _refusedSince;
 
+    /// <summary>At the latest move, and 0 in a trap, which slows the player down.</summary>
+    private float _speed;
+
     public MatchSeat Seat => seat;
     public Player Player => player;
 
@@ -58,6 +61,7 @@ internal sealed class Steering(MatchSeat seat, Player player)
         if (judge.Move(player.UID, move.GetPosition(), move.GetAngle(), move.dir == Direction.NONE))
         {
             (Stamp, _position, _reportedAt, _refusedSince) = (stamp, player.Position, now, null);
+            _speed = player.State is Player.PlayerNeutralState ? player.Speed : 0;
             return true;
         }
         _refusedSince = player is { State.CanProcessMove: true, HasDisableMove: false } ? _refusedSince ?? now : null;
@@ -85,13 +89,12 @@ internal sealed class Steering(MatchSeat seat, Player player)
     {
         if (Driver == null || player.Toward == EDirectionType.kNone)
             return;
-        var (cell, way) = (player.TargetCoord, player.FacingAngle.ToVector2());
+        var (cell, way) = (player.TargetCoord, player.Toward.ToVector2());
         var isOpen = core.CanMoveThroughTile(cell.Offset(player.Toward), player.InTheAir, player.IsIgnoreBubble, out _);
-        var reach = Math.Max(0, isOpen ? 0.49f : 0.5f - player.AdvanceColliderSize / 2);
-        var ahead = player.Position + way * player.Speed * ((long)now - _reportedAt + Driver.RoundTripInMs).MsToSec();
-        var inCell = Vector2.Clamp(ahead, cell.Center - new Vector2(reach), cell.Center + new Vector2(reach));
-        if (Vector2.Dot(inCell - player.Position, way) > 0)
-            player.Position = inCell;
+        var edge = isOpen ? 0.49f : 0.5f - player.AdvanceColliderSize / 2;
+        // A move may have come after the time of the tick.
+        var walked = _speed * Math.Max(0, (long)now - _reportedAt + Driver.RoundTripInMs).MsToSec();
+        player.Position += way * Math.Clamp(edge - Vector2.Dot(player.Position - cell.Center, way), 0, walked);
     }
 
     /// <summary>The extrapolated position. Other clients treat each update as current, and would see a walker stutter between two reports.</summary>

@@ -279,6 +279,24 @@ public sealed class MatchServerTests : OnlineTest
     }
 
     [Fact]
+    public void A_trap_pulls_a_walker_back_within_his_cell_only()
+    {
+        World.Network.Latency = TimeSpan.FromMilliseconds(75);
+        var match = StartDuel();
+        var (judge, ann) = (match.Judge.Core, match.Judge.Core.Players[0]);
+        foreach (var tile in judge.TilesAround(ann.TargetCoord, 5))
+            judge.RemoveAllTileObjects(tile.Coordinate);
+        match.Run(0.3);
+        var way = ann.TargetCoord.Y > 5 ? EDirectionType.kDown : EDirectionType.kUp;
+        Walk(match.Clients[0], StFacingAngle.FromDirectionType(way).ToAngle());
+        match.Until(() => Vector2.Dot(ann.Position - ann.TargetCoord.Center, way.ToVector2()) is > 0 and < 0.3f && ann.Toward == way, seconds: 2);
+        var (before, cell) = (ann.Position, ann.TargetCoord);
+        judge.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(ann);
+        Assert.Equal(cell, ann.TargetCoord);
+        Assert.True(Vector2.Dot(ann.Position - before, way.ToVector2()) > 0.1f);
+    }
+
+    [Fact]
     public void A_worm_is_caught_in_passing_but_not_from_afar()
     {
         const int Worm = 1000;
