@@ -7,6 +7,7 @@ using Kiv.Client.Online;
 using Kiv.Client.Stages;
 using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
+using Kiv.Client.View.Map;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Guides;
@@ -74,12 +75,14 @@ public sealed partial class GameStageGamePlay
         if (MapsTable.GetTableRow(Room.MapId)?.BGM is { } music)
             SoundClipController.Instance.PlayBGM(music);
         yield return null;
-        var core = RemoteGameCore.Create(files.ReadMap(), InGameConfigTable.Get()!, Room.MapId);
+        var core = Hold(RemoteGameCore.Create(files.ReadMap(), InGameConfigTable.Get()!, Room.MapId));
+        var configure = OnlineMatch.SetUp(core, cast, init, cacher, info.RoomRejoinedToken);
         yield return null;
-        Match = Hold(new OnlineMatch(Host, cast, core, init, cacher, info.RoomRejoinedToken));
+        var view = Hold(new MatchView(Host, core, cast.ToViewOptions() with { StartsHidden = true }));
+        yield return null;
+        Match = Hold(new OnlineMatch(view, core, configure, cast, init));
         Match.Presentation.Failed += Fail;
         Recording.Instance.Recorder = Match.Recorder;
-        cacher.Dispose();
         yield return init.started ? JoinLate(Match) : StartWithAll(Match);
         CompleteLoadSequence();
     }

@@ -5,8 +5,8 @@ using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Online;
+using Kiv.Client.View.Map;
 using Kiv.Common;
-using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -24,17 +24,11 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     private UdpWatchdog? _watchdog;
     private bool _isAbandoned;
 
-    public OnlineMatch(Host host, MatchCast cast, RemoteGameCore core, SCMatchInitData init, GamePlayMessageCacher cacher, SCMatchRoomRejoined? rejoined)
+    /// <param name="view">Shows the core, which <see cref="SetUp"/> has made ready.</param>
+    public OnlineMatch(MatchView view, RemoteGameCore core, GameCore.StInitializerConfigure configure, MatchCast cast, SCMatchInitData init)
     {
-        var room = Room;
-        var lookup = rejoined?.room_info is { } info ? new PlayerRoomInfoLookupWrapper(info) : (IPlayerRoomInfoLookup)cast.Slots;
-        var speeds = room.Mode.IsCustomType() && room.Config is { } custom ? (custom.SuperSkillCoolTimeId, custom.SkillCoolTimeId) : ((int, int)?)null;
-        var configure = RemoteGameCore.Configure(room.Mode, init, speeds);
         Core = core;
-        Core.SubscribeSessionMessagesFrom(Server, cacher);
-        Core.SetUp(configure, init, lookup.LookupCharacterIDByUID, room.PlayerIndex);
-        if (Core.IsPlayerExists(cast.FirstUID))
-            Core.SetFirstPlayerUID(cast.FirstUID);
+        var room = Room;
         if (!init.started && Core.MyPlayer != null)
         {
             Recorder = new GameReplayContext.Factory();
@@ -43,9 +37,9 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
 
         _verdict = new MatchVerdict(Core);
         Core.Events.RegisterEventCallback<PlayerDeathEventData>(OnDeath);
-        Presentation = new MatchPresentation(host, this, new()
+        Presentation = new MatchPresentation(view.Host, this, new()
         {
-            View = cast.ToViewOptions(),
+            Board = view,
             SlotsByPlaceIndex = cast.SlotsByPlaceIndex,
             Pad = ConfigurePad(configure, init.match_snapshot.users.Find(user => user.slot_index == room.PlayerIndex)),
             Server = ObservePushes(),
@@ -66,6 +60,21 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
     private static MatchDataContainer Room => DataManager.Match.CustomData.Data;
+
+    /// <summary>Puts the players of the server's match into a new core, and connects the two. Returns the rules that were set.</summary>
+    public static GameCore.StInitializerConfigure SetUp(
+        RemoteGameCore core, MatchCast cast, SCMatchInitData init, GamePlayMessageCacher cacher, SCMatchRoomRejoined? rejoined)
+    {
+        var room = Room;
+        var lookup = rejoined?.room_info is { } info ? new PlayerRoomInfoLookupWrapper(info) : (IPlayerRoomInfoLookup)cast.Slots;
+        var speeds = room.Mode.IsCustomType() && room.Config is { } custom ? (custom.SuperSkillCoolTimeId, custom.SkillCoolTimeId) : ((int, int)?)null;
+        var configure = RemoteGameCore.Configure(room.Mode, init, speeds);
+        core.SubscribeSessionMessagesFrom(Server, cacher);
+        core.SetUp(configure, init, lookup.LookupCharacterIDByUID, room.PlayerIndex);
+        if (core.IsPlayerExists(cast.FirstUID))
+            core.SetFirstPlayerUID(cast.FirstUID);
+        return configure;
+    }
 
     /// <summary>Joins the countdown so that "Go!" falls on the server's start. Returns the seconds until then.</summary>
     /// <param name="timeReference">The server's clock when the match's own read 0.</param>
@@ -126,7 +135,6 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     {
         _watchdog?.Dispose();
         Presentation.Dispose();
-        Core.Dispose();
     }
 
     private static MatchPushes ObservePushes() => new(

@@ -24,6 +24,9 @@ public sealed record MatchPresentationOptions
     /// <summary>Names, colours and what is worn.</summary>
     public MatchViewOptions View { get; init; } = new();
 
+    /// <summary>A hidden view that was made in an earlier frame, and that its maker disposes; null to make one with <see cref="View"/>.</summary>
+    public MatchView? Board { get; init; }
+
     /// <summary>Null where nobody can play, as in a replay.</summary>
     public GamePadView.StConfig? Pad { get; init; } = new();
 
@@ -64,7 +67,7 @@ public sealed class MatchPresentation : IDisposable
     {
         (_host, _source) = (host, source);
         Info = KivUIs.Instance.Open<ProxyData_InGameInfo>(UISlotType.kInGame_InGameInfo);
-        View = Own(new MatchView(host, source.Core, options.View with { StartsHidden = true }));
+        View = options.Board ?? Own(new MatchView(host, source.Core, options.View with { StartsHidden = true }));
         _behindPanels = KivUIs.Instance.Object.Add<BoardBehindPanels>();
         _behindPanels.View = View;
         // The parts of the interface switch on the marks that their mode has.

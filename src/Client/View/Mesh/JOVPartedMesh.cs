@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Motion;
@@ -46,6 +47,11 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     /// <summary>How far one part must stand in front of another to get a line. Large figures show where it would end.</summary>
     private const float MatchStep = 0.06f;
     private const float ScreenStep = 0.12f;
+
+    /// <summary>PERF: where pictures stream, a frame dresses figures only for so long. The others follow in the next ones, as their pictures do.</summary>
+    private static readonly TimeSpan DressingShare = TimeSpan.FromMilliseconds(5);
+
+    private static (long Frame, TimeSpan Spent) _dressing;
 
     private readonly Dictionary<int, string> _boneNames = [];
     private readonly Dictionary<string, SceneObject> _bones = [];
@@ -274,7 +280,12 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
 
     public virtual void Animate()
     {
-        Refresh();
+        if (_isStale && HasTimeToDress())
+        {
+            var start = Stopwatch.GetTimestamp();
+            Refresh();
+            _dressing.Spent += Stopwatch.GetElapsedTime(start);
+        }
         foreach (var attached in Attached)
             attached.Bend(_pose);
         // A figure in a window moves on while the game behind it is frozen.
@@ -351,6 +362,13 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
         if (_mesh != null && JoinedMeshes.Release(_mesh))
             Host.Graphics.Renderer?.UnloadMesh(_mesh.Vertices);
         _mesh = null;
+    }
+
+    private bool HasTimeToDress()
+    {
+        if (_dressing.Frame != Host.Clock.Frame)
+            _dressing = (Host.Clock.Frame, TimeSpan.Zero);
+        return _dressing.Spent < DressingShare || Host.Graphics.Renderer is not { Streams: true };
     }
 
     /// <summary>Joins the parts anew after they have changed.</summary>
