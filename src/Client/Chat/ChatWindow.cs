@@ -5,6 +5,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Net.KivGameServerManager;
 using static Kiv.Client.Net.KivGameServerManager.ChatTarget_ChatWnd;
@@ -34,7 +35,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
     private bool IsReady => Hindrance == null && !WaitsForCooltime && _recording?.IsUploading != true;
 
     /// <summary>Whether an edit has ended by Enter, and not by a click elsewhere.</summary>
-    public static bool IsSubmitted(bool hasEnded) => hasEnded && Host.Current.Input.WasAnyPressed([Key.Return, Key.KeypadEnter]);
+    public static bool IsSubmitted(bool hasEnded) => hasEnded && InputField.WasSubmitted;
 
     public bool Shows(ChatTarget_ChatWnd target) => IsOpen && Target == target;
 
@@ -171,7 +172,7 @@ internal sealed class ChatWindow(ChatVisit chat) : IClosePopup, IDisposable
         view.OpenMacroList.Enable = IsReady && !chat.Shared.MacroCooltime.IsRunning;
         view.TranslateSpeech.Enable = _recording!.IsRecording || IsReady && _recording.HasMicrophone;
         // The Enter that opened the window or sent a line must not reach the input again.
-        if (!_wantsFocus || IsSubmitted(true))
+        if (!_wantsFocus || InputField.WasSubmitted || Host.Current.Input.WasAnyPressed([Key.Return, Key.KeypadEnter]))
             return;
         _wantsFocus = false;
         if (Hindrance == null)

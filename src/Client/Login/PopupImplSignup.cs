@@ -1,13 +1,10 @@
 using Kiv.Client.Chat;
-using Kiv.Client.Input;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
-using Kiv.Engine.Input;
-using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
@@ -45,7 +42,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
         Proxy.RandomNickButtonActive.Value = true;
         Proxy.InputName.OnChangeNotify = (_, hasEnded) =>
         {
-            if (!_isSent && (ChatWindow.IsSubmitted(hasEnded) || hasEnded && Host.Current.Input.WasPressed(PadButton.South)))
+            if (!_isSent && ChatWindow.IsSubmitted(hasEnded))
                 OnSignupButtonClicked();
         };
         Proxy.Genders.OnChangedToggleEvent = OnChangeGender;
@@ -84,7 +81,7 @@ internal sealed class PopupImplSignup(Action<bool> showLoginButtons, Action post
     /// <summary>A name that can be said aloud, such as "KIVfrog42".</summary>
     private static string RandomName => $"KIV{_nameWords[GlobalRandom.Source.Next(_nameWords.Length)]}{GlobalRandom.Source.Next(10, 100)}";
 
-    /// <summary>Typing replaces the name that stands there; Enter, or the pad's lower button, takes it.</summary>
+    /// <summary>Typing replaces the name that stands there; Enter takes it.</summary>
     private void OfferName()
     {
         if (ProxyRef == null)

@@ -2,6 +2,8 @@ using System.Numerics;
 
 namespace Kiv.Engine.Input;
 
+public enum Device { Keys, Mouse, Pad }
+
 /// <summary>What is held, pressed and touched in this frame.</summary>
 public sealed class InputState
 {
@@ -24,6 +26,12 @@ public sealed class InputState
     public Vector2 PointerPosition { get; private set; }
 
     public bool HasFocus { get; private set; } = true;
+
+    /// <summary>What the player used last; a game pad that is plugged in counts as used.</summary>
+    public Device Device { get; private set; }
+
+    /// <summary>Whether texts name the buttons of a game pad in place of keys.</summary>
+    public bool UsesPad => Device == Device.Pad;
 
     public bool IsHeld(Key key) => _held.Contains(key);
 
@@ -55,6 +63,7 @@ public sealed class InputState
 
     private void Apply(InputEvent input)
     {
+        Device = GetDevice(input);
         switch (input)
         {
             case KeyEvent { IsRepeat: false, IsDown: true } key:
@@ -94,6 +103,15 @@ public sealed class InputState
                 break;
         }
     }
+
+    private Device GetDevice(InputEvent input) => input switch
+    {
+        KeyEvent or TextEvent => Device.Keys,
+        PointerButtonEvent or TouchEvent => Device.Mouse,
+        PadConnectionEvent { IsConnected: true } or PadButtonEvent or PadAxisEvent { Value: > 0.5f or < -0.5f } => Device.Pad,
+        PadConnectionEvent when UsesPad => Device.Keys,
+        _ => Device,
+    };
 
     /// <summary>No release reaches a window without focus, so everything held is let go with it.</summary>
     private void ReleaseAll()

@@ -12,6 +12,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 {
     private const float BlinkTime = 0.5f;
 
+    private static long _submittedIn = -1;
+
     private readonly TextEditor _editor = new();
     private string _composition = "";
     private double _blinkStart;
@@ -62,6 +64,15 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
 
     public bool IsFocused => Focused == this;
 
+    /// <summary>Whether buttons on the screen write here: the writing goes on while those are selected.</summary>
+    public bool UsesScreenKeys { get; set; }
+
+    /// <summary>Whether the player has ended a text in this frame by Enter, and not by going elsewhere.</summary>
+    public static bool WasSubmitted => _submittedIn == Host.Current.Clock.Frame;
+
+    /// <summary>The letter before the caret, if any.</summary>
+    public char? LastLetter => _editor is { SelectionLength: 0, Caret: > 0 } ? Text[_editor.Caret - 1] : null;
+
     /// <summary>Begins to write here.</summary>
     public void Activate()
     {
@@ -78,14 +89,20 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     {
         if (!IsFocused)
             return;
-        Focused = null;
-        _composition = "";
+        (Focused, UsesScreenKeys, _composition) = (null, false, "");
         Host.Platform.StopTextInput();
         IsChosen = false;
         ShowText();
         // Whoever listens may be gone already.
         if (!Host.IsQuitting)
             EditEnded?.Invoke(Text);
+    }
+
+    /// <summary>Ends the writing as Enter does.</summary>
+    public void Submit()
+    {
+        _submittedIn = Host.Clock.Frame;
+        Deactivate();
     }
 
     public void SelectAll()
@@ -102,6 +119,15 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             text = text[..Math.Clamp(CharacterLimit - Text.Length + _editor.SelectionLength, 0, text.Length)];
         if (_editor.Replace(text))
             TellChange();
+    }
+
+    /// <summary>Puts text in place of the letter before the caret, if there is room for all of it.</summary>
+    public void ReplaceLast(string text)
+    {
+        if (CharacterLimit > 0 && Text.Length - 1 + text.Length > CharacterLimit)
+            return;
+        _editor.Select(_editor.Caret - 1, _editor.Caret);
+        Insert(text);
     }
 
     public override void OnPointerDown(PointerEvent pointer)
@@ -127,7 +153,11 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         ShowText();
     }
 
-    public void OnSubmit() => Activate();
+    public void OnSubmit()
+    {
+        Activate();
+        UsesScreenKeys = IsFocused && Host.Input.UsesPad;
+    }
 
     public bool OnCancel()
     {
@@ -136,7 +166,11 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         return wasFocused;
     }
 
-    public override void OnDeselect() => Deactivate();
+    public override void OnDeselect()
+    {
+        if (!UsesScreenKeys)
+            Deactivate();
+    }
 
     public void Update()
     {
@@ -193,12 +227,13 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
             case KeyEvent { Key: Key.Return or Key.KeypadEnter, IsRepeat: true } when !IsMultiLine:
                 break;
             case KeyEvent { IsDown: true } key when _composition.Length == 0:
-                Process(key.Key);
+                Press(key.Key);
                 break;
         }
     }
 
-    private void Process(Key key)
+    /// <summary>What a key does to the text.</summary>
+    public void Press(Key key)
     {
         var (isShift, isControl) = (Host.Input.IsShiftHeld, Host.Input.IsControlHeld);
         switch (key)
@@ -230,7 +265,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
                 Insert("\n");
                 return;
             case Key.Return or Key.KeypadEnter:
-                Deactivate();
+                Submit();
                 return;
             default:
                 return;

@@ -49,9 +49,11 @@ internal static class ErrandJourneys
     {
         game.Launch();
         game.See(kLogin_SignUp);
-        // A pad can't type: one press takes the name that is suggested.
+        // Enter takes the name that is suggested; a pad first gets a keyboard for it.
         game.Run(0.5f);
         game.Submit();
+        if (game.Hands == Hands.Pad)
+            game.Pad(PadButton.Start);
         game.UntilStage(StageEnum.kLobby);
         game.Until(static () => LobbyDriver.TheLobby.IsIdle);
         // On the keyboard, the focus ring appears with the first arrow key.
@@ -200,7 +202,7 @@ internal static class ErrandJourneys
         game.UntilStage(StageEnum.kLobby);
     }
 
-    private static void CheckFocus(this Driver game, string name)
+    internal static void CheckFocus(this Driver game, string name)
     {
         game.Run(0.5f);
         game.Equal(name, game.Focused?.Object.Name);

@@ -26,6 +26,9 @@ internal sealed class Navigation(EventSystem events)
     /// <summary>The selection, unless the player has made it. A screen's controls come one after another, so a better one may still come.</summary>
     private SceneObject? _found;
 
+    /// <summary>The field that only keys write in. While buttons on the screen do, the focus moves over those.</summary>
+    private static InputField? Typing => InputField.Focused is { UsesScreenKeys: false } typing ? typing : null;
+
     private double Now => events.Host.Clock.UnscaledTime;
 
     public static bool IsSubmitHeld(InputState input) =>
@@ -57,7 +60,7 @@ internal sealed class Navigation(EventSystem events)
             Step(input.IsShiftHeld ? -1 : 1);
         if (input.WasPressed(Key.Escape) || WasPressed(input, PadButton.East))
             events.WasCancelTaken = Cancel();
-        if (events is { ShowsFocus: true, UsesKeys: true } && InputField.Focused == null && Now >= _nextSeek)
+        if (events is { ShowsFocus: true, UsesKeys: true } && Typing == null && Now >= _nextSeek)
             KeepFocus();
     }
 
@@ -103,7 +106,7 @@ internal sealed class Navigation(EventSystem events)
     private void Move(Vector2 direction)
     {
         events.ShowsFocus = true;
-        InputField.Focused?.Deactivate();
+        Typing?.Deactivate();
         var stops = FocusStop.Collect();
         if (FindSelected(stops) is not { } from)
         {
@@ -151,6 +154,8 @@ internal sealed class Navigation(EventSystem events)
     private void Step(int step)
     {
         events.ShowsFocus = true;
+        if (InputField.Focused is { UsesScreenKeys: true } field)
+            field.Deactivate();
         var stops = FocusStop.Collect();
         if (stops.Count == 0)
             return;
@@ -205,9 +210,9 @@ internal sealed class Navigation(EventSystem events)
     private void Submit(bool byPad)
     {
         events.ShowsFocus |= byPad;
-        if (InputField.Focused is { } typing)
+        if (Typing is { } typing)
         {
-            typing.Deactivate();
+            typing.UsesScreenKeys = true;
             return;
         }
         var stops = FocusStop.Collect();

@@ -62,6 +62,7 @@ public sealed partial class KivUIs : Component
         _canvas = Canvas.CreateRoot(top).Object;
         _canvas.Add<EventSystem>();
         FocusRing.Create(_canvas);
+        _canvas.Add<Keyboard.ScreenKeyboard>();
         // The language was chosen before anybody listened; the fonts must follow it all the same.
         Texts.JOVLocalize.RefreshAll();
         Host.Screen.Resized += FitCamera;

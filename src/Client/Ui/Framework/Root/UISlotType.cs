@@ -358,6 +358,8 @@ public enum UISlotType
     kLauncher_OkCancelMessageBox = 300001,
     kLauncher_SelectLanguagePopup,
     kLauncher_FullScreenVideoPlayer,
+    kGlobal_ScreenKeyboard,
+    kGlobal_ScreenKeyboardOpener,
 
     // Of the publisher's platform, shown on entering the lobby.
     kGuxPromotion_EnterLobby = 400000,

@@ -1,0 +1,51 @@
+using Kiv.Engine.Ui;
+using Kiv.Tables.Texts;
+
+namespace Kiv.Client.Ui.Framework.Keyboard;
+
+/// <summary>What stands on the keys of the keyboard on the screen, row by row. A space leaves out a key.</summary>
+/// <param name="Join">Joins a key with the letter before the caret; null when that goes together with nothing.</param>
+internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Func<char, char, string?>? Join = null)
+{
+    public const int MostRows = 4, MostKeys = 12;
+
+    public static readonly KeyLayout Digits = new(["123", "456", "789", "0"]);
+
+    public static readonly KeyLayout Signs = new(["1234567890", "!?@#$%&*()", "-_+=/\\|~^<>", ".,:;'\"[]{}"]);
+
+    private static readonly KeyLayout Letters = new(["1234567890", "qwertyuiop", "asdfghjkl", "zxcvbnm"]);
+
+    private static readonly KeyLayout Latin = new(["1234567890", "qwertyuiop", "asdfghjkl'", "zxcvbnm,.?"], ["1234567890", "QWERTYUIOP", "ASDFGHJKL\"", "ZXCVBNM;:!"]);
+
+    private static readonly KeyLayout Vietnamese = new(
+        [$"ăâđêôơư{Accents.Tones}", "qwertyuiop", "asdfghjkl'", "zxcvbnm,.?"],
+        [$"ĂÂĐÊÔƠƯ{Accents.Tones}", "QWERTYUIOP", "ASDFGHJKL\"", "ZXCVBNM;:!"],
+        Accents.Join);
+
+    private static readonly KeyLayout Korean = new(
+        ["1234567890", "ㅂㅈㄷㄱㅅㅛㅕㅑㅐㅔ", "ㅁㄴㅇㄹㅎㅗㅓㅏㅣ'", "ㅋㅌㅊㅍㅠㅜㅡ,.?"],
+        ["1234567890", "ㅃㅉㄸㄲㅆㅛㅕㅑㅒㅖ", "ㅁㄴㅇㄹㅎㅗㅓㅏㅣ\"", "ㅋㅌㅊㅍㅠㅜㅡ;:!"],
+        Hangul.Join);
+
+    private static readonly KeyLayout Thai = new(
+        ["ๅ/-ภถุึคตจขช", "ๆไำพะัีรนยบล", "ฟหกดเ้่าสวงฃ", "ผปแอิืทมใฝ"],
+        ["+๑๒๓๔ู฿๕๖๗๘๙", "๐\"ฎฑธํ๊ณฯญฐ,", "ฤฆฏโฌ็๋ษศซ.ฅ", "()ฉฮฺ์?ฒฬฦ"]);
+
+    /// <summary>Those that the player can change between, for a field of this kind. Chinese needs more than keys.</summary>
+    public static KeyLayout[] For(ContentType content) => (content, I18N.Locale) switch
+    {
+        (ContentType.Number, _) => [Digits],
+        (ContentType.Password, _) => [Letters],
+        (_, I18N.Localization.kKorean) => [Korean, Latin],
+        (_, I18N.Localization.kThai) => [Thai, Latin],
+        (_, I18N.Localization.kVietnamese) => [Vietnamese],
+        _ => [Latin],
+    };
+
+    public char? GetLetter(int row, int key, bool isShifted)
+    {
+        if (row >= Rows.Length || key >= Rows[row].Length)
+            return null;
+        return !isShifted ? Rows[row][key] : ShiftedRows?[row][key] ?? char.ToUpperInvariant(Rows[row][key]);
+    }
+}

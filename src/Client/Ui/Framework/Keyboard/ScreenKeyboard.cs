@@ -1,0 +1,192 @@
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.Ui.Framework.Keyboard;
+
+/// <summary>
+/// Writes in a text field without a keyboard. It opens when a field is confirmed by a game pad, or by the small button beside
+/// a field that was clicked, and keeps to the half of the view where it doesn't cover the field.
+/// </summary>
+public sealed class ScreenKeyboard : Component, IUpdate, ICancel
+{
+    private const float Margin = 8;
+    private const UISlotType Slot = UISlotType.kGlobal_ScreenKeyboard, Opener = UISlotType.kGlobal_ScreenKeyboardOpener;
+
+    private static readonly (PadButton Button, Action<ScreenKeyboard> Act)[] _shortcuts =
+    [
+        (PadButton.West, static keys => keys.Delete()), (PadButton.North, static keys => keys.Write(' ')),
+        (PadButton.LeftShoulder, static keys => keys.Shift()), (PadButton.Start, static keys => keys.Finish()),
+    ];
+
+    private InputField? _field;
+    private ProxyData_ScreenKeyboard? _view;
+    private KeyLayout[] _layouts = [];
+    private int _layout;
+    private bool _isShifted, _showsSigns;
+
+    /// <summary>Whether the letter before the caret came from the last key, so that the next one may join it.</summary>
+    private bool _isJoining;
+
+    private KeyLayout Layout => _showsSigns ? KeyLayout.Signs : _layouts[_layout % _layouts.Length];
+
+    public void Update()
+    {
+        var field = InputField.Focused;
+        // Whoever types on real keys needs no others.
+        if (Host.Input.Device == Device.Keys)
+            field?.UsesScreenKeys = false;
+        var wanted = field is { UsesScreenKeys: true } ? field : null;
+        if (wanted != _field)
+        {
+            Close();
+            if (wanted != null)
+                Open(wanted);
+        }
+        Offer(field is { UsesScreenKeys: false } && Host.Input.Device == Device.Mouse ? field : null);
+        if (_view is not { } view)
+            return;
+        view.ShowsPad.Value = Host.Input.UsesPad;
+        foreach (var (button, act) in _shortcuts)
+            if (_view != null && Host.Input.Pads.Any(pad => pad.WasPressed(button)))
+                act(this);
+    }
+
+    public bool OnCancel()
+    {
+        _field?.Deactivate();
+        return _field != null;
+    }
+
+    protected override void OnStart() => EventSystem.Current!.Pressing += OnPressing;
+
+    private static UiRect? GetPlate(UISlotType slot) => KivUIs.Instance.GetSlotFromAllBones(slot)?.Object.FindName("Plate")?.Get<UiRect>();
+
+    /// <summary>The small button, while the mouse is all that the player uses.</summary>
+    private static void Offer(InputField? field)
+    {
+        if (field == null)
+        {
+            if (KivUIs.Instance.GetSlotStatus(Opener) != UISlotStatus.kUnloaded)
+                KivUIs.Instance.UnloadUI(Opener);
+            return;
+        }
+        if (KivUIs.Instance.GetSlotStatus(Opener) == UISlotStatus.kUnloaded)
+            KivUIs.Instance.Open<ProxyData_ScreenKeyboardOpener>(Opener);
+        var (area, plate) = (field.Rect.GetWorldArea(), GetPlate(Opener)!);
+        plate.WorldPosition = new(area.Right - plate.Width / 2, area.Top + plate.Height / 2 - 4, 0);
+    }
+
+    /// <summary>A press on the keyboard goes on with the field, and any other one ends the writing.</summary>
+    private void OnPressing(PointerEvent pointer)
+    {
+        if (InputField.Focused is not { } field)
+            return;
+        if (pointer.Hit?.FindAbove<UISlot>()?.SlotType is Slot or Opener)
+            field.UsesScreenKeys = true;
+        else if (pointer.Hit?.IsBelow(field.Object) != true)
+            field.Deactivate();
+    }
+
+    private void Open(InputField field)
+    {
+        (_field, _layouts, _isShifted, _showsSigns, _isJoining) = (field, KeyLayout.For(field.ContentType), false, false, false);
+        var view = _view = KivUIs.Instance.Open<ProxyData_ScreenKeyboard>(Slot);
+        for (var row = 0; row < view.Rows.Length; row++)
+            for (var key = 0; key < view.Rows[row].Keys.Length; key++)
+            {
+                var (atRow, atKey) = (row, key);
+                view.Rows[row].Keys[key].Press.Value = () => Write(Layout.GetLetter(atRow, atKey, _isShifted)!.Value);
+            }
+        (view.Shift.Value, view.Signs.Value, view.Language.Value) = (Shift, ChangeSigns, ChangeLanguage);
+        (view.Space.Value, view.Delete.Value, view.NewLine.Value, view.Done.Value) = (() => Write(' '), Delete, () => Press(Key.Return), Finish);
+        (view.Left.Value, view.Right.Value) = (() => Press(Key.Left), () => Press(Key.Right));
+        view.HasLetters.Value = field.ContentType != ContentType.Number;
+        view.HasSigns.Value = field.ContentType == ContentType.Standard;
+        (view.HasLanguages.Value, view.HasLines.Value) = (_layouts.Length > 1, field.IsMultiLine);
+        Show();
+        Place(field);
+        if (EventSystem.Current is { ShowsFocus: true } events)
+            events.Select(GetPlate(Slot)!.Object.FindName(field.ContentType == ContentType.Number ? "Key_1_1" : "Key_2_4"));
+    }
+
+    /// <summary>At the lower edge, or at the upper one when the field lies low.</summary>
+    private void Place(InputField field)
+    {
+        var plate = GetPlate(Slot)!;
+        var edge = (Host.Screen.CanvasSize.Y - plate.Height) / 2 - Margin;
+        var coversField = field.Rect.GetWorldArea().Bottom < -edge + plate.Height / 2;
+        plate.WorldPosition = new(0, coversField ? edge : -edge, 0);
+    }
+
+    private void Close()
+    {
+        if (_view == null)
+            return;
+        var field = _field;
+        (_field, _view) = (null, null);
+        KivUIs.Instance.UnloadUI(Slot);
+        if (EventSystem.Current is { ShowsFocus: true, Selected: null } events && field.IsAlive() && field.IsActive)
+            events.Select(field.Object);
+    }
+
+    private void Show()
+    {
+        for (var row = 0; row < KeyLayout.MostRows; row++)
+            for (var key = 0; key < KeyLayout.MostKeys; key++)
+            {
+                var (view, letter) = (_view!.Rows[row].Keys[key], Layout.GetLetter(row, key, _isShifted));
+                (view.Shown.Value, view.Letter.Value) = (letter != null, letter == null ? "" : $"{letter}");
+            }
+        (_view!.IsShifted.Value, _view.SignsText.Value) = (_isShifted, _showsSigns ? "ABC" : "?!#");
+    }
+
+    private void Write(char letter)
+    {
+        if (_field is not { } field)
+            return;
+        var joined = _isJoining && field.LastLetter is { } last ? Layout.Join?.Invoke(last, letter) : null;
+        if (joined != null)
+            field.ReplaceLast(joined);
+        else if (!Accents.Tones.Contains(letter))
+            field.Insert($"{letter}");
+        _isJoining = true;
+        if (_isShifted)
+            Shift();
+    }
+
+    private void Delete()
+    {
+        if (_isJoining && Layout.Join == Hangul.Join && _field?.LastLetter is { } last && Hangul.TakeBack(last) is { Length: > 0 } rest)
+            _field.ReplaceLast(rest);
+        else
+            Press(Key.Backspace);
+    }
+
+    private void Press(Key key)
+    {
+        _isJoining = false;
+        _field?.Press(key);
+    }
+
+    private void Shift()
+    {
+        _isShifted = !_isShifted;
+        Show();
+    }
+
+    private void ChangeSigns()
+    {
+        (_showsSigns, _isShifted) = (!_showsSigns, false);
+        Show();
+    }
+
+    private void ChangeLanguage()
+    {
+        (_layout, _showsSigns, _isJoining) = (_layout + 1, false, false);
+        Show();
+    }
+
+    private void Finish() => _field?.Submit();
+}

@@ -1,0 +1,100 @@
+using Kiv.Client.Events;
+using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets.Popups;
+using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
+using Kiv.Journeys.Lobby;
+using Kiv.Journeys.Widgets;
+using Kiv.Tables.Texts;
+using static Kiv.Client.Ui.Framework.Root.UISlotType;
+
+namespace Kiv.Journeys.Interface;
+
+/// <summary>Writing without a keyboard.</summary>
+internal static class KeyboardJourneys
+{
+    [Journey("Keyboard")]
+    private static void A_pad_writes_its_name(Driver game)
+    {
+        game.Hands = Hands.Pad;
+        game.Launch();
+        game.See(kLogin_SignUp);
+        game.Run(0.5f);
+        game.Submit();
+        game.See(kGlobal_ScreenKeyboard);
+        game.Run(0.5f);
+        game.Shot("keyboard");
+        game.Pad(PadButton.LeftShoulder);
+        Write(game, "Lunaz");
+        game.Pad(PadButton.West);
+        game.Equal("Luna", InputField.Focused!.Text);
+        Write(game, "77");
+        game.Back();
+        game.Check(!game.IsShown(kGlobal_ScreenKeyboard) && game.IsShown(kLogin_SignUp), "only the keyboard has closed");
+        game.CheckFocus("InputName");
+        game.Submit();
+        game.Pad(PadButton.Start);
+        game.UntilStage(StageEnum.kLobby);
+        game.See("Luna77");
+    }
+
+    [Journey("Keyboard")]
+    private static void A_mouse_writes_in_the_chat(Driver game)
+    {
+        game.EnterLobby();
+        game.Click("ChatLog");
+        game.Click("ChatText");
+        game.Run(0.3f);
+        game.Shot("opener");
+        game.Click("ScreenKeyboardOpener/Open");
+        game.Run(0.3f);
+        game.Shot("chat");
+        Write(game, "hi all");
+        game.Click("ScreenKeyboard/Done");
+        game.Check(!game.IsShown(kGlobal_ScreenKeyboard));
+        game.See("hi all");
+        game.Click("ChatText");
+        game.Click("ScreenKeyboardOpener/Open");
+        game.Click("ChatWindow/Emoji");
+        game.Check(!game.IsShown(kGlobal_ScreenKeyboard), "a click elsewhere ends the writing");
+    }
+
+    [Journey("Keyboard")]
+    private static void Each_field_gets_the_keys_that_it_takes(Driver game)
+    {
+        Showcase.Enter(game);
+        game.Hands = Hands.Pad;
+        new PopupImplCustomCountry().Open("", static (_, _) => { });
+        (I18N.Localization Locale, string Keys, string Text)[] languages =
+        [
+            (I18N.Localization.kKorean, "ㄱㅏㅂㅅㅇㅣ ㄱㅏㅂㅅㅣ", "값이 갑시"), (I18N.Localization.kVietnamese, "tiê\u0301ng", "tiếng"),
+            (I18N.Localization.kThai, "น้ำ", "น้ำ"), (I18N.Localization.kEnglish, "it's", "it's"),
+        ];
+        foreach (var (locale, keys, text) in languages)
+        {
+            I18N.Locale = locale;
+            game.Click("CustomCountryInput");
+            Write(game, keys);
+            game.Equal(text, InputField.Focused!.Text);
+            game.Shot($"{locale}");
+            for (var i = 0; i < 20; i++)
+                game.Pad(PadButton.West);
+            game.Equal("", InputField.Focused!.Text);
+            game.Back();
+        }
+        game.Click("CustomCountry/Cancel");
+        KivUIs.Instance.Open<ProxyData_BingoTicket_PurchasePopup>(kBingo_Popup_PurchaseTicket);
+        game.Click("QuantityInput");
+        Write(game, "123");
+        game.Equal("12", InputField.Focused!.Text);
+        game.Check(!game.IsShown("ScreenKeyboard/Signs") && !game.IsShown("ScreenKeyboard/Space"));
+        game.Shot("digits");
+    }
+
+    private static void Write(Driver game, string text)
+    {
+        foreach (var letter in text)
+            game.Click(letter == ' ' ? "ScreenKeyboard/Space" : $"ScreenKeyboard/{letter}");
+    }
+}
