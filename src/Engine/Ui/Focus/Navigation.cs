@@ -21,7 +21,6 @@ internal sealed class Navigation(EventSystem events)
     private double _nextRepeat;
     private bool _awaitsRelease;
     private double _nextSeek;
-    private FocusScope? _scope;
 
     /// <summary>The selection, unless the player has made it. A screen's controls come one after another, so a better one may still come.</summary>
     private SceneObject? _found;
@@ -169,9 +168,10 @@ internal sealed class Navigation(EventSystem events)
     private void KeepFocus()
     {
         _nextSeek = Now + SeekInterval;
-        var (oldScope, isChosen) = (_scope, events.Selected != _found);
-        _scope = FocusScope.Current;
-        if (isChosen && _scope == oldScope && events.Selected is { } selected && FocusStop.Of(selected) != null)
+        var isChosen = events.Selected != _found;
+        // What opens may take a moment until its controls can be reached.
+        if (isChosen && events.Selected is { } selected && FocusStop.Of(selected) != null
+            && (FocusScope.Current is not { } scope || selected.IsBelow(scope.Object)))
             return;
         var stops = FocusStop.Collect();
         if (!isChosen || FindSelected(stops) == null)
