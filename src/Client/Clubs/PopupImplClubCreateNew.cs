@@ -23,7 +23,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
         var view = Open<ProxyData_Club_PopupCreateNew>();
         view.ToggleGroupClubType.Select(0);
         // A player with a game pad can't type, so the name is prefilled with his nickname.
-        if (Host.Current.Input.Pads.Count > 0)
+        if (Host.Current.Input.UsesPad)
             view.InputClubName.Value = DataManager.User.ServerData.Nickname;
         view.Price.Show(EMoneyType.kDiamond, ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));
         _gems = DataManager.User.ServerData.Diamond.Subscribe(_ => view.ButtonCreate.Enable = view.Price.IsAffordable);

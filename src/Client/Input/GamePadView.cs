@@ -230,7 +230,7 @@ public sealed class GamePadView : IDisposable
 
     private void ShowKeys()
     {
-        var hasPad = _host.Input.Pads.Count > 0;
+        var hasPad = _host.Input.UsesPad;
         if (hasPad == _namesPadButtons)
             return;
         _namesPadButtons = hasPad;

@@ -36,7 +36,7 @@ public static class RuleCard
 
     private static void Fill(ProxyData_RuleCard model, HudToken token, ModeGoal goal)
     {
-        var (me, keys, hasPad) = (token.Core.MyPlayer!, token.PadView?.Config.Keys ?? new(), token.View.Host.Input.Pads.Count > 0);
+        var (me, keys, hasPad) = (token.Core.MyPlayer!, token.PadView?.Config.Keys ?? new(), token.View.Host.Input.UsesPad);
         (model.Icon.Value, model.Name.Value, model.How.Value, model.End.Value) = (goal.Icon, goal.Name, goal.How, goal.GetEnd());
         model.BubbleKey.Value = keys.NameOf(EInputType.kBubbleButton, hasPad);
         model.HasFriends.Value = token.Core.Players.Exists(other => other != me && other.Team == me.Team);

@@ -47,7 +47,8 @@ static class Icons
             Icon.Down => (_, _) => DrawLines(9, "M-14,-7 L0,8 L14,-7"),
             Icon.Up => (_, _) => DrawLines(9, "M-14,7 L0,-8 L14,7"),
             Icon.Swap => (_, _) => DrawLines(7, "M-20,-9 L18,-9 M9,-19 L19,-9 L9,1 M20,11 L-18,11 M-9,1 L-19,11 L-9,21"),
-            Icon.Keyboard => (_, _) => DrawLines(5, "M-26,-17 L26,-17 L26,17 L-26,17 Z", "M-16,-7 L-15,-7 M-6,-7 L-5,-7 M5,-7 L6,-7 M15,-7 L16,-7", "M-10,7 L10,7"),
+            Icon.Keyboard => (_, _) => DrawLines(
+                5, "M-26,-17 L26,-17 L26,17 L-26,17 Z", "M-16,-7 L-15,-7 M-6,-7 L-5,-7 M5,-7 L6,-7 M15,-7 L16,-7", "M-10,7 L10,7"),
             Icon.Erase => (_, _) => DrawLines(6, "M-8,-16 L24,-16 L24,16 L-8,16 L-24,0 Z", "M1,-6 L13,6 M13,-6 L1,6"),
             Icon.Close => DrawClose,
             Icon.Play => DrawPlay,

@@ -1,3 +1,4 @@
+using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Driving;
@@ -10,7 +11,7 @@ public partial class Driver
     private int _forgiven;
 
     /// <summary>What the screen may say for a key, or for a whole English text.</summary>
-    internal static string[] Words(string textOrKey) => I18N.Contains(textOrKey) ? [I18N.Get(textOrKey)] : [textOrKey, .. Translations.Of(textOrKey)];
+    internal static string[] Words(string textOrKey) => I18N.Contains(textOrKey) ? [DeviceWords.Get(textOrKey)] : [textOrKey, .. Translations.Of(textOrKey)];
 
     /// <summary>Not all texts can be translated, so in other languages a failed check is only reported. The limit ends loops that rely on a check.</summary>
     private bool Forgives(string what)

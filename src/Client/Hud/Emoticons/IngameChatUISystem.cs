@@ -80,7 +80,7 @@ public sealed class IngameChatUISystem : GameUISystem
         if (_model.EmoticonDataList.Value is not [_, ..] && Core.MyPlayer is { } me)
             _model.EmoticonDataList.Value = [.. EmojisOf(me).OrderByDescending(static row => row.IsBuiltIn).Select(row => CreateRow(me, row))];
         _model.ShowEmoticonListPopup.Value = !_model.ShowEmoticonListPopup;
-        _model.KeysHint.Value = Host.Current.Input.Pads.Count > 0 ? I18N.Format(KeysText, "RB", "LB") : I18N.Format(KeysText, "E", "Q");
+        _model.KeysHint.Value = Host.Current.Input.UsesPad ? I18N.Format(KeysText, "RB", "LB") : I18N.Format(KeysText, "E", "Q");
         Mark(-1);
     }
 

@@ -42,7 +42,7 @@ public sealed class HowToPlay : IDisposable
             && _player is { State: not Player.PlayerDeadState, HasZombiePolymorphBuff: false };
         if (!_model.Shown)
             return;
-        ShowKeys(_token.View.Host.Input.Pads.Count > 0);
+        ShowKeys(_token.View.Host.Input.UsesPad);
         var step = Vector2.Distance(_last, _player.Position);
         _last = _player.Position;
         // A jump back to a spawn point doesn't count as walking.

@@ -93,7 +93,7 @@ public sealed class RebirthUI : IDisposable
         (_duration, _left, _deadTimeSkill) = (seconds, seconds, Core.MyPlayer?.SuperSkillId ?? 0);
         _model.RebirthUIActive.Value = true;
         _model.RebirthSuperSkillUIActive.Value = _skills.Count > 0;
-        var hasPad = _token.View.Host.Input.Pads.Count > 0;
+        var hasPad = _token.View.Host.Input.UsesPad;
         (_model.PreviousKey.Value, _model.NextKey.Value) = hasPad ? ("L", "R") : ("Q", "E");
         Mark(_deadTimeSkill);
     }

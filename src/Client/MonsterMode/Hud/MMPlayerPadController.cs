@@ -58,7 +58,7 @@ public sealed class MMPlayerPadController : IDisposable
 
     public void Show(MMPlayer hero)
     {
-        if (_showsGamePad != (_showsGamePad = _host.Input.Pads.Count > 0))
+        if (_showsGamePad != (_showsGamePad = _host.Input.UsesPad))
         {
             var onPad = _showsGamePad.Value;
             _view.SkillKey.Value = onPad ? "A" : $"{_keys.Bubble[0]}";

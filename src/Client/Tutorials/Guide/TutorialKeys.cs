@@ -1,4 +1,5 @@
 using Kiv.Client.Input;
+using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
@@ -28,14 +29,14 @@ public static class TutorialKeys
     private static bool IsBoxOpen => SharedOkCancelMessagebox.Instance.IsShowing;
     private static InputState Input => Host.Current.Input;
 
-    /// <summary>The text of a key, with the player's own keys in place of [move], [bubble], [skill1], [skill2] and [super].</summary>
+    /// <summary>The text of a key, for the device that he uses, with his own keys in place of [move], [bubble], [skill1], [skill2] and [super].</summary>
     public static string Text(string key, params object[] args) => Marks.Aggregate(
-        args.Length == 0 ? I18N.Get(key) : I18N.Format(key, args),
+        args.Length == 0 ? DeviceWords.Get(key) : I18N.Format(key, args),
         static (text, mark) => text.Replace(mark.Mark, $"<b><color=#D9480F>{NameOf(mark.Part)}</color></b>"));
 
     public static string NameOf(GamepadComponentType part)
     {
-        var hasPad = Input.Pads.Count > 0;
+        var hasPad = Input.UsesPad;
         return part switch
         {
             GamepadComponentType.kJoyStick => I18N.Get(hasPad ? "TUTORIAL:WORD_STICK" : "TUTORIAL:WORD_ARROW_KEYS"),

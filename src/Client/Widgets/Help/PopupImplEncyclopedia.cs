@@ -2,6 +2,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Texts;
@@ -72,7 +73,7 @@ public sealed class PopupImplEncyclopedia() : PopupImpl<AllowBackBtn>(UISlotType
         (View.EnableAdditionalText.Value, View.AdditionalText.Value) = (page.EnableAdditionalText, Translate(page.AdditionalText));
     }
 
-    internal static string Translate(string key) => key.Length == 0 ? "" : I18N.Get(key);
+    internal static string Translate(string key) => key.Length == 0 ? "" : DeviceWords.Get(key);
 }
 
 public sealed class ProxyData_Encyclopedia : ProxyData

@@ -15,7 +15,9 @@ internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Fu
 
     private static readonly KeyLayout Letters = new(["1234567890", "qwertyuiop", "asdfghjkl", "zxcvbnm"]);
 
-    private static readonly KeyLayout Latin = new(["1234567890", "qwertyuiop", "asdfghjkl'", "zxcvbnm,.?"], ["1234567890", "QWERTYUIOP", "ASDFGHJKL\"", "ZXCVBNM;:!"]);
+    private static readonly KeyLayout Latin = new(
+        ["1234567890", "qwertyuiop", "asdfghjkl'", "zxcvbnm,.?"],
+        ["1234567890", "QWERTYUIOP", "ASDFGHJKL\"", "ZXCVBNM;:!"]);
 
     private static readonly KeyLayout Vietnamese = new(
         [$"ăâđêôơư{Accents.Tones}", "qwertyuiop", "asdfghjkl'", "zxcvbnm,.?"],

@@ -33,6 +33,9 @@ public sealed class ScreenKeyboard : Component, IUpdate, ICancel
 
     public void Update()
     {
+        // A scene of the Lab may have an interface without slots.
+        if (KivUIs.Instance.GetSlotFromAllBones(Slot) == null)
+            return;
         var field = InputField.Focused;
         // Whoever types on real keys needs no others.
         if (Host.Input.Device == Device.Keys)

@@ -1,22 +1,34 @@
+using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Ui;
 
 namespace Kiv.Client.Ui.Framework.Texts;
 
-/// <summary>With a game pad at hand, the text of its object names the pad's button in place of a key.</summary>
+/// <summary>
+/// While a game pad is used, the text of its object names the pad's button in place of a key. It also fills in [confirm],
+/// and follows the player from one device to the other.
+/// </summary>
 [TemplateKind("padname")]
-public sealed class PadName : Component, IUpdate
+public sealed class PadName : Component, ILateUpdate
 {
+    private string _written = "", _shown = "";
+    private Device? _device;
+
     [Authored]
     public string Key { get; set; } = "";
 
     [Authored]
     public string Pad { get; set; } = "";
 
-    public void Update()
+    public void LateUpdate()
     {
-        if (Host.Input.Pads.Count > 0 && Object.Get<Label>() is { } label && label.Text.Contains(Key))
-            label.Text = label.Text.Replace(Key, Pad);
+        if (Object.Get<Label>() is not { } label || label.Text == _shown && Host.Input.Device == _device)
+            return;
+        if (label.Text != _shown)
+            _written = label.Text;
+        _device = Host.Input.Device;
+        var text = DeviceWords.Fill(_written);
+        label.Text = _shown = Host.Input.UsesPad && Key != "" ? text.Replace(Key, Pad) : text;
     }
 }
