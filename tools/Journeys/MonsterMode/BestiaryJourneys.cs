@@ -1,5 +1,7 @@
+using Kiv.Client.MonsterMode.Hud;
 using Kiv.Client.MonsterMode.Run;
 using Kiv.Client.MonsterMode.View;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Engine.Drawing;
@@ -51,6 +53,39 @@ internal static class BestiaryJourneys
         game.Check(launcher.View!.Camera.IsZooming, "the camera closes in on a boss's end");
         game.Shot("popped");
         launcher.Dispose();
+    }
+
+    [Journey("MonsterEffects")]
+    private static void A_crowd_is_hit_at_once(Driver game)
+    {
+        game.Prepare();
+        var launcher = MMGameLauncher.Create(new() { ChapterID = 1, StageID = 3, Seed = 3, Map = MMMapSketch.Parse("""
+            sketch forest 20001 20002
+            ...............
+            ...............
+            ......1.1......
+            .S....112......
+            ......211......
+            ...............
+            ...............
+            """) });
+        launcher.Begin();
+        game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 60));
+        for (var hit = 0; hit < 3; hit++)
+        {
+            foreach (var monster in game.Room.Monsters)
+                monster.ApplyDamage(new(40 + hit, EDamageType.kNormal, IsCritical: hit == 1));
+            game.Run(0.15f);
+        }
+        game.Shot("numbers");
+        var bar = KivUIs.Instance.GetProxyBySlotType<ProxyData_MMInGameInfoUI>(UISlotType.kMMIngameInfoUI)!.HpFill;
+        var healthy = bar.Value;
+        game.Hero.ApplyDamage(new(game.Hero.HP * 9 / 10, EDamageType.kNormal));
+        game.Run(0.3f);
+        game.Check(healthy != null && bar.Value != healthy, "low health changes the colour of the bar");
+        game.Shot("nearly beaten");
+        launcher.Dispose();
+        game.Run();
     }
 
     [Journey("MonsterAddOns")]

@@ -39,8 +39,8 @@ internal static class ServedRunJourneys
 
         game.Hero.AddAbnormality(new(EAbnormalityType.kInvincible, 120));
         game.Until(() => game.Hero.AttackTarget != null);
-        var over = ((UnitView)game.Launcher.View!.Find(game.Hero.AttackTarget!)!).OverHead;
-        game.Until(() => over.Texts.Any(text => text.StartsWith('-')));
+        var (view, target) = (game.Launcher.View!, (UnitView)game.Launcher.View!.Find(game.Hero.AttackTarget!)!);
+        game.Until(() => view.Texts.Of(target).Any(text => text.StartsWith('-')));
         game.Shot("a hit");
         game.Until(() => game.Room.Monsters.Any(monster => monster.IsInBalloon));
         game.Run(0.5f);

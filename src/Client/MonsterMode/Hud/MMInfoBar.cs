@@ -15,6 +15,9 @@ public sealed class MMInfoBar : IDisposable
     /// <summary>In bar lengths per second.</summary>
     private const float ExpSpeed = 0.5125f;
 
+    /// <summary>The colours of the gauge over his head.</summary>
+    private static readonly string[] HpFills = ["leaf", "sun", "coral"];
+
     private (int HP, int MaxHP, int Level, int Virir) _hero = (-1, 0, 0, 0);
     private (MMMonster? Monster, int HP) _boss;
 
@@ -34,6 +37,7 @@ public sealed class MMInfoBar : IDisposable
         if (_hero != (_hero = (hero.HP, hero.MaxHP, hero.Level, level.Run.Context.RedVirir)))
         {
             (View.HpSlider.Value, View.HpSliderLabel.Value) = (MMOverHeadView.ShareOf(hero.HP, hero.MaxHP), $"{hero.HP}/{hero.MaxHP}");
+            View.HpFill.Value = JOVResources.Load<Sprite>($"UI/Kit/bar_{HpFills[MMOverHeadView.DangerOf(View.HpSlider)]}_small");
             (View.ExpSliderLabel.Value, View.Virir.Value) = (I18N.Format("MM:WORD_LEVEL", hero.Level), $"{_hero.Virir}");
         }
         ShowBoss(level.BossMonster);

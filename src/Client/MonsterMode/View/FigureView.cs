@@ -65,12 +65,12 @@ public abstract class FigureView : IDisposable
     }
 
     /// <summary>Shows the effect on the figure while <paramref name="isWanted"/> is true.</summary>
-    protected void Wear(EEffect effect, bool isWanted)
+    protected void Wear(EEffect effect, bool isWanted, SceneObject? on = null)
     {
         if (isWanted == View.Effects.IsPlaying(effect, this))
             return;
         if (isWanted)
-            View.Effects.PlayOn(effect, Root, this);
+            View.Effects.PlayOn(effect, on ?? Root, this);
         else
             View.Effects.Stop(effect, this);
     }
@@ -91,7 +91,13 @@ public abstract class UnitView(LevelView view, MMUnit unit, JOVPartedMesh mesh, 
     private (Color Color, float Left) _flash;
     private Color _tint;
 
-    public MMOverHeadView OverHead { get; } = new(showsNumbers: unit is MMPlayer);
+    /// <summary>Where its gauge stands.</summary>
+    public abstract Vector2 Head { get; }
+
+    /// <summary>Where the texts that fly up from it come to rest.</summary>
+    public Vector2 TextRest => Head + new Vector2(0, unit is MMPlayer ? 1.1f : 0.85f);
+
+    protected MMOverHeadView OverHead { get; } = new(showsNumbers: unit is MMPlayer);
 
     public abstract void Play(EMMAnimation animation, float speed);
 

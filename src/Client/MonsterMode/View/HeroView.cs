@@ -27,6 +27,8 @@ public sealed class HeroView : UnitView
         Play(EMMAnimation.kStand, 1);
     }
 
+    public override Vector2 Head => Ground + new Vector2(0, Size + 0.3f);
+
     public override void Play(EMMAnimation animation, float speed)
     {
         _isCheering = animation == EMMAnimation.kLevelUp;
@@ -52,7 +54,8 @@ public sealed class HeroView : UnitView
     {
         base.Draw(painter);
         painter.Put(View.Art["Ingame/mark/own_ring"], Ground, Depth.Marks, 4);
-        OverHead.Draw(painter, Ground + new Vector2(0, Size + 0.3f), showsGauge: !View.Camera.IsZooming, View.HeroMiddle);
+        if (!View.Camera.IsZooming)
+            OverHead.Draw(painter, Head);
     }
 
     private static EState StateOf(EMMAnimation animation) => animation switch

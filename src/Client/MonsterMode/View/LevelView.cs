@@ -39,6 +39,7 @@ public sealed class LevelView : IDisposable
     public SceneObject Root { get; }
     public ParticleController Effects { get; }
     public MMCamera Camera { get; }
+    public FlyingTexts Texts { get; } = new();
 
     /// <summary>Seconds that the picture has run.</summary>
     public float Time { get; private set; }
@@ -66,6 +67,7 @@ public sealed class LevelView : IDisposable
                 figure.Dispose();
         for (var i = 0; i < Level.Things.Count; i++)
             Find(Level.Things[i])?.Update(delta);
+        Texts.Update(delta);
         _things.Update();
         _looks.Update();
         _room.Update(delta, Level.Board.HasOpenedStair);
@@ -88,17 +90,17 @@ public sealed class LevelView : IDisposable
                 ShowHit(hit);
                 break;
             case MMHealed healed:
-                Unit(healed.Unit)?.OverHead.Show($"+{healed.Heal.HealAmount}", MMOverHeadView.HealColor);
+                Tell(healed.Unit, $"+{healed.Heal.HealAmount}", MMOverHeadView.HealColor);
                 Play(EEffect.MMGain, healed.Unit.Position);
                 break;
             case MMAttackAvoided avoided:
-                Unit(avoided.Player)?.OverHead.Show(I18N.Get("MM_INGAME:WORD_MISSED"), Color.White);
+                Tell(avoided.Player, I18N.Get("MM_INGAME:WORD_MISSED"), Color.White);
                 break;
             case MMComaKilled killed:
-                Unit(killed.Unit)?.OverHead.Show(I18N.Get("MM_LEVUP:WORD_ABILITY_HEADSHOT"), MMOverHeadView.CriticalDamageColor, isLoud: true);
+                Tell(killed.Unit, I18N.Get("MM_LEVUP:WORD_ABILITY_HEADSHOT"), MMOverHeadView.CriticalDamageColor, isLoud: true);
                 break;
             case MMLeveledUp leveled:
-                Unit(leveled.Player)?.OverHead.Show(I18N.Get("MM:WORD_LEVEL_UP"), MMOverHeadView.LevelUpColor, isLoud: true);
+                Tell(leveled.Player, I18N.Get("MM:WORD_LEVEL_UP"), MMOverHeadView.LevelUpColor, isLoud: true);
                 Play(EEffect.MMLevelUp, leveled.Player.Position);
                 break;
             case MMStunShake shake:
@@ -131,6 +133,12 @@ public sealed class LevelView : IDisposable
 
     private UnitView? Unit(MMUnit unit) => Find(unit) as UnitView;
 
+    private void Tell(MMUnit unit, string text, Color color, bool isLoud = false)
+    {
+        if (Unit(unit) is { } figure)
+            Texts.Show(figure, text, color, isLoud);
+    }
+
     private void ShowDamage(MMUnit unit, StMMDamage damage)
     {
         var color = damage.IsCritical ? MMOverHeadView.CriticalDamageColor : damage.DamageType switch
@@ -139,7 +147,7 @@ public sealed class LevelView : IDisposable
             EDamageType.kLightning => MMOverHeadView.LighteningDamageColor,
             _ => MMOverHeadView.NormalDamageColor,
         };
-        Unit(unit)?.OverHead.Show($"-{damage.Damage}", color, damage.IsCritical);
+        Tell(unit, $"-{damage.Damage}", color, damage.IsCritical);
         if (unit is not MMPlayer || damage.DamageType == EDamageType.kPoison)
             return;
         Unit(unit)?.Flash(WarningPainter.Hot);
@@ -177,6 +185,7 @@ public sealed class LevelView : IDisposable
         }
         foreach (var figure in _figures.Values)
             figure.Draw(painter);
+        Texts.Draw(painter, HeroMiddle);
         foreach (var (from, to, _) in _bolts)
             DrawBolt(painter, from, to);
     }

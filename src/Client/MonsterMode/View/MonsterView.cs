@@ -4,6 +4,7 @@ using Kiv.Client.View.Map;
 using Kiv.Client.View.Mesh;
 using Kiv.Client.View.Players;
 using Kiv.Common;
+using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
 using static Kiv.Client.View.Mesh.JOVMeshMonster;
@@ -45,7 +46,9 @@ public sealed class MonsterView : UnitView
         _mesh.PlayAnimation(EState.kSpawn);
     }
 
-    private float Height => 1.15f * Bulk * _monster.VisualScale;
+    public override Vector2 Head => Ground + new Vector2(0, Lift + 1.15f * Bulk * _monster.VisualScale);
+
+    private SceneObject Ice => field ??= new SceneObject("Ice", Root);
 
     /// <summary>A hit replaces the clip of the wind-up, but must not take the warning away.</summary>
     private bool IsAboutToAct => _monster is { CanBeHit: true, State: not null }
@@ -76,7 +79,7 @@ public sealed class MonsterView : UnitView
         _mesh.SetLocalScale(new Vector3(Size * (_monster.IsInBalloon ? Squeezed : _monster.VisualScale) * (1 + (_tremble.IsInSize ? tremble : 0))));
         UpdateUnit(delta, _monster.IsFrozen ? Frost : Color.White.WithAlpha(0));
         Wear(EEffect.MMPoison, _monster.HasAbnormality(EAbnormalityType.kPoison));
-        Wear(EEffect.MMIce, _monster.IsFrozen && _monster.CanBeHit);
+        WearIce(_monster.IsFrozen && _monster.CanBeHit);
         Wear(EEffect.MMStun, _monster.IsPlayingStun);
         Wear(EEffect.MMGlitter, _monster is MMGoldGgomul { IsDead: false });
     }
@@ -85,16 +88,16 @@ public sealed class MonsterView : UnitView
     {
         if (!_monster.IsDead)
             base.Draw(painter);
-        var head = Ground + new Vector2(0, Lift + Height);
         if (_monster.IsTargeted)
             painter.Put(View.Art["MonsterMode/Things/target"], Ground, Depth.Marks, 5, Bulk * (1.15f + 0.06f * MathF.Sin(View.Time * 9)));
         _balloon.Draw(painter, Ground + _balloonOffset, Root.Transform.Position.Z, scale: 1.1f * _monster.Row.BalloonScale / 1000);
         if (_monster is { IsInBalloon: true, IsBoss: true })
-            painter.Put(View.Art.Arrow, head + new Vector2(0, 0.7f + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
+            painter.Put(View.Art.Arrow, Head + new Vector2(0, 0.7f + 0.12f * MathF.Sin(View.Time * 7)), Depth.Signs, turn: -90);
         if (IsAboutToAct)
-            painter.Put(View.Art["MonsterMode/Things/alert"], head + new Vector2(0.45f * Bulk, 0), Depth.Signs,
+            painter.Put(View.Art["MonsterMode/Things/alert"], Head + new Vector2(0.45f * Bulk, 0), Depth.Signs,
                 scale: 0.8f + 0.08f * MathF.Sin(View.Time * 24));
-        OverHead.Draw(painter, head, showsGauge: _monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul, View.HeroMiddle);
+        if (_monster is { IsBoss: false, IsInTeleport: false, IsDead: false } and not MMGoldGgomul)
+            OverHead.Draw(painter, Head);
     }
 
     /// <summary>A monster never shows its back: its face tells what it is about to do.</summary>
@@ -103,6 +106,18 @@ public sealed class MonsterView : UnitView
     private float GetLift() => _monster.IsInBalloon ? 0.05f + _balloon.Bob
         : _monster.AerialHeight + 4 * JumpHeight * _monster.JumpProgress * (1 - _monster.JumpProgress)
             + (_monster.MovementType == EMMMonsterMovementType.kFlying ? 0.25f + 0.06f * MathF.Sin(View.Time * 4 + _monster.StartTime) : 0);
+
+    /// <summary>The block encloses the whole monster.</summary>
+    private void WearIce(bool isWanted)
+    {
+        if (isWanted && !View.Effects.IsPlaying(EEffect.MMIce, this))
+        {
+            var area = _mesh.GetSilhouette().Grow(0.17f * Bulk);
+            Ice.Transform.WorldPosition = new Vector3(area.Center, Root.Transform.Position.Z);
+            Ice.Transform.Scale = new Vector3(area.Size, 1);
+        }
+        Wear(EEffect.MMIce, isWanted, Ice);
+    }
 
     private void UpdateBalloon(float delta)
     {

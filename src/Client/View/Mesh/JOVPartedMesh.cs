@@ -329,6 +329,19 @@ public abstract partial class JOVPartedMesh : Component, IAnimate, IAnchoredMesh
     /// <summary>In units of the world.</summary>
     internal float Height => Vector3.TransformNormal(Vector3.UnitY, _figure.Transform.World).Length();
 
+    /// <summary>What the figure covers in the world while it rests. It looks at every vertex, so ask seldom.</summary>
+    public Rect GetSilhouette()
+    {
+        Refresh();
+        var (low, high, world) = (new Vector2(float.MaxValue), new Vector2(float.MinValue), _figure.Transform.World);
+        foreach (ref readonly var vertex in _renderer.Vertices.AsSpan())
+        {
+            var seen = Vector3.Transform(vertex.Position, world).AsVector2();
+            (low, high) = (Vector2.Min(low, seen), Vector2.Max(high, seen));
+        }
+        return low.X > high.X ? default : Rect.Between(low, high);
+    }
+
     private void Turn()
     {
         if (_figure == null)

@@ -10,9 +10,6 @@ public sealed class MMGameContext
     public bool HasBlackMarketAppeared { get; set; }
     public bool HasGoldGgomulAppeared { get; set; }
 
-    /// <summary>The key that it is stored under.</summary>
-    public string SaveFileID { get; set; } = "";
-
     public MMPlayerData PlayerData { get; set; } = new();
     public StStageInfo[] StageInfos { get; set; } = [];
     public int CurrentStageIndex { get; set; }

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Kiv.Client.View.Map;
+using Kiv.Client.View.Signs;
+using Kiv.Common;
+using Kiv.Engine.Text;
+
+namespace Kiv.Client.MonsterMode.View;
+
+/// <summary>The numbers and words that fly up from the units of a room. Where two would cover each other, the upper one is lifted.</summary>
+public sealed class FlyingTexts
+{
+    private const float DamageMeterDuration = 0.75f;
+    private const float Flight = 0.55f;
+    private const float LiftRate = 25;
+    private const int MostOfOneUnit = 5;
+
+    /// <summary>The half-axes of the oval in which a text would cover the hero.</summary>
+    private static readonly Vector2 HeroRoom = new(0.95f, 0.85f);
+
+    /// <summary>Those that have faded are used again.</summary>
+    private readonly List<Meter> _meters = [];
+    private int _next;
+
+    public IEnumerable<string> Of(UnitView unit) => _meters.Where(meter => meter.IsShown && meter.Unit == unit).Select(meter => meter.Text.Text);
+
+    /// <param name="isLoud">Larger, and with a jolt.</param>
+    public void Show(UnitView unit, string text, Color color, bool isLoud = false)
+    {
+        var meter = Take(unit);
+        (meter.Text.Text, meter.Text.Style) = (text, NameTag.Style with { Size = isLoud ? 0.46f : 0.33f, Outline = 0.055f, Color = color });
+        (meter.Unit, meter.Rest, meter.IsLoud) = (unit, unit.TextRest, isLoud);
+        (meter.Age, meter.Lift, meter.Drift) = (0, 0, char.IsLetter(text[0]) ? 0 : (_next++ % 3 - 1) * 0.15f);
+        MakeRoom();
+    }
+
+    public void Update(float delta)
+    {
+        foreach (var meter in _meters)
+        {
+            meter.Lifted = meter.Age == 0 ? meter.Lift : float.Lerp(meter.Lift, meter.Lifted, MathF.Exp(-LiftRate * delta));
+            meter.Age += delta;
+            if (!meter.Unit.Thing.IsGone)
+                meter.Rest = meter.Unit.TextRest;
+        }
+    }
+
+    /// <param name="hero">Texts fade while they pass over this place.</param>
+    public void Draw(in Painter painter, Vector2 hero)
+    {
+        foreach (var meter in _meters)
+        {
+            if (!meter.IsShown)
+                continue;
+            var part = meter.Age / DamageMeterDuration;
+            var left = (1 - part) * (1 - part);
+            var jolt = 1 + (meter.IsLoud ? 0.9f : 0.4f) * MathF.Max(0, 1 - part * 6);
+            var place = meter.Rest + new Vector2(meter.Drift * (1 - left), meter.Lifted - Flight * left);
+            var clearance = Math.Clamp((((place - hero) / HeroRoom).Length() - 0.8f) * 3, 0.15f, 1);
+            painter.Write(meter.Text, place, clearance * (1 - MathF.Pow(part, 4)), jolt);
+        }
+    }
+
+    private Meter Take(UnitView unit)
+    {
+        Meter? faded = null, oldest = null;
+        var count = 0;
+        foreach (var meter in _meters)
+            if (!meter.IsShown)
+                faded = meter;
+            else if (meter.Unit == unit)
+                (count, oldest) = (count + 1, oldest?.Age > meter.Age ? oldest : meter);
+        if ((count < MostOfOneUnit ? faded : oldest) is { } free)
+            return free;
+        _meters.Add(new Meter { Unit = unit });
+        return _meters[^1];
+    }
+
+    /// <summary>From the lowest up, and of one unit's from the newest.</summary>
+    private void MakeRoom()
+    {
+        _meters.Sort(static (one, other) => (one.Area.Bottom, one.Age).CompareTo((other.Area.Bottom, other.Age)));
+        for (var i = 1; i < _meters.Count; i++)
+            for (var below = 0; below < i; below++)
+                if (_meters[i].IsShown && _meters[below].IsShown && _meters[i].Area.Overlaps(_meters[below].Area))
+                {
+                    _meters[i].Lift += _meters[below].Area.Top - _meters[i].Area.Bottom + 0.001f;
+                    below = -1;
+                }
+    }
+
+    private sealed class Meter
+    {
+        public TextLayout Text { get; } = new() { Align = TextAlign.Center, Markup = false };
+        public required UnitView Unit { get; set; }
+
+        /// <summary>Where it comes to rest when nothing lifts it.</summary>
+        public Vector2 Rest { get; set; }
+        public float Age { get; set; }
+        public float Drift { get; set; }
+        public float Lift { get; set; }
+
+        /// <summary>How much of the lift it has done.</summary>
+        public float Lifted { get; set; }
+        public bool IsLoud { get; set; }
+        public bool IsShown => Age < DamageMeterDuration;
+
+        /// <summary>What it covers when it has come to rest.</summary>
+        public Rect Area => Rect.Around(Rest + new Vector2(Drift, Lift), new Vector2(Text.Size.X, 1.1f * Text.Style.Size));
+    }
+}
