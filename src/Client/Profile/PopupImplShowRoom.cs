@@ -64,7 +64,7 @@ public sealed class ShowRoomStand : JOVScrollItem<ShowRoomStandData>
         figure.PlayAnimation(pose);
         if (!data.IsOwned)
         {
-            figure.SetBalloons(null);
+            figure.RemoveBalloons();
             figure.GetCharacter()?.SetColor(JOVMeshShaderProvider.ShaderProperty.kTintColor, new Color(0, 0, 0, 0.5f));
         }
         (stand.ActiveBasicFootholdEnabled.Value, stand.ActiveBasicFootholdDisabled.Value) = (data.IsOwned, !data.IsOwned);

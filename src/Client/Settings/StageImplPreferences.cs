@@ -10,6 +10,7 @@ using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 using static Kiv.Client.Util.DevicePreferences;
 
@@ -40,7 +41,12 @@ public sealed partial class StageImplPreferences : StageImpl, IClosePopup
         _view.Tabs.Bind(0, tab => SelectTab((PreferenceTabType)tab));
         BindChatting();
         BindAccount();
-        SelectTab(PreferenceTabType.kGame);
+        SelectTab((context as LobbyRequest)?.Command switch
+        {
+            ELobbyCommandType.kOpenPreferencesInterface => PreferenceTabType.kChatting,
+            ELobbyCommandType.kOpenPreferencesSound => PreferenceTabType.kNotifications,
+            _ => PreferenceTabType.kGame,
+        });
     }
 
     public void SelectTab(PreferenceTabType tab)

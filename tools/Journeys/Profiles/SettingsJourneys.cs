@@ -12,6 +12,7 @@ using Kiv.Journeys.MonsterMode;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Journeys.Profiles;
@@ -24,6 +25,13 @@ internal static class SettingsJourneys
         game.LogIn();
         var ann = game.AddPerson("Ann");
         KivGameServerManager.Instance.SendCSSCSetIgnoreUser(new() { target_open_id = ann.OpenId }, null);
+        foreach (var (command, title) in new[]
+            { (ELobbyCommandType.kOpenPreferencesInterface, "SETTINGS:WORD_REFUSALS"), (ELobbyCommandType.kOpenPreferencesSound, "SETTINGS:WORD_TELL_ME_OF") })
+        {
+            GameStageLobby.Instance.ExecuteLobbyCommand(command);
+            game.See(title);
+            game.GoBack();
+        }
         OpenSettings(game);
         game.Click("SoundEffectVolumeSlider");
         game.Click("SoundBgmOnOffToggle");

@@ -57,7 +57,7 @@ public sealed class PopupImplBecamePartner(Action? onClosed) : OwningPopup(UISlo
         foreach (var (stand, character) in view.Stands.Zip([mine.current_character, mine.partner_character]))
         {
             var figure = PanelImplCharacterView.Dress(stand, character);
-            figure.SetBalloons(null);
+            figure.RemoveBalloons();
             figure.SetDefaultAnimation(JOVMeshCharacter.EState.kPartner);
             figure.PlayAnimation(JOVMeshCharacter.EState.kPartner);
         }

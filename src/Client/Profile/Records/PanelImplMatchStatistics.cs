@@ -89,6 +89,8 @@ public sealed class ProfileBattleInfoScrollItemData(string nameKey, string pictu
 
 public sealed class ProfileBattleInfoScrollItem : JOVScrollItem<ProfileBattleInfoScrollItemData>
 {
+    private const float Width = 550, Height = 54;
+
     public JOVText MatchName = null!;
     public JOVImage MatchImage = null!;
     public JOVText[] Names = [], Values = [];
@@ -98,6 +100,7 @@ public sealed class ProfileBattleInfoScrollItem : JOVScrollItem<ProfileBattleInf
     {
         (MatchName.Text, MatchImage.Sprite) = (data.MatchName, data.MatchSprite);
         Figures.Columns = (data.Figures.Length + 1) / 2;
+        Figures.Cell = new(Width / Figures.Columns, Height);
         for (var i = 0; i < Names.Length; i++)
         {
             if (Names[i].Object.Parent!.ActiveSelf = i < data.Figures.Length)

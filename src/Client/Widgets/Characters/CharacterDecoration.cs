@@ -161,6 +161,13 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
         _configuredBalloonIDs = ids;
     }
 
+    /// <summary>Takes away even the default bubble.</summary>
+    public void RemoveBalloons()
+    {
+        _balloon?.Destroy();
+        _balloon = null;
+    }
+
     public bool GotoAndReplayBalloonRotation(int balloonId) => _balloon?.Get<MultiBalloonUIComponent>()?.GotoAndRestartPlay(balloonId) == true;
 
     // ---- the pet
@@ -200,9 +207,9 @@ public sealed class CharacterDecoration(CommonProxySets.CharacterSlotSet? proxy)
     {
         ReturnCharacter()?.Object.Destroy();
         SetPet(null);
-        _balloon?.Destroy();
+        RemoveBalloons();
         _foothold?.Destroy();
-        _balloon = _foothold = null;
+        _foothold = null;
         proxy.SetFoothold(null);
     }
 }
