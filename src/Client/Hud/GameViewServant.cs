@@ -45,12 +45,15 @@ public static class GameViewServant
     public static void SpotLightMoveTo(MatchView view, Vector2 position, ProxyData.JOVRectTransformField light) =>
         light.SetValue(Command.kPosition, view.ToCanvas(position + new Vector2(0, 0.2f)));
 
-    /// <summary>Zooms in on one player in slow motion. A caller that stops it early must restore the clock's speed.</summary>
+    /// <summary>
+    /// Zooms in on one player in slow motion, unless he has been popped and is gone by now. A caller that stops it early must restore the clock's
+    /// speed.
+    /// </summary>
     public static IEnumerator PlayResultZoomIn(MatchView view, uint uid)
     {
         view.Camera.ClearAllEvent();
         view.Camera.StopShake();
-        if (view.Players.Find(uid) is not { } player)
+        if (view.Players.Find(uid) is not { IsVisible: true } player)
             yield break;
         // The camera runs on the slowed clock too.
         view.Camera.MoveTo(player.Motion.Position + new Vector2(0, 0.5f), ZoomSeconds * SlowMotion, EJOVEasingType.kExponentalOut);

@@ -105,6 +105,9 @@ public sealed partial class GameStageLobby : GameStage
     {
         base.EnterStage(context);
         SoundClipController.Instance.PlayBGM("bgm_lobby");
+        // Whoever leaves a room is in the lobby before his session is back at the game server.
+        NetworkUIView!.MovesInBackground = true;
+        Disposables.Add(Server.WaitForBecameGameFlavorServer().Subscribe(_ => NetworkUIView.MovesInBackground = false));
         Party.LastPartyParingDataContext = null;
         Matching.ResetMatching();
         _transition.OnLobbyEntered();

@@ -39,6 +39,9 @@ public sealed class NetworkUIComponent
     /// <summary>Replies that only bring the stage up to date. The screen stays usable while nothing else is due.</summary>
     public MessageType[] BackgroundReplies { get; set; } = [];
 
+    /// <summary>The screen stays usable while the session moves to another server. What the player asks for meanwhile is sent when it has arrived.</summary>
+    public bool MovesInBackground { get; set; }
+
     public ENetworkUIStateType NetworkUIState { get; private set; }
     public ENetworkUIType DisplayingUIType { get; private set; }
 
@@ -121,7 +124,7 @@ public sealed class NetworkUIComponent
             return Reconnect(deltaTime);
         _isReconnecting = false;
         return Server.IsWaitingReply && Server.DueReplies.Except(BackgroundReplies).Any() ? ENetworkUIStateType.kReplyInProgress
-            : Server.IsRedirecting ? ENetworkUIStateType.kRedirectionInProgress
+            : Server.IsRedirecting && !MovesInBackground ? ENetworkUIStateType.kRedirectionInProgress
             : ENetworkUIStateType.kIdle;
     }
 

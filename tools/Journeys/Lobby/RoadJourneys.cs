@@ -39,8 +39,8 @@ internal static class RoadJourneys
         // On a slow connection the lobby's own requests take seconds.
         game.Server.Network.Latency = TimeSpan.FromMilliseconds(100);
         ServedMatch.ReturnToLobby(game);
-        game.Until(() => TheLobby.IsIdle && !KivGameServerManager.Instance.IsRedirecting);
-        game.Check(KivGameServerManager.Instance.IsWaitingReply, "the lobby is still being brought up to date");
+        game.Until(static () => TheLobby.IsIdle);
+        game.Check(KivGameServerManager.Instance.IsRedirecting, "the way back from the match is still under way");
         game.Key(Key.Return);
         game.See(UISlotType.kMatchingConfirm, atMost: 10);
         game.Equal(2, TheLobby.Figures!.PlayerCharacterDeco.GetcharacterID());

@@ -68,6 +68,33 @@ internal static class MatchJourneys
     }
 
     [Journey("Online")]
+    private static void The_last_close_up_always_shows_somebody(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        // The one who was popped last waits to return when time is up, and is just being popped when the last life decides.
+        foreach (var (mode, seconds) in ((GameMode, float)[])[((GameMode)2001, 5), (GM_STANDARD_1V1, 60)])
+        {
+            var match = new ServedMatch(game, mode, seconds);
+            match.WaitForStart();
+            game.Run(2.5f);
+            match.Pop(mode == GM_STANDARD_1V1 ? 1u : 2u, killer: 0);
+            var slowFrames = 0;
+            for (var shown = ServedMatch.Shown; shown == ServedMatch.Shown; game.Run())
+            {
+                if (game.Host.Clock.Scale == 1 || ++slowFrames < 60)
+                    continue;
+                var view = shown!.Presentation.View;
+                game.Check(view.Core.Players.Any(player => view.Players.Find(player.UID) is { IsVisible: true } seen
+                    && view.Camera.ContainsPoint(seen.Motion.Position)), "somebody is in the picture");
+                if (slowFrames == 60)
+                    game.Shot($"close-up-{(int)mode}");
+            }
+            game.Check(mode != GM_STANDARD_1V1 || slowFrames > 0, "the last pop is shown slowly");
+            ServedMatch.ReturnToLobby(game);
+        }
+    }
+
+    [Journey("Online")]
     private static void Gets_on_when_the_match_ends_while_it_loads(Driver game)
     {
         ServedMatch.LogIn(game);

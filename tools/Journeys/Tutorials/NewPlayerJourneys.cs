@@ -9,6 +9,7 @@ using Kiv.Engine.Ui;
 using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server.Testing;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
 using static Kiv.Client.Tutorials.ETutorialType;
 using static Kiv.Journeys.Lobby.LobbyDriver;
@@ -98,6 +99,25 @@ internal static class NewPlayerJourneys
             game.Run(0.5f);
         }
         game.Check(DataManager.User.CustomData.IsTutorialEnterMatchStarted);
+    }
+
+    [Journey("Tutorials")]
+    private static void A_guide_waits_while_he_follows_the_news_to_a_screen(Driver game)
+    {
+        game.EnterLobbyAsNewPlayer(level: 3);
+        // As after a match that has brought the level.
+        UISceneManager.MoveNext(StageEnum.kTrainingGround);
+        game.UntilStage(StageEnum.kTrainingGround);
+        DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kCharacter;
+        UISceneManager.Rewind(StageEnum.kLobby);
+        game.UntilStage(StageEnum.kLobby);
+        game.Click("ShortCutButton");
+        game.Run(2);
+        game.Shot("following the news");
+        game.Check(!Manager.IsRunning, "no guide begins over another screen");
+        game.Click("Back");
+        game.Until(static () => Manager.IsRunning);
+        new PlayerBot(game) { ShootsLines = false }.PlayUntil(() => Manager.IsTutorialCleared(kTutorialNarration1) && game.IsShown("GuideTarget"));
     }
 
     [Journey("Tutorials")]

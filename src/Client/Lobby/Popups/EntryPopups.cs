@@ -143,7 +143,11 @@ internal sealed class EntryPopups(GameStageLobby lobby)
             if (hasEnded)
                 return;
             hasEnded = true;
-            Queue.OpenNext();
+            // Whoever has followed a popup's link to a screen sees the rest when he comes back from there.
+            if (UISceneManager.GetLastScene() == lobby)
+                Queue.OpenNext();
+            else
+                Queue.Suspended = true;
         }
     });
 
