@@ -1,4 +1,5 @@
 using Kiv.Simulation.MonsterMode;
+using Kiv.Tables.Texts;
 using Kiv.Tables.Monster;
 
 namespace Kiv.Check;
@@ -36,9 +37,9 @@ internal static class MonsterMapCheck
 
     private static IEnumerable<string> FindProblems(MMMapFile map)
     {
-        if (map.Validate() is { } fault)
+        if (map.Validate() is var (text, args))
         {
-            yield return fault;
+            yield return I18N.Format(text, args);
             yield break;
         }
         var board = new MMBoard(map);

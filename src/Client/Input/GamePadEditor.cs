@@ -3,6 +3,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Bots;
+using Kiv.Tables.Texts;
 using Command = Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField.ERectTransformCommand;
 using EValue = Kiv.Client.Input.ProxyData_PadEditor.EValue;
 
@@ -40,7 +41,7 @@ public sealed class GamePadEditor : IDisposable
     public void SetAIActive(bool isActive)
     {
         _toggleAI = isActive;
-        _model.AILabel.Value = isActive ? "AI OFF" : "AI ON";
+        _model.AILabel.Value = I18N.Get(isActive ? "PAD_EDITOR:WORD_AI_OFF" : "PAD_EDITOR:WORD_AI_ON");
         foreach (var bot in _pad.Input.Core.AIViews.OfType<AIView>())
             bot.IsActive = isActive;
     }

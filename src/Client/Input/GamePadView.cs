@@ -142,8 +142,9 @@ public sealed class GamePadView : IDisposable
         ShowKeys();
         ShowCharge(me);
         ShowBubble(me);
+        var explains = _host.Input.IsHeld(Key.I) || _host.Input.IsDown(PadButton.RightStick);
         foreach (var skill in _skills)
-            skill.Show(_threatened);
+            skill.Show(_threatened, explains);
         Model.HelpShown.Value = Config.HelpAction != null && me.IsInBalloonState;
     }
 

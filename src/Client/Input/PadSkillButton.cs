@@ -85,7 +85,8 @@ internal sealed class PadSkillButton
     public void Flash(string condition) => _model.Animator.SendTriggerCondition(condition);
 
     /// <summary>Once a frame.</summary>
-    public void Show(IReadOnlySet<StCellCoord>? threatened)
+    /// <param name="explains">Whether the user asks what his skills do.</param>
+    public void Show(IReadOnlySet<StCellCoord>? threatened, bool explains)
     {
         var player = _player.Player;
         var skill = _player.GetSkill(Type);
@@ -99,7 +100,7 @@ internal sealed class PadSkillButton
         _model.Locked.Value = _player.IsLockedButton(Type) || !canPay;
         _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
         _model.Armed.Value = IsArmed;
-        _model.TipShown.Value = _isHovered && !IsArmed;
+        _model.TipShown.Value = (_isHovered || explains) && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
             Flash("Emphasize");
     }

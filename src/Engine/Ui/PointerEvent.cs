@@ -63,4 +63,7 @@ public interface IMove
 {
     bool Takes(Vector2 direction);
     void OnMove(Vector2 direction);
+
+    /// <summary>Whether it takes the direction for good, and not only until it has come to an edge.</summary>
+    bool Keeps(Vector2 direction) => Takes(direction);
 }

@@ -41,7 +41,7 @@ public class BoardTests
             """{"cols":3,"rows":1,"tiles":[{"floor":2001,"object":101},{"floor":0,"monster":20001,"mangle":360},{"floor":2002,"tag":"start"}]}""";
         Assert.Equal(Text, MMMapFile.Parse(Text).ToJsonString());
         Assert.Null(MMMapFile.Parse(Text).Validate());
-        Assert.Contains("odd number of rows", MMMapFile.Parse("sketch forest\nS.\n..").Validate());
+        Assert.Equal("MM_EDITOR:MSG_ROWS", MMMapFile.Parse("sketch forest\nS.\n..").Validate()?.Text);
     }
 
     [Theory]

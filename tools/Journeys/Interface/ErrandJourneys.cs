@@ -144,6 +144,12 @@ internal static class ErrandJourneys
             game.CheckFocus("Button_Ready");
             game.Shot("room");
         });
+        InputEvent Ask(bool isDown) => game.Hands == Hands.Pad ? new PadButtonEvent(0, PadButton.RightStick, isDown) : new KeyEvent(Key.I, isDown);
+        game.Tell(Ask(true));
+        game.Run(0.2f);
+        game.See(Tables.Skills.SkillDescriptionTable.GetTableRow(Tables.Skills.SkillTable.GetTableRow(me.SuperSkillId)!.SkillDescriptionID)!.Description);
+        game.Shot("skills");
+        game.Tell(Ask(false));
         var start = me.Position;
         foreach (var (key, button) in (ReadOnlySpan<(Key, PadButton)>)[(Key.Left, PadButton.Left), (Key.Down, PadButton.Down)])
         {

@@ -98,6 +98,35 @@ internal static class EditorJourneys
         game.See(UISlotType.kMMEditor_Menu);
     }
 
+    [Journey("MonsterEditor")]
+    private static void Keys_and_a_pad_work_on_the_board(Driver game)
+    {
+        var editor = Open(game);
+        foreach (var (hands, remove, turn) in (ReadOnlySpan<(Hands, PadButton, PadButton)>)[(Hands.Keys, default, default), (Hands.Pad, PadButton.West, PadButton.North)])
+        {
+            game.Hands = hands;
+            game.Click("New");
+            var (map, middle) = (editor.Grid.Map, new StMMCellCord(editor.Grid.Map.Cols / 2, editor.Grid.Map.Rows / 2));
+            game.Row(Brush.All.Index().First(static one => Driver.Words("Blip").Contains(one.Item.Name)).Index, "Palette").Click("Choice");
+            game.Find("MMEditor/Board").Hover();
+            game.PressArrow(Vector2.UnitX);
+            game.PressArrow(Vector2.UnitY);
+            game.Submit();
+            var cell = new StMMCellCord(middle.X + 1, middle.Y + 1);
+            game.Equal(20001, map[cell].Monster);
+            var angle = map[cell].Angle;
+            game.Press(Key.R, turn);
+            game.Check(map[cell].Angle != angle);
+            game.Shot($"{hands}");
+            game.Press(Key.Delete, remove);
+            game.Equal(0, map[cell].Monster);
+            for (var i = 0; i <= middle.X + 1; i++)
+                game.PressArrow(-Vector2.UnitX);
+            game.Check(game.Focused?.Object.Name != "Board", "the edge leads back to the palette");
+            game.Click("MMEditor/Menu");
+        }
+    }
+
     private static MapEditor Open(Driver game)
     {
         game.Prepare();

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Input;
 using Kiv.Client.MonsterMode.View;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.View.Map;
@@ -12,7 +13,7 @@ using Kiv.Simulation.MonsterMode;
 
 namespace Kiv.Client.MonsterMode.Editor;
 
-/// <summary>The map as a run would show it, and what the mouse does to it.</summary>
+/// <summary>The map as a run would show it, and what the player does to it.</summary>
 public sealed class EditView : Renderer, IUpdate
 {
     private const float MinScale = 0.75f, MaxScale = 5, ScaleStep = 0.25f;
@@ -24,6 +25,10 @@ public sealed class EditView : Renderer, IUpdate
     private readonly Dictionary<int, (Sprite? Picture, TextLayout? Words)> _marks = [];
     private readonly List<Graphic> _hits = [];
     private RoomView _room = null!;
+    private MapBoard _board = null!;
+
+    /// <summary>Where keys and game pads work.</summary>
+    private StMMCellCord _cursor;
     private Vector2 _pan;
     private (Vector2 From, Vector2 Pan, bool IsDrag)? _press;
 
@@ -40,9 +45,15 @@ public sealed class EditView : Renderer, IUpdate
     private RunArt Art => field ??= new(Host);
     private Vector2 Size => new(Map.Cols, Map.Rows);
 
+    public void Serve(MapBoard board)
+    {
+        _board = board;
+        (_board.CanMove, _board.Moved, _board.Submitted) = (way => Contains(Step(way)), way => MoveTo(Step(way)), () => ChangeAtCursor(Brush?.Paint));
+    }
+
     public void Show(MMMapFile map)
     {
-        (Map, Brush, CellScale, _pan) = (map, null, 1, default);
+        (Map, Brush, CellScale, _pan, _cursor) = (map, null, 1, default, new(map.Cols / 2, map.Rows / 2));
         Rebuild();
         Frame(PaletteShare, CellScale, _pan);
     }
@@ -51,7 +62,10 @@ public sealed class EditView : Renderer, IUpdate
     {
         foreach (var input in Host.Input.Events)
             Take(input);
+        if (_board.HasFocus)
+            ProcessKeys(Host.Input);
         Frame(PaletteShare, CellScale, _pan);
+        PlaceCursor();
     }
 
     /// <summary>Brings the whole room into the middle for this frame.</summary>
@@ -82,6 +96,51 @@ public sealed class EditView : Renderer, IUpdate
         }
     }
 
+    private void PlaceCursor()
+    {
+        Vector2 ToCanvas(Vector2 place) => KivUIs.Instance.UICamera.ToWorld(Camera.ToPixels(place));
+        _board.FocusRect.WorldPosition = new(ToCanvas(_cursor.Center), 0);
+        _board.FocusRect.SizeDelta = ToCanvas(Vector2.One) - ToCanvas(default);
+    }
+
+    private StMMCellCord Step(Vector2 way) => new(_cursor.X + (int)way.X, _cursor.Y + (int)way.Y);
+
+    private bool Contains(StMMCellCord cell) => cell.X >= 0 && cell.Y >= 0 && cell.X < Map.Cols && cell.Y < Map.Rows;
+
+    /// <summary>A view that shows only a part of the room follows.</summary>
+    private void MoveTo(StMMCellCord cell) => (_cursor, _pan) = (cell, CellScale > 1 ? cell.Center - Size / 2 : _pan);
+
+    private void ProcessKeys(InputState input)
+    {
+        if (input.WasPressed(Key.Delete) || input.WasPressed(PadButton.West))
+            ChangeAtCursor(Remove);
+        if (input.WasPressed(Key.R) || input.WasPressed(PadButton.North))
+            ChangeAtCursor(static cell => Turn(cell, 1));
+        if (input.WasPressed(Key.P) || input.WasPressed(PadButton.Back))
+            PictureAsked?.Invoke();
+        var zoom = (input.WasPressed(Key.Equals) || input.WasPressed(PadButton.RightShoulder) ? 1 : 0)
+            - (input.WasPressed(Key.Minus) || input.WasPressed(PadButton.LeftShoulder) ? 1 : 0);
+        if (zoom == 0)
+            return;
+        Zoom(zoom);
+        MoveTo(_cursor);
+    }
+
+    private void ChangeAtCursor(Func<MMMapCell, MMMapCell>? change)
+    {
+        if (change != null)
+            Change(_cursor, change);
+    }
+
+    /// <summary>First what stands there, then the object under it.</summary>
+    private static MMMapCell Remove(MMMapCell cell) => cell.Monster != 0 ? new(cell.Floor, cell.Object) : new(cell.Floor);
+
+    /// <summary>Stored angles run from 1 to 360.</summary>
+    private static MMMapCell Turn(MMMapCell cell, int steps) =>
+        cell.Monster == 0 || MonsterInfo.IsTagID(cell.Monster) ? cell : cell with { Angle = (cell.Angle + steps * TurnStep + 359) % 360 + 1 };
+
+    private void Zoom(int steps) => CellScale = Math.Clamp(CellScale + steps * ScaleStep, MinScale, MaxScale);
+
     private (Sprite? Picture, TextLayout? Words) MarkOf(int id)
     {
         if (_marks.TryGetValue(id, out var mark))
@@ -108,7 +167,7 @@ public sealed class EditView : Renderer, IUpdate
                 _press = null;
                 break;
             case PointerButtonEvent { Button: PointerButton.Right, IsDown: true } down when IsFree(down.Position):
-                Change(down.Position, cell => cell.Monster != 0 ? new(cell.Floor, cell.Object) : new(cell.Floor));
+                Change(down.Position, Remove);
                 break;
             case PointerButtonEvent { Button: PointerButton.Middle, IsDown: true } down when Host.Input.IsHeld(Key.LeftControl) && IsFree(down.Position):
                 PictureAsked?.Invoke();
@@ -119,27 +178,27 @@ public sealed class EditView : Renderer, IUpdate
         }
     }
 
-    /// <summary>Stored angles run from 1 to 360.</summary>
     private void Scroll(int steps)
     {
-        if (!Host.Input.IsHeld(Key.R))
-            CellScale = Math.Clamp(CellScale + steps * ScaleStep, MinScale, MaxScale);
+        if (Host.Input.IsHeld(Key.R))
+            Change(Host.Input.PointerPosition, cell => Turn(cell, steps));
         else
-            Change(Host.Input.PointerPosition,
-                cell => cell.Monster == 0 || MonsterInfo.IsTagID(cell.Monster) ? cell : cell with { Angle = (cell.Angle + steps * TurnStep + 359) % 360 + 1 });
+            Zoom(steps);
     }
 
     private bool IsFree(Vector2 pixel)
     {
         _hits.Clear();
         EventSystem.Current?.RaycastAll(KivUIs.Instance.UICamera.ToWorld(pixel), _hits);
-        return _hits.Count == 0;
+        return _hits.Count == 0 || _hits[0].Object.IsBelow(_board.Object);
     }
 
     /// <summary>Changes the cell under the pointer, or the nearest cell if the pointer is outside the map.</summary>
-    private void Change(Vector2 pixel, Func<MMMapCell, MMMapCell> change)
+    private void Change(Vector2 pixel, Func<MMMapCell, MMMapCell> change) =>
+        Change(new StMMCellCord(Vector2.Clamp(Camera.ToWorld(pixel), default, Size - new Vector2(0.5f))), change);
+
+    private void Change(StMMCellCord cell, Func<MMMapCell, MMMapCell> change)
     {
-        var cell = new StMMCellCord(Vector2.Clamp(Camera.ToWorld(pixel), default, Size - new Vector2(0.5f)));
         Map[cell] = change(Map[cell]);
         Rebuild();
     }

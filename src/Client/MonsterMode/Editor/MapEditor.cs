@@ -2,17 +2,21 @@ using System.Collections;
 using Kiv.Client.MonsterMode.Run;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Ui.Framework.Texts;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
 using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.Editor;
 
-/// <summary>Where rooms are made and tried. It is a tool for the makers: the game never leads here, and it speaks English only.</summary>
-public sealed class MapEditor : Component
+/// <summary>Where rooms are made and tried. It is a tool for the makers: the game never leads here.</summary>
+public sealed class MapEditor : Component, IUpdate
 {
+    private const string LoadingFailed = "MM_EDITOR:MSG_LOADING_FAILED", SavingFailed = "MM_EDITOR:MSG_SAVING_FAILED";
+
     /// <summary>An ordinary fight, for maps whose names contain no stage number.</summary>
     private const int TrialStage = 2;
 
@@ -33,6 +37,8 @@ public sealed class MapEditor : Component
         return editor;
     }
 
+    public void Update() => _view.Help.Value = DeviceWords.Get("MM_EDITOR:MSG_HELP");
+
     public void New(string theme, int cols, int rows)
     {
         var (map, floors) = (new MMMapFile(cols, rows), new[] { FloorInfo.GetThemeFloor(theme, false), FloorInfo.GetThemeFloor(theme, true) });
@@ -42,16 +48,16 @@ public sealed class MapEditor : Component
         Edit(map, Enumerable.Range(0, 100).Shuffle().Select(number => $"noname_{number:00}").OrderBy(taken.Contains).First());
     }
 
-    public bool Load(string name) => Try("loading", name, () => Edit(Folder.Load(name), name));
+    public bool Load(string name) => Try(LoadingFailed, name, () => Edit(Folder.Load(name), name));
 
     public void Save() => Write(Filename!);
 
     public void SaveAs(string name)
     {
         if (!MapFolder.IsName(name))
-            Tell("A name is made of letters, digits, _ and -.");
+            Tell(I18N.Get("MM_EDITOR:MSG_NAME"));
         else if (Folder.HasOwn(name))
-            SharedOkCancelMessagebox.Instance.Add("", $"Confirm overwrite:\n{Folder.PathOf(name)}\nProceed?", () => Write(name));
+            SharedOkCancelMessagebox.Instance.Add("", I18N.Format("MM_EDITOR:MSG_OVERWRITE", Folder.PathOf(name)), () => Write(name));
         else
             Write(name);
     }
@@ -61,7 +67,7 @@ public sealed class MapEditor : Component
     {
         var own = stage.GetMaps().FirstOrDefault(Folder.HasOwn);
         MMMapFile? map = null;
-        if (own == null || Try("loading", own, () => map = Folder.Load(own)))
+        if (own == null || Try(LoadingFailed, own, () => map = Folder.Load(own)))
             StartRoutine(Play(new() { ChapterID = stage.ChapterID, StageID = stage.StageNo, Map = map }, _menu.Show));
     }
 
@@ -72,6 +78,7 @@ public sealed class MapEditor : Component
         Grid = new SceneObject("Grid", Object, active: false).Add<EditView>();
         Grid.PictureAsked += TakePicture;
         _view = KivUIs.Instance.Open<ProxyData_MapEditor>(UISlotType.kMMEditor);
+        Grid.Serve(KivUIs.Instance.GetSlotFromAllBones(UISlotType.kMMEditor)!.Object.Find<MapBoard>()!);
         _menu = new TopMenuPanel(this);
         (_view.MenuButton.Value, _view.PlayButton.Value) = (_menu.Show, PlayMap);
         ShowGrid(false);
@@ -100,21 +107,21 @@ public sealed class MapEditor : Component
 
     private bool IsValid(string name)
     {
-        if (Grid.Map.Validate() is not { } fault)
+        if (Grid.Map.Validate() is not var (text, args))
             return true;
-        Tell($"Failed Validation: {Folder.PathOf(name)}\n{fault}");
+        Tell(I18N.Format("MM_EDITOR:MSG_INVALID", Folder.PathOf(name), I18N.Format(text, args)));
         return false;
     }
 
     private void Write(string name)
     {
-        if (!IsValid(name) || !Try("saving", name, () => Folder.Save(name, Grid.Map)))
+        if (!IsValid(name) || !Try(SavingFailed, name, () => Folder.Save(name, Grid.Map)))
             return;
         Rename(name);
-        Tell($"File saved: {name}");
+        Tell(I18N.Format("MM_EDITOR:MSG_SAVED", name));
     }
 
-    private bool Try(string doing, string name, Action action)
+    private bool Try(string failure, string name, Action action)
     {
         try
         {
@@ -123,7 +130,7 @@ public sealed class MapEditor : Component
         }
         catch (Exception error) when (MapFolder.IsFaultOfFile(error))
         {
-            Tell($"Error occurred while {doing} file:\n{Folder.PathOf(name)}\n{error.Message}");
+            Tell(I18N.Format(failure, Folder.PathOf(name), error.Message));
             return false;
         }
     }
@@ -161,14 +168,14 @@ public sealed class MapEditor : Component
             pose.Dispose();
             read!.Dispose();
             KivUIs.Instance.ActivateSlot(UISlotType.kMMEditor);
-            Try("saving", Filename!, () => Tell($"File saved: {Folder.SavePicture(Filename!, Grid.Capture().ToPng())}"));
+            Try(SavingFailed, Filename!, () => Tell(I18N.Format("MM_EDITOR:MSG_SAVED", Folder.SavePicture(Filename!, Grid.Capture().ToPng()))));
         });
     }
 }
 
 public sealed class ProxyData_MapEditor : ProxyData
 {
-    public readonly StringField Title = new();
+    public readonly StringField Title = new(), Help = new();
     public readonly ItemDataListField Palette = new();
     public readonly ButtonField MenuButton = new(), PlayButton = new();
 }

@@ -2,6 +2,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Rows;
 using Kiv.Tables.Monster;
+using Kiv.Tables.Texts;
 
 namespace Kiv.Client.MonsterMode.Editor;
 
@@ -18,14 +19,14 @@ public sealed class TopMenuPanel
     public TopMenuPanel(MapEditor editor)
     {
         _editor = editor;
-        var theme = new Picker<string>(_view.Themes).Offer(["forest", "village", "cookie"]);
+        var theme = new Picker<string>(_view.Themes, static name => I18N.Get($"MM_EDITOR:WORD_{name.ToUpperInvariant()}")).Offer(["forest", "village", "cookie"]);
         var cols = new Picker<int>(_view.Cols).Offer(Enumerable.Range(10, 21));
         // The way out lies in the middle row.
         var rows = new Picker<int>(_view.Rows).Offer(Enumerable.Range(9, 12).Where(int.IsOddInteger));
-        var test = new Picker<MMStagesTable.MMStagesData>(_view.TestStages, row => $"[{row.ID}] Chapter: {row.ChapterID}, Stage: {row.StageNo}")
+        var test = new Picker<MMStagesTable.MMStagesData>(_view.TestStages, static row => I18N.Format("MM_EDITOR:WORD_TEST_STAGE", row.ID, row.ChapterID, row.StageNo))
             .Offer(MMStagesTable.Get()!.Rows);
         _name = new(_view.Stages, name => Split(name).Stage);
-        _chapter = new(_view.Chapters, changed: () => ListStages(null));
+        _chapter = new(_view.Chapters, static name => name == NoChapter ? I18N.Get("MM_EDITOR:WORD_OTHER") : name, changed: () => ListStages(null));
         _view.CloseButton.Value = Hide;
         _view.NewButton.Value = Closing(() => editor.New(theme.Chosen!, cols.Chosen, rows.Chosen));
         _view.SaveButton.Value = Closing(editor.Save);

@@ -48,7 +48,7 @@ public sealed class FocusMap
         return next == null ? None : _stops.IndexOf(next);
     }
 
-    private static bool Takes(FocusStop stop, Vector2 direction) => stop.Control is IMove mover && mover.Takes(direction);
+    private static bool Takes(FocusStop stop, Vector2 direction) => stop.Control is IMove mover && mover.Keeps(direction);
 
     /// <summary>Neighbours in one line don't lie above each other, even if one of them stands a little higher.</summary>
     private static bool LiesAhead(Rect from, Rect to, Vector2 direction)

@@ -53,15 +53,15 @@ public sealed class MMMapFile(int cols, int rows)
 
     public IEnumerable<StMMCellCord> GetCoordsWithTag(int tagID) => Coords.Where(cell => this[cell].Monster == tagID);
 
-    /// <summary>Why the map must not be saved, or null.</summary>
-    public string? Validate()
+    /// <summary>Why the map must not be saved: the key of a text and what fills it. Null if it may be.</summary>
+    public (string Text, object[] Args)? Validate()
     {
         if (GetCoordsWithTag(MonsterInfo.PLAYER_MONSTER_ID).Count() is not 1 and var starts)
-            return $"Map must have one player position, but this map has {starts}.";
+            return ("MM_EDITOR:MSG_STARTS", [starts]);
         foreach (var tag in (int[])[MonsterInfo.ANGEL_MONSTER_ID, MonsterInfo.DEMON_MONSTER_ID, MonsterInfo.WHEEL_MONSTER_ID])
             if (GetCoordsWithTag(tag).Count() is > 1 and var count)
-                return $"Map can have one {MonsterInfo.GetTag(tag)} position, but this map has {count}.";
-        return Rows % 2 == 0 ? $"Map must have an odd number of rows to have an exit, but this map has {Rows}." : null;
+                return ("MM_EDITOR:MSG_TAGS", [MonsterInfo.GetTag(tag)!, count]);
+        return Rows % 2 == 0 ? ("MM_EDITOR:MSG_ROWS", [Rows]) : null;
     }
 
     public string ToJsonString() => $"{{\"cols\":{Cols},\"rows\":{Rows},\"tiles\":[{string.Join(',', _cells.Select(ToJson))}]}}";

@@ -7,8 +7,12 @@ namespace Kiv.Client.Ui.Framework.Texts;
 /// <summary>Texts that say what to do with the device that the player uses.</summary>
 public static class DeviceWords
 {
-    /// <summary>The text of a key, or of the same key with _PAD while a game pad is used and there is such a text.</summary>
-    public static string Get(string key) => Fill(I18N.Get(Host.Current.Input.UsesPad && I18N.Contains($"{key}_PAD") ? $"{key}_PAD" : key));
+    /// <summary>The text of a key, or of the same key with _PAD, _KEYS or _MOUSE where there is one for the device.</summary>
+    public static string Get(string key)
+    {
+        var own = $"{key}_{Host.Current.Input.Device}".ToUpperInvariant();
+        return Fill(I18N.Get(I18N.Contains(own) ? own : key));
+    }
 
     /// <summary>Puts "Click", "Press Enter" or "Press A" in place of [confirm].</summary>
     public static string Fill(string text) => !text.Contains("[confirm]") ? text : text.Replace("[confirm]", I18N.Get(Host.Current.Input.Device switch

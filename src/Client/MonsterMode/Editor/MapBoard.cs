@@ -1,0 +1,26 @@
+using System.Numerics;
+using Kiv.Engine.Templates;
+using Kiv.Engine.Ui;
+
+namespace Kiv.Client.MonsterMode.Editor;
+
+/// <summary>The place of the map among the controls: here directions move a cursor over the cells, and lead away only at the edge.</summary>
+[TemplateKind("mapboard")]
+public sealed class MapBoard : Selectable, IMove, ISubmit
+{
+    public Func<Vector2, bool> CanMove { get; set; } = static _ => false;
+    public Action<Vector2>? Moved { get; set; }
+    public Action? Submitted { get; set; }
+
+    public bool HasFocus => EventSystem.Current is { ShowsFocus: true } events && events.Selected == Object;
+
+    public override UiRect FocusRect => field ??= UiRect.Create("Cursor", Object);
+
+    public bool Keeps(Vector2 direction) => false;
+
+    public bool Takes(Vector2 direction) => CanMove(direction);
+
+    public void OnMove(Vector2 direction) => Moved?.Invoke(direction);
+
+    public void OnSubmit() => Submitted?.Invoke();
+}
