@@ -102,7 +102,7 @@ internal static class EditorJourneys
     private static void Keys_and_a_pad_work_on_the_board(Driver game)
     {
         var editor = Open(game);
-        foreach (var (hands, remove, turn) in (ReadOnlySpan<(Hands, PadButton, PadButton)>)[(Hands.Keys, default, default), (Hands.Pad, PadButton.West, PadButton.North)])
+        foreach (var hands in (Hands[])[Hands.Keys, Hands.Pad])
         {
             game.Hands = hands;
             game.Click("New");
@@ -115,10 +115,10 @@ internal static class EditorJourneys
             var cell = new StMMCellCord(middle.X + 1, middle.Y + 1);
             game.Equal(20001, map[cell].Monster);
             var angle = map[cell].Angle;
-            game.Press(Key.R, turn);
+            game.Press(Key.R, PadButton.North);
             game.Check(map[cell].Angle != angle);
             game.Shot($"{hands}");
-            game.Press(Key.Delete, remove);
+            game.Press(Key.Delete, PadButton.West);
             game.Equal(0, map[cell].Monster);
             for (var i = 0; i <= middle.X + 1; i++)
                 game.PressArrow(-Vector2.UnitX);

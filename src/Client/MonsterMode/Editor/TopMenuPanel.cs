@@ -19,11 +19,13 @@ public sealed class TopMenuPanel
     public TopMenuPanel(MapEditor editor)
     {
         _editor = editor;
-        var theme = new Picker<string>(_view.Themes, static name => I18N.Get($"MM_EDITOR:WORD_{name.ToUpperInvariant()}")).Offer(["forest", "village", "cookie"]);
+        var theme = new Picker<string>(_view.Themes, static name => I18N.Get($"MM_EDITOR:WORD_{name.ToUpperInvariant()}"))
+            .Offer(["forest", "village", "cookie"]);
         var cols = new Picker<int>(_view.Cols).Offer(Enumerable.Range(10, 21));
         // The way out lies in the middle row.
         var rows = new Picker<int>(_view.Rows).Offer(Enumerable.Range(9, 12).Where(int.IsOddInteger));
-        var test = new Picker<MMStagesTable.MMStagesData>(_view.TestStages, static row => I18N.Format("MM_EDITOR:WORD_TEST_STAGE", row.ID, row.ChapterID, row.StageNo))
+        var test = new Picker<MMStagesTable.MMStagesData>(_view.TestStages,
+            static row => I18N.Format("MM_EDITOR:WORD_TEST_STAGE", row.ID, row.ChapterID, row.StageNo))
             .Offer(MMStagesTable.Get()!.Rows);
         _name = new(_view.Stages, name => Split(name).Stage);
         _chapter = new(_view.Chapters, static name => name == NoChapter ? I18N.Get("MM_EDITOR:WORD_OTHER") : name, changed: () => ListStages(null));
