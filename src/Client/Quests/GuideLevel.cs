@@ -30,8 +30,8 @@ public sealed record GuideLevel(GrowthGuideLevelTable.GrowthGuideLevelData Row)
 
     public float ExpProgress => Level != PlayerLevel ? (IsReached ? 1 : 0) : UserExpTable.Get()!.GetProgress(Level, (int)DataManager.User.ServerData.Exp.Value);
 
-    /// <summary>A quest that the server doesn't list is done once the level is reached.</summary>
+    /// <summary>The server lists only the quest for reaching the level; the two others are done and paid with it.</summary>
     public EQuestState StateOf(int questId) => DataManager.Quest.CustomData.MainQuestContext.Value.MainQuestsByQuestID.GetValueOrDefault(questId) is { } entry
         ? QuestScrollItemData.StateOf(entry.completed, entry.rewarded)
-        : IsReached ? EQuestState.kCompleted : EQuestState.kLocked;
+        : !IsReached ? EQuestState.kLocked : questId == Row.LevelupQuestID ? EQuestState.kCompleted : State;
 }

@@ -30,6 +30,7 @@ public sealed class QuestScrollItemData(QuestsTable.QuestsData quest, int count,
 
     public Action? GoTo { get; init; } = QuestScreens.Shortcut(quest);
 
+    /// <summary>Null for a quest that is paid together with another.</summary>
     public Action? ReceiveReward { get; init; }
 
     /// <summary>Its button offers the premium pass instead of the reward.</summary>
@@ -78,8 +79,9 @@ public sealed class QuestScrollItem : JOVScrollItem<QuestScrollItemData>
         (TextQuestTitle.Text, TextQuestPer.Text) = (data.Quest.GetDescription(), isDone ? "" : $"{data.Count} / {data.Quest.Count}");
         SliderProgress.Value = (float)data.Count / Math.Max(1, data.Quest.Count);
         (BtnShortCut.Object.ActiveSelf, Ongoing.ActiveSelf) = (isRunning && data.GoTo != null, isRunning && data.GoTo == null);
-        (Complete.ActiveSelf, BtnPurchasePass.Object.ActiveSelf) = (isDone && !KeepsClaim, isDue && data.NeedsPass);
-        BtnReceiveReward.Object.ActiveSelf = (isDue && !data.NeedsPass) || (isDone && KeepsClaim);
+        var canClaim = isDue && data.ReceiveReward != null;
+        (Complete.ActiveSelf, BtnPurchasePass.Object.ActiveSelf) = ((isDone && !KeepsClaim) || (isDue && !canClaim), canClaim && data.NeedsPass);
+        BtnReceiveReward.Object.ActiveSelf = (canClaim && !data.NeedsPass) || (isDone && KeepsClaim);
         BtnReceiveReward.SetEnable(isDue);
         TextLocked.Text = data.State == EQuestState.kLocked ? data.LockText : "";
         PremiumTitle?.ActiveSelf = data.IsPremium;

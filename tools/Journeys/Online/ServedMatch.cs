@@ -27,10 +27,10 @@ internal sealed class ServedMatch
     /// <param name="player">Plays in slot 0; the user, unless he is to watch.</param>
     /// <param name="friend">A second person, in the last slot of the same team, or else the last of all.</param>
     public ServedMatch(Driver game, GameMode mode, float seconds = 20, string? player = null, ProtocolClient? friend = null, bool isIsland = false,
-        HottimeBuffInfo? buffs = null)
+        HottimeBuffInfo? buffs = null, bool isBreak = false)
     {
         (_game, _openId) = (game, player ?? DataManager.User.ServerData.LoginID);
-        var order = Order(mode, _openId, friend?.OpenId) with { Duration = seconds };
+        var order = Order(mode, _openId, friend?.OpenId) with { Duration = seconds, IsBreaktime = isBreak };
         (order.Room.is_treasure_island, order.Room.hottime_buff_info) = (isIsland, buffs);
         game.Server.Server.Run(call =>
         {

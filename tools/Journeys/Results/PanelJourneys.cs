@@ -11,6 +11,7 @@ using Kiv.Server;
 using Kiv.Server.Reports;
 using Kiv.Server.Results;
 using Kiv.Server.Testing;
+using Kiv.Simulation.Board;
 using Kiv.Tables.Texts;
 using static Kiv.Protocol.MatchResult;
 
@@ -56,26 +57,27 @@ internal static class PanelJourneys
         game.Check(entries.Exists(static entry => entry.BoolDarkerBg) && entries.Exists(static entry => !entry.BoolDarkerBg), "the rows are striped");
     }
 
-    /// <summary>Our server has no coins on its maps, no bonus for time and no breaks, but a result may name them.</summary>
     [Journey("Results")]
-    private static void Is_told_of_map_coins_a_time_bonus_and_a_break(Driver game)
+    private static void Finds_a_coin_in_a_break_and_stays_free_in_tag(Driver game)
     {
         ServedMatch.LogIn(game);
-        new ServedMatch(game, (GameMode)2203, seconds: 3).WaitForStart();
-        game.Until(static () => ServedMatch.Shown?.End != null, atMost: 90);
-        var result = DataManager.Match.ServerData.MatchResult.Value!;
-        var mine = result.results[0];
-        (result.is_breaktime, mine.ladder_rating_delta, mine.ladder_profile) = (true, 0, mine.old_ladder_profile);
-        (mine.item_virir_delta, mine.time_bonus_percent) = (12, 30);
-        game.Until(() => game.IsShown("Skip"), atMost: 30);
+        var match = new ServedMatch(game, (GameMode)2203, seconds: 8, isBreak: true);
+        match.WaitForStart();
+        match.Judge.Core.InjectItem(ItemObject.CoinItemID, match.Judge.Core.GetPlayerByUID(0)!.TargetCoord);
+        game.Until(() => game.IsShown("Skip"), atMost: 90);
         game.Click("Skip");
         game.See("GAMEMODE:MSG_BREAK_INFO");
         game.Shot("break");
         game.Click("ButtonOK");
-        game.See(I18N.Format("RESULT:WORD_MAP_COINS", 12));
-        game.See(I18N.Format("ZOMBIE:WORD_TIME_BONUS", "30%"));
+        game.See(I18N.Format("RESULT:WORD_MAP_COINS", 5));
         game.Run(2);
-        game.Shot("bonuses");
+        game.Shot("coin");
+        ServedMatch.ReturnToLobby(game);
+
+        new ServedMatch(game, GameMode.GM_21_ZOMBIE, seconds: 3).WaitForStart();
+        game.Until(() => game.IsShown(I18N.Format("ZOMBIE:WORD_TIME_BONUS", "40%")), atMost: 90);
+        game.Run(2);
+        game.Shot("free");
     }
 
     [Journey("Results")]
