@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Tables.Config;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Events;
@@ -13,7 +14,7 @@ internal static class EventTimes
     private const int Day = 24 * 60 * 60;
 
     /// <summary>Events end at the early morning reset; this is subtracted so that the previous day is shown as their last.</summary>
-    private static readonly TimeSpan LastNight = TimeSpan.FromHours(5);
+    private static TimeSpan LastNight => TimeSpan.FromHours(ConfigGlobalTable.GetInt("Time:ResetHourDaily"));
 
     public static bool IsAllDay(this PbTimedEventData data) => data is { begin_sec: 0, end_sec: 0 };
 

@@ -10,7 +10,7 @@ using Kiv.Tables.Menus;
 
 namespace Kiv.Client.Notices;
 
-/// <summary>The notices that run, and the host's page of them if it has one. No button of the lobby leads here.</summary>
+/// <summary>The notices that run, and the host's page of them if it has one.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplBoardNotice() : LobbyPopup<ProxyData_NoticeBoardUI>(UISlotType.kLobby_BoardNotice)
 {

@@ -43,6 +43,8 @@ internal static class EventJourneys
             game.Wheel("EventList", tab == "BOOST" ? 20 : 0);
             game.Click($"EventList/EVENT:TITLE_{tab}");
             game.Look(tab.ToLowerInvariant());
+            if (tab == "BOOST")
+                game.See("2026-01-07 to 2026-01-13   19:00 ~ 22:00");
         }
         game.Row(0, "BannerList").Click("Banner");
         game.See(kBubblePass_MainUI);
@@ -142,13 +144,14 @@ internal static class EventJourneys
         game.See("The tide is high.");
         game.Look("notice");
         game.Click("NoticeTextPopup/Okay");
-        var board = GameStageLobby.Instance.GetStageImpl<StageImplBoardNotice>()!;
         NoticeManager.Instance.AddOrUpdateNoticeData(ENoticeSceneType.kLoggedInSceneWindow, new("levels")
         {
             EndTime = DateTime.MaxValue, MessageTitle = "Rewards for every level", MessageContent = "See what waits for you on your way up.",
             MessageUrl = $"{LobbyCommandUtility.INJECTION_FRONT_PATTERN}{ELobbyCommandType.kOpenLevelGuide}",
         });
-        board.Open(null);
+        game.Click("Menu");
+        game.Shot("menu");
+        game.Click("NoticeBoard");
         game.Look("board");
         game.Click("BoardNotice/Go");
         game.See(kLevelGuide);

@@ -24,8 +24,6 @@ public sealed record FriendChatCommandArgs(FollowFriendInfo FriendInfo) : LobbyC
 
 public sealed record LevelGuideCommandArgs(int TargetLevel) : LobbyCommandArgs;
 
-public sealed record GrowthGuideCommandArgs(int QuestId) : LobbyCommandArgs;
-
 public sealed record SkillCommandArgs(int SkillId) : LobbyCommandArgs;
 
 public sealed record PetCommandArgs(bool IsOpeningWithPurchasePetFoodPopup) : LobbyCommandArgs;
