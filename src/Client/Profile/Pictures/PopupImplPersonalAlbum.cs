@@ -34,10 +34,11 @@ public sealed class PopupImplPersonalAlbum(PbUserProfile owner, WebImageDownload
 
     public void RefreshWindow(int index)
     {
-        if (!IsShowing || Pictures.ElementAtOrDefault(index) is not { } picture || picture == _focused)
+        if (!IsShowing || Pictures.ElementAtOrDefault(index) is not { } picture)
             return;
+        var isNewlyFocused = picture != _focused;
         _focused = picture;
-        if (!IsMine && !picture.is_banned)
+        if (isNewlyFocused && !IsMine && !picture.is_banned)
             Act(ImageActionType.IAT_VIEW);
         Draw();
     }
