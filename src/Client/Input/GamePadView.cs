@@ -65,8 +65,9 @@ public sealed class GamePadView : IDisposable
         _callbacks =
         [
             events.RegisterEventCallback<BurstReservationsUpdatedEventData>(bursts => _threatened = bursts.BurstReservedCoords),
-            events.RegisterEventCallback<CoolTimeReductionEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, isFaster: true)),
-            events.RegisterEventCallback<CoolTimeIncreaseEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, isFaster: false)),
+            events.RegisterEventCallback<CoolTimeReductionEventData>(change =>
+                Flash(change.TargetPlayer, change.SkillClassType, change.IsLargeEffect ? "MuchFaster" : "Faster")),
+            events.RegisterEventCallback<CoolTimeIncreaseEventData>(change => Flash(change.TargetPlayer, change.SkillClassType, "Slower")),
         ];
         view.Tasks.OnTask += ProcessViewTask;
     }
@@ -268,13 +269,13 @@ public sealed class GamePadView : IDisposable
         Model.BubbleReady.Value = me.CanPutBubble && !Model.BubbleForbidden && !Model.BubbleLocked;
     }
 
-    private void Flash(Player player, ESkillClassType type, bool isFaster)
+    private void Flash(Player player, ESkillClassType type, string condition)
     {
         if (player != TargetPlayer)
             return;
         foreach (var skill in _skills)
-            if (skill.Type == EInputType.kSuperSkillButton == (type == ESkillClassType.kSuperSkill) && (skill.IsCooling || !isFaster))
-                skill.Flash(isFaster ? "Faster" : "Slower");
+            if (skill.Type == EInputType.kSuperSkillButton == (type == ESkillClassType.kSuperSkill) && (skill.IsCooling || condition == "Slower"))
+                skill.Flash(condition);
     }
 
     public sealed record StConfig

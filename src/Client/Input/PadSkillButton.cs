@@ -3,6 +3,7 @@ using Kiv.Client.Util.Sound;
 using Kiv.Common;
 using Kiv.Engine.Content;
 using Kiv.Engine.Input;
+using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
@@ -20,6 +21,7 @@ namespace Kiv.Client.Input;
 internal sealed class PadSkillButton
 {
     private const int SpringSkill = 2004011;
+    private const float CallSeconds = 1;
 
     private readonly ProxyData_GamePad.SkillButton _model;
     private readonly PlayerInput _player;
@@ -32,6 +34,7 @@ internal sealed class PadSkillButton
     private bool _isCancelling;
     private bool _isHovered;
     private bool _isKnown;
+    private float _callLeft;
 
     /// <param name="known">Keeps which skills the user has used.</param>
     public PadSkillButton(ProxyData_GamePad.SkillButton model, PlayerInput player, PointerAim aim, EInputType type, SkillCost? cost, Preferences known)
@@ -101,6 +104,8 @@ internal sealed class PadSkillButton
         _model.Ready.Value = isReady && !_model.Forbidden && !_model.Locked && !_model.Banned;
         _model.Armed.Value = IsArmed;
         _model.TipShown.Value = (_isHovered || explains) && !IsArmed;
+        _callLeft -= Host.Current.Clock.Delta;
+        _model.Called.Value = _callLeft > 0 && _model.Ready && !_model.TipShown && !IsArmed;
         if (player.CheckEmphasizeSkill(skill, threatened) && _model.Animator.GetCurrentAnimatorStateInfo().Speed == 0)
             Flash("Emphasize");
     }
@@ -129,6 +134,7 @@ internal sealed class PadSkillButton
         {
             SoundClipController.Instance.PlayFXClip("superskill_fullBEP");
             Flash("Ready");
+            _callLeft = Type == EInputType.kSuperSkillButton ? CallSeconds : 0;
         }
         else if (!isReady && _model.Ready)
         {

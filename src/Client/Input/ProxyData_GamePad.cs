@@ -59,6 +59,9 @@ public sealed class ProxyData_GamePad : ProxyData
         public readonly BoolField FreePassShown = new();
         public readonly SpriteField FreePassIcon = new();
 
+        /// <summary>For a moment after the super skill has become ready.</summary>
+        public readonly BoolField Called = new();
+
         public readonly BoolField TipShown = new();
         public readonly StringField TipName = new();
         public readonly StringField TipText = new();

@@ -49,7 +49,7 @@ public static class MatchOptions
 
     private static IEnumerable<GameModesTable.GameModesData> Modes => GameModesTable.Get()!.Rows.Where(static row => row.PlayerCount > 1);
     private static IEnumerable<MapsTable.MapsData> Maps => MapsTable.Get()!.Rows;
-    private static IEnumerable<CharacterTable.CharacterData> Characters => CharacterTable.Get()!.Rows.Where(static row => row.ID <= MatchPlan.CharacterCount);
+    private static IEnumerable<CharacterTable.CharacterData> Characters => CharacterTable.Get()!.Rows;
 
     /// <summary>The plan that the user asks for. Null when there is nothing to play: the help or one line about a fault has been written.</summary>
     public static MatchPlan? Parse(Resources resources, IReadOnlyList<string> options, TextWriter output, TextWriter errors)

@@ -19,6 +19,9 @@ public sealed class PopupImplShowRoom() : OwningPopup(UISlotType.kShowRoom_MainU
     public void Open(string nickname, List<PbCharacter> owned, bool isMine)
     {
         var view = Open<ProxyData_ShowRoom_Main>();
+        // Scrolling would leave a trail behind each figure that has one.
+        JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = false;
+        Life.Add(static () => JOVAfterImageMeshStaticBatchedEffect.EnableGlobally = true);
         (view.Owner.Value, view.CloseButton.Value) = (nickname, Unload);
         var missing = CharacterTable.Get()!.Rows
             .Where(row => !row.IsGuestStar && row.ContentsVersion <= DataManager.Version.ServerData.ContentVersion)

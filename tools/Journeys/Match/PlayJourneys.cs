@@ -21,6 +21,7 @@ internal static class PlayJourneys
         match.WaitForStart();
         game.See("SKILL:DESC_UMBRELLA", atMost: 20);
         game.Shot("skill ready");
+        game.Until(() => game.IsShown("Called"), atMost: 10);
         game.Key(Key.Escape);
         game.See("INGAMEUI:WORD_LEAVE_TITLE");
         game.Run(0.4f);

@@ -5,10 +5,12 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Journeys.Online;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Matchmaking;
+using Kiv.Server.Testing;
 using static Kiv.Journeys.Rooms.Visit;
 
 namespace Kiv.Journeys.Rooms;
@@ -40,6 +42,35 @@ internal static class ScoringRoomJourneys
         game.Check(!game.IsShown(UISlotType.kChatting_ChatWindow), "the chat makes way for the countdown");
         game.Shot("last seconds");
         game.UntilStage(StageEnum.kGamePlay, atMost: 5);
+    }
+
+    [Journey("Lobby")]
+    private static void A_guest_star_plays_from_the_lobby_to_the_result(Driver game)
+    {
+        const int nova = 13;
+        game.LogIn(account =>
+        {
+            account.AtLevel(20).WithTutorialsDone().WithCharacter(nova).With(Crown).Get<Loadout>().Character = nova;
+            account.Get<Loadout>().Outfits[nova] = new Outfit { Worn = { [SlotType.ST_HAT] = Crown } };
+        });
+        game.Equal(nova, game.Host.Root.Find<JOVMeshCharacter>()!.ID);
+        game.ShotAtRest("guest in the lobby");
+        game.EnterRoom(GameMode.GM_21_BOUNTY_4V4);
+        game.Equal(nova, Room.MySlot!.Character.Id);
+        game.ShotAtRest("guest in the room");
+        game.Click("Button_Ready");
+        game.UntilStage(StageEnum.kGamePlay);
+        game.Run(5);
+        game.Shot("guest in the versus screen");
+        game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 20);
+        game.Run(1);
+        game.Equal(nova, ServedMatch.Core.MyPlayer!.CharacterType);
+        game.Shot("guest in the match");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 240);
+        game.Run(1.5f);
+        game.Shot("guest in the result");
+        ServedMatch.PassResult(game);
+        game.UntilStage(StageEnum.kLobby);
     }
 
     [Journey("Lobby")]

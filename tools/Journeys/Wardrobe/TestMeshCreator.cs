@@ -2,6 +2,7 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
+using Kiv.Client.Util;
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
@@ -56,8 +57,11 @@ public sealed class TestMeshCreator : Component, IUpdate
         model.Object.Add<TestMeshCreator>().Begin(model);
     }
 
+    /// <summary>A starts the automatic runs, S stops them, and D frees what no figure uses any more.</summary>
     public void Update()
     {
+        if (Host.Input.WasPressed(Key.D))
+            JOVResources.UnloadUnusedAssets();
         var starts = Host.Input.WasPressed(Key.A);
         if (starts || Host.Input.WasPressed(Key.S))
         {

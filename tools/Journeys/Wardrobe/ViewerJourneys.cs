@@ -19,6 +19,7 @@ internal static class ViewerJourneys
         game.Equal(JOVMeshCharacter.EState.kAngry, character.MeshAnimatorState);
         game.See("Again: kAngry");
         game.Shot("viewer");
+        game.Key(Key.D);
 
         // A second press starts the run anew; it doesn't add one.
         var before = character.ConfigAlterSequence;

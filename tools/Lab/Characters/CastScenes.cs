@@ -1,9 +1,11 @@
+using System.Globalization;
 using System.Numerics;
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Characters;
+using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 
 namespace Kiv.Lab.Characters;
@@ -30,7 +32,7 @@ internal static class CastScenes
             {
                 if (JOVMeshCreator.Instance.CreateCharacter(character.ID) is not { } mesh)
                     continue;
-                mesh.Transform.Position = new Vector3(-9 + column * 1.65f, 4 - row * 1.8f, row);
+                mesh.Transform.Position = new Vector3(-9.2f + column * 1.53f, 4 - row * 1.8f, row);
                 mesh.Transform.Scale = new Vector3(1.2f);
                 mesh.SetTeamColor(column % 8);
                 mesh.SetCharacterRotation(Facing(state == JOVMeshCharacter.EState.kWalk ? 110 : 180));
@@ -58,7 +60,6 @@ internal static class CastScenes
         }
     }
 
-    /// <summary>Everybody dressed up, and everything that can be ridden.</summary>
     /// <summary>What a hat replaces: each head without one, and with two kinds.</summary>
     [LabScene("Characters/Hats")]
     private static void Hats(Host host)
@@ -66,13 +67,29 @@ internal static class CastScenes
         LoadTables(host);
         var camera = new SceneObject("Camera").Add<Camera>();
         (camera.Background, camera.Height) = (Color.Parse("#FCECCB"), 7.5f);
-        (int Character, int Hood)[] heads = [(7, 0), (3, 0), (1, 120101), (2, 120102), (4, 120103), (6, 120104), (8, 120105)];
+        (int Character, int Hood)[] heads = [(7, 0), (3, 0), (13, 0), (1, 120101), (2, 120102), (4, 120103), (6, 120104), (8, 120105)];
         foreach (var (column, (character, hood)) in heads.Index())
             foreach (var (row, hat) in ((int[])[0, 120001, 120014]).Index())
                 JOVMeshCreator.Instance.MatchCharacterMeshByItemList(
-                    [hood, hat], Place(JOVMeshCreator.Instance.CreateCharacter(character)!, -5.4f + column * 1.8f, 1.4f - row * 2.4f));
+                    [hood, hat], Place(JOVMeshCreator.Instance.CreateCharacter(character)!, -5.6f + column * 1.6f, 1.4f - row * 2.4f));
     }
 
+    /// <summary>One character, such as <c>--character 13</c>, in each thing that there is to wear.</summary>
+    [LabScene("Characters/Wardrobe")]
+    private static void Wardrobe(Host host)
+    {
+        const int Columns = 12;
+        LoadTables(host);
+        var camera = new SceneObject("Camera").Add<Camera>();
+        (camera.Background, camera.Height) = (Color.Parse("#FCECCB"), 11.25f);
+        var id = LabOptions.OfScene is ["--character", var value] ? int.Parse(value, CultureInfo.InvariantCulture) : 1;
+        var items = CharacterPartTable.Get()!.Rows.Where(row => row.PartType != "mmweapon" && ItemTable.GetTableRow(row.ItemID) != null);
+        foreach (var (i, item) in items.Select(row => row.ItemID).Index())
+            JOVMeshCreator.Instance.MatchCharacterMeshByItemList(
+                [item], Place(JOVMeshCreator.Instance.CreateCharacter(id)!, -9 + i % Columns * 1.64f, 3.8f - i / Columns * 1.9f));
+    }
+
+    /// <summary>Everybody dressed up, and everything that can be ridden.</summary>
     [LabScene("Characters/Dressed")]
     private static void Dressed(Host host)
     {

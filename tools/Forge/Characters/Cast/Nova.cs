@@ -10,7 +10,7 @@ public static class Nova
     private static readonly Vector3 Gold = Hex("#FFD45E");
     private static readonly Vector3 Tip = Hex("#FF8F5A");
     private static readonly Vector3 Cream = Hex("#FFF3C9");
-    private static readonly Vector3 Middle = new(0, 0.650f, 0);
+    private static readonly Vector3 Middle = new(0, 0.655f, 0);
 
     public static Figure Build(Vector3 cloth)
     {
@@ -42,25 +42,40 @@ public static class Nova
         figure.Ball(Bone.Chest, new(0, 0.345f, 0.120f), new(0.020f, 0.022f, 0.020f), 0.01f);
     }
 
-    /// <summary>One ray up, two to the sides, two beside the chin.</summary>
+    /// <summary>Two rays to the sides and two beside the chin. A hat takes the place of the one on top.</summary>
     private static void AddStar(Figure figure)
     {
-        figure.Start("head", Gold, gloss: 0.6f, face: true, paint: point =>
-        {
-            var away = point - Middle;
-            var distance = new Vector2(away.X, away.Y).Length();
-            var isFreckle = point.Z < -0.06f && MathF.Sin(away.X * 62) * MathF.Sin(away.Y * 62) > 0.72f;
-            return isFreckle ? Cream : Mix(Gold, Tip, Step(0.30f, 0.46f, distance));
-        });
-        figure.Ball(Bone.Head, Middle + new Vector3(0, -0.02f, 0), new(0.262f, 0.232f, 0.240f), 0.06f);
+        figure.Start("head", Gold, gloss: 0.8f, face: true, paint: Skin);
+        figure.Ball(Bone.Head, Middle + new Vector3(0, -0.015f, 0), new(0.266f, 0.226f, 0.240f), 0.06f);
         foreach (var (turn, length, bone) in new[]
         {
-            (90f, 0.400f, Bone.Hair), (14f, 0.385f, Body.Ears(1)), (166f, 0.385f, Body.Ears(-1)), (-36f, 0.330f, Bone.Head), (216f, 0.330f, Bone.Head),
+            (14f, 0.375f, Body.Ears(1)), (166f, 0.375f, Body.Ears(-1)), (-46f, 0.350f, Bone.Head), (226f, 0.350f, Bone.Head),
         })
         {
-            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(turn));
-            var way = new Vector3(cos, sin, 0);
-            figure.Cone(bone, Middle + way * 0.13f, Middle + way * length, 0.150f, 0.048f, 0.09f);
+            figure.Cone(bone, Middle + Way(turn) * 0.13f, Middle + Way(turn) * length, 0.138f, 0.050f, 0.09f);
         }
+        figure.Start("top ray", Gold, gloss: 0.8f, paint: Skin);
+        figure.Curve(Bone.Hair, Middle + new Vector3(0, 0.135f, 0), Middle + new Vector3(-0.030f, 0.31f, 0), Middle + new Vector3(0.060f, 0.400f, 0.010f),
+            0.165f, 0.092f, 0.040f);
+    }
+
+    private static Vector3 Way(float degrees)
+    {
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(degrees));
+        return new(cos, sin, 0);
+    }
+
+    /// <summary>Gold, redder towards the tips, with a row of pale spots along each ray.</summary>
+    private static Vector3 Skin(Vector3 point)
+    {
+        var away = new Vector2(point.X - Middle.X, point.Y - Middle.Y);
+        foreach (var turn in (float[])[90, 14, 166, -46, 226])
+            for (var i = 0; i < 3; i++)
+            {
+                var place = Way(turn) * (0.262f + 0.050f * i);
+                if (Vector2.Distance(away, new(place.X, place.Y)) < 0.021f - 0.004f * i)
+                    return Cream;
+            }
+        return Mix(Gold, Tip, Step(0.28f, 0.46f, away.Length()));
     }
 }

@@ -22,6 +22,7 @@ internal static class ProfileForge
         ("scoop", Expression.Neutral, Grape), ("fenn", Expression.Wink, Sun), ("marlo", Expression.Neutral, Salmon), ("hush", Expression.Love, Blue),
         ("conga", Expression.Joy, Tangerine), ("skiff", Expression.Brave, Teal), ("dot", Expression.Wink, Leaf), ("globo", Expression.Surprise, Pink),
         ("crab", Expression.Laugh, Sand), ("pim", Expression.Joy, Blue), ("nubi", Expression.Neutral, Pink), ("bean", Expression.Neutral, Grape),
+        ("nova", Expression.Wink, Grape),
     ];
 
     [Forge("profiles", "tools/Forge/Characters", "tools/Forge/Drawing")]
@@ -56,7 +57,11 @@ internal static class ProfileForge
         var camera = new Camera { Width = Size, Height = Size, Scale = 250, Centre = new(0, 0.69f), Yaw = side * 12, Pitch = 4, LiveLight = true, Samples = 2 };
         var pose = Poses.Stand.Copy().Turn(Characters.Solids.Bone.Head, 0, 0, side * 6);
         if (Character.All.FirstOrDefault(one => one.Name == name) is { } who)
-            return new FigurePainter(who.Build(who.Cloth), new FaceImage(who.Face, 512), who.Team).Draw(pose, mood, camera with { Outline = 0.018f });
+        {
+            // Wide heads shrink until they fit a round frame.
+            var painter = new FigurePainter(who.Build(who.Cloth), new FaceImage(who.Face, 512), who.Team);
+            return painter.Draw(pose, mood, camera with { Outline = 0.018f, Scale = MathF.Min(camera.Scale, 112 / painter.HeadReach) });
+        }
         var pet = Creature.All.First(one => one.Name == name);
         return new FigurePainter(pet.Build(default), new FaceImage(pet.Face, 512))
             .Draw(new(), mood, camera with { Scale = 440, Centre = new(0, 0.27f), Outline = 0.011f });
