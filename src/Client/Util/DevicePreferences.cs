@@ -72,8 +72,11 @@ public sealed class DevicePreferences : Singleton<DevicePreferences>
     public bool EnableLongTermLoginPush { get => Get("EnableLongTermLoginPush", true); set => Set("EnableLongTermLoginPush", value); }
     public bool SoundIsBgmOn { get => Get("IsBgmOn", true); set => Set("IsBgmOn", value); }
     public bool SoundIsEffectOn { get => Get("IsEffectOn", true); set => Set("IsEffectOn", value); }
+    public bool SoundIsOthersVoiceOn { get => Get("IsOthersVoiceOn", false); set => Set("IsOthersVoiceOn", value); }
+    public bool SoundIsMyVoiceOn { get => Get("IsMyVoiceOn", false); set => Set("IsMyVoiceOn", value); }
     public float SoundBgmVolume { get => Get("BgmVolume", 0.5f); set => Set("BgmVolume", value); }
     public float SoundEffectVolume { get => Get("EffectVolume", 1f); set => Set("EffectVolume", value); }
+    public float SoundVoiceVolume { get => Get("VoiceVolume", 1f); set => Set("VoiceVolume", value); }
 
     /// <summary>When the player last hid the popup, as text; empty when never.</summary>
     public string SkipMatchingBreakTimePopupToday
