@@ -17,13 +17,13 @@ public class TemplateFactory
     private static readonly ConcurrentDictionary<Type, Dictionary<string, MemberInfo>> _members = new();
 
     private readonly Dictionary<string, Type> _kinds = new(StringComparer.OrdinalIgnoreCase);
-    private readonly Dictionary<string, TemplateElement> _parsed = new(StringComparer.OrdinalIgnoreCase);
     private readonly Resources _resources;
 
     public TemplateFactory(Resources resources, params IEnumerable<Assembly> assemblies)
     {
         _resources = resources;
-        resources.Changed += _parsed.Clear;
+        // The resources keep what was parsed, for all factories.
+        resources.AddLoader(".ui", static (path, bytes) => TemplateParser.Parse(new TextResource(bytes).Text, path));
         Values = new TemplateValues(resources);
         foreach (var (kind, type) in assemblies.SelectMany(ComponentsOf))
             _kinds[kind] = type;
@@ -58,13 +58,7 @@ public class TemplateFactory
     public static TemplateElement TopOf(TemplateElement lines, string file) =>
         lines.Children is [var top, ..] ? top : throw new TemplateException(file, 1, "the file is empty");
 
-    public TemplateElement Parse(string path)
-    {
-        if (!_parsed.TryGetValue(path, out var parsed))
-            _parsed[path] = parsed = TemplateParser.Parse(_resources.Load<TextResource>(path)?.Text
-                ?? throw new FileNotFoundException($"No template '{path}'."), path);
-        return parsed;
-    }
+    public TemplateElement Parse(string path) => _resources.Load<TemplateElement>(path) ?? throw new FileNotFoundException($"No template '{path}'.");
 
     /// <summary>A copy with all components and children, inactive ones too. References inside the original lead to the copies.</summary>
     public SceneObject Copy(SceneObject original, SceneObject? parent = null)

@@ -101,6 +101,8 @@ public sealed class Canvas : Component
     {
         _all.Remove(this);
         MarkTreeChanged();
+        // Else a closed screen would stay in memory until the next one opens in its place.
+        _entries.Clear();
     }
 
     private static bool IsInside(Mask? mask, Vector2 position)

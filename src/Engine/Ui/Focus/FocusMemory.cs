@@ -21,7 +21,7 @@ internal sealed class FocusMemory
             _marks.RemoveRange(over, _marks.Count - over);
         if (_marks.Count == MostMarks)
             _marks.RemoveAt(0);
-        _marks.Add(new Mark(GetPath(stop.Object), stop.Area.Center, stop.Object, FocusStop.GetScreen(stop.Object)));
+        _marks.Add(new Mark(stop.Object, stop.Area.Center));
     }
 
     /// <summary>Where the focus belongs when it has lost its place.</summary>
@@ -41,10 +41,16 @@ internal sealed class FocusMemory
 
     private static string GetPath(SceneObject target) => target.Parent == null ? "" : $"{GetPath(target.Parent)}/{target.Name}";
 
-    private sealed record Mark(string Path, Vector2 Place, SceneObject Object, Canvas? Screen)
+    private sealed class Mark(SceneObject target, Vector2 place)
     {
-        public bool IsGone => !Object.IsAlive() || !Object.IsActive || Object.Get<Selectable>() is { Interactable: false };
+        // Held weakly: closed screens would stay in memory with all their figures.
+        private readonly WeakReference _target = new(target), _screen = new(FocusStop.GetScreen(target));
 
-        public FocusStop? FindNearest(IEnumerable<FocusStop> stops) => stops.MinBy(stop => Vector2.DistanceSquared(stop.Area.Center, Place));
+        public string Path { get; } = GetPath(target);
+        public Canvas? Screen => _screen.Target as Canvas;
+        public bool IsGone =>
+            _target.Target is not SceneObject { IsActive: true } target || !target.IsAlive() || target.Get<Selectable>() is { Interactable: false };
+
+        public FocusStop? FindNearest(IEnumerable<FocusStop> stops) => stops.MinBy(stop => Vector2.DistanceSquared(stop.Area.Center, place));
     }
 }

@@ -54,11 +54,11 @@ public sealed class UISlot : Component
         }
         _instance = instance;
         Status = UISlotStatus.kLoadedButInactive;
-        if (IsPopup && _blocker == null)
+        if (IsPopup)
         {
             // Takes every touch that no control of the popup takes, so that nothing below can be reached.
-            _blocker = Object.Add<Image>();
-            (_blocker.Color, _blocker.IsHit) = (Color.Clear, true);
+            _blocker ??= Object.Add<Image>();
+            (_blocker.Color, _blocker.IsHit, _blocker.Enabled) = (Color.Clear, true, true);
         }
         return new KivUIs.ProxyRefData(ProxyRoot, RuntimeProxy);
     }
@@ -76,8 +76,7 @@ public sealed class UISlot : Component
         Inactivate();
         _instance?.Destroy();
         (_instance, ProxyRoot) = (null, null);
-        _blocker?.Destroy();
-        _blocker = null;
+        _blocker?.Enabled = false;
         Status = UISlotStatus.kUnloaded;
     }
 
