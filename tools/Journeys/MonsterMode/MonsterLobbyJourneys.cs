@@ -112,6 +112,9 @@ internal static class MonsterLobbyJourneys
         Spin(game);
         var (map, coins) = (game.Launcher.Run!.Status.map_id, game.Launcher.Run!.Context.RedVirir);
         Return(game);
+        game.See("MM:MSG_CONTINUE_PREVIOUS_GAME");
+        // Only the button gives up a run that was paid for.
+        game.Key(Key.Escape);
         game.Click("OkCancelMessageBox/Confirm");
         game.UntilStage(StageEnum.kMMInGame);
         game.UntilRoom();
