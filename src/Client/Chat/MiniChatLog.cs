@@ -4,6 +4,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using static Kiv.Client.Net.KivGameServerManager;
 
 namespace Kiv.Client.Chat;
@@ -11,6 +12,9 @@ namespace Kiv.Client.Chat;
 /// <summary>The newest lines of every kind, and the button for macros and emotions. A click on it opens the window.</summary>
 internal sealed class MiniChatLog : IDisposable
 {
+    /// <summary>Taken from the panel's width by the tags and by the button beside the lines.</summary>
+    private const float Margins = 144;
+
     private readonly ChatVisit _chat;
     private readonly ProxyData_MiniChatLog _view;
     private readonly UISlotType _slot;
@@ -32,12 +36,15 @@ internal sealed class MiniChatLog : IDisposable
 
     public bool IsWanted { get; set; }
 
+    /// <summary>Some stages have less room than others. The log that is only buttons has none, and shows no lines.</summary>
+    private float LineWidth => Math.Max(Margins, _view.Panel.Get<UiRect>()!.Width - Margins);
+
     public void Append(ChatMessage message)
     {
         if (_view.ChatDataList.Value!.Count > FollowedList.MostRows)
             Rebuild();
         else
-            _view.ChatDataList.Add(ChatLines.CreateMiniChatLogDataFrom(message), keepPosition: false);
+            _view.ChatDataList.Add(ChatLines.CreateMiniChatLogDataFrom(message, LineWidth), keepPosition: false);
     }
 
     public void Update()
@@ -63,9 +70,9 @@ internal sealed class MiniChatLog : IDisposable
 
     private void Rebuild()
     {
+        var (lines, width) = (_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel], LineWidth);
         _view.ChatDataList.Value = [];
-        _view.ChatDataList.Add(_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel].SelectMany(ChatLines.CreateMiniChatLogDataFrom),
-            keepPosition: false);
+        _view.ChatDataList.Add(lines.SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)), keepPosition: false);
     }
 
     private void ToggleMacros()

@@ -47,6 +47,9 @@ public sealed class PlazaPlayer : IDisposable
     public Vector2 VisualGlobalPosition { get; private set; }
     public bool VisualMoving { get; private set; }
 
+    /// <summary>The way he is steered, which he faces even where he can't go on; zero when he walks to a point.</summary>
+    public Vector2 InputMoveVector { get; set; }
+
     /// <summary>At its position, with no way left to walk.</summary>
     public bool HasArrived => !VisualMoving && _path.Count == 0;
 
@@ -73,8 +76,8 @@ public sealed class PlazaPlayer : IDisposable
         for (var left = MOVE_SPEED * delta; left > 0 && _path.TryPeek(out var goal);)
         {
             var way = goal - VisualGlobalPosition;
-            if (way != Vector2.Zero)
-                _mesh?.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(VectorUtil.AngleFromUp(way))));
+            if ((InputMoveVector != Vector2.Zero ? InputMoveVector : way) is var heading && heading != Vector2.Zero)
+                _mesh?.SetCharacterRotation(Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(VectorUtil.AngleFromUp(heading))));
             VisualGlobalPosition = way.Length() > left ? VisualGlobalPosition + Vector2.Normalize(way) * left : _path.Pop();
             left -= way.Length();
         }

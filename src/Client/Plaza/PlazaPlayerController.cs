@@ -27,9 +27,10 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
         _pad.UpdateInput(static touch => WalksByTouch || InputHelper.IsPointerOverUIObject(touch.StartPosition));
         if (view.MyPlayer is not { } me)
             return;
-        if (_pad.CurrentJoystickAngle is { } angle)
+        me.InputMoveVector = _pad.CurrentJoystickAngle is { } angle ? StFacingAngle.From360(angle, StFacingAngle.InputLock).ToVector2() : default;
+        if (me.InputMoveVector != Vector2.Zero)
         {
-            Steer(me, StFacingAngle.From360(angle, StFacingAngle.InputLock).ToVector2() * PlazaPlayer.MOVE_SPEED * delta, delta);
+            Steer(me, me.InputMoveVector * PlazaPlayer.MOVE_SPEED * delta, delta);
         }
         else if (_untilSend != null)
         {

@@ -13,8 +13,8 @@ namespace Kiv.Client.Chat;
 /// <summary>Cuts a message into rows. All rows of a list are equally high, so each holds one line.</summary>
 internal static partial class ChatLines
 {
-    // The font sizes and text widths of the row templates.
-    private const float WindowLetters = 17, WindowWidth = 372, LogLetters = 14, LogWidth = 296;
+    // The font sizes of the row templates, and the width of the window's text.
+    private const float WindowLetters = 17, WindowWidth = 372, LogLetters = 14;
 
     public static string RoomName(bool isPlaza) => I18N.Get(isPlaza ? "PLAZA:WORD_PLAZA" : "COMMON:WORD_WAITING_ROOM");
 
@@ -36,7 +36,7 @@ internal static partial class ChatLines
             };
     }
 
-    public static IEnumerable<JOVScrollItemData> CreateMiniChatLogDataFrom(ChatMessage message)
+    public static IEnumerable<JOVScrollItemData> CreateMiniChatLogDataFrom(ChatMessage message, float width)
     {
         var text = message.Type switch
         {
@@ -44,7 +44,7 @@ internal static partial class ChatLines
             ChatType.kMegaphone => MegaphoneSign + message.WithName(),
             _ => message.WithName(),
         };
-        return Wrap(text, LogLetters, LogWidth).Lines
+        return Wrap(text, LogLetters, width).Lines
             .Select((line, index) => new MiniChatLogScrollItemData(message, line, showHeadTag: index == 0 && message.Type != ChatType.kMegaphone));
     }
 
