@@ -348,7 +348,8 @@ internal static class ChatJourneys
         game.See("WARDROBE:EMOJI_LAUGH");
         game.Run(0.4f);
         game.Shot("party");
-        ann.Send(new CSChatMessage { chat_type = ChatType.CT_PARTY, chat_msg = new() { msg = "Shall we play a round of pearls? I have been practising all day, right to the end" } });
+        const string Long = "Shall we play a round of pearls? I have been practising all day, right to the end";
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_PARTY, chat_msg = new() { msg = Long } });
         game.Until(() => game.Find("Lobby_Main").Shows("right to the end"));
         game.Run(0.4f);
         game.Shot("partner");
