@@ -96,8 +96,8 @@ public sealed class PadJoystick(Host host)
         if (length < Free)
         {
             // It stays whole within the view.
-            var corner = new Vector2(host.Screen.View.X, host.Screen.View.Y) + new Vector2(FrameRadius);
-            return Vector2.Max(finger, corner);
+            var (view, edge) = (host.Screen.View, new Vector2(FrameRadius));
+            return Vector2.Clamp(finger, new Vector2(view.X, view.Y) + edge, new Vector2(view.X + view.Width, view.Y + view.Height) - edge);
         }
         return Anchor + way / length * Math.Clamp(length - FrameRadius, Free, Roam);
     }

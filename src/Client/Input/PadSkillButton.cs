@@ -167,7 +167,8 @@ internal sealed class PadSkillButton
         if (me.CheckPurifyException(_skill) || _isCancelling)
             return false;
         return me.HasSilenceBuff || me.HasDisableUseSkill || _skill == SpringSkill && me.Riding is not EmptyVehicle
-            || (Type == EInputType.kSuperSkillButton ? me.HasFlag : me.HasDisableGameItemBuff);
+            || Type != EInputType.kSuperSkillButton && me.HasDisableGameItemBuff
+            || SkillTable.GetTableRow(_skill) is { } row && me.IsForbiddenByFlag(row);
     }
 
     private void Press()

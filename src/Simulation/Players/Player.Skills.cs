@@ -41,7 +41,7 @@ public sealed partial class Player
         }
         if (CoreLogic is not { } core || SkillTable.GetTableRow(GetApplySkillId(skillId)) is not { } row)
             return PlayerResultType.kUndefined;
-        if (HasFlag && !CanUseWithFlag(core, row))
+        if (IsForbiddenByFlag(row))
             return PlayerResultType.kHasFlag;
         if (SkillConditions.Check(this, core, row) is not { } condition)
             return PlayerResultType.kUndefined;
@@ -193,12 +193,12 @@ public sealed partial class Player
         return PlayerResultType.kSuccess;
     }
 
-    /// <summary>Flag carriers use few skills or none; the map decides.</summary>
-    private static bool CanUseWithFlag(GameCore core, SkillTable.SkillData row) => (MapsTable.GetTableRow(core.MapID)?.AdditionalRule ?? 0) switch
+    /// <summary>Whoever carries a flag can use few skills or none, as the map says.</summary>
+    public bool IsForbiddenByFlag(SkillTable.SkillData row) => HasFlag && (MapsTable.GetTableRow(CoreLogic?.MapID ?? 0)?.AdditionalRule ?? 0) switch
     {
-        0 or 3 or 4 => false,
-        2 or (>= 6 and <= 11) => row.GetSkillClassType() == ESkillClassType.kNormalSkill,
-        _ => true,
+        0 or 3 or 4 => true,
+        2 or (>= 6 and <= 11) => row.GetSkillClassType() != ESkillClassType.kNormalSkill,
+        _ => false,
     };
 
     /// <summary>Buffs, cooldown and running skills.</summary>

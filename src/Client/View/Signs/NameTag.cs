@@ -9,7 +9,7 @@ using Kiv.Simulation.World;
 
 namespace Kiv.Client.View.Signs;
 
-/// <summary>A player's team sign and name, in the colours of friend or foe.</summary>
+/// <summary>A player's team sign and name, in the colours of friend or foe, or of the team when the user only watches.</summary>
 public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites)
 {
     public static readonly TextStyle Style = TextStyle.Default with
@@ -23,7 +23,7 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
 
     // A name may hold whatever its owner typed.
     private readonly TextLayout _text = new() { Markup = false, Align = TextAlign.Center, Style = Style };
-    private (string Name, int HP, ETeamState Relation)? _written;
+    private (string Name, int HP, ETeamState Relation, int Color)? _written;
 
     public string Text => _text.Text;
     public float Width => IsShown ? _text.Size.X + SignWidth : SignWidth;
@@ -35,15 +35,19 @@ public sealed class NameTag(MatchView view, Player player, PlayerSprites sprites
 
     public void Update()
     {
-        var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), HP: player.RezozeroState, Relation);
+        var now = (Name: view.Options.Names.GetValueOrDefault(player.UID, ""), HP: player.RezozeroState, Relation, Color: view.ColorOf(player));
         if (_written == now)
             return;
         _written = now;
         _text.Text = now.HP < 0 ? now.Name : $"{now.Name}[HP:{now.HP}]";
         var all = GraphicConstant.Instance;
-        var colors =
-            now.Relation switch { ETeamState.kAlly => all.AllyNicknameColor, ETeamState.kOpponent => all.EnemyNicknameColor, _ => all.CommonNicknameColor };
-        _text.Style = player.IsMe ? Style with { Color = Own } : Style with { Color = colors.FontColor, OutlineColor = colors.OutlineColor };
+        var (color, outline) = now.Relation switch
+        {
+            ETeamState.kAlly => (all.AllyNicknameColor.FontColor, all.AllyNicknameColor.OutlineColor),
+            ETeamState.kOpponent => (all.EnemyNicknameColor.FontColor, all.EnemyNicknameColor.OutlineColor),
+            _ => (all.TeamTextColor.GetOrDefault(now.Color, Color.White), all.TeamTextOutlineColor.GetOrDefault(now.Color, Color.Black)),
+        };
+        _text.Style = player.IsMe ? Style with { Color = Own } : Style with { Color = color, OutlineColor = outline };
     }
 
     public void Draw(in Painter painter, Vector2 middle, float alpha = 1)
