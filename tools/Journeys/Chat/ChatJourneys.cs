@@ -220,7 +220,7 @@ internal static class ChatJourneys
         game.EnterLobby(build: static account => account.With(Megaphone, 1));
         var ann = game.Server.AddPlayer("Ann");
         game.Click("ChatLog");
-        Shout("Party at the plaza!");
+        Shout("Party at the plaza! We meet at the fountain at eight, and whoever wins at checkers gets a flower");
         game.Find("MegaphoneBar");
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(static line => line.chat_type == ChatType.CT_MEGAPHONE));
         game.Shot("bar");
