@@ -35,10 +35,15 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
 
     private static IEnumerable<Entry> Showable => User.EventCenterData.Value.center_list.Where(entry => entry.CanShowNow());
 
+    private static IEnumerable<Entry> Tabs => Showable.Where(entry => entry.category == EventCenterCategory.ECC_EVENT && !IsComebackOfOthers(entry));
+
     public override void InitializeOnce() => Server.TimedEventUpdated += () =>
     {
         Lobby.MarkAsUpdateLobbyUI();
         RefreshUI();
+        // A new day has other events. Otherwise the tabs keep their order while the screen is open.
+        if (View is { } view && !Tabs.Select(entry => entry.id).ToHashSet().SetEquals(_eventList.Select(entry => entry.id)))
+            ShowTabs(view);
     };
 
     public override void Open(StageContext? context)
@@ -78,18 +83,19 @@ public sealed partial class StageImplEventCenter() : LobbyPopup<ProxyDataEventCe
     protected override void OnOpened(ProxyDataEventCenter view)
     {
         (User.IsEventCenterPopupShown.Value, view.BtnClose.Value) = (true, () => Close());
-        _eventList =
-        [
-            .. Showable.Where(entry => entry.category == EventCenterCategory.ECC_EVENT && !IsComebackOfOthers(entry))
-                .OrderBy(entry => (entry.IsCompleted(), entry.priority, entry.show_end_ts, entry.GetEventType())),
-        ];
+        ShowTabs(view);
+    }
+
+    protected override void OnClosing() => SharedTooltip.CloseTooltip();
+
+    private void ShowTabs(ProxyDataEventCenter view)
+    {
+        _eventList = [.. Tabs.OrderBy(entry => (entry.IsCompleted(), entry.priority, entry.show_end_ts, entry.GetEventType()))];
         view.EventList.Value = [.. _eventList.Select(entry => new EventListScrollItemData(entry, this))];
         view.ActiveNoEvent.Value = _eventList.Count == 0;
         if (_eventList.Count > 0)
             JumpTo(_eventList.MinBy(entry => (entry.IsCompleted(), !IsInItsHours(entry), entry.priority))!.id);
     }
-
-    protected override void OnClosing() => SharedTooltip.CloseTooltip();
 
     private static bool IsComebackOfOthers(Entry entry) => entry.content_attendance.Exists(content =>
         content.target_user == EventTargetUser.ETU_COMEBACK && !User.AttendanceCumulativeInfo.Value.List.Exists(info => info.event_id == content.event_id));

@@ -91,8 +91,15 @@ internal static class BoardJourneys
     [Journey("Events")]
     private static void Goes_on_after_the_server_refuses(Driver game)
     {
-        game.Begin(6, static account => account.With((int)EBingoItemIds.kTicketEasy, 1));
+        game.Begin(6, static account =>
+        {
+            var island = account.With((int)EBingoItemIds.kTicketEasy, 1).Get<TreasureIsland>();
+            (island.LandId, island.NextAction) = (1005, TreasureActionType.TIAT_SELECT_GOLD_KEY);
+        });
         game.Click("Lobby/TreasureIslandOpen");
+        game.See("TREASURE:MSG_PICK");
+        game.OnServer(static account => account.Get<TreasureIsland>().NextAction = TreasureActionType.TIAT_ROLL_DICE);
+        game.Click("Card1");
         game.See("TREASURE:WORD_ROLL");
         game.OnServer(static account => TreasureIsland.Of(account).Dice = 0);
         game.Click("TREASURE:WORD_ROLL");

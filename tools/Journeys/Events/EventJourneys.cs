@@ -60,6 +60,23 @@ internal static class EventJourneys
     }
 
     [Journey("Events")]
+    private static void A_new_day_begins_while_he_looks_at_the_events(Driver game)
+    {
+        game.Begin(6);
+        game.ShowsEvents = true;
+        game.Server.MoveClock(TimeSpan.FromSeconds(game.Server.Server.Run(static call => call.Calendar.Day.End - call.Now) - 15));
+        game.Relaunch();
+        ClaimBothAttendances(game);
+        game.Click("EventList/EVENT:TITLE_GIFT");
+        game.Run(20);
+        game.Shot("new day");
+        var before = Coins;
+        game.Click("QuestList/Claim");
+        game.TakeReward();
+        game.Equal(before + 100, Coins);
+    }
+
+    [Journey("Events")]
     private static void Comes_back_after_a_long_time(Driver game)
     {
         game.Begin(3);

@@ -26,12 +26,12 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
         view.RollDiceConfirmButton.Value = Unload + onClose;
     }
 
-    public void ShowGoldKey(Action<SCTreasureIslandSelectKey> onClose)
+    public void ShowGoldKey(Action<SCTreasureIslandSelectKey> onClose, Action onRefused)
     {
         var view = Open<ProxyData_TreasureIsland_EventsPopup>();
         view.GoldKeyUIActive.Value = true;
         foreach (var (place, card) in view.GoldKeyCards.Index())
-            card.Value = () => OnClickGoldKey(view, place, onClose);
+            card.Value = () => OnClickGoldKey(view, place, onClose, CloseIfOpen + onRefused);
     }
 
     public void ShowTreasureBox()
@@ -40,7 +40,7 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
         (view.TreasureBoxUIActive.Value, view.TreasureBoxAnimator.OnReceive) = (true, _ => CloseIfOpen());
     }
 
-    private void OnClickGoldKey(ProxyData_TreasureIsland_EventsPopup view, int place, Action<SCTreasureIslandSelectKey> onClose)
+    private void OnClickGoldKey(ProxyData_TreasureIsland_EventsPopup view, int place, Action<SCTreasureIslandSelectKey> onClose, Action onRefused)
     {
         if (_hasPicked)
             return;
@@ -55,7 +55,7 @@ public sealed class PopupImplTreasureIslandEvent() : PopupImpl(UISlotType.kTreas
             (view.CardName.Value, view.CardDesc.Value, view.CardImage.Value) =
                 (I18N.Get(card.CardName), card.GetDescription(), JOVResources.Load<Sprite>(card.CardImage));
             view.GoldKeyAnimator.SendTriggerCondition($"PickedCard{place}");
-        }, _ => _hasPicked = false);
+        }, _ => onRefused());
     }
 }
 

@@ -70,11 +70,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             _isMovingBackToLobby &= DataManager.Match.CustomData.State != MatchData.EStageID.kGamePlaying));
         SoundClipController.Instance.PlayBGM("bgm_treasure_island");
         Lobby.IsPausedUpdatingTopUserInfo = true;
-        Server.SendCSSCTreasureIslandEnter(reply =>
-        {
-            if (View == view && Accepts(reply.result))
-                StartRoutine(IntroRoutine(view, reply));
-        });
+        Enter(view);
     }
 
     protected override void OnClosing(ProxyData_TreasureIsland_UI view)
@@ -86,6 +82,12 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
         else
             SoundClipController.Instance.StopBGM();
     }
+
+    private void Enter(ProxyData_TreasureIsland_UI view) => Server.SendCSSCTreasureIslandEnter(reply =>
+    {
+        if (View == view && Accepts(reply.result))
+            StartRoutine(IntroRoutine(view, reply));
+    });
 
     private void LoadMap()
     {
@@ -228,7 +230,7 @@ public sealed partial class StageImplTreasureIsland() : LobbyPage<ProxyData_Trea
             var from = _state.current_land;
             MovePlayerTokenAlong(reply.type == GoldKeyType.GKT_MOVETO ? _world.GetPath(from, reply.dest_land) : _world.GetPathByDelta(from, reply.delta),
                 reply.rewards, reply.dest_land, reply.next_action);
-        });
+        }, () => Enter(view));
     }
 }
 
