@@ -17,7 +17,7 @@ static class Catalogue
 
     static readonly Dictionary<string, Action<SKCanvas>> Pictures = new()
     {
-        [Common + "bubblepoint"] = Sign(Icon.Bubble), [Common + "icon_pet_food"] = DrawFish,
+        [Common + "icon_pet_food"] = DrawFish,
         [Common + "icon_skill_hottime"] = Sign(Icon.Clock), [Common + "icon_skill_bubblepass"] = canvas => DrawTicket(canvas, Blue),
 
         [Common + "textimg_win_small"] = canvas => DrawStar(canvas, Sun), [Common + "textimg_lose_small"] = canvas => DrawStar(canvas, Foam),
