@@ -63,7 +63,7 @@ public class MatchPlanTests
     [InlineData("--players two", "not 'two'")]
     [InlineData("--level 0", "from 1 to 10")]
     [InlineData("--seconds -5", "--seconds takes")]
-    [InlineData("--character 13", "there is no character 13")]
+    [InlineData("--character 14", "there is no character 14")]
     [InlineData("--mode 5", "there is no mode 5")]
     [InlineData("--mode 2205 --map 18", "map 18 lacks")]
     [InlineData("--mode 701 --map 1", "map 1 lacks")]
