@@ -85,7 +85,7 @@ public abstract class StageImplFriendBase : StageImpl
         [.. SortFriendLN(friends).OrderBy(friend => (!friend.IsPartner(), !friend.PlayerStatus.CanInvite()))];
 
     public static List<FollowFriendInfo> SortFriendLN(IEnumerable<FollowFriendInfo> friends) =>
-        [.. friends.OrderByDescending(friend => friend.Level).ThenBy(friend => friend.NickName, StringComparer.Ordinal)];
+        [.. friends.OrderByDescending(friend => friend.Level).ThenBy(friend => friend.NickName, StringComparer.OrdinalIgnoreCase)];
 
     /// <summary>The latest match first, and within a match team mates before opponents.</summary>
     public static List<FollowFriendInfo> SortTogetherPlayedFriend(IEnumerable<FollowFriendInfo> friends) =>

@@ -1,6 +1,7 @@
 using Kiv.Client.Friends;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Profile;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
@@ -79,10 +80,19 @@ public sealed class StageImplInvitationCenter : StageImpl, IClosePopup
         _view.InviteCountInfoString.Value = $"{all.Count} / {InvitationData.Manager.MAX_INVITATION}";
         _view.InvitaionList.Value = [.. Enumerable.Reverse(all).Select(Invitation.CreateFrom).Select(invitation => new InvitationScrollItemData(invitation)
         {
-            OnClickProfile = () => (Stage as GameStageLobby)?.OpenProfile(invitation.Info.LoginID, invitation.Info.NickName),
+            OnClickProfile = () => OpenProfile(invitation.Info),
             OnClickAccept = () => Answer(invitation, EAnswerStatus.kAccept, invitation.Accept + MoveToLobby),
             OnClickRefuse = () => _refusal.Open(invitation, message => Answer(invitation, EAnswerStatus.kRefuse, () => invitation.Refuse(message))),
         })];
+    }
+
+    /// <summary>Monster Mode has only the small card.</summary>
+    private void OpenProfile(InvitationInfo inviter)
+    {
+        if (Stage is GameStageLobby lobby)
+            lobby.OpenProfile(inviter.LoginID, inviter.NickName);
+        else
+            Stage.OpenMiniProfile(inviter.LoginID);
     }
 
     private void Answer(Invitation invitation, EAnswerStatus status, Action send)

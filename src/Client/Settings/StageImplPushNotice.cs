@@ -23,6 +23,7 @@ public sealed class StageImplPushNotice : StageImpl
 
     private Lifetime _stay = new();
     private HashSet<string>? _favouritesOnline;
+    private List<ClubNotificationType> _clubNews = [];
     private List<PlatformManager.LocalPushData> _comingBoxes = [];
     private double _nextCheck;
 
@@ -58,8 +59,12 @@ public sealed class StageImplPushNotice : StageImpl
 
     private void OnMail(SCMailNotification mail) => Notify(SPC_GIFT, mail.mailbox_type != MailboxType.MBT_SYSTEM);
 
-    private void OnClub(SCClubNotifications club) =>
-        Notify(SPC_CLUB, club.notifications.Exists(notice => notice != ClubNotificationType.CNT_NOT_YET_ATTENDANCE));
+    /// <summary>The server repeats what the player hasn't looked at yet.</summary>
+    private void OnClub(SCClubNotifications club)
+    {
+        Notify(SPC_CLUB, club.notifications.Exists(notice => notice != ClubNotificationType.CNT_NOT_YET_ATTENDANCE && !_clubNews.Contains(notice)));
+        _clubNews = club.notifications;
+    }
 
     private void RemindOfBoxes()
     {

@@ -54,7 +54,7 @@ internal sealed class AccountDeletion
             else if (club.MasterId == me.OpenId)
             {
                 club.MasterId = club.Members[0].OpenId;
-                club.Notify(ClubNotificationType.CNT_MASTER_CHANGED);
+                club.Notify(me.Call, ClubNotificationType.CNT_MASTER_CHANGED);
             }
         }
     }

@@ -82,13 +82,17 @@ public sealed class Club
         var (level, season) = (Level, call.Calendar.Season.Number);
         (Exp, member.Points, Scores[season]) = (Exp + points, member.Points + points, Scores.GetValueOrDefault(season) + points);
         if (Level > level)
-            Notify(CNT_CLUB_LEVEL_UP);
+            Notify(call, CNT_CLUB_LEVEL_UP);
     }
 
-    internal void Notify(ClubNotificationType notice, string? except = null)
+    /// <summary>Tells at once whoever has not been waiting to hear the same already.</summary>
+    internal void Notify(Call call, ClubNotificationType notice, string? except = null)
     {
-        foreach (var member in Members.Where(member => member.OpenId != except))
-            member.Notices.Add(notice);
+        foreach (var member in Members)
+        {
+            if (member.OpenId != except && member.Notices.Add(notice))
+                PushNotices(new Account(call, member.OpenId));
+        }
     }
 
     internal PbClubInfo Describe(Call call) => new()

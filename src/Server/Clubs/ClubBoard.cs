@@ -48,7 +48,7 @@ internal sealed class ClubBoard
         Refusal.If(call.Me.Profile.ChatBannedUntil > call.Now, EC_CANNOT_CREATE_ARTICLE_BY_BAN);
         Refusal.If(call.Words().FindBannedWordIncluded(content).Any(), EC_INVALID_TEXT_FILTER);
         Write(club, call.Me, content);
-        club.Notify(ClubNotificationType.CNT_ARTICLE_ADDED, except: call.Me.OpenId);
+        club.Notify(call, ClubNotificationType.CNT_ARTICLE_ADDED, except: call.Me.OpenId);
         return new();
     }
 

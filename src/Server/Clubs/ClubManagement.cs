@@ -40,7 +40,7 @@ internal static class ClubManagement
         Refusal.If(request.open_id == club.MasterId, EC_CLUB_CANNOT_DELEGATE_TO_MASTER);
         club.MemberOf(club.MasterId).Notices.Remove(ClubNotificationType.CNT_ADDED_WAITING_LIST);
         club.MasterId = club.MemberOf(request.open_id).OpenId;
-        club.Notify(ClubNotificationType.CNT_MASTER_CHANGED);
+        club.Notify(call, ClubNotificationType.CNT_MASTER_CHANGED);
         call.Raise(new ApplicantsWait(club));
         return new();
     }

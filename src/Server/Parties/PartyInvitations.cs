@@ -90,7 +90,7 @@ internal sealed class PartyInvitations
         inviter.Push(new SCPairingInviteRespond
         {
             result = result, invitee_id = invitee.OpenId, invitee_nickname = invitee.Profile.Nickname, invitee_status = invitee.Status(),
-            refuse_message = inviter.Call.Words().FindBannedWordIncluded(words).Any() ? "" : words,
+            refuse_message = inviter.Call.Words().ReplaceBannedWordToAsterisk(words),
         });
         if (result == EC_OK)
             Parties.Form(inviter, invitee);

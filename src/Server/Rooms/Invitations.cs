@@ -55,7 +55,7 @@ internal sealed class Invitations
             },
             invitee_id = call.Me.OpenId,
             invitee_nickname = call.Me.Profile.Nickname,
-            refuse_message = string.Concat((request.refuse_message ?? "").EnumerateRunes().Take(LongestMessage)),
+            refuse_message = call.Words().ReplaceBannedWordToAsterisk(string.Concat((request.refuse_message ?? "").EnumerateRunes().Take(LongestMessage))),
         });
         return reply;
     }

@@ -8,7 +8,7 @@ internal static class Gifts
     [Handler(MaintenanceContent.MC_GIFT)]
     private static SCSendGift Give(Call call, CSSendGift request)
     {
-        var (friend, message) = (FriendOf(call, request.target_open_id, EC_GIFT_CANNOT_SEND_SELF), Checked(request.body));
+        var (friend, message) = (FriendOf(call, request.target_open_id, EC_GIFT_CANNOT_SEND_SELF), Checked(call, request.body));
         var lines = Checkout.Read(call, request.id, request.subtype);
         Refusal.If(call.Me.Profile.Level < ConfigGlobalTable.GetInt("Gift:LevelLimit"), EC_GIFT_CONDITION_FAIL_LEVEL);
         Refusal.If(Math.Max(0, call.Now - call.Me.Profile.RegisteredAt) < ConfigGlobalTable.GetInt("Gift:DayLimit") * 60L, EC_GIFT_CONDITION_FAIL_TIME);
@@ -51,7 +51,7 @@ internal static class Gifts
         // A set may be wished for while one of its pieces is missing.
         var objections = goods.ConvertAll(item => Objection(call.Me, row, [item], []));
         Refusal.Unless(objections.Contains(EC_OK), objections[0]);
-        var mail = new PbMail { body = Checked(request.body), shop_id = row.ID, subtype = choice };
+        var mail = new PbMail { body = Checked(call, request.body), shop_id = row.ID, subtype = choice };
 
         // Asking again replaces the wish, so that nobody can fill a friend's mailbox.
         friend.Get<Mailbox>().In(MailboxType.MBT_REQUEST).RemoveAll(old => old.from_openid == call.Me.OpenId && old.shop_id == row.ID);
@@ -67,12 +67,12 @@ internal static class Gifts
         return friend;
     }
 
-    private static string Checked(string? message)
+    private static string Checked(Call call, string? message)
     {
         var least = ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMinLength", 2);
         var most = ConfigGlobalTable.GetInt("Shop:PresentBodyMessageMaxLength", 150);
         Refusal.Unless(message != null && message.Length >= least && message.Length <= most, EC_WRONG_ARGUMENT);
-        return message;
+        return call.Words().ReplaceBannedWordToAsterisk(message);
     }
 
     /// <param name="packed">What the same gift holds already.</param>

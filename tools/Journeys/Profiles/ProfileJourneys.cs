@@ -80,6 +80,7 @@ internal static class ProfileJourneys
         game.Row(3, "Choices").Click();
         game.Click("Use");
         game.Until(() => game.IsShown("kShop_Main"));
+        game.See("WARDROBE:NAME_FRAME_SHELLS");
         game.GoBack();
         game.See("PROFILE:WORD_ALBUM");
     }

@@ -8,10 +8,12 @@ using Kiv.Client.Stages;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
+using Kiv.Journeys.Lobby;
 using Kiv.Journeys.MonsterMode;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Server.Testing;
 using Kiv.Tables.Menus;
 using Kiv.Tables.Texts;
 
@@ -129,6 +131,23 @@ internal static class SettingsJourneys
         game.Server.MoveClock(wait);
         ServerTime.SetCurrentUtcServerTime(ServerTime.UtcNow + wait);
         game.Until(() => game.IsShown("BOX:MSG_READY"), atMost: 65);
+    }
+
+    [Journey("Profile")]
+    private static void Hears_of_his_club_and_of_a_favourite_friend(Driver game)
+    {
+        game.EnterLobby(build: static account => account.InClub());
+        var ann = game.AddFriend("Ann", static account => account.InClub().Call.Find(SocialDriver.MyId)!.Get<Circle>().Favourites.Add(account.OpenId));
+        game.Until(static () => GameStageLobby.Instance.IsIdle);
+        ann.Succeed<SCClubArticleCreate>(new CSClubArticleCreate { content = "Who plays?" });
+        game.See("SETTINGS:MSG_NOTICE_SPC_CLUB");
+        game.Run(0.5f);
+        game.Shot("club");
+        ann.Dispose();
+        game.Run(65);
+        game.Server.Connect().Login(ann.OpenId);
+        game.Until(() => game.IsShown("Ann has come online!"), atMost: 65);
+        game.Shot("favourite");
     }
 
     [Journey("Profile")]

@@ -1,14 +1,19 @@
 using System.Text;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
+using Kiv.Client.Parties;
 using Kiv.Client.Profile;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Parts;
+using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Results;
 using Kiv.Journeys.Rooms;
 using Kiv.Journeys.Social;
 using Kiv.Protocol;
 using Kiv.Server;
+using Kiv.Server.Matchmaking;
 using Kiv.Server.Rankings;
 using Kiv.Server.Results;
 using Kiv.Server.Testing;
@@ -173,6 +178,34 @@ internal static class VisitJourneys
         game.Until(() => !game.IsShown("FrameWnd") && GameStageLobby.Instance.IsIdle);
         game.Until(() => GameStageLobby.Instance.TopUserInfo.ProfileBlockedActive, atMost: 1);
         game.Shot("closed for maintenance");
+    }
+
+    [Journey("Profile")]
+    private static void Knows_a_friend_by_his_photo_before_a_match(Driver game)
+    {
+        game.EnterLobby();
+        var ann = game.AddFriend("Ann", static account => (account.Profile.PhotoId, account.Profile.Image) = (account.StorePhoto(), Profile.UploadedImage));
+        game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_STANDARD_CUSTOM, [new(ann.OpenId, 0)], 0)));
+        ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = SocialDriver.MyId });
+        SeePhoto("InvitePartyPopup");
+        game.GoBack();
+        ann.Send(new CSQuitMatch());
+        game.Run(0.5f);
+
+        ann.Succeed<SCPairingInvite>(new CSPairingInvite { invitee_id = SocialDriver.MyId });
+        game.Click("InvitePartyPopup/Accept");
+        game.Until(static () => StageImplParty.HasParty);
+        ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_STANDARD });
+        SeePhoto("MatchingConfirm");
+
+        void SeePhoto(string popup)
+        {
+            var plain = UIResourceWrapper.LoadDefaultProfileImage();
+            game.Until(() => game.IsShown(popup), atMost: 60);
+            game.Until(() => game.Find(popup).Object.FindAll<Portrait>().Exists(portrait => portrait.Picture.Texture != plain), what: "a photo");
+            game.Run(0.5f);
+            game.Shot("photo in " + popup);
+        }
     }
 
     private static void ComeBack(Driver game, string origin)

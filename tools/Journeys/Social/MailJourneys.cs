@@ -90,6 +90,9 @@ internal static class MailJourneys
         game.See("Ann invites you to a party.");
         game.GoBack();
         game.Click("TopUserInfo/Invitations");
+        game.Row(0, "Received").Click("Profile");
+        game.See(UISlotType.kGlobal_UserInfoMiniPopup);
+        game.GoBack();
         game.Row(0, "Received").Click("Accept");
         game.UntilStage(StageEnum.kLobby);
         game.See("LOBBY:MSG_LEADER_CHOOSES");

@@ -21,7 +21,7 @@ namespace Kiv.Client.Profile.Pictures;
 public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProfile_Popup_ChangeProfileImage)
 {
     public const int LEVEL_MIN_SELF_UPLOAD_IMAGE = 10, DEFAULT_PROFILE_BORDER_ID = 7000000;
-    private const int ImageType = 1;
+    private const int ImageType = 1, FrameShelf = 2;
 
     private ProxyData_Profile_ChangeProfileImagePopup _view = null!;
     private Action<StOpenShopData>? _openShop;
@@ -133,7 +133,7 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
     {
         var row = Rows.Find(one => one.IsSelected)!;
         if (row.Locked)
-            OpenShopAt(_border);
+            _openShop!(new StOpenShopData(EShopMode.kShop, ShopTableEnums.ECategory.kGameItem, FrameShelf) { ItemID = _border });
         else if (ShowsBorders)
             Server.SendRequestChangeProfileBorder(Me.LoginID, _border, Life.Guard(Refresh), Tell.Box);
         else if (!row.IsEmptyPhoto)
@@ -144,12 +144,6 @@ public sealed class PopupImplChangeProfileImage() : OwningPopup(UISlotType.kProf
             SharedOkMessageBox.Instance.Add(I18N.Format("PROFILE:MSG_MIN_LEVEL_REQUIRED", LEVEL_MIN_SELF_UPLOAD_IMAGE));
         else
             PhotoUpload.Start(FileUploadType.FUT_MAIN_PICTURE, "PROFILE:MSG_PROFILE_PIC_UPLOAD_WARNING", Life, OnUploaded);
-    }
-
-    private void OpenShopAt(int border)
-    {
-        var shelf = ShopTable.Get()?.Rows.FirstOrDefault(offer => offer.ItemID == border);
-        _openShop!(new StOpenShopData(EShopMode.kShop, (ShopTableEnums.ECategory)(shelf?.Category ?? 0), shelf?.SubCategory ?? 0) { ItemID = border });
     }
 
     private void UseImage(int index) => Server.SendRequestChangeProfileImage(Me.LoginID, index, Life.Guard(Refresh), Tell.Box);
