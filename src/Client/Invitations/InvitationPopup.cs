@@ -2,6 +2,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Ui;
 using Kiv.Protocol;
 
 namespace Kiv.Client.Invitations;
@@ -26,6 +27,9 @@ public sealed class InvitationPopup() : PopupImpl<AllowBackBtn>(UISlotType.kGlob
         view.Refusal.Show(MAX_MESSAGE_LENGTH, message => Answer(() => invitation.Refuse(message)));
         (view.ButtonCancel.Value, view.ButtonRefusePopupShadow.Value) = (() => ShowRefusal(true), () => ShowRefusal(false));
         ShowRefusal(false);
+        // It comes unasked: Enter must not give the answer that the last one got.
+        if (EventSystem.Current is { ShowsFocus: true } events)
+            events.FocusDefault();
     }
 
     public override bool ClosePopup()
