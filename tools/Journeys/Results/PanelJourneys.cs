@@ -120,7 +120,8 @@ internal static class PanelJourneys
     {
         var ann = PlayWithAnn(game, 2001);
         game.See(UISlotType.kScoreResult_Team);
-        ann.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = "Good game!" } });
+        const string Line = "Good game! Once more? I have been practising all day, and it shows at last";
+        ann.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = Line } });
         game.See("Good game!");
         game.Run(0.4f);
         game.Shot("chat");

@@ -190,8 +190,11 @@ internal static class ScoringRoomJourneys
         game.LogInAsVeteran();
         var other = game.Server.AddPlayer("Ann");
         game.EnterRoom(GameMode.GM_21_BOUNTY_4V4, others: other);
-        other.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = "Good luck!" } });
-        game.See("Good luck!");
+        const string Line = "Good luck! I have been practising all day, right to the end";
+        other.Send(new CSChatMessage { chat_type = ChatType.CT_GAMEROOM, chat_msg = new() { msg = Line } });
+        game.See("right to the end");
+        game.Run(0.4f);
+        game.Shot("talk");
         other.Send(new CSQuitMatch());
         game.Until(() => !game.IsShown("Ann") && Room.PlayerCount == 8, atMost: 2);
         game.Server.Network.Cut();

@@ -1,3 +1,4 @@
+using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Motion;
 using Kiv.Client.Util.Sound;
@@ -88,6 +89,7 @@ public sealed class EmojiBalloonController : Component, IJOVControl, IUpdate
         foreach (var node in Object.Children)
             node.ActiveSelf = node == balloon.Root;
         Object.ActiveSelf = true;
+        SortingOrders.BringToFront(Object);
         balloon.Animator.SendTriggerCondition("popBalloon");
         balloon.Picture.Sprite = _frames.FirstOrDefault();
         balloon.Root.Find<Label>()?.Text = words;

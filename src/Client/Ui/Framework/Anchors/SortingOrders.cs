@@ -1,3 +1,4 @@
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -14,6 +15,13 @@ internal static class SortingOrders
 {
     /// <summary>An anchor keeps room for this many different orders.</summary>
     public const int AnchorSpan = 30;
+
+    /// <summary>Draws an element in front of all else in its slot, such as the characters beside a speaker.</summary>
+    public static void BringToFront(SceneObject element)
+    {
+        var order = element.Parent?.FindAbove<Canvas>()?.SortingOrder ?? 0;
+        element.GetOrAdd<Canvas>().SortingOrder = order - order % SlotTable.BandSize + SlotTable.BandSize - 1;
+    }
 
     /// <summary>Moves all that is drawn below an object to orders from a start on, for what was made elsewhere.</summary>
     public static void Shift(SceneObject top, int start)

@@ -1,6 +1,8 @@
 using System.Globalization;
+using System.Numerics;
 using System.Text;
 using System.Text.RegularExpressions;
+using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Common;
 using Kiv.Engine.Scene;
@@ -148,6 +150,8 @@ public sealed class JOVChatBubbleControl : Component, IJOVControl, IUpdate
         _emojiText.Text = text;
         _shownFor = 0;
         Object.ActiveSelf = true;
+        SortingOrders.BringToFront(Object);
+        StayInView(Object.Get<UiRect>()!);
     }
 
     public void Hide() => Object.ActiveSelf = false;
@@ -157,5 +161,16 @@ public sealed class JOVChatBubbleControl : Component, IJOVControl, IUpdate
         _shownFor += Host.Clock.Delta;
         if (_shownFor >= CHAT_DURATION)
             Hide();
+    }
+
+    /// <summary>A long text may need more room than there is above its speaker.</summary>
+    private void StayInView(UiRect bubble)
+    {
+        bubble.Shift = Vector2.Zero;
+        UiLayout.Rebuild(bubble);
+        var (min, max) = (Vector2.Transform(bubble.Rect.Min, Object.Transform.World), Vector2.Transform(bubble.Rect.Max, Object.Transform.World));
+        var (scale, half) = ((max.Y - min.Y) / bubble.Height, Host.Screen.CanvasSize / 2);
+        if (scale > 0)
+            bubble.Shift = (Vector2.Max(-half - min, Vector2.Zero) + Vector2.Min(half - max, Vector2.Zero)) / scale;
     }
 }
