@@ -7,6 +7,7 @@ using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Parts;
+using Kiv.Engine.Drawing;
 using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Results;
 using Kiv.Journeys.Rooms;
@@ -187,7 +188,8 @@ internal static class VisitJourneys
         var ann = game.AddFriend("Ann", static account => (account.Profile.PhotoId, account.Profile.Image) = (account.StorePhoto(), Profile.UploadedImage));
         game.Server.Server.Run(call => call.Raise(new MatchFound((int)GameMode.GM_STANDARD_CUSTOM, [new(ann.OpenId, 0)], 0)));
         ann.Succeed<SCMatchInvite>(new CSMatchInvite { invitee_id = SocialDriver.MyId });
-        SeePhoto("InvitePartyPopup");
+        Texture? photo = null;
+        game.Until(() => (photo = Faces("InvitePartyPopup").FirstOrDefault()) != null && photo != UIResourceWrapper.LoadDefaultProfileImage());
         game.GoBack();
         ann.Send(new CSQuitMatch());
         game.Run(0.5f);
@@ -196,16 +198,11 @@ internal static class VisitJourneys
         game.Click("InvitePartyPopup/Accept");
         game.Until(static () => StageImplParty.HasParty);
         ann.Succeed<SCPairingJoinMatch>(new CSPairingJoinMatch { game_mode = GameMode.GM_STANDARD });
-        SeePhoto("MatchingConfirm");
+        game.Until(() => Faces("MatchingConfirm").Contains(photo), atMost: 60);
+        game.Shot("match found");
 
-        void SeePhoto(string popup)
-        {
-            var plain = UIResourceWrapper.LoadDefaultProfileImage();
-            game.Until(() => game.IsShown(popup), atMost: 60);
-            game.Until(() => game.Find(popup).Object.FindAll<Portrait>().Exists(portrait => portrait.Picture.Texture != plain), what: "a photo");
-            game.Run(0.5f);
-            game.Shot("photo in " + popup);
-        }
+        IEnumerable<Texture?> Faces(string popup) =>
+            game.IsShown(popup) ? game.Find(popup).Object.FindAll<Portrait>().Select(static portrait => portrait.Picture.Texture) : [];
     }
 
     private static void ComeBack(Driver game, string origin)
