@@ -9,11 +9,14 @@ public sealed class Usage
 
     private const int MostReportsAtOnce = 100, LongestStayInSec = 86_400, LongestDelayInMs = 60_000, MostLinesShown = 20;
 
-    /// <summary>Seconds in each screen, with its tab.</summary>
+    /// <summary>Seconds in each screen with its tab, in free practice, and in the second tutorial.</summary>
     public Dictionary<string, Sum> Stays { get; set; } = [];
 
     /// <summary>How often players have chosen something in a match.</summary>
     public Dictionary<string, Sum> Choices { get; set; } = [];
+
+    /// <summary>How often players have reached each step of the first tutorials: fewer at a step than at the one before it gave up there.</summary>
+    public Dictionary<string, Sum> Steps { get; set; } = [];
 
     /// <summary>Milliseconds that messages of matches took, a minute of play at a time.</summary>
     public Dictionary<string, Sum> Delays { get; set; } = [];
@@ -23,9 +26,12 @@ public sealed class Usage
         var usage = call.Data.Get<Usage>();
         var lines = usage.Stays.OrderByDescending(stay => stay.Value.Total).Take(MostLinesShown)
             .Select(stay => $"{stay.Key}: {stay.Value.Count} visits of {stay.Value.Mean} s")
-            .Concat(usage.Choices.OrderBy(choice => choice.Key, StringComparer.Ordinal).Select(choice => $"{choice.Key}: {choice.Value.Count} times"))
+            .Concat(Count(usage.Choices)).Concat(Count(usage.Steps))
             .Concat(usage.Delays.Select(delay => $"{delay.Key}: {delay.Value.Mean} ms late, {delay.Value.Most} at worst"));
         return string.Join('\n', lines.DefaultIfEmpty("Nobody has reported anything yet."));
+
+        static IEnumerable<string> Count(Dictionary<string, Sum> sums) =>
+            sums.OrderBy(sum => sum.Key, StringComparer.Ordinal).Select(sum => $"{sum.Key}: {sum.Value.Count} times");
     }
 
     internal static void NoteDelays(Call call, List<PbLatencyStat> tcp, List<PbLatencyStat> udp)
@@ -47,11 +53,23 @@ public sealed class Usage
     {
         var visits = request.feature_name.Zip(request.tab_name, request.stay_time_in_seconds).Take(MostReportsAtOnce);
         foreach (var (screen, tab, seconds) in visits)
-        {
-            var stay = Math.Clamp(seconds, 0, LongestStayInSec);
-            Add(call.Data.Get<Usage>().Stays, tab.Length == 0 ? screen : $"{screen}/{tab}", stay, stay);
-        }
+            AddStay(call, tab.Length == 0 ? screen : $"{screen}/{tab}", seconds);
     }
+
+    /// <summary>One report comes at the beginning, and one with the time at the end.</summary>
+    [Handler]
+    private static void NotePractice(Call call, CSLogTrialField request)
+    {
+        if (request.is_finish)
+            AddStay(call, "free practice", request.playtime);
+    }
+
+    [Handler]
+    private static void NoteSecondTutorial(Call call, CSSecondTutorialLog request) => AddStay(call, "second tutorial", request.actural_time);
+
+    [Handler]
+    private static void NoteStep(Call call, CSTutorialEventLog request) =>
+        Add(call.Data.Get<Usage>().Steps, $"tutorial {request.tutorial_id}, step {request.tutorial_type}", 0, 0);
 
     [Handler]
     private static void NoteChoices(Call call, CSMatchUpdateUserPref request)
@@ -69,6 +87,12 @@ public sealed class Usage
             if (name != null)
                 Add(call.Data.Get<Usage>().Choices, name, 0, 0);
         }
+    }
+
+    private static void AddStay(Call call, string name, long seconds)
+    {
+        var stay = (int)Math.Clamp(seconds, 0, LongestStayInSec);
+        Add(call.Data.Get<Usage>().Stays, name, stay, stay);
     }
 
     private static void Add(Dictionary<string, Sum> sums, string name, int value, int most)

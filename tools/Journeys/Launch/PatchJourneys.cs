@@ -1,4 +1,6 @@
 using Kiv.Client.Stages;
+using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Engine.Content;
 using Kiv.Engine.Content.Packs;
@@ -107,6 +109,38 @@ internal static class PatchJourneys
         game.Restart();
         game.Click(Ok);
         game.UntilStage(StageEnum.kLobby);
+    }
+
+    /// <summary>The program keeps running: the player is only sent back to the launcher.</summary>
+    [Journey("Launch")]
+    private static void A_screen_and_its_style_come_with_a_patch_while_the_game_runs(Driver game)
+    {
+        const UISlotType added = UISlotType.kGuide_HelpTextUI;
+        var web = Publish(game, new WebFolder(game), "first");
+        game.Launch();
+        game.Click(Ok);
+        game.SignUp();
+        game.Check(KivUIs.Instance.GetSlotFromAllBones(added) == null);
+
+        Add("slots/news", $"{added} UI/News/board popup");
+        Add("styles/news", "newsboard color=#ff8800");
+        Add("news/board", "template ProxyData_Loading\nimage newsboard #Board at=center 600x300\n");
+        Publish(game, web, "second");
+        NetworkUIComponent.ReturnToLauncher();
+        game.Click(Ok);
+        game.UntilStage(StageEnum.kLobby);
+        game.Equal(added, KivUIs.Instance.GetSlotFromAllBones(added)?.SlotType);
+        KivUIs.Instance.LoadUI<ProxyData>(added);
+        game.Run(0.5f);
+        game.Shot("added");
+        game.Check(game.IsShown("Board"));
+
+        void Add(string name, string text)
+        {
+            var file = Path.Combine(game.UserFolder, "new", "ui", name + ".ui");
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.WriteAllText(file, text);
+        }
     }
 
     /// <summary>Two bundles: one small with the greeting, one large that stays the same.</summary>

@@ -26,6 +26,7 @@ public sealed partial class KivUIs : Component
     private UIBoneController? _launcherBone;
     private UIBoneController? _uiBone;
     private IDisposable? _disposablePatchUI;
+    private bool _areSlotsOutdated;
 
     /// <summary>Slots were loaded, unloaded, shown or hidden.</summary>
     public event Action? OnUISlotsUpdated;
@@ -66,6 +67,7 @@ public sealed partial class KivUIs : Component
         // The language was chosen before anybody listened; the fonts must follow it all the same.
         Texts.JOVLocalize.RefreshAll();
         Host.Screen.Resized += FitCamera;
+        Host.Resources.Changed += OnResourcesChanged;
         FitCamera();
         _rows = SlotTable.Read(Host.Resources);
         _launcherBone = UIBoneController.Create("LauncherBone", _canvas, _rows.Where(static row => row.IsOfLauncher));
@@ -75,12 +77,8 @@ public sealed partial class KivUIs : Component
     public void LoadPatchUIs()
     {
         _disposablePatchUI?.Dispose();
-        if (_uiBone == null)
-        {
-            // A patch may have brought more slots.
-            _rows = SlotTable.Read(Host.Resources);
-            _uiBone = UIBoneController.Create("UIBone", _canvas, _rows.Where(static row => !row.IsOfLauncher));
-        }
+        if (_uiBone == null || _areSlotsOutdated)
+            MakeSlots();
         var preloaded = new List<ProxyData>();
         foreach (var row in _rows)
         {
@@ -264,8 +262,23 @@ public sealed partial class KivUIs : Component
 
     protected override void OnDestroy()
     {
-        if (_canvas != null!)
-            Host.Screen.Resized -= FitCamera;
+        if (_canvas == null!)
+            return;
+        Host.Screen.Resized -= FitCamera;
+        Host.Resources.Changed -= OnResourcesChanged;
+    }
+
+    private void OnResourcesChanged() => _areSlotsOutdated = true;
+
+    /// <summary>A patch may have brought other slots than those that were here before it.</summary>
+    private void MakeSlots()
+    {
+        foreach (var slot in _uiBone?.Slots ?? [])
+            UnloadUI(slot.SlotType);
+        _uiBone?.Object.Destroy();
+        _rows = SlotTable.Read(Host.Resources);
+        _uiBone = UIBoneController.Create("UIBone", _canvas, _rows.Where(static row => !row.IsOfLauncher));
+        _areSlotsOutdated = false;
     }
 
     private string NoSuchSlot(UISlotType slotType) => _rows.Exists(row => row.Type == slotType)

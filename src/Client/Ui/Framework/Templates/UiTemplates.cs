@@ -29,7 +29,7 @@ public sealed class UiTemplates : TemplateFactory
     public UiTemplates(Resources resources, params IEnumerable<Assembly> assemblies) : base(resources, assemblies)
     {
         Resources = resources;
-        resources.Changed += _plans.Clear;
+        resources.Changed += ReadStyles;
         foreach (var (_, type) in assemblies.SelectMany(ComponentsOf))
             _components[type.Name] = type;
         Values.AddConverter(static text => Color.Parse(text));
@@ -40,9 +40,7 @@ public sealed class UiTemplates : TemplateFactory
         Values.AddResource<Sprite>();
         Values.AddResource<Texture>();
         Values.AddResource<VideoClip>();
-        foreach (var path in resources.PathsBelow(StylesPath + "/").Prepend(StylesPath))
-            if (resources.Load<TextResource>(path) is { } styles)
-                AddStyles(styles.Text, path);
+        ReadStyles();
     }
 
     /// <summary>Those of the running host. View models and rows are found in all assemblies of the game.</summary>
@@ -168,6 +166,17 @@ public sealed class UiTemplates : TemplateFactory
     private static int GetOrder(SceneObject? parent) => parent?.FindAbove<Canvas>()?.SortingOrder ?? 0;
 
     private bool IsOfInterface(string path) => TopOf(Parse(path), path).Kind == "template";
+
+    /// <summary>Runs again when a patch has changed files: its screens may need its styles.</summary>
+    private void ReadStyles()
+    {
+        _plans.Clear();
+        _styles.Clear();
+        _styleFiles.Clear();
+        foreach (var path in Resources.PathsBelow(StylesPath + "/").Prepend(StylesPath))
+            if (Resources.Load<TextResource>(path) is { } styles)
+                AddStyles(styles.Text, path);
+    }
 
     private void Remember(TemplateElement element, string file)
     {
