@@ -50,7 +50,7 @@ public sealed partial class GameStageLaunch
     /// <summary>The first tutorial begins out of the dark.</summary>
     private IEnumerator FadeInTutorialBlocker()
     {
-        if (StageTutorials.Current?.HasScriptToRun(StageEnum.kLogin) != true)
+        if (!StageTutorials.AreDue(StageEnum.kLogin))
             yield break;
         _ui.BlockerVisible.Value = true;
         yield return _ui.BlockerSprite.FadeToBlack();

@@ -36,4 +36,6 @@ public static class StageTutorials
                 Singletons.OnReset(static () => Current = null);
         }
     }
+
+    public static bool AreDue(StageEnum stage) => Current?.HasScriptToRun(stage) == true;
 }

@@ -25,9 +25,9 @@ internal static class NewPlayerJourneys
     private static int Level => DataManager.User.ServerData.Level;
 
     [Journey("Tutorials")]
-    private static void New_player_is_led_from_the_first_start_to_level_five(Driver game)
+    private static void New_player_is_led_from_the_first_start_to_level_eight(Driver game)
     {
-        (game.ShowsTutorials, game.ShowsEvents, game.ShowsSeasons, game.ShootsNewScreens) = (true, true, true, false);
+        (game.ShowsTutorials, game.ShowsEvents, game.ShowsSeasons, game.ShootsNewScreens) = (true, true, true, true);
         game.Launch();
         game.UntilStage(StageEnum.kTutorial);
         new PlayerBot(game) { ShootsLines = false, ShootsTasks = false }.PlayUntil(() => game.IsShown(UISlotType.kLogin_SignUp));
@@ -52,8 +52,13 @@ internal static class NewPlayerJourneys
         ComeBack(game);
         game.Until(static () => Manager.IsTutorialCleared(kTutorialEnterMatch) && TheLobby.IsIdle);
 
-        (int, ETutorialType, int)[] levels = [(3, kTutorialNarration1, 140002), (4, kTutorialNarration2, 130018), (5, kTutorialNarration3, 6011002)];
-        foreach (var (level, narration, gift) in levels)
+        (int, ETutorialType, int, Action)[] levels =
+        [
+            (3, kTutorialNarration1, 140002, () => LearnOn("CharacterChange", kGuideChangeCharacter)),
+            (4, kTutorialNarration2, 130018, LearnToTrain),
+            (5, kTutorialNarration3, 6011002, () => LearnOn("CoreLabOpen", kGuideCoreLab)),
+        ];
+        foreach (var (level, narration, gift, learn) in levels)
         {
             PlayUpTo(game, level);
             game.Equal(narration, Manager.CurrentTutorial?.TutorialType);
@@ -65,9 +70,63 @@ internal static class NewPlayerJourneys
             game.PassEntryPopups();
             game.WithAccount(account => game.Check(account.Inventory.Count(gift) > 0));
             game.CheckTidy();
+            learn();
         }
+        for (var level = 6; level <= 8; level++)
+        {
+            PlayUpTo(game, level);
+            game.Check(!Manager.IsRunning, "he has learnt all there is");
+            game.Shot($"level {level}");
+        }
+        LearnOn("kGlobal_TopUserInfo/Profile", kGuidePartner);
         game.Relaunch();
         game.Check(!Manager.HasScriptToRun(StageEnum.kLobby));
+
+        // One guide between two matches: right after the announcement he looks around by himself.
+        void LearnOn(string button, ETutorialType guide)
+        {
+            Rest();
+            if (DataManager.User.CustomData.HasMetGuide)
+            {
+                game.Click(button);
+                game.Run(1);
+                game.Check(!Manager.IsRunning, "the next guide waits for the next match");
+                game.Shot($"{button} by himself");
+                game.Click("Back");
+                PlayAgain(game);
+                Rest();
+            }
+            game.Click(button);
+            game.Equal(guide, Manager.CurrentTutorial?.TutorialType);
+            bot.PlayUntil(static () => !Manager.IsRunning);
+            game.Run(0.5f);
+            game.Check(Manager.IsTutorialCleared(guide));
+            game.Shot($"after {guide}");
+            game.CheckTidy();
+            UISceneManager.Rewind(StageEnum.kLobby);
+        }
+
+        // Trophies are told of as soon as nothing else is going on.
+        void Rest()
+        {
+            game.Run(1);
+            game.PassEntryPopups();
+            for (; game.IsShown(UISlotType.kProfile_Popup_AchievementNoticePopup); game.Run(1))
+                game.Key(Key.Escape);
+            game.Check(!Manager.IsRunning, "nothing starts by itself between his matches");
+        }
+
+        void LearnToTrain()
+        {
+            PlayAgain(game);
+            game.Equal(kGuideGainSkillAndTrainingMenu, Manager.CurrentTutorial?.TutorialType);
+            bot.PlayUntil(static () => Manager.IsTutorialCleared(kTrainingShockwave) && OpenRequest.Current == null);
+            game.Run(1);
+            game.Check(Manager.IsTutorialCleared(kGuideGainSkillAndTrainingMenu));
+            game.Shot("after the training");
+            game.CheckTidy();
+            UISceneManager.Rewind(StageEnum.kLobby);
+        }
     }
 
     [Journey("Tutorials")]
@@ -84,7 +143,7 @@ internal static class NewPlayerJourneys
         game.See("EC_MATCH_CANCELLED_TIMEOUT_YOU", atMost: 30);
         game.Until(static () => !Manager.IsRunning, atMost: 2);
         game.Check(!Manager.IsTutorialCleared(kTutorialEnterMatch));
-        game.Check(!LobbyTutorials.Allows((int)kTutorialEnterMatch), "he is not welcomed again after the match that he finds by himself");
+        game.Check(!LobbyTutorials.Allows(kTutorialEnterMatch), "he is not welcomed again after the match that he finds by himself");
         game.CheckTidy();
 
         // Quitting in the middle of it brings it back at the next start, and the keys alone lead through it.
@@ -108,6 +167,7 @@ internal static class NewPlayerJourneys
         // As after a match that has brought the level.
         UISceneManager.MoveNext(StageEnum.kTrainingGround);
         game.UntilStage(StageEnum.kTrainingGround);
+        DataManager.User.CustomData.HasMetGuide.Value = false;
         DataManager.User.CustomData.UnlockContentsIDToNotify.Value = (int)EUnlockIdForContents.kCharacter;
         UISceneManager.Rewind(StageEnum.kLobby);
         game.UntilStage(StageEnum.kLobby);
@@ -163,18 +223,53 @@ internal static class NewPlayerJourneys
             var user = DataManager.User.ServerData;
             user.Level.Value = level;
             user.TutorialFlags.Value = [.. Enumerable.Range(0, 2).Select(word => cleared.Where(id => id / 64 == word).Sum(static id => 1L << (id - 1)))];
-            var found = Manager.GetTutorialIdsToAutorun(StageEnum.kLobby).Select(static type => (int)type).Where(LobbyTutorials.Allows);
+            var found = Manager.GetTutorialIdsToAutorun(StageEnum.kLobby).Where(LobbyTutorials.Allows).Select(static type => (int)type);
             game.Equal($"{level}: {string.Join(' ', due)}", $"{level}: {string.Join(' ', found)}");
         }
+    }
+
+    [Journey("Tutorials")]
+    private static void Guides_come_while_a_feature_is_new_and_only_to_those_who_need_them(Driver game)
+    {
+        game.EnterLobbyUnguided(static account =>
+        {
+            account.Profile.TutorialFlags = [0, 0x7 << (int)(kTutorialNarration1 - 65)];
+            account.With(140002, 10).With(130018, 5);
+        });
+        (int Level, ETutorialType[] Due)[] cases =
+        [
+            (3, [kGuideChangeCharacter]), (4, [kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu]),
+            (5, [kGuideCoreLab, kGuideChangeCharacter, kGuideGainSkillAndTrainingMenu]),
+            (6, [kGuideCoreLab, kGuideGainSkillAndTrainingMenu, kGuideLevelGuide]), (7, [kGuideCoreLab, kGuideLevelGuide]),
+            (8, [kGuidePartner]), (10, [kGuidePartner]), (11, []), (40, []),
+        ];
+        foreach (var (level, due) in cases)
+        {
+            DataManager.User.ServerData.Level.Value = level;
+            CheckDue(level, due);
+        }
+        DataManager.User.ServerData.Level.Value = 7;
+        DataManager.Maintenance.SetUnavailableContents([(int)MaintenanceContent.MC_SHOP]);
+        CheckDue(7, [kGuideLevelGuide]);
+        DataManager.User.CustomData.HasMetGuide.Value = true;
+        CheckDue(7, []);
+
+        void CheckDue(int level, ETutorialType[] due) =>
+            game.Equal($"{level}: {string.Join(' ', due)}", $"{level}: {string.Join(' ', Enum.GetValues<ETutorialType>().Where(LobbyTutorials.Allows))}");
     }
 
     /// <summary>A short match, with all but the last point of the level's experience in hand.</summary>
     private static void PlayUpTo(Driver game, int level)
     {
         game.WithAccount(account => account.With(Experience, UserExpTable.GetTableRow(level)!.AccrueExp - 1 - account.Inventory.Count(Experience)));
+        PlayAgain(game);
+        game.Equal(level, Level);
+    }
+
+    private static void PlayAgain(Driver game)
+    {
         new ServedMatch(game, GameMode.GM_STANDARD, seconds: 3).WaitForStart();
         ComeBack(game);
-        game.Equal(level, Level);
     }
 
     private static void ComeBack(Driver game)

@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
 using Kiv.Client.Widgets.Unlocks;
 using Kiv.Protocol;
 using Kiv.Tables.Economy;
@@ -34,6 +35,14 @@ public sealed partial class GameStageLobby
                 break;
             case kOpenMyProfile or kOpenMyProfilePartner:
                 OpenMyProfile(commandType);
+                LobbyTutorials.TryStart(this, ETutorialType.kGuidePartner);
+                break;
+            case kOpenCharacter:
+                OpenScreenOf(commandType, args);
+                LobbyTutorials.TryStart(this, ETutorialType.kGuideChangeCharacter);
+                break;
+            case kOpenCoreLab when LobbyTutorials.TryStart(this, ETutorialType.kGuideCoreLab):
+                // It opens the laboratory with cores to practise on.
                 break;
             case kOpenTrainingGround:
                 OpenTrainingGround();

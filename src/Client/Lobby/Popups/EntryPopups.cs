@@ -21,7 +21,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     /// <summary>A store that doesn't answer must not block the lobby.</summary>
     private const float StorePatience = 3;
 
-    /// <summary>A new player is not buried under events and seasons.</summary>
+    /// <summary>A new player is not buried under events and seasons. Later too they wait for a visit without a guide.</summary>
     private const int FirstLevelOfNews = 3;
 
     private Routine? _opening;
@@ -71,7 +71,8 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     private static bool IsDue(UISlotType slot) => slot switch
     {
-        kEventCenter or kSeason_SeasonBeganPopup or kBubblePass_SeasonStartPopup when DataManager.User.ServerData.Level < FirstLevelOfNews => false,
+        kEventCenter or kSeason_SeasonBeganPopup or kBubblePass_SeasonStartPopup
+            when DataManager.User.ServerData.Level < FirstLevelOfNews || StageTutorials.AreDue(StageEnum.kLobby) => false,
         kAttendance => !User.IsAttendancePopupShown,
         kEventCenter => !User.IsEventCenterPopupShown,
         kSeason_SeasonClosedPopup => IsFirst(User.IsSeasonClosedPopupOpend),
@@ -111,7 +112,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
     private void RegisterTutorialFlow()
     {
-        if (StageTutorials.Current is not { } tutorials || !tutorials.HasScriptToRun(StageEnum.kLobby))
+        if (!StageTutorials.AreDue(StageEnum.kLobby))
             return;
         if (lobby.Party.HasFriend)
             KivGameServerManager.Instance.SendCSPairingQuit(new CSPairingQuit());
@@ -119,7 +120,7 @@ internal sealed class EntryPopups(GameStageLobby lobby)
 
         IEnumerator Run(Action next)
         {
-            yield return tutorials.Run(StageEnum.kLobby, lobby.Disposables);
+            yield return StageTutorials.Current!.Run(StageEnum.kLobby, lobby.Disposables);
             next();
         }
     }

@@ -1,35 +1,55 @@
 using System.Collections;
+using Kiv.Client.Growth;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Client.Tutorials;
+using Kiv.Client.Widgets;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Tables.Characters;
+using Kiv.Tables.Economy;
+using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The lobby's part of the tutorials for new players.</summary>
+/// <summary>Decides which guide a new player gets, and when. Between two matches there is one at most.</summary>
 public static class LobbyTutorials
 {
-    private const int GuideCoreLab = 23, EnterLobbyFirstTime = 74, EnterMatch = 82, EnterMatchReward = 84, Narration1 = 85, Narration2 = 86, Narration3 = 87;
-    private const int LastGuidedLevel = 5;
+    private const int LastGuidedLevel = 5, Twirla = (int)ECharacterIds.kVop, Shockwave = 1003011, RewardOfLevel4 = 3004;
 
+    /// <summary>Whoever has had a feature for this many levels needs no guide to it.</summary>
+    private const int LevelsToLearn = 3;
+
+    private static readonly ETutorialType[] Announcements = [kTutorialNarration1, kTutorialNarration2, kTutorialNarration3];
+
+    private static TutorialManager Manager => TutorialManager.Instance;
+    private static UserData.CustomDataDef User => DataManager.User.CustomData;
     private static int Level => DataManager.User.ServerData.Level;
 
-    /// <summary>Whether a tutorial may start by itself in the lobby now.</summary>
-    public static bool Allows(int tutorial) => tutorial switch
+    /// <summary>Whether a tutorial may start in the lobby now, by itself or with the screen that it explains.</summary>
+    public static bool Allows(ETutorialType tutorial) => tutorial switch
     {
-        EnterMatch => Level <= 2 && !IsCleared(EnterMatch) && !DataManager.User.CustomData.IsTutorialEnterMatchStarted,
-        EnterMatchReward => !IsCleared(EnterMatch) && DataManager.User.CustomData.IsTutorialEnterMatchStarted,
-        Narration1 => Level == 3 && !IsCleared(Narration1),
-        Narration2 => !IsCleared(Narration2) && (Level == 4 || (Level >= 5 && IsCleared(Narration1))),
-        Narration3 => !IsCleared(Narration3) && (Level == 5 || (Level >= 6 && (IsCleared(Narration2) || !IsCleared(GuideCoreLab)))),
-        _ => false,
+        kTutorialEnterMatchReward => !IsCleared(kTutorialEnterMatch) && User.IsTutorialEnterMatchStarted,
+        _ when User.HasMetGuide || IsCleared(tutorial) => false,
+        kTutorialEnterMatch => Level <= 2 && !User.IsTutorialEnterMatchStarted,
+        _ when Announcements.Contains(tutorial) => IsAnnounced(tutorial),
+        _ => HasToLearn(tutorial) && !Array.Exists(Announcements, IsAnnounced) && !GameStageLobby.Instance.Party.IsEngaged,
     };
+
+    /// <summary>Starts the guide to a screen that the player opens, if it is due.</summary>
+    internal static bool TryStart(GameStageLobby lobby, ETutorialType guide)
+    {
+        if (Manager.IsRunning || lobby.Matching.IsUnderWay || !Manager.IsDue(guide, StageEnum.kLobby))
+            return false;
+        lobby.StartRoutine(Manager.Start(guide, lobby.Disposables));
+        return true;
+    }
 
     internal static void ReportFirstVisit()
     {
-        if (!IsCleared(EnterLobbyFirstTime))
-            KivGameServerManager.Instance.SendCSSCTutorialLog(new() { tutorial_id = EnterLobbyFirstTime, state = TutorialState.TUTORIAL_FINISH }, null);
+        if (!IsCleared(kEnterLobbyFirstTime))
+            KivGameServerManager.Instance.SendCSSCTutorialLog(new() { tutorial_id = (int)kEnterLobbyFirstTime, state = TutorialState.TUTORIAL_FINISH }, null);
     }
 
     /// <summary>A new player who hesitates is shown the Play button.</summary>
@@ -42,6 +62,29 @@ public static class LobbyTutorials
         view.ActiveMatchGuideEffect.Value = Level <= LastGuidedLevel;
     }
 
-    private static bool IsCleared(int tutorial) =>
-        (DataManager.User.ServerData.TutorialFlags.Value.ElementAtOrDefault((tutorial - 1) / 64) >> ((tutorial - 1) % 64) & 1) != 0;
+    private static bool IsCleared(ETutorialType tutorial) => Manager.IsTutorialCleared(tutorial);
+
+    private static bool IsAnnounced(ETutorialType announcement) => !IsCleared(announcement) && announcement switch
+    {
+        kTutorialNarration1 => Level == 3,
+        kTutorialNarration2 => Level == 4 || (Level >= 5 && IsCleared(kTutorialNarration1)),
+        _ => Level == 5 || (Level >= 6 && (IsCleared(kTutorialNarration2) || !IsCleared(kGuideCoreLab))),
+    };
+
+    /// <summary>Only what the player hasn't found out by himself.</summary>
+    private static bool HasToLearn(ETutorialType guide) => guide switch
+    {
+        kGuideChangeCharacter => IsNew(EUnlockIdForContents.kCharacter) && DataManager.Characters.GetCharacterInfo(Twirla) is { IsAcquirable: true },
+        kGuideGainSkillAndTrainingMenu => IsNew(EUnlockIdForContents.kSkill) && !DataManager.Inventory.HasSuperSkill(Shockwave)
+            && new DetailSkillItemData(Shockwave, isSuper: true).IsUpgradable,
+        kGuideCoreLab => IsNew(EUnlockIdForContents.kCoreLaboratory) && ShopEntrances.IsShopAvailable
+            && DataManager.Inventory.ServerData.CoreInventory.Value.TrueForAll(static core => core.core_level == 0),
+        kGuideLevelGuide => Level is 6 or 7 && !DataManager.Characters.IsAvailableCharacter(Twirla)
+            && DataManager.Quest.CustomData.MainQuestContext.Value.CanGetQuestReward(RewardOfLevel4),
+        kGuidePartner => IsNew(EUnlockIdForContents.kPartner) && DataManager.Maintenance.IsAvailableContent(MaintenanceContent.MC_PROFILE)
+            && DataManager.Friend.CustomData is { PartnerInfo.Value: null, HasAnyProposeSent.Value: false },
+        _ => false,
+    };
+
+    private static bool IsNew(EUnlockIdForContents feature) => feature.IsUnlock() && Level < feature.RequiredLevel() + LevelsToLearn;
 }

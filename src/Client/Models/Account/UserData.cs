@@ -101,6 +101,9 @@ public static partial class UserData
         public readonly DataField<Dictionary<GameMode, GameMode>> NextGameModeGroup = new();
         public readonly DataField<bool> IsTutorialStandard1Started = new();
         public readonly DataField<bool> IsTutorialEnterMatchStarted = new();
+
+        /// <summary>A guide has begun since the last match.</summary>
+        public readonly DataField<bool> HasMetGuide = new();
         public readonly DataField<bool> IsNoticeOpendAtLobby = new();
         public readonly DataField<bool> IsGuxBannerOpendAtLobby = new();
         public readonly DataField<bool> IsGuxPromotion1OpendAtLobby = new();

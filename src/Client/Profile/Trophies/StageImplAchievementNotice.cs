@@ -20,7 +20,7 @@ public sealed class StageImplAchievementNotice : StageImpl, IEntryPopup
     public IEnumerable<UISlotType> EntrySlots => [UISlotType.kProfile_Popup_AchievementNoticePopup];
 
     private static List<SCAchievementNotification> Waiting => DataManager.Profiles.CustomData.AchievedTrophyList.Value;
-    private static bool IsTutorialDue => UISceneManager.IsTutorialRunning() || StageTutorials.Current?.HasScriptToRun(StageEnum.kLobby) == true;
+    private static bool IsTutorialDue => UISceneManager.IsTutorialRunning() || StageTutorials.AreDue(StageEnum.kLobby);
 
     public void ShowAtEntry(UISlotType slot, Action next) => ShowNext(next);
 

@@ -36,7 +36,7 @@ public sealed class GameStageTutorial : GameStage
     public override void InitializeOnceAtStartup()
     {
         StageTutorials.Current = Manager;
-        Manager.AddCondition(StageEnum.kLobby, static type => LobbyTutorials.Allows((int)type));
+        Manager.AddCondition(StageEnum.kLobby, LobbyTutorials.Allows);
         KivGameServerManager.Instance.AutoRefuse += static () => !Manager.IsRunning ? null
             : Manager.IsTraining ? InviteAnswer.INVITE_REFUSE_IN_TRIAL : InviteAnswer.INVITE_REFUSE_IN_TUTORIAL;
     }

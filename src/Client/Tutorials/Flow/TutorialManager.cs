@@ -31,10 +31,13 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>, IStage
     public IEnumerable<ETutorialType> GetTutorialIdsToAutorun(StageEnum stage) =>
         from row in TutorialTable.Get()?.Rows ?? []
         let type = (ETutorialType)row.TutorialIndex
-        where row.Autorun == stage.ToString() && !IsTutorialCleared(type) && !_broken.Contains(type) && Tutorial.All.Contains(type)
-            && _conditions.TrueForAll(condition => condition.Stage != stage || condition.Allows(type))
+        where row.Autorun == stage.ToString() && IsDue(type, stage)
         orderby type
         select type;
+
+    /// <summary>Whether it may start there without being asked for.</summary>
+    public bool IsDue(ETutorialType type, StageEnum stage) => !IsTutorialCleared(type) && !_broken.Contains(type) && Tutorial.All.Contains(type)
+        && _conditions.TrueForAll(condition => condition.Stage != stage || condition.Allows(type));
 
     public bool HasScriptToRun(StageEnum stage) => CurrentStep is { } step ? step.CurrentStatus == kNotStartedYet : GetTutorialIdsToAutorun(stage).Any();
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Lobby;
+using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Engine.Scene;
 
@@ -16,6 +17,7 @@ public abstract class GuideScript : TutorialScript
     protected sealed override IEnumerator InitializeRoutine()
     {
         UICon.BlockTouch();
+        DataManager.User.CustomData.HasMetGuide.Value = true;
         yield break;
     }
 

@@ -38,7 +38,7 @@ internal sealed class TutoScript_CoreLab : GuideScript
         yield return Set();
         yield return Upgrade();
         yield return Speak("GUIDE_CORE:SCRIPT_7");
-        yield return ReportClear();
+        yield return UICon.ClearWithReward(TutorialType);
         yield return ClickBack();
     }
 
