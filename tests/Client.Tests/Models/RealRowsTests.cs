@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Protocol;
 using Kiv.Tables;
+using Kiv.Tables.Characters;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 using Xunit;
@@ -27,7 +28,8 @@ public sealed class RealRowsTests : IDisposable
         DataManager.MonsterModeInventory.UpdateItems(plenty);
 
         Assert.Equal(CountOf(EItemType1.kEmoticon), inventory.CustomData.Emoticons.Value.Count);
-        Assert.Equal(CountOf(EItemType1.kCharacterPiece), inventory.CustomData.NewTagList.Value[ENewTagType.kCharacter].Count);
+        // A guest star joins, but doesn't grow.
+        Assert.Equal(CharacterTable.Get()!.Rows.Count(row => !row.IsGuestStar), inventory.CustomData.NewTagList.Value[ENewTagType.kCharacter].Count);
         Assert.Equal(CountOf(EItemType1.kPetPiece), inventory.CustomData.NewTagList.Value[ENewTagType.kPet].Count);
         Assert.Equal(CountOf(EItemType1.kSkillPiece), inventory.CustomData.NewTagList.Value[ENewTagType.kSuperSkill].Count);
 
