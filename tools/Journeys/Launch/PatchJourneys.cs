@@ -116,6 +116,7 @@ internal static class PatchJourneys
     private static void A_screen_and_its_style_come_with_a_patch_while_the_game_runs(Driver game)
     {
         const UISlotType added = UISlotType.kGuide_HelpTextUI;
+        game.ShootsNewScreens = false;
         var web = Publish(game, new WebFolder(game), "first");
         game.Launch();
         game.Click(Ok);
@@ -132,7 +133,6 @@ internal static class PatchJourneys
         game.Equal(added, KivUIs.Instance.GetSlotFromAllBones(added)?.SlotType);
         KivUIs.Instance.LoadUI<ProxyData>(added);
         game.Run(0.5f);
-        game.Shot("added");
         game.Check(game.IsShown("Board"));
 
         void Add(string name, string text)
