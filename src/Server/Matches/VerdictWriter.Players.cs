@@ -90,6 +90,9 @@ internal sealed partial class VerdictWriter
     private void OnRideOff(RideOffVehicleEventData ride)
     {
         var player = ride.TargetPlayer;
+        // Clients take a popped player off its vehicle by themselves.
+        if (player.State is Player.PlayerDeadState)
+            return;
         var news = new SCMatchVehicleUpdate { ts = Now, user_id = player.UID };
         _messages.Add(news);
         if (!ride.FromVehicle.IsFlyingVehicle)

@@ -20,6 +20,9 @@ public sealed class PolymorphBuffTask : BuffTask
         (EInputType.kBubbleButton, 6),
     ];
 
+    /// <summary>Only these get their own skill back: what the others replaced before was replaced for good.</summary>
+    private readonly List<EInputType> _changedButtons = [];
+
     private float _sinceMeeting;
 
     public enum EPolymorphType
@@ -53,10 +56,8 @@ public sealed class PolymorphBuffTask : BuffTask
     public override void OnEndAbnormality(Player player, bool remainSameType)
     {
         base.OnEndAbnormality(player, remainSameType);
-        if (!player.CoreLogic!.CanProcessSkill)
-            return;
-        foreach (var (button, _) in Skills)
-            player.CoreLogic.Events.SendEvent(new ChangePlayerSkillEventData(player, button));
+        foreach (var button in _changedButtons)
+            player.CoreLogic!.Events.SendEvent(new ChangePlayerSkillEventData(player, button));
     }
 
     /// <summary>Whoever meets a rival on its cell goes on to the next skill.</summary>
@@ -86,8 +87,10 @@ public sealed class PolymorphBuffTask : BuffTask
         {
             foreach (var (button, param) in Skills)
             {
-                if (SkillTable.GetTableRow(Param(param)) != null)
-                    cast.World.Events.SendEvent(new ChangePlayerSkillEventData(target, Param(param), button));
+                if (SkillTable.GetTableRow(Param(param)) == null)
+                    continue;
+                _changedButtons.Add(button);
+                cast.World.Events.SendEvent(new ChangePlayerSkillEventData(target, Param(param), button));
             }
         }
         cast.World.Events.SendEvent(new PlayerTurnedIntoPolymorphEventData(target, cast.Caster, PolymorphType));

@@ -68,7 +68,13 @@ public abstract partial class GameCore
 
     public void SetFeverModeOn()
     {
-        EnabledFeverMode = true;
+        if (!EnabledFeverMode)
+        {
+            EnabledFeverMode = true;
+            // A server sends the new times itself.
+            if (CanProcessCooltime)
+                ShortenCooltimes();
+        }
         Events.SendEvent(new FeverModeOnEventData(CalcFeverModeReason()));
     }
 
@@ -87,13 +93,18 @@ public abstract partial class GameCore
         return milliseconds > 0 ? milliseconds * 0.001f : DefaultBubbleExplodeTime;
     }
 
-    /// <summary>Applies the fever cooldown ratio. False when there is none; a ratio of 0 counts as none, since it would divide by zero.</summary>
+    /// <summary>The share of its usual length that a cooldown has now. A ratio of 0 counts as none, since the display divides by it.</summary>
+    public float FeverCooltimeShare => FeverMode is { FeverCooltimeRatio: > 0 } mode ? mode.FeverCooltimeRatio * 0.001f : 1;
+
+    /// <summary>
+    /// For displays: the real length of a cooldown, and the seconds left as they are shown. In the last phase those run faster than the clock.
+    /// </summary>
     public bool TryCalculateFeverModeCooltime(ref float cooltime, ref float leftTime)
     {
-        if (FeverMode is not { FeverCooltimeRatio: > 0 } mode)
+        if (FeverMode == null)
             return false;
-        cooltime *= mode.FeverCooltimeRatio * 0.001f;
-        leftTime /= mode.FeverCooltimeRatio * 0.001f;
+        cooltime *= FeverCooltimeShare;
+        leftTime /= FeverCooltimeShare;
         return true;
     }
 
@@ -135,6 +146,19 @@ public abstract partial class GameCore
         if (tiles.Count > count)
             tiles.RemoveRange(count, tiles.Count - count);
         return tiles;
+    }
+
+    /// <summary>The last phase shortens what is left of the cooldowns that run already.</summary>
+    private void ShortenCooltimes()
+    {
+        foreach (var player in Players)
+        {
+            foreach (var skill in player.PlayerSkillStatusInfos.Values)
+            {
+                if (skill.CanUseAfter > CurrentTime)
+                    skill.SetCooltimeExpiresIn(CurrentTime + (skill.CanUseAfter - CurrentTime) * FeverCooltimeShare);
+            }
+        }
     }
 
     private void RegisterPlayerEvents()

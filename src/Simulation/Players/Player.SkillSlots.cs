@@ -170,9 +170,12 @@ public sealed partial class Player
         return true;
     }
 
-    public uint GetCoolTimeMs(int skillId) => _skills.TryGetValue(skillId, out var skill) ? skill.Cooltime.SecToMs() : 0;
+    /// <summary>How long the cooldown after the last use takes now.</summary>
+    public uint GetCoolTimeMs(int skillId) =>
+        _skills.TryGetValue(skillId, out var skill) ? (skill.Cooltime * CoreLogic!.FeverCooltimeShare).SecToMs() : 0;
 
-    public uint GetNextCoolTimeMs(int skillId) => _skills.TryGetValue(skillId, out var skill) ? skill.NextCooltime.SecToMs() : 0;
+    public uint GetNextCoolTimeMs(int skillId) =>
+        _skills.TryGetValue(skillId, out var skill) ? (skill.NextCooltime * CoreLogic!.FeverCooltimeShare).SecToMs() : 0;
 
     public void ApplySkillCooltimeExpires(int skillId, float readyAt)
     {

@@ -93,7 +93,11 @@ public sealed partial class Player
 
     public sealed class PlayerDeadState : PlayerState
     {
-        internal override void Start(PlayerRole role) => role.Self.ResetBuff(isDead: true);
+        internal override void Start(PlayerRole role)
+        {
+            role.Self.ResetBuff(isDead: true);
+            role.Self.RideOff();
+        }
     }
 
     public sealed class PlayerRespawnState : PlayerState

@@ -42,7 +42,7 @@ public sealed class KickBubbleSystem(GameCore core) : GameSystem(core)
         for (int i = 0; i < LongestKick; i++)
         {
             cell = cell.Offset(direction);
-            if (Core.TileAt(cell) is not { CanPlaceBubble: true } tile || IsOtherPlayerOn(cell, kicker))
+            if (Core.TileAt(cell) is not { CanPlaceBubble: true } tile || Core.IsOtherPlayerAt(kicker, cell, checkPassAir: false))
                 break;
             if (!tile.CanAdvanceInto(direction, 0, inTheAir: false, out var blocking)
                 && blocking is not { CanPassWater: true })
@@ -54,16 +54,6 @@ public sealed class KickBubbleSystem(GameCore core) : GameSystem(core)
                 break;
         }
         return destination;
-    }
-
-    private bool IsOtherPlayerOn(StCellCoord cell, Player kicker)
-    {
-        foreach (var player in Core.Players)
-        {
-            if (player != kicker && player.TargetCoord == cell)
-                return true;
-        }
-        return false;
     }
 }
 

@@ -98,6 +98,17 @@ public class BubbleMatchTests
     }
 
     [Fact]
+    public void A_popped_player_who_waits_to_come_back_stops_no_kick()
+    {
+        var match = TestMatch.On("A....B..");
+        Assert.True(match.Core.TryPop(match['B']));
+        var bubble = match.AddBubble('A', TestMatch.Cell(2, 0), power: 1);
+        match.Core.PerformKickBubble(match['A'], bubble, EDirectionType.kRight);
+        match.Run(0.1f);
+        Assert.Equal(TestMatch.Cell(7, 0), bubble.Coordinate);
+    }
+
+    [Fact]
     public void A_kick_lights_a_new_fuse()
     {
         var match = TestMatch.On("A.......B");

@@ -90,6 +90,18 @@ public class PlayerStoryTests
     }
 
     [Fact]
+    public void Who_is_popped_on_a_ride_comes_back_on_foot()
+    {
+        var match = TestMatch.On("A..");
+        match['A'].SetVehicle(new FixedSpeedVehicle { FixedSpeedLevel = 2 });
+        match.Run(0.2f);
+        Assert.IsType<FixedSpeedVehicle>(match['A'].Riding);
+        Assert.True(match.Core.TryPop(match['A']));
+        Assert.Same(Vehicle.Empty, match['A'].Riding);
+        Assert.IsType<Player.PlayerDeadState>(match.Run(1)['A'].State);
+    }
+
+    [Fact]
     public void Items_make_stronger_until_the_characters_limit()
     {
         var match = TestMatch.On("A.....");

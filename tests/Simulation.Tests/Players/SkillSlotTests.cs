@@ -2,6 +2,7 @@ using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using Xunit;
 
@@ -35,6 +36,26 @@ public class SkillSlotTests
     }
 
     [Fact]
+    public void The_last_phase_shortens_cooldowns_but_shows_their_usual_seconds()
+    {
+        var player = CreatePlayer(GameMode.GM_STANDARD, 1, GameCore.StSkillConfig.CreateForTraining(_super.ID, _basic.ID, 0, 0));
+        var core = player.CoreLogic!;
+        var share = GameModesTable.GetTableRow((int)GameMode.GM_STANDARD)!.FeverCooltimeRatio * 0.001f;
+        Assert.InRange(share, 0.1f, 0.9f);
+        player.ProcessUsedSkill(_super.ID, 2000);
+        core.SetFeverModeOn();
+        core.SetFeverModeOn();
+        player.ProcessUsedSkill(_basic.ID, player.GetNextCoolTimeMs(_basic.ID));
+        foreach (var skill in new[] { _super.ID, _basic.ID })
+        {
+            Assert.Equal(2 * share, player.PlayerSkillStatusInfos[skill].CanUseAfter, 0.01f);
+            Assert.True(player.TryGetSkillAvailability(skill, out var left, out var ratio));
+            Assert.Equal(2, left, 0.01f);
+            Assert.Equal(0, ratio, 0.01f);
+        }
+    }
+
+    [Fact]
     public void Without_speed_a_class_of_skills_is_off()
     {
         var player = CreatePlayer(GameMode.GM_STANDARD, 0, new(_super.ID, _basic.ID, 0, 0));
@@ -54,6 +75,19 @@ public class SkillSlotTests
         Assert.Same(before, player.PlayerSkillStatusInfos[_super.ID]);
         player.CoreLogic.ResetPlayerSkill(player, EInputType.kSuperSkillButton);
         Assert.Single(player.PlayerSkillStatusInfos);
+    }
+
+    [Fact]
+    public void A_super_skill_chosen_between_two_lives_outlasts_its_own_transformation()
+    {
+        const int BubbleBomb = 1005011;
+        var match = TestMatch.On("A....B").Equip('A', _super.ID);
+        match.Core.ChangePlayerSkill(match['A'], EInputType.kSuperSkillButton, ESkillClassType.kSuperSkill, BubbleBomb);
+        match.Run(0.1f).PressSkill('A').Run(1);
+        Assert.True(match['A'].HasPolymorphBuff);
+        match.Run(10);
+        Assert.False(match['A'].HasPolymorphBuff);
+        Assert.Equal(BubbleBomb, match['A'].SuperSkillId);
     }
 
     private static Player CreatePlayer(GameMode mode, float superSpeed, GameCore.StSkillConfig skills)

@@ -72,6 +72,19 @@ public class PassiveSkillTests
         Assert.True(cast.Count > 1);
     }
 
+    [Fact]
+    public void A_transformation_without_a_passive_skill_keeps_the_players_own()
+    {
+        const int BubbleBomb = 1005011;
+        var match = TestMatch.On("A....B");
+        match.Core.SetupPlayerSkills(match['A'], new(BubbleBomb, 0, 0, AnyPassive) { CooltimeSpecified = true });
+        match.Core.Events.SendEvent(new AdditionalPassiveSkillCheckerEventData(match['A'], AnyPassive, kPutBubbleCount, 1));
+        match.Run(0.1f).PressSkill('A').Run(10);
+        var cast = match.Watch<SkillStateChangeEventData>();
+        match.PressBubble('A').Run(0.1f);
+        Assert.Contains(cast, change => change.SkillId == AnyPassive);
+    }
+
     private static void Repeat(int times, Action action)
     {
         for (; times > 0; times--)
