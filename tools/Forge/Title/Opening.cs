@@ -20,6 +20,12 @@ static class Opening
     const float PictureScale = .5f;
     const float Ground = 620, Height = 270, BubbleX = 640, CaughtX = 790;
 
+    /// <summary>Beyond the edges of the widest window.</summary>
+    const float OutLeft = -330, OutRight = 1610;
+
+    /// <summary>The middle 1280 x 720 are always seen; the rest fills wider and taller windows.</summary>
+    static readonly SKRect Whole = new(-200, -120, 1480, 840);
+
     static readonly Pose[] Running = [.. Enumerable.Range(0, Strides).Select(Stride)];
     static readonly ConcurrentDictionary<string, Lazy<FigurePainter>> Painters = [];
     static readonly ConcurrentDictionary<(string, Pose, Expression, float), Lazy<SKBitmap>> Figures = [];
@@ -27,7 +33,7 @@ static class Opening
     [Forge("opening", "tools/Forge/Drawing", "tools/Forge/Interface/Landscape.cs", "tools/Forge/Interface/Props.cs", "tools/Forge/Characters/Cast")]
     static void Make(ForgeContext context)
     {
-        using var beach = SpriteWriter.Render(new("beach", TitleArt.DrawScenery) { Frame = new(0, 0, 1280, 720), Scale = PictureScale }, out _);
+        using var beach = SpriteWriter.Render(new("beach", TitleArt.DrawScenery) { Frame = Whole, Scale = PictureScale }, out _);
         using var logo = SpriteWriter.Render(new("logo", Logo.Draw) { Frame = new(-320, -180, 320, 180), Scale = 1 }, out _);
         var frames = Enumerable.Range(0, (int)(Length * Rate)).AsParallel().AsOrdered().Select(frame => Shoot((float)frame / Rate, beach, logo));
         using var file = context.Create("video/opening" + VideoClip.Extension);
@@ -40,14 +46,14 @@ static class Opening
 
     static byte[] Shoot(float time, SKBitmap beach, SKBitmap logo)
     {
-        using var picture = SpriteWriter.Render(new("frame", Draw) { Frame = new(0, 0, 1280, 720), Scale = PictureScale }, out _);
+        using var picture = SpriteWriter.Render(new("frame", Draw) { Frame = Whole, Scale = PictureScale }, out _);
         using var encoded = picture.Encode(SKEncodedImageFormat.Jpeg, 88);
         return encoded.ToArray();
 
         void Draw(SKCanvas canvas)
         {
             var smooth = new SKSamplingOptions(SKFilterMode.Linear);
-            canvas.DrawBitmap(beach, new SKRect(0, 0, 1280, 720), smooth);
+            canvas.DrawBitmap(beach, Whole, smooth);
             DrawWater(canvas, time);
             foreach (var actor in new[] { Pebble(time), Twirla(time), Tiko(time) })
                 TitleArt.Put(canvas, actor, Paint(actor));
@@ -56,13 +62,13 @@ static class Opening
             var come = time - LogoComes;
             using (canvas.At(640, 170, come < 0 ? 0 : .9f * (1 - MathF.Exp(-come * 5) * MathF.Cos(come * 13))))
                 canvas.DrawBitmap(logo, new SKRect(-320, -180, 320, 180), smooth);
-            canvas.Fill(new SKRect(0, 0, 1280, 720), SKColors.Black.Alpha(1 - Share(time, 0, .4f) + Share(time, Length - .5f, Length - .05f)));
+            canvas.Fill(Whole, SKColors.Black.Alpha(1 - Share(time, 0, .4f) + Share(time, Length - .5f, Length - .05f)));
         }
     }
 
     static TitleArt.Actor Tiko(float time) => time switch
     {
-        < Placed - .2f => Run("tiko", time, -160, BubbleX - 110, 0, Placed - .2f),
+        < Placed - .2f => Run("tiko", time, OutLeft, BubbleX - 110, 0, Placed - .2f),
         < Placed + .5f => Stand("tiko", Poses.HandsOnHips, Expression.Wink, BubbleX - 110, 20),
         < 3 => Run("tiko", time, BubbleX - 110, 200, Placed + .5f, 3),
         < Burst => Stand("tiko", Poses.Shy, Expression.Smug, 200, 35),
@@ -74,7 +80,7 @@ static class Opening
 
     static TitleArt.Actor Pebble(float time) => time switch
     {
-        < 3.6f => Run("pebble", time, 1440, CaughtX, 2.1f, 3.6f),
+        < 3.6f => Run("pebble", time, OutRight, CaughtX, 2.1f, 3.6f),
         < Burst + .1f => Stand("pebble", Poses.Stand, Expression.Surprise, CaughtX, -35),
         < Freed => Stand("pebble", Poses.Trapped, Expression.Dizzy, CaughtX, -15) with
         {
@@ -84,7 +90,7 @@ static class Opening
     };
 
     static TitleArt.Actor Twirla(float time) => time < Freed
-        ? Run("twirla", time, 1440, 950, 5.5f, Freed)
+        ? Run("twirla", time, OutRight, 950, 5.5f, Freed)
         : Stand("twirla", Poses.HandsOnHips, Expression.Joy, 950 - 50 * Share(time, Freed, Freed + .3f), -18);
 
     static TitleArt.Actor Stand(string name, Pose pose, Expression face, float x, float yaw) => new(name, pose, face, x, Ground, Height, yaw);
