@@ -116,27 +116,29 @@ internal static class WatchingJourneys
     private static void Observes_the_match_of_a_friend(Driver game)
     {
         ServedMatch.LogIn(game, account => account.InClub());
-        var ann = AddFriend(game);
-        var match = new ServedMatch(game, GM_STANDARD, seconds: 60, player: ann.OpenId);
+        var (ben, ann) = (AddFriend(game, "Ben"), AddFriend(game));
+        var match = new ServedMatch(game, GM_STANDARD, seconds: 60, player: ben.OpenId, friend: ann);
+        Load(game, ben);
         Load(game, ann);
         game.Run(8);
-        DataManager.User.CustomData.IsWatching.Value = true;
+        (DataManager.User.CustomData.IsWatching.Value, DataManager.User.CustomData.WatchingTarget.Value) = (true, ann.OpenId);
         KivGameServerManager.Instance.SendCSSCWatchMatch(new CSWatchMatch { target_openid = ann.OpenId });
         game.Until(static () => DataManager.Match.CustomData.State == MatchData.EStageID.kGamePlaying);
         ServedMatch.Enter();
         match.WaitForStart();
         game.Run(1);
+        game.Equal(3u, Watched?.UID);
         game.Key(Key.Return);
-        game.Check(Watched is { UID: > 0 } && ServedMatch.Shown!.Presentation.View.Focus == Watched);
+        game.Check(Watched is { UID: not 3 } && ServedMatch.Shown!.Presentation.View.Focus == Watched);
         game.Run(2);
         game.Shot("observer");
         game.Click("WatchQuit");
         game.UntilStage(StageEnum.kLobby);
     }
 
-    private static ProtocolClient AddFriend(Driver game)
+    private static ProtocolClient AddFriend(Driver game, string name = "Ann")
     {
-        var ann = game.Server.AddPlayer("Ann", account => account.InClub());
+        var ann = game.Server.AddPlayer(name, account => account.InClub());
         game.Stepping += ann.Update;
         return ann;
     }

@@ -1,4 +1,5 @@
 using Kiv.Client.Input;
+using Kiv.Client.Models;
 using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -24,7 +25,9 @@ public sealed class InGameObserverUISystem : GameUISystem
     private ObserverInputController _input = null!;
     private List<Player> _targets = [];
     private ESpectateMode _mode;
-    private Player? _killer;
+
+    /// <summary>Whom to watch before all others: the user's killer, or the friend whom he came to watch.</summary>
+    private Player? _first;
     private bool _isListStale;
     private bool _isOver;
 
@@ -36,7 +39,7 @@ public sealed class InGameObserverUISystem : GameUISystem
         _mode = mode == ESpectateMode.kTeammates ? mode : ESpectateMode.kOtherPlayers;
         _targets = _mode == ESpectateMode.kTeammates
             ? [.. Core.GetMyTeamPlayers().Where(static player => !player.IsMe)]
-            : [.. Core.Players.OrderBy(player => player != _killer)];
+            : [.. Core.Players.OrderBy(player => player != _first)];
         _view.Show();
         ChangeSpectator(_targets.Find(IsAlive) ?? _targets.FirstOrDefault());
     }
@@ -55,6 +58,7 @@ public sealed class InGameObserverUISystem : GameUISystem
             return;
         if (Core.MyPlayer == null && _mode == ESpectateMode.kNot)
         {
+            _first = FindFriend();
             _view.SetAsObserver(canQuit: Token.Server != null && !Core.CurrentGameMode.IsCustomType());
             OnClickWatch(ESpectateMode.kOtherPlayers);
         }
@@ -88,6 +92,12 @@ public sealed class InGameObserverUISystem : GameUISystem
         Listen<PlayerLeftEventData>(_ => _isListStale = true);
     }
 
+    private Player? FindFriend()
+    {
+        var user = DataManager.User.CustomData;
+        return user.IsWatching ? Core.Players.Find(player => Token.FindSlot(player)?.OpenId == user.WatchingTarget) : null;
+    }
+
     private bool IsAlive(Player player) => player.State is not Player.PlayerDeadState && Core.IsPlayerExists(player.UID);
 
     private void OnDeath(PlayerDeathEventData death, bool isFeverOnly)
@@ -96,7 +106,7 @@ public sealed class InGameObserverUISystem : GameUISystem
             _ranks.TryAdd(death.DeadPlayer.UID, Core.PlayerCount - _ranks.Count);
         _isListStale = true;
         if (death.DeadPlayer.IsMe && (!isFeverOnly || Core.EnabledFeverMode))
-            _killer = death.PlayerWhoKilled;
+            _first = death.PlayerWhoKilled;
     }
 
     private void Follow()
@@ -135,9 +145,12 @@ public sealed class InGameObserverUISystem : GameUISystem
         _isListStale = false;
         _targets.RemoveAll(player => !Core.IsPlayerExists(player.UID));
         if (Core.CurrentGameMode.IsSurvival())
-            _targets = [.. _targets.OrderBy(player => (_ranks.GetValueOrDefault(player.UID), player.UID))];
+            _targets = [.. _targets.OrderBy(player => (GetRank(player), player.UID))];
         _view.ShowList(_targets, Spectated);
     }
+
+    /// <summary>Nobody knows the places of those who fell before the user joined: they come last.</summary>
+    private int GetRank(Player player) => _ranks.TryGetValue(player.UID, out var rank) ? rank : IsAlive(player) ? 0 : int.MaxValue;
 
     private void SetAsControllableMode(Player me)
     {

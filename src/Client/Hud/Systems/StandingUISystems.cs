@@ -5,19 +5,40 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Hud.Systems;
 
-/// <summary>The user's rank among all players, shown once anybody has scored.</summary>
+/// <summary>Tells how the user stands, or the player whom an observer watches at the moment.</summary>
+public abstract class StandingUISystem : GameUISystem
+{
+    private ScoreInfoEventData? _scores;
+    private (Player Player, ScoreInfoEventData Scores)? _told;
+
+    public override void Update(float delta)
+    {
+        if (_scores == null || (Core.MyPlayer ?? Token.Watched) is not { } player || _told == (player, _scores))
+            return;
+        _told = (player, _scores);
+        Show(player, _scores);
+    }
+
+    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Listen<ScoreInfoEventData>(scores => _scores = scores);
+
+    protected abstract void Show(Player player, ScoreInfoEventData scores);
+}
+
+/// <summary>The rank among all players, shown once anybody has scored.</summary>
 [HudSystem(EGameUISystemType.kMyRankPanel)]
-public sealed class MyRankPanelUISystem : GameUISystem
+public sealed class MyRankPanelUISystem : StandingUISystem
 {
     private int _rank;
 
-    public override void Update(float delta) => Info.MyRankActive.Value = IsActivated && _rank > 0;
-
-    protected override void OnInitialize(GamePlayUITable.GamePlayUIData row) => Listen<ScoreInfoEventData>(OnScores);
-
-    private void OnScores(ScoreInfoEventData scores)
+    public override void Update(float delta)
     {
-        if ((Core.MyPlayer ?? Token.Watched) is not { } player || !scores.UserScoreMap.TryGetValue(player.UID, out var score))
+        base.Update(delta);
+        Info.MyRankActive.Value = IsActivated && _rank > 0;
+    }
+
+    protected override void Show(Player player, ScoreInfoEventData scores)
+    {
+        if (!scores.UserScoreMap.TryGetValue(player.UID, out var score))
             return;
         // Equal scores share the worse place.
         var rank = scores.UserScoreMap.Values.Any(static other => other > 0) ? scores.UserScoreMap.Values.Count(other => other >= score) : 0;
@@ -29,9 +50,8 @@ public sealed class MyRankPanelUISystem : GameUISystem
     }
 }
 
-/// <summary>The own score.</summary>
 [HudSystem(EGameUISystemType.kMyScorePanel)]
-public sealed class MyScorePanelUISystem : GameUISystem
+public sealed class MyScorePanelUISystem : StandingUISystem
 {
     public override bool IsActivated
     {
@@ -41,9 +61,11 @@ public sealed class MyScorePanelUISystem : GameUISystem
 
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
+        base.OnInitialize(row);
         (Info.MyScore.Value, Info.MyScoreIcon.Value) = ("0", new ModeGoal(Core).Counted);
-        Listen<ScoreInfoEventData>(scores => Info.MyScore.Value = $"{(Core.GetMyPlayerOrFirstPlayer() is { } player ? scores.GetUserScore(player.UID) : 0)}");
     }
+
+    protected override void Show(Player player, ScoreInfoEventData scores) => Info.MyScore.Value = $"{scores.GetUserScore(player.UID)}";
 }
 
 /// <summary>How many are still in the match: players, teams, or those who weren't caught.</summary>
