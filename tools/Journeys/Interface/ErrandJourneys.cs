@@ -45,6 +45,16 @@ internal static class ErrandJourneys
         game.Equal(Driver.Nickname, game.Find("CreateNewClub/Name").Object.Get<InputField>()!.Text);
     }
 
+    /// <summary>While the results add up their button is gone, and confirming must not open what stands beside it.</summary>
+    [Journey("Errands")]
+    private static void Confirming_leads_out_of_a_result(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        game.Hands = Hands.Pad;
+        game.PressArrow(System.Numerics.Vector2.UnitY);
+        new ServedMatch(game, Protocol.GameMode.GM_STANDARD, seconds: 2).Finish();
+    }
+
     private static void Signs_up_and_changes_a_setting(Driver game)
     {
         game.Launch();

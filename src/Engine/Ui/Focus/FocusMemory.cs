@@ -31,7 +31,7 @@ internal sealed class FocusMemory
         if (_marks.FindLast(mark => byPath.Contains(mark.Path)) is { } known)
             return known.FindNearest(byPath[known.Path]);
         // A control that was used up, such as a reward that is claimed, hands on to the next step or to its neighbour.
-        var byScreen = stops.ToLookup(static stop => FocusStop.GetScreen(stop.Object));
+        var byScreen = stops.Where(static stop => stop.Object.FindAbove<FocusAside>() == null).ToLookup(static stop => FocusStop.GetScreen(stop.Object));
         if (_marks.FindLast(mark => mark.IsGone && mark.Screen != null && byScreen.Contains(mark.Screen)) is not { } gone)
             return null;
         return byScreen[gone.Screen].FirstOrDefault(static stop => stop.Control is { IsDefault: true }) ?? gone.FindNearest(byScreen[gone.Screen]);
