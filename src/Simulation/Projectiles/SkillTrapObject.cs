@@ -88,7 +88,8 @@ public sealed class SkillTrapObject : SkillTileObject
         }
         foreach (var player in core.Players)
         {
-            if (player.TargetCoord != Coordinate || !player.CanInteraction || _staying.Contains(player))
+            // Popped players wait unseen where they will come back.
+            if (player.TargetCoord != Coordinate || !player.CanInteraction || player.State is Player.PlayerDeadState || _staying.Contains(player))
                 continue;
             _staying.Add(player);
             (player.InTheAir ? _flying : _entered).Add(player);

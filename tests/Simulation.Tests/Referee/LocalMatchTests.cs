@@ -271,6 +271,25 @@ public class LocalMatchTests
         Assert.InRange(caught, 4, match.Ranks.Sum(rank => rank.Score));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_crushed_flag_comes_back_where_it_was_found(bool isByGiant)
+    {
+        using var match = Create(GameMode.GM_FLAG);
+        Run(match, 0.1f);
+        var flags = match.Core.GetTileObjects<FlagItemObject>().Select(flag => flag.Coordinate).OrderBy(cell => cell.GetHashCode()).ToArray();
+        Assert.NotEmpty(flags);
+        if (isByGiant)
+            match.Core.Events.SendEvent(new DiscardItemEventData(match.Core.GetTileObject<FlagItemObject>(flags[0])!.UID, match.Core.CurrentTimestamp));
+        else
+            match.Core.RemoveAllTileObjects(flags[0]);
+        Run(match, 0.1f);
+        Assert.Equal(flags.Length - 1, match.Core.GetTileObjects<FlagItemObject>().Count());
+        Run(match, 1.1f);
+        Assert.Equal(flags, match.Core.GetTileObjects<FlagItemObject>().Select(flag => flag.Coordinate).OrderBy(cell => cell.GetHashCode()));
+    }
+
     [Fact]
     public void Worms_caught_while_holding_out_leave_gifts_but_no_points()
     {

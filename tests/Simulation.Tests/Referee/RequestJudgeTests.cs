@@ -159,6 +159,18 @@ public sealed class RequestJudgeTests : IDisposable
         Assert.Equal(left, this[A].Position);
     }
 
+    [Fact]
+    public void A_change_of_hands_ends_the_charging_of_a_skill()
+    {
+        Must(Wait(30).Judge.PrepareSkill(A, Bombing)).Wait(0.1f);
+        var start = this[A].Position;
+        _match.HandOver(this[A], new(1, 0, 8));
+        Wait(0.2f);
+        Assert.False(this[A].IsCharging(Bombing));
+        Wait(5);
+        Assert.NotEqual(start, this[A].Position);
+    }
+
     public void Dispose() => _match.Dispose();
 
     private RequestJudgeTests Must(bool isGranted)

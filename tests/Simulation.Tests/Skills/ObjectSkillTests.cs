@@ -24,7 +24,11 @@ public class ObjectSkillTests
     [Fact]
     public void A_trap_catches_who_comes_next_not_who_laid_it()
     {
-        var match = Cast("A..B......", 2015011);
+        var match = Cast("A..B.....C", 2015011);
+        // Who is popped waits where it will come back, and treads on nothing.
+        Assert.True(match.Core.TryPop(match['C']));
+        match.Core.PerformSetPlayerPosition(match['C'], match['A'].Position, StFacingAngle.Down, stopped: true, ignorePass: true);
+        match.Run(0.1f);
         Assert.Single(match.Core.GetTileObjects<SkillTrapObject>());
         match.Hold('B', kLeft).Run(1.2f);
         Assert.Equal(0, match['B'].TargetCoord.X);
