@@ -62,7 +62,7 @@ public sealed class RequestJudge
 
     public bool KickBubble(uint uid, uint bubbleUID, EDirectionType direction)
     {
-        if (FindFree(uid) is { CanMove: true } player && Player.CanKickInGame(player) && _core.GetTileObject<Bubble>(bubbleUID) is { } bubble
+        if (FindWalker(uid) is { } player && Player.CanKickInGame(player) && _core.GetTileObject<Bubble>(bubbleUID) is { } bubble
             && !bubble.BeingThrownState && !bubble.CheckKicked(_core) && IsBehind(player, bubble, direction)
             && _kicks.FindKickBubbleDestTile(player, bubble, direction) != null && _spokenFor.Add(bubble))
         {
@@ -75,7 +75,7 @@ public sealed class RequestJudge
 
     public bool PushBlock(uint uid, uint blockUID, EDirectionType direction)
     {
-        if (FindFree(uid) is not { CanMove: true } player || _core.GetTileObject<TileObject>(blockUID) is not { CanMove: true } block
+        if (FindWalker(uid) is not { } player || _core.GetTileObject<TileObject>(blockUID) is not { CanMove: true } block
             || !IsBehind(player, block, direction) || _core.TileAt(block.Coordinate.Offset(direction)) is not { } to || !to.CanPushInto(direction)
             || _core.IsOtherPlayerAt(player, to.Coordinate, block.CanPassAir)
             // Require only half the push time: network jitter can deliver two requests closer together than they were sent.
@@ -160,6 +160,9 @@ public sealed class RequestJudge
         IsDirection(direction) && IsNear(player, thing.Coordinate.Offset(direction.Opposite()), 0.2f);
 
     private Player? Find(uint uid) => _core is { HasStarted: true, IsFinished: false } ? _core.GetPlayerByUID(uid) : null;
+
+    /// <summary>Trapped players push and kick as well, slowly.</summary>
+    private Player? FindWalker(uint uid) => Find(uid) is { CanMove: true, State.CanProcessMove: true } player ? player : null;
 
     private Player? FindFree(uint uid) => Find(uid) is { State: Player.PlayerNeutralState } player ? player : null;
 

@@ -87,6 +87,7 @@ public sealed class RequestJudgeTests : IDisposable
         ["a throw"] = t => (t[A].CanThrow = true) && t.Must(t.Place(1, 1)).Wait(0.1f).Must(t.Judge.ThrowBubble(A, EDirectionType.kRight)).Wait(1)
             .Core.GetTileObjects<Bubble>().Single().Coordinate.X > 2,
         ["a push"] = t => t.Must(t.Push(EDirectionType.kRight)).Wait(0.5f).Crate.Coordinate.X == 3,
+        ["a push from inside a bubble"] = t => t.Force<Player.PlayerInBalloonState>(A).Push(EDirectionType.kRight),
     };
 
     private readonly LocalMatch _match;
