@@ -49,7 +49,7 @@ public static class Nova
         figure.Ball(Bone.Head, Middle + new Vector3(0, -0.015f, 0), new(0.266f, 0.226f, 0.240f), 0.06f);
         foreach (var (turn, length, bone) in new[]
         {
-            (14f, 0.375f, Body.Ears(1)), (166f, 0.375f, Body.Ears(-1)), (-46f, 0.350f, Bone.Head), (226f, 0.350f, Bone.Head),
+            (14f, 0.350f, Body.Ears(1)), (166f, 0.350f, Body.Ears(-1)), (-46f, 0.350f, Bone.Head), (226f, 0.350f, Bone.Head),
         })
         {
             figure.Cone(bone, Middle + Way(turn) * 0.13f, Middle + Way(turn) * length, 0.138f, 0.050f, 0.09f);
