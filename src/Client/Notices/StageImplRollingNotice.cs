@@ -59,7 +59,8 @@ public sealed class StageImplRollingNotice : StageImpl
 
     private IEnumerator RollAll()
     {
-        var model = KivUIs.Instance.Open<ProxyData_NoticeRollingUI>(Slot);
+        var isOverBoard = Stage.MyStage is kGamePlay or kTrainingGround or kTutorial;
+        var model = KivUIs.Instance.Open<ProxyData_NoticeRollingUI>(Slot, isOverBoard ? "Match" : null);
         while (Context.Next is var (time, notice))
         {
             while (Host.Clock.UnscaledTime < time)
