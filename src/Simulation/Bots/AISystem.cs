@@ -205,7 +205,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
                 Read(trap, ref state);
             else if (tileObject is { CanBreak: true, CanPass: false })
                 state.HasBox = true;
-            else if (tileObject is TileObject { Visual: "bush" })
+            else if (tileObject is TileObject { Visual: "bush" or "shrub" } || tileObject.Specialty.IsCeiling())
                 state.HidesPlayers = true;
         }
     }

@@ -106,6 +106,8 @@ internal static class ModeJourneys
         stage.Core.Events.SendEvent(new MagneticFieldShrinkEventData(new StCellCoord(2, 1), new StCellCoord(12, 7), kStart));
         game.Run(0.1f);
         game.Check(stage.View.Field.IsWarning);
+        game.Run(1);
+        game.Check(stage.Shows(EEffect.MagneticField));
         game.Shot("field");
         stage.Core.Events.SendEvent(new MagneticFieldShrinkEventData(new StCellCoord(2, 1), new StCellCoord(12, 7), kEnd));
         game.Run(0.1f);

@@ -78,6 +78,20 @@ internal static class SightJourneys
     }
 
     [Journey("Board")]
+    private static void Hides_in_the_wreck(Driver game)
+    {
+        var stage = game.Board(GameMode.GM_21_STANDARD_2V2, 13, 4);
+        stage.Stand(1, 8, 4);
+        game.Run(0.5f);
+        game.Check(!stage.Shown(1).IsVisible);
+        game.Shot("wreck");
+        stage.Stand(0, 8, 5);
+        game.Run(0.5f);
+        game.Check(stage.Shown(1).IsVisible);
+        game.Shot("in-the-wreck");
+    }
+
+    [Journey("Board")]
     private static void Feels_the_catcher_in_the_fog(Driver game)
     {
         var stage = game.Board(GameMode.GM_21_ZOMBIE, 17, 6, teams: 1);

@@ -80,9 +80,7 @@ public sealed class MotionPart : MatchPart
         else if (change.DirectionType.IsVertical() && from.Y == to.Y)
             from = new StCellCoord(from.X, to.Y + back.Y * change.Param);
         if (isFirst)
-        {
             Start(tileObject, Way.Throw, change.DirectionType, from, ThrowSeconds);
-        }
         else
             Start(tileObject, Way.Hops, change.DirectionType, from, 0);
     }

@@ -13,6 +13,9 @@ namespace Kiv.Client.View.Modes;
 public sealed class FieldPart : MatchPart
 {
     private const float ComingWidth = 0.08f;
+    /// <summary>Cells between two places where the tide foams, and how far from the dry land it does.</summary>
+    private const int FoamStep = 3;
+    private const int FoamReach = 5;
 
     private static readonly Color Coming = Color.Parse("#FFF3B0");
 
@@ -28,7 +31,11 @@ public sealed class FieldPart : MatchPart
     {
         Listen<RecvMagneticFieldShrinkEventData>(shrink => _next = Cells(shrink.SafeBottomLeft, shrink.SafeTopRight));
         Listen<MagneticFieldShrinkEventData>(OnShrink);
-        Listen<ResetMagneticFieldShrinkEventData>(_ => (_open, _isShrinking) = (null, false));
+        Listen<ResetMagneticFieldShrinkEventData>(_ =>
+        {
+            (_open, _isShrinking) = (null, false);
+            Foam();
+        });
         Listen<MagneticFieldStatusEventData>(OnStatus);
     }
 
@@ -99,6 +106,23 @@ public sealed class FieldPart : MatchPart
             MagneticFieldShrinkEventData.EMagnetFieldShrinkStatus.kEnd => false,
             _ => _isShrinking,
         };
+        Foam();
+    }
+
+    /// <summary>Over the flooded cells near the shore, never on two neighbours.</summary>
+    private void Foam()
+    {
+        View.Effects.StopAll(this);
+        if (_open is not { } open)
+            return;
+        for (var y = 1; y < Core.Height; y += FoamStep)
+            for (var x = 1; x < Core.Width; x += FoamStep)
+            {
+                // Not in rows: the places of every other column lie a cell higher.
+                var cell = new StCellCoord(x, y + x / FoamStep % 2);
+                if (Core.InBounds(cell) && !open.Contains(cell.Center) && open.Grow(FoamReach).Contains(cell.Center))
+                    View.Effects.Play(EEffect.MagneticField, cell, this);
+            }
     }
 
     private void OnStatus(MagneticFieldStatusEventData changes)
