@@ -1,7 +1,9 @@
 using Kiv.Client.Profile;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
+using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Protocol;
 
@@ -30,6 +32,7 @@ public sealed class PlazaPlayerScrollItemData(PbPlazaUser player) : JOVScrollIte
 public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemData>
 {
     public PlayerCard Card = null!;
+    public JOVImage CharacterImage = null!;
 
     public void OnProfile() => GameStageContainer.Instance.CurrentStageComponent?.OpenMiniProfile(Data.Player.open_id);
 
@@ -38,5 +41,6 @@ public sealed class PlazaPlayerScrollItem : JOVScrollItem<PlazaPlayerScrollItemD
         var user = data.Player;
         var picture = new PlayerPicture(user.profile_image_idx, user.profile_border, user.platform_picture, user.uploaded_picture_url);
         Card.Show(new PlayerCardInfo(user.nickname, user.level, picture) { IsComputer = ComputerAccount.Is(user.open_id) });
+        CharacterImage.Sprite = UIResourceWrapper.LoadCharacterSprite(user.char_id);
     }
 }

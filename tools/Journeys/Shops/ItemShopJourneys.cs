@@ -44,6 +44,20 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void GoodsForHigherLevelsNameTheirPriceToo(Driver game)
+    {
+        game.EnterLobby(4, account => account.Rich());
+        game.OpenShop("Decoration");
+        game.Row(1, "SubTabList").Click();
+        var card = game.Card("GoodsPageList", row => row.MinLevel > 4);
+        game.ShotAtRest("too-low");
+        game.Check(card.Shows($"{card.Goods().MinLevel}") && card.Shows($"{card.Goods().SalePrice1}"));
+        card.Click();
+        game.Run(0.5f);
+        game.Check(!game.IsShown(kShop_PurchasePopup));
+    }
+
+    [Journey("Shops")]
     private static void AHatIsTriedOnAndBought(Driver game)
     {
         game.EnterRich();

@@ -1,10 +1,8 @@
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Client.Util;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Client.Widgets.Shop;
-using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Tables;
 using Kiv.Tables.Texts;
@@ -19,8 +17,7 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
     public GoodsTag Tag = null!;
     public PriceTag Price = null!;
     public JOVButton Card = null!, BuyBtn = null!, RequestBtn = null!;
-    public JOVText ItemName = null!, StateText = null!;
-    public JOVImage StateMark = null!;
+    public JOVText ItemName = null!, StateText = null!, LimitText = null!;
     public SceneObject CheckMark = null!, RedDotTag = null!, Dim = null!, GiftSign = null!;
 
     private bool CanBuy => Data.LimitString == "" && !Data.ActiveDim;
@@ -42,9 +39,11 @@ public sealed class ShopGoodsScrollItem : JOVScrollItem<ShopGoodsScrollItemData>
         Tag.Show((GoodsTag.ETagType)row.TagType, ShopUtil.GetPriceRateString(listPrice, price));
         ItemName.Text = ShopUtil.GetShopItemString(row, row.Name);
 
-        StateText.Text = goods.ActiveDim ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString + goods.LimitString;
-        StateMark.Sprite = JOVResources.Load<Sprite>(goods.LimitString == "" ? "UI/Mark/done" : "UI/Icon/lock");
+        StateText.Text = goods.ActiveDim ? I18N.Get("SHOP:WORD_SOLD_OUT") : goods.OwnString;
+        (LimitText.Text, LimitText.Object.Parent!.ActiveSelf) = (goods.LimitString, goods.LimitString != "");
         (BuyBtn.Object.ActiveSelf, StateText.Object.Parent!.ActiveSelf) = (StateText.Text == "", StateText.Text != "");
+        BuyBtn.SetEnable(goods.LimitString == "");
+        RequestBtn.SetEnable(goods.LimitString == "");
         RequestBtn.Object.ActiveSelf = StateText.Text == "" && goods.DisplayMode is kBuyAndReqeust or kReqeustAndPresent;
         GiftSign.ActiveSelf = goods.DisplayMode == kReqeustAndPresent;
         (CheckMark.ActiveSelf, Dim.ActiveSelf) = (goods.ActiveCheck && goods.DisplayMode != kOneClickBuy, goods.ActiveDim);

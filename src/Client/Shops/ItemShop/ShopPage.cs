@@ -83,6 +83,7 @@ public sealed class ShopCostumeTabScrollItem : JOVScrollItem<ShopCostumeTabScrol
 public sealed class ShopCharacterListItemData : JOVScrollItemData
 {
     public required CharacterTable.CharacterData CharData { get; init; }
+    public required Func<bool> IsSelected { get; init; }
     public Action? SelectedBtn { get; init; }
 }
 
@@ -99,6 +100,6 @@ public sealed class ShopCharacterListItem : JOVScrollItem<ShopCharacterListItemD
     protected override void Show(ShopCharacterListItemData entry)
     {
         (Portrait.Sprite, CharacterName.Text) = (UIResourceWrapper.LoadCharacterSprite(entry.CharData.ID), I18N.Get(entry.CharData.DispName));
-        Locked.ActiveSelf = !DataManager.Characters.IsAvailableCharacter(entry.CharData.ID);
+        (ClickButton.IsChosen, Locked.ActiveSelf) = (entry.IsSelected(), !DataManager.Characters.IsAvailableCharacter(entry.CharData.ID));
     }
 }

@@ -165,6 +165,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             .. CharacterTable.Get()!.Rows.Where(row => !row.IsGuestStar).Select(row => new ShopCharacterListItemData
             {
                 CharData = row,
+                IsSelected = () => row.ID == SelectCharacterID,
                 SelectedBtn = () =>
                 {
                     Choose(row);
@@ -180,6 +181,7 @@ public abstract class ShopPanelImplBase(StageImplShop shop, ProxyData_Shop view)
             Fitting.OldEquipInfo.Clear();
             view.Character_FilterDropdown_SelectSprite.Value = UIResourceWrapper.LoadCharacterSprite(character.ID);
             view.Character_FilterDropdown_SelectName.Value = I18N.Get(character.DispName);
+            view.Character_FilterDropdown_PopupList.RefreshVisibleItemViews();
         }
     }
 }
