@@ -24,6 +24,8 @@ public partial class ItemObject : TileObjectBase
     /// <summary>UID of the player who took it; 0 while it lies there.</summary>
     public uint TakenBy { get; protected set; }
 
+    public override string? GetCreateSoundClipName() => IngameItemTable.GetTableRow(ItemID)?.ItemSpawnSound;
+
     public override string ToString() => $"[ItemObject(U:{UID}): ItemID={ItemID}]";
 }
 

@@ -230,6 +230,20 @@ public abstract partial class GameCore
             DominionInfo = new DominionMode.Info(dominion.Int("seize_time"), LoadZones(dominion, "dominion_zone"));
     }
 
+    /// <summary>A map holds the goals of all its modes. In a match of one of them the others' would only mislead.</summary>
+    private void RemoveOtherModes()
+    {
+        if (ScoringMatchType == ScoringMatchType.SMT_INVALID)
+            return;
+        if (ScoringMatchType != ScoringMatchType.SMT_TEAM_DOMINATION)
+            DominionInfo = null;
+        if (ScoringMatchType == ScoringMatchType.SMT_TEAM_MOVE_DUMPLING)
+            return;
+        foreach (var goal in FlagBases)
+            TileAt(goal.Coordinate)!.FlagBase = null;
+        FlagBases.Clear();
+    }
+
     private static StZone[] LoadZones(JsonElement mode, string key)
     {
         if (mode.Find(key) == null)

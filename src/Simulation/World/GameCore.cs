@@ -116,6 +116,7 @@ public abstract partial class GameCore : UIDProvider, IGameWorld, IDisposable
         Type = configure.GameType;
         CurrentGameMode = configure.CurrentGameMode;
         ScoringMatchType = configure.ScoringMatchType;
+        RemoveOtherModes();
         _systems.AppendSystems(CreateCommonSystems());
         _systems.AppendSystems(CreateOwnSystems());
         _systems.InitialzieAllSystem();

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Kiv.Common;
+using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
@@ -95,6 +96,23 @@ public class MapFileTests
         Assert.Same(core.TileAt(new StCellCoord(1, 0))!.FlagBase, Assert.Single(core.FlagBases));
         Assert.True(core.FixFlagSpeed);
         Assert.True(Assert.Single(core.Navigations).IsAlly(7));
+    }
+
+    [Theory]
+    [InlineData(ScoringMatchType.SMT_TEAM_EAT_DUMPLING, 0, false)]
+    [InlineData(ScoringMatchType.SMT_TEAM_MOVE_DUMPLING, 1, false)]
+    [InlineData(ScoringMatchType.SMT_TEAM_DOMINATION, 0, true)]
+    [InlineData(ScoringMatchType.SMT_INVALID, 1, true)]
+    public void A_match_keeps_only_the_goals_of_its_own_mode(ScoringMatchType type, int bases, bool hasZones)
+    {
+        var core = Load("""
+            {"rows":1,"cols":2,"tiles":[{},{}],"content":{"basements":[{"col":1,"row":0}],
+                "dominion_mode":{"seize_time":1,"dominion_zone":[{"left_bottom":[0,0],"right_top":[1,0]}]}}}
+            """);
+
+        core.Initialize(GameCore.StInitializerConfigure.Default with { ScoringMatchType = type });
+
+        Assert.Equal((bases, bases > 0, hasZones), (core.FlagBases.Count, core.TileAt(new StCellCoord(1, 0))!.FlagBase != null, core.DominionInfo != null));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Kiv.Common;
+using Kiv.Protocol;
 using Kiv.Simulation.Bubbles;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -35,11 +36,15 @@ public sealed class GameTipEventProvider : IDisposable
         Listen<PlayerDeathEventData>(death =>
         {
             AddIf(death.PlayerWhoKilled?.IsMe == true, death.DeadPlayer, kTuKilledEnemy, kGameKilledEnemy);
-            AddIf(death.PlayerWhoKilled != null && core.GameModeConfig.ScoringCloverTotal > 0, death.DeadPlayer, kGameSpawnDumplingByDeath);
+            AddIf(death.PlayerWhoKilled != null && HasPearls, death.DeadPlayer, kGameSpawnDumplingByDeath);
         });
     }
 
     public event Action<GameTipEvent>? OnGameTipEvent;
+
+    /// <summary>Pearls count in this mode, or the map brings its own.</summary>
+    private bool HasPearls => _core.GameModeConfig.ScoringCloverTotal > 0
+        || _core.ScoringMatchType is ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING;
 
     /// <summary>Once a frame, after the match.</summary>
     public void Update()

@@ -17,6 +17,7 @@ public sealed class AudioPlayInfo : IDisposable
     private readonly AudioClip? _clip;
     private IDisposable? _fade;
     private float _delay;
+    private float _pitch = 1;
 
     internal AudioPlayInfo(Track? track, AudioClip? clip, string clipName, float totalPlayTime)
     {
@@ -48,6 +49,13 @@ public sealed class AudioPlayInfo : IDisposable
     public AudioPlayInfo SetDelay(float seconds)
     {
         _delay = seconds;
+        return this;
+    }
+
+    /// <summary>Set before it plays.</summary>
+    public AudioPlayInfo SetPitch(int semitones)
+    {
+        _pitch = MathF.Pow(2, semitones / 12f);
         return this;
     }
 
@@ -111,7 +119,7 @@ public sealed class AudioPlayInfo : IDisposable
     {
         if (Source is not { } source)
             return this;
-        (source.Clip, source.Loop) = (_clip, isLoop);
+        (source.Clip, source.Loop, source.Pitch) = (_clip, isLoop, _pitch);
         source.Play(_delay);
         return this;
     }

@@ -186,12 +186,14 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
     /// <summary>Plays an effect as often or as long as its row says. Endless ones need <see cref="PlayFXClipForever"/>.</summary>
     /// <param name="isMustAlive">Whether it may not be cut off for a newer one.</param>
     /// <param name="overrideVolume">A volume that doesn't follow the player's settings.</param>
-    public AudioPlayInfo PlayFXClip(string? clipName, float delay = 0, bool isMustAlive = false, float? overrideVolume = null)
+    /// <param name="semitones">How much higher than recorded.</param>
+    public AudioPlayInfo PlayFXClip(string? clipName, float delay = 0, bool isMustAlive = false, float? overrideVolume = null, int semitones = 0)
     {
         if (Find(clipName) is not { } clip || clip is { Duration: 0, LoopCount: 0 } || TakeTrack(isMustAlive) is not { } track)
             return AudioPlayInfo.Empty;
         var take = clip.NextTake();
-        var playing = new AudioPlayInfo(track, take, clipName!, clip.Duration > 0 ? clip.Duration : clip.LoopCount * take.Length).SetDelay(delay);
+        var length = clip.Duration > 0 ? clip.Duration : clip.LoopCount * take.Length;
+        var playing = new AudioPlayInfo(track, take, clipName!, length).SetDelay(delay).SetPitch(semitones);
         if (overrideVolume is { } volume)
             playing.SetVolume(volume);
         return clip.Duration > 0 ? playing.PlayUntil(clip.Duration) : playing.PlayRepeat(clip.LoopCount);

@@ -109,7 +109,7 @@ public sealed class ObjectPart : MatchPart
                 _answers[tileObject.UID] = new Answer(Move.Shake, 0);
                 break;
             case ETileObjectChange.kCreated:
-                Appear(tileObject);
+                Appear(tileObject, View.IsRecent(change));
                 break;
             case ETileObjectChange.kDestroyed when tileObject is TileObject && View.IsRecent(change):
                 View.Effects.Play(EEffect.ObjectBreak, tileObject.Coordinate);
@@ -122,9 +122,9 @@ public sealed class ObjectPart : MatchPart
             View.Sight.MarkStale();
     }
 
-    private void Appear(TileObjectBase created)
+    private void Appear(TileObjectBase created, bool isHeard)
     {
-        if (created.GetCreateSoundClipName() is { } sound)
+        if (isHeard && created.GetCreateSoundClipName() is { } sound)
             View.PlaySound(sound, created.Coordinate.Center);
         if (created is ItemObject)
             _answers[created.UID] = new Answer(Move.Hop, 0);
