@@ -10,10 +10,13 @@ namespace Kiv.Client.View.Players;
 /// <summary>What skills and items do to a player: pictures that circle round it for the good, over its head for the bad, and lasting effects.</summary>
 public sealed class PlayerBuffs(MatchView view, PlayerView shown)
 {
+    /// <summary>Radians a second by which icons make room for a new one.</summary>
+    private const float GlideSpeed = 5.2f;
+
     private readonly HashSet<int> _effects = [];
     private readonly HashSet<int> _buffs = [];
     private readonly List<int> _kept = [];
-    private readonly List<Sprite> _good = [];
+    private readonly List<CirclingIcon> _good = [];
     private readonly List<Sprite> _bad = [];
     private float _turn;
     private bool _wereHidden;
@@ -24,6 +27,8 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
     public void Update(float delta)
     {
         _turn += delta * MathF.Tau / MathF.Max(0.1f, GraphicConstant.Instance.BuffEffectConfig.BuffAroundInterval);
+        for (var i = 0; i < _good.Count; i++)
+            _good[i].Angle += Math.Clamp(i * MathF.Tau / _good.Count - _good[i].Angle, -GlideSpeed * delta, GlideSpeed * delta);
         var areHidden = Hiders.Count > 0;
         if (!shown.Player.TryGetAbnormalityViewData(_effects, _buffs) && areHidden == _wereHidden)
             return;
@@ -36,11 +41,17 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
         foreach (var effect in _kept)
             shown.Keep((EEffect)effect, !areHidden);
 
-        _good.Clear();
+        _good.RemoveAll(icon => !_buffs.Contains(icon.Buff));
         _bad.Clear();
         foreach (var id in _buffs)
-            if (SkillBuffTable.GetTableRow(id) is { IconSpriteName.Length: > 0 } row && FindIcon(row.IconSpriteName) is { } icon)
-                (row.IsGoodBuff ? _good : _bad).Add(icon);
+        {
+            if (SkillBuffTable.GetTableRow(id) is not { IconSpriteName.Length: > 0 } row || FindIcon(row.IconSpriteName) is not { } icon)
+                continue;
+            if (!row.IsGoodBuff)
+                _bad.Add(icon);
+            else if (!_good.Exists(known => known.Buff == id))
+                _good.Insert(0, new CirclingIcon(id, icon));
+        }
     }
 
     public void Draw(in Painter painter, Vector2 at, float z)
@@ -52,13 +63,22 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
         for (var i = 0; i < _good.Count; i++)
         {
             // A ring seen from above: in front it is lower and covers the player.
-            var (sin, cos) = MathF.SinCos(_turn + i * MathF.Tau / _good.Count);
+            var (sin, cos) = MathF.SinCos(_turn + _good[i].Angle);
             var place = at + new Vector2(radius * sin, 0.15f - 0.17f * radius * cos);
-            painter.Put(_good[i], place, z, cos > 0 ? 3 : -3, config.BuffIconScaleSize * (1 + 0.1f * cos));
+            painter.Put(_good[i].Picture, place, z, cos > 0 ? 3 : -3, config.BuffIconScaleSize * (1 + 0.1f * cos));
         }
         for (var i = 0; i < _bad.Count && shown.Sign.IsShown; i++)
             painter.Put(_bad[i], shown.Head + new Vector2((i - (_bad.Count - 1) / 2f) * 0.34f, 0.3f), Depth.Signs, 2, 0.4f);
     }
 
     private Sprite? FindIcon(string name) => view.Art.Item(name) ?? MatchArt.Load($"UI/Icons/Skills/image/slice/{name}");
+
+    private sealed class CirclingIcon(int buff, Sprite picture)
+    {
+        public int Buff => buff;
+        public Sprite Picture => picture;
+
+        /// <summary>Behind the newest, which leads the ring.</summary>
+        public float Angle { get; set; }
+    }
 }

@@ -126,7 +126,7 @@ public sealed class PlayerSign(MatchView view, PlayerView shown, PlayerSprites s
             Worth.Draw(painter, line);
         // Beside the head, where no names stand.
         _call.Draw(painter, shown.Head + new Vector2(-0.7f, -0.7f));
-        Points.Draw(painter, shown.Head + new Vector2(0.62f, -0.75f));
+        Points.Draw(painter, shown.Head + new Vector2(0.45f, -0.75f), beside: true);
         Item.Draw(painter, top + new Vector2(0, 0.65f));
         Emoji.Draw(painter, shown.Head + new Vector2(0.5f, 0.1f));
     }

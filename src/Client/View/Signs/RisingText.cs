@@ -24,11 +24,12 @@ public sealed class RisingText
 
     public void Update(float delta) => _age += delta;
 
-    public void Draw(in Painter painter, Vector2 from)
+    /// <param name="beside">The words begin at that place, rather than having their middle there.</param>
+    public void Draw(in Painter painter, Vector2 from, bool beside = false)
     {
         if (_age >= Seconds)
             return;
-        var (at, alpha) = (from + new Vector2(0, 0.5f * _age), 1 - MathF.Pow(_age, 4));
+        var (at, alpha) = (from + new Vector2(beside ? _text.Size.X / 2 : 0, 0.5f * _age), 1 - MathF.Pow(_age, 4));
         if (_picture != null)
         {
             at.X += PictureSize / 2;
