@@ -17,6 +17,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     private readonly List<(IReadOnlyList<StCellCoord> Cells, uint Time, uint Owner)> _skillWater = [];
     private CellState[] _cells = [];
     private bool _isStale = true;
+    private CellGroups? _covers;
     private Bubble? _preview;
     private int _previewID;
     private (StCellCoord BottomLeft, StCellCoord TopRight)? _field;
@@ -49,7 +50,7 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
     public override void Initailize()
     {
-        Listen<TileObjectChangeEventData>(_ => _isStale = true);
+        Listen<TileObjectChangeEventData>(OnChange);
         Listen<InvokeBurstEventData>(OnBurst);
         Listen<EffectOfSkillEventData>(OnSkill);
         Listen<ZombieWarpStateChangedEventData>(exit => _ = exit.IsVisible ? OpenExits.Add(exit.Coord) : OpenExits.Remove(exit.Coord));
@@ -98,6 +99,19 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     public bool IsInsideMagneticField(StCellCoord cell) => _field is { } field
         && (cell.X < field.BottomLeft.X || cell.X > field.TopRight.X || cell.Y < field.BottomLeft.Y || cell.Y > field.TopRight.Y);
 
+    /// <summary>Under a bush, a shrub or a roof with none of the team. One who is inside shows all of it to the others.</summary>
+    public bool IsHiddenFrom(int team, StCellCoord cell)
+    {
+        if (_covers == null)
+        {
+            _covers = new CellGroups(Core, HidesPlayers, static thing => HidesPlayers(thing) && thing is not TileObject { Visual: "shrub" });
+            _covers.Find();
+        }
+        var cover = _covers[cell];
+        return cover != CellGroups.None
+            && !Core.Players.Exists(player => player.Team == team && player.State is not Player.PlayerDeadState && _covers[player.TargetCoord] == cover);
+    }
+
     public bool IsThreatened(int index) =>
         _cells[index].WaterComes != Never || _cells[index].WetUntil >= Core.CurrentTimestamp;
 
@@ -134,6 +148,17 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
     }
 
     public bool IsInPreview(int index) => _cells[index].PreviewID == _previewID;
+
+    private static bool HidesPlayers(TileObjectBase thing) => thing is TileObject { Visual: "bush" or "shrub" } || thing.Specialty.IsCeiling();
+
+    private void OnChange(TileObjectChangeEventData change)
+    {
+        _isStale = true;
+        if (HidesPlayers(change.TileObj))
+            _covers = null;
+        foreach (var view in Core.AIViews)
+            (view as AIView)?.Notice(change.TileObj);
+    }
 
     /// <summary>Marks the water of a pending skill as a threat, like that of a bubble.</summary>
     private void OnSkill(EffectOfSkillEventData effect)
@@ -189,7 +214,6 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
         state.IsIce = tile.Surface == EMapSurfaceType.kIce;
         state.HasBubble = false;
         state.HasBox = false;
-        state.HidesPlayers = false;
         state.Item = null;
         state.WaterComes = Never;
         state.WaterOwners = 0;
@@ -205,8 +229,6 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
                 Read(trap, ref state);
             else if (tileObject is { CanBreak: true, CanPass: false })
                 state.HasBox = true;
-            else if (tileObject is TileObject { Visual: "bush" or "shrub" } || tileObject.Specialty.IsCeiling())
-                state.HidesPlayers = true;
         }
     }
 
@@ -282,9 +304,6 @@ public sealed partial class AISystem : GameSystem, IAICommonDataProvider
 
         /// <summary>A box that water can break, opening a path.</summary>
         public bool HasBox;
-
-        /// <summary>Nobody sees from afar who stands here.</summary>
-        public bool HidesPlayers;
 
         public ItemObject? Item;
 

@@ -33,18 +33,27 @@ public sealed partial class AIView
 
     private bool Act()
     {
-        if (TrySetOffRemote() || TryWarpToTouch() || TryTouchSomebody() || PlaceInRow() || TryTrap())
+        if (TrySetOffRemote() || TryWarpToTouch() || TryTouchFromAfar() || TryTouchSomebody() || PlaceInRow() || TryTrap())
             return true;
         if (_type == null || Core.CurrentTime < _nextDeed)
             return false;
         _nextDeed = Core.CurrentTime + SecondsBetweenDeeds;
+        var hasWay = false;
         foreach (var entry in _type.Priority)
         {
-            if (Do((EActState)(entry - 1)))
+            var deed = (EActState)(entry - 1);
+            if (hasWay && IsWay(deed) || !Do(deed))
+                continue;
+            _isWhim = false;
+            if (!IsWay(deed))
                 return true;
+            hasWay = true;
         }
-        return false;
+        return hasWay;
     }
+
+    /// <summary>It only chooses where to go, so the player may use a skill or kick a bubble all the same.</summary>
+    private static bool IsWay(EActState deed) => deed is EActState.kGetItem or >= EActState.kGetFlag;
 
     private bool Do(EActState deed) => deed switch
     {

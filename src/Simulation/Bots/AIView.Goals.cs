@@ -10,6 +10,10 @@ public sealed partial class AIView
     private Player? _goalPlayer;
     private float _divesUntil;
     private bool _seesDanger;
+
+    /// <summary>The goal was drawn by the type's weights, so the player may as well change its mind.</summary>
+    private bool _isWhim;
+    private bool _isDistracted;
     private AISystem.Zone? _zone;
     private int _uselessPlace;
     private float _uselessUntil;
@@ -88,9 +92,16 @@ public sealed partial class AIView
         });
     }
 
+    /// <summary>A bubble, a burst or an item near by may make the player choose another goal.</summary>
+    internal void Notice(TileObjectBase changed)
+    {
+        if (StepsAway(changed.Coordinate) <= _level.SearchDepth && (changed as IExplosive)?.OwnerUID != Player.UID)
+            _isDistracted |= Chance(10 * _level.ResetDestinationPCT);
+    }
+
     private bool IsOnItsWay()
     {
-        if (_path.Count == 0)
+        if (_path.Count == 0 || (_isWhim && _isDistracted))
             return false;
         var end = _board.IndexOf(_path[^1]);
         if (!_board.Search.IsFound(end) || (Avoids(end) && !IsDiving))
@@ -108,8 +119,10 @@ public sealed partial class AIView
 
     private bool ChooseGoal()
     {
+        _isWhim = _isDistracted = false;
         if (BreakOut() || (Core.DominionInfo != null && Chance(_level.GetFlag) && GoForZone()))
             return true;
+        _isWhim = true;
         var found = ChoosePattern() switch
         {
             EPattern.kFarming => GoForItem(),

@@ -9,6 +9,7 @@ public sealed partial class AIView
     private const float RivalRange = 8;
     private const float ChaseRange = 5;
     private const float CloseRange = 3;
+    private const float SplashRange = 2.5f;
     private const int DashCells = 3;
 
     /// <summary>In order of precedence: the first of these that a skill has determines its purpose.</summary>
@@ -17,8 +18,8 @@ public sealed partial class AIView
         EBuffType.kPolymorph, EBuffType.kRainCloud, EBuffType.kGiantization, EBuffType.kMinorGiantization, EBuffType.kTakeVehicle, EBuffType.kGhostCape,
         EBuffType.kBurst, EBuffType.kPiercingBurst, EBuffType.kNormalBurst, EBuffType.kConfinedInBubble, EBuffType.kSpitoutRandom, EBuffType.kStun,
         EBuffType.kReverseController, EBuffType.kExhaust, EBuffType.kFog, EBuffType.kSilence, EBuffType.kRemoveAllBuff, EBuffType.kForceMovement,
-        EBuffType.kThroughBubble, EBuffType.kPurify, EBuffType.kShield, EBuffType.kInvincible, EBuffType.kHide, EBuffType.kCamouflageToBlock,
-        EBuffType.kRandomizeCamouflageToBlock, EBuffType.kChangeSpeed,
+        EBuffType.kThroughBubble, EBuffType.kPurify, EBuffType.kTouch, EBuffType.kEscapeBubble, EBuffType.kShield, EBuffType.kInvincible,
+        EBuffType.kHide, EBuffType.kCamouflageToBlock, EBuffType.kRandomizeCamouflageToBlock, EBuffType.kChangeSpeed,
     ];
 
     private enum EMoment
@@ -46,13 +47,15 @@ public sealed partial class AIView
         {
             EBuffType.kPolymorph or EBuffType.kGhostCape => Now(IsRivalWithin(ChaseRange)),
             EBuffType.kRainCloud => Now(IsRivalWithin(CloseRange)),
-            EBuffType.kGiantization => Now(FindRivalInLine(3, 9, ref direction)),
+            EBuffType.kGiantization => Now(FindRivalInLine(3, 9, ref direction) || IsCornered()),
             EBuffType.kMinorGiantization => Now(IsRivalWithin(RivalRange)),
             EBuffType.kTakeVehicle => Now(Player.Riding is EmptyVehicle && !_board.IsThreatened(Here)),
             EBuffType.kBurst => IfItHits(!_board.IsThreatened(Here) && _rivals.Exists(IsInTrouble)),
             // A hindering effect only pays off when water or the player's bubbles can follow it up.
             EBuffType.kStun or EBuffType.kReverseController or EBuffType.kExhaust or EBuffType.kFog or EBuffType.kSilence or EBuffType.kRemoveAllBuff =>
                 IfItHits(IsRivalWithin(CloseRange) || _rivals.Exists(IsInTrouble)),
+            // Trapped itself, it must act before the rival has come.
+            EBuffType.kConfinedInBubble when Player.IsInBalloonState => Now(IsRivalWithin(SplashRange)),
             EBuffType.kForceMovement => Now(_board.IsThreatened(Here) && FindDryDash(ref direction)),
             EBuffType.kThroughBubble => Now(IsWaterNear(Player) || IsRivalWithin(RivalRange)),
             EBuffType.kPurify => Now(Player.HasPurifiableAbnormality() || isForFriends && _friends.Exists(friend => friend.HasPurifiableAbnormality())),
@@ -86,6 +89,17 @@ public sealed partial class AIView
     {
         var time = _board.GetWarningRemainTime(player.TargetCoord);
         return !player.IsInBalloonState && time >= 0 && time < _level.BeforeCastDelay.MsToSec() + ShieldSeconds;
+    }
+
+    /// <summary>Water comes, and every cell in reach gets wet.</summary>
+    private bool IsCornered()
+    {
+        foreach (var cell in _board.Search.Found)
+        {
+            if (!_board.IsThreatened(cell))
+                return false;
+        }
+        return _board.IsThreatened(Here);
     }
 
     private bool IsInTrouble(Player rival) => rival.IsInBalloonState || _board.IsWarningCoord(rival.TargetCoord);

@@ -72,6 +72,19 @@ public sealed partial class AIView
         bool IsAtPool(Player other) => other.CanBeTouched && StCellCoord.CalcBetweenCellCount(other.TargetCoord, pool) <= 2;
     }
 
+    /// <summary>A skill that touches or frees over a distance is quicker than going there.</summary>
+    private bool TryTouchFromAfar()
+    {
+        if (!_rivals.Exists(CanTouch) && !_friends.Exists(CanTouch))
+            return false;
+        return TryTouchWith(Player.SuperSkillId) || TryTouchWith(Player.GetSkillIdFromInputType(EInputType.kNormalSkill01Button))
+            || TryTouchWith(Player.GetSkillIdFromInputType(EInputType.kNormalSkill02Button));
+
+        bool TryTouchWith(int skillId) => Player.TryGetSkillAvailability(skillId, out var wait, out _) && wait <= 0
+            && SkillTable.GetTableRow(skillId) is { } skill && GetPurpose(skill) is EBuffType.kTouch or EBuffType.kEscapeBubble
+            && Chance(_level.UseSuperSkill) && TryUseSkill(skillId);
+    }
+
     /// <summary>Computer players also mistake a decoy for a trapped rival.</summary>
     private bool FallForDecoy()
     {

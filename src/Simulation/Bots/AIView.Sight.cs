@@ -38,8 +38,7 @@ public sealed partial class AIView
             return false;
         if (Math.Max(Math.Abs(way.X), Math.Abs(way.Y)) <= 1)
             return true;
-        return !_board.Cells[_board.IndexOf(rival.TargetCoord)].HidesPlayers
-            && !rival.IsUnseen && !IsInFog;
+        return !rival.IsUnseen && !IsInFog && !_board.IsHiddenFrom(Player.Team, rival.TargetCoord);
     }
 
     private Player? FindNearest(List<Player> players, Func<Player, bool>? accepts = null)

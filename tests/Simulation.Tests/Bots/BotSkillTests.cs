@@ -1,5 +1,6 @@
 using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Bots;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
@@ -51,6 +52,30 @@ public class BotSkillTests
         var (match, _) = Play("A...#B", 1002011);
         match.AddBubble('B', new(1, 0), 2);
         Assert.False(match.Run(3)['A'].IsInBalloonState);
+    }
+
+    [Theory]
+    [InlineData(2006011, "A....B", 'B')]
+    [InlineData(1007011, "A....F", 'F')]
+    [InlineData(2016011, "A.B", 'A')]
+    public void Acts_on_the_trapped_before_anybody_has_walked_there(int skill, string board, char trapped)
+    {
+        var (match, casts) = Play(board, skill);
+        match.Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(match[trapped]);
+        match.Run(1.5f);
+        Assert.NotEmpty(casts);
+    }
+
+    [Fact]
+    public void Finds_time_for_its_skill_between_items()
+    {
+        var (match, casts) = Play("A......#B", 1101011);
+        for (var i = 0; i < 16; i++)
+        {
+            match.Core.InjectItem(ItemObject.SpeedItemID, TestMatch.Cell(i % 2 * 6, 0));
+            match.Run(0.25f);
+        }
+        Assert.NotEmpty(casts);
     }
 
     [Fact]

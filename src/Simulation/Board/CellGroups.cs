@@ -1,8 +1,4 @@
-using Kiv.Common;
-using Kiv.Simulation.Board;
-using Kiv.Simulation.World;
-
-namespace Kiv.Client.View.Map;
+namespace Kiv.Simulation.Board;
 
 /// <summary>Neighbouring cells that hold the same kind of thing, such as one bush or one roof. Groups count from 0.</summary>
 /// <param name="joins">What doesn't is a group by itself; all does by default.</param>
