@@ -4,6 +4,7 @@ using Kiv.Engine.Content;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Platform;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Text;
 
 namespace Kiv;
 
@@ -66,13 +67,14 @@ public sealed class Game : IDisposable
         _log.Dispose();
     }
 
-    /// <summary>PERF: other cores compile what the last start needed and load the types that templates look through, while the window opens.</summary>
+    /// <summary>PERF: while the window opens, other cores compile what the last start needed, and load the font and the types of templates.</summary>
     private static void WorkAhead(string userFolder)
     {
         ProfileOptimization.SetProfileRoot(Directory.CreateDirectory(Path.Combine(userFolder, "cache")).FullName);
         ProfileOptimization.StartProfile("start.profile");
         _ = Task.Run(typeof(Bootstrap).Assembly.GetTypes);
         _ = Task.Run(typeof(Host).Assembly.GetTypes);
+        _ = Task.Run(Fonts.Load);
     }
 
     private void Rehearse(Host host)

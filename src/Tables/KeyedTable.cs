@@ -9,6 +9,7 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
 {
     private OrderedDictionary<TKey, TRow> _rows = [];
     private IReadOnlyList<int> _repeatedRows = [];
+    private List<TRow>? _parsed;
 
     /// <summary>The rows in file order.</summary>
     public IReadOnlyList<TRow> Rows => _rows.Values;
@@ -46,7 +47,14 @@ public abstract class KeyedTable<TSelf, TKey, TRow>(string sourceName, string se
     }
 
     private protected sealed override void Parse(ReadOnlySpan<byte> utf8, bool isMore) =>
-        TableJson.ReadRows<TRow>(utf8, HasRows && !isMore, rows => SetRows(isMore ? Rows.Concat(rows) : rows));
+        TableJson.ReadRows<TRow>(utf8, HasRows && !isMore, rows => (_parsed ??= isMore ? [.. Rows] : []).AddRange(rows));
+
+    private protected sealed override void TakeParsed()
+    {
+        if (_parsed != null)
+            SetRows(_parsed);
+        _parsed = null;
+    }
 
     public sealed override bool HasKey(object key) => key is TKey typed && _rows.ContainsKey(typed);
 }

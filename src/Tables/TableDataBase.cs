@@ -72,6 +72,7 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
             IsWhole = Read(part, path, isMore: isFound) && (IsWhole || !isFound);
             isFound = true;
         }
+        TakeParsed();
         return isFound;
     }
 
@@ -85,7 +86,9 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
     {
         _faults.Clear();
         IsChanged = true;
-        return IsWhole = Read(utf8, GetLocalDataPath(), isMore: false);
+        IsWhole = Read(utf8, GetLocalDataPath(), isMore: false);
+        TakeParsed();
+        return IsWhole;
     }
 
     private bool Read(ReadOnlySpan<byte> utf8, string path, bool isMore)
@@ -116,6 +119,11 @@ public abstract partial class TableDataBase(string sourceName, string serverFile
 
     /// <param name="isMore">Whether the rows are added to those there are.</param>
     private protected abstract void Parse(ReadOnlySpan<byte> utf8, bool isMore);
+
+    /// <summary>PERF: a table of many texts finds its rows by key only once all are parsed.</summary>
+    private protected virtual void TakeParsed()
+    {
+    }
 
     /// <summary>Whether a row has the key; always false for tables without keys.</summary>
     public abstract bool HasKey(object key);

@@ -20,7 +20,10 @@ public static class Warmup
     private const BindingFlags Declared =
         BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    private static readonly TimeSpan FrameShare = TimeSpan.FromMilliseconds(6);
+    /// <summary>What it takes of a frame, and of one that was long without it.</summary>
+    private static readonly TimeSpan Share = TimeSpan.FromMilliseconds(6), SmallShare = TimeSpan.FromMilliseconds(2);
+
+    private static readonly TimeSpan LongFrame = TimeSpan.FromMilliseconds(10);
 
     private static readonly string[] LoadedFolders = ["ui/", "ingame/", "monstermode/"];
 
@@ -44,13 +47,15 @@ public static class Warmup
         foreach (var path in KeptPictures.SelectMany(host.Resources.PathsBelow))
             if (host.Resources.Load<Texture>(path) is { } picture)
                 host.Graphics.Renderer?.Prepare(picture);
-        var start = Stopwatch.GetTimestamp();
+        var (frame, start, share) = (0L, Stopwatch.GetTimestamp(), Share);
+        using var frames = host.On(FramePhase.Input, () => frame = Stopwatch.GetTimestamp());
         foreach (var path in LoadedFolders.SelectMany(host.Resources.PathsBelow))
         {
-            if (Stopwatch.GetElapsedTime(start) > FrameShare)
+            if (Stopwatch.GetElapsedTime(start) > share)
             {
-                yield return null;
+                yield return Wait.FrameEnd;
                 start = Stopwatch.GetTimestamp();
+                share = Stopwatch.GetElapsedTime(frame, start) > LongFrame ? SmallShare : Share;
             }
             host.Guard(path, Load);
         }

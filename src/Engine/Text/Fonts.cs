@@ -24,6 +24,13 @@ public static class Fonts
     /// <summary>What language the game speaks, as "en", "ko", "zh-Hans", "zh-Hant" or "th".</summary>
     public static string Language { get; set; } = "en";
 
+    /// <summary>Reads the game's own font ahead of its first use, on any thread.</summary>
+    public static void Load()
+    {
+        foreach (var weight in Enum.GetValues<FontWeight>())
+            For(' ', weight);
+    }
+
     internal static FontFace For(int character, FontWeight weight)
     {
         lock (Access)
