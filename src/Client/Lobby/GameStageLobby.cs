@@ -4,6 +4,7 @@ using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util.Sound;
+using Kiv.Client.Widgets.Growth;
 using Kiv.Client.Widgets.Popups;
 using Kiv.Client.Widgets.Tooltips;
 using Kiv.Client.Widgets.TopBar;
@@ -184,6 +185,7 @@ public sealed partial class GameStageLobby : GameStage
         Screens.ForceCloseAllStageImpls();
         SharedTooltip.CloseTooltip();
         QuickToolTipExtension.UnloadTooltip();
+        SharedPopupProvider.ReleaseProxies();
         PopupImplCommonReward.CloseAll();
         ForEachPart(static part => part.Dispose());
         _parts.Clear();

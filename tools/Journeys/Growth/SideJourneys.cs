@@ -2,6 +2,7 @@ using Kiv.Client.Growth;
 using Kiv.Client.Lobby;
 using Kiv.Client.Match;
 using Kiv.Client.Models;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets;
@@ -52,6 +53,11 @@ internal static class SideJourneys
         game.Click("Hatch");
         game.Click("ButtonGet");
         CloseDuring(UISlotType.kPet_AcquireDirection);
+
+        new SharedGrindingResultPopup().Open(EMoneyItemIds.kItem_PetPowder, 5);
+        TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingGround);
+        game.UntilStage(StageEnum.kTrainingGround);
+        game.Check(!game.IsShown(UISlotType.kGlobal_GrindingResultPopup) && !UISceneManager.HasOpenPopup, "a result stays in the lobby");
 
         void CloseDuring(UISlotType show)
         {

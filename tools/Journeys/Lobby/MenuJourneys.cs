@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
@@ -10,6 +11,7 @@ using Kiv.Server.Testing;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Match;
 using Kiv.Tables.Menus;
+using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 using static Kiv.Tables.Menus.ELobbyCommandType;
@@ -48,6 +50,30 @@ internal static class MenuJourneys
         }
 
         game.Check(screens.Values.All(screen => screen.Requests.Count == 0));
+    }
+
+    [Journey("Lobby")]
+    private static void Tooltips_tell_of_the_skills_and_the_character(Driver game)
+    {
+        game.EnterLobby(level: 8);
+        foreach (var (button, text) in new[]
+        {
+            ("SuperSkill", SkillDescriptionTable.GetTableRow(DataManager.Inventory.CustomData.AccountEquippedSkill.Value.SuperSkill)!.Description),
+            ("CharacterChange", CharacterTable.GetTableRow(DataManager.Characters.ServerData.CurrentCharacterID)!.Desc),
+        })
+        {
+            game.Hover($"Lobby/{button}");
+            game.See(text, atMost: 1);
+            game.Run(0.4f);
+            game.Shot($"tooltip of {button}");
+            game.MovePointer(Vector2.Zero);
+            game.Until(() => !game.IsShown(UISlotType.kTooltip), atMost: 1);
+        }
+        game.Hover("Lobby/SuperSkill");
+        game.See(UISlotType.kTooltip, atMost: 1);
+        game.Click("Lobby/SuperSkill");
+        game.See(UISlotType.kDetailedSkill_Main);
+        game.Check(!game.IsShown(UISlotType.kTooltip));
     }
 
     [Journey("Lobby")]

@@ -84,8 +84,8 @@ public abstract class AcquireUpgradeResultCharacterPopup(bool isUpgrade) : Popup
 
     private IEnumerator Rejoice(JOVMeshCharacter mesh, CharacterTable.CharacterData row)
     {
-        var entrance = mesh.PlayAnimation(JOVMeshCharacter.EState.kSpawn);
-        yield return Wait.Seconds(entrance);
+        mesh.PlayAnimation(isUpgrade ? JOVMeshCharacter.EState.kSpawn : JOVMeshCharacter.EState.kStand);
+        yield return Wait.Seconds(mesh.GetAnimationLength(JOVMeshCharacter.EState.kSpawn));
         mesh.PlayAnimation(isUpgrade ? JOVMeshCharacter.EState.kHappy : JOVMeshCharacter.EState.kPraise);
         if (!isUpgrade)
             SoundClipController.Instance.PlayFXClip($"emo_praise_{row.Name}");

@@ -1,14 +1,18 @@
 using Kiv.Client.Models;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets;
+using Kiv.Client.Widgets.Tooltips;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Menus;
+using static Kiv.Client.Widgets.Tooltips.QuickToolTipExtension;
 
 namespace Kiv.Client.Lobby;
 
-/// <summary>The three equipped skills. Each opens the skill screen with itself selected.</summary>
+/// <summary>The three equipped skills. Each opens the skill screen with itself selected. Tooltips tell of them and of the character.</summary>
 internal sealed class SkillSummary : ILobbyPart
 {
+    private const string Tooltip = "Lobby";
+
     private readonly GameStageLobby _lobby;
     private readonly ProxyData_Lobby _view;
     private (InventoryData.EGameItemFreePassStatus, InventoryData.EGameItemFreePassStatus) _shownPasses;
@@ -19,6 +23,10 @@ internal sealed class SkillSummary : ILobbyPart
         view.OnOn_OffSuperSkillWindow.Value = () => Open(ELobbyCommandType.kOpenSkillSuperSkill, Skills.SuperSkill);
         view.GameItemSlots[0].Button.Value = () => Open(ELobbyCommandType.kOpenSkillBasicSkill, Skills.BasicSkill1);
         view.GameItemSlots[1].Button.Value = () => Open(ELobbyCommandType.kOpenSkillBasicSkill, Skills.BasicSkill2);
+        view.OnOn_OffSuperSkillWindow.ShowTooltipOn(Tooltip, EToolTipType.kSkill, static () => Skills.SuperSkill);
+        view.GameItemSlots[0].Button.ShowTooltipOn(Tooltip, EToolTipType.kSkill, static () => Skills.BasicSkill1);
+        view.GameItemSlots[1].Button.ShowTooltipOn(Tooltip, EToolTipType.kSkill, static () => Skills.BasicSkill2);
+        view.CharacterChange.ShowTooltipOn(Tooltip, EToolTipType.kCharacter, static () => DataManager.Characters.ServerData.CurrentCharacterID);
         view.OnGoToGameItemShop.Value = () => lobby.Shops.OnUIShowShopToBuyGameItem(MatchRoads.GetInsufficientGameItemId());
         lobby.RefreshOn(Inventory.CustomData.AccountEquippedSkill);
         lobby.RefreshOn(Inventory.CustomData.SkillPieceInfoMap);

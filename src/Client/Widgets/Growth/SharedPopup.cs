@@ -11,6 +11,7 @@ namespace Kiv.Client.Widgets.Growth;
 public sealed class SharedPopupProvider : Singleton<SharedPopupProvider>
 {
     private readonly HashSet<UISlotType> _slots = [];
+    private readonly HashSet<IClosePopup> _shown = [];
 
     public static T? GetProxy<T>(UISlotType slotType) where T : ProxyData
     {
@@ -18,12 +19,19 @@ public sealed class SharedPopupProvider : Singleton<SharedPopupProvider>
         return KivUIs.Instance.GetProxyBySlotType<T>(slotType);
     }
 
+    /// <summary>Closes what is still open, such as a result that nobody has confirmed when a match begins.</summary>
     public static void ReleaseProxies()
     {
+        foreach (var popup in Instance._shown.ToArray())
+            popup.ClosePopup();
         foreach (var slot in Instance._slots)
             KivUIs.Instance.UnloadUI(slot);
         Instance._slots.Clear();
     }
+
+    internal static void OnShown(IClosePopup popup) => Instance._shown.Add(popup);
+
+    internal static void OnHidden(IClosePopup popup) => Instance._shown.Remove(popup);
 }
 
 /// <summary>A popup made for one opening, on a view model that all popups of its slot share: it finds there what the last one left.</summary>
@@ -34,6 +42,18 @@ public abstract class SharedPopup<T>(UISlotType slotType) : PopupImpl<AllowBackB
     public virtual void Open() => Show();
 
     public virtual void Close() => Hide();
+
+    public override void Show()
+    {
+        SharedPopupProvider.OnShown(this);
+        base.Show();
+    }
+
+    public override void Hide()
+    {
+        SharedPopupProvider.OnHidden(this);
+        base.Hide();
+    }
 
     public override bool ClosePopup()
     {

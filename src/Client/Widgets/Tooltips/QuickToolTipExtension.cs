@@ -7,12 +7,17 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Widgets.Tooltips;
 
-/// <summary>The tooltip of the quick slots, which stands where its template puts it.</summary>
+/// <summary>The tooltip of what the player takes into a match. It stands where its template puts it.</summary>
 public static class QuickToolTipExtension
 {
     public enum EToolTipType { kCharacter, kSkill }
 
     private static ProxyData_Tooltip? Loaded => KivUIs.Instance.FindProxyBySlotType<ProxyData_Tooltip>(UISlotType.kTooltip);
+
+    /// <summary>Shows it for as long as the button is held, hovered or focused.</summary>
+    /// <param name="id">Asked at each showing.</param>
+    public static void ShowTooltipOn(this ProxyData.ButtonField button, string subkey, EToolTipType type, Func<int> id) =>
+        (button.OnPointerHold, button.OnPointerRelease) = (() => ShowTooltip(subkey, type, id()), CloseTooltip);
 
     /// <param name="subkey">The variant of the template.</param>
     public static void ShowTooltip(string subkey, EToolTipType type, int id)
