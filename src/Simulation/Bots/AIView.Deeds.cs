@@ -164,12 +164,35 @@ public sealed partial class AIView
     private bool IsFree(StCellCoord cell) =>
         Core.InBounds(cell) && _board.Cells[_board.IndexOf(cell)] is { Ground: not ECellGridSet.kNone, HasBubble: false };
 
-    private bool IsInLine(Player rival, EDirectionType direction)
+    private bool IsInLine(Player rival, EDirectionType direction) => IsInLine(Player.TargetCoord, rival.TargetCoord, direction);
+
+    private static bool IsInLine(StCellCoord from, StCellCoord to, EDirectionType direction)
     {
-        var way = rival.TargetCoord - Player.TargetCoord;
+        var way = to - from;
         return direction.IsHorizontal()
             ? way.Y == 0 && Math.Sign(way.X) == direction.ToCellCoord().X
             : way.X == 0 && Math.Sign(way.Y) == direction.ToCellCoord().Y;
+    }
+
+    /// <summary>A side to which a bubble near by would roll at a rival, or away from the player.</summary>
+    private bool FindRoll(int range, ref EDirectionType direction)
+    {
+        var isThreatened = _board.IsThreatened(Here);
+        foreach (var bubble in Core.GetAllBubbles())
+        {
+            var from = bubble.Coordinate;
+            if (StCellCoord.CalcDistanceCoord(from, Player.TargetCoord) > range)
+                continue;
+            foreach (var way in DirectionExtension.FourDirections)
+            {
+                if (!IsFree(from.Offset(way)) || !_rivals.Exists(rival => IsInLine(from, rival.TargetCoord, way))
+                    && !(isThreatened && IsInLine(Player.TargetCoord, from, way)))
+                    continue;
+                direction = way;
+                return true;
+            }
+        }
+        return false;
     }
 
     private bool TryPush()

@@ -19,7 +19,7 @@ public sealed partial class AIView
         EBuffType.kBurst, EBuffType.kPiercingBurst, EBuffType.kNormalBurst, EBuffType.kConfinedInBubble, EBuffType.kSpitoutRandom, EBuffType.kStun,
         EBuffType.kReverseController, EBuffType.kExhaust, EBuffType.kFog, EBuffType.kSilence, EBuffType.kRemoveAllBuff, EBuffType.kForceMovement,
         EBuffType.kThroughBubble, EBuffType.kPurify, EBuffType.kTouch, EBuffType.kEscapeBubble, EBuffType.kShield, EBuffType.kInvincible,
-        EBuffType.kHide, EBuffType.kCamouflageToBlock, EBuffType.kRandomizeCamouflageToBlock, EBuffType.kChangeSpeed,
+        EBuffType.kKickBubble, EBuffType.kHide, EBuffType.kCamouflageToBlock, EBuffType.kRandomizeCamouflageToBlock, EBuffType.kChangeSpeed,
     ];
 
     private enum EMoment
@@ -57,6 +57,7 @@ public sealed partial class AIView
             // Trapped itself, it must act before the rival has come.
             EBuffType.kConfinedInBubble when Player.IsInBalloonState => Now(IsRivalWithin(SplashRange)),
             EBuffType.kForceMovement => Now(_board.IsThreatened(Here) && FindDryDash(ref direction)),
+            EBuffType.kKickBubble => Now(FindRoll(skill.GetScopeRange(0), ref direction)),
             EBuffType.kThroughBubble => Now(IsWaterNear(Player) || IsRivalWithin(RivalRange)),
             EBuffType.kPurify => Now(Player.HasPurifiableAbnormality() || isForFriends && _friends.Exists(friend => friend.HasPurifiableAbnormality())),
             EBuffType.kShield or EBuffType.kInvincible => Now(IsWaterNear(Player) || isForFriends && _friends.Exists(IsWaterNear)),

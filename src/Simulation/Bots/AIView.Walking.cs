@@ -15,6 +15,9 @@ public sealed partial class AIView
     /// <summary>The delay before a player without a path stops, so that it doesn't halt between two decisions.</summary>
     private const float CoastSeconds = 0.06f;
 
+    /// <summary>How near a rival comes before whoever lies in wait for it strikes.</summary>
+    private const float AmbushRange = 2.5f;
+
     private readonly List<StCellCoord> _path = [];
     private int _nextCell;
     private EDirectionType _pushDirection;
@@ -71,7 +74,8 @@ public sealed partial class AIView
             _pushesUntil = 0;
             Stop();
         }
-        return _restsUntil > Core.CurrentTime && !_board.IsThreatened(Here);
+        return _restsUntil > Core.CurrentTime && !_board.IsThreatened(Here)
+            && !(Player.IsUnseen && _rivals.Exists(rival => DistanceTo(rival) < AmbushRange));
     }
 
     private void Walk()
