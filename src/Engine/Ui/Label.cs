@@ -207,9 +207,16 @@ public class Label : Graphic, ILayoutSource
     {
         if (Fits(width))
             return;
-        var scale = Math.Max(SmallestFit, Math.Min(width / _layout.Size.X, _wraps ? Rect.Height / _layout.Size.Y : 1));
+        if (_wraps)
+        {
+            // Step by step: a slightly smaller text may need a line less.
+            for (var percent = 95; percent >= 100 * SmallestFit && !Fits(width); percent -= 5)
+                SetScale(percent / 100f);
+            return;
+        }
+        var scale = Math.Max(SmallestFit, width / _layout.Size.X);
         SetScale(scale);
-        if (Fits(width) || _wraps)
+        if (Fits(width))
             return;
         // Two lines, still smaller if they must be, where they have room.
         _layout.Width = width;
