@@ -54,7 +54,7 @@ internal static class CornerJourneys
         game.Run(0.3f);
         game.Shot("on the web");
         game.Check(!game.IsShown("WIDGET:WORD_VIDEOS"));
-        game.Click("WIDGET:WORD_NEWS");
+        game.Click("WIDGET:WORD_WEBSITE");
         game.Equal("https://example.com/news", ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
         game.Check(!view.ActiveMiniPopupSocial);
     }
