@@ -44,7 +44,8 @@ internal static class ModeJourneys
     private static void Survival_in_pairs(Driver game) => Decide(game, "pairs", "--mode 2102 --level 1", match => match.Core.CurrentTime > 42, shielded: 40);
 
     [Journey("Match")]
-    private static void Sticky_tag(Driver game) => Decide(game, "tag", "--mode 2302", match => match.Core.Players.Count(IsHunter) >= 4);
+    private static void Sticky_tag(Driver game) => Decide(
+        game, "tag", "--mode 2302", match => match.Core.Players.Count(IsHunter) >= 4 || match.Core.CurrentTime > 45);
 
     [Journey("Match")]
     private static void Worms(Driver game) => Decide(game, "worms", "--mode 309", match => Lead(match) >= 4);
@@ -123,7 +124,8 @@ internal static class ModeJourneys
         match.HandOver();
         if (shielded > 0)
             match.Me.ApplySpawnBarrier(shielded * 1000);
-        match.SkipUntil(() => isDeciding(match) || match.Match.TimeLeft < 20);
+        // While the user waits to return, the match might be over before the picture.
+        match.SkipUntil(() => (isDeciding(match) && match.Me.State is Player.PlayerNeutralState) || match.Match.TimeLeft < 20);
         game.Run(1.2f);
         var info = match.Stage.Presentation.Info;
         game.Until(() => !info.RebirthUIHolder.GetProxyData<ProxyData_RebirthUI>()!.RebirthUIActive);
