@@ -29,7 +29,10 @@ public sealed partial class StageImplEventCenter
         if (view.ActiveViewerSmallBanner.Value = isSmall || banners.Count > 1)
             view.BannerList.Value = [.. banners];
         else
+        {
             (view.ActiveViewerBigBanner.Value, view.ViewerBigImage.Value, view.ViewerBigButton.Value) = (true, banners[0].Picture, banners[0].OnClick);
+            view.ActiveViewerBigLink.Value = banners[0].OnClick != null;
+        }
     }
 
     private static void ShowBoosterAndFreePass(ProxyDataEventCenter view, PbTimedEventData? data)
@@ -141,8 +144,8 @@ public sealed class ProxyDataEventCenter : ProxyData
 
     public readonly ItemDataListField EventList = new(), BannerList = new(), QuestList = new();
     public readonly BoolField ActiveNewEvent = new(), ActiveNoEvent = new(), ActiveHeading = new(), ActiveViewerTimeBg = new(), ActiveViewerText = new(),
-        ActiveViewerTextShortcut = new(), ActiveViewerBigBanner = new(), ActiveViewerSmallBanner = new(), ActiveViewerFreePass = new(), ActiveViewerQuest =
-            new();
+        ActiveViewerTextShortcut = new(), ActiveViewerBigBanner = new(), ActiveViewerBigLink = new(), ActiveViewerSmallBanner = new(),
+        ActiveViewerFreePass = new(), ActiveViewerQuest = new();
     public readonly BoolField ActiveSuperSkillAll = new(), ActiveGameItemAll = new(), ActiveBoosterVirir = new(), ActiveBoosterExp = new(),
         ActiveBoosterBubblePoint = new();
     public readonly StringField ViewerTitle = new(), ViewerContent = new(), ViewerTimeLabel = new(), LabelBoosterBubblePoint = new();
