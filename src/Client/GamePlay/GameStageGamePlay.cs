@@ -1,4 +1,6 @@
 using Kiv.Client.App;
+using Kiv.Client.Input;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Online;
@@ -11,6 +13,7 @@ using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Texts;
 using R3;
 
@@ -75,6 +78,8 @@ public sealed partial class GameStageGamePlay : GameStage
             TryAbandon();
         else if (_result != null && TryFinalize())
             ShowResult(_result);
+        else if (Match is { End: null, Core: { HasStarted: true, MyPlayer.State: not Player.PlayerDeadState } } && Host.Input.WasStopPressed())
+            Tell.Line("INGAMEUI:MSG_NO_LEAVING", 2, isModal: false);
     }
 
     public override void ExitStage()

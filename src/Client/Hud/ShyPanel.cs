@@ -33,8 +33,8 @@ public sealed class ShyPanel : Component, ILateUpdate
 /// <summary>Tells the panels over a match what stands behind them. It sits on the root of the interface while there is a match.</summary>
 public sealed class BoardBehindPanels : Component, IUpdate
 {
-    /// <summary>Cells around the middle of a figure or bubble that must stay in sight.</summary>
-    private const float Radius = 0.35f;
+    /// <summary>Cells around the middle of a figure or bubble that must stay in sight. Hair, hats and a trapping bubble reach out of the cell.</summary>
+    private const float Radius = 0.6f;
 
     private static readonly Vector2 Head = new(0, 0.55f);
 

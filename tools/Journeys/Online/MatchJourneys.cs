@@ -1,4 +1,6 @@
 using Kiv.Client.GamePlay;
+using Kiv.Client.Hud;
+using Kiv.Client.Hud.Emoticons;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
@@ -34,6 +36,24 @@ internal static class MatchJourneys
         match.Finish();
         _ = new ServedMatch(game, GM_STANDARD_1V1);
         game.See("WATCH:WORD_VERSUS");
+    }
+
+    [Journey("Online")]
+    private static void Holds_the_player_until_the_end(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
+        match.WaitForStart();
+        game.Until(static () => !ServedMatch.Shown!.Presentation.Pad!.Locked);
+        var emoticons = ServedMatch.Shown!.Presentation.Info.IngameChatUIHolder.Open<ProxyData_IngameChatUI>();
+        game.Key(Key.E);
+        game.Check(emoticons.ShowEmoticonListPopup, "E opens the emoticons");
+        game.Run(4.5f);
+        game.Check(!emoticons.ShowEmoticonListPopup, "they close by themselves");
+        game.Key(Key.Escape);
+        game.See("INGAMEUI:MSG_NO_LEAVING");
+        game.Shot("no leaving");
+        match.Finish();
     }
 
     [Journey("Online")]

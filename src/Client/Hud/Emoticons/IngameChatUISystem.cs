@@ -23,13 +23,14 @@ namespace Kiv.Client.Hud.Emoticons;
 [HudSystem(EGameUISystemType.kChat)]
 public sealed class IngameChatUISystem : GameUISystem
 {
-    private const float RestSeconds = 1.5f;
+    private const float RestSeconds = 1.5f, ListSeconds = 4;
     private const string HelpPath = "help", KeysText = "INGAMEUI:MSG_EMOTICON_KEYS";
     private static readonly string Prefix = $"{KivGameServerManager.MESSAGE_PREFIX_EMOJI_CHAT}{KivGameServerManager.MESSAGE_PREFIX_SEPARATOR}";
 
     private ProxyData_IngameChatUI _model = null!;
     private float _restLeft;
     private float _helpRestLeft;
+    private float _listLeft;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
@@ -52,6 +53,9 @@ public sealed class IngameChatUISystem : GameUISystem
     {
         (_restLeft, _helpRestLeft) = (_restLeft - delta, _helpRestLeft - delta);
         _model.OpenEmoticonList.Enable = _restLeft <= 0;
+        _listLeft -= delta;
+        if (_listLeft <= 0)
+            _model.ShowEmoticonListPopup.Value = false;
         _model.Active.Value = IsActivated && Token.Server != null && Core.MyPlayer is { State: not Player.PlayerDeadState };
         if (_model.Active && _restLeft <= 0 && Token.PadView is { Locked: false })
             ChooseByKeys(Host.Current.Input);
@@ -111,8 +115,10 @@ public sealed class IngameChatUISystem : GameUISystem
             _model.EmoticonDataList.JumpDataIndex(next, centerFocusing: true);
     }
 
+    /// <summary>A list that keys opened closes by itself, as they may have been meant for something else. A click beside it closes the mouse's.</summary>
     private void Mark(int index)
     {
+        _listLeft = index < 0 ? float.PositiveInfinity : ListSeconds;
         foreach (var (at, row) in Rows.Index())
             row.IsMarked = at == index;
         _model.EmoticonDataList.RefreshVisibleItemViews();
