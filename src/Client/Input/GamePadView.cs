@@ -209,7 +209,7 @@ public sealed class GamePadView : IDisposable
         for (var i = 0; i < _host.Input.Touches.Count; i++)
         {
             var touch = _host.Input.Touches[i];
-            if (touch.Phase != TouchPhase.Began)
+            if (!touch.IsNew)
                 continue;
             _taken.Add(touch.Finger);
             if (InputHelper.IsPointerOverUIObject(touch.Position))

@@ -42,7 +42,7 @@ public sealed class PadWalker : IDisposable
     public void Update(Func<Touch, bool> takes)
     {
         foreach (var touch in _host.Input.Touches)
-            if (touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled) && takes(touch) && _aim.GetCellAt(touch.Position) is { } cell)
+            if (touch.IsDown && takes(touch) && _aim.GetCellAt(touch.Position) is { } cell)
                 FindWay(cell);
         Steer();
         _guide.Points.Clear();

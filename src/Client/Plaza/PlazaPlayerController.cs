@@ -2,7 +2,6 @@ using System.Numerics;
 using Kiv.Client.Input;
 using Kiv.Client.Util;
 using Kiv.Common;
-using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.Movement;
 
@@ -64,7 +63,7 @@ public sealed class PlazaPlayerController(PlazaView view, Action<Vector2> sendMo
         foreach (var touch in Host.Current.Input.Touches)
         {
             var point = view.Camera.ToWorld(touch.Position) / new Vector2(1, PlazaView.TILTED_HEIGHT);
-            if (touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled) && VectorUtil.InArea(point, view.Map.Cols, view.Map.Rows)
+            if (touch.IsDown && VectorUtil.InArea(point, view.Map.Cols, view.Map.Rows)
                 && !InputHelper.IsPointerOverUIObject(touch.StartPosition))
                 return Vector2.Clamp(point, new Vector2(Border), size - new Vector2(Border));
         }

@@ -51,7 +51,7 @@ public sealed class InputState
         _events.Clear();
         _touches.RemoveAll(static touch => touch.Phase is TouchPhase.Ended or TouchPhase.Canceled);
         for (var i = 0; i < _touches.Count; i++)
-            _touches[i] = _touches[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero };
+            _touches[i] = _touches[i] with { Phase = TouchPhase.Stationary, Delta = Vector2.Zero, IsNew = false };
         foreach (var pad in _pads)
             pad.BeginFrame();
         for (var i = 0; i < events.Count; i++)
@@ -145,12 +145,19 @@ public sealed class InputState
         }
         else if (phase == TouchPhase.Began)
         {
-            _touches.Add(new Touch(finger, phase, position, position, Vector2.Zero));
+            _touches.Add(new Touch(finger, phase, position, position, Vector2.Zero) { IsNew = true });
         }
     }
 }
 
-public readonly record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vector2 StartPosition, Vector2 Delta);
+public readonly record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vector2 StartPosition, Vector2 Delta)
+{
+    /// <summary>It came down in this frame, and may have gone up again.</summary>
+    public bool IsNew { get; init; }
+
+    /// <summary>A finger that came down and went up within a frame counts for that frame.</summary>
+    public bool IsDown => Phase is not (TouchPhase.Ended or TouchPhase.Canceled) || IsNew && Phase == TouchPhase.Ended;
+}
 
 public sealed class GamePad(int id)
 {

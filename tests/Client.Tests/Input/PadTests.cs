@@ -76,6 +76,16 @@ public class PadTests
     }
 
     [Fact]
+    public void AClickWithinOneFrameWalksThere()
+    {
+        using var play = new PlayTest();
+        var goal = play.Me.TargetCoord + (0, 1);
+        var pixel = play.PixelOf(goal.Center);
+        play.Tell(new PointerButtonEvent(PointerButton.Left, true, pixel), new PointerButtonEvent(PointerButton.Left, false, pixel));
+        play.Until(() => play.Me.TargetCoord == goal);
+    }
+
+    [Fact]
     public void AnAimedSkillIsArmedByItsButtonAndUsedOrCalledOffByTheNextClick()
     {
         using var play = Aiming(out var pad, out var aimed);

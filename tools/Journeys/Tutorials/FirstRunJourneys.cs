@@ -83,6 +83,21 @@ internal static class FirstRunJourneys
     }
 
     [Journey("Tutorials")]
+    private static void First_tutorial_goes_on_at_long_frames_and_whatever_befell_the_others_at_play(Driver game)
+    {
+        Begin(game);
+        game.Stepping += () => game.Time.Advance(TimeSpan.FromSeconds(OpenRequest.Current == null ? 0.12 : 0));
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
+        var match = ((GoalRequest)OpenRequest.Current!).Game;
+        foreach (var other in match.Players.Skip(1).Take(3))
+            match.KillPlayer(other);
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TUTORIAL:MISSION_SAVE_AND_KILL" });
+        game.Shot("friend and rival trapped");
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest { What: "TUTORIAL:MISSION_INSTALL_AND_DESTROY" });
+    }
+
+    [Journey("Tutorials")]
     private static void First_tutorial_is_skipped_by_keys_and_comes_again_only_after_a_crash(Driver game)
     {
         Begin(game);

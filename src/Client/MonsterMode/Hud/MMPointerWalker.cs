@@ -2,7 +2,6 @@ using System.Numerics;
 using Kiv.Client.Input;
 using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
-using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Simulation.MonsterMode;
 
@@ -28,7 +27,7 @@ internal sealed class MMPointerWalker(Host host)
         if (_level != (_level = level))
             Stop();
         foreach (var touch in host.Input.Touches)
-            if ((touch.Finger == 0 || WalksByTouch) && touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled)
+            if ((touch.Finger == 0 || WalksByTouch) && touch.IsDown
                 && !InputHelper.IsPointerOverUIObject(touch.StartPosition))
                 _goal = camera.ToWorld(touch.Position);
         var position = level.Player.Position;

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.Util.Sound;
 using Kiv.Common;
+using Kiv.Simulation.Players;
 using static Kiv.Client.Input.GamepadComponentType;
 
 namespace Kiv.Client.Tutorials;
@@ -13,7 +14,25 @@ internal sealed partial class TutoScript_Tutorial1_InGame
     /// <summary>A player who stops for less than this is still following the trail.</summary>
     private const float SecondsToStandSafe = 0.7f;
 
+    /// <summary>After the last burst, until its water has trapped whom it reaches.</summary>
+    private const float SecondsOfWater = 0.5f;
+
+    /// <summary>No walk of the story takes as long, even on a slow machine.</summary>
+    private const float LongestScene = 25;
+
     private static readonly StCellCoord BeforeTheBox = (23, 5);
+
+    /// <summary>Plays a scene. If somebody's way is barred for long, all are put where it ends, so that the story goes on.</summary>
+    private IEnumerator Staged(IEnumerator scene, params (Player Who, StCellCoord Cell)[] ends)
+    {
+        var (play, latest) = (StartRoutine(scene), Host.Clock.Time + LongestScene);
+        yield return Until(() => play.IsDone || Host.Clock.Time >= latest);
+        if (play.IsDone)
+            yield break;
+        play.Stop();
+        foreach (var (who, cell) in ends)
+            Place(who, cell);
+    }
 
     /// <summary>The others are at play, and the camera finds the hero.</summary>
     private IEnumerator Chapter1()
@@ -44,20 +63,31 @@ internal sealed partial class TutoScript_Tutorial1_InGame
     private IEnumerator Chapter3()
     {
         var danger = GameCon.SpriteView.Danger;
+        // They may have trapped and popped each other at play: how that goes depends on the length of the frames.
+        Restore(_vop, _zeviz, _lumi);
         KeepTrapped(_vop, _zeviz, _lumi);
         danger.WarningTilePaintingSpeed = 0.5f;
         using (HoldBursts())
         {
             using (AutoPlay())
             {
-                yield return Together(Walk(Me, (19, 1)), Chapter3VopBehavior(), Walk(_zeviz, (17, 4)), Walk(_lumi, (18, 3)));
+                yield return Staged(Together(Walk(Me, (19, 1)), Chapter3VopBehavior(), Walk(_zeviz, (17, 4)), Walk(_lumi, (18, 3))),
+                    (Me, (19, 1)), (_vop, (22, 5)), (_zeviz, (17, 4)), (_lumi, (18, 3)));
                 yield return Say(Me, "TUTORIAL_1:SCRIPT2_NEW");
             }
             yield return Ask("TUTORIAL:MISSION_AVOID", Guided(Shelter((22, 2)), (19, 1), (20, 1), (20, 2), (22, 2)));
         }
-        yield return Until(() => IsTrapped(_lumi) && IsTrapped(_zeviz));
-        _lumi.HoldCaptureTimeLeft();
-        _zeviz.HoldCaptureTimeLeft();
+        yield return Until(() => IsTrapped(_lumi) && IsTrapped(_zeviz) || !GameCon.CheckAnyBubbleExist());
+        if (!IsTrapped(_lumi) || !IsTrapped(_zeviz))
+            yield return Seconds(SecondsOfWater);
+        foreach (var player in (Player[])[_lumi, _zeviz])
+        {
+            if (IsTrapped(player))
+                player.HoldCaptureTimeLeft();
+            else
+                ForceIntoBubble(player);
+        }
+        Restore(_vop);
         danger.ResetWarningTileSpeed();
     }
 
@@ -88,7 +118,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
     {
         using (AutoPlay())
         {
-            yield return InTurn(Walk(_vop, BeforeTheBox, EDirectionType.kRight), Use(_vop, Spring), Seconds(1), Walk(_vop, (27, 5)));
+            yield return Staged(InTurn(Walk(_vop, BeforeTheBox, EDirectionType.kRight), Use(_vop, Spring), Seconds(1), Walk(_vop, (27, 5))), (_vop, (27, 5)));
             yield return Say(Me, "TUTORIAL_1:SCRIPT3_NEW");
         }
         yield return Pages(
@@ -103,7 +133,7 @@ internal sealed partial class TutoScript_Tutorial1_InGame
         using (AutoPlay())
         {
             yield return Seconds(0.5f);
-            yield return InTurn(Walk(Me, (Me.TargetCoord.X, 5)), Walk(Me, BeforeTheBox, EDirectionType.kRight));
+            yield return Staged(InTurn(Walk(Me, (Me.TargetCoord.X, 5)), Walk(Me, BeforeTheBox, EDirectionType.kRight)), (Me, BeforeTheBox));
             yield return Say(Me, "TUTORIAL_1:SCRIPT4_NEW", SpeechType.kStart, isTrace: true);
             Turn(_vop, EDirectionType.kLeft);
             yield return Say(_vop, "TUTORIAL_1:SCRIPT5_NEW", SpeechType.kMiddle, isTrace: true);
@@ -135,12 +165,13 @@ internal sealed partial class TutoScript_Tutorial1_InGame
     private IEnumerator Chapter6()
     {
         yield return Seconds(1);
-        var flight = StartRoutine(Walk(_vop, (33, 5)));
+        var flight = StartRoutine(Staged(Walk(_vop, (33, 5)), (_vop, (33, 5))));
         yield return Seconds(1);
         yield return Ask("TUTORIAL:MISSION_CHASE", Guided(Reach((24, 5)).Unmarked(), (21, 5), (28, 5)));
         using (AutoPlay())
         {
-            yield return Together(Walk(Me, (28, 5), EDirectionType.kRight), InTurn(Until(() => flight.IsDone), Walk(_gentleman, (37, 5))));
+            yield return Staged(Together(Walk(Me, (28, 5), EDirectionType.kRight), InTurn(Until(() => flight.IsDone), Walk(_gentleman, (37, 5)))),
+                (Me, (28, 5)), (_gentleman, (37, 5)));
             yield return Say(_gentleman, "TUTORIAL_1:SCRIPT7_NEW", SpeechType.kStart, isTrace: true);
             Lasting(_gentleman);
             // He steps aside afterwards: the beam would soak him too.

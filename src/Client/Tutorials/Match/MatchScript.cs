@@ -153,6 +153,25 @@ public abstract partial class MatchScript : TutorialScript
     /// <summary>Opens its bubble, if it is trapped.</summary>
     protected void Rescue(Player who) => Core.Events.SendEvent(new PlayerEscapeEventData(who));
 
+    /// <summary>Those who are trapped get out, and those who are popped come back where they are.</summary>
+    protected void Restore(params IEnumerable<Player> who)
+    {
+        foreach (var player in who)
+        {
+            if (IsTrapped(player))
+                Core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(player);
+            else if (IsPopped(player))
+                Core.ChangePlayerStateForcibly<Player.PlayerRespawnState>(player);
+        }
+    }
+
+    protected void ForceIntoBubble(Player who)
+    {
+        Restore(who);
+        Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(who);
+        who.HoldCaptureTimeLeft();
+    }
+
     /// <summary>For <see cref="TutorialScript.Meanwhile"/>: whenever it is trapped it is freed a moment later.</summary>
     protected IEnumerator KeepRescuing(Player who, float after = 1.5f) =>
         Forever(() => InTurn(Until(() => IsTrapped(who)), Seconds(after), Do(() => Rescue(who))));

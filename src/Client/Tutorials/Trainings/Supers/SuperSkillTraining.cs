@@ -96,25 +96,6 @@ internal abstract class SuperSkillTraining : TrainingScript
             Me.SetVehicle(Vehicle.Create(ItemObject.GetVehicleID(item), item, invokedSkillId: 0));
     }
 
-    /// <summary>Those who are trapped get out, and those who are popped come back where they are.</summary>
-    protected void Restore(params IEnumerable<Player> who)
-    {
-        foreach (var player in who)
-        {
-            if (IsTrapped(player))
-                Core.ChangePlayerStateForcibly<Player.PlayerOutBalloonState>(player);
-            else if (IsPopped(player))
-                Core.ChangePlayerStateForcibly<Player.PlayerRespawnState>(player);
-        }
-    }
-
-    protected void ForceIntoBubble(Player who)
-    {
-        Restore(who);
-        Core.ChangePlayerStateForcibly<Player.PlayerInBalloonState>(who);
-        who.HoldCaptureTimeLeft();
-    }
-
     /// <summary>Lets the held bubbles go, waits until they have burst and a second more, and holds the next ones.</summary>
     protected IEnumerator LetBurst()
     {
