@@ -1,4 +1,5 @@
 using Kiv.Server.Matchmaking;
+using Kiv.Server.Results;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
 using static Kiv.Protocol.MatchConfirmType;
@@ -25,6 +26,25 @@ public sealed class MatchmakingTests : ServerTest
         Assert.Equal(MCT_UPDATE, LastOf(ann).type);
         World.Run(1.5);
         Assert.Equal((MCT_DONE, forBen.game_mode), (LastOf(ann).type, LastOf(ann).game_mode));
+    }
+
+    [Fact]
+    public void A_random_match_is_never_the_mode_played_last_and_as_many_play_as_were_found()
+    {
+        GameMode last = default;
+        for (var round = 0; round < 12; round++)
+        {
+            var player = World.AddPlayer($"Ann{round}", account => account.Get<MatchRecords>().History.Add(new() { game_mode = last }));
+            player.Ask<SCJoinMatch>(new CSJoinMatch { game_mode = GM_21_RANDOM_MODE });
+            World.Run(2.1);
+            player.Send(new CSMatchConfirm());
+            World.Run(2);
+            var found = LastOf(player);
+            Assert.Equal(MCT_DONE, found.type);
+            Assert.NotEqual(last, found.game_mode);
+            Assert.Equal(found.info.Count, player.Take<SCMatchRoomJoined>().users.Count);
+            last = found.game_mode;
+        }
     }
 
     [Fact]

@@ -25,7 +25,7 @@ public sealed class PopupImplBubblePassSeasonStart(Action onClose, Action onConf
         MarkAsShown();
         Load();
         var (view, season, pass) = ((ProxyData_BubblePass_SeasonStartPopup)ProxyRef!, StageImplBubblePass.Record.season, DataManager.BubblePass);
-        (view.LabelSeasonNumber.Value, view.LabelSeason.Value) = ($"{season}", I18N.Format("BPASS:WORD_SEASON_COUNT", season));
+        (view.LabelSeasonNumber.Value, view.LabelSeason.Value) = ($"{season}", I18N.Format("BPASS:WORD_BPASS_TITLE", season));
         view.LabelTerm.Value = DateTimeUtility.PeriodWithTimeToString(pass.SeasonStart + ServerTime.TimeZoneOffset, pass.SeasonEnd + ServerTime.TimeZoneOffset);
         view.ButtonConfirm.Value = Unload + onConfirm;
         base.Show();

@@ -52,7 +52,7 @@ public sealed class PanelImplMainQuests(int level) : TabPanel(UISlotType.kGrowth
         View.LevelQuestList.Value =
         [
             .. row.QuestIds.Skip(1).Select(QuestsTable.GetTableRow).OfType<QuestsTable.QuestsData>()
-                .Select(quest => new QuestScrollItemData(quest, row.IsReached ? quest.Count : 0, row.StateOf(quest.ID))),
+                .Select(quest => new QuestScrollItemData(quest, count: 0, row.StateOf(quest.ID))),
         ];
     }
 

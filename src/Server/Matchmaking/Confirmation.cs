@@ -1,3 +1,4 @@
+using Kiv.Server.Rooms;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchConfirmType;
 
@@ -18,14 +19,16 @@ internal static class Confirmation
             ConfirmLater(call, id, neighbour.OpenId, QuickestBotMs);
         // A computer player's picture has the number of its character.
         var faces = AIFakeUserAsiaTable.Get()!.Rows.Select(row => row.CharacterId).Distinct().OrderBy(_ => call.Random.Next()).ToList();
-        while (seats.Count < mode.PlayerCount())
+        var mapId = RoomLife.DrawMap(call, mode, seats.Count);
+        var size = RoomLife.SizeOf(mode, mapId);
+        while (seats.Count < size)
         {
             var bot = new Seat($"match-{id}-{seats.Count}", faces[seats.Count % faces.Count], Profile.DefaultBorder);
             seats.Add(bot);
             ConfirmLater(call, id, bot.OpenId, call.Random.Next(QuickestBotMs, SlowestBotMs));
         }
 
-        var proposal = new Proposal(id, mode, tickets, seats, NowMs(call) + window);
+        var proposal = new Proposal(id, mode, mapId, tickets, seats, NowMs(call) + window);
         searches.Proposals.Add(proposal);
         Tell(call, proposal, _ => MCT_INITIAL);
         call.Later(TimeSpan.FromMilliseconds(window), later => RunOut(later, id));
@@ -74,6 +77,7 @@ internal static class Confirmation
         var players = proposal.Tickets.SelectMany((ticket, party) => ticket.Members.Select(member => new FoundPlayer(member, party)));
         call.Raise(new MatchFound((int)proposal.Mode, [.. players], BotLevel: 0)
         {
+            MapId = proposal.MapId,
             BotCharacters = [.. proposal.Seats.Where(seat => !players.Any(player => player.OpenId == seat.OpenId)).Select(seat => seat.Image)],
         });
     }

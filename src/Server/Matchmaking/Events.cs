@@ -10,6 +10,9 @@ public sealed record PartyAsked(Account Account, List<string> Members);
 /// <param name="BotLevel">1 to 3 as chosen for a match against the computer; 0 asks for opponents near the players' level.</param>
 public sealed record MatchFound(int GameMode, IReadOnlyList<FoundPlayer> Players, int BotLevel)
 {
+    /// <summary>The map whose places the people have seen already; otherwise one is drawn.</summary>
+    public int? MapId { get; init; }
+
     /// <summary>The characters of the computer players, where the people have seen their faces already.</summary>
     public IReadOnlyList<int> BotCharacters { get; init; } = [];
 }

@@ -1,3 +1,4 @@
+using Kiv.Server.Results;
 using Kiv.Server.Rooms;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Match;
@@ -135,12 +136,15 @@ public static class Matchmaker
         Confirmation.Propose(call, mode, group);
     }
 
-    /// <summary>Prefers a mode that somebody else is waiting for; otherwise picks at random.</summary>
+    /// <summary>Prefers a mode that somebody else is waiting for; otherwise picks at random, and not the one played last if another is open.</summary>
     private static GameMode Draw(Call call, Ticket ticket, List<Ticket> waiting)
     {
         if (waiting.Find(other => IsRanked(other.Mode) && Fit([ticket, other], other.Mode)) is { } company)
             return company.Mode;
         var open = Schedule.RankedGroups.Select(group => Schedule.ModeOf(group, call.Now)).OfType<GameMode>().Where(mode => Fit([ticket], mode)).ToList();
+        var last = call.Find(ticket.Members[0])?.Get<MatchRecords>().History.FirstOrDefault()?.game_mode;
+        if (open.Count > 1)
+            open.RemoveAll(mode => mode == last);
         return open.Count > 0 ? open[call.Random.Next(open.Count)] : GM_STANDARD;
     }
 

@@ -26,7 +26,7 @@ internal sealed record Ticket(int Id, List<string> Members, GameMode Mode)
 }
 
 /// <summary>A match that waits for its members' consent. Times are milliseconds of the server's uptime.</summary>
-internal sealed record Proposal(int Id, GameMode Mode, List<Ticket> Tickets, List<Seat> Seats, long EndsAt);
+internal sealed record Proposal(int Id, GameMode Mode, int MapId, List<Ticket> Tickets, List<Seat> Seats, long EndsAt);
 
 internal sealed record Seat(string OpenId, int Image, int Border)
 {

@@ -77,13 +77,16 @@ internal static class RoomLife
         call.Data.Remove<Room>(room.Id);
     }
 
-    /// <summary>A map that all seated players can play on.</summary>
-    public static int DrawMap(Call call, Room room)
+    /// <summary>A map of the mode that so many can play on.</summary>
+    public static int DrawMap(Call call, GameMode mode, int players)
     {
         var maps = MapsTable.Get()!.Rows
-            .Where(map => map.EnableGameMode.Contains((int)room.Mode) && MatchMaps.CapacityOf(map.ID) >= room.Players.Count()).ToList();
+            .Where(map => map.EnableGameMode.Contains((int)mode) && MatchMaps.CapacityOf(map.ID) >= players).ToList();
         return maps.Count > 0 ? maps[call.Random.Next(maps.Count)].ID : throw new Refusal(EC_GAME_MATCH_INVALID_MAP);
     }
+
+    /// <summary>How many play in a found match: the free-for-all has maps for four and for eight.</summary>
+    public static int SizeOf(GameMode mode, int mapId) => Math.Min(mode.PlayerCount(), MatchMaps.CapacityOf(mapId));
 
     [Listener]
     private static void Open(Call call, MatchFound found)
@@ -109,9 +112,8 @@ internal static class RoomLife
             CustomRooms.SetUp(room);
             return;
         }
-        room.MapId = DrawMap(call, room);
-        // The free-for-all has maps for four and for eight.
-        var size = Math.Min(room.Mode.PlayerCount(), MatchMaps.CapacityOf(room.MapId));
+        room.MapId = found.MapId ?? DrawMap(call, room.Mode, room.Players.Count());
+        var size = SizeOf(room.Mode, room.MapId);
         var level = (int)found.Players.Average(player => new Account(call, player.OpenId).Profile.Level);
         for (var bot = 0; room.Players.Count() < size; bot++)
             Bots.Add(call, room, (CustomAiMode)found.BotLevel, level, found.BotCharacters.ElementAtOrDefault(bot));
