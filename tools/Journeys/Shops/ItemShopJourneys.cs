@@ -81,6 +81,23 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
+    private static void AHatThatTheBeginnerWonIsPutOnInTheShop(Driver game)
+    {
+        const int hat = 120001;
+        game.EnterLobby(2, account => account.With(hat));
+        game.OpenShop("Costume");
+        game.Row(2, "SubTabList").Click();
+        game.Run(0.5f);
+        game.Card("GoodsPageList", row => row.ItemID == hat).Click();
+        game.See(kShop_PurchasePopup);
+        game.ShotAtRest("owned");
+        game.Click("PurchasePopup/Wear");
+        game.Run(1.5f);
+        game.ShotAtRest("put-on");
+        game.Check(DataManager.Characters.GetLocalCharacterData(DataManager.Characters.ServerData.CurrentCharacterID)!.IsEquiped(hat));
+    }
+
+    [Journey("Shops")]
     private static void ASetArrivesAsItsPieces(Driver game)
     {
         game.EnterRich();

@@ -2,6 +2,7 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Widgets.Shop;
+using Kiv.Common;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Shops;
@@ -25,6 +26,9 @@ public class PopupImplPurchase : PopupImplBaseShop
         /// <summary>One entry, tried on beside the lines.</summary>
         kPreviewMulti,
     }
+
+    /// <summary>Puts on what the player owns already. Null where there is nothing to put on.</summary>
+    public Action? OnClickWear { get; set; }
 
     protected override UISlotType UISlot => UISlotType.kShop_PurchasePopup;
 
@@ -65,6 +69,12 @@ public class PopupImplPurchase : PopupImplBaseShop
     {
         Proxy ??= KivUIs.Instance.Open<ProxyData_ShopPurchasePopup>(UISlot);
         (Proxy.ActionBuyBtn.Value, Proxy.ActionCancelBtn.Value) = (Buy, Cancel);
+        (Proxy.ActiveBuy.Value, Proxy.ActiveWear.Value) = (OnClickWear == null, OnClickWear != null);
+        Proxy.ActionWearBtn.Value = () =>
+        {
+            OnClickWear.SafeInvoke();
+            Hide();
+        };
         SetAnnouncementText(_announcement);
     }
 
@@ -157,9 +167,10 @@ public sealed class PopupImplFixedPurchase(Action<ShopGoodsScrollItemData> send)
 
 public sealed class ProxyData_ShopPurchasePopup : ProxyData
 {
-    public readonly BoolField MultiPreviewGroup = new(), SinglePurchaseList = new(), MultiplyPurchaseList = new(), AnnouncementTextActivation = new();
+    public readonly BoolField MultiPreviewGroup = new(), SinglePurchaseList = new(), MultiplyPurchaseList = new(), AnnouncementTextActivation = new(),
+        ActiveBuy = new(), ActiveWear = new();
     public readonly StringField TitleText = new(), AnnouncementText = new();
-    public readonly ButtonField ActionBuyBtn = new(), ActionCancelBtn = new();
+    public readonly ButtonField ActionBuyBtn = new(), ActionCancelBtn = new(), ActionWearBtn = new();
     public readonly ItemDataListField SinglePurchasesListItemDatas = new(), MultiplyPurchaseListItemDatas = new();
     public readonly GameControlHolderField Preview = new();
 

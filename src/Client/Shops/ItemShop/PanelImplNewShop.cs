@@ -9,6 +9,7 @@ using Kiv.Client.Widgets.Shop;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
+using Kiv.Tables.Economy.Shops;
 using Kiv.Tables.Items;
 using Kiv.Tables.Texts;
 
@@ -72,8 +73,21 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         Fitting.PutOn(goods.ShopDescData);
         _purchase.AssignedActionParameter(Fitting.Hooks);
         _purchase.OnClickCancel = () => Fitting.TakeOff(goods.ShopDescData);
+        _purchase.OnClickWear = CreateWear(goods.ShopDescData);
         _purchase.ApplyData(GoodsItems.Of(goods));
         _purchase.Show(PopupImplPurchase.EPurchaseOpenType.kPreviewMulti, SelectCharacterID);
+    }
+
+    /// <summary>What puts on goods that the player owns whole; null where he doesn't, or wears them.</summary>
+    private Action? CreateWear(ShopTable.ShopData goods)
+    {
+        var worn = ShopUtil.GetItemIds(goods).Select(piece => piece.ItemID).Where(DataTableWrapper.IsWearableItem)
+            .Select(id => new PbAddedItem { item = new() { item_id = id } }).ToList();
+        if (worn.Count == 0 || ShopUtil.GetStateStrings(goods).Own == "" || ShopUtil.LacksCharacter(goods))
+            return null;
+        var wearer = WearerOf(worn);
+        return DataManager.Characters.GetLocalCharacterData(wearer) is { } character && worn.TrueForAll(added => character.IsEquiped(added.item.item_id)
+            || added.item.item_id == DataManager.User.ServerData.ProfileBorderImageIndex) ? null : () => Shop.StartRoutine(EquipItem(wearer, worn));
     }
 
     private void OnBuy(SCShopBuy reply)
@@ -88,16 +102,24 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
         yield return Shared1LineMessagePopup.Instance.WaitForTask(ShopUtil.TellResult(reply.result));
 
         var worn = reply.get_items.FindAll(added => DataTableWrapper.IsWearableItem(added.item.item_id));
-        var wearers = worn.Select(added => ItemTable.GetTableRow(added.item.item_id)!.Type2).Where(id => id != 0).Distinct().ToList();
-        if (reply.result != ErrorCode.EC_OK || worn.Count == 0 || wearers.Count > 1)
+        if (reply.result != ErrorCode.EC_OK || worn.Count == 0 || CharactersOf(worn).Count() > 1)
         {
             Fitting.ResetAction();
             yield break;
         }
 
-        var characters = DataManager.Characters;
-        var wearer = wearers.FirstOrDefault(characters.IsAvailableCharacter(SelectCharacterID) ? SelectCharacterID : characters.ServerData.CurrentCharacterID);
+        var wearer = WearerOf(worn);
         SharedOkCancelMessagebox.Instance.Add("", I18N.Get("SHOP:DRESS_AUTO_EQUIP"), () => Shop.StartRoutine(EquipItem(wearer, worn)), Fitting.ResetAction);
+    }
+
+    private static IEnumerable<int> CharactersOf(List<PbAddedItem> goods) =>
+        goods.Select(added => ItemTable.GetTableRow(added.item.item_id)!.Type2).Where(id => id != 0).Distinct();
+
+    /// <summary>The character that the goods are made for, else the shown one, or the player's own where that isn't owned.</summary>
+    private int WearerOf(List<PbAddedItem> goods)
+    {
+        var characters = DataManager.Characters;
+        return CharactersOf(goods).FirstOrDefault(characters.IsAvailableCharacter(SelectCharacterID) ? SelectCharacterID : characters.ServerData.CurrentCharacterID);
     }
 
     private IEnumerator EquipItem(int characterId, List<PbAddedItem> goods)
