@@ -140,6 +140,16 @@ public class HudSystemTests
         Assert.InRange(panel.Get<Fade>()!.Alpha, 0, 0.4f);
     }
 
+    [Fact]
+    public void TheSmallMapFadesForAFigureInTheCornerBesideIt()
+    {
+        using var match = new ShownMatch("--mode 2205");
+        var map = match.Find("MinimapUIHolder").Object.Find<ShyPanel>()!.Object;
+        match.Core.SetPlayerRespawnPosition(match.Core.Players[0], new(0, match.Core.Height - 1), match.Core.CurrentTimestamp);
+        match.Run(1);
+        Assert.InRange(map.Get<Fade>()!.Alpha, 0, 0.4f);
+    }
+
     [Theory]
     [InlineData("--mode 2003", 3, 2)]
     [InlineData("--mode 2301", 9, 8)]
