@@ -119,7 +119,8 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     private int WearerOf(List<PbAddedItem> goods)
     {
         var characters = DataManager.Characters;
-        return CharactersOf(goods).FirstOrDefault(characters.IsAvailableCharacter(SelectCharacterID) ? SelectCharacterID : characters.ServerData.CurrentCharacterID);
+        var shown = characters.IsAvailableCharacter(SelectCharacterID) ? SelectCharacterID : characters.ServerData.CurrentCharacterID;
+        return CharactersOf(goods).FirstOrDefault(shown);
     }
 
     private IEnumerator EquipItem(int characterId, List<PbAddedItem> goods)
