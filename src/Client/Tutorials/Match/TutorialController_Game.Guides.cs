@@ -15,6 +15,7 @@ using Kiv.Simulation.World;
 using Kiv.Tables.Match;
 using Kiv.Tables.Paths;
 using R3;
+using static Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Tutorials;
 
@@ -23,12 +24,17 @@ public sealed partial class TutorialController_Game
 {
     private const float ObjectiveSeconds = 5, ClearSeconds = 2, BannerSeconds = 2.2f;
 
+    private static readonly Vector2 ObjectiveAtTop = new(130, -72);
+
     private BoardMarks _marks = null!;
     private GameSpeechBubbleController? _speech;
     private Routine? _objectives;
 
     /// <summary>Null until <see cref="SetGameTypeForUI"/>.</summary>
     public ScoreBoardUISystem? ScoreBoard { get; private set; }
+
+    /// <summary>Above the board, where it hides nobody, unless a scoreboard is there. For boards that fit on the screen.</summary>
+    public bool ShowsObjectiveAtTop { get; set; }
 
     public int MyScore => ScoreBoard?.LeftScore ?? 0;
     public int OppScore => ScoreBoard?.RightScore ?? 0;
@@ -161,9 +167,16 @@ public sealed partial class TutorialController_Game
         yield return Wait.Seconds(ClearSeconds);
     }
 
-    /// <summary>The match's own hints appear in the same place as the objective, so move the objective up while they show.</summary>
-    private void MakeRoomForHints() => _tutorialUI.ObjectivePlace.SetValue(
-        ProxyData.JOVRectTransformField.ERectTransformCommand.kAnchorPosition, new Vector2(0, Info.HintActive || Info.SkillInfoPopupActive ? 40 : 6));
+    private void PlaceObjective()
+    {
+        var isAtTop = ShowsObjectiveAtTop && ScoreBoard == null;
+        var edge = new Vector2(0.5f, isAtTop ? 1 : 0);
+        // At the top the lesson's name is on its left; at the bottom the match's own hints appear below it.
+        var place = isAtTop ? ObjectiveAtTop : new Vector2(0, Info.HintActive || Info.SkillInfoPopupActive ? 40 : 6);
+        _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMin, edge);
+        _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMax, edge);
+        _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorPosition, place);
+    }
 
     private IEnumerator ShowObjectives(string[] texts)
     {

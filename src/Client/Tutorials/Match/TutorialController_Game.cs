@@ -174,7 +174,7 @@ public sealed partial class TutorialController_Game(Component flow, TutorialCont
 
     void IMatchSource.Update(float delta)
     {
-        MakeRoomForHints();
+        PlaceObjective();
         if (!GameCoreUpdate)
             return;
         GameLogic.Update(Tick);

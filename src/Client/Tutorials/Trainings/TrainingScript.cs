@@ -27,6 +27,7 @@ public abstract class TrainingScript : MatchScript
     {
         // The window hides the bottom row, or else the rows from 7 up.
         UICon.SpeaksAtTop = () => Core.MyPlayer?.TargetCoord.Y == 0 && Players.TrueForAll(static player => player.TargetCoord.Y < 7);
+        GameCon.ShowsObjectiveAtTop = true;
         yield return Lesson();
         if (ShowsClear)
             yield return GameCon.ShowResultClear();

@@ -46,7 +46,7 @@ internal abstract class SuperSkillTraining : TrainingScript
 
     protected IEnumerator GuideToAvoid(StCellCoord cell) => Ask("TUTORIAL:MISSION_AVOID_EXPLOSION", Reach(cell));
 
-    protected IEnumerator GuideToPutBubble(StCellCoord cell) => InTurn(Ask("TUTORIAL:MISSION_MOVE", Reach(cell)), Ask("TUTORIAL:MISSION_BALLOON", Put(cell)));
+    protected IEnumerator GuideToPutBubble(StCellCoord cell) => InTurn(GuideToMove(cell), Ask("TUTORIAL:MISSION_BALLOON", Put(cell)));
 
     /// <summary>The super button is to be used, but what counts is what comes of it.</summary>
     protected Goal BySuper(Goal effect) => effect.Opening(kSuperSkill).Marked(() => GameCon.ShowGuidePoint(kSuperSkill)).By(new Press(kSuperSkill));
