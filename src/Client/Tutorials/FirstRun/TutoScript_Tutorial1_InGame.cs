@@ -43,6 +43,8 @@ internal sealed partial class TutoScript_Tutorial1_InGame : MatchScript
         GameCon.UnlockGameRule(EGameRuleType.kWarningOnBurst);
         GameCon.LockGameRule(EGameRuleType.kBubbleTimeFx);
         GameCon.SpriteView.Camera.MoveTo(new Vector2(17.5f, 4.5f), 0);
+        // They get dressed behind the loading screen.
+        GameCon.SpriteView.ShowPlayers(withEffect: false);
         yield return Seconds(1);
         GameCon.ShowCharactersManually();
         _isFirstRun = !Manager.IsTutorialCleared(kTutorial1);

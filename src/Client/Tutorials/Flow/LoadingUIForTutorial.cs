@@ -11,7 +11,11 @@ public sealed class LoadingUIForTutorial : LoadingUI, IUpdate
 {
     private const UISlotType Slot = UISlotType.kTutorial_GameStartLoading;
 
+    /// <summary>Figures are dressed, and their pictures read, over the first frames that they are there.</summary>
+    private const int FramesToDress = 10;
+
     private ProxyData_TutorialLoading _model = null!;
+    private int _framesSinceLoaded;
 
     /// <param name="minimumDuration">In seconds; below 1 it stays for ten frames.</param>
     public static LoadingUIForTutorial Create(int minimumDuration = 0, bool isLoadingFinished = false)
@@ -40,7 +44,7 @@ public sealed class LoadingUIForTutorial : LoadingUI, IUpdate
         DurationShown += Host.Clock.UnscaledDelta;
         FrameCountShown++;
         _model.ProgressSlider.Value = Progress;
-        if (Progress >= 1 && IsLoadingFinished)
+        if (IsLoadingFinished && ++_framesSinceLoaded >= FramesToDress && Progress >= 1)
             Dispose();
     }
 
