@@ -56,7 +56,16 @@ public sealed class AgreementTests : OnlineTest
         var match = Start(GM_21_ZOMBIE);
         match.UntilPlaying();
         var (judged, heard) = (Catches(match.Judge.Core), Catches(match.Clients[0].Core!));
-        match.Until(() => heard.Count > 0, seconds: 60);
+        // Whom the hunters catch by themselves, and when, is chance.
+        var players = match.Judge.Core.Players.FindAll(player => !match.Clients.Exists(client => client.Core!.MyPlayer?.UID == player.UID));
+        match.Until(() => players.Exists(player => player.HasZombiePolymorphBuff));
+        match.Until(() =>
+        {
+            var (hunter, prey) = (players.Find(player => player.HasZombiePolymorphBuff)!, players.Find(player => !player.HasZombiePolymorphBuff)!);
+            if (heard.Count == 0 && judged.Count == 0)
+                match.Judge.Core.PerformSetPlayerPosition(prey, hunter.Position, prey.FacingAngle, stopped: true, ignorePass: true);
+            return heard.Count > 0;
+        }, seconds: 40);
         Assert.Equal(judged[0], heard[0]);
 
         static List<(uint, uint)> Catches(GameCore core)
