@@ -221,7 +221,6 @@ public sealed partial class RemoteGameCore
         RoleOf(move.id)?.HandleMatchMove(move);
     }
 
-
     private void HandlePing(SCMatchPing ping)
     {
         if (MyPlayer == null)
