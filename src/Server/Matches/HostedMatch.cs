@@ -209,6 +209,8 @@ internal sealed partial class HostedMatch : IDisposable
             (viewer.WantsSnapshotSince, viewer.HasSnapshot, viewer.NextSnapshotAt) = (null, true, _now + SnapshotIntervalInMs);
             var snapshot = _snapshots.Describe(Core.HasStarted ? Core.CurrentTimestamp : MatchTime);
             (snapshot.game_config_hash, snapshot.start_time_in_ms) = (ConfigHash, _zero ?? 0);
+            foreach (var skill in snapshot.users.Find(user => user.slot_index == viewer.Seat?.Slot)?.active_skills ?? [])
+                skill.is_free = viewer.FreeSkills.Contains(skill.skill_id);
             viewer.Send(new SCMatchInitData { match_snapshot = snapshot, started = HasStarted });
             foreach (var message in _snapshots.Recap())
                 viewer.Send(message);

@@ -14,6 +14,7 @@ internal static class MatchHandlers
     private static void AskForSnapshot(Call call, CSMatchInitData request)
     {
         var viewer = ViewerOf(call);
+        viewer.FreeSkills = SkillFees.FreeSkillsOf(call.Me, viewer);
         viewer.Match.AskForSnapshot(viewer, call.Client);
     }
 

@@ -15,6 +15,9 @@ internal static class SkillFees
     public static bool IsFree(Account account, HottimeBuffInfo? buffs, int skillId) =>
         account.Inventory.Count((int)EBubblePassIds.kFreePassToken) > 0 || buffs?.free_pass.Exists(pass => pass.all_pass || pass.skill_id == skillId) == true;
 
+    public static List<int> FreeSkillsOf(Account account, Viewer viewer) => viewer.Seat?.Player.Skills is not { } skills ? []
+        : [.. new[] { skills.BasicSkillId01, skills.BasicSkillId02 }.Where(skill => IsFree(account, viewer.Match.Order.Room.hottime_buff_info, skill))];
+
     public static bool CanPay(Inventory inventory, int skillId) =>
         inventory.Count(skillId) > 0 || SkillChoice.PriceOf(skillId) is var (money, price) && (price == 0 || inventory.Count(money) >= price);
 

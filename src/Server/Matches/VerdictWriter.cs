@@ -102,6 +102,8 @@ internal sealed partial class VerdictWriter
         var news = new SCMatchScoreInfo { ts = scores.Timestamp };
         if (scores.GoalScore >= 0)
             news.score_goal = (uint)scores.GoalScore;
+        if (scores.ScoreChangeReason != ScoreChangeReason.SCR_UNKNOWN)
+            news.change_reason = scores.ScoreChangeReason;
         news.team_score.AddRange(scores.TeamScoreMap.Select(team => new PbTeamScore { team_id = team.Key, score = team.Value }));
         news.user_score.AddRange(scores.UserScoreMap.Select(user => new SCMatchScoreInfo.PbUserScore { id = user.Key, score = user.Value }));
         return news;

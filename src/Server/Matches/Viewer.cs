@@ -27,6 +27,9 @@ internal sealed class Viewer(HostedMatch match, string openId, MatchSeat? seat, 
     /// <summary>Gets all messages from the snapshot on, and none from before.</summary>
     public bool HasSnapshot { get; set; }
 
+    /// <summary>Those of his basic skills that cost him nothing.</summary>
+    public List<int> FreeSkills { get; set; } = [];
+
     /// <summary>Of his loading, in percent.</summary>
     public uint Progress { get; set; }
 

@@ -55,6 +55,7 @@ internal sealed class Invitations
             },
             invitee_id = call.Me.OpenId,
             invitee_nickname = call.Me.Profile.Nickname,
+            invitee_status = call.Me.Status(),
             refuse_message = call.Words().ReplaceBannedWordToAsterisk(string.Concat((request.refuse_message ?? "").EnumerateRunes().Take(LongestMessage))),
         });
         return reply;

@@ -14,11 +14,20 @@ internal sealed class CapsuleMachines
     [Handler]
     private static SCGachaInfo Info(Call call, CSGachaInfo request)
     {
-        var (reply, last) = (new SCGachaInfo(), call.Me.Get<CapsuleMachines>().LastFreeDraws);
-        foreach (var type in GachaTable.Get()!.Rows.Select(draw => (ShopGachaType)draw.ID))
-            reply.gacha_infos.Add(new PbGachaInfo { gacha_type = type, last_free_updated_ts = last.GetValueOrDefault(type) });
+        var reply = new SCGachaInfo();
+        reply.gacha_infos.AddRange(Describe(call.Me));
         return reply;
     }
+
+    // The shop marks a free draw before anybody asks for the machines.
+    [Listener]
+    private static void Describe(Call call, LoggedIn login) => login.User.gacha_infos.AddRange(Describe(login.Account));
+
+    private static IEnumerable<PbGachaInfo> Describe(Account account) => GachaTable.Get()!.Rows.Select(draw => new PbGachaInfo
+    {
+        gacha_type = (ShopGachaType)draw.ID,
+        last_free_updated_ts = account.Get<CapsuleMachines>().LastFreeDraws.GetValueOrDefault((ShopGachaType)draw.ID),
+    });
 
     [Handler(MaintenanceContent.MC_SHOP)]
     private static SCDrawShopGacha Draw(Call call, CSDrawShopGacha request)

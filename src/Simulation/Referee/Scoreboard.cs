@@ -6,6 +6,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
     private readonly OrderedDictionary<uint, Line> _lines = [];
     private readonly OrderedDictionary<int, int> _teamScores = [];
     private bool _isChanged;
+    private ScoreChangeReason _reason;
 
     /// <summary>Where sides change in the match: the side of a player as it stands now, the best being 0.</summary>
     public Func<Player, int>? JudgeSide { get; set; }
@@ -44,8 +45,13 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         _isChanged = true;
     }
 
-    public void AddScore(Player player, int points)
+    /// <param name="reason">Shown with the points; most modes have only one way to score and name none.</param>
+    public void AddScore(Player player, int points, ScoreChangeReason reason = ScoreChangeReason.SCR_UNKNOWN)
     {
+        // A record names one reason for all its changes.
+        if (reason != _reason)
+            Publish();
+        _reason = reason;
         _lines[player.UID].Score += points;
         AddTeamScore(player.OriginTeamId, points);
     }
@@ -110,6 +116,7 @@ public sealed class Scoreboard(SingleGameCore core, ModeRules rules)
         {
             GoalScore = rules.GoalScore > 0 ? rules.GoalScore : ScoreInfoEventData.NoGoal,
             Timestamp = core.CurrentTimestamp,
+            ScoreChangeReason = _reason,
         };
         foreach (var (team, score) in _teamScores)
             info.TeamScoreMap[(uint)team] = (uint)score;

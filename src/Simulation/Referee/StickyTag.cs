@@ -58,11 +58,16 @@ internal sealed class StickyTag : ModeRule
         if (_core.PlayTime < _nextBonus)
             return;
         _nextBonus += Term;
-        Reward(_core.GameModeConfig.ZombieTimeBonus.FirstOrDefault(), areHunters: false);
+        Reward(_core.GameModeConfig.ZombieTimeBonus.FirstOrDefault(), areHunters: false, ScoreChangeReason.SCR_SURVIVE);
     }
 
-    public override void Finish() => Reward(
-        IsNobodyLeft ? _core.GameModeConfig.ZombieZombieWinBonus : _core.GameModeConfig.ZombieHumanWinBonus.FirstOrDefault(), areHunters: IsNobodyLeft);
+    public override void Finish()
+    {
+        if (IsNobodyLeft)
+            Reward(_core.GameModeConfig.ZombieZombieWinBonus, areHunters: true, ScoreChangeReason.SCR_INFECT);
+        else
+            Reward(_core.GameModeConfig.ZombieHumanWinBonus.FirstOrDefault(), areHunters: false, ScoreChangeReason.SCR_HUMAN_SURVIVAL);
+    }
 
     /// <summary>When the last hunter goes, new ones are chosen.</summary>
     public override void OnLeave(Player player)
@@ -121,12 +126,12 @@ internal sealed class StickyTag : ModeRule
         return _escaped.Contains(player) || !player.IsDisposed && (IsNobodyLeft ? place < _firstHunters : place < 0);
     }
 
-    private void Reward(int points, bool areHunters)
+    private void Reward(int points, bool areHunters, ScoreChangeReason reason)
     {
         foreach (var player in _core.Players)
         {
             if (_hunters.Contains(player) == areHunters)
-                _scores.AddScore(player, points);
+                _scores.AddScore(player, points, reason);
         }
     }
 
@@ -145,7 +150,7 @@ internal sealed class StickyTag : ModeRule
             || touch.BeTouchedPlayer.State is Player.PlayerDeadState || _hunters.Contains(touch.BeTouchedPlayer)
             || touch.BeTouchedPlayer.IsSpawnBarrierActive || touch.BeTouchedPlayer.HasInvincible)
             return;
-        _scores.AddScore(touch.TouchPlayer, 1);
+        _scores.AddScore(touch.TouchPlayer, 1, ScoreChangeReason.SCR_BITE);
         touch.TouchPlayer.SetDisablePlayerBehavior(EDisablePlayerBehaviorType.kDisableInteration, _core.CurrentTimestamp + MsBetweenCatches);
         var caught = touch.BeTouchedPlayer;
         if (caught.IsInBalloonState)

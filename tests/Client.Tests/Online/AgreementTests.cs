@@ -56,6 +56,8 @@ public sealed class AgreementTests : OnlineTest
         var match = Start(GM_21_ZOMBIE);
         match.UntilPlaying();
         var (judged, heard) = (Catches(match.Judge.Core), Catches(match.Clients[0].Core!));
+        HashSet<ScoreChangeReason> reasons = [];
+        match.Clients[0].Core!.Events.RegisterEventCallback<ScoreInfoEventData>(scores => reasons.Add(scores.ScoreChangeReason));
         // Whom the hunters catch by themselves, and when, is chance.
         var players = match.Judge.Core.Players.FindAll(player => !match.Clients.Exists(client => client.Core!.MyPlayer?.UID == player.UID));
         match.Until(() => players.Exists(player => player.HasZombiePolymorphBuff));
@@ -67,6 +69,7 @@ public sealed class AgreementTests : OnlineTest
             return heard.Count > 0;
         }, seconds: 40);
         Assert.Equal(judged[0], heard[0]);
+        match.Until(() => reasons.Contains(ScoreChangeReason.SCR_BITE), seconds: 1);
 
         static List<(uint, uint)> Catches(GameCore core)
         {

@@ -155,6 +155,24 @@ internal static class ModeJourneys
     }
 
     [Journey("Board")]
+    private static void Sees_what_the_points_in_tag_are_for(Driver game)
+    {
+        var stage = game.Board(GameMode.GM_21_ZOMBIE, 17, 6, teams: 1);
+        var reason = ScoreChangeReason.SCR_UNKNOWN;
+        stage.Core.Events.RegisterEventCallback<ScoreInfoEventData>(scores => reason = scores.ScoreChangeReason);
+        game.Until(() => reason == ScoreChangeReason.SCR_SURVIVE, 20);
+        game.Run(0.3f);
+        game.Shot("still free");
+        var (catcher, runner) = (stage.Core.Players.Find(player => player.HasZombiePolymorphBuff)!,
+            stage.Core.Players.Find(player => player is { IsMe: false, HasZombiePolymorphBuff: false })!);
+        stage.Stand((int)catcher.UID, 8, 6);
+        stage.Core.TouchPlayer(catcher, runner, isByBody: true);
+        game.Until(() => reason == ScoreChangeReason.SCR_BITE, 1);
+        game.Run(0.3f);
+        game.Shot("caught");
+    }
+
+    [Journey("Board")]
     private static void Meets_worms_in_every_state(Driver game)
     {
         var stage = game.Board(Boards.Open, players: 2);

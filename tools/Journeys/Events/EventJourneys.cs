@@ -8,6 +8,7 @@ using Kiv.Journeys.Online;
 using Kiv.Protocol;
 using Kiv.Server;
 using Kiv.Server.Testing;
+using Kiv.Tables;
 using Kiv.Tables.Economy.Quests;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Ui.Framework.Root.UISlotType;
@@ -122,15 +123,20 @@ internal static class EventJourneys
     private static void Uses_a_skill_for_nothing_under_a_free_pass(Driver game)
     {
         const int umbrella = 2003011;
-        game.Begin(6, static account => (account.Get<Loadout>().Skills, account.Inventory.Edit(umbrella).Count) = ([2002011, umbrella], 1));
+        game.Begin(6, static account =>
+        {
+            account.Get<Loadout>().Skills = [2002011, umbrella];
+            (account.Inventory.Edit(umbrella).Count, account.Inventory.Edit(EMoneyType.kVirir.ToItemID()).Count) = (0, 0);
+        });
         var pass = new HottimeBuffInfo { free_pass = { new HottimeBuffInfo.FreePass { all_pass = true, level_max = int.MaxValue } } };
         new ServedMatch(game, GameMode.GM_STANDARD_1V1, seconds: 90, buffs: pass).WaitForStart();
         game.Until(IsReady, 60);
         game.Run(0.5f);
+        game.Shot("free");
+        // Without a ticket or a coin.
         game.Key(Key.D2);
         game.Run(0.5f);
         game.Check(!IsReady(), "it was used");
-        game.OnServer(account => game.Equal(1, account.Inventory.Count(umbrella)));
 
         static bool IsReady() => ServedMatch.Core.MyPlayer!.TryGetSkillAvailability(umbrella, out _, out var ratio) && ratio >= 1;
     }
