@@ -25,7 +25,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
         // A player with a game pad can't type, so the name is prefilled with his nickname.
         if (Host.Current.Input.UsesPad)
             view.InputClubName.Value = DataManager.User.ServerData.Nickname;
-        view.Price.Show(EMoneyType.kDiamond, ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));
+        view.Price.Show((EMoneyType)ConfigGlobalTable.GetInt("Club:CreateMoneyType"), ConfigGlobalTable.GetInt("Club:CreateMoneyAmount"));
         _gems = DataManager.User.ServerData.Diamond.Subscribe(_ => view.ButtonCreate.Enable = view.Price.IsAffordable);
         view.ButtonCancel.Value = Unload;
         view.ButtonCreate.Value = () => Confirm(onCreated, new CSClubCreate

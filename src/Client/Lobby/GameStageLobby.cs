@@ -126,6 +126,8 @@ public sealed partial class GameStageLobby : GameStage
         RefreshOn(DataManager.Invitations.CustomData.HasParty);
         RefreshOn(DataManager.Maintenance.CustomData.ContentsAvailabilities);
         StartRoutine(LobbyTutorials.GuideToTeamMatchRoutine(this, view));
+        if (Screens.Has(ELobbyScreen.kGrowthGuide))
+            StartRoutine(GuideBubble.Run(view));
         LobbyTutorials.ReportFirstVisit();
     }
 

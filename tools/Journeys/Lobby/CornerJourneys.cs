@@ -5,6 +5,8 @@ using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Tables.Config;
 using Kiv.Tables.Economy.Rankings;
+using Kiv.Tables.Guides;
+using Kiv.Tables.Texts;
 using static Kiv.Journeys.Lobby.LobbyDriver;
 
 namespace Kiv.Journeys.Lobby;
@@ -24,6 +26,7 @@ internal static class CornerJourneys
               "WinCount": 5, "BannerImage": "UI/Icon/gift"}]
             """);
         pages.LoadDataFromText("""[{"ID": 101, "URL": "https://example.com/videos"}, {"ID": 102, "URL": "https://example.com/news"}]""");
+        ConfigSurveyTable.Get()!.LoadDataFromText("""[{"Url": "https://example.com/survey", "MinLevel": 5, "MaxLevel": 8}]""");
         ComeBack(game);
 
         DataManager.Season.ServerData.SeasonEventInfo.Value = new() { current_event_id = 1, win_count = 5 };
@@ -50,13 +53,32 @@ internal static class CornerJourneys
         game.Click("Lobby/SpecialEventShop");
         game.Until(() => !view.ActiveSpecialEventShopNewTag, atMost: 1);
 
+        game.Click("LOBBY:WORD_SURVEY");
+        game.Until(() => view.ActiveSurveyButton && !view.ActiveSurveyNewTag, atMost: 1);
         game.Click("Lobby/ButtonSocialPlus");
         game.Run(0.3f);
         game.Shot("on the web");
         game.Check(!game.IsShown("WIDGET:WORD_VIDEOS"));
         game.Click("WIDGET:WORD_WEBSITE");
-        game.Equal("https://example.com/news", ((HeadlessPlatform)game.Host.Platform).OpenedUrls.Single());
+        game.Equal("https://example.com/survey https://example.com/news", string.Join(' ', ((HeadlessPlatform)game.Host.Platform).OpenedUrls));
         game.Check(!view.ActiveMiniPopupSocial);
+    }
+
+    [Journey("Lobby")]
+    private static void A_bubble_tells_of_open_quests_and_now_and_then_gives_a_tip(Driver game)
+    {
+        game.EnterLobby(level: 8);
+        var view = TheLobby.LobbyUI!;
+        var tips = GrowthGuideTipsTable.Get()!.Rows.Select(row => I18N.Get(row.TipText)).ToList();
+        var quests = DataManager.Quest.CustomData.DailyQuestContext.Value.DailyQuests.Select(quest => QuestModelHelper.GetQuestProgressLabel(quest)!).ToList();
+        foreach (var isTip in new[] { true, false, false, false, false, true })
+        {
+            game.Until(() => view.ActiveGrowthGuideSpeechBubble, atMost: 3);
+            game.Run(0.5f);
+            game.Shot(isTip ? "a tip" : "a quest");
+            game.Check((isTip ? tips : quests).Contains(view.GrowthGuideTipText.Value!));
+            game.Until(() => !view.ActiveGrowthGuideSpeechBubble, atMost: 5);
+        }
     }
 
     /// <summary>Some buttons are decided on at the entry.</summary>

@@ -125,6 +125,7 @@ internal sealed class LobbyMenu : ILobbyPart
         var sale = EUnlockIdForContents.kSpecialEventShop.IsUnlock() ? _lobby.Shops.SpecialSale : null;
         (_view.ActiveSpecialEventShopButton.Value, _view.SpecialEventShopButtonLabel.Value) = (sale != null, sale?.LobbyButtonLabel ?? "");
         _view.ActiveSpecialEventShopNewTag.Value = sale != null && ShopEntrances.IsNew(sale);
+        SocialPages.ShowSurvey(_view);
         var next = ContentsUnlockTable.GetDefault().GetNextUnlockContentsByCurrentLevel(DataManager.User.ServerData.Level).FirstOrDefault();
         (_view.ActiveNextLevelContentsButton.Value, _view.NextLevelContentSprite.Value) = (next != null, JOVResources.Load<Sprite>(next?.Spritepath));
     }

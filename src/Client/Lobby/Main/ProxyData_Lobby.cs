@@ -102,6 +102,14 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly SpriteField SeasonEventButtonSprite = new(), NextLevelContentSprite = new();
     public readonly SliderField SeasonEventWinCountSlider = new();
 
+    // The speech bubble below them.
+    public readonly BoolField ActiveGrowthGuideSpeechBubble = new();
+    public readonly StringField GrowthGuideTipText = new();
+
+    // A survey on the web.
+    public readonly BoolField ActiveSurveyButton = new(), ActiveSurveyNewTag = new();
+    public readonly ButtonField SurveyOpen = new();
+
     // The game's pages on the web.
     public readonly BoolField ActiveButtonSocialPlus = new(), ActiveSocialPlusRedDot = new(), ActiveMiniPopupSocial = new(), ActiveButtonFacebook = new(),
         ActiveButtonPortalCafe = new(), ActiveButtonKivTv = new();

@@ -1,5 +1,7 @@
+using Kiv.Client.Models;
 using Kiv.Client.Platform;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Engine.Scene;
 using Kiv.Tables.Config;
 using Kiv.Tables.Texts;
 
@@ -28,5 +30,23 @@ internal static class SocialPages
         Bind(News, view.ActiveButtonFacebook, view.ButtonFacebook, view.MiniPopupSocial);
         Bind(Community, view.ActiveButtonPortalCafe, view.ButtonPortalCafe, view.MiniPopupSocial);
         view.ActiveButtonSocialPlus.Value = view.ActiveButtonKivTv || view.ActiveButtonFacebook || view.ActiveButtonPortalCafe;
+    }
+
+    /// <summary>The survey for players of this level, marked until it has been opened.</summary>
+    public static void ShowSurvey(ProxyData_Lobby view)
+    {
+        var survey = ConfigSurveyTable.Get()?.GetForLevel(DataManager.User.ServerData.Level);
+        view.ActiveSurveyButton.Value = survey != null;
+        if (survey == null)
+            return;
+        var (preferences, key) = (Host.Current.Preferences, $"{survey.Url}_cleared");
+        view.ActiveSurveyNewTag.Value = !preferences.Has(key);
+        view.SurveyOpen.Value = () =>
+        {
+            preferences.Set(key, 0);
+            preferences.Save();
+            view.ActiveSurveyNewTag.Value = false;
+            Web.OpenPage(survey.Url);
+        };
     }
 }
