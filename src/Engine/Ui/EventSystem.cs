@@ -170,6 +170,9 @@ public sealed class EventSystem : Component
         (pointer.Button, pointer.PressPosition) = (button, pointer.Position);
         (pointer.IsDragging, pointer.CanClick) = (false, true);
         Pressing?.Invoke(pointer);
+        // A touch stops what glides, whichever control in it takes the press.
+        for (var at = pointer.Hit; at != null; at = at.Parent)
+            at.Get<ScrollRect>()?.Stop();
         Select(_pointedAt = FindHandler<ISelect>(pointer.Hit));
         pointer.Clicked = FindHandler<IPointerClick>(pointer.Hit);
         pointer.Dragged = FindHandler<IDrag>(pointer.Hit);
@@ -252,7 +255,7 @@ public sealed class EventSystem : Component
         pointer.Hovered.Clear();
     }
 
-    private static void Send<T>(SceneObject target, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
+    internal static void Send<T>(SceneObject target, PointerEvent pointer, Action<T, PointerEvent> call) where T : class
     {
         for (var i = 0; i < target.Components.Count; i++)
         {

@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Templates;
 using Kiv.Engine.Text;
+using UnicodeCategory = System.Globalization.UnicodeCategory;
 
 namespace Kiv.Engine.Ui;
 
@@ -199,9 +200,13 @@ public class Label : Graphic, ILayoutSource
             return;
         if (_overflow == TextOverflow.Fit)
             Shrink(width);
-        if (_layout.Size.X > width + 0.5f)
+        if (IsTooLarge(width))
             Cut(width);
     }
+
+    /// <summary>A few units too high is no reason to leave words out.</summary>
+    private bool IsTooLarge(float width) => _layout.Size.X > width + 0.5f
+        || _wraps && Rect.Height > 0 && _layout.Lines.Count > 1 && _layout.Size.Y > Rect.Height + _layout.Size.Y / _layout.Lines.Count / 2;
 
     private void Shrink(float width)
     {
@@ -243,12 +248,23 @@ public class Label : Graphic, ILayoutSource
         while (tooLong - fits > 1)
         {
             var middle = (fits + tooLong) / 2;
-            _layout.Text = string.Concat(_text.AsSpan(0, middle).TrimEnd(), "…");
-            if (_layout.Size.X <= width)
-                fits = middle;
-            else
+            _layout.Text = CutAt(middle);
+            if (IsTooLarge(width))
                 tooLong = middle;
+            else
+                fits = middle;
         }
-        _layout.Text = string.Concat(_text.AsSpan(0, fits).TrimEnd(), "…");
+        _layout.Text = CutAt(fits);
+    }
+
+    /// <summary>Never inside a tag, nor between a letter and the marks that belong to it.</summary>
+    private string CutAt(int place)
+    {
+        if (RichText && place > 0 && _text.LastIndexOf('<', place - 1) is >= 0 and var tag && _text.IndexOf('>', tag) >= place)
+            place = tag;
+        while (place > 0 && place < _text.Length && (char.IsLowSurrogate(_text[place])
+            || char.GetUnicodeCategory(_text[place]) is UnicodeCategory.NonSpacingMark or UnicodeCategory.SpacingCombiningMark))
+            place--;
+        return string.Concat(_text.AsSpan(0, place).TrimEnd(), "…");
     }
 }

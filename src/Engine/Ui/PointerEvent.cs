@@ -32,6 +32,13 @@ public sealed class PointerEvent
     /// <summary>False once the press became a drag of another control, so that no click follows.</summary>
     public bool CanClick { get; set; }
 
+    /// <summary>Gives a drag that has just begun to another control for good, also when the first one goes. No click follows.</summary>
+    public void HandOver(SceneObject target)
+    {
+        (Dragged, CanClick) = (target, false);
+        EventSystem.Send<IBeginDrag>(target, this, static (handler, at) => handler.OnBeginDrag(at));
+    }
+
     internal SceneObject? Clicked;
     internal readonly List<SceneObject> Hovered = [];
 }

@@ -6,7 +6,7 @@ namespace Kiv.Engine.Ui;
 
 /// <summary>A window onto longer content, moved by dragging, by the wheel or by scroll bars.</summary>
 [TemplateKind("scroll")]
-public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEndDrag, IScroll, ILateUpdate
+public sealed class ScrollRect : Component, IBeginDrag, IDrag, IEndDrag, IScroll, ILateUpdate
 {
     private const float Elasticity = 0.1f;
     private const float DecelerationRate = 0.06f;
@@ -126,8 +126,6 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
         Content.AnchoredPosition -= GetOverrun();
         Notify();
     }
-
-    public void OnPointerDown(PointerEvent pointer) => _velocity = Vector2.Zero;
 
     public void OnBeginDrag(PointerEvent pointer)
     {
@@ -269,8 +267,10 @@ public sealed class ScrollRect : Component, IPointerDown, IBeginDrag, IDrag, IEn
 
     private void FollowBar(int axis, float value)
     {
-        if (!_isMovingBar)
-            SetNormalized(axis, value);
+        if (_isMovingBar)
+            return;
+        Stop();
+        SetNormalized(axis, value);
     }
 
     private Vector2 OnlyOpenAxes(Vector2 move) => new(Horizontal ? move.X : 0, Vertical ? move.Y : 0);

@@ -20,6 +20,7 @@ public sealed class ControlTests : IDisposable
         public readonly ToggleGroupField Tabs = new();
         public readonly SliderField Volume = new();
         public readonly InputField Name = new();
+        public readonly MiniPopupField Menu = new();
     }
 
     public void Dispose() => _test.Dispose();
@@ -83,6 +84,26 @@ public sealed class ControlTests : IDisposable
         _test.ClickAt("Hold");
         _test.ClickAt("Hold");
         Assert.Equal(3, _log.Count);
+    }
+
+    [Fact]
+    public void A_menu_closes_by_a_tap_of_one_frame_but_not_by_the_one_that_has_opened_it()
+    {
+        var model = _test.Open<FormModel>("button 100x48 at=left =Ok\n  +look\nbox #Menu 100x100 at=center active=false\n  +mini =Menu");
+        var menu = _test.Find<UiRect>("Menu").Object;
+        (model.Ok.Value, model.Menu.Value) = (() => menu.ActiveSelf = true, () => menu.ActiveSelf = false);
+        Tap(new Vector2(50, 360));
+        Assert.True(menu.ActiveSelf);
+        Tap(new Vector2(640, 360));
+        Assert.True(menu.ActiveSelf);
+        Tap(new Vector2(640, 100));
+        Assert.False(menu.ActiveSelf);
+
+        void Tap(Vector2 place)
+        {
+            _test.Tell(new PointerButtonEvent(PointerButton.Left, true, place), new PointerButtonEvent(PointerButton.Left, false, place));
+            _test.Run(0.1f);
+        }
     }
 
     [Fact]

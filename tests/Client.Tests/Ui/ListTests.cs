@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
@@ -11,7 +12,8 @@ public sealed class ListTests : IDisposable
 {
     private readonly UiTest _test = new(
         ("rows/row", "template RowItem 180x50\ntext .Text fill"),
-        ("rows/button", "template RowItem 180x50\nbutton fill\n  +look\n  text .Text fill"));
+        ("rows/button", "template RowItem 180x50\nbutton fill\n  +look\n  text .Text fill"),
+        ("rows/hold", "template RowItem 180x50\nhold fill\n  +look\n  text .Text fill"));
 
     public sealed class ListModel : ProxyData
     {
@@ -118,6 +120,56 @@ public sealed class ListTests : IDisposable
         Assert.NotEqual("", seen);
 
         float FirstPlace(JOVScrollView list) => list.ActiveItemViews.First().Transform.WorldPosition.Y;
+    }
+
+    [Theory]
+    [InlineData("rows/button")]
+    [InlineData("rows/hold")]
+    public void A_gliding_list_stops_for_a_press_a_jump_and_new_records(string row)
+    {
+        var (model, view) = Open("200x200", "", row);
+        model.List.Value = Records(200);
+        Assert.Equal(0, GlideAfter(() => _test.PressAt("List")));
+        _test.Release();
+        Assert.Equal(0, GlideAfter(() => model.List.JumpDataIndex(50)));
+        Assert.Equal(0, GlideAfter(() => model.List.Value = Records(100)));
+        Assert.InRange(GlideAfter(() => model.List.Add(new Record("new"), keepPosition: true)), 50, 500);
+
+        float GlideAfter(Action act)
+        {
+            _test.PressAt("List");
+            for (var i = 0; i < 8; i++)
+                _test.Drag(new Vector2(0, 20));
+            _test.Release();
+            act();
+            var before = view.ScrollPosition;
+            _test.Run(0.5f);
+            return view.ScrollPosition - before;
+        }
+    }
+
+    [Fact]
+    public void What_moves_the_list_neither_clicks_nor_holds_a_row()
+    {
+        var (model, view) = Open("200x200", "", "rows/hold");
+        model.List.Value = Records(20);
+        var told = 0;
+        foreach (var button in view.Object.FindAll<JOVButtonEx>())
+        {
+            button.Clicked += () => told++;
+            button.OnPointerHoldHandler = () => told++;
+        }
+        foreach (var steps in new float[][] { [1, 1, 1, 1, 1, 1, 1, 1], [20, 20, -20, -20] })
+        {
+            _test.PressAt("List");
+            foreach (var step in steps)
+                _test.Drag(new Vector2(0, step));
+            _test.Run(0.3f);
+            _test.Release();
+        }
+        Assert.Equal(0, told);
+        _test.ClickAt("List");
+        Assert.Equal(1, told);
     }
 
     [Fact]

@@ -58,6 +58,18 @@ public sealed class TextTests : IDisposable
         Assert.InRange(kept, 5, 12);
     }
 
+    [Theory]
+    [InlineData("text #Text 60x24 at=center size=20 overflow=Fit", "<color=red>Red words</color> and more", "Red w…")]
+    [InlineData("text #Text 60x24 at=center size=20 overflow=Dots", "ที่นี่ที่นี่ที่นี่", "ที่นี่ที่…")]
+    [InlineData("text #Text 80x50 at=center size=20 wrap overflow=Fit", "Far more words than there is any room for", "Far more words than the…")]
+    public void What_has_no_room_ends_in_dots_but_not_inside_a_tag_or_a_letter(string line, string text, string expected)
+    {
+        _test.Open<NewsModel>(line);
+        var label = _test.Find<Label>("Text");
+        label.Text = text;
+        Assert.Equal(expected, label.GetLayout().PlainText);
+    }
+
     [Fact]
     public void A_bubble_is_seen_for_three_seconds_after_the_last_text()
     {

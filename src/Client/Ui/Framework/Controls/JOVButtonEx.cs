@@ -12,7 +12,7 @@ namespace Kiv.Client.Ui.Framework.Controls;
 /// lies behind it, so that a list scrolls when the finger started on one of its buttons.
 /// </summary>
 [TemplateKind("hold")]
-public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
+public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
 {
     public const float HOLD_TIME = 0.2f;
 
@@ -137,27 +137,25 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
             ProxyField?.OnPointerRelease.SafeInvoke();
     }
 
+    /// <summary>Hands a drag to the first control behind that takes it.</summary>
     public void OnBeginDrag(PointerEvent pointer)
     {
         if (!ForwardDragEvents)
             return;
         _raycastResults.Clear();
         EventSystem.Current?.RaycastAll(pointer.Position, _raycastResults);
-        ForwardPointerEvent<IBeginDrag>(handler => handler.OnBeginDrag(pointer));
+        foreach (var hit in _raycastResults)
+        {
+            if (EventSystem.FindHandler<IBeginDrag>(hit.Object) is not { } target || target.Get<JOVButtonEx>() != null)
+                continue;
+            // No tooltip opens over a list on the move.
+            _holding?.Stop();
+            pointer.HandOver(target);
+            return;
+        }
     }
 
-    public void OnDrag(PointerEvent pointer)
-    {
-        Delta += pointer.Delta;
-        if (ForwardDragEvents)
-            ForwardPointerEvent<IDrag>(handler => handler.OnDrag(pointer));
-    }
-
-    public void OnEndDrag(PointerEvent pointer)
-    {
-        if (ForwardDragEvents)
-            ForwardPointerEvent<IEndDrag>(handler => handler.OnEndDrag(pointer));
-    }
+    public void OnDrag(PointerEvent pointer) => Delta += pointer.Delta;
 
     protected override void OnDisable()
     {
@@ -220,18 +218,6 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag, IEndDrag
         _isPeeking = false;
         OnPointerReleaseHandler.SafeInvoke();
         ProxyField?.OnPointerRelease.SafeInvoke();
-    }
-
-    /// <summary>Hands a drag to the first control behind that takes it, among those hit when it began.</summary>
-    private void ForwardPointerEvent<T>(Action<T> call) where T : class
-    {
-        foreach (var hit in _raycastResults)
-        {
-            if (!hit.IsAlive() || EventSystem.FindHandler<T>(hit.Object) is not { } target || target.Get<JOVButtonEx>() != null)
-                continue;
-            call(target.Get<T>()!);
-            return;
-        }
     }
 
     private IEnumerator CheckAndInvokeHolding()

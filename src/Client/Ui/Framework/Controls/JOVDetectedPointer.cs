@@ -52,15 +52,13 @@ public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
         var screen = Host.Screen;
         var isInside = GetRectTransform()?.ContainsWorld(screen.ToCanvas(touch.Position) - screen.CanvasSize / 2) == true;
         var isReleased = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
+        if (isInside && !_wasPressed && touch.IsDown)
+            OnPointerDown();
         if (isReleased)
         {
             if (isInside || _wasPressed)
                 OnPointerUp();
             _currentTouchId = CONST_DEFAULT_TOUCHID;
-        }
-        else if (isInside && !_wasPressed)
-        {
-            OnPointerDown();
         }
         _wasPressed = !isReleased;
     }
@@ -79,7 +77,7 @@ public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
     {
         foreach (var touch in Host.Input.Touches)
         {
-            if (_currentTouchId == CONST_DEFAULT_TOUCHID && touch.Phase == TouchPhase.Began)
+            if (_currentTouchId == CONST_DEFAULT_TOUCHID && touch.IsNew)
                 _currentTouchId = touch.Finger;
             if (touch.Finger == _currentTouchId)
                 return touch;
@@ -93,6 +91,7 @@ public sealed class JOVDetectedPointer : Component, IJOVControl, IUpdate
 public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
 {
     private int _previousTouchCount;
+    private long _openedIn;
 
     public ProxyData? ProxyData;
 
@@ -128,14 +127,21 @@ public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
     public void Update()
     {
         var touches = Host.Input.Touches;
-        if (touches.Count == 1 && Concerns(touches[0].Phase) && !IsTargetTouched(touches[0].Position))
+        // The click that has opened it doesn't close it too.
+        if (Host.Clock.Frame != _openedIn && touches.Count == 1 && Concerns(touches[0]) && !IsTargetTouched(touches[0].Position))
             TryClose();
         _previousTouchCount = touches.Count;
     }
 
-    private bool Concerns(TouchPhase phase) => ProxyField is { CheckOnMouseUp.Value: true } && _previousTouchCount == 1
-        ? phase is TouchPhase.Ended or TouchPhase.Canceled
-        : _previousTouchCount == 0 && phase == TouchPhase.Began;
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        _openedIn = Host.Clock.Frame;
+    }
+
+    private bool Concerns(Touch touch) => ProxyField is { CheckOnMouseUp.Value: true } && _previousTouchCount == 1
+        ? touch.Phase is TouchPhase.Ended or TouchPhase.Canceled
+        : _previousTouchCount == 0 && touch.IsNew;
 }
 
 /// <summary>Marks an element of a template; screens look for it.</summary>

@@ -70,6 +70,7 @@ public sealed partial class JOVScrollView
             _tween = StartRoutine(TweenPosition(tweenType, tweenTime, _position, target, jumpComplete));
             return;
         }
+        Scroller.Stop();
         ScrollPosition = target;
         jumpComplete.SafeInvoke();
     }

@@ -183,9 +183,14 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         DataListField = field;
         if (field == null)
             return false;
-        field.OnChangedEvent = _ => ReloadData();
-        field.OnChangedExtensionEvent = (_, config) => ReloadAt(config.KeepPosition ? _position : 0);
-        field.OnDataAppended = (_, keepPosition) => ReloadAt(keepPosition ? _position : float.MaxValue);
+        field.OnChangedEvent = _ => Reload(keepPosition: false);
+        field.OnChangedExtensionEvent = (_, config) => Reload(config.KeepPosition);
+        field.OnDataAppended = (_, keepPosition) =>
+        {
+            Reload(keepPosition);
+            if (!keepPosition)
+                ScrollPosition = float.MaxValue;
+        };
         field.OnRefreshVisibleItemViews = RefreshVisibleItemViews;
         field.OnResetVisibleItemViews = ResetVisibleItemViews;
         field.OnJumpDataIndex = JumpToDataIndex;
@@ -314,10 +319,15 @@ public sealed partial class JOVScrollView : Component, IJOVControl, IOrderSpan, 
         field.GetStartDataIndexInCurrentView = field.GetEndDataIndexInCurrentView = null;
     }
 
-    private void ReloadAt(float position)
+    private void Reload(bool keepPosition)
     {
+        var position = _position;
+        // Else a list that still glides would carry the new records away.
+        if (!keepPosition)
+            Scroller.Stop();
         ReloadData();
-        ScrollPosition = position;
+        if (keepPosition)
+            ScrollPosition = position;
     }
 
     private void OnScrolled(Vector2 normalized)
