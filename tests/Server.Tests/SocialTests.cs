@@ -53,6 +53,27 @@ public sealed class SocialTests : ServerTest
     }
 
     [Fact]
+    public void Friends_see_what_a_player_does()
+    {
+        var (ann, bob) = (Player("Ann"), Player("Bob"));
+        bob.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = 1, state = TutorialState.TUTORIAL_START, is_trial = true });
+        Assert.Equal(PlayerStatus.PS_ON_TRIAL, See());
+        bob.Succeed<SCTutorialLog>(new CSTutorialLog { tutorial_id = 1, state = TutorialState.TUTORIAL_QUIT });
+        Assert.Equal(PlayerStatus.PS_CONNECTED, See());
+
+        bob.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        Assert.Equal(PlayerStatus.PS_IN_PLAZA, See());
+        bob.Succeed<SCPlazaQuit>(new CSPlazaQuit());
+
+        bob.Succeed<SCBingoInfo>(new CSBingoInfo());
+        bob.Succeed<SCBingoPlay>(new CSBingoPlay());
+        Assert.Equal(PlayerStatus.PS_MINI_GAME_PLAY, See());
+        Assert.Equal(EC_INVITEE_IN_MINIGAME, ann.Ask<SCPairingInvite>(new CSPairingInvite { invitee_id = bob.OpenId }).result);
+
+        PlayerStatus See() => ann.Succeed<SCUserStatus>(new CSUserStatus { user_open_ids = { bob.OpenId } }).status_list.Single().status;
+    }
+
+    [Fact]
     public void A_party_needs_a_standing_invitation_and_ends_with_a_logout()
     {
         var (ann, bob) = (Player("Ann"), Player("Bob"));

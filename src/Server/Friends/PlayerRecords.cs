@@ -14,11 +14,12 @@ public static class PlayerRecords
             return PS_DISCONNECTED;
         if (Room.Of(account) is { } room)
             return StatusIn(room, account);
-        return Matches.IsIn(account) ? PS_NORMAL_MATCH_PLAY
-            : account.Client?.Session.Flavor == "pvp" ? PS_MATCH_RESULT
+        if (Matches.Find(account.Call.Server, account.OpenId) is { } viewer)
+            return viewer.Seat == null ? PS_ON_WATCH_GAME : PS_NORMAL_MATCH_PLAY;
+        return account.Client?.Session.Flavor == "pvp" ? PS_MATCH_RESULT
             : Matchmaker.IsSearching(account) ? PS_NORMAL_MATCHING
-            : Parties.MateOf(account) != null ? PS_PAIRING
-            : PS_CONNECTED;
+            : Plazas.Of(account) != null ? PS_IN_PLAZA
+            : Pastime.Of(account) ?? (Parties.MateOf(account) != null ? PS_PAIRING : PS_CONNECTED);
     }
 
     public static FriendInfo DescribeTo(this Account account, Account viewer)
@@ -68,7 +69,8 @@ public static class PlayerRecords
 
     private static PlayerStatus StatusIn(Room room, Account account)
     {
-        var (waiting, playing) = room.IsCustom ? (PS_CUSTOM_MATCH_ROOM, PS_CUSTOM_MATCH_PLAY)
+        var (waiting, playing) = room.SeatOf(account).Slot == Room.Observing ? (PS_CUSTOM_OBSERVING_ROOM, PS_CUSTOM_OBSERVING_PLAY)
+            : room.IsCustom ? (PS_CUSTOM_MATCH_ROOM, PS_CUSTOM_MATCH_PLAY)
             : room.Mode.IsAgainstComputer() ? (PS_AI_MATCH_ROOM, PS_AI_MATCH_PLAY)
             : (PS_NORMAL_MATCH_ROOM, PS_NORMAL_MATCH_PLAY);
         return Matches.IsIn(account) ? playing : waiting;

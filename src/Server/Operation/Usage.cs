@@ -61,7 +61,14 @@ public sealed class Usage
     private static void NotePractice(Call call, CSLogTrialField request)
     {
         if (request.is_finish)
+        {
             AddStay(call, "free practice", request.playtime);
+            Pastime.End(call.Me);
+        }
+        else
+        {
+            Pastime.Begin(call.Me, PlayerStatus.PS_ON_TRIAL);
+        }
     }
 
     [Handler]

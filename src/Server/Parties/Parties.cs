@@ -18,7 +18,7 @@ public static class Parties
         : MateOf(inviter) != null ? EC_ALREADY_INVITER_INPARTY
         : inviter.Status() switch
         {
-            PlayerStatus.PS_CONNECTED => EC_OK,
+            var status when IsFree(status) => EC_OK,
             PlayerStatus.PS_DISCONNECTED => EC_INVITER_NOT_CONNECTED,
             _ => EC_ALREADY_INVITER_INGAME,
         };
@@ -30,10 +30,15 @@ public static class Parties
         : MateOf(invitee) != null ? EC_ALREADY_INVITEE_INPARTY
         : invitee.Status() switch
         {
-            PlayerStatus.PS_CONNECTED => EC_OK,
+            PlayerStatus.PS_MINI_GAME_PLAY => EC_INVITEE_IN_MINIGAME,
+            var status when IsFree(status) => EC_OK,
             PlayerStatus.PS_DISCONNECTED => EC_INVITEE_NOT_CONNECTED,
             _ => EC_ALREADY_INVITEE_INGAME,
         };
+
+    /// <summary>A client in a tutorial refuses invitations by itself, and may be in one that teaches to invite.</summary>
+    private static bool IsFree(PlayerStatus status) =>
+        status is PlayerStatus.PS_CONNECTED or PlayerStatus.PS_IN_PLAZA or PlayerStatus.PS_ON_TUTORIAL or PlayerStatus.PS_ON_TRIAL;
 
     /// <summary>The inviter leads, unless he is a neighbour: those never search for a match.</summary>
     internal static void Form(Account inviter, Account invitee)

@@ -12,7 +12,7 @@ internal sealed class Plazas
 
     public List<PlazaRoom> Open { get; } = [];
 
-    private static PlazaRoom? Of(Account account) => account.Call.Server.Service<Plazas>().Open.Find(plaza => plaza.People.Contains(account.OpenId));
+    public static PlazaRoom? Of(Account account) => account.Call.Server.Service<Plazas>().Open.Find(plaza => plaza.People.Contains(account.OpenId));
 
     [Handler]
     private static SCPlazaJoin Join(Call call, CSPlazaJoin request)

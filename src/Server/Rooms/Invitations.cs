@@ -19,6 +19,7 @@ internal sealed class Invitations
             : room.IsFull ? EC_GAME_MATCH_FULL
             : invitee == null ? EC_INVITEE_NOT_FOUND
             : invitee.Status() == PlayerStatus.PS_DISCONNECTED ? EC_INVITEE_NOT_CONNECTED
+            : invitee.Status() == PlayerStatus.PS_MINI_GAME_PLAY ? EC_INVITEE_IN_MINIGAME
             : !invitee.HasUnlocked(ContentsUnlockTable.EContentType.kGameMode, (int)GameMode.GM_STANDARD_CUSTOM) ? EC_CANNOT_INVITE_STATE
             : !invitee.TakesInvitationsOf(call.Me) ? EC_DENY_INVITE
             : IsBusy(invitee) || room.Seats.Exists(seat => seat.OpenId == invitee.OpenId) ? EC_ALREADY_INVITEE_INGAME

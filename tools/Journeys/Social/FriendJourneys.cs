@@ -52,6 +52,12 @@ internal static class FriendJourneys
         game.Click("Lobby/Friends");
         game.Run(0.3f);
         game.Check(!game.Find("Players").Has("Favourite"));
+        ann.Succeed<SCPlazaJoin>(new CSPlazaJoin());
+        game.GoBack();
+        game.Click("Lobby/Friends");
+        game.Click("FollowFriend/Following");
+        game.Until(() => game.RowWith("Players", "Ann").Shows("PS_IN_PLAZA"));
+        game.Shot("in the plaza");
         game.Relaunch();
         game.Click("Lobby/Friends");
         game.Click("FollowFriend/Following");
