@@ -1,5 +1,6 @@
 using Kiv.Server.Matchmaking;
 using Kiv.Server.Results;
+using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
 using static Kiv.Protocol.MatchConfirmType;
@@ -42,7 +43,8 @@ public sealed class MatchmakingTests : ServerTest
             var found = LastOf(player);
             Assert.Equal(MCT_DONE, found.type);
             Assert.NotEqual(last, found.game_mode);
-            Assert.Equal(found.info.Count, player.Take<SCMatchRoomJoined>().users.Count);
+            var room = player.Take<SCMatchRoomJoined>();
+            Assert.Equal((found.info.Count, ModeRules.Get(found.game_mode, found.info.Count).MatchType), (room.users.Count, room.scoring_match_type));
             last = found.game_mode;
         }
     }

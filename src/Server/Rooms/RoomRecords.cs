@@ -1,4 +1,5 @@
 using Kiv.Server.Events;
+using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 
 namespace Kiv.Server.Rooms;
@@ -9,6 +10,7 @@ internal static class RoomRecords
     public static SCMatchRoomJoined Describe(this Room room, Call call, int slot)
     {
         var joined = new SCMatchRoomJoined { game_mode = room.Mode, match_id = room.Id, slot_index = slot, map_id = room.MapId, map_hash = room.MapHash() };
+        joined.scoring_match_type = ModeRules.Get(room.Mode, room.Mode.PlayerCount()).MatchType;
         (joined.rotation_skill_info, joined.hottime_buff_info) = (room.Rotation.Describe(), HotTimes.Describe(call));
         joined.slots.AddRange(room.DescribeStates());
         joined.users.AddRange(room.Players.Select(seat => room.Describe(call, seat)));

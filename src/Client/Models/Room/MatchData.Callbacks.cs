@@ -1,5 +1,6 @@
 using Kiv.Common;
 using Kiv.Protocol;
+using Kiv.Simulation.Referee;
 using Kiv.Tables.Match;
 
 namespace Kiv.Client.Models;
@@ -156,7 +157,10 @@ public static partial class MatchData
                 if (message.result != ErrorCode.EC_OK)
                     return;
                 if (message.ShouldSerializegame_mode())
+                {
                     SetMode(message.game_mode);
+                    Room.MatchType.Value = ModeRules.Get(message.game_mode, message.game_mode.PlayerCount()).MatchType;
+                }
                 (Room.Config ??= new GamePlayConfig()).Set(message);
                 if (message.ShouldSerializemy_slot_index())
                     Room.PlayerIndex = message.my_slot_index;
