@@ -126,7 +126,10 @@ public sealed class GraphicConstant
 
     public sealed record MatchResultColorSet(Color WinColor = default, Color DrawColor = default, Color LoseColor = default);
 
-    public sealed record SkillCountTextColor(Color CountColor = default, Color NoCountColor = default);
+    public sealed record SkillCountTextColor(Color CountColor = default, Color NoCountColor = default)
+    {
+        public Color Of(int count) => count > 0 ? CountColor : NoCountColor;
+    }
 
     public sealed record PlayerStateTextColor(Color OnlineColor = default, Color OfflineColor = default, Color GamePlayColor = default);
 

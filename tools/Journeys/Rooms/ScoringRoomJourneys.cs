@@ -240,6 +240,7 @@ internal static class ScoringRoomJourneys
         var menu = new TreasureIslandQuickSlotsComponent(view, null);
         menu.Init();
         var before = DataManager.Inventory.CustomData.AccountEquippedSkill.Value.BasicSkill1;
+        game.Equal($"{DataManager.Inventory.GetSkillCount(before)}", view.CountSkill1.Value);
         game.Click("Character");
         game.Row(0, "Characters").Click("Figure");
         game.Until(() => view.SelectedCharacterGrade.Value == "3", atMost: 2);

@@ -53,14 +53,14 @@ public sealed class SkillFace : Component
 
     public void Show(DetailSkillItemData skill)
     {
-        var (id, colors) = (skill.ContentsItemId, GraphicConstant.Instance.SkillColor);
+        var id = skill.ContentsItemId;
         var (level, isBasic) = (DataManager.Inventory.GetShownSkillLevel(id), !skill.IsSuper && id > 0);
         (ItemSpriteImage.Sprite, SuperSkillBackFrame.ActiveSelf) = (id > 0 ? UIResourceWrapper.LoadSkillSlotSprite(id) : null, skill.IsSuper);
         (RotationSkillFrame.ActiveSelf, Dim.ActiveSelf) = (skill.IsInRotation, skill.IsLocked);
         (WarningMask.ActiveSelf, SkillLockObject.ActiveSelf) =
             (isBasic && !skill.IsLocked && !DataTableWrapper.IsSelectableSkill(id), SkillLockWrapper.GetSkillLock(id));
         FreePassIcon.Sprite = isBasic ? UIResourceWrapper.LoadFreePassIcon(DataManager.Inventory.CheckInFreePass(id)) : null;
-        (CountText.Text, CountText.Color) = (isBasic ? $"{skill.Count}" : "", skill.Count > 0 ? colors.CountColor : colors.NoCountColor);
+        (CountText.Text, CountText.Color) = (isBasic ? $"{skill.Count}" : "", GraphicConstant.Instance.SkillColor.Of(skill.Count));
         UIResourceWrapper.GetSkillLevelDispAndLoadBgSprite(id, level.Level, level.IsInRotation, out var text, out var ground);
         (LevelBgImage.Object.ActiveSelf, LevelBgImage.Sprite, LevelText.Text) = (skill.IsSuper && level.Level > 0, ground, text);
     }

@@ -58,9 +58,9 @@ internal sealed class SkillSummary : ILobbyPart
 
     private static InventoryData.EGameItemFreePassStatus Show(ProxyData_Lobby.GameItemSet slot, int skill, EUnlockIdForContents feature)
     {
-        var (count, pass, colors) = (Inventory.GetSkillCount(skill), Inventory.CheckInFreePass(skill), GraphicConstant.Instance.SkillColor);
+        var (count, pass) = (Inventory.GetSkillCount(skill), Inventory.CheckInFreePass(skill));
         (slot.Active.Value, slot.Sprite.Value) = (feature.IsUnlock(), UIResourceWrapper.LoadSkillSlotSprite(skill));
-        (slot.Count.Value, slot.Count.ColorValue) = (skill > 0 ? $"{count}" : "", count > 0 ? colors.CountColor : colors.NoCountColor);
+        (slot.Count.Value, slot.Count.ColorValue) = (skill > 0 ? $"{count}" : "", GraphicConstant.Instance.SkillColor.Of(count));
         (slot.FreePass.Value, slot.FreePassIcon.Value) =
             (pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass, UIResourceWrapper.LoadFreePassIcon(pass));
         slot.WarningMaskActive.Value = skill > 0 && !slot.FreePass && !DataTableWrapper.IsSelectableSkill(skill);

@@ -1,5 +1,6 @@
 using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Growth;
@@ -38,6 +39,23 @@ internal static class QuickMenuView
         void ShowSkill(ProxyData.SpriteField picture, ProxyData.BoolField banMark, int id) =>
             (picture.Value, picture.ColorValue, banMark.Value) =
                 (UIResourceWrapper.LoadSkillSlotSprite(id), PlayerLabels.TintOf(rules.IsBanned(id)), rules.IsBanned(id));
+    }
+
+    /// <summary>The tickets left of both basic skills, or the sign that they are free, and a warning when the player has neither tickets nor coins.</summary>
+    public static void ShowStock(
+        this ProxyData_QuickMenu menu, StInitData loadout, LoadoutRules rules, Func<int, InventoryData.EGameItemFreePassStatus> getFreePass)
+    {
+        Show(loadout.GameItemSlot1, menu.CountSkill1, menu.EnableHottimeMarkSkill1, menu.HottimeMarkSkill1, menu.EnableWarningMaskSkill1);
+        Show(loadout.GameItemSlot2, menu.CountSkill2, menu.EnableHottimeMarkSkill2, menu.HottimeMarkSkill2, menu.EnableWarningMaskSkill2);
+
+        void Show(int id, ProxyData.StringField count, ProxyData.BoolField isFree, ProxyData.SpriteField freeMark, ProxyData.BoolField warning)
+        {
+            var (isCounted, pass, left) = (rules.CountsItems && id > 0 && !rules.IsBanned(id), getFreePass(id), DataManager.Inventory.GetSkillCount(id));
+            (isFree.Value, freeMark.Value) =
+                (isCounted && pass != InventoryData.EGameItemFreePassStatus.kNotInFreePass, UIResourceWrapper.LoadFreePassIcon(pass));
+            (count.Value, count.ColorValue) = (isCounted && !isFree ? $"{left}" : "", GraphicConstant.Instance.SkillColor.Of(left));
+            warning.Value = isCounted && !isFree && !DataTableWrapper.IsSelectableSkill(id);
+        }
     }
 
     public static void ShowCores(this ProxyData_QuickMenu menu, bool areAllowed)

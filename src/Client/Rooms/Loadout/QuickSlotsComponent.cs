@@ -74,6 +74,7 @@ public partial class QuickSlotsComponent : BaseMatchingComponent
     protected void Refresh()
     {
         _menu.ShowLoadout(Loadout, Rules, IsLent(Loadout.SuperSkill));
+        _menu.ShowStock(Loadout, Rules, GetFreePass);
         _menu.ShowCores(Rules.HasCores);
     }
 
