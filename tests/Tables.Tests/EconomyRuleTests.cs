@@ -26,7 +26,7 @@ public sealed class EconomyRuleTests
         var plain = new ShopTable.ShopData { SalePrice1 = 100, OriginalPrice1 = 100, SalePrice2 = 170, OriginalPrice2 = 200, SalePriceType = 2 };
 
         Assert.Equal((170, 90), (deal.GetTotalPrice(2), deal.GetTotalPrice(4)));
-        Assert.Equal(200, plain.GetTotalPrice(2));
+        Assert.Equal((200, 200), (plain.GetTotalPrice(2), plain.GetOption(2).Price));
         Assert.Equal(20, plain.GetIncrementIntimacy(2));
     }
 

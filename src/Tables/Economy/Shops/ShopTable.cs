@@ -55,9 +55,9 @@ public sealed class ShopTable()
         /// <summary>A choice, 1 to 3. Its count is below 0 when the row doesn't offer it.</summary>
         public (int Count, int Price, int OriginalPrice) GetOption(int choice) => choice switch
         {
-            1 => (SaleCount1, SalePrice1, OriginalPrice1),
-            2 => (SaleCount2, SalePrice2, OriginalPrice2),
-            3 => (SaleCount3, SalePrice3, OriginalPrice3),
+            1 => (SaleCount1, GetTotalPrice(1), OriginalPrice1),
+            2 => (SaleCount2, GetTotalPrice(2), OriginalPrice2),
+            3 => (SaleCount3, GetTotalPrice(3), OriginalPrice3),
             _ => (-1, 0, 0),
         };
 
