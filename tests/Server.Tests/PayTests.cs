@@ -58,11 +58,11 @@ public sealed class PayTests : ServerTest
 
     /// <summary>Eight players, each for himself. Those who scored nothing share the last place that is given.</summary>
     [Theory]
-    [InlineData(new[] { 2, 1, 3, 4, 5, 6, 7, 8 }, 46)]
-    [InlineData(new[] { 2, 1, 3, 3, 3, 3, 3, 3 }, 46)]
-    [InlineData(new[] { 3, 1, 2, 3, 3, 3, 3, 3 }, 33)]
-    [InlineData(new[] { 8, 1, 2, 3, 4, 5, 6, 7 }, 25)]
-    public void A_place_is_worth_the_same_however_those_behind_it_tie(int[] ownPlaceFirst, int exp)
+    [InlineData(new[] { 2, 1, 3, 4, 5, 6, 7, 8 }, 46, 9)]
+    [InlineData(new[] { 2, 1, 3, 3, 3, 3, 3, 3 }, 46, 9)]
+    [InlineData(new[] { 3, 1, 2, 3, 3, 3, 3, 3 }, 33, 8)]
+    [InlineData(new[] { 8, 1, 2, 3, 4, 5, 6, 7 }, 25, 3)]
+    public void A_place_is_worth_the_same_however_those_behind_it_tie(int[] ownPlaceFirst, int exp, uint points)
     {
         var ann = World.AddPlayer("Ann");
         var played = Start(ann);
@@ -70,7 +70,7 @@ public sealed class PayTests : ServerTest
         result.results.AddRange(Enumerable.Range(0, 8).Select(team =>
             new MatchResult { team = team, survival_ranking = ownPlaceFirst[(team - slot + 8) % 8], result = MatchResultType.MRT_LOSE }));
         World.Server.Run(call => call.Raise(played with { Result = result }));
-        Assert.Equal(exp, result.results[slot].exp_delta);
+        Assert.Equal((exp, points), (result.results[slot].exp_delta, result.results[slot].weekly_ranking_point_delta));
     }
 
     [Fact]

@@ -20,6 +20,11 @@ public sealed class PopupImplWeeklyRankingInfo() : PopupImpl<AllowBackBtn>(UISlo
         view.CloseButton.Value = Unload;
         foreach (var (result, label) in view.TeamScoreLabels.Index())
             label.Value = $"+{RewardWeeklyRankingPointTable.Get()!.PointsFor(result)}";
+        foreach (var (index, (name, score)) in view.IndivRankLabel.Zip(view.IndivScoreLabel).Index())
+            (name.Value, score.Value) = (RankingModes.PlaceName(index + 1), $"+{RewardWeeklyRankingPointTable.Get()!.PointsForPlace(index + 1)}");
+
+        // The last one stands for all places below it too.
+        view.IndivRankLabel[^1].Value += "~";
     }
 }
 
@@ -27,6 +32,7 @@ public sealed class ProxyData_WeeklyRankingInfo : ProxyData
 {
     public readonly ButtonField CloseButton = new();
     [FieldIndexer(typeof(ETeamScores))] public readonly StringField[] TeamScoreLabels = Populate<StringField, ETeamScores>();
+    [FieldCapacity(8)] public readonly StringField[] IndivRankLabel = Populate<StringField>(8), IndivScoreLabel = Populate<StringField>(8);
 
     public enum ETeamScores { kWin, kLose, kDraw }
 }

@@ -35,9 +35,11 @@ public static class Ladder
     }
 
     /// <summary>Returns the points.</summary>
-    internal static int AddWeeklyPoints(Account account, MatchResultType outcome)
+    /// <param name="place">Where everybody played for himself, it counts in place of the outcome.</param>
+    internal static int AddWeeklyPoints(Account account, MatchResultType outcome, int? place = null)
     {
-        var points = RewardWeeklyRankingPointTable.Get()!.PointsFor((int)outcome);
+        var table = RewardWeeklyRankingPointTable.Get()!;
+        var points = place == null ? table.PointsFor((int)outcome) : table.PointsForPlace(place.Value);
         Leaderboards.Add(account, RankingMode.RM_WEEKLY_RANKING, points);
         return points;
     }
@@ -78,10 +80,10 @@ public static class Ladder
         if (end.Order.Mode.IsCustomType())
             return;
         Seasons.CatchUp(call);
-        var ratings = RatingsOf(call, end.Order);
+        var (ratings, isFreeForAll) = (RatingsOf(call, end.Order), end.IsFreeForAll());
         foreach (var (account, seat, entry) in end.PeopleWhoStayed(call))
         {
-            entry.weekly_ranking_point_delta = (uint)AddWeeklyPoints(account, entry.result);
+            entry.weekly_ranking_point_delta = (uint)AddWeeklyPoints(account, entry.result, isFreeForAll ? entry.survival_ranking : null);
             Rate(account, seat, entry, end.SuccessOf(entry), ratings, end.Result);
         }
     }

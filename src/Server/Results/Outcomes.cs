@@ -15,6 +15,10 @@ internal static class Outcomes
             : Math.Clamp((sides - place) / (sides - 1), 0, 1);
     }
 
+    /// <summary>Whether more than two played, each for himself.</summary>
+    public static bool IsFreeForAll(this MatchEnded end) =>
+        end.Result.results.Count > 2 && end.Result.results.DistinctBy(entry => entry.team).Count() == end.Result.results.Count;
+
     public static IEnumerable<(Account Account, MatchSeat Seat, MatchResult Entry)> PeopleWhoStayed(this MatchEnded end, Call call) =>
         from seat in end.Order.Seats
         let entry = end.Result.results[seat.Slot]
