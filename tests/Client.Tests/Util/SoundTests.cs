@@ -66,6 +66,18 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void Effects_that_were_switched_off_are_not_finished_later()
+    {
+        Sound.Initialize();
+        Sound.PlayFXClip("pop");
+        Sound.PlayFXClipForever("alarm");
+        Sound.EffectEnabled = false;
+        Assert.Same(AudioPlayInfo.Empty, Sound.PlayFXClip("pop"));
+        Sound.EffectEnabled = true;
+        Assert.Equal((false, true), (Sound.IsPlaying("pop"), Sound.IsPlaying("alarm")));
+    }
+
+    [Fact]
     public void Multipliers_start_from_the_stored_volume()
     {
         Sound.Initialize();

@@ -46,14 +46,19 @@ public sealed class SoundClipController : Singleton<SoundClipController>, IDispo
         }
     }
 
+    /// <summary>Disabled effects end, but for those that repeat: they fall silent until effects are enabled again.</summary>
     public bool EffectEnabled
     {
         get => _isEffectEnabled;
         set
         {
             _isEffectEnabled = value;
-            foreach (var track in _tracks?.All ?? [])
-                track.Source.Enabled = value;
+            foreach (var source in _tracks?.All.Select(static track => track.Source) ?? [])
+            {
+                source.Enabled = value;
+                if (!value && !source.Loop)
+                    source.Stop();
+            }
         }
     }
 
