@@ -190,6 +190,7 @@ public sealed class GamePadView : IDisposable
             UpdateTaps();
         PadController.UpdateInput(_isNotForStick);
         var angle = PadController.CurrentJoystickAngle;
+        _aim.Steer(angle);
         if (angle != null || PadController.JoystickLocked)
             _walker.Stop();
         else

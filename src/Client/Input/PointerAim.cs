@@ -10,13 +10,14 @@ using Kiv.Tables.Skills;
 namespace Kiv.Client.Input;
 
 /// <summary>
-/// Where charged skills go: to the cell under the pointer while it is in use, else straight ahead. While one is charging the
-/// cells are marked that it would reach.
+/// Where charged skills go: to the cell under the pointer while it is in use, else straight ahead, or wherever the player
+/// steers from there. While one is charging the cells are marked that it would reach.
 /// </summary>
 public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
 {
     private const double PointerRest = 2;
     private const int Ahead = 3;
+    private const double FirstRepeat = 0.25, NextRepeat = 0.07;
 
     private static readonly EInputType[] Buttons = [EInputType.kSuperSkillButton, EInputType.kNormalSkill01Button, EInputType.kNormalSkill02Button];
 
@@ -24,6 +25,9 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
     private EInputType _charged;
     private double _lastMoved = double.MinValue;
     private (StCellCoord Cell, int Level, EDirectionType Facing)? _shown;
+    private StCellCoord? _steered;
+    private (int X, int Y) _way;
+    private double _nextRepeat;
 
     private GameCore Core => player.Core;
 
@@ -37,12 +41,37 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
     public void Update()
     {
         if (host.Input.PointerPosition != _pointer)
-            (_pointer, _lastMoved) = (host.Input.PointerPosition, host.Clock.UnscaledTime);
+            (_pointer, _lastMoved, _steered) = (host.Input.PointerPosition, host.Clock.UnscaledTime, null);
         Charging = null;
         foreach (var button in Buttons)
             if (Charging == null && SkillTable.GetTableRow(player.GetSkill(button)) is { } row && row.IsChargingSkill())
                 (Charging, _charged) = (player.Player.GetPrepareKivSkill(row.ID), button);
         ShowArea();
+    }
+
+    /// <summary>Once a frame. Who charges a skill can't walk, so meanwhile the same keys move its mark, cell by cell.</summary>
+    /// <param name="angle">Degrees clockwise from up; null while nothing is held.</param>
+    public void Steer(float? angle)
+    {
+        var (before, now) = (_way, host.Clock.UnscaledTime);
+        var (sin, cos) = angle is { } degrees ? MathF.SinCos(float.DegreesToRadians(degrees)) : default;
+        _way = ((int)MathF.Round(sin), (int)MathF.Round(cos));
+        if (Charging == null)
+        {
+            // What was held for walking doesn't move the mark.
+            (_steered, _nextRepeat) = (null, double.MaxValue);
+            return;
+        }
+        if (_way != before)
+        {
+            _nextRepeat = now + FirstRepeat;
+            Move(_way.X == before.X ? 0 : _way.X, _way.Y == before.Y ? 0 : _way.Y);
+        }
+        else if (now >= _nextRepeat)
+        {
+            _nextRepeat = now + NextRepeat;
+            Move(_way.X, _way.Y);
+        }
     }
 
     /// <summary>Null for skills that need no cell.</summary>
@@ -60,12 +89,25 @@ public sealed class PointerAim(Host host, Camera camera, PlayerInput player)
     {
         if (button == EInputType.kSuperSkillButton && ForceTarget is { } forced)
             return forced;
+        if (_steered is { } steered)
+            return steered;
         if (host.Clock.UnscaledTime - _lastMoved < PointerRest && GetCellAt(_pointer) is { } pointed)
             return pointed;
         var cell = player.Player.TargetCoord;
         for (var step = 0; step < Ahead && Core.TileAt(cell.Offset(player.Player.Facing)) != null; step++)
             cell = cell.Offset(player.Player.Facing);
         return cell;
+    }
+
+    /// <summary>Along the edge of the board where it can't go on.</summary>
+    private void Move(int x, int y)
+    {
+        if ((x, y) == default)
+            return;
+        var cell = Aim(_charged);
+        foreach (var step in (ReadOnlySpan<StCellCoord>)[(x, 0), (0, y)])
+            cell = Core.TileAt(cell + step) != null ? cell + step : cell;
+        _steered = cell;
     }
 
     private void ShowArea()

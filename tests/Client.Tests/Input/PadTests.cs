@@ -132,6 +132,25 @@ public class PadTests
         Assert.Equal([new StCellCoord(3, 3)], aimed);
     }
 
+    [Fact]
+    public void ArrowsMoveTheMarkOfAChargingSkill()
+    {
+        using var play = Aiming(out _, out var aimed);
+        play.Press(Key.Left);
+        play.Run(0.1f);
+        play.Press(Key.D3);
+        // What was held for walking leaves the mark in place.
+        play.Run(0.8f);
+        var start = play.Me.TargetCoord;
+        play.Release(Key.Left);
+        play.Key(Key.Up);
+        play.Key(Key.Up);
+        play.Key(Key.Right);
+        Assert.Equal(start, play.Me.TargetCoord);
+        play.Release(Key.D3);
+        Assert.Equal([start + (-2, 2)], aimed);
+    }
+
     [Theory]
     [InlineData(2, 0, SkillCost.ECostMode.kTicket)]
     [InlineData(0, 30, SkillCost.ECostMode.kAlternative)]
