@@ -20,8 +20,7 @@ public class JourneyTests
     public void Plays(string path)
     {
         var outOfReach = new SortedSet<string>();
-        Enum.TryParse<Hands>(Environment.GetEnvironmentVariable("KIV_HANDS"), ignoreCase: true, out var hands);
-        Journey.All.Single(journey => journey.Path == path).Play(new DriverOptions { Hands = hands, OnOutOfReach = flaw => outOfReach.Add(flaw) });
+        Journey.All.Single(journey => journey.Path == path).Play(new DriverOptions { OnOutOfReach = flaw => outOfReach.Add(flaw) });
         Assert.True(outOfReach.Count == 0, string.Join('\n', outOfReach));
         // After a full run, ./test compares these lists with the table of slots.
         if (Environment.GetEnvironmentVariable("KIV_OPENED") is { } file)

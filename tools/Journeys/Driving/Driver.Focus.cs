@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -12,9 +13,30 @@ public partial class Driver
 {
     private const int MostSteps = 300;
 
-    private bool _isSubmitHeld;
+    /// <summary>The buttons of a pad that do what these keys do.</summary>
+    private static readonly Dictionary<Key, PadButton> _padButtons = new()
+    {
+        [Keys.Left] = PadButton.Left, [Keys.Right] = PadButton.Right, [Keys.Up] = PadButton.Up, [Keys.Down] = PadButton.Down,
+        [Keys.Space] = PadButton.South, [Keys.Return] = PadButton.South, [Keys.Escape] = PadButton.East, [Keys.Tab] = PadButton.Back,
+        [Keys.D1] = PadButton.West, [Keys.D2] = PadButton.North, [Keys.D3] = PadButton.East,
+        [Keys.Q] = PadButton.LeftShoulder, [Keys.E] = PadButton.RightShoulder, [Keys.M] = PadButton.LeftStick, [Keys.I] = PadButton.RightStick,
+    };
 
-    /// <summary>What clicks are made with. Keys and pads walk the focus to the control, and press Enter or the lower button.</summary>
+    /// <summary>Controls that have a key of their own for when the arrows steer a figure.</summary>
+    private static readonly Dictionary<string, Key> _ownKeys = new()
+    {
+        ["StopButton"] = Keys.Escape, ["Back"] = Keys.Escape, ["PauseButton"] = Keys.Escape, ["TouchButton"] = Keys.Return,
+        ["GameSetting"] = Keys.Tab, ["Item0"] = Keys.D1, ["Item1"] = Keys.D2, ["skill2"] = Keys.D1, ["skill3"] = Keys.D2, ["skill1"] = Keys.D3, ["Swap"] = Keys.M,
+    };
+
+    private Key? _heldKey;
+
+    private bool IsSteering => KivUIs.Instance.GetSlotStatus(UISlotType.kInGame_GamePadView) == UISlotStatus.kLoadedAndActive && !Host.Clock.IsPaused;
+
+    /// <summary>
+    /// What clicks are made with. Keys and pads walk the focus to the control, and press Enter or the lower button. With a pad
+    /// the keys of a journey become its buttons.
+    /// </summary>
     public Hands Hands { get; set; }
 
     /// <summary>The control with the focus ring, or null.</summary>
@@ -33,16 +55,15 @@ public partial class Driver
             Key(key);
     }
 
-    public void PressArrow(Vector2 way)
-    {
-        var (key, button) = way.X > 0 ? (Keys.Right, PadButton.Right) : way.X < 0 ? (Keys.Left, PadButton.Left)
-            : way.Y > 0 ? (Keys.Up, PadButton.Up) : (Keys.Down, PadButton.Down);
-        Press(key, button);
-    }
+    public void PressArrow(Vector2 way) => Key(way.X > 0 ? Keys.Right : way.X < 0 ? Keys.Left : way.Y > 0 ? Keys.Up : Keys.Down);
 
     internal void Steer(SceneObject target)
     {
-        for (var steps = 0; Focused?.Object != target; steps++)
+        // Where the arrows steer a figure, this key takes them to the buttons.
+        if (EventSystem.Current is { UsesKeys: false } && InputField.Focused == null)
+            Key(Keys.Tab);
+        // Something that goes by itself may lie over it for a moment.
+        for (var steps = 0; Focused?.Object != target || FocusStop.Of(target) == null; steps++)
         {
             var stops = FocusStop.Collect();
             if (FocusScope.Current is { } menu && !target.IsBelow(menu.Object) && !stops.Exists(stop => stop.Object == target))
@@ -65,11 +86,32 @@ public partial class Driver
             StepTowards(stops.Find(stop => stop.Scroller == list) ?? throw Failure($"The focus can't get into {list.Object}."), stops);
     }
 
-    internal void HoldSubmit(bool isDown)
+    /// <summary>Confirms what has the focus, or uses the control's own key.</summary>
+    internal void HoldKeyOf(SceneObject control)
     {
-        _isSubmitHeld = isDown;
-        Tell(Hands == Hands.Pad ? new PadButtonEvent(0, PadButton.South, isDown) : new KeyEvent(Keys.Return, isDown));
+        // With a pad, Enter ends the writing in a field.
+        _heldKey = HasOwnKey(control) ? _ownKeys[control.Name] : Hands == Hands.Pad ? Keys.Space : Keys.Return;
+        Press(_heldKey.Value);
     }
+
+    internal static bool HasOwnKey(SceneObject control) =>
+        _ownKeys.ContainsKey(control.Name) && (EventSystem.Current is { UsesKeys: false } || control.Get<Selectable>() is not { TakesFocus: true });
+
+    /// <summary>The one on the screen covers the lower half of it.</summary>
+    internal void PutKeyboardAway()
+    {
+        if (Hands == Hands.Pad && InputField.Focused is { UsesScreenKeys: true })
+            Back();
+    }
+
+    /// <summary>Whoever writes does so on real keys, and ends it by them.</summary>
+    private InputEvent ToPad(InputEvent input) => input switch
+    {
+        KeyEvent { Key: Keys.Return } when InputField.Focused != null => input,
+        KeyEvent { Key: Keys.Escape } stop when IsSteering => new PadButtonEvent(0, PadButton.Start, stop.IsDown),
+        KeyEvent key when _padButtons.TryGetValue(key.Key, out var button) => new PadButtonEvent(0, button, key.IsDown),
+        _ => input,
+    };
 
     private void StepTowards(FocusStop goal, List<FocusStop> stops)
     {

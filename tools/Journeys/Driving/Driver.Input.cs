@@ -33,8 +33,11 @@ public partial class Driver
 
     public void Release()
     {
-        if (_isSubmitHeld)
-            HoldSubmit(false);
+        if (_heldKey is { } key)
+        {
+            _heldKey = null;
+            Release(key);
+        }
         else
             Tell(new PointerButtonEvent(PointerButton.Left, false, _pointer));
     }
@@ -63,8 +66,6 @@ public partial class Driver
     public void Pad(PadButton button)
     {
         Settle();
-        if (Host.Input.Pads.Count == 0)
-            Tell(new PadConnectionEvent(0, IsConnected: true));
         Tell(new PadButtonEvent(0, button, IsDown: true));
         Tell(new PadButtonEvent(0, button, IsDown: false));
     }
@@ -79,7 +80,9 @@ public partial class Driver
     /// <summary>Clicks an input and types over what stands in it.</summary>
     public void Type(string path, string text)
     {
-        Click(path);
+        // A field may get the caret by itself, and an Enter after that would send what stands in it.
+        if (Hands != Hands.Keys || !Wait(static () => InputField.Focused != null, 0.5f) || Find(path).Object != InputField.Focused!.Object)
+            Click(path);
         Press(Engine.Input.Key.LeftControl);
         Key(Engine.Input.Key.A);
         Release(Engine.Input.Key.LeftControl);
@@ -90,6 +93,10 @@ public partial class Driver
     /// <summary>Delivers events as the platform would, and runs the frame that processes them.</summary>
     public void Tell(params InputEvent[] events)
     {
+        if (Hands == Hands.Pad)
+            events = Array.ConvertAll(events, ToPad);
+        if (Host.Input.Pads.Count == 0 && events.Any(static one => one is PadButtonEvent))
+            events = [new PadConnectionEvent(0, IsConnected: true), .. events];
         ((HeadlessPlatform)Host.Platform).Events.AddRange(events);
         Run();
     }

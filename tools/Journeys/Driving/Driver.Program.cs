@@ -4,7 +4,6 @@ using Kiv.Client.Platform;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
-using Kiv.Engine.Ui;
 using Kiv.Server;
 using Kiv.Server.Testing;
 using Kiv.Tables;
@@ -82,9 +81,6 @@ public partial class Driver
     public void SignUp(string nickname = Nickname)
     {
         See(UISlotType.kLogin_SignUp);
-        // The caret comes by itself, and an Enter before that would take the suggested name.
-        if (Hands == Hands.Keys)
-            Until(static () => InputField.Focused != null);
         Type("SignUp/InputName", nickname);
         Click("SignUp/OnSignup");
         UntilStage(StageEnum.kLobby);

@@ -30,5 +30,7 @@ public sealed record DriverOptions
     /// <summary>Receives what a mouse can do and keys can't, at each shot.</summary>
     public Action<string>? OnOutOfReach { get; init; }
 
-    public Hands Hands { get; init; }
+    /// <summary>Those of the variable KIV_HANDS, else the mouse.</summary>
+    public Hands Hands { get; init; } =
+        Enum.TryParse<Hands>(Environment.GetEnvironmentVariable("KIV_HANDS"), ignoreCase: true, out var hands) ? hands : Hands.Mouse;
 }

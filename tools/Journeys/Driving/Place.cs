@@ -42,6 +42,8 @@ public sealed class Place(Driver game, SceneObject top)
         game.Settle();
         var within = list == null ? top : Find(list).Object;
         JOVScrollView? FindList() => within.FindAll<JOVScrollView>().FindLast(view => view.NumberOfItems > index && Obstacle(view.Object) == null);
+        if (FindList() == null)
+            game.PutKeyboardAway();
         game.Await(() => FindList() == null ? $"No list within reach has a row {index}" : null);
         var view = FindList()!;
         for (var turns = 0; ; turns++)
@@ -70,11 +72,11 @@ public sealed class Place(Driver game, SceneObject top)
 
     public void Press(string path = "")
     {
-        Reach(path, mustWork: true, game.Hands);
+        var control = Reach(path, mustWork: true, game.Hands);
         if (game.Hands == Hands.Mouse)
             game.PressPointer();
         else
-            game.HoldSubmit(true);
+            game.HoldKeyOf(control);
     }
 
     public void Hover(string path = "") => Reach(path, mustWork: false, game.Hands);
@@ -85,11 +87,13 @@ public sealed class Place(Driver game, SceneObject top)
         top.FindAll<Selectable>().Where(static control => control.Interactable && Obstacle(control.Object) == null)
             .Select(static control => control.Object.Name);
 
-    private void Reach(string path, bool mustWork, Hands hands)
+    private SceneObject Reach(string path, bool mustWork, Hands hands)
     {
         string? Problem(SceneObject target) =>
             Obstacle(target) ?? (mustWork && ControlOf(target).Get<Selectable>() is { Interactable: false } ? "is disabled" : null);
         game.Settle();
+        if (!Search(path).Exists(one => Problem(one) == null))
+            game.PutKeyboardAway();
         game.Await(() => Search(path) switch
         {
             [] => $"There is no '{path}'",
@@ -98,8 +102,9 @@ public sealed class Place(Driver game, SceneObject top)
         var control = ControlOf(Search(path).Find(one => Problem(one) == null)!);
         if (hands == Hands.Mouse)
             Follow(control);
-        else
+        else if (!Driver.HasOwnKey(control))
             game.Steer(control.Get<Selectable>()?.Object ?? FocusStop.GetHit(Looks.AreaOf(control).Center)?.FindAbove<Selectable>()?.Object ?? control);
+        return control;
     }
 
     // A control that is still sliding in would be gone from under the pointer before the button comes up.

@@ -69,7 +69,8 @@ internal static class KeyboardJourneys
         (I18N.Localization Locale, string Keys, string Text)[] languages =
         [
             (I18N.Localization.kKorean, "ㄱㅏㅂㅅㅇㅣ ㄱㅏㅂㅅㅣ", "값이 갑시"), (I18N.Localization.kVietnamese, "tiê\u0301ng", "tiếng"),
-            (I18N.Localization.kThai, "น้ำ", "น้ำ"), (I18N.Localization.kEnglish, "it's", "it's"),
+            (I18N.Localization.kThai, "น้ำ", "น้ำ"),
+            (I18N.Localization.kSpanish, "¿niño?", "¿niño?"), (I18N.Localization.kPortuguese, "ação", "ação"), (I18N.Localization.kEnglish, "it's", "it's"),
         ];
         foreach (var (locale, keys, text) in languages)
         {

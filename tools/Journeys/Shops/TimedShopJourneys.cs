@@ -242,7 +242,7 @@ internal static class TimedShopJourneys
             game.Click("SkipButton");
         game.Until(() => game.IsShown("OpenButton") || game.IsShown("Button_OK"));
         game.Shot(shot + "-shut");
-        if (shot == "six")
+        if (shot == "six" && game.Hands == Hands.Mouse)
         {
             game.Row(0, "CoreList").Press("Capsule");
             for (var index = 1; index < 6; index++)

@@ -81,7 +81,7 @@ internal static class IconJourneys
         game.Row(0).Hover("Reward");
         game.See("ITEM:DESC_GEM", atMost: 1);
         game.Row(1).Press("Reward");
-        game.Run(0.3f);
+        game.Run(0.5f);
         game.Check(game.IsShown(UISlotType.kGlobal_Tooltip) && !game.IsShown("ITEM:DESC_GEM"));
         game.Release();
         game.Check(!game.IsShown(UISlotType.kGlobal_Tooltip));

@@ -113,6 +113,7 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         base.OnSubmit();
         if (IsActive)
             StartRoutine(AwaitKeyRelease());
+        BeginPeek(byFocus: true);
     }
 
     public override void OnPointerClick(PointerEvent pointer)
@@ -191,6 +192,10 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
         while (EventSystem.Current is { IsSubmitHeld: true })
             yield return null;
         EndPress();
+        // Its focus still asks for the tooltip, unless the click has led elsewhere.
+        EndPeek();
+        if (EventSystem.Current?.Selected == Object)
+            BeginPeek(byFocus: true);
     }
 
     private void BeginPeek(bool byFocus)
@@ -202,8 +207,8 @@ public sealed class JOVButtonEx : JOVButton, IBeginDrag, IDrag
     private IEnumerator Peek(bool byFocus)
     {
         yield return Wait.RealSeconds(PeekTime);
-        // A click selects too, but shows no focus.
-        if (byFocus && EventSystem.Current is not { ShowsFocus: true })
+        // A click selects too, but shows no focus. What a key has opened may cover the button before the focus goes there.
+        if (byFocus && (EventSystem.Current is not { ShowsFocus: true } || FocusStop.Of(Object) == null))
             yield break;
         _isPeeking = true;
         OnPointerHold();

@@ -19,6 +19,13 @@ internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Fu
         ["1234567890", "qwertyuiop", "asdfghjkl'", "zxcvbnm,.?"],
         ["1234567890", "QWERTYUIOP", "ASDFGHJKL\"", "ZXCVBNM;:!"]);
 
+    private static readonly KeyLayout Spanish = Latin with { Rows = ["áéíóúüñ¿¡", .. Latin.Rows[1..]], ShiftedRows = ["ÁÉÍÓÚÜÑ¿¡", .. Latin.ShiftedRows![1..]] };
+
+    private static readonly KeyLayout Portuguese = Latin with
+    {
+        Rows = ["áàâãéêíóôõúç", .. Latin.Rows[1..]], ShiftedRows = ["ÁÀÂÃÉÊÍÓÔÕÚÇ", .. Latin.ShiftedRows![1..]],
+    };
+
     private static readonly KeyLayout Vietnamese = new(
         [$"ăâđêôơư{Accents.Tones}", "qwertyuiop", "asdfghjkl'", "zxcvbnm,.?"],
         [$"ĂÂĐÊÔƠƯ{Accents.Tones}", "QWERTYUIOP", "ASDFGHJKL\"", "ZXCVBNM;:!"],
@@ -41,6 +48,8 @@ internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Fu
         (_, I18N.Localization.kKorean) => [Korean, Latin],
         (_, I18N.Localization.kThai) => [Thai, Latin],
         (_, I18N.Localization.kVietnamese) => [Vietnamese],
+        (_, I18N.Localization.kSpanish) => [Spanish],
+        (_, I18N.Localization.kPortuguese) => [Portuguese],
         _ => [Latin],
     };
 
