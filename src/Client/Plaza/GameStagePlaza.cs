@@ -94,7 +94,9 @@ public sealed class GameStagePlaza : GameStage
             Apply(view, update);
         view.Update(Host.Clock.Delta);
         ShowBoardPanel(view);
-        if (takesKeys && (Host.Input.WasPressed(PadButton.East) || Host.Input.WasPressed(PadButton.Start) || Host.Input is { HasFocus: true } input && input.WasReleased(Key.Escape)))
+        var input = Host.Input;
+        var wantsToLeave = input.WasPressed(PadButton.East) || input.WasPressed(PadButton.Start) || input.HasFocus && input.WasReleased(Key.Escape);
+        if (takesKeys && wantsToLeave)
             Leave();
     }
 

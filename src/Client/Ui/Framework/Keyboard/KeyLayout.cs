@@ -19,7 +19,10 @@ internal sealed record KeyLayout(string[] Rows, string[]? ShiftedRows = null, Fu
         ["1234567890", "qwertyuiop", "asdfghjkl'", "zxcvbnm,.?"],
         ["1234567890", "QWERTYUIOP", "ASDFGHJKL\"", "ZXCVBNM;:!"]);
 
-    private static readonly KeyLayout Spanish = Latin with { Rows = ["áéíóúüñ¿¡", .. Latin.Rows[1..]], ShiftedRows = ["ÁÉÍÓÚÜÑ¿¡", .. Latin.ShiftedRows![1..]] };
+    private static readonly KeyLayout Spanish = Latin with
+    {
+        Rows = ["áéíóúüñ¿¡", .. Latin.Rows[1..]], ShiftedRows = ["ÁÉÍÓÚÜÑ¿¡", .. Latin.ShiftedRows![1..]],
+    };
 
     private static readonly KeyLayout Portuguese = Latin with
     {
