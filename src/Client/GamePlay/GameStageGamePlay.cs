@@ -78,7 +78,7 @@ public sealed partial class GameStageGamePlay : GameStage
             TryAbandon();
         else if (_result != null && TryFinalize())
             ShowResult(_result);
-        else if (Match is { End: null, Core: { HasStarted: true, MyPlayer.State: not Player.PlayerDeadState } } && Host.Input.WasStopPressed())
+        else if (Match is { End: null, Core: { HasStarted: true, MyPlayer: { } me } core } && !IsOut(me, core) && Host.Input.WasStopPressed())
             Tell.Line("INGAMEUI:MSG_NO_LEAVING", 2, isModal: false);
     }
 
@@ -94,6 +94,10 @@ public sealed partial class GameStageGamePlay : GameStage
         SplashSkipperUtility.UnsetSkipSplashExpiration();
         Server.IsWallclockSyncEnabled = false;
     }
+
+    /// <summary>Whoever won't come back may leave.</summary>
+    private static bool IsOut(Player player, RemoteGameCore core) =>
+        player.State is Player.PlayerDeadState && player.LastReservedRevivalTs <= core.CurrentTimestamp;
 
     internal static void GoToLobby()
     {

@@ -57,6 +57,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly BoolField HintGaugeActive = new();
     public readonly SpriteField HintGauge = new();
 
+    public readonly BoolField ReversedActive = new();
     public readonly BoolField InBubbleUIActive = new();
     public readonly BoolField InZombieUIActive = new();
 

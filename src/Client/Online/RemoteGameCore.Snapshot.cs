@@ -149,7 +149,7 @@ public sealed partial class RemoteGameCore
     {
         var player = GetPlayerByUID((uint)user.slot_index)!;
         TryUpdateShadowBubbleID(player.UID, user.bubble_shadow_id);
-        player.KillCount = user.kill_count;
+        (player.KillCount, player.LastReservedRevivalTs) = (user.kill_count, user.respawn_ts);
         if (user.ShouldSerializemseq())
             player.MoveSequence = user.mseq;
         if (user.ShouldSerializevehicle_item_id())

@@ -1,3 +1,4 @@
+using Kiv.Client.Profile.Records;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Anchors;
 using Kiv.Client.Ui.Framework.Binding;
@@ -24,13 +25,13 @@ public sealed class PopupImplBattleDetailInfo() : PopupImpl<AllowBackBtn>(UISlot
     {
         var view = Open<ProxyData_BattleDetailPopupUI>();
         (view.MatchTitleLabel.Value, view.MatchResultLabel.Value, view.CloseButton.Value) = (matchTitle, resultTitle, Unload);
-        var countsKills = past.scoring_match_type is ScoringMatchType.SMT_TEAM_SURVIVAL or ScoringMatchType.SMT_INDIV_SURVIVAL;
         view.ItemListPlayer.Value =
         [
             .. past.team_snapshots.Prepend(past.my_snapshot).Concat(past.enemy_snapshots).OfType<PbMatchHistory.PbSnapshot>()
                 .Select(player => new BattleDetailPlayerScrollItemData
                 {
-                    Info = player, Score = countsKills ? player.kill : player.mode_score, SuperSkillStyle = style,
+                    Info = player, SuperSkillStyle = style,
+                    Score = $"{MatchStatisticScrollItem.GetScoreName(past.scoring_match_type)} {MatchStatisticScrollItem.GetScore(past.scoring_match_type, player)}",
                     IsMyTeam = past.team_snapshots.Count > 0 ? !past.enemy_snapshots.Contains(player) : null,
                 }),
         ];
@@ -47,7 +48,10 @@ public sealed class ProxyData_BattleDetailPopupUI : ProxyData
 public sealed class BattleDetailPlayerScrollItemData : JOVScrollItemData
 {
     public required PbMatchHistory.PbSnapshot Info { get; init; }
-    public int Score { get; init; }
+
+    /// <summary>With its name.</summary>
+    public string Score { get; init; } = "";
+
     public ESuperSkillStyle SuperSkillStyle { get; init; }
 
     /// <summary>Null in a match without teams.</summary>
@@ -65,7 +69,7 @@ public sealed class BattleDetailPlayerScrollItem : JOVScrollItem<BattleDetailPla
     {
         Holder.DefaultLoad();
         var (view, player) = ((ProxyData_GameControl_BattleDetailEntry)Holder.ControlProxyData!, data.Info);
-        (view.BoolDarkerBg.Value, view.AchievementLabel.Value) = (DataIndex % 2 == 0, $"{I18N.Get("RESULT:WORD_SCORE")} {data.Score}");
+        (view.BoolDarkerBg.Value, view.AchievementLabel.Value) = (DataIndex % 2 == 0, data.Score);
         view.PlayerNameLabel.Value = I18NAllTable.GetTableRow(player.nickname) != null ? I18N.Get(player.nickname) : player.nickname;
         if (data.IsMyTeam is { } isAlly)
             view.PlayerNameLabel.ColorValue = (isAlly ? GraphicConstant.Instance.AllyNicknameColor : GraphicConstant.Instance.EnemyNicknameColor).OutlineColor;

@@ -84,6 +84,8 @@ internal sealed class MatchSnapshots(LocalMatch match, MatchOrder order, Verdict
             user.life_count = lives;
         if (player.Bounty is { } bounty)
             user.bounty = bounty;
+        if (isReturning)
+            user.respawn_ts = player.LastReservedRevivalTs;
         if (player.IsInBalloonState)
             user.bubble_expires_ms = (int)Math.Max(0, player.CapturedTimeInfo.GetTimeLeftInMs(Core.CurrentTimestamp));
         if (player.Riding is not EmptyVehicle)

@@ -7,7 +7,7 @@ namespace Kiv.Server.Matchmaking;
 /// <summary>Asks the members of a found match whether they are there. If one isn't, the others are told to search again.</summary>
 internal static class Confirmation
 {
-    private const int QuickestBotMs = 200, SlowestBotMs = 1400;
+    private const int QuickestBotMs = 200, SlowestBotMs = 800;
 
     public static void Propose(Call call, GameMode mode, List<Ticket> tickets)
     {

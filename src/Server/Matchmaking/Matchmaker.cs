@@ -9,8 +9,6 @@ namespace Kiv.Server.Matchmaking;
 /// <summary>People who search at the same time play together. Nobody waits long for them: computer players take the other places.</summary>
 public static class Matchmaker
 {
-    private const int PatienceSeconds = 2;
-
     public static bool IsSearching(Account account) => account.Call.Data.Get<Searches>().TicketOf(account.OpenId) != null;
 
     /// <summary>Ends the search of a player and his party, also one that waits to be confirmed. False when he has none.</summary>
@@ -45,7 +43,7 @@ public static class Matchmaker
         }
 
         Begin(call, ticket);
-        return new() { game_mode = ticket.Mode, estimated = PatienceSeconds, is_random_match = ticket.IsRandom };
+        return new() { game_mode = ticket.Mode, estimated = PatienceFor(call), is_random_match = ticket.IsRandom };
     }
 
     [Handler]
@@ -55,7 +53,7 @@ public static class Matchmaker
         call.Raise(party);
         Refusal.Unless(party.Members is [var leader, _, ..] && leader == call.Me.OpenId, EC_GAME_MATCH_FAIL_MATCHING);
         var ticket = Admit(call, party.Members, request.game_mode);
-        var reply = new SCPairingJoinMatch { game_mode = ticket.Mode, estimated = PatienceSeconds, is_random_match = ticket.IsRandom };
+        var reply = new SCPairingJoinMatch { game_mode = ticket.Mode, estimated = PatienceFor(call), is_random_match = ticket.IsRandom };
         foreach (var partner in ticket.Members.Skip(1))
             call.Find(partner)?.Push(reply);
         Begin(call, ticket);
@@ -99,6 +97,9 @@ public static class Matchmaker
         return new Ticket(++call.Data.Get<Searches>().LastId, members, mode);
     }
 
+    /// <summary>In seconds.</summary>
+    private static uint PatienceFor(Call call) => call.Server.Online.Count > 1 ? 2u : 1;
+
     private static int LevelFor(GameMode mode) => ContentsUnlockTable.GetDefault()
         .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kGameMode, (int)(mode.IsAgainstComputer() ? GM_AI_EASY : mode));
 
@@ -118,7 +119,7 @@ public static class Matchmaker
 
         call.Data.Get<Searches>().Waiting.Add(ticket);
         var id = ticket.Id;
-        call.Later(TimeSpan.FromSeconds(PatienceSeconds), later => Gather(later, id));
+        call.Later(TimeSpan.FromSeconds(PatienceFor(call)), later => Gather(later, id));
     }
 
     /// <summary>Makes a match around a ticket that has waited long enough, unless it was taken into another meanwhile.</summary>

@@ -20,7 +20,10 @@ internal static class Bots
     /// <param name="characterId">0 for any.</param>
     public static Seat Add(Call call, Room room, CustomAiMode difficulty, int playerLevel, int characterId = 0)
     {
-        var row = Pick(call, [.. AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname))
+        var free = AIFakeUserAsiaTable.Get()!.Rows.Where(row => room.Seats.TrueForAll(seat => seat.Bot?.nickname != row.Nickname)).ToList();
+        // Each name keeps to its character, so that people know it again.
+        var known = free.FindAll(row => row.CharacterId == characterId);
+        var row = Pick(call, [.. (known.Count > 0 ? known : free)
             .OrderBy(row => (room.Seats.Count(seat => seat.Bot?.character_id == row.CharacterId), Math.Abs(row.PlayerLevel - playerLevel))).Take(NameChoice)]);
         var character = CharacterTable.GetTableRow(characterId > 0 ? characterId : row.CharacterId)!;
         var slot = room.FreeSlot();

@@ -6,7 +6,7 @@ namespace Kiv.Server.Rooms;
 /// <summary>Getting ready, the seconds until the start, and the hand-over to the match.</summary>
 internal static class Countdown
 {
-    private const int TimeToChoose = 20, TimeWhenAllAreReady = 4, CommittedFrom = 3;
+    private const int TimeToChoose = 20, TimeToChooseAlone = 12, TimeWhenAllAreReady = 4, CommittedFrom = 3;
     private const double BotReadyChance = 0.4;
 
     /// <summary>For a room that was searched for; a custom room waits for its owner.</summary>
@@ -15,9 +15,16 @@ internal static class Countdown
         if (room.IsCustom || room.SecondsLeft != null)
             return;
         if (room.People.All(seat => seat.IsPresent))
-            Begin(call, room, TimeToChoose);
+            Begin(call, room, IsForOne(room) ? TimeToChooseAlone : TimeToChoose);
         else
             room.Tell(call, new SCCountDown { type = CountDownType.CDT_JOIN });
+    }
+
+    /// <summary>Somebody with computer players only keeps nobody waiting, so each choice gives him time for the next.</summary>
+    public static void GiveTime(Room room)
+    {
+        if (!room.IsCustom && IsForOne(room) && room.SecondsLeft is > CommittedFrom and < TimeToChooseAlone)
+            room.SecondsLeft = TimeToChooseAlone;
     }
 
     public static void CallOff(Call call, Room room)
@@ -57,6 +64,8 @@ internal static class Countdown
         Begin(call, room, CommittedFrom);
         return new() { result = EC_GAME_MATCH_READY_TO_START };
     }
+
+    private static bool IsForOne(Room room) => room.People.Count() == 1;
 
     private static void Begin(Call call, Room room, int seconds)
     {

@@ -63,6 +63,7 @@ public static class Equipment
             ChangeSkills(call.Me, request.skills, room.Rotation);
             room.Tell(call, new SCMatchRoomUpdateSkill { slot_index = seat.Slot, skills = call.Me.DescribeSkills() });
         }
+        Countdown.GiveTime(room);
         return new();
     }
 

@@ -52,10 +52,10 @@ public sealed partial class Bubble
     public void ApplyKick(int distance, IGameWorld world) =>
         KickingExpiresGameTime = Math.Max(KickingExpiresGameTime, world.CurrentTime + distance / KickSpeed);
 
-    /// <summary>Restarts the fuse.</summary>
+    /// <summary>Restarts the fuse. One that was set off in flight has none left when it lands.</summary>
     public void ExpireAfterInSec(IGameWorld world, float after)
     {
-        ExpireGameTime = world.CurrentTime + after;
+        ExpireGameTime = world.CurrentTime + (HasRemoteExplodeTriggered ? 0 : after);
         ExplodeTimestamp = InGameConfigExtension.SecToMs(ExpireGameTime);
     }
 

@@ -88,12 +88,12 @@ public sealed partial class Player
         _bubble.Clear();
     }
 
-    /// <summary>Back to what the character starts with. Bubbles in play still count.</summary>
+    /// <summary>A pop costs half of what was gained, so that nobody comes back helpless. Bubbles in play still count.</summary>
     public void LoseGains()
     {
-        SpeedLevel = MinSpeedLevel;
-        Power = MinPowerLevel;
-        BubbleLevel = MinBubbleLevel;
+        SpeedLevel = (MinSpeedLevel + SpeedStatLevel) / 2;
+        Power = (MinPowerLevel + PowerStatLevel) / 2;
+        BubbleLevel = (MinBubbleLevel + BubbleStatLevel) / 2;
         CanKick = false;
         CanThrow = false;
     }

@@ -1,12 +1,16 @@
 namespace Kiv.Simulation.Referee;
 
-/// <summary>The zone that shrinks in survival matches. Whoever stays outside too long is popped.</summary>
+/// <summary>
+/// The zone that shrinks in survival matches, and wherever people only watch computer players finish. Whoever stays outside too long is popped.
+/// </summary>
 internal sealed class ClosingField : ModeRule
 {
-    private const int StepsToLive = 3;
+    private const int StepsToLive = 3, CellsAfterTheTable = 2;
 
     private readonly SingleGameCore _core;
     private readonly RefereeTable.RefereeData _table;
+    private readonly Scoreboard _scores;
+    private readonly bool _isScheduled;
     private readonly float _stepPeriod;
     private readonly float _recovery;
     private readonly Dictionary<uint, Exposure> _exposures = [];
@@ -17,10 +21,10 @@ internal sealed class ClosingField : ModeRule
     private Zone _to;
     private float _shrinkStart;
 
-    public ClosingField(SingleGameCore core, RefereeTable.RefereeData table)
+    /// <param name="isScheduled">Closes at the times of the table, whoever plays.</param>
+    public ClosingField(SingleGameCore core, RefereeTable.RefereeData table, Scoreboard scores, bool isScheduled)
     {
-        _core = core;
-        _table = table;
+        (_core, _table, _scores, _isScheduled) = (core, table, scores, isScheduled);
         var mode = core.GameModeConfig;
         _stepPeriod = Math.Max(1, mode.SurvivalKillingFieldStepPeriod).MsToSec();
         _recovery = _stepPeriod / Math.Max(_stepPeriod, mode.SurvivalKillingFieldOutStepPeriod.MsToSec());
@@ -29,10 +33,8 @@ internal sealed class ClosingField : ModeRule
 
     public override void Update(float timeDelta)
     {
-        if (_nextStep < _table.FieldSteps.Length && _core.CurrentTime >= NextStart)
-            Shrink();
-        else if (_nextStep < _table.FieldSteps.Length && !IsShrinking && _word?.ShrinkType != MagneticShrinkType.MST_INFORM)
-            Tell(MagneticShrinkType.MST_INFORM, _to, GetNextZone(), NextStart - _core.CurrentTime);
+        if (!IsShrinking)
+            Proceed();
         if (_nextStep == 0)
             return;
         var zone = GetZone();
@@ -53,6 +55,37 @@ internal sealed class ClosingField : ModeRule
 
     private bool IsShrinking => _nextStep > 0 && _core.CurrentTime < _shrinkStart + _table.FieldStepDurationInMs.MsToSec();
 
+    private void Proceed()
+    {
+        if (AreOnlyComputersLeft())
+        {
+            if (_to.BottomLeft != _to.TopRight)
+                Shrink();
+        }
+        else if (_isScheduled && _nextStep < _table.FieldSteps.Length)
+        {
+            if (_core.CurrentTime >= NextStart)
+                Shrink();
+            else if (_word?.ShrinkType != MagneticShrinkType.MST_INFORM)
+                Tell(MagneticShrinkType.MST_INFORM, _to, GetNextZone(), NextStart - _core.CurrentTime);
+        }
+    }
+
+    /// <summary>Then nobody waits for the table: the field closes without a pause, and whole.</summary>
+    private bool AreOnlyComputersLeft()
+    {
+        var hasPeople = false;
+        foreach (var player in _core.Players)
+        {
+            if (player.IsAI)
+                continue;
+            if (!_scores.IsOut(player))
+                return false;
+            hasPeople = true;
+        }
+        return hasPeople;
+    }
+
     private void Shrink()
     {
         (_from, _to, _shrinkStart) = (_to, GetNextZone(), _core.CurrentTime);
@@ -63,7 +96,7 @@ internal sealed class ClosingField : ModeRule
     /// <summary>However small the board, its middle stays open.</summary>
     private Zone GetNextZone()
     {
-        var cells = _table.FieldSteps[_nextStep].Cells;
+        var cells = _nextStep < _table.FieldSteps.Length ? _table.FieldSteps[_nextStep].Cells : CellsAfterTheTable;
         var middle = new StCellCoord((_to.BottomLeft.X + _to.TopRight.X) / 2, (_to.BottomLeft.Y + _to.TopRight.Y) / 2);
         return new(
             new(Math.Min(_to.BottomLeft.X + cells, middle.X), Math.Min(_to.BottomLeft.Y + cells, middle.Y)),

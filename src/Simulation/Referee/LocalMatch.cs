@@ -147,8 +147,8 @@ public sealed class LocalMatch : IDisposable
 
     private IEnumerable<ModeRule> CreateModeRules()
     {
-        if (_rules.HasClosingField)
-            yield return new ClosingField(Core, _table);
+        if (!_rules.IsCooperative && !_rules.IsTag)
+            yield return new ClosingField(Core, _table, _scores, isScheduled: _rules.HasClosingField);
         if (_rules.HasFlags)
             yield return new Flags(Core, _scores);
         if (_rules.HasZones)

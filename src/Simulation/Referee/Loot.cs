@@ -44,19 +44,18 @@ internal sealed class Loot : IDisposable
             _core.Events.SendEvent(new AirPlaneStartEventData(drops, _core.CurrentTimestamp));
     }
 
-    /// <summary>A popped player loses part of what it gained, and starts anew.</summary>
+    /// <summary>What a popped player loses lies around for anybody.</summary>
     public IReadOnlyList<StItemDrop> Spill(Player player, Scoreboard scores)
     {
         List<int> items = [];
-        AddGains(items, ItemObject.BubbleItemID, player.BubbleStatLevel - player.MinBubbleLevel);
-        AddGains(items, ItemObject.PowerItemID, player.PowerStatLevel - player.MinPowerLevel);
-        AddGains(items, ItemObject.SpeedItemID, player.SpeedStatLevel - player.MinSpeedLevel);
-        _core.Environment.Random.Shuffle(items);
-        items.RemoveRange(0, items.Count - Share(items.Count));
+        var (bubbles, power, speed) = (player.BubbleStatLevel, player.PowerStatLevel, player.SpeedStatLevel);
         player.LoseGains();
+        AddGains(items, ItemObject.BubbleItemID, bubbles - player.BubbleStatLevel);
+        AddGains(items, ItemObject.PowerItemID, power - player.PowerStatLevel);
+        AddGains(items, ItemObject.SpeedItemID, speed - player.SpeedStatLevel);
         if (_rules.HasPearls)
         {
-            var pearls = Share(scores.GetScore(player));
+            var pearls = scores.GetScore(player) * _table.SpillPercent / 100;
             scores.AddScore(player, -pearls);
             AddGains(items, BigPearl, pearls / BigPearlValue);
             AddGains(items, Pearl, pearls % BigPearlValue);
@@ -74,8 +73,6 @@ internal sealed class Loot : IDisposable
             : 0;
 
     public void Dispose() => _destroyed.Dispose();
-
-    private int Share(int gained) => gained * _table.SpillPercent / 100;
 
     private static void AddGains(List<int> items, int item, int count)
     {

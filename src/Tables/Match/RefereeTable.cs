@@ -28,7 +28,7 @@ public sealed class RefereeTable() : RecordTable<RefereeTable, RefereeTable.Refe
         /// <summary>Boxes out of a thousand that hold a coin, in matches that pay.</summary>
         public int CoinBoxes { get; init; }
 
-        /// <summary>The part of the levels, or pearls, gained that a popped player loses.</summary>
+        /// <summary>The part of its pearls that a popped player loses.</summary>
         public int SpillPercent { get; init; }
 
         /// <summary>Cells within which the spilled things land.</summary>

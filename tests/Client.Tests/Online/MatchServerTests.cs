@@ -269,7 +269,7 @@ public sealed class MatchServerTests : OnlineTest
         Assert.Equal(20, Buy().next_revive_cost);
         Assert.Equal(ErrorCode.EC_REVIVE_INVALID_CONDITION, Buy().result);
         match.Until(() => match.Clients[0].Core!.MyPlayer!.State is Player.PlayerDeadState, seconds: 1);
-        match.Until(() => match.Clients[0].Core!.MyPlayer!.State is Player.PlayerNeutralState, seconds: 5);
+        match.Until(() => match.Clients[0].Core!.MyPlayer!.State is Player.PlayerNeutralState, seconds: 7);
         match.Run(0.2);
         match.Judge.Core.TryPop(match.Judge.Core.Players[0]);
         Assert.Equal(ErrorCode.EC_REVIVE_NOT_ENOUGH_DIAMOND, Buy().result);

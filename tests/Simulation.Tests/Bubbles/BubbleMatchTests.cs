@@ -144,6 +144,24 @@ public class BubbleMatchTests
     }
 
     [Fact]
+    public void A_bubble_set_off_in_flight_bursts_where_it_lands()
+    {
+        var match = TestMatch.On("A........");
+        var thrower = match['A'];
+        thrower.CanThrow = true;
+        match.AddBubble('A', thrower.TargetCoord, power: 1);
+        thrower.SetFacingAngle(StFacingAngle.Right, stopped: true);
+
+        PlayerHelper.TryThrowBubble(thrower);
+        match.Run(0.3f);
+        match.Core.GetAllBubbles()[0].ExplodeNextFrame();
+        match.Run(0.05f);
+        Assert.Single(match.Core.GetAllBubbles());
+        match.Run(0.3f);
+        Assert.Empty(match.Core.GetAllBubbles());
+    }
+
+    [Fact]
     public void A_thrown_bubble_that_finds_no_place_is_lost_and_its_owner_gets_it_back()
     {
         var match = TestMatch.On("A########");

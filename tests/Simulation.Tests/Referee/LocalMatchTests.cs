@@ -38,7 +38,7 @@ public class LocalMatchTests
     }
 
     [Fact]
-    public void Pops_score_the_popped_spill_half_their_gains_and_come_back_far_from_rivals()
+    public void Pops_score_and_the_popped_spill_half_their_gains_and_come_back_far_from_rivals()
     {
         using var match = Create(GameMode.GM_21_STANDARD_2V2);
         Run(match, 1);
@@ -51,7 +51,7 @@ public class LocalMatchTests
         Pop(match, killer, victim);
         Assert.NotNull(death);
         Assert.Equal((victim, killer, 2, false), (death.DeadPlayer, death.PlayerWhoKilled, death.DropItemList.Count, death.IsPermanentDeathEvent));
-        Assert.Equal((victim.MinPowerLevel, victim.MinSpeedLevel), (victim.PowerStatLevel, victim.SpeedStatLevel));
+        Assert.Equal((victim.MinPowerLevel + 1, victim.MinSpeedLevel + 1), (victim.PowerStatLevel, victim.SpeedStatLevel));
         Assert.Equal((1, 1, 1), (match.Ranks[0].Place, match.Ranks[0].TeamScore, match.Ranks[0].Kills));
 
         var start = match.Core.StartingTiles.Where(tile => tile.StartingGroup == victim.Team)
@@ -89,6 +89,19 @@ public class LocalMatchTests
         Pop(match, players[5], players[0]);
         Assert.Equal((1, 2), (players[0].Bounty, players[5].Bounty));
         Assert.Equal(3, match.Ranks.Single(rank => rank.Player == players[5]).Score);
+    }
+
+    [Theory]
+    [InlineData(GameMode.GM_21_CLASSIC_4V4)]
+    [InlineData(GameMode.GM_21_INDIV_SURVIVAL_16)]
+    public void Computer_players_are_soon_done_once_nobody_else_is_in(GameMode mode)
+    {
+        using var match = Create(mode, brains: new(1, 0, 5));
+        match.HandOver(match.Core.Players[0], pattern: null);
+        Run(match, 1);
+        Pop(match, match.Core.Players[^1], match.Core.Players[0]);
+        Run(match, 80);
+        Assert.True(match.IsOver);
     }
 
     [Fact]

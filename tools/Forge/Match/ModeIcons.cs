@@ -28,7 +28,7 @@ static class ModeIcons
     static readonly (string Theme, float Column, float Row)[] Places =
         [("forest", 5.6f, 4.9f), ("beach", 10.7f, 6.9f), ("sea", 3, 4.2f), ("forest", 10.4f, 6.8f), ("beach", 6.2f, 4.6f)];
 
-    /// <summary>A place in the scene of a theme for each group: wide with its sign in the corner, and as a card with waves for its name.</summary>
+    /// <summary>A place in the scene of a theme for each group, with its sign in the corner.</summary>
     public static IEnumerable<Sprite> Pictures(string folder, SpriteSet sprites)
     {
         for (int i = 0; i < Places.Length; i++)
@@ -41,15 +41,6 @@ static class ModeIcons
                     Draw(canvas, Groups[group]);
             })
             { Frame = new(-200, -120, 200, 120) };
-            yield return new($"{folder}/card_{i + 1}", canvas =>
-            {
-                using (canvas.At(0, -30, 1.15f))
-                    DrawPlace(canvas, sprites, Places[group]);
-                canvas.Fill(Wave(-208, 101, 440, 9, 118, 200), FoamWhite);
-                canvas.Fill(Wave(-208, 107, 440, 9, 118, 200), Rgb(0x53CBF7));
-                canvas.Fill(Wave(-258, 125, 500, 8, 150, 200), Rgb(0x2AAEEB));
-            })
-            { Frame = new(-177, -161, 177, 161) };
         }
     }
 

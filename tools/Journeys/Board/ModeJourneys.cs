@@ -52,8 +52,7 @@ internal static class ModeJourneys
         game.Run(0.3f);
         game.Check(stage.Shows(EEffect.MyRespawnPoint) && stage.Shows(EEffect.RespawnPoint));
         game.Until(() => stage.Shows(EEffect.Landing), 1, "an effect of the board that outlives the first player's death");
-        game.Run(0.7f);
-        game.Check(stage.Shows(EEffect.RespawnMyTeam) && !stage.Shows(EEffect.MyRespawnPoint));
+        game.Until(() => stage.Shows(EEffect.RespawnMyTeam) && !stage.Shows(EEffect.MyRespawnPoint), 5);
         game.Shot("return-marks");
         game.Until(() => stage.Player(0).State is not Player.PlayerDeadState, 6);
         game.Run(0.2f);

@@ -4,6 +4,7 @@ using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
+using Kiv.Tables.Skills;
 
 namespace Kiv.Journeys.Match;
 
@@ -70,6 +71,20 @@ internal static class ModeJourneys
             Put(match, match.Me, king.TargetCoord.Offset(king.TargetCoord.X > 0 ? -1 : 1, 0));
         game.Run(2.5f);
         game.Shot("the king");
+    }
+
+    [Journey("Rules")]
+    private static void Is_told_when_left_and_right_are_swapped(Driver game)
+    {
+        var match = new PlayedMatch(game, "--mode 2001", PlayedMatch.Quiet);
+        match.WaitForStart();
+        game.Run(1);
+        match.Core.AppendBuffs(match.Me, skillId: 0, EBuffGoodness.kBad, duration: 2, match.Core.CurrentTimestamp, EBuffType.kReverseController);
+        game.See("INGAMEUI:MSG_REVERSED");
+        game.Run(0.5f);
+        game.Shot("reversed");
+        game.Run(2);
+        game.Check(!game.IsShown("INGAMEUI:MSG_REVERSED"));
     }
 
     [Journey("Rules")]

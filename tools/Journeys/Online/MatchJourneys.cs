@@ -7,6 +7,7 @@ using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
+using Kiv.Simulation.Players;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
@@ -73,6 +74,27 @@ internal static class MatchJourneys
         game.Shot("rejoined");
         match.Finish();
         game.Check(!GameStageGamePlay.CanSerializeReplay, "half a match makes no replay");
+    }
+
+    [Journey("Online")]
+    private static void Rejoins_while_he_waits_to_return(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 90);
+        match.WaitForStart();
+        game.Run(1);
+        match.Judge.Core.InGame.ReviveDurationInMs = 30_000;
+        match.Pop(0, killer: 2);
+        game.Key(Key.Escape);
+        game.See("INGAMEUI:MSG_NO_LEAVING");
+        game.Restart();
+        game.UntilStage(StageEnum.kGamePlay);
+        match.WaitForStart();
+        game.Until(() => game.IsShown("RebirthLeftTimeLabel"));
+        game.Run(1);
+        game.Shot("waits after a restart");
+        game.Until(static () => !ServedMatch.Shown!.Presentation.Pad!.Locked);
+        game.Until(() => match.Judge.Core.GetPlayerByUID(0)!.State is not Player.PlayerDeadState, atMost: 1);
     }
 
     [Journey("Online")]

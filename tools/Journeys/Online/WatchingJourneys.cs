@@ -109,7 +109,7 @@ internal static class WatchingJourneys
         game.Click("COMMON:WORD_OBSERVE_TEAM_BUTTON");
         game.Equal(1u, Watched?.UID);
         game.Click("Revive");
-        game.Until(static () => Watched == null && !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 5);
+        game.Until(static () => Watched == null && !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 8);
     }
 
     [Journey("Online")]

@@ -1,10 +1,12 @@
 using Kiv.Client.Models;
+using Kiv.Client.Net;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.View.Mesh;
 using Kiv.Engine.Input;
 using Kiv.Engine.Ui;
+using Kiv.Journeys.Lobby;
 using Kiv.Journeys.Online;
 using Kiv.Journeys.Widgets;
 using Kiv.Protocol;
@@ -17,6 +19,26 @@ namespace Kiv.Journeys.Rooms;
 
 internal static class ScoringRoomJourneys
 {
+    [Journey("Lobby")]
+    private static void Nobody_waits_long_for_computer_players(Driver game)
+    {
+        game.EnterLobby();
+        foreach (var (isReady, seconds) in new[] { (true, 20), (false, 27) })
+        {
+            var start = game.Host.Clock.UnscaledTime;
+            game.Click("Lobby/Play");
+            game.Click("MatchingConfirm/Accept");
+            game.UntilStage(StageEnum.kScoringMatchingRoom);
+            if (isReady)
+                game.Click("Button_Ready");
+            game.Until(static () => ServedMatch.Shown?.Presentation.IsActivated == true, atMost: 40);
+            game.Check(game.Host.Clock.UnscaledTime - start < seconds, $"he plays after {game.Host.Clock.UnscaledTime - start:0.0} s");
+            game.Relaunch();
+            KivGameServerManager.Instance.SendCSQuitMatch();
+            ServedMatch.ReturnToLobby(game);
+        }
+    }
+
     [Journey("Lobby")]
     private static void Room_lets_him_choose_and_get_ready(Driver game)
     {

@@ -23,14 +23,14 @@ public sealed class OwnPlayerEffects(HudToken token)
     {
         SetTrapped(player is { IsDisposed: false, IsInBalloonState: true });
         Info.InZombieUIActive.Value = player is { IsDisposed: false, HasZombiePolymorphBuff: true };
+        Info.ReversedActive.Value = player is { IsDisposed: false, HasReverseController: true };
         ShowHint(player);
     }
 
     private void ShowHint(Player? player)
     {
-        var isReversed = player is { IsDisposed: false, HasReverseController: true };
         var watched = player is { State: Player.PlayerDeadState } && token.Watched != player ? token.Watched : null;
-        Info.HintActive.Value = _isTrapped || isReversed || watched != null;
+        Info.HintActive.Value = _isTrapped || watched != null;
         Info.HintGaugeActive.Value = _isTrapped;
         if (watched != null)
         {
@@ -40,9 +40,9 @@ public sealed class OwnPlayerEffects(HudToken token)
         if (player == null || !Info.HintActive)
             return;
         var hasFriends = player.CoreLogic!.Players.Exists(other => other != player && other.Team == player.Team);
-        Info.Hint.Value = I18N.Get(!_isTrapped ? "INGAMEUI:MSG_REVERSED" : hasFriends ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
+        Info.Hint.Value = I18N.Get(hasFriends ? "INGAMEUI:MSG_TRAPPED_TEAM" : "INGAMEUI:MSG_TRAPPED");
         var time = player.CapturedTimeInfo;
-        if (_isTrapped && time.TotalDurationInMs > 0)
+        if (time.TotalDurationInMs > 0)
             Info.HintGauge.SetFillAmount?.Invoke((float)time.GetTimeLeftInMs(player.CoreLogic.CurrentTimestamp) / time.TotalDurationInMs);
     }
 

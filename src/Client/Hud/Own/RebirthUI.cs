@@ -12,6 +12,7 @@ using Kiv.Engine.Scene;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
+using Kiv.Tables.Match;
 using Kiv.Tables.Skills;
 using Kiv.Tables.Texts;
 
@@ -72,6 +73,15 @@ public sealed class RebirthUI : IDisposable
             {
                 if (death is { DeadPlayer.IsMe: true, RespawnDelaySec: > 0, IsFinaleDeathEvent: false, IsPermanentDeathEvent: false })
                     Activate(death.RespawnDelaySec);
+            }),
+            Core.Events.RegisterEventCallback<PlayerInitiallyDeadEventData>(death =>
+            {
+                // The user has come back into the match while his player waits.
+                var left = ((long)death.DeadPlayer.LastReservedRevivalTs - Core.CurrentTimestamp).MsToSec();
+                if (!death.DeadPlayer.IsMe || left <= 0)
+                    return;
+                _respawnAt = death.DeadPlayer.TargetCoord;
+                Activate(left);
             }),
             Core.Events.RegisterEventCallback<RespawnReadyEventData>(ready => _respawnAt = ready.TargetPlayer.IsMe ? ready.RespawnCoord : _respawnAt),
             Core.Events.RegisterEventCallback<PlayerSkillChangedEventData>(change =>

@@ -32,14 +32,16 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
     private const int UnknownSuperSkill = 100;
 
     public JOVImage CharacterSprite = null!, SuperSkillSprite = null!, Skill1Sprite = null!, Skill2Sprite = null!;
-    public JOVText MatchResultText = null!, MatchTimeText = null!, GameModeText = null!, PlayHistoryText = null!;
+    public JOVText MatchResultText = null!, MatchTimeText = null!, GameModeText = null!, PlayHistoryText = null!, PlayHistoryName = null!;
     public JOVButton DetailInfoButton = null!;
 
     private ESuperSkillStyle Style => GameModesTable.GetTableRow((int)Data.History.game_mode) is not { } mode ? ESuperSkillStyle.kUndefined
         : mode.IsSuperSkillFarmingGame ? ESuperSkillStyle.kCollectInTheGame : ESuperSkillStyle.kShow;
 
-    public static int GetScore(ScoringMatchType type, PbMatchHistory.PbSnapshot? player) =>
-        (type is SMT_INDIV_SURVIVAL or SMT_TEAM_SURVIVAL ? player?.kill : player?.mode_score) ?? 0;
+    public static int GetScore(ScoringMatchType type, PbMatchHistory.PbSnapshot? player) => (CountsPops(type) ? player?.kill : player?.mode_score) ?? 0;
+
+    /// <summary>What <see cref="GetScore"/> counts.</summary>
+    public static string GetScoreName(ScoringMatchType type) => I18N.Get(CountsPops(type) ? "RESULT:WORD_POPS" : "RESULT:WORD_SCORE");
 
     public static string StringifyMatchScore(ScoringMatchType type, PbMatchHistory past) => I18N.Format("COMMON:WORD_SCORE_VS_SCORE",
         past.team_snapshots.Append(past.my_snapshot).Sum(player => GetScore(type, player)), past.enemy_snapshots.Sum(player => GetScore(type, player)));
@@ -74,7 +76,9 @@ public sealed class MatchStatisticScrollItem : JOVScrollItem<MatchStatisticScrol
         (Skill1Sprite.Sprite, Skill2Sprite.Sprite) = (UIResourceWrapper.LoadSkillSlotSprite(past.skill1), UIResourceWrapper.LoadSkillSlotSprite(past.skill2));
         (MatchResultText.Text, MatchTimeText.Text) = (StringifyMatchResult(past), PlayerCards.Age(past.match_timestamp));
         GameModeText.Text = GameModesTable.GetTableRow((int)past.game_mode) is { } mode ? I18N.Get(mode.DisplayMatchName) : "";
-        PlayHistoryText.Text = $"{GetScore(past.scoring_match_type, past.my_snapshot)}";
+        (PlayHistoryText.Text, PlayHistoryName.Text) = ($"{GetScore(past.scoring_match_type, past.my_snapshot)}", GetScoreName(past.scoring_match_type));
         DetailInfoButton.Object.ActiveSelf = past.my_snapshot != null || past.team_snapshots.Count + past.enemy_snapshots.Count > 0;
     }
+
+    private static bool CountsPops(ScoringMatchType type) => type is SMT_INDIV_SURVIVAL or SMT_TEAM_SURVIVAL;
 }
