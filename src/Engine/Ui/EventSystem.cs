@@ -38,6 +38,9 @@ public sealed class EventSystem : Component
     /// <summary>Whether a control took the last Escape, as a text field does to end the typing.</summary>
     public bool WasCancelTaken { get; internal set; }
 
+    /// <summary>The control whose click, or Enter, is being answered right now.</summary>
+    public SceneObject? Used { get; private set; }
+
     /// <summary>Whether Enter or the lower button of a game pad is down.</summary>
     public bool IsSubmitHeld => Navigation.IsSubmitHeld(Host.Input);
 
@@ -73,6 +76,13 @@ public sealed class EventSystem : Component
     /// <summary>The way back that nothing covers. The last one lies in front.</summary>
     public static Selectable? FindCancelButton() => FocusStop.Collect().FindLast(static stop => stop.Control is { IsCancel: true })?.Control;
 
+    /// <summary>No click follows a press that is under way on a control.</summary>
+    public void DropClickOn(SceneObject control)
+    {
+        foreach (var pointer in _pointers.Values)
+            pointer.CanClick &= pointer.Clicked != control;
+    }
+
     /// <summary>All graphics under a place that take hits, the front one first.</summary>
     public void RaycastAll(Vector2 position, List<Graphic> hits) => Canvas.Raycast(position, hits);
 
@@ -105,6 +115,13 @@ public sealed class EventSystem : Component
         _input?.Dispose();
         if (Current == this)
             Current = null;
+    }
+
+    internal void Submit(SceneObject control)
+    {
+        Used = control;
+        Send<ISubmit>(control, static submit => submit.OnSubmit());
+        Used = null;
     }
 
     private void Process()
@@ -210,7 +227,9 @@ public sealed class EventSystem : Component
         if (!isCanceled && pointer.CanClick && clicked.IsAlive() && FindHandler<IPointerClick>(pointer.Hit) == clicked)
         {
             _clickedFrame = Host.Clock.Frame;
+            Used = clicked;
             Send<IPointerClick>(clicked, pointer, static (handler, at) => handler.OnPointerClick(at));
+            Used = null;
         }
         if (pointer.IsDragging && pointer.Dragged.IsAlive())
             Send<IEndDrag>(pointer.Dragged, pointer, static (handler, at) => handler.OnEndDrag(at));

@@ -87,7 +87,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void A_menu_closes_by_a_tap_of_one_frame_but_not_by_the_one_that_has_opened_it()
+    public void A_menu_closes_by_a_tap_beside_it_or_on_its_button_but_not_by_the_one_that_has_opened_it()
     {
         var model = _test.Open<FormModel>("button 100x48 at=left =Ok\n  +look\nbox #Menu 100x100 at=center active=false\n  +mini =Menu");
         var menu = _test.Find<UiRect>("Menu").Object;
@@ -98,6 +98,12 @@ public sealed class ControlTests : IDisposable
         Assert.True(menu.ActiveSelf);
         Tap(new Vector2(640, 100));
         Assert.False(menu.ActiveSelf);
+        // Its own button closes it too, and only that.
+        foreach (var isOpen in new[] { true, false, true })
+        {
+            _test.ClickAt("Ok");
+            Assert.Equal(isOpen, menu.ActiveSelf);
+        }
 
         void Tap(Vector2 place)
         {

@@ -222,7 +222,7 @@ internal sealed class Navigation(EventSystem events)
             return;
         _memory.Note(stop, stops);
         var scope = FocusScope.Current;
-        EventSystem.Send<ISubmit>(stop.Object, static submit => submit.OnSubmit());
+        events.Submit(stop.Object);
         // A click beside a menu closes it, too.
         if (scope is { IsActive: true } && !stop.Object.IsBelow(scope.Object) && !scope.Area.Contains(stop.Area.Center))
             scope.TryClose();
@@ -239,7 +239,7 @@ internal sealed class Navigation(EventSystem events)
             return true;
         if (!events.UsesCancelButtons || EventSystem.FindCancelButton() is not { } button)
             return false;
-        EventSystem.Send<ISubmit>(button.Object, static submit => submit.OnSubmit());
+        events.Submit(button.Object);
         return true;
     }
 

@@ -92,6 +92,7 @@ public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
 {
     private int _previousTouchCount;
     private long _openedIn;
+    private SceneObject? _opener;
 
     public ProxyData? ProxyData;
 
@@ -129,14 +130,19 @@ public sealed class JOVMiniPopup : FocusScope, IJOVControl, IUpdate
         var touches = Host.Input.Touches;
         // The click that has opened it doesn't close it too.
         if (Host.Clock.Frame != _openedIn && touches.Count == 1 && Concerns(touches[0]) && !IsTargetTouched(touches[0].Position))
+        {
             TryClose();
+            // A second click on the button that has opened it must not open it again.
+            if (!IsActive && _opener.IsAlive())
+                EventSystem.Current?.DropClickOn(_opener);
+        }
         _previousTouchCount = touches.Count;
     }
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        _openedIn = Host.Clock.Frame;
+        (_openedIn, _opener) = (Host.Clock.Frame, EventSystem.Current?.Used);
     }
 
     private bool Concerns(Touch touch) => ProxyField is { CheckOnMouseUp.Value: true } && _previousTouchCount == 1
