@@ -2,6 +2,7 @@ using System.Numerics;
 using Kiv.Engine.Input;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Templates;
+using Kiv.Engine.Text;
 
 namespace Kiv.Engine.Ui;
 
@@ -21,6 +22,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
     private Label? _label;
     private Image? _caret;
     private TextMarks? _marks;
+    private Vector2? _home;
 
     /// <summary>The field that the player is writing in.</summary>
     public static InputField? Focused { get; private set; }
@@ -202,6 +204,9 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (_editor.Text == text)
             return;
         _editor.Text = text;
+        // A long text may have been left at its end.
+        if (!IsFocused && _home is { } home)
+            _label!.Rect.AnchoredPosition = home;
         TellChange();
     }
 
@@ -305,6 +310,8 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         if (_label == null)
             return;
         _label.RichText = false;
+        if (IsMultiLine)
+            (_label.Wraps, _label.Align) = (true, TextAlign.TopLeft);
         var text = Text.Insert(Math.Min(_editor.Caret, Text.Length), _composition);
         _label.Text = ContentType == ContentType.Password ? new string('*', text.Length) : text;
         if (Placeholder.IsAlive())
@@ -325,7 +332,7 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         var layout = _label!.GetLayout();
         var corner = layout.PlaceIn(_label.Rect.Rect);
         var caret = layout.CaretAt(_editor.Caret + _composition.Length);
-        KeepInView(corner.X + caret.X);
+        KeepInView(new Rect(corner.X, corner.Y - layout.Size.Y, layout.Size.X, layout.Size.Y), caret.Min + corner, caret.Max + corner);
         corner = layout.PlaceIn(_label.Rect.Rect);
         var rect = _caret!.Rect;
         rect.SizeDelta = new Vector2(2.6f, caret.Height * 0.95f);
@@ -334,18 +341,21 @@ public class InputField : Selectable, IPointerClick, IBeginDrag, IDrag, IUpdate,
         TellPlatform(rect);
     }
 
-    /// <summary>Moves a long text so that the caret is seen.</summary>
-    private void KeepInView(float caretX)
+    /// <summary>Moves a long text so that the caret is seen and no room is left empty.</summary>
+    private void KeepInView(Rect text, Vector2 caretStart, Vector2 caretEnd)
     {
-        if (IsMultiLine || _label!.Rect.Parent is not { } window)
+        if (_label!.Rect.Parent is not { } window)
             return;
-        var rect = _label.Rect;
-        var place = rect.AnchoredPosition;
-        var inWindow = rect.Transform.Position.X + caretX;
-        if (inWindow > window.Rect.Right - 2)
-            place.X -= inWindow - window.Rect.Right + 2;
-        else if (inWindow < window.Rect.Left + 2)
-            place.X += window.Rect.Left + 2 - inWindow;
+        var (rect, view, axis) = (_label.Rect, window.Rect.Grow(-2), IsMultiLine ? 1 : 0);
+        var place = _home ??= rect.AnchoredPosition;
+        var shift = rect.AnchoredPosition[axis] - place[axis];
+        // As if it stood where a short text does.
+        var home = (axis == 0 ? rect.Transform.Position.X : rect.Transform.Position.Y) - shift;
+        if (text.Size[axis] > view.Size[axis])
+        {
+            shift = Math.Min(Math.Max(shift, view.Min[axis] - home - caretStart[axis]), view.Max[axis] - home - caretEnd[axis]);
+            place[axis] += Math.Min(Math.Max(shift, view.Max[axis] - home - text.Max[axis]), view.Min[axis] - home - text.Min[axis]);
+        }
         rect.AnchoredPosition = place;
     }
 
@@ -376,7 +386,7 @@ internal sealed class TextMarks : Graphic
         _areas.Clear();
     }
 
-    public void Show(Text.TextLayout layout, Vector2 corner, int start, int end)
+    public void Show(TextLayout layout, Vector2 corner, int start, int end)
     {
         Clear();
         foreach (var line in layout.Lines)

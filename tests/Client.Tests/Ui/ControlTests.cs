@@ -187,6 +187,33 @@ public sealed class ControlTests : IDisposable
         Assert.Equal("player 5, screen 5, player 8", string.Join(", ", _log));
     }
 
+    [Theory]
+    [InlineData("200x46", 100)]
+    [InlineData("200x84 multiline", 250)]
+    public void A_long_text_follows_its_caret_and_leaves_no_room_empty(string tokens, int letters)
+    {
+        var model = _test.Open<FormModel>($"input {tokens} at=center =Name\n  +look\n  box #Window fill\n    +mask\n    text #Text .TextComponent fill");
+        var (text, axis) = (_test.Find<Label>("Text"), tokens.Contains("multiline") ? 1 : 0);
+        _test.ClickAt("Name");
+        for (var i = 0; i < letters / 10; i++)
+            _test.Type("ten letter");
+        Assert.InRange(End(), -4, 4);
+        for (var i = 0; i < letters / 4; i++)
+            _test.Key(Key.Backspace);
+        Assert.InRange(End(), -4, 4);
+        _test.Key(Key.Return);
+        _test.Find<JOVInputField>("Name").Deactivate();
+        model.Name.Value = "short";
+        Assert.Equal(Vector2.Zero, text.Rect.AnchoredPosition);
+
+        // How far the end of the text lies beyond the edge of the field.
+        float End()
+        {
+            var (moved, window) = (text.Rect.LocalPosition, text.Rect.Parent!.Rect);
+            return axis == 0 ? moved.X + text.TextArea.Right - window.Right : window.Bottom - moved.Y - text.TextArea.Bottom;
+        }
+    }
+
     [Fact]
     public void An_input_reports_each_edit_and_its_end_without_emoji()
     {

@@ -184,7 +184,7 @@ internal static class ClubJourneys
         game.Click("CreateNewClub/Create");
         game.See("CLUB:MSG_WARNING_NAME_LENGTH");
         game.Type("CreateNewClub/Name", "Otters");
-        game.Type("CreateNewClub/Introduction", "We float together.");
+        game.Type("CreateNewClub/Introduction", "We float together, hold hands while we sleep and lose no friend to the current.");
         game.Click($"CreateNewClub/{policy}");
         game.Click("CreateNewClub/Create");
         game.Click("ConfirmCreate/Confirm");
