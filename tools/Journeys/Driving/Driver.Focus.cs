@@ -25,8 +25,8 @@ public partial class Driver
     /// <summary>Controls that have a key of their own for when the arrows steer a figure.</summary>
     private static readonly Dictionary<string, Key> _ownKeys = new()
     {
-        ["StopButton"] = Keys.Escape, ["PauseButton"] = Keys.Escape, ["Back"] = Keys.Escape, ["TouchButton"] = Keys.Return,
-        ["GameSetting"] = Keys.Tab, ["Swap"] = Keys.M, ["Item0"] = Keys.D1, ["Item1"] = Keys.D2,
+        ["StopButton"] = Keys.Escape, ["PauseButton"] = Keys.Escape, ["Back"] = Keys.Escape, ["TouchButton"] = Keys.Return, ["GuideTarget"] = Keys.Space,
+        ["GameSetting"] = Keys.Tab, ["Skip"] = Keys.Escape, ["Swap"] = Keys.M, ["Item0"] = Keys.D1, ["Item1"] = Keys.D2,
         ["skill1"] = Keys.D3, ["skill2"] = Keys.D1, ["skill3"] = Keys.D2,
     };
 

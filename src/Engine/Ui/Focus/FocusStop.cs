@@ -65,9 +65,10 @@ public sealed record FocusStop(SceneObject Object, Rect Area, Selectable? Contro
         var hit = GetHit(area.Center);
         if (hit?.IsBelow(target) == true)
             return true;
-        // A smaller control may stand in its middle, as a reward does on a banner.
+        // Something else may lie over its middle and a corner at most, or a smaller control stand there, as a reward does on a banner.
+        var corners = OffCenter.Count(offset => GetHit(area.Center + offset * area.Size)?.IsBelow(target) == true);
         var whole = area.Grow(1);
-        return hit?.FindAbove<Selectable>()?.Rect.GetWorldArea() is { } upper && whole.Contains(upper.Min) && whole.Contains(upper.Max)
-            && OffCenter.Any(offset => GetHit(area.Center + offset * area.Size)?.IsBelow(target) == true);
+        return corners >= 3 || corners > 0 && hit?.FindAbove<Selectable>()?.Rect.GetWorldArea() is { } upper
+            && whole.Contains(upper.Min) && whole.Contains(upper.Max);
     }
 }
