@@ -67,14 +67,13 @@ public sealed class Game : IDisposable
         _log.Dispose();
     }
 
-    /// <summary>PERF: while the window opens, other cores compile what the last start needed, and load the font and the types of templates.</summary>
+    /// <summary>PERF: while the window opens, other cores compile what the last start needed, and load the font and more.</summary>
     private static void WorkAhead(string userFolder)
     {
         ProfileOptimization.SetProfileRoot(Directory.CreateDirectory(Path.Combine(userFolder, "cache")).FullName);
         ProfileOptimization.StartProfile("start.profile");
-        _ = Task.Run(typeof(Bootstrap).Assembly.GetTypes);
-        _ = Task.Run(typeof(Host).Assembly.GetTypes);
         _ = Task.Run(Fonts.Load);
+        _ = Task.Run(Warmup.WorkAhead);
     }
 
     private void Rehearse(Host host)

@@ -2,10 +2,13 @@ using System.Collections;
 using System.Diagnostics;
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using Kiv.Client.Models;
+using Kiv.Client.Platform;
 using Kiv.Client.Ui.Framework.Templates;
 using Kiv.Client.Util;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Templates;
 using Kiv.Protocol;
 using Kiv.Simulation.World;
 
@@ -30,6 +33,15 @@ public static class Warmup
     /// <summary>Controls, and scenery that fills the window.</summary>
     private static readonly string[] KeptPictures =
         ["ui/title/", "ui/kit/", "ui/icon/", "ui/scene/", "ui/jovscenes/maptheme/", "ui/events/art/island", "ingame/plaza/island"];
+
+    /// <summary>For another thread while the window opens: makes what the first screens need for the first time, which is the slow one.</summary>
+    public static void WorkAhead()
+    {
+        TemplateFactory.LookUp(typeof(Host).Assembly);
+        TemplateFactory.LookUp(typeof(Warmup).Assembly);
+        DataManager.Rehearse();
+        PlatformFile.Rehearse();
+    }
 
     public static Task Start(Host host)
     {

@@ -100,10 +100,9 @@ public sealed partial class GameStageLaunch
         yield return null;
     }
 
-    private static IEnumerator InitializeSoundClips()
+    private static void InitializeSoundClips()
     {
         SoundClipController.Instance.Initialize();
         SoundClipController.Instance.LoadSoundClipPackage("GLOBAL");
-        yield return null;
     }
 }

@@ -56,10 +56,9 @@ public sealed partial class GameStageLaunch
         yield return _ui.BlockerSprite.FadeToBlack();
     }
 
-    private IEnumerator TryLoadTutorialLoading()
+    private void TryLoadTutorialLoading()
     {
         if (StageTutorials.Current is { } tutorials && tutorials.HasScriptToRun(MyStage))
             _run.Add(tutorials.ShowLoadingScreen());
-        yield return null;
     }
 }

@@ -135,11 +135,11 @@ public sealed partial class GameStageLaunch : GameStage
         yield return Step(LaunchStep.CHECK_SET_LOCAL_NOTI, Ask<SCVersion>("cs_version", VersionServer.SendCSSCVersion, reply => _pushSchedules = reply.pushs));
         Step(LaunchStep.CHECK_INIT_TABLE, InitializeTables);
         yield return Step(LaunchStep.CHECK_INIT_PATCH_UI, InitializePatchedUI());
-        yield return Step(LaunchStep.CHECK_INIT_SOUND_CLIP, InitializeSoundClips());
+        Step(LaunchStep.CHECK_INIT_SOUND_CLIP, InitializeSoundClips);
         yield return Step(LaunchStep.CHECK_START_REDIRECT, PassLoginQueue());
         yield return WaitForServerAvailable(GameServer);
         yield return Step(LaunchStep.CHECK_TUTORIAL_BLOCKER, FadeInTutorialBlocker());
-        yield return Step(LaunchStep.CHECK_TUTORIAL_LOADING, TryLoadTutorialLoading());
+        Step(LaunchStep.CHECK_TUTORIAL_LOADING, TryLoadTutorialLoading);
         Step(LaunchStep.CHECK_CLOSE_SESSION, static () => VersionServer.CloseSession(ESessionEventType.kClosedByClient));
     }
 

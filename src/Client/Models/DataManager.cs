@@ -30,6 +30,9 @@ public static class DataManager
     public static MMInventoryDataManager.Manager MonsterModeInventory => Registry.Instance.MonsterModeInventory;
     public static MMIngameData.Manager MMIngame => Registry.Instance.MMIngame;
 
+    /// <summary>For another thread, before the models are first used: only the first time is slow.</summary>
+    public static void Rehearse() => _ = new Registry();
+
     /// <summary>Forgets the account, for a new session. Nobody is told: screens show old values until the next assignment.</summary>
     public static void Reset() => Registry.Instance.Reset();
 

@@ -17,6 +17,9 @@ internal sealed class PlatformFile
 
     private static string Place => Path.Combine(Host.Current.UserFolder, "accounts.json");
 
+    /// <summary>For another thread, before the first read, which is slow.</summary>
+    public static void Rehearse() => JsonSerializer.Deserialize<PlatformFile>("{}", JsonSerializerOptions.Strict);
+
     /// <summary>A damaged file is put aside, and the copy beside it taken: a lost secret is a lost account.</summary>
     public static PlatformFile Read() => Read(Place) ?? Read(Place + ".copy") ?? new PlatformFile();
 

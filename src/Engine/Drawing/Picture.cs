@@ -22,21 +22,27 @@ public sealed record Picture(int Width, int Height, byte[] Pixels)
     /// <summary>Into rows that begin <paramref name="stride"/> pixels apart.</summary>
     internal static unsafe bool DecodeInto(ReadOnlySpan<byte> file, Span<uint> target, int stride)
     {
-        using var data = SKData.CreateCopy(file);
-        using var codec = SKCodec.Create(data);
-        if (codec == null || (long)(codec.Info.Height - 1) * stride + codec.Info.Width > target.Length)
-            return false;
-        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        fixed (uint* start = target)
-            return codec.GetPixels(info, (nint)start, stride * 4, SKCodecOptions.Default) is SKCodecResult.Success or SKCodecResult.IncompleteInput;
+        fixed (byte* bytes = file)
+        {
+            using var data = SKData.Create((nint)bytes, file.Length);
+            using var codec = SKCodec.Create(data);
+            if (codec == null || (long)(codec.Info.Height - 1) * stride + codec.Info.Width > target.Length)
+                return false;
+            var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+            fixed (uint* start = target)
+                return codec.GetPixels(info, (nint)start, stride * 4, SKCodecOptions.Default) is SKCodecResult.Success or SKCodecResult.IncompleteInput;
+        }
     }
 
     /// <summary>Reads only the size; null when the data is no picture.</summary>
-    public static (int Width, int Height)? MeasureFile(ReadOnlySpan<byte> file)
+    public static unsafe (int Width, int Height)? MeasureFile(ReadOnlySpan<byte> file)
     {
-        using var data = SKData.CreateCopy(file);
-        using var codec = SKCodec.Create(data);
-        return codec == null ? null : (codec.Info.Width, codec.Info.Height);
+        fixed (byte* bytes = file)
+        {
+            using var data = SKData.Create((nint)bytes, file.Length);
+            using var codec = SKCodec.Create(data);
+            return codec == null ? null : (codec.Info.Width, codec.Info.Height);
+        }
     }
 
     /// <summary>For files from outside, where a few bytes may claim any size. Of an animation it reads the first frame.</summary>

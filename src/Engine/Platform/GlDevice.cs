@@ -63,15 +63,16 @@ internal sealed unsafe class GlDevice : IGraphicsDevice
         _gl.BindTexture(TextureTarget.Texture2D, texture);
         _texture = 0;
         var (inner, outer) = spec.AlphaOnly ? (InternalFormat.R8, PixelFormat.Red) : (InternalFormat.Rgba8, PixelFormat.Rgba);
-        for (var level = 0; level <= spec.SmallerLevels; level++)
-            _gl.TexImage2D(TextureTarget.Texture2D, level, inner, (uint)(spec.Width >> level), (uint)(spec.Height >> level), 0, outer,
-                PixelType.UnsignedByte, null);
         var wrap = (int)(spec.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
         Parameter(TextureParameterName.TextureMaxLevel, spec.SmallerLevels);
         Parameter(TextureParameterName.TextureMinFilter, (int)(spec.SmallerLevels > 0 ? GLEnum.LinearMipmapNearest : GLEnum.Linear));
         Parameter(TextureParameterName.TextureMagFilter, (int)GLEnum.Linear);
         Parameter(TextureParameterName.TextureWrapS, wrap);
         Parameter(TextureParameterName.TextureWrapT, wrap);
+        // After the parameters: without them drivers make room for all smaller levels.
+        for (var level = 0; level <= spec.SmallerLevels; level++)
+            _gl.TexImage2D(TextureTarget.Texture2D, level, inner, (uint)(spec.Width >> level), (uint)(spec.Height >> level), 0, outer,
+                PixelType.UnsignedByte, null);
         _textures[(int)texture] = spec;
         if (!spec.Target)
             return (int)texture;

@@ -29,6 +29,13 @@ public class TemplateFactory
             _kinds[kind] = type;
     }
 
+    /// <summary>For another thread, before the first factory is made.</summary>
+    public static void LookUp(Assembly assembly)
+    {
+        foreach (var (_, type) in ComponentsOf(assembly))
+            MembersOf(type);
+    }
+
     public TemplateValues Values { get; }
 
     /// <summary>Named lists of tokens; what an element says itself wins over its styles.</summary>
@@ -144,7 +151,7 @@ public class TemplateFactory
     }
 
     /// <summary>Members by the names that templates use.</summary>
-    public IReadOnlyDictionary<string, MemberInfo> MembersOf(Type type)
+    public static IReadOnlyDictionary<string, MemberInfo> MembersOf(Type type)
     {
         if (_members.TryGetValue(type, out var members))
             return members;

@@ -48,7 +48,7 @@ internal static class MemberAssigner
     {
         var bracket = part.IndexOf('[');
         var name = bracket < 0 ? part : part[..bracket];
-        if (templates.MembersOf(type).TryGetValue(name, out var authored))
+        if (TemplateFactory.MembersOf(type).TryGetValue(name, out var authored))
             return authored;
         return (MemberInfo?)type.GetField(name, Everything) ?? type.GetProperty(name, Everything);
     }

@@ -328,7 +328,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
             return;
         foreach (var component in plan.Components)
         {
-            if (!templates.MembersOf(component.Type).TryGetValue(token.Name, out var member))
+            if (!TemplateFactory.MembersOf(component.Type).TryGetValue(token.Name, out var member))
                 continue;
             component.Members.Add((member, Convert(token, member, element)));
             if (component.Type == typeof(JOVScrollView) && member.Name == nameof(JOVScrollView.ScrollItemViewResource))
@@ -338,7 +338,7 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
             }
             return;
         }
-        var known = plan.Components.SelectMany(component => templates.MembersOf(component.Type).Keys).Distinct().Order(StringComparer.OrdinalIgnoreCase);
+        var known = plan.Components.SelectMany(component => TemplateFactory.MembersOf(component.Type).Keys).Distinct().Order(StringComparer.OrdinalIgnoreCase);
         throw Error(element, $"'{token.Name}' is neither a style nor a member of this {element.Kind}, which has {string.Join(", ", known)}");
     }
 
@@ -360,13 +360,13 @@ internal sealed class TemplatePlanner(UiTemplates templates, string file)
             Problems.Add(Error(element, $"there is no template '{path}'"));
     }
 
-    private bool HasMember(ElementPlan plan, string name) => plan.Components.Exists(component => templates.MembersOf(component.Type).ContainsKey(name));
+    private bool HasMember(ElementPlan plan, string name) => plan.Components.Exists(component => TemplateFactory.MembersOf(component.Type).ContainsKey(name));
 
     /// <summary>A holder's template stands there by its path alone, its variants behind their keys.</summary>
     private bool ReadHolder(TemplateToken token, TemplateElement element, ElementPlan plan, ComponentPlan holder)
     {
         var path = token.Type == TokenType.Word ? token.Name : token.Value;
-        if (!path.Contains('/') || templates.MembersOf(holder.Type).ContainsKey(token.Name))
+        if (!path.Contains('/') || TemplateFactory.MembersOf(holder.Type).ContainsKey(token.Name))
             return false;
         ExpectTemplate(path, element);
         holder.Prepare += component => ((JOVGameControlHolder)component).Line = element.Line;
