@@ -143,8 +143,15 @@ public abstract class GrowthScreen : StageImpl
     /// <summary>Whether the request succeeded. If not, shows the error and leaves the screen usable.</summary>
     protected static bool Succeeded(ErrorCode result, float seconds = 1, bool isModal = false) => Tell.Succeeded(result, seconds, isModal);
 
-    protected static void ShowDust(EMoneyType dust, List<PbMoneyInfo> changes) =>
-        new SharedGrindingResultPopup().Open((EMoneyItemIds)dust.ToItemID(), changes.Where(money => (EMoneyType)money.type == dust).Sum(money => money.delta));
+    protected void ShowDust(EMoneyType dust, List<PbMoneyInfo> changes) =>
+        ShowDust(dust, changes.Where(money => (EMoneyType)money.type == dust).Sum(money => money.delta));
+
+    /// <summary>A player who has left the screen meanwhile may be in a match, where no popup belongs.</summary>
+    protected void ShowDust(EMoneyType dust, int count)
+    {
+        if (IsVisible)
+            Own(new SharedGrindingResultPopup()).Open((EMoneyItemIds)dust.ToItemID(), count);
+    }
 }
 
 internal static class GrowthFieldExtension

@@ -29,7 +29,7 @@ internal static class SideJourneys
     [Journey("Growth")]
     private static void Haste_and_refusals_leave_nothing_behind(Driver game)
     {
-        game.EnterLobby(build: account => account.Rich().WithCharacter(Twirla).With(TikoPiece, 100).With(PimPiece, 10));
+        game.EnterLobby(build: account => account.Rich().WithCharacter(Twirla).With(TikoPiece, 100).With(PimPiece, 10).With(Core, 50));
         TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenCharacter);
         TheLobby.Screens.ResetAllStageImpls();
         game.Run(0.5f);
@@ -54,10 +54,15 @@ internal static class SideJourneys
         game.Click("ButtonGet");
         CloseDuring(UISlotType.kPet_AcquireDirection);
 
+        game.Open<ProxyData_CoreLaboratory>("CoreLabOpen", UISlotType.kCoreLaboratory);
+        game.Click("CoreLaboratory/Grind");
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(600);
+        KivUIs.Instance.FindProxyBySlotType<ProxyData_GrindingPopup>(UISlotType.kGlobal_GrindingPopup)!.ExtractButton.Value!();
         new SharedGrindingResultPopup().Open(EMoneyItemIds.kItem_PetPowder, 5);
         TheLobby.ExecuteLobbyCommand(ELobbyCommandType.kOpenTrainingGround);
         game.UntilStage(StageEnum.kTrainingGround);
-        game.Check(!game.IsShown(UISlotType.kGlobal_GrindingResultPopup) && !UISceneManager.HasOpenPopup, "a result stays in the lobby");
+        game.Until(static () => DataManager.User.ServerData.CorePowder > 0);
+        game.Check(!game.IsShown(UISlotType.kGlobal_GrindingResultPopup) && !UISceneManager.HasOpenPopup, "results stay in the lobby, late ones too");
 
         void CloseDuring(UISlotType show)
         {

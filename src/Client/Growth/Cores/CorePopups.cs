@@ -20,10 +20,12 @@ public sealed class AcquireCorePopup : SharedAcquirementPopup
 {
     private int _coreId;
     private CoreDataModel _cores = null!;
+    private Action<int>? _onRisen;
 
-    public void Open(int coreId, CoreDataModel cores)
+    /// <param name="onRisen">Hears the new level.</param>
+    public void Open(int coreId, CoreDataModel cores, Action<int> onRisen)
     {
-        (_coreId, _cores) = (coreId, cores);
+        (_coreId, _cores, _onRisen) = (coreId, cores, onRisen);
         if (GrowthPlan.OfCore(coreId) is not { } plan)
             return;
         var count = cores.Holding(coreId).Count;
@@ -34,7 +36,7 @@ public sealed class AcquireCorePopup : SharedAcquirementPopup
     protected override void Confirm() => CorePopupHelper.LevelUp(_cores, _coreId, Proxy.AcquireButton, () =>
     {
         Close();
-        new AcquireCoreResultPopup().Open(_coreId, 1);
+        _onRisen?.Invoke(1);
     });
 }
 
@@ -42,10 +44,12 @@ public sealed class UpgradeCorePopup : SharedUpgradePopup
 {
     private int _coreId, _level;
     private CoreDataModel _cores = null!;
+    private Action<int>? _onRisen;
 
-    public void Open(int coreId, CoreDataModel cores)
+    /// <param name="onRisen">Hears the new level.</param>
+    public void Open(int coreId, CoreDataModel cores, Action<int> onRisen)
     {
-        (_coreId, _cores, (_level, var count)) = (coreId, cores, cores.Holding(coreId));
+        (_coreId, _cores, _onRisen, (_level, var count)) = (coreId, cores, onRisen, cores.Holding(coreId));
         if (GrowthPlan.OfCore(coreId) is not { } plan || _level < 1 || _level >= plan.MaxLevel)
             return;
         var (current, next) = Prepare<ProxyData_CoreDescription>(EIcon.kCore, plan, _level, count, cores.GetAmount);
@@ -57,7 +61,7 @@ public sealed class UpgradeCorePopup : SharedUpgradePopup
     protected override void Confirm() => CorePopupHelper.LevelUp(_cores, _coreId, Proxy.UpgradeButton, () =>
     {
         Close();
-        new UpgradeCoreResultPopup().Open(_coreId, _level + 1);
+        _onRisen?.Invoke(_level + 1);
     });
 }
 
@@ -65,10 +69,12 @@ public sealed class GrindCorePopup : SharedGrindingPopup
 {
     private int _coreId;
     private CoreDataModel _cores = null!;
+    private Action<int>? _onGround;
 
-    public void Open(int coreId, CoreDataModel cores)
+    /// <param name="onGround">Hears how much dust it gave.</param>
+    public void Open(int coreId, CoreDataModel cores, Action<int> onGround)
     {
-        (_coreId, _cores) = (coreId, cores);
+        (_coreId, _cores, _onGround) = (coreId, cores, onGround);
         if (GrowthPlan.OfCore(coreId) is not { } plan)
             return;
         var (level, count) = cores.Holding(coreId);
@@ -92,7 +98,7 @@ public sealed class GrindCorePopup : SharedGrindingPopup
                 return;
             }
             CorePopupHelper.TellOfChange(_cores);
-            new SharedGrindingResultPopup().Open(EMoneyItemIds.kItem_CorePowder, reply.powder_info.delta);
+            _onGround?.Invoke(reply.powder_info.delta);
         }));
 }
 

@@ -129,12 +129,12 @@ public sealed partial class StageImplCoreLaboratory : GrowthScreen
             ContentsItemId = id, Plan = plan, Level = level, CoreCount = count, Owned = isHeld, Selected = id == _selectedCore,
             Upgradable = level < plan.MaxLevel && count >= plan.PiecesFrom(level) && _cores.GetAmount(plan.Money) >= plan.PriceFrom(level),
             SelectAction = isHeld ? () => Select(id) : null,
-            UpgradeFunction = () => Own(new UpgradeCorePopup()).Open(id, _cores),
-            AcquireFunction = () => Own(new AcquireCorePopup()).Open(id, _cores),
+            UpgradeFunction = () => Own(new UpgradeCorePopup()).Open(id, _cores, WhileOpen<int>(level => Own(new UpgradeCoreResultPopup()).Open(id, level))),
+            AcquireFunction = () => Own(new AcquireCorePopup()).Open(id, _cores, WhileOpen<int>(level => Own(new AcquireCoreResultPopup()).Open(id, level))),
             InfoFunction = () => Own(new GrowthInfoCorePopup()).Open(id, level: 0),
             ExtractionFunction = () =>
             {
-                Own(new GrindCorePopup()).Open(id, _cores);
+                Own(new GrindCorePopup()).Open(id, _cores, count => ShowDust(EMoneyType.kCorePowder, count));
                 GuideGrinding();
             },
         };

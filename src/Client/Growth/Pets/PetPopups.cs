@@ -9,7 +9,6 @@ using Kiv.Client.Widgets.Icons;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Economy.Growth;
-using Kiv.Tables.Items;
 using static Kiv.Client.Widgets.Growth.ProxyData_UpgradePopup;
 
 namespace Kiv.Client.Growth;
@@ -64,9 +63,10 @@ public sealed class PopupImplPetLevelUp : SharedUpgradePopup
 public sealed class GrindPetPopup : SharedGrindingPopup
 {
     private int _petId;
-    private Action? _onGround;
+    private Action<int>? _onGround;
 
-    public void Open(int petId, Action? onGround)
+    /// <param name="onGround">Hears how much dust it gave.</param>
+    public void Open(int petId, Action<int> onGround)
     {
         (_petId, _onGround) = (petId, onGround);
         if (GrowthPlan.OfPet(petId) is not { } plan)
@@ -83,9 +83,8 @@ public sealed class GrindPetPopup : SharedGrindingPopup
         {
             if (reply == null)
                 return;
-            _onGround.SafeInvoke();
             Close();
-            new SharedGrindingResultPopup().Open(EMoneyItemIds.kItem_PetPowder, reply.powder_info.delta);
+            _onGround?.Invoke(reply.powder_info.delta);
         });
         KivGameServerManager.Instance.SendCSSCGrindPet(new() { pet_id = _petId, amount = count }, answer, _ => answer(null));
     }

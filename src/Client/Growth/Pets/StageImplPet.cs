@@ -76,7 +76,11 @@ public sealed class StageImplPet : GrowthScreen
         (_view.GachaButton.Value, _view.PurchasePetFoodButton.Value, _view.EquipButton.Value) = (GoToGacha, OfferFood, Equip);
         _view.AquireButton.Value = () => Own(new PopupImplPetAcquire()).Show(SelectedPetId, RequestUpgrade);
         _view.UpgradeButton.Value = () => Own(new PopupImplPetLevelUp()).Show(SelectedPetId, RequestUpgrade);
-        _view.GrindButton.Value = () => Own(new GrindPetPopup()).Open(SelectedPetId, UpdateNewTagList);
+        _view.GrindButton.Value = () => Own(new GrindPetPopup()).Open(SelectedPetId, count =>
+        {
+            UpdateNewTagList();
+            ShowDust(EMoneyType.kPetPowder, count);
+        });
         _view.BlessButton.Value = () => Own(new PopupImplPetBlessing(SelectedPetId, WhileOpen<PopupImplPetBlessingResult>(roll => Own(roll).Open()))).Open();
         _view.UnequipButton.Value = () => Server.SendCSSCPetEquip(new CSPetEquip { pet_id = 0 });
     }
