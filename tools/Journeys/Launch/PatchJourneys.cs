@@ -115,7 +115,7 @@ internal static class PatchJourneys
     [Journey("Launch")]
     private static void A_screen_and_its_style_come_with_a_patch_while_the_game_runs(Driver game)
     {
-        const UISlotType added = UISlotType.kGuide_HelpTextUI;
+        const UISlotType added = UISlotType.kGuide_HelpTextUI, ofLauncher = UISlotType.kDebugConsole;
         game.ShootsNewScreens = false;
         var web = Publish(game, new WebFolder(game), "first");
         game.Launch();
@@ -124,6 +124,7 @@ internal static class PatchJourneys
         game.Check(KivUIs.Instance.GetSlotFromAllBones(added) == null);
 
         Add("slots/news", $"{added} UI/News/board popup");
+        Add("slots/developer", $"{ofLauncher} UI/News/board popup launcher layer=system");
         Add("styles/news", "newsboard color=#ff8800");
         Add("news/board", "template ProxyData_Loading\nimage newsboard #Board at=center 600x300\n");
         Publish(game, web, "second");
@@ -131,9 +132,13 @@ internal static class PatchJourneys
         game.Click(Ok);
         game.UntilStage(StageEnum.kLobby);
         game.Equal(added, KivUIs.Instance.GetSlotFromAllBones(added)?.SlotType);
-        KivUIs.Instance.LoadUI<ProxyData>(added);
-        game.Run(0.5f);
-        game.Check(game.IsShown("Board"));
+        foreach (var slot in new[] { added, ofLauncher })
+        {
+            KivUIs.Instance.LoadUI<ProxyData>(slot);
+            game.Run(0.5f);
+            game.Check(game.IsShown("Board"));
+            KivUIs.Instance.UnloadUI(slot);
+        }
 
         void Add(string name, string text)
         {

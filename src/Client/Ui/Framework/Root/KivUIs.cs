@@ -270,7 +270,10 @@ public sealed partial class KivUIs : Component
 
     private void OnResourcesChanged() => _areSlotsOutdated = true;
 
-    /// <summary>A patch may have brought other slots than those that were here before it.</summary>
+    /// <summary>
+    /// A patch may have brought other slots than those that were here before it. Those of the launcher stay, since it is on screen; they follow
+    /// when they are loaded again.
+    /// </summary>
     private void MakeSlots()
     {
         foreach (var slot in _uiBone?.Slots ?? [])
@@ -278,6 +281,7 @@ public sealed partial class KivUIs : Component
         _uiBone?.Object.Destroy();
         _rows = SlotTable.Read(Host.Resources);
         _uiBone = UIBoneController.Create("UIBone", _canvas, _rows.Where(static row => !row.IsOfLauncher));
+        _launcherBone!.AddMissing(_rows.Where(static row => row.IsOfLauncher));
         _areSlotsOutdated = false;
     }
 
@@ -287,6 +291,8 @@ public sealed partial class KivUIs : Component
 
     private void Load(UISlot slot, string? subspeciesKey, Type? model = null)
     {
+        if (_rows.Find(row => row.Type == slot.SlotType) is { } row && row != slot.Row)
+            slot.Use(row);
         var loaded = slot.LoadUI(subspeciesKey, model);
         _loadedSlots[slot.SlotType] = new LoadedSlot(loaded, 1);
         FitMiddle(loaded.ProxyRoot);

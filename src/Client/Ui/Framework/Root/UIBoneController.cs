@@ -19,18 +19,23 @@ public sealed class UIBoneController : Component
     internal static UIBoneController Create(string name, SceneObject canvas, IEnumerable<SlotRow> rows)
     {
         var bone = UiRect.Create(name, canvas).Fill().Object.Add<UIBoneController>();
-        foreach (var row in rows)
-            if (row.Type != UISlotType.kUndefined && !bone._slots.ContainsKey(row.Type))
-                bone.Add(row);
+        bone.AddMissing(rows);
         return bone;
+    }
+
+    internal void AddMissing(IEnumerable<SlotRow> rows)
+    {
+        foreach (var row in rows)
+            if (row.Type != UISlotType.kUndefined && !_slots.ContainsKey(row.Type))
+                Add(row);
     }
 
     private void Add(SlotRow row)
     {
         var place = UiRect.Create(row.Type.ToString(), Object, active: row.IsAlwaysOn).Fill();
-        place.Object.Add<Canvas>().SortingOrder = row.StartSortingOrder;
+        place.Object.Add<Canvas>();
         var slot = place.Object.Add<UISlot>();
-        (slot.Row, slot.NeedsAlwaysActivatedProperty) = (row, row.IsAlwaysOn);
+        slot.Use(row);
         _slots[row.Type] = slot;
         _ordered.Add(slot);
     }

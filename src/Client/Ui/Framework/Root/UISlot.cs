@@ -20,7 +20,7 @@ public sealed class UISlot : Component
     private Image? _blocker;
     private SceneObject? _instance;
 
-    public SlotRow Row { get; internal set; } = new();
+    public SlotRow Row { get; private set; } = new();
     public UISlotType SlotType => Row.Type;
     public bool IsPopup => Row.IsPopup;
     public bool NeedsAlwaysActivatedProperty { get; set; }
@@ -29,6 +29,12 @@ public sealed class UISlot : Component
 
     /// <summary>The view model of what is loaded.</summary>
     public ProxyData? RuntimeProxy => ProxyRoot.IsAlive() ? ProxyRoot.ProxyData : null;
+
+    internal void Use(SlotRow row)
+    {
+        (Row, NeedsAlwaysActivatedProperty) = (row, row.IsAlwaysOn);
+        Object.Get<Canvas>()!.SortingOrder = row.StartSortingOrder;
+    }
 
     /// <summary>Makes the template, or its variant of that name, and sets up its controls. They are bound on request.</summary>
     /// <param name="model">The view model to show plainly while nobody has written the template.</param>
