@@ -50,8 +50,7 @@ internal static class Commands
             return "A code has 3 to 42 characters.";
         if (ItemTable.GetTableRow(goods.ItemID) == null)
             return $"There is no item {goods.ItemID}.";
-        Coupon.Issue(call, code, goods);
-        return $"Every account can redeem {code} once.";
+        return Coupon.TryIssue(call, code, goods) ? $"Every account can redeem {code} once." : $"{code} has been issued before, and stays as it is.";
     }
 
     private static string SetContent(Switches switches, string name, bool isOpen)

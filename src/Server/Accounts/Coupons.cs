@@ -8,12 +8,18 @@ public sealed class Coupon
 
     public List<ItemCount> Items { get; set; } = [];
 
-    /// <summary>Case doesn't matter.</summary>
-    public static void Issue(Call call, string code, params IEnumerable<ItemCount> items) =>
-        call.Data.Put(code.ToUpperInvariant(), new Coupon { Items = [.. items] });
+    /// <summary>Case doesn't matter. Refuses a code that has been given out: players know what it is good for.</summary>
+    public static bool TryIssue(Call call, string code, params IEnumerable<ItemCount> items)
+    {
+        var key = code.ToUpperInvariant();
+        if (call.Data.Find<Coupon>(key) != null)
+            return false;
+        call.Data.Put(key, new Coupon { Items = [.. items] });
+        return true;
+    }
 
     [Listener]
-    private static void Welcome(Call call, WorldCreated created) => Issue(call, "WELCOME", new ItemCount(EMoneyType.kVirir.ToItemID(), 300));
+    private static void Welcome(Call call, WorldCreated created) => TryIssue(call, "WELCOME", new ItemCount(EMoneyType.kVirir.ToItemID(), 300));
 
     // Refuses by its reply and not by throwing, since a failed try must still count.
     [Handler]

@@ -81,16 +81,22 @@ internal static class ItemShopJourneys
     }
 
     [Journey("Shops")]
-    private static void AHatThatTheBeginnerWonIsPutOnInTheShop(Driver game)
+    private static void AHatThatTheBeginnerWonIsPutOnInTheShop(Driver game) => PutOnInTheShop(game, minutes: 0);
+
+    [Journey("Shops")]
+    private static void AHatForAnHourCanBePutOnAndBoughtInTheShop(Driver game) => PutOnInTheShop(game, minutes: 60);
+
+    private static void PutOnInTheShop(Driver game, int minutes)
     {
         const int hat = 120001;
-        game.EnterLobby(2, account => account.With(hat));
+        game.EnterLobby(2, account => account.With(hat, minutes));
         game.OpenShop("Costume");
         game.Row(2, "SubTabList").Click();
         game.Run(0.5f);
         game.Card("GoodsPageList", row => row.ItemID == hat).Click();
         game.See(kShop_PurchasePopup);
         game.ShotAtRest("owned");
+        game.Equal(minutes > 0, game.IsShown("PurchasePopup/Buy"));
         game.Click("PurchasePopup/Wear");
         game.Run(1.5f);
         game.ShotAtRest("put-on");

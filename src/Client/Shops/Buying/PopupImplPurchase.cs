@@ -69,7 +69,6 @@ public class PopupImplPurchase : PopupImplBaseShop
     {
         Proxy ??= KivUIs.Instance.Open<ProxyData_ShopPurchasePopup>(UISlot);
         (Proxy.ActionBuyBtn.Value, Proxy.ActionCancelBtn.Value) = (Buy, Cancel);
-        (Proxy.ActiveBuy.Value, Proxy.ActiveWear.Value) = (OnClickWear == null, OnClickWear != null);
         Proxy.ActionWearBtn.Value = () =>
         {
             OnClickWear.SafeInvoke();
@@ -101,6 +100,8 @@ public class PopupImplPurchase : PopupImplBaseShop
         Proxy.TitleText.Value = I18N.Get(_openType == EPurchaseOpenType.kMulti ? "SHOP:DRESS_PURCHASE_ALL" : "SHOP:WORD_PURCHASE");
         (Proxy.SinglePurchaseList.Value, Proxy.MultiplyPurchaseList.Value) = (lines.Count <= 1, lines.Count > 1);
         (lines.Count > 1 ? Proxy.MultiplyPurchaseListItemDatas : Proxy.SinglePurchasesListItemDatas).Value = [.. lines];
+        // What is owned for a time can be worn, and bought again.
+        (Proxy.ActiveBuy.Value, Proxy.ActiveWear.Value) = (OnClickWear == null || lines.Exists(line => line.IsPurchasable), OnClickWear != null);
         Proxy.MultiPreviewGroup.Value = _openType != EPurchaseOpenType.kSingle && lines.Exists(line => ShopUtil.CanTryOn(line.ShopDescData));
         RefreshPreview();
         RefreshPrice();

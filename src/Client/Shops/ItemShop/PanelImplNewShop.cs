@@ -83,7 +83,7 @@ public sealed partial class PanelImplNewShop(StageImplShop shop, ProxyData_Shop 
     {
         var worn = ShopUtil.GetItemIds(goods).Select(piece => piece.ItemID).Where(DataTableWrapper.IsWearableItem)
             .Select(id => new PbAddedItem { item = new() { item_id = id } }).ToList();
-        if (worn.Count == 0 || ShopUtil.GetStateStrings(goods).Own == "" || ShopUtil.LacksCharacter(goods))
+        if (worn.Count == 0 || !ShopUtil.HasForNow(goods) || ShopUtil.LacksCharacter(goods))
             return null;
         var wearer = WearerOf(worn);
         return DataManager.Characters.GetLocalCharacterData(wearer) is { } character && worn.TrueForAll(added => character.IsEquiped(added.item.item_id)

@@ -50,6 +50,11 @@ public static partial class ShopUtil
             .Concat(DataManager.Inventory.CustomData.Emoticons.Value.Values
                 .Where(emoticon => !(emoticon.ExpireTime <= ServerTime.UtcNow.ToTimestamp())).Select(emoticon => emoticon.ItemID));
 
+    /// <summary>Whether the player owns the goods whole, were it only for a time.</summary>
+    public static bool HasForNow(ShopData row) => GetItemIds(row).TrueForAll(piece => GetInvenOwnItemIDList().Contains(piece.ItemID)
+        || DataManager.Inventory.GetPartItemById(piece.ItemID) != null
+        || DataManager.User.ServerData.ProfileBoxBorders.Value.Exists(border => border.id == piece.ItemID));
+
     /// <summary>The labels for goods that are owned, or above the player's level; at most one isn't empty.</summary>
     public static (string Own, string Limit) GetStateStrings(ShopData row) =>
         GetItemIds(row).TrueForAll(piece => GetInvenOwnItemIDList().Contains(piece.ItemID)) ? (I18N.Get("SHOP:WORD_OWN"), "")
