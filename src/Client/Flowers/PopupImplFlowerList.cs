@@ -70,7 +70,7 @@ public sealed class PopupImplFlowerList() : PopupImpl<AllowBackBtn>(UISlotType.k
             : DateTimeUtility.TimeSpanToSimpleString(TimeSpan.FromMinutes(gift.expire_count));
         // The grade colours are too pale for text on a light row.
         var color = Color.Lerp(GraphicConstant.Instance.GradeItemColors.ElementAtOrDefault(item.Grade), Color.Black, 0.4f);
-        return $"<color={color}>{I18N.Get(item.Name)}({life})</color>";
+        return $"<color={color}>{I18N.Get(item.Name)} ({life})</color>";
     }
 
     private void SeeNewFlowers()

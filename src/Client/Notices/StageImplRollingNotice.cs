@@ -92,7 +92,8 @@ public sealed class StageImplRollingNotice : StageImpl
         }
         while (Context.LastProgressRatio < 1);
 
-        bool IsPlaceTaken() => Selectable.IsAnyIn(model.Place)
+        // A tall popup may have nothing but its title there.
+        bool IsPlaceTaken() => Selectable.IsAnyIn(model.Place) || UISceneManager.HasOpenPopup
             || KivUIs.Instance.FindProxyBySlotType<ProxyData>(UISlotType.kGlobal_TopMatchTimeInfo) is { IsActive: true };
     }
 

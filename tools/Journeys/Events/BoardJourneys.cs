@@ -119,6 +119,15 @@ internal static class BoardJourneys
         game.OnServer(account => game.Equal(cards, account.Inventory.Count((int)EBingoItemIds.kTicketEasy)));
     }
 
+    [Journey("Events")]
+    private static void A_prize_left_on_the_island_is_shown_when_the_new_day_brings_it(Driver game)
+    {
+        game.Begin(6, static account => account.Get<TreasureIsland>().WonLandId = 1020);
+        DataManager.User.ServerData.DiceNextUpdateTimestamp.Value = 0;
+        game.TakeReward();
+        game.OnServer(account => game.Equal(0, account.Get<TreasureIsland>().WonLandId));
+    }
+
     public static void WinBattle(Driver game)
     {
         game.Click("TreasureIsland_UI/Start");

@@ -1,6 +1,7 @@
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Notices;
+using Kiv.Client.Widgets.Popups;
 using Kiv.Common;
 using Kiv.Protocol;
 using Kiv.Tables.Items;
@@ -100,6 +101,9 @@ internal sealed class LobbyUpkeep : ILobbyPart
     {
         if (reply.result == ErrorCode.EC_OK)
             _waiting.Remove(Topic.Dice);
+        // Of a battle after which the program was closed, so that the player never came back to the board.
+        if (reply.rewards.Count > 0)
+            new PopupImplCommonReward(reply.rewards).Show();
     }
 
     private void OnTimedEvents(SCTimedEventData reply)

@@ -34,6 +34,10 @@ public sealed class Appearance : Component, ILateUpdate
     [Authored]
     public AppearanceKind Kind { get; set; }
 
+    /// <summary>Seconds for which it stays away, such as while something else is seen in its place.</summary>
+    [Authored]
+    public float Delay { get; set; }
+
     private float Length => IsReduced ? FadeOnly : Kind == AppearanceKind.Toast ? 0.22f : 0.18f;
 
     public void LateUpdate()
@@ -46,7 +50,7 @@ public sealed class Appearance : Component, ILateUpdate
 
     protected override void OnEnable()
     {
-        _time = Kind == AppearanceKind.Card ? -CardDelay * Math.Min(Object.SiblingIndex, MostDelayed) : 0;
+        _time = Kind == AppearanceKind.Card ? -CardDelay * Math.Min(Object.SiblingIndex, MostDelayed) : -Delay;
         Show(0);
     }
 
