@@ -28,17 +28,16 @@ static class ModeIcons
     static readonly (string Theme, float Column, float Row)[] Places =
         [("forest", 5.6f, 4.9f), ("beach", 10.7f, 6.9f), ("sea", 3, 4.2f), ("forest", 10.4f, 6.8f), ("beach", 6.2f, 4.6f)];
 
-    /// <summary>A place in the scene of a theme for each group, with its sign in the corner.</summary>
+    /// <summary>A place in the scene of a theme for each rule, with its sign in the corner.</summary>
     public static IEnumerable<Sprite> Pictures(string folder, SpriteSet sprites)
     {
-        for (int i = 0; i < Places.Length; i++)
+        foreach (var (index, rule) in Rules.Keys.Index())
         {
-            int group = i;
-            yield return new($"{folder}/mode_{i + 1}", canvas =>
+            yield return new($"{folder}/mode_{rule}", canvas =>
             {
-                DrawPlace(canvas, sprites, Places[group]);
+                DrawPlace(canvas, sprites, Places[index % Places.Length]);
                 using (canvas.At(138, 62, 1.7f))
-                    Draw(canvas, Groups[group]);
+                    Draw(canvas, rule);
             })
             { Frame = new(-200, -120, 200, 120) };
         }

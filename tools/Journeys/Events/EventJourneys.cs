@@ -45,7 +45,7 @@ internal static class EventJourneys
             game.Click($"EventList/EVENT:TITLE_{tab}");
             game.Look(tab.ToLowerInvariant());
             if (tab == "BOOST")
-                game.See("2026-01-07 to 2026-01-13   19:00 ~ 22:00");
+                game.See("2026.01.07 to 2026.01.13   19:00 ~ 22:00");
         }
         game.Row(0, "BannerList").Click("Banner");
         game.See(kBubblePass_MainUI);
