@@ -30,6 +30,7 @@ public sealed class TextLayout
     private bool _markup = true;
     private Vector2 _size;
     private bool _isStale = true;
+    private bool _cutsWords;
 
     public string Text
     {
@@ -188,27 +189,57 @@ public sealed class TextLayout
         Span<bool> breaks = _plain.Length <= 512 ? stackalloc bool[_plain.Length] : new bool[_plain.Length];
         if (_width != null)
             LineBreaks.Find(_plain, breaks);
-        var top = 0f;
+        var width = _width ?? float.MaxValue;
+        if (_width != null && Shares(_align).X == 0.5f)
+            width = FindEvenWidth(width, breaks);
+        BreakIntoLines(width, breaks, isKept: true);
+        AlignLines();
+    }
+
+    /// <summary>Lines in the middle become about equally long, so that the last one is never a lone word.</summary>
+    private float FindEvenWidth(float width, ReadOnlySpan<bool> breaks)
+    {
+        var count = BreakIntoLines(width, breaks, isKept: false);
+        if (count == 1 || _cutsWords)
+            return width;
+        for (var (tooNarrow, step) = (width / 2, 0); step < 6; step++)
+        {
+            var middle = (tooNarrow + width) / 2;
+            if (BreakIntoLines(middle, breaks, isKept: false) == count && !_cutsWords)
+                width = middle;
+            else
+                tooNarrow = middle;
+        }
+        return width;
+    }
+
+    /// <summary>Returns their number.</summary>
+    /// <param name="isKept">Or else they are only counted.</param>
+    private int BreakIntoLines(float width, ReadOnlySpan<bool> breaks, bool isKept)
+    {
+        var (top, count) = (0f, 0);
         var (glyph, start) = (0, 0);
+        _cutsWords = false;
         while (true)
         {
             var hardEnd = _plain.IndexOf('\n', start);
             var end = hardEnd < 0 ? _plain.Length : hardEnd;
-            var next = FindLineEnd(glyph, start, end, breaks, out var stop);
-            top -= AddLine(start, stop, glyph, next, top);
+            var next = FindLineEnd(glyph, end, width, breaks, out var stop);
+            count++;
+            if (isKept)
+                top -= AddLine(start, stop, glyph, next, top);
             glyph = next;
             start = stop;
             if (stop < end)
                 continue;
             if (hardEnd < 0)
-                break;
+                return count;
             start = hardEnd + 1;
         }
-        AlignLines();
     }
 
     /// <summary>Returns the first glyph of the next line and gives the character it begins with.</summary>
-    private int FindLineEnd(int first, int start, int end, ReadOnlySpan<bool> breaks, out int stop)
+    private int FindLineEnd(int first, int end, float widest, ReadOnlySpan<bool> breaks, out int stop)
     {
         var width = 0f;
         var (breakGlyph, breakCharacter) = (-1, 0);
@@ -221,10 +252,10 @@ public sealed class TextLayout
             width += _shaped[i].Advance;
 
             // Blanks at a line's end may stick out.
-            if (width <= (_width ?? float.MaxValue) + 0.01f || !isNewLetter || _plain[character] == ' ')
+            if (width <= widest + 0.01f || !isNewLetter || _plain[character] == ' ')
                 continue;
             if (breakGlyph < 0)
-                (breakGlyph, breakCharacter) = (i, character);
+                (breakGlyph, breakCharacter, _cutsWords) = (i, character, true);
             stop = breakCharacter;
             return breakGlyph;
         }

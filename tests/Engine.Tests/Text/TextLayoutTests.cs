@@ -25,6 +25,16 @@ public sealed class TextLayoutTests
         Assert.All(layout.Lines, line => Assert.True(line.Area.Width <= 100.1f));
     }
 
+    [Theory]
+    [InlineData("Walk up to a friend and pop the bubble", "Walk up to a friend |and pop the bubble")]
+    [InlineData("one two\nthree", "one two|three")]
+    [InlineData("Donaudampfschifffahrt ahoy", "Donaudampfschifffahrt |ahoy")]
+    public void Lines_in_the_middle_leave_no_word_alone(string text, string lines)
+    {
+        var layout = new TextLayout { Text = text, Style = Style, Width = 250, Align = TextAlign.Center };
+        Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => layout.PlainText[line.Start..line.End])));
+    }
+
     [Fact]
     public void Tags_change_the_look_and_unknown_ones_are_shown()
     {

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kiv.Client.Models;
+using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Config;
@@ -17,8 +18,10 @@ internal static class GuideBubble
         {
             foreach (var message in Messages())
             {
+                yield return Wait.Until(static () => !IsCovered());
                 (view.GrowthGuideTipText.Value, view.ActiveGrowthGuideSpeechBubble.Value) = (message, true);
-                yield return Pause("LobbyTipVisibleTimeInMs", 3000);
+                var end = Host.Current.Clock.Time + Setting("LobbyTipVisibleTimeInMs", 3000) / 1000f;
+                yield return Wait.Until(() => Host.Current.Clock.Time >= end || IsCovered());
                 view.ActiveGrowthGuideSpeechBubble.Value = false;
                 yield return Pause("LobbyTipInvisibleTimeInMs", 1000);
             }
@@ -43,6 +46,10 @@ internal static class GuideBubble
         var quests = DataManager.Quest.CustomData;
         return quests.DailyQuestContext.Value.DailyQuests.Concat(quests.MainQuestContext.Value.MainQuests).Where(static quest => !quest.rewarded);
     }
+
+    /// <summary>Whether a megaphone message needs the room, which both have only on high screens.</summary>
+    private static bool IsCovered() =>
+        KivUIs.Instance.GetSlotStatus(UISlotType.kChatting_MegaphoneNotification) == UISlotStatus.kLoadedAndActive;
 
     private static Wait Pause(string key, int fallback) => Wait.Seconds(Setting(key, fallback) / 1000f);
 
