@@ -66,7 +66,7 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
         {
             0 => I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT"),
             < 0 => "",
-            _ => DateTimeUtility.TimeSpanToString(TimeSpan.FromMinutes(count)),
+            _ => DateTimeUtility.TimeSpanToFullString(TimeSpan.FromMinutes(count)),
         });
     }
 
