@@ -66,7 +66,9 @@ public sealed class ProxyData_GameControl_CommonItem : ProxyData
         {
             0 => I18N.Get("SHOP:WORD_SHELF_LIFE_PERMANENT"),
             < 0 => "",
-            _ => DateTimeUtility.TimeSpanToFullString(TimeSpan.FromMinutes(count)),
+            // Nearly all last for whole days or hours, and "30d 0h" would say no more than "30d".
+            _ when count % (count < 1440 ? 60 : 1440) == 0 => DateTimeUtility.TimeSpanToSimpleString(TimeSpan.FromMinutes(count)),
+            _ => DateTimeUtility.LeftTimeToString(TimeSpan.FromMinutes(count)),
         });
     }
 
