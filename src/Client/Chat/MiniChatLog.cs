@@ -2,6 +2,7 @@ using Kiv.Client.Input;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
+using Kiv.Client.Ui.Framework.Lists;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -15,10 +16,13 @@ internal sealed class MiniChatLog : IDisposable
     /// <summary>Taken from the panel's width by the tags and by the button beside the lines.</summary>
     private const float Margins = 144;
 
+    private const int MostLines = 3, LineHeight = 20, Padding = 10;
+
     private readonly ChatVisit _chat;
     private readonly ProxyData_MiniChatLog _view;
     private readonly UISlotType _slot;
     private readonly QuickChat _quick;
+    private readonly UiRect? _log;
     private bool _isShown;
 
     public MiniChatLog(ChatVisit chat, bool logless)
@@ -27,6 +31,8 @@ internal sealed class MiniChatLog : IDisposable
         _view = KivUIs.Instance.Open<ProxyData_MiniChatLog>(_slot);
         if (_view.Places.FindName(chat.Host.Stage is GameStageBaseMatching ? "Room" : chat.Host.Stage.MyStage.ToString()[1..]) is { } place)
             _view.Panel.SetParent(place, keepWorld: false);
+        if (!logless)
+            _log = _view.Panel.FindName("ChatLog")?.Get<UiRect>();
         _quick = new QuickChat(chat, () => chat.HomeTab, () => _view.ShowMacroPopup.Value = false);
         (_view.OpenChatLog.Value, _view.OpenMacroList.Value) = (OpenWindow, ToggleMacros);
         _view.MacroPopup.Value = () => _view.ShowMacroPopup.Value &= InputHelper.IsCurrentInputIgnoreMiniPopup();
@@ -44,7 +50,7 @@ internal sealed class MiniChatLog : IDisposable
         if (_view.ChatDataList.Value!.Count > FollowedList.MostRows)
             Rebuild();
         else
-            _view.ChatDataList.Add(ChatLines.CreateMiniChatLogDataFrom(message, LineWidth), keepPosition: false);
+            Add(ChatLines.CreateMiniChatLogDataFrom(message, LineWidth));
     }
 
     public void Update()
@@ -72,7 +78,21 @@ internal sealed class MiniChatLog : IDisposable
     {
         var (lines, width) = (_chat.Shared.ChatMessages[(int)ChatTarget_ChatLog.kChannel], LineWidth);
         _view.ChatDataList.Value = [];
-        _view.ChatDataList.Add(lines.SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)), keepPosition: false);
+        Add(lines.SelectMany(line => ChatLines.CreateMiniChatLogDataFrom(line, width)));
+    }
+
+    /// <summary>The log is only as high as its lines, from the edge of the screen that it hangs on, and hides no more than it must.</summary>
+    private void Add(IEnumerable<JOVScrollItemData> lines)
+    {
+        JOVScrollItemData[] added = [.. lines];
+        if (_log != null)
+        {
+            var edge = _view.Panel.Parent!.Get<UiRect>()!.Pivot.Y;
+            (_log.AnchorMin, _log.AnchorMax, _log.Pivot) = (_log.AnchorMin with { Y = edge }, _log.AnchorMax with { Y = edge }, _log.Pivot with { Y = edge });
+            _log.AnchoredPosition = _log.AnchoredPosition with { Y = 0 };
+            _log.SetSize(1, Math.Clamp(_view.ChatDataList.Value!.Count + added.Length, 1, MostLines) * LineHeight + Padding);
+        }
+        _view.ChatDataList.Add(added, keepPosition: false);
     }
 
     private void ToggleMacros()
