@@ -22,6 +22,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
     {
         var view = Open<ProxyData_Club_PopupCreateNew>();
         view.ToggleGroupClubType.Select(0);
+        view.Introduction.Show("", ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
         // A player with a game pad can't type, so the name is prefilled with his nickname.
         if (Host.Current.Input.UsesPad)
             view.InputClubName.Value = DataManager.User.ServerData.Nickname;
@@ -30,7 +31,7 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
         view.ButtonCancel.Value = Unload;
         view.ButtonCreate.Value = () => Confirm(onCreated, new CSClubCreate
         {
-            name = view.InputClubName.Value, detail = view.InputClubIntroduction.Value,
+            name = view.InputClubName.Value, detail = view.Introduction.Text,
             open_type = ClubOpenType.COT_FREE + view.ToggleGroupClubType.GetSelectedIndex(),
         });
     }
@@ -69,10 +70,11 @@ public sealed class PopupImplClubCreateNew() : PopupImpl<AllowBackBtn>(UISlotTyp
 
 public sealed class ProxyData_Club_PopupCreateNew : ProxyData
 {
-    public readonly InputField InputClubName = new(), InputClubIntroduction = new();
+    public readonly InputField InputClubName = new();
     public readonly ToggleGroupField ToggleGroupClubType = new();
     public readonly ButtonField ButtonCancel = new(), ButtonCreate = new();
 
+    public LimitedTextEditor Introduction = null!;
     public PriceTag Price = null!;
 }
 

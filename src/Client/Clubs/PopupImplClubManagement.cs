@@ -65,7 +65,8 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
             return;
         var view = View;
         (view.BoolBasicSettings.Value, view.BoolMembers.Value) = (tab == ETab.kBasicSettings, tab != ETab.kBasicSettings);
-        (view.ListMembers.Value, view.BoolNoMembers.Value, view.InputClubIntroduction.Value) = ([], false, _club().detail);
+        (view.ListMembers.Value, view.BoolNoMembers.Value) = ([], false);
+        view.Introduction.Show(_club().detail, ConfigGlobalTable.GetInt("Club:DetailMaxLength"));
         view.ToggleGroupOpenType.Select(_club().open_type - ClubOpenType.COT_FREE);
         if (tab == ETab.kBasicSettings)
             return;
@@ -96,7 +97,7 @@ public sealed class PopupImplClubManagement() : PopupImpl<AllowBackBtn>(UISlotTy
     /// <summary>Sends only what has changed.</summary>
     private void OnClickSave()
     {
-        var (policy, text) = (ClubOpenType.COT_FREE + View.ToggleGroupOpenType.GetSelectedIndex(), View.InputClubIntroduction.Value);
+        var (policy, text) = (ClubOpenType.COT_FREE + View.ToggleGroupOpenType.GetSelectedIndex(), View.Introduction.Text);
         var request = new CSClubChangeInfo { detail = text == _club().detail ? null : text };
         if (policy != _club().open_type)
             request.open_type = policy;
@@ -155,9 +156,10 @@ public sealed class ProxyData_Club_PopupManage : ProxyData
     public readonly ToggleGroupField ToggleGroupMenu = new(), ToggleGroupOpenType = new();
     public readonly ButtonField ButtonClose = new(), ButtonChangeName = new(), ButtonSave = new();
     public readonly BoolField BoolBasicSettings = new(), BoolMembers = new(), BoolNoMembers = new();
-    public readonly InputField InputClubName = new(), InputClubIntroduction = new();
+    public readonly InputField InputClubName = new();
     public readonly StringField StringMemberCount = new();
     public readonly ItemDataListField ListMembers = new();
 
+    public LimitedTextEditor Introduction = null!;
     public PriceTag Price = null!;
 }

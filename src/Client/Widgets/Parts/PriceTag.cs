@@ -1,21 +1,20 @@
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Texts;
-using Kiv.Common;
+using Kiv.Client.Util;
 using Kiv.Engine.Scene;
+using Kiv.Engine.Ui;
 using Kiv.Tables;
 using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Widgets.Parts;
 
-/// <summary>A price with the sign of its money: <c>use UI/Widgets/Parts/price</c>. It is red while the player can't pay it.</summary>
+/// <summary>A price with the sign of its money: <c>use UI/Widgets/Parts/price</c>. It is red while the player can't pay it, and pale on a disabled button.</summary>
 public sealed class PriceTag : Component, IUpdate
 {
-    private static readonly Color TooDear = Color.Parse("#B3204D");
-
-    private Color? _usual;
     private EMoneyType _money;
     private long _price;
-    private bool _showsAffordable = true;
+    private GraphicConstant.EPaymentColor? _shown;
+    private Selectable? _button;
 
     public JOVImage MoneyIcon = null!;
     public JOVText Amount = null!, OldAmount = null!;
@@ -26,7 +25,7 @@ public sealed class PriceTag : Component, IUpdate
     public void Show(EMoneyType money, long price, long oldPrice = 0)
     {
         (_money, _price) = (money, price);
-        _usual ??= Amount.Color;
+        _button = Object.FindAbove<Selectable>();
         (MoneyIcon.Object.ActiveSelf, MoneyIcon.Sprite) = (price > 0, UIResourceWrapper.LoadItemSprite(money.ToItemID()));
         Amount.Text = price > 0 ? $"{price:N0}" : I18N.Get("WIDGET:WORD_FREE");
         (OldAmount.Object.ActiveSelf, OldAmount.Text) = (oldPrice > price, $"{oldPrice:N0}");
@@ -35,7 +34,18 @@ public sealed class PriceTag : Component, IUpdate
 
     public void Update()
     {
-        if (_usual is { } usual && IsAffordable != _showsAffordable)
-            Amount.Color = (_showsAffordable = IsAffordable) ? usual : TooDear;
+        var color = (_button?.Interactable ?? true, IsAffordable) switch
+        {
+            (true, true) => GraphicConstant.EPaymentColor.kNormal,
+            (true, false) => GraphicConstant.EPaymentColor.kLackOfItem,
+            (false, true) => GraphicConstant.EPaymentColor.kNormalDimmed,
+            _ => GraphicConstant.EPaymentColor.kLackOfItemDimmed,
+        };
+        if (color == _shown)
+            return;
+        _shown = color;
+        var look = GraphicConstant.Instance.PaymentColorSet[(int)color];
+        Amount.Color = look.TextColor;
+        Amount.Style = Amount.Style with { LowerColor = look.GradientEndColor, OutlineColor = look.OutlineColor, ShadowColor = look.ShadowColor };
     }
 }
