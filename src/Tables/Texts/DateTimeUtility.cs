@@ -20,7 +20,8 @@ public static class DateTimeUtility
         static string Join((string Unit, int Count) first, (string Unit, int Count) second) =>
             second.Count == 0 ? Compact(first) : $"{Compact(first)} {Compact(second)}";
 
-        static string Compact((string Unit, int Count) part) => Unit(part.Unit, part.Count).Replace(" ", "");
+        // A number stays on the line of its unit.
+        static string Compact((string Unit, int Count) part) => Unit(part.Unit, part.Count).Replace(' ', '\u00A0');
     }
 
     /// <summary>The largest unit alone.</summary>

@@ -8,7 +8,9 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Widgets.Parts;
 
-/// <summary>A price with the sign of its money: <c>use UI/Widgets/Parts/price</c>. It is red while the player can't pay it, and pale on a disabled button.</summary>
+/// <summary>
+/// A price with the sign of its money: <c>use UI/Widgets/Parts/price</c>. It is red while the player can't pay it, and pale on a disabled button.
+/// </summary>
 public sealed class PriceTag : Component, IUpdate
 {
     private EMoneyType _money;
