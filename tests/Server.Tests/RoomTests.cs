@@ -81,6 +81,26 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void A_place_that_changes_while_its_player_comes_back_leaves_him_nowhere_in_between()
+    {
+        var kicked = ComeBack(Open(Custom));
+        World.Server.Run(call => call.Data.Remove<Room>(Room.Of(call.Find(kicked.OpenId)!)!.Id));
+        kicked.Take<SCMatchRoomLeft>();
+        kicked.Until(() => kicked.Flavor == "game");
+
+        var late = World.AddPlayer("Late");
+        Enter(late, Bounty);
+        late.Succeed<SCToggleMatchReady>(new CSToggleMatchReady());
+        World.Run(3.5);
+        late = ComeBack(late);
+        World.Server.Run(call => Room.Of(call.Find(late.OpenId)!)!.SecondsLeft = 1);
+        late.Session.Stop();
+        World.Run(1.5);
+        late.Session.Reconnect();
+        Assert.True(late.Take<SCMatchRoomRejoined>().room_info.users.Count > 1);
+    }
+
+    [Fact]
     public void Nobody_takes_along_what_he_does_not_have()
     {
         var ann = Open(Bounty);
@@ -192,6 +212,15 @@ public sealed class RoomTests : ServerTest
 
     private static ErrorCode Accept(ProtocolClient guest, ProtocolClient owner) =>
         guest.Ask<SCMatchInviteAnswer>(new CSMatchInviteAnswer { answer = InviteAnswer.INVITE_ACCEPT, inviter_id = owner.OpenId }).result;
+
+    /// <summary>Logs in anew and asks for the earlier place, without arriving there yet.</summary>
+    private ProtocolClient ComeBack(ProtocolClient player)
+    {
+        var again = World.Connect();
+        again.Login(player.OpenId);
+        again.Succeed<SCMatchRejoin>(new CSMatchRejoin());
+        return again;
+    }
 
     private ProtocolClient Open(int mode)
     {

@@ -25,6 +25,7 @@ internal sealed class MatchRejoin : IDisposable
         _waits.Add(Server.SubscribeServerMessage<SCMatchRoomRejoined>(MessageType.sc_match_room_rejoined,
             room => OnRoom(new RejoinedMatch(room.room_info.match_id, true, room.room_info.game_mode, room))));
         _waits.Add(Server.SubscribeServerMessage<SCMatchJoinFailure>(MessageType.sc_match_join_failure, _ => Refuse()));
+        _waits.Add(Server.SubscribeServerMessage<SCMatchRoomLeft>(MessageType.sc_match_room_left, _ => Refuse()));
         _waits.Add(Server.SendCSSCMatchRejoin(new CSMatchRejoin(), OnReply));
     }
 

@@ -23,6 +23,8 @@ public sealed class Matches : IDisposable
         {
             Refusal.If(Find(call.Server, viewer.OpenId) != null, EC_GAME_MATCH_ALREADY_MATCHED);
             var account = new Account(call, viewer.OpenId);
+            // He comes back to the room after a restart, and doesn't know it yet.
+            viewer.IsOnHisWay = account.Client is { Session.IsRedirecting: true };
             account.Push(match.DescribeStart());
             call.Redirect(account, "pvp");
         }

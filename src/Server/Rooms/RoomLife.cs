@@ -127,8 +127,15 @@ internal static class RoomLife
     [Listener]
     private static void OnMoved(Call call, Moved moved)
     {
-        if (Room.Of(moved.Account) is not { } room || Matches.IsIn(moved.Account))
+        if (Matches.IsIn(moved.Account))
             return;
+        if (Room.Of(moved.Account) is not { } room)
+        {
+            // What he was on his way to is over.
+            if (moved.Flavor == "pvp")
+                SendBack(moved.Account);
+            return;
+        }
         var seat = room.SeatOf(moved.Account);
         if (moved.Flavor != "pvp")
         {

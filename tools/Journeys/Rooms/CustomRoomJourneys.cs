@@ -118,6 +118,19 @@ internal static class CustomRoomJourneys
     }
 
     [Journey("Lobby")]
+    private static void Who_returns_after_a_crash_to_a_room_that_closes_reaches_the_lobby(Driver game)
+    {
+        game.LogInAsVeteran();
+        game.EnterCustomRoom();
+        game.Server.Network.Cut();
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(250);
+        game.Restart();
+        game.Until(() => game.WithAccount(static account => account.Client is { Session.IsRedirecting: true }));
+        game.WithAccount(static account => account.Call.Data.Remove<Server.Rooms.Room>(Server.Rooms.Room.Of(account)!.Id));
+        game.UntilStage(StageEnum.kLobby);
+    }
+
+    [Journey("Lobby")]
     private static void Custom_room_and_scoring_room_are_returned_to_after_a_crash(Driver game)
     {
         game.LogInAsVeteran();
