@@ -33,27 +33,6 @@ public static class ListExtension
     public static bool CanBeIndexed<T>([NotNullWhen(true)] this IReadOnlyList<T>? self, int index) =>
         self != null && (uint)index < (uint)self.Count;
 
-    /// <summary>
-    /// The index of the first element of a sorted list that isn't less than the value, or the count.
-    /// An empty list gives -1, one of a single element always 0.
-    /// </summary>
-    public static int LowerBound<T>(this IReadOnlyList<T> self, T value) where T : IComparable<T>
-    {
-        if (self.Count < 2)
-            return self.Count - 1;
-        var low = 0;
-        var high = self.Count;
-        while (low < high)
-        {
-            var middle = (low + high) / 2;
-            if (self[middle].CompareTo(value) < 0)
-                low = middle + 1;
-            else
-                high = middle;
-        }
-        return low;
-    }
-
     /// <summary>The equal element of a sorted list, or else the first larger one.</summary>
     public static bool BinarySearchOrLarger<T>(this List<T>? self, T value, [MaybeNullWhen(false)] out T found, IComparer<T>? comparer = null)
     {

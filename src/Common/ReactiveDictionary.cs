@@ -67,8 +67,6 @@ public sealed class ReactiveDictionary<TKey, TValue> : IReadOnlyDictionary<TKey,
     /// <summary>Every change, told after it was made.</summary>
     public Observable<Change> ObserveChanges() => _changes;
 
-    public Observable<int> ObserveCountChanged() => _changes.Select(_ => Count).Prepend(Count).DistinctUntilChanged().Skip(1);
-
     /// <summary>One signal at once and one after every change.</summary>
     public Observable<Unit> ObserveTouch() => _changes.AsUnitObservable().Prepend(Unit.Default);
 

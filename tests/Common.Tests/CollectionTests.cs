@@ -3,16 +3,6 @@ namespace Kiv.Common.Tests;
 public class CollectionTests
 {
     [Theory]
-    [InlineData(new[] { 1, 3, 3, 3, 5 }, 3, 1)]
-    [InlineData(new[] { 1, 3, 3, 3, 5 }, 4, 4)]
-    [InlineData(new[] { 1, 3, 3, 3, 5 }, 6, 5)]
-    [InlineData(new[] { 1, 3, 3, 3, 5 }, 0, 0)]
-    [InlineData(new[] { 7 }, 9, 0)]
-    [InlineData(new int[0], 1, -1)]
-    public void LowerBound_finds_the_first_that_is_not_less(int[] list, int value, int expected) =>
-        Assert.Equal(expected, list.LowerBound(value));
-
-    [Theory]
     [InlineData(20, 20, 20)]
     [InlineData(25, 20, 30)]
     [InlineData(35, 30, null)]

@@ -134,7 +134,7 @@ public sealed class EconomyRuleTests
         var pass = Register(new ConfigBubblePassTable(), """[{"ID":"StartDate","StringValue":"soon"},{"ID":"NeedBubblePoint","IntValue":100}]""");
 
         Assert.Equal((DateTime.MaxValue, DateTime.MinValue), (pass.GetStart(), pass.GetEnd()));
-        Assert.Equal((50, int.MaxValue), (pass.GetPointsInRank(250), pass.GetPointsPerBox()));
+        Assert.Equal(int.MaxValue, pass.GetPointsPerBox());
     }
 
     [Fact]

@@ -38,22 +38,6 @@ public static class GameKey
     /// <summary>Emits in every frame in which the action's key is held.</summary>
     public static Observable<Unit> Observe(EGameKeyType type) => Observable.EveryUpdate().Where(_ => IsHeld(type));
 
-    /// <summary>Makes a routine wait until any action key is held or the screen is touched.</summary>
-    public static Wait WaitForAny() => Wait.Until(static () => IsAnyHeld || IsTouched);
-
-    /// <summary>Makes a routine wait until something that was held is let go.</summary>
-    public static Wait WaitForAnyUp()
-    {
-        var wasHeld = false;
-        return Wait.Until(() =>
-        {
-            var isHeld = IsAnyHeld || IsTouched;
-            var isUp = wasHeld && !isHeld;
-            wasHeld = isHeld;
-            return isUp;
-        });
-    }
-
     private static (IReadOnlyList<Key>, PadButton)[] CreateDeeds(GameKeys keys) =>
         [(keys.Bubble, PadButton.South), (keys.BasicSkill1, PadButton.West), (keys.BasicSkill2, PadButton.North), (keys.SuperSkill, PadButton.East)];
 }

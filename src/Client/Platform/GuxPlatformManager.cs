@@ -12,7 +12,6 @@ public sealed partial class GuxPlatformManager : PlatformManager
 {
     private const int CountryAttempts = 3;
 
-    private readonly Dictionary<int, LocalPushData> _localPushes = [];
     private QDPGuxUserInfo? _userInfo;
 
     public bool IsEnterGux { get; private set; }
@@ -22,9 +21,6 @@ public sealed partial class GuxPlatformManager : PlatformManager
     public override PlatformType PlatformType =>
         IsEnterGux && MembershipType == ZEAccountNative.FullMember ? PlatformType.kGuxTalvoCom : PlatformType.kGuxGuest;
     public override bool IsGuestLoginIn => PlatformType == PlatformType.kGuxGuest;
-
-    /// <summary>The reminders that are wanted. A closed program can't show them.</summary>
-    public IReadOnlyCollection<LocalPushData> LocalPushes => _localPushes.Values;
 
     public static ZECountry GetCountry() => (CountryCache.Instance.Located ?? Gux.Account.Country).Country;
 
@@ -150,20 +146,6 @@ public sealed partial class GuxPlatformManager : PlatformManager
                 callback(new PushPolicy());
         });
     }
-
-    public override void RegisterLocalPush(params IEnumerable<LocalPushData?> pushes)
-    {
-        foreach (var push in pushes.OfType<LocalPushData>())
-            _localPushes[push.ID] = push;
-    }
-
-    public override void UnregisterLocalPush(params IEnumerable<int> ids)
-    {
-        foreach (var id in ids)
-            _localPushes.Remove(id);
-    }
-
-    public override void UnregisterAllLocalPush() => _localPushes.Clear();
 
     public override void GetPromotion(PromotionData? data, Action<StPlatformResult> callback) => GetGuxPromotion(data, callback);
 

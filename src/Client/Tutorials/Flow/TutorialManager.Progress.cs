@@ -11,7 +11,6 @@ namespace Kiv.Client.Tutorials;
 // What is cleared, and what the server is told.
 public sealed partial class TutorialManager
 {
-    private const string IP_EXPERIENCED_USER_KEY = "isExperiencedUser";
     private const int BitsInWord = 64;
 
     /// <summary>The timeout in seconds for a script that waits for the server.</summary>
@@ -21,12 +20,6 @@ public sealed partial class TutorialManager
 
     /// <summary>Trainings that were played to their end and wait for the menu to report them.</summary>
     public Queue<TrainingClearanceInfo> ClearedTrainings { get; } = [];
-
-    public bool IsIPExperiencedUser
-    {
-        get => Host.Current.Preferences.Has(IP_EXPERIENCED_USER_KEY);
-        set => Store(IP_EXPERIENCED_USER_KEY, value);
-    }
 
     private static double Now => Host.Current.Clock.UnscaledTime;
 
@@ -79,16 +72,6 @@ public sealed partial class TutorialManager
             _trainingStartInfos.Remove(type);
     }
 
-    private static void Store(string key, bool isSet)
-    {
-        var preferences = Host.Current.Preferences;
-        if (isSet)
-            preferences.Set(key, "");
-        else
-            preferences.Remove(key);
-        preferences.Save();
-    }
-
     private static void Send(CSTutorialLog log, Action<SCTutorialLog>? onReply = null) => KivGameServerManager.Instance.SendCSSCTutorialLog(log, reply =>
     {
         if (reply.reward != null)
@@ -99,7 +82,10 @@ public sealed partial class TutorialManager
     private void ReportDone(ETutorialType type, TutorialState state, Action<SCTutorialLog>? onReply)
     {
         if (TutorialTable.GetTableRow((int)type) is { SaveOnClient: true })
-            Store(ClearedKey(type), true);
+        {
+            Host.Current.Preferences.Set(ClearedKey(type), "");
+            Host.Current.Preferences.Save();
+        }
         var log = new CSTutorialLog { tutorial_id = (int)type, state = state };
         if (_trainingStartInfos.TryGetValue(type, out var start))
         {

@@ -70,9 +70,6 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
         return true;
     }
 
-    /// <summary>Weight 0 keeps a layer from changing anything.</summary>
-    public void SetLayerWeight(int layer, float weight) => LayerAt(layer).Weight = weight;
-
     /// <summary>Puts everything back to rest, forgets all parameters and begins again with the first states.</summary>
     public void Rebind()
     {
@@ -172,8 +169,6 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
     private void Apply(Layer layer)
     {
         var state = layer.State!;
-        if (layer.Weight <= 0)
-            return;
         var time = state is { Loop: true, Length: > 0 } ? layer.Time % state.Length : Math.Min(layer.Time, state.Length);
         foreach (var track in state.Tracks)
             PartAt(track.Path)?.Apply(track, time);
@@ -216,7 +211,6 @@ public sealed class Animator : Component, IAnimate, ITemplateReader
         public AnimatorState? State { get; set; }
         public float Time { get; set; }
         public float EventsUntil { get; set; }
-        public float Weight { get; set; } = 1;
         public bool IsOver { get; set; }
     }
 }

@@ -13,9 +13,6 @@ public sealed class ConfigBubblePassTable()
     /// <summary>Points that a rank takes; 0 when nothing is set.</summary>
     public int GetPointsPerRank() => GetInt("NeedBubblePoint");
 
-    /// <summary>The points within the present rank.</summary>
-    public int GetPointsInRank(int points) => GetPointsPerRank() is > 0 and var perRank ? points % perRank : 0;
-
     /// <summary>The points that lead to a rank.</summary>
     public int GetPointsToRank(int rank) => GetPointsPerRank() * Math.Max(rank - 1, 0);
 

@@ -88,8 +88,5 @@ public sealed class ShopTable()
         };
 
         public ECategory GetCategory() => Enum.IsDefined((ECategory)Category) ? (ECategory)Category : ECategory.kRecommend;
-
-        public EPieceSubcategory GetPieceSubcategory() =>
-            Enum.IsDefined((EPieceSubcategory)SubCategory) ? (EPieceSubcategory)SubCategory : EPieceSubcategory.kCharacterPiece;
     }
 }

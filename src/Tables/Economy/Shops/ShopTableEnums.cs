@@ -19,8 +19,6 @@ public static class ShopTableEnums
         kPackage = 13,
     }
 
-    public enum EPieceSubcategory { kCharacterPiece, kSuperSkillPiece, kCorePiece, kPetPiece }
-
     public enum EBenefitSubCategory { kMegaphone, kEmoticon }
 
     public enum EGachaCategory { kGrowth, kSpecial }
