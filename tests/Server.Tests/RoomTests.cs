@@ -83,10 +83,13 @@ public sealed class RoomTests : ServerTest
     [Fact]
     public void A_place_that_changes_while_its_player_comes_back_leaves_him_nowhere_in_between()
     {
-        var kicked = ComeBack(Open(Custom));
-        World.Server.Run(call => call.Data.Remove<Room>(Room.Of(call.Find(kicked.OpenId)!)!.Id));
-        kicked.Take<SCMatchRoomLeft>();
-        kicked.Until(() => kicked.Flavor == "game");
+        var slow = ComeBack(Open(Custom));
+        slow.Session.Stop();
+        World.Run(16);
+        slow.Session.Reconnect();
+        slow.Take<SCMatchRoomLeft>();
+        World.Run(1);
+        Assert.Equal("game", slow.Flavor);
 
         var late = World.AddPlayer("Late");
         Enter(late, Bounty);

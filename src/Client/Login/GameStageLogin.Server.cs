@@ -81,9 +81,13 @@ public sealed partial class GameStageLogin
     {
         AddFinalizeTask(Server.PostLoginRequestsAsyncResult());
         if (reply.result == ErrorCode.EC_GAME_MATCH_NO_PREVIOUS_MATCH)
+        {
             GoToLobbyStage();
-        else
-            _disposables.Add(new MatchRejoin(GoToGamePlayStage, GoToLobbyStage));
+            return;
+        }
+        // The room comes by itself: no request is due that would bring a lost connection back.
+        NetworkUIView!.KeepAlive = true;
+        _disposables.Add(new MatchRejoin(GoToGamePlayStage, GoToLobbyStage));
     }
 
     private void GoToLobbyStage() => UISceneManager.MoveNext(StageEnum.kLobby, new StageContext { PrevStage = MyStage });

@@ -47,6 +47,7 @@ public sealed partial class GameStageLogin : GameStage
     public override void ExitStage()
     {
         base.ExitStage();
+        NetworkUIView!.KeepAlive = false;
         _disposables.Clear();
         _signupPopup?.Unload();
         _signupPopup = null;

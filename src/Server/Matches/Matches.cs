@@ -1,3 +1,4 @@
+using Kiv.Server.Rooms;
 using Kiv.Simulation.Referee;
 
 namespace Kiv.Server;
@@ -107,12 +108,14 @@ public sealed class Matches : IDisposable
             _server.Run(call =>
             {
                 call.Raise(happened);
-                foreach (var client in viewers.Select(viewer => viewer.Client).OfType<Client>())
+                foreach (var viewer in viewers)
                 {
-                    if (call.Find(client.OpenId) is not { } account)
+                    if (viewer.Client is not { } client || call.Find(client.OpenId) is not { } account)
                         continue;
                     call.Raise(new ResultSending(account, result));
                     call.Push(client, result);
+                    if (viewer.IsOnHisWay)
+                        RoomLife.SendBack(account);
                 }
             });
         }

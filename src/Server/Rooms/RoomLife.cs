@@ -127,15 +127,8 @@ internal static class RoomLife
     [Listener]
     private static void OnMoved(Call call, Moved moved)
     {
-        if (Matches.IsIn(moved.Account))
+        if (Room.Of(moved.Account) is not { } room || Matches.IsIn(moved.Account))
             return;
-        if (Room.Of(moved.Account) is not { } room)
-        {
-            // What he was on his way to is over.
-            if (moved.Flavor == "pvp")
-                SendBack(moved.Account);
-            return;
-        }
         var seat = room.SeatOf(moved.Account);
         if (moved.Flavor != "pvp")
         {
@@ -191,8 +184,9 @@ internal static class RoomLife
         }
         call.Later(LongestWay, later =>
         {
-            if (new Account(later, seat.OpenId) is { Client.Session.Flavor: not "pvp" } account)
-                Leave(account);
+            // He may be on his way back, and has to hear that nothing awaits him.
+            if (new Account(later, seat.OpenId) is { Client.Session.Flavor: not "pvp" } account && Leave(account))
+                SendBack(account);
         });
     }
 

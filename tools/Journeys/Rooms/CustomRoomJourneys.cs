@@ -118,15 +118,15 @@ internal static class CustomRoomJourneys
     }
 
     [Journey("Lobby")]
-    private static void Who_returns_after_a_crash_to_a_room_that_closes_reaches_the_lobby(Driver game)
+    private static void Who_returns_too_slowly_after_a_crash_reaches_the_lobby(Driver game)
     {
         game.LogInAsVeteran();
         game.EnterCustomRoom();
         game.Server.Network.Cut();
-        game.Server.Network.Latency = TimeSpan.FromMilliseconds(250);
+        game.Server.Network.Latency = TimeSpan.FromMilliseconds(700);
         game.Restart();
-        game.Until(() => game.WithAccount(static account => account.Client is { Session.IsRedirecting: true }));
-        game.WithAccount(static account => account.Call.Data.Remove<Server.Rooms.Room>(Server.Rooms.Room.Of(account)!.Id));
+        game.Until(() => game.WithAccount(static account => Server.Rooms.Room.Of(account) == null), atMost: 60);
+        game.Check(game.WithAccount(static account => account.Client is { Session.IsRedirecting: true }), "he was on his way");
         game.UntilStage(StageEnum.kLobby);
     }
 
