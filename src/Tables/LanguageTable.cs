@@ -37,7 +37,7 @@ public sealed class LanguageLists<TRow>
         I18N.Localization.kThai => Thai,
         I18N.Localization.kVietnamese => Vietnamese,
         I18N.Localization.kIndonesian => Indonesian,
-        // Nobody can choose Spanish or Portuguese any more.
+        // Spanish and Portuguese are not offered.
         _ => English,
     };
 }
