@@ -6,7 +6,7 @@ namespace Kiv.Bench;
 /// <summary>Whether all characters are as good as each other, with their own skills and without.</summary>
 internal static class CharacterBench
 {
-    private const int Matches = 300;
+    private const int Matches = 900;
 
     [Bench("characters")]
     private static void Run(Report report)

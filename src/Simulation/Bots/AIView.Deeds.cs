@@ -174,7 +174,7 @@ public sealed partial class AIView
             : way.X == 0 && Math.Sign(way.Y) == direction.ToCellCoord().Y;
     }
 
-    /// <summary>A side to which a bubble near by would roll at a rival, or away from the player.</summary>
+    /// <summary>A side to which a bubble near by would roll at a rival, or away from the player, but never at the player.</summary>
     private bool FindRoll(int range, ref EDirectionType direction)
     {
         var isThreatened = _board.IsThreatened(Here);
@@ -185,7 +185,8 @@ public sealed partial class AIView
                 continue;
             foreach (var way in DirectionExtension.FourDirections)
             {
-                if (!IsFree(from.Offset(way)) || !_rivals.Exists(rival => IsInLine(from, rival.TargetCoord, way))
+                if (!IsFree(from.Offset(way)) || IsInLine(from, Player.TargetCoord, way)
+                    || !_rivals.Exists(rival => IsInLine(from, rival.TargetCoord, way))
                     && !(isThreatened && IsInLine(Player.TargetCoord, from, way)))
                     continue;
                 direction = way;

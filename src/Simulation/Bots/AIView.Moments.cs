@@ -80,7 +80,7 @@ public sealed partial class AIView
 
     private bool TryLieInWait()
     {
-        if (_board.IsThreatened(Here) || !IsRivalWithin(RivalRange))
+        if (_board.IsThreatened(Here) || !IsRivalWithin(ChaseRange))
             return false;
         Rest((_level.BeforeCastDelay + _level.CamouflageDuration).MsToSec());
         return true;

@@ -12,6 +12,9 @@ public sealed partial class AIView
     private float _castTime;
     private bool _castsOnTheRun;
 
+    /// <summary>The skill is only worth casting if somebody stands where it goes.</summary>
+    private bool _castMustHit;
+
     private enum ECastStep
     {
         None,
@@ -44,6 +47,7 @@ public sealed partial class AIView
             return false;
         var direction = Player.Facing;
         _castCell = Player.TargetCoord;
+        _castMustHit = false;
         var jumps = skill.GetSkillConditionType() == ESkillConditionType.kCheckCanJump;
         if (jumps ? !TryFindJump(skillId, skill, out direction) : !TryAim(skillId, skill, ref direction))
             return false;
@@ -68,12 +72,9 @@ public sealed partial class AIView
         if (time >= 0 && time < (skill.ForbidAiUseSkillTime + _level.BeforeCastDelay).MsToSec() && skill.ForbidAiUseSkillTime > 0
             && (IsOwnWater(Here) || !Chance(_level.UseSkillIgnoreHotzone)))
             return false;
-        return GetMoment(skill, ref direction) switch
-        {
-            EMoment.Now => true,
-            EMoment.IfItHits => SkillAim.TryFind(Player, skillId, Player.TargetCoord, out _castCell, out direction),
-            _ => false,
-        };
+        var moment = GetMoment(skill, ref direction);
+        _castMustHit = moment == EMoment.IfItHits;
+        return moment == EMoment.Now || (_castMustHit && SkillAim.TryFind(Player, skillId, Player.TargetCoord, out _castCell, out direction));
     }
 
     /// <summary>Finds a jump that escapes the water or is a short cut to a rival.</summary>
@@ -109,6 +110,8 @@ public sealed partial class AIView
         switch (_castStep)
         {
             case ECastStep.BeforeCast:
+                if (_castMustHit && !AimAgain())
+                    break;
                 Player.CanUseSkill(_castSkill, isFromPassiveSystem: false, out var required);
                 if (Player.TryCastSkill(new StSkillCastParam(_castSkill), required ?? _castCell) != PlayerResultType.kSuccess || _castsOnTheRun)
                     break;
@@ -122,6 +125,16 @@ public sealed partial class AIView
         }
         _castStep = ECastStep.None;
         return false;
+    }
+
+    /// <summary>The rivals have moved since the player decided to cast.</summary>
+    private bool AimAgain()
+    {
+        if (!SkillAim.TryFind(Player, _castSkill, Player.TargetCoord, out _castCell, out var direction))
+            return false;
+        if (!_castsOnTheRun && direction != EDirectionType.kNone)
+            Player.SetFacingAngleForce(StFacingAngle.FromDirectionType(direction));
+        return true;
     }
 
     private bool WaitAfter(ECastStep step, int milliseconds)

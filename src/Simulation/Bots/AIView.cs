@@ -6,13 +6,15 @@ namespace Kiv.Simulation.Bots;
 /// </summary>
 public sealed partial class AIView : IAIView, IDisposable
 {
-    // The chance, in thousandths, that a player with reversed controls steps the wrong way.
-    private const int WrongWayChance = 500;
+    // The chance, in thousandths, that a player whose controls have just been reversed steps the wrong way. Each such step
+    // halves it, as the player gets used to them.
+    private const int WrongWayChance = 600;
     private const float WrongWaySeconds = 0.3f;
 
     private readonly AISystem _board;
     private readonly SimRandom _random;
     private float _nextLook;
+    private int _wrongWayChance;
 
     /// <param name="type">Row of the AI types: what the player likes to do.</param>
     /// <param name="time">Row of the AI times: its level in each tenth of the match; 0 for one level all through.</param>
@@ -91,8 +93,13 @@ public sealed partial class AIView : IAIView, IDisposable
         _seesDanger = Chance(IsInFog ? _level.CheckDangerArea / 2 : _level.CheckDangerArea);
         var hasPlaced = _hasPlaced;
         _hasPlaced = false;
-        if (Player.HasReverseController && Chance(WrongWayChance))
+        if (!Player.HasReverseController)
+            _wrongWayChance = WrongWayChance;
+        if (Player.HasReverseController && Chance(_wrongWayChance))
+        {
+            _wrongWayChance /= 2;
             Push(Player.Facing.Opposite(), WrongWaySeconds);
+        }
         else if (Player.IsInBalloonState)
             Drift();
         else if (hasPlaced && TryThrow())
