@@ -76,7 +76,13 @@ internal static class PlayJourneys
         game.Run(1.5f);
         game.Shot("tag countdown");
         match.WaitForStart();
-        match.SkipUntil(() => match.Me.HasZombiePolymorphBuff);
+        // Whom the hunters catch by themselves, and when, is chance.
+        match.SkipUntil(() =>
+        {
+            if (!match.Me.HasZombiePolymorphBuff && match.Core.Players.Find(static player => player.HasZombiePolymorphBuff) is { } hunter)
+                match.Core.PerformSetPlayerPosition(match.Me, hunter.Position, match.Me.FacingAngle, stopped: true, ignorePass: true);
+            return match.Me.HasZombiePolymorphBuff;
+        });
         game.See("GOAL:ROLE_HUNTER");
         game.Run(1);
         game.Shot("hunter");
