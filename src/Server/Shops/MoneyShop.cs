@@ -56,7 +56,7 @@ internal sealed class MoneyShop
         Refusal.Unless(CanBuy(call, item), item.IsOnSale ? EC_SHOP_OVER_MAXIMUM_COUNT : EC_SHOP_NOT_FOR_SALE_NOW);
 
         var (bought, goods) = (call.Me.Get<MoneyShop>().Bought, item.GetGoods());
-        if (item.FirstBonus > 0 && !bought.ContainsKey(item.ID))
+        if (item.FirstBonus > 0 && CountOf(call, item) == 0)
             goods.Add(new ItemCount(EMoneyType.kDiamond.ToItemID(), item.FirstBonus));
         var period = Math.Max(PeriodOf(call, item), bought.GetValueOrDefault(item.ID)?.Period ?? int.MinValue);
         bought[item.ID] = new Purchases { Count = CountOf(call, item) + 1, Period = period, LastAt = call.Now };

@@ -80,7 +80,7 @@ internal static class EventJourneys
     [Journey("Events")]
     private static void Comes_back_after_a_long_time(Driver game)
     {
-        game.Begin(3);
+        game.Begin(5);
         game.ShowsEvents = true;
         game.Days(100);
         game.See(kAttendanceForReturnedUserPopup);

@@ -53,6 +53,27 @@ internal static class MenuJourneys
     }
 
     [Journey("Lobby")]
+    private static void A_new_player_hears_of_one_novelty_at_a_time(Driver game)
+    {
+        (game.ShowsEvents, game.ShowsSeasons) = (true, true);
+        game.LogIn();
+        foreach (var level in Enumerable.Range(1, 5))
+        {
+            game.WithAccount(account => account.AtLevel(level));
+            game.Relaunch();
+            var news = 0;
+            for (game.Run(1); !TheLobby.IsIdle; game.Run(1))
+            {
+                news += game.IsShown(UISlotType.kAttendance) ? 0 : 1;
+                game.Key(Key.Escape);
+            }
+            game.Check(news <= 1, $"{news} popups at level {level}");
+            game.Run(3);
+            game.Shot($"level {level}");
+        }
+    }
+
+    [Journey("Lobby")]
     private static void Tooltips_tell_of_the_skills_and_the_character(Driver game)
     {
         game.EnterLobby(level: 8);

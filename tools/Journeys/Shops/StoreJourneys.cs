@@ -35,6 +35,8 @@ internal static class StoreJourneys
         game.Pay();
         game.Dismiss();
         game.Equal(before + 2 * pack.DiaAmount + pack.FirstBonus, game.Holds(EMoneyType.kDiamond));
+        game.Check(game.Row(0, "MoneyPageList").Shows("SHOP:WORD_SOLD_OUT"), "play money buys no more than the season offers");
+        game.Shot("gems");
 
         var coins = game.Holds(EMoneyType.kVirir);
         game.Row(1, "SubTabList").Click();

@@ -141,5 +141,7 @@ internal sealed class LobbyMenu : ILobbyPart
             _ => "GAMEMODE:WORD_GROUP_REVIVAL",
         });
         (_view.BestScoreTierSprite.Value, _view.BestScoreText.Value) = (UIResourceWrapper.LoadLadderSprite((int)best.ladder_tier), $"{best.ladder_rating}");
+        // The rating that everybody begins with says nothing.
+        _view.BestScoreActive.Value = best.ladder_tier != LadderTierType.LADDER_UNRANK;
     }
 }

@@ -73,7 +73,7 @@ public sealed class ProxyData_Lobby : ProxyData
     public readonly BoolField ActiveNewEquipment = new(), ActiveShopRedDot = new(), DetailSkillManagmentRoomNotifyActive = new(), ActivePetRedDot = new(),
         ActiveCoreGachaRedDot = new(), ActiveFriendNoticeEnabled = new(), ActiveClubRedDot = new(), ActiveWeeklyRankingPointEffect = new();
     public readonly BoolField ActiveLockCharacter = new(), ActiveShopBlocked = new(), ActiveLockSkill = new(), ActiveLockPet = new(),
-        ActiveLockedCoreLab = new(), ActiveClubButtonLocked = new(), RankingBlockedMarkActive = new();
+        ActiveLockedCoreLab = new(), ActiveClubButtonLocked = new(), RankingBlockedMarkActive = new(), BestScoreActive = new();
     public readonly StringField TextCharacterUnlockLevel = new(), TextSkillUnlcokLevel = new(), TextPetUnlockLevel = new(), TextCoreLaUnlockableLevel = new(),
         ClubLimitLevel = new(), WeeklyRankingPointDelta = new(), BestScoreModeText = new(), BestScoreText = new();
     public readonly SpriteField BestScoreTierSprite = new();

@@ -21,9 +21,6 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     /// <summary>A store that doesn't answer must not block the lobby.</summary>
     private const float StorePatience = 3;
 
-    /// <summary>A new player is not buried under events and seasons. Later too they wait for a visit without a guide.</summary>
-    private const int FirstLevelOfNews = 3;
-
     private Routine? _opening;
 
     public bool IsBusy => _opening is { IsDone: false } || Queue.InOperation;
@@ -69,10 +66,18 @@ internal sealed class EntryPopups(GameStageLobby lobby)
     /// <summary>True the first time it is asked in a session.</summary>
     private static bool IsFirst(DataField<bool> wasShown) => !wasShown && (wasShown.Value = true);
 
+    /// <summary>A new player hears of one novelty at a time. Later too they wait for a visit without a guide.</summary>
+    private static int FirstLevelOf(UISlotType news) => news switch
+    {
+        kBubblePass_SeasonStartPopup => 3,
+        kSeason_SeasonBeganPopup => 4,
+        _ => 5,
+    };
+
     private static bool IsDue(UISlotType slot) => slot switch
     {
         kEventCenter or kSeason_SeasonBeganPopup or kBubblePass_SeasonStartPopup
-            when DataManager.User.ServerData.Level < FirstLevelOfNews || StageTutorials.AreDue(StageEnum.kLobby) => false,
+            when DataManager.User.ServerData.Level < FirstLevelOf(slot) || StageTutorials.AreDue(StageEnum.kLobby) => false,
         kAttendance => !User.IsAttendancePopupShown,
         kEventCenter => !User.IsEventCenterPopupShown,
         kSeason_SeasonClosedPopup => IsFirst(User.IsSeasonClosedPopupOpend),

@@ -47,7 +47,8 @@ public sealed partial class PanelImplNewShop
         {
             ContentsItemId = product.Row.ID,
             Name = name,
-            PriceText = product.PriceText,
+            PriceText = product.IsSoldOut ? I18N.Get("SHOP:WORD_SOLD_OUT") : product.PriceText,
+            IsSoldOut = product.IsSoldOut,
             BonusText = product is { Item.FirstBonus: > 0, Bought: 0 } ? I18N.Format("CASHSHOP:PRODUCT_FIRST_BONUS", product.Item.FirstBonus) : "",
             ETagType = (GoodsTag.ETagType)product.Item.BadgeType,
             GoodsImage = product.Picture,

@@ -21,6 +21,7 @@ public sealed class MoneyShopGoodsScrollItemData : JOVScrollItemData
     public GoodsTag.ETagType ETagType { get; init; }
     public Sprite? GoodsImage { get; init; }
     public bool IsDiamondPrice { get; init; }
+    public bool IsSoldOut { get; init; }
     public Action? OnClickAction { get; init; }
 }
 
@@ -50,7 +51,7 @@ public sealed class MoneyShopGoodsScrollItem : JOVScrollItem<MoneyShopGoodsScrol
     {
         (NameLabel.Text, PriceLabel.Text, GoodsImage.Sprite) = (offer.Name, offer.PriceText, offer.GoodsImage);
         PriceDiamondIconObject.ActiveSelf = offer.IsDiamondPrice;
-        PurchaseButton.SetEnable(true);
+        PurchaseButton.SetEnable(!offer.IsSoldOut);
         ShowBonus(offer.BonusText);
         Tag.Show(offer.ETagType);
     }
