@@ -54,5 +54,8 @@ public static class Pictures
 
     public static Color TeamColor(int color) => GraphicConstant.Instance.InGameUITeamColors.GetOrDefault(color, Color.White);
 
+    /// <summary>Of a team's total on a dark plate.</summary>
+    public static Color TotalColor(int color) => GraphicConstant.Instance.TeamTotalKillScoreLabelColors.GetOrDefault(color, Color.White);
+
     private static Sprite? Load(string? path) => string.IsNullOrEmpty(path) ? null : JOVResources.Load<Sprite>(path);
 }

@@ -4,7 +4,6 @@ using Kiv.Client.Models;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
 using Kiv.Client.Widgets.Parts;
-using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
 using Kiv.Protocol;
@@ -48,8 +47,7 @@ public sealed class PanelImplResultNormal(FinishedMatch match, Component owner) 
         (team.Medal.Value, team.MedalName.Value, team.ActiveWinBackground.Value) = (medal.Sprite, I18N.Get(medal.Key), medal.IsWin);
         team.TeamKillScore.Value = $"{Match.ScoreOfTeam(slots.FirstOrDefault()?.Team ?? -1)}";
         var color = slots.Length > 0 ? Match.ColorOf(slots[0]) : Match.Cast.Colors.AnyOtherTeamColor;
-        team.TeamLabel.ColorValue = Pictures.TeamColor(color);
-        team.TeamKillScore.ColorValue = GraphicConstant.Instance.TeamTotalKillScoreLabelColors.GetOrDefault(color, Color.White);
+        (team.TeamLabel.ColorValue, team.TeamKillScore.ColorValue) = (Pictures.TeamColor(color), Pictures.TotalColor(color));
         foreach (var (slot, set) in slots.Zip(team.ResultSets))
         {
             // A player who gave up shares the side's outcome.

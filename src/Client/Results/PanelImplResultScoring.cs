@@ -65,7 +65,9 @@ public sealed class PanelImplResultScoring(FinishedMatch match, Component owner,
         var outcome = Match.OutcomeOf(slots);
         (side.ResultLabel.Value, side.ScoreLabel.Value, side.HasWon.Value) =
             (WordFor(outcome), $"{Match.ScoreOfTeam(slots[0].Team)}", outcome == EGameResultType.kWin);
-        (side.Background.ColorValue, side.Medal.Value) = (Pictures.TeamColor(Match.ColorOf(slots[0])), Match.MedalOf(slots).Sprite);
+        var color = Match.ColorOf(slots[0]);
+        (side.Background.ColorValue, side.ScoreLabel.ColorValue) = (Pictures.TeamColor(color), Pictures.TotalColor(color));
+        side.Medal.Value = Match.MedalOf(slots).Sprite;
         foreach (var (slot, place) in slots.Where(slot => !isTeam || !Match.HasLeft(slot)).Zip(side.Places))
             Seat(slot, place, Match.OutcomeOf(slot) == EGameResultType.kRetire ? EGameResultType.kLose : null);
         return outcome;
