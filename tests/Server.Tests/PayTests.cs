@@ -73,6 +73,22 @@ public sealed class PayTests : ServerTest
         Assert.Equal((exp, points), (result.results[slot].exp_delta, result.results[slot].weekly_ranking_point_delta));
     }
 
+    [Theory]
+    [InlineData(null, 1, 5, 0)]
+    [InlineData(3, 1, 2, 2)]
+    [InlineData(9, 6, 6, 8)]
+    public void Computer_players_follow_his_form_and_a_beginner_has_the_better_ones_on_his_side(int? form, int rivals, int mates, int afterLoss)
+    {
+        var ann = World.AddPlayer("Ann", account => account.Get<MatchRecords>().Form = form);
+        var played = Start(ann);
+        var bots = played.Order.Seats.Where(seat => seat.IsBot).ToLookup(seat => seat.Player.Team, seat => (int)seat.Player.AI!.Value.Level);
+        var team = played.Order.Seats.Single(seat => !seat.IsBot).Player.Team;
+        Assert.Equal([mates, mates, mates], bots[team]);
+        Assert.Equal([rivals, rivals, rivals, rivals], bots[1 - team]);
+        End(played, ann, Bounty, MatchResultType.MRT_LOSE, kills: 0);
+        Assert.Equal(afterLoss, World.Server.Run(call => call.Find(ann.OpenId)!.Get<MatchRecords>().Form));
+    }
+
     [Fact]
     public void The_end_of_a_match_awards_its_own_honours()
     {
@@ -137,7 +153,11 @@ public sealed class PayTests : ServerTest
     [InlineData(1290, MatchResultType.MRT_WIN, 1305, LadderTierType.LADDER_SILVER3)]
     public void A_ranked_match_moves_rating_and_tier(int before, MatchResultType outcome, int after, LadderTierType tier)
     {
-        var ann = World.AddPlayer("Ann", account => account.Rated(RankingMode.RM_LADDER_CASUAL, before));
+        var ann = World.AddPlayer("Ann", account =>
+        {
+            account.Rated(RankingMode.RM_LADDER_CASUAL, before);
+            account.Get<MatchRecords>().Form = 5;
+        });
         var entry = End(Start(ann), ann, Bounty, outcome, 0);
         Assert.Equal((after, tier, after - before), (entry.ladder_profile.ladder_rating, entry.ladder_profile.ladder_tier, entry.ladder_rating_delta));
     }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kiv.Client.App;
 using Kiv.Client.GamePlay.Loading;
+using Kiv.Client.Match;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Online;
@@ -82,6 +83,9 @@ public sealed partial class GameStageGamePlay
         yield return null;
         Match = Hold(new OnlineMatch(view, core, configure, cast, init));
         Match.Presentation.Failed += Fail;
+        _mayLeave = cast.Slots.TrueForAll(slot => slot.State.IsAI || slot.UID == Room.PlayerIndex);
+        if (_mayLeave && Match.Presentation.Pad is { } pad)
+            Hold(new LeaveMenu(Host, Match.Leave, pad) { IsAllowed = IsPlaying });
         Recording.Instance.Recorder = Match.Recorder;
         yield return init.started ? JoinLate(Match) : StartWithAll(Match);
         CompleteLoadSequence();

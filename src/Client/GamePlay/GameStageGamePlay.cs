@@ -32,6 +32,9 @@ public sealed partial class GameStageGamePlay : GameStage
     private SCMatchPing? _lastPing;
     private SCMatchResult? _result;
 
+    /// <summary>All others are computer players, so leaving harms nobody.</summary>
+    private bool _mayLeave;
+
     public override bool HasAsyncLoadSequence => true;
 
     /// <summary>Null while the match is still loading.</summary>
@@ -78,7 +81,7 @@ public sealed partial class GameStageGamePlay : GameStage
             TryAbandon();
         else if (_result != null && TryFinalize())
             ShowResult(_result);
-        else if (Match is { End: null, Core: { HasStarted: true, MyPlayer: { } me } core } && !IsOut(me, core) && Host.Input.WasStopPressed())
+        else if (!_mayLeave && IsPlaying() && Host.Input.WasStopPressed())
             Tell.Line("INGAMEUI:MSG_NO_LEAVING", 2, isModal: false);
     }
 
@@ -104,6 +107,9 @@ public sealed partial class GameStageGamePlay : GameStage
         DataManager.Match.CustomData.State.Value = MatchData.EStageID.kNotInGame;
         UISceneManager.Rewind(StageEnum.kLobby);
     }
+
+    private bool IsPlaying() =>
+        Match is { End: null, Core: { HasStarted: true, MyPlayer: { } me } core } && !Room.ExitDuringGame && !IsOut(me, core);
 
     private T Hold<T>(T part) where T : IDisposable
     {

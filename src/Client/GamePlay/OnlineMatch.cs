@@ -43,7 +43,7 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
             SlotsByPlaceIndex = cast.SlotsByPlaceIndex,
             Pad = ConfigurePad(configure, init.match_snapshot.users.Find(user => user.slot_index == room.PlayerIndex)),
             Server = ObservePushes(),
-            LeaveGameAction = FinishGame,
+            LeaveGameAction = Leave,
             SuperSkills = room.Mode.IsSuperSkillEnabled() ? new NetworkSuperSkillChoice() : null,
         });
     }
@@ -131,6 +131,16 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
         return new() { TCPLatency = [.. tcp.Select(static data => data.ToRecord())], UDPLatency = [.. udp.Select(static data => data.ToRecord())] };
     }
 
+    /// <summary>The server answers with a result for this player alone.</summary>
+    public void Leave()
+    {
+        if (Room.ExitDuringGame || End != null)
+            return;
+        var latency = TakeLatency();
+        Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
+        Room.ExitDuringGame = true;
+    }
+
     public void Dispose()
     {
         _watchdog?.Dispose();
@@ -167,15 +177,5 @@ public sealed class OnlineMatch : IMatchSource, IDisposable
     {
         if (death is { DeadPlayer.IsMe: true, RespawnDelaySec: > 0, IsFinaleDeathEvent: false, IsPermanentDeathEvent: false })
             Core.Events.SendEvent(new ChangeCameraTypeEventData(ECameraType.kFixed));
-    }
-
-    /// <summary>The server answers with a result for this player alone.</summary>
-    private void FinishGame()
-    {
-        if (Room.ExitDuringGame || End != null)
-            return;
-        var latency = TakeLatency();
-        Server.SendCSQuitMatch(latency.TCPLatency, latency.UDPLatency);
-        Room.ExitDuringGame = true;
     }
 }

@@ -3,20 +3,28 @@ using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
+using Kiv.Tables.Texts;
+using R3;
 
 namespace Kiv.Client.Match;
 
-/// <summary>Escape stops a match on this machine and asks whether to leave it; Escape again goes on.</summary>
+/// <summary>Escape asks whether to leave a match; Escape again goes on. A match on this machine stops meanwhile.</summary>
 public sealed class LeaveMenu : IDisposable
 {
     private readonly Host _host;
     private readonly Action _leave;
     private readonly IDisposable _update;
+    private readonly GamePadView? _pad;
     private IDisposable? _pause;
     private bool _usedKeys;
     private long _closedIn = -1;
 
-    public LeaveMenu(Host host, Action leave) => (_host, _leave, _update) = (host, leave, host.On(FramePhase.Match, Update, order: -1));
+    /// <param name="pad">Of a server's match, which goes on: the player stands still while he is asked, and leaving costs him the reward.</param>
+    public LeaveMenu(Host host, Action leave, GamePadView? pad = null) =>
+        (_host, _leave, _pad, _update) = (host, leave, pad, host.On(FramePhase.Match, Update, order: -1));
+
+    /// <summary>Where this says no, the menu closes and stays closed.</summary>
+    public Func<bool> IsAllowed { get; init; } = static () => true;
 
     public bool IsOpen => _pause != null;
 
@@ -28,8 +36,10 @@ public sealed class LeaveMenu : IDisposable
 
     private void Update()
     {
+        if (!IsAllowed())
+            Close();
         // The press that closed the popup has already been used.
-        if (!IsOpen && _host.Input.WasStopPressed() && _closedIn != _host.Clock.Frame)
+        else if (!IsOpen && _host.Input.WasStopPressed() && _closedIn != _host.Clock.Frame)
             Open();
     }
 
@@ -37,12 +47,19 @@ public sealed class LeaveMenu : IDisposable
     {
         if (IsOpen)
             return;
-        (_pause, _usedKeys) = (_host.Clock.Pause(), EventSystem.Current?.UsesKeys ?? false);
+        (_pause, _usedKeys) = (_pad == null ? _host.Clock.Pause() : Hold(_pad), EventSystem.Current?.UsesKeys ?? false);
         EventSystem.Current?.UsesKeys = true;
         var menu = KivUIs.Instance.Open<ProxyData_LeaveMatch>(UISlotType.kInGame_LeavePopup);
         EventSystem.Current?.FocusDefault();
+        menu.Message.Value = I18N.Get(_pad == null ? "INGAMEUI:MSG_LEAVE" : "COMMON:MSG_LEAVE_WITHOUT_REWARD");
         menu.Stay.Value = Close;
         menu.Leave.Value = _leave;
+    }
+
+    private static IDisposable Hold(GamePadView pad)
+    {
+        pad.Lock();
+        return Disposable.Create(pad.Unlock);
     }
 
     private void Close()
@@ -58,6 +75,7 @@ public sealed class LeaveMenu : IDisposable
 
 public sealed class ProxyData_LeaveMatch : ProxyData
 {
+    public readonly StringField Message = new();
     public readonly ButtonField Stay = new();
     public readonly ButtonField Leave = new();
 }

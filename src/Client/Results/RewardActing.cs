@@ -144,6 +144,8 @@ public sealed class RewardActing : IDisposable
         _board.GiftButton.OnPointerHold = () => _board.GiftDescActive.Value = true;
         _board.GiftButton.OnPointerRelease = () => _board.GiftDescActive.Value = false;
         float wins = _result.pre_win_exp_reward_point;
+        // Says at once that this match counts: the bar moves only later.
+        _board.WinsGain.Value = _result.has_win_exp_reward || _result.cur_win_exp_reward_point > wins ? "+1" : "";
         Show();
         yield return Wait.Seconds(3);
         if (_result.has_win_exp_reward)

@@ -6,7 +6,8 @@ namespace Kiv.Client.Results;
 public sealed class RewardBoard
 {
     public readonly Earning Exp = new(), Virir = new();
-    public readonly StringField Level = new(), MapVirir = new(), ClubPoint = new(), DailyRatio = new(), ResetTime = new(), WinsText = new(), GiftCount = new();
+    public readonly StringField Level = new(), MapVirir = new(), ClubPoint = new(), DailyRatio = new(), ResetTime = new(), GiftCount = new();
+    public readonly StringField WinsText = new(), WinsGain = new();
     public readonly StringField FriendshipPoint = new(), FriendshipReset = new(), BubblePoint = new();
     public readonly SliderField ExpSlider = new(), ExpBonusSlider = new(), DailySlider = new(), WinsSlider = new();
     public readonly BoolField LevelupEffect = new(), HasPartyBonus = new(), HasPartnerBonus = new(), HasMapVirir = new(), HasClubPoint = new(),

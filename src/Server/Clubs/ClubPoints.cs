@@ -75,7 +75,7 @@ internal static class ClubPoints
     [Listener]
     private static void OnMatchEnded(Call call, MatchEnded end)
     {
-        foreach (var seat in end.Order.Seats.Where(seat => !seat.IsBot))
+        foreach (var seat in end.People)
         {
             if (call.Find(seat.OpenId) is not { } player || Club.Of(player) is not { } club)
                 continue;

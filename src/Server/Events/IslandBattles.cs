@@ -41,7 +41,7 @@ internal static class IslandBattles
     [Listener]
     private static void OnEnded(Call call, MatchEnded end)
     {
-        foreach (var seat in end.Order.Seats.Where(seat => !seat.IsBot && end.Result.results[seat.Slot].result != MatchResultType.MRT_QUIT))
+        foreach (var seat in end.People.Where(seat => end.Result.results[seat.Slot].result != MatchResultType.MRT_QUIT))
             Conclude(call, end.Order, seat, end.Result);
     }
 

@@ -19,6 +19,9 @@ internal sealed class Encounters
     [Listener]
     private static void Remember(Call call, MatchEnded end)
     {
+        // Whoever left earlier is still among the seats when it is over for all.
+        if (end.Finisher != null)
+            return;
         var known = end.Order.Seats.Select(seat => (Seat: seat, Account: call.Find(seat.OpenId) ?? NeighbourOn(call, end.Order, seat)))
             .Where(player => player.Account != null).ToList();
         foreach (var (mine, me) in known.Where(player => !player.Seat.IsBot))

@@ -40,7 +40,7 @@ public sealed class News
     [Listener(Order = 100)]
     private static void TellOfRankUps(Call call, MatchEnded end)
     {
-        foreach (var seat in end.Order.Seats.Where(seat => !seat.IsBot))
+        foreach (var seat in end.People)
         {
             if (end.Result.results[seat.Slot] is { ladder_profile: { } now, old_ladder_profile: { } before } && now.ladder_tier > before.ladder_tier)
                 Post(new Account(call, seat.OpenId), RankUpIn(now.ranking_mode), tier: now.ladder_tier);

@@ -135,6 +135,15 @@ internal sealed partial class HostedMatch : IDisposable
 
     public MatchEnded DescribeEnd() => _tally.DescribeEnd(_server.WallclockInMs / 1000);
 
+    /// <summary>The end of the match for a player whose side is out. Null while it could still win, and in a custom match.</summary>
+    public MatchEnded? DescribeFinish(Viewer viewer)
+    {
+        MatchEnded? end = null;
+        Guard(() => end = SteeringOf((uint?)viewer.Seat?.Slot) is { } steering && !Order.Mode.IsCustomType() && Judged.HasFinished(steering.Player)
+            ? _tally.DescribeEnd(_server.WallclockInMs / 1000, viewer.Seat) : null);
+        return end;
+    }
+
     public void AskForSnapshot(Viewer viewer, Client client)
     {
         if (viewer.HasSnapshot || viewer.Client != client)

@@ -30,11 +30,20 @@ public sealed record MatchSeat(int Slot, string OpenId, MatchPlayer Player)
     public bool IsBot => Player.AI != null;
 }
 
-/// <summary>A match is decided. Listeners pay, and amend the result, which then goes to all who still play or watch.</summary>
-/// <param name="Result">One entry for each of the sixteen slots. Those who left have MRT_QUIT, and were told by <see cref="MatchQuit"/>.</param>
+/// <summary>
+/// A match is decided, or at least for one player: he may leave when his side is out. Listeners pay, and amend the result, which then goes to
+/// all whom it concerns.
+/// </summary>
+/// <param name="Result">One entry for each of the sixteen slots. Those who left have MRT_QUIT, and were told before.</param>
 /// <param name="Ranks">The best side first; a player's UID is its slot.</param>
 public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnlyList<MatchRank> Ranks)
 {
+    /// <summary>The only one for whom it is over; null when it is for all.</summary>
+    public MatchSeat? Finisher { get; init; }
+
+    /// <summary>The people for whom it is over now, and those who left before.</summary>
+    public IEnumerable<MatchSeat> People => Finisher != null ? [Finisher] : Order.Seats.Where(seat => !seat.IsBot);
+
     /// <summary>By team: the most points that it was ever behind the leader.</summary>
     public IReadOnlyDictionary<int, int> Deficits { get; init; } = new Dictionary<int, int>();
 
@@ -48,7 +57,7 @@ public sealed record MatchEnded(MatchOrder Order, SCMatchResult Result, IReadOnl
     public IReadOnlyDictionary<int, int> SecondsSurvived { get; init; } = new Dictionary<int, int>();
 }
 
-/// <summary>A player has given up, or stayed away too long. The match goes on; the result is for him alone.</summary>
+/// <summary>A player has given up while his side could still win, or stayed away too long. The match goes on; the result is for him alone.</summary>
 public sealed record MatchQuit(MatchOrder Order, MatchSeat Seat, SCMatchResult Result);
 
 /// <summary>The result is about to go to this account: for the fields that are each receiver's own.</summary>

@@ -39,16 +39,21 @@ internal sealed class MatchTally
 
     private bool IsTag => _match.Core.ScoringMatchType == ScoringMatchType.SMT_ZOMBIE;
 
-    public MatchEnded DescribeEnd(long now)
+    /// <param name="finisher">The only one for whom it is over; the others play on.</param>
+    public MatchEnded DescribeEnd(long now, MatchSeat? finisher = null)
     {
         var ranks = _match.Ranks;
-        var result = Describe(ranks, now, isOver: true);
-        result.winning_team = IsTag || ranks[0].Outcome == MatchOutcome.Win ? SideOf(ranks[0].Player) : -1;
+        var result = Describe(ranks, now, rank => finisher == null || rank.Player.UID == finisher.Slot);
+        if (finisher == null)
+            result.winning_team = IsTag || ranks[0].Outcome == MatchOutcome.Win ? SideOf(ranks[0].Player) : -1;
         var survived = ranks.ToDictionary(rank => (int)rank.Player.UID, rank => (int)_outAt.GetValueOrDefault(rank.Player.UID, _match.Core.PlayTime));
-        return new(_order, result, ranks) { Deficits = _deficits, Deeds = _deeds, SecondsSurvived = survived, HasTimedOut = _match.HasTimedOut };
+        return new(_order, result, ranks)
+        {
+            Finisher = finisher, Deficits = _deficits, Deeds = _deeds, SecondsSurvived = survived, HasTimedOut = _match.HasTimedOut,
+        };
     }
 
-    public SCMatchResult DescribeQuit(long now) => Describe(_match.Ranks, now, isOver: false);
+    public SCMatchResult DescribeQuit(long now) => Describe(_match.Ranks, now, static _ => false);
 
     /// <summary>In tag the hunters are side 0, and all others side 1.</summary>
     private int SideOf(Player player) => !IsTag ? player.OriginTeamId : _hunters.ContainsKey(player) ? 0 : 1;
@@ -92,13 +97,13 @@ internal sealed class MatchTally
             _deficits[(int)team] = Math.Max(_deficits.GetValueOrDefault((int)team), (int)(best - score));
     }
 
-    private SCMatchResult Describe(IReadOnlyList<MatchRank> ranks, long now, bool isOver)
+    private SCMatchResult Describe(IReadOnlyList<MatchRank> ranks, long now, Func<MatchRank, bool> isOver)
     {
         var result = new SCMatchResult { game_mode = _order.Mode, timestamp = now, is_breaktime = _order.IsBreaktime };
         for (var slot = 0; slot < GameConfig.MATCH_SLOT_COUNT; slot++)
         {
             result.results.Add(ranks.FirstOrDefault(rank => rank.Player.UID == slot) is { } seated
-                ? Describe(seated, isOver)
+                ? Describe(seated, isOver(seated))
                 : new() { nickname = "", result = MatchResultType.MRT_NONE });
         }
         result.team_scores.AddRange(Enumerable.Range(0, ranks.Max(rank => rank.Player.OriginTeamId) + 1).Select(_match.GetDecidingScore));

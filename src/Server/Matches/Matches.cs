@@ -50,8 +50,12 @@ public sealed class Matches : IDisposable
     internal void Dismiss(Viewer viewer)
     {
         _viewers.Remove(viewer.OpenId);
-        var result = viewer.Match.Remove(viewer);
-        if (result != null)
+        var finish = viewer.Match.DescribeFinish(viewer);
+        if (viewer.Match.Remove(viewer) is not { } result)
+            return;
+        if (finish != null)
+            Conclude(finish, finish.Result, [viewer]);
+        else
             Conclude(new MatchQuit(viewer.Match.Order, viewer.Seat!, result), result, [viewer]);
     }
 

@@ -32,7 +32,7 @@ internal static class SkillFees
     [Listener]
     private static void OnEnded(Call call, MatchEnded ended)
     {
-        foreach (var seat in ended.Order.Seats)
+        foreach (var seat in ended.People)
             TellRest(call, seat, ended.Result);
     }
 

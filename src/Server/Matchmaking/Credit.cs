@@ -22,7 +22,7 @@ internal static class Credit
         // A custom match may last seconds.
         if (ended.Order.Mode.IsCustomType())
             return;
-        foreach (var seat in ended.Order.Seats.Where(seat => ended.Result.results[seat.Slot].result != MatchResult.MatchResultType.MRT_QUIT))
+        foreach (var seat in ended.People.Where(seat => ended.Result.results[seat.Slot].result != MatchResult.MatchResultType.MRT_QUIT))
             Change(call, seat, ConfigGlobalTable.GetInt("CreditPoint:EarnedByFinishing"));
     }
 

@@ -7,7 +7,7 @@ public sealed record SearchAsked(Account Account);
 public sealed record PartyAsked(Account Account, List<string> Members);
 
 /// <summary>These people are to play together. The listener gives them a room, and fills its other places with computer players.</summary>
-/// <param name="BotLevel">1 to 3 as chosen for a match against the computer; 0 asks for opponents near the players' level.</param>
+/// <param name="BotLevel">1 to 3 as chosen for a match against the computer; 0 lets them follow the people's form.</param>
 public sealed record MatchFound(int GameMode, IReadOnlyList<FoundPlayer> Players, int BotLevel)
 {
     /// <summary>The map whose places the people have seen already; otherwise one is drawn.</summary>

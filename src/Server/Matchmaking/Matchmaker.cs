@@ -137,11 +137,16 @@ public static class Matchmaker
         Confirmation.Propose(call, mode, group);
     }
 
-    /// <summary>Prefers a mode that somebody else is waiting for; otherwise picks at random, and not the one played last if another is open.</summary>
+    /// <summary>
+    /// Prefers a mode that somebody else is waiting for. A first match is otherwise a small one between teams, whose players come back after a pop;
+    /// later ones are picked at random, and not the one played last if another is open.
+    /// </summary>
     private static GameMode Draw(Call call, Ticket ticket, List<Ticket> waiting)
     {
         if (waiting.Find(other => IsRanked(other.Mode) && Fit([ticket, other], other.Mode)) is { } company)
             return company.Mode;
+        if (ticket.Members.TrueForAll(member => call.Find(member)?.Get<MatchRecords>().History is not [_, ..]))
+            return GM_21_STANDARD_2V2;
         var open = Schedule.RankedGroups.Select(group => Schedule.ModeOf(group, call.Now)).OfType<GameMode>().Where(mode => Fit([ticket], mode)).ToList();
         var last = call.Find(ticket.Members[0])?.Get<MatchRecords>().History.FirstOrDefault()?.game_mode;
         if (open.Count > 1)

@@ -1,5 +1,6 @@
 using Kiv.Server.Events;
 using Kiv.Server.Pass;
+using Kiv.Tables.Economy;
 using Kiv.Tables.Economy.Quests;
 
 namespace Kiv.Server.Quests;
@@ -12,8 +13,10 @@ public sealed class DailyQuests
 
     public int? Day { get; set; }
 
-    /// <summary>The last two are for holders of the premium pass.</summary>
     public List<int> QuestIds { get; set; } = [];
+
+    /// <summary>From this place on they are for holders of the premium pass. Who began the day too low to buy it may claim all.</summary>
+    public int FirstPremium { get; set; } = Count - PremiumCount;
 
     public Dictionary<int, int> Counters { get; set; } = [];
 
@@ -26,7 +29,10 @@ public sealed class DailyQuests
         var dice = new Random(today);
         var drawn = QuestsTable.Get()!.Rows.Where(row => row.ID is >= FirstId and <= LastId && level >= row.MinLevel && level <= row.MaxLevel)
             .OrderBy(row => row.Type == (int)EQuestType.kLogin ? -1 : dice.Next()).DistinctBy(row => row.Type).Take(Count).ToList();
-        (daily.Day, daily.QuestIds) = (today, drawn.ConvertAll(row => row.ID));
+        // The quickest first: nobody shall finish his only quest of the hour to find that it pays others.
+        (daily.Day, daily.QuestIds) = (today, [.. drawn.OrderBy(row => row.Count).Select(row => row.ID)]);
+        daily.FirstPremium = level < ContentsUnlockTable.GetDefault()
+            .GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kBubblePass) ? Count : Count - PremiumCount;
         daily.Counters = drawn.ToDictionary(row => row.ID, row => row.Type == (int)EQuestType.kLogin ? 1 : 0);
         return daily;
     }
@@ -84,7 +90,7 @@ public sealed class DailyQuests
         var counter = isRewarded ? row.Count : Counters[row.ID];
         return new()
         {
-            quest_id = row.ID, counter = counter, completed = counter >= row.Count, rewarded = isRewarded, is_premium_quest = place >= Count - PremiumCount,
+            quest_id = row.ID, counter = counter, completed = counter >= row.Count, rewarded = isRewarded, is_premium_quest = place >= FirstPremium,
         };
     }
 }

@@ -32,6 +32,18 @@ internal static class Distinctions
         stayed.ForEach(entry => entry.achieve_honors.AddRange(Honors.Where(honor => honor.IsEarned(entry)).Select(honor => honor.Id)));
     }
 
+    /// <summary>Between two teams each player is told his own place, the winners first. Until then the result has that of his side.</summary>
+    [Listener(Order = 100)]
+    private static void RankPlayers(Call call, MatchEnded end)
+    {
+        if (end.Order.Mode.TeamCount() != 2)
+            return;
+        var merits = end.Result.results.Where(entry => entry.survival_ranking > 0)
+            .ToDictionary(entry => entry, entry => (-entry.survival_ranking, entry.mode_score, entry.kills + entry.saves));
+        foreach (var (entry, merit) in merits)
+            entry.survival_ranking = 1 + merits.Values.Count(other => other.CompareTo(merit) > 0);
+    }
+
     private static int TitleOf(MatchResult best, MatchOrder order) => order.Room.scoring_match_type switch
     {
         ScoringMatchType.SMT_INDIV_EAT_DUMPLING or ScoringMatchType.SMT_TEAM_EAT_DUMPLING => PearlHunter,

@@ -26,8 +26,9 @@ internal sealed class MatchPay(Account account, MatchSeat seat, MatchEnded end)
     [Listener]
     private static void OnEnded(Call call, MatchEnded end)
     {
-        Distinctions.Award(end);
-        foreach (var seat in end.Order.Seats.Where(seat => !seat.IsBot))
+        if (end.Finisher == null)
+            Distinctions.Award(end);
+        foreach (var seat in end.People)
         {
             if (call.Find(seat.OpenId) is not { } account)
                 continue;

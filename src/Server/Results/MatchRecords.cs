@@ -1,3 +1,4 @@
+using Kiv.Server.Rooms;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.MatchResult;
 
@@ -22,6 +23,12 @@ public sealed class MatchRecords
     /// <summary>How often he earned each honour.</summary>
     public Dictionary<int, int> Honors { get; set; } = [];
 
+    /// <summary>
+    /// A match in the better half of its sides raises it by 1, another lowers it. Computer players follow it, so that he wins about as often as he
+    /// loses. Null before the first match.
+    /// </summary>
+    public int? Form { get; set; }
+
     /// <summary>The players of his last match whom he hasn't liked yet.</summary>
     public List<string> Likeable { get; set; } = [];
 
@@ -29,12 +36,21 @@ public sealed class MatchRecords
     [Listener(Order = 10)]
     private static void OnEnded(Call call, MatchEnded end)
     {
-        foreach (var (account, seat, _) in end.PeopleWhoStayed(call))
+        foreach (var (account, seat, entry) in end.PeopleWhoStayed(call))
+        {
+            ChangeForm(account, end.Order.Mode, end.SuccessOf(entry));
             account.Get<MatchRecords>().Record(end.Order, seat, end.Result, end.SecondsSurvived.GetValueOrDefault(seat.Slot));
+        }
     }
 
     [Listener(Order = 10)]
-    private static void OnQuit(Call call, MatchQuit quit) => call.Find(quit.Seat.OpenId)?.Get<MatchRecords>().Record(quit.Order, quit.Seat, quit.Result);
+    private static void OnQuit(Call call, MatchQuit quit)
+    {
+        if (call.Find(quit.Seat.OpenId) is not { } account)
+            return;
+        ChangeForm(account, quit.Order.Mode, success: 0);
+        account.Get<MatchRecords>().Record(quit.Order, quit.Seat, quit.Result);
+    }
 
     [Listener]
     private static void Forget(Call call, AccountDeleted deleted)
@@ -57,6 +73,16 @@ public sealed class MatchRecords
     {
         if (call.Find(request.open_id) is { } liked && call.Me.Get<MatchRecords>().Likeable.Remove(liked.OpenId))
             liked.Get<MatchRecords>().Honor(PraiseHonor);
+    }
+
+    /// <summary>Whoever played before this was counted has a form after his level.</summary>
+    public static int FormOf(Account account) => account.Get<MatchRecords>() is var records && records.Form is { } form ? form
+        : records.History.Count > 0 ? Bots.FormAtLevel(account.Profile.Level) : 0;
+
+    private static void ChangeForm(Account account, GameMode mode, double success)
+    {
+        var step = mode.IsCustomType() || mode.IsAgainstComputer() ? 0 : success.CompareTo(0.5);
+        account.Get<MatchRecords>().Form = Math.Clamp(FormOf(account) + step, 0, Bots.BestForm);
     }
 
     private static PbMatchHistory.PbSnapshot Snapshot(MatchSeat seat, MatchResult entry)

@@ -20,9 +20,9 @@ internal static class Outcomes
         end.Result.results.Count > 2 && end.Result.results.DistinctBy(entry => entry.team).Count() == end.Result.results.Count;
 
     public static IEnumerable<(Account Account, MatchSeat Seat, MatchResult Entry)> PeopleWhoStayed(this MatchEnded end, Call call) =>
-        from seat in end.Order.Seats
+        from seat in end.People
         let entry = end.Result.results[seat.Slot]
-        let account = seat.IsBot ? null : call.Find(seat.OpenId)
+        let account = call.Find(seat.OpenId)
         where account != null && entry.result != MatchResultType.MRT_QUIT
         select (account, seat, entry);
 }

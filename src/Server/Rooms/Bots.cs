@@ -1,3 +1,4 @@
+using Kiv.Server.Results;
 using Kiv.Simulation.Referee;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Economy;
@@ -11,9 +12,30 @@ namespace Kiv.Server.Rooms;
 internal static class Bots
 {
     private const int Temperaments = 3, PlayerLevelsPerBotLevel = 5, Gentlest = 2, Toughest = 8, NameChoice = 6;
+    private const int EvenForm = 4, MostHelp = 5;
     private const double DressChance = 0.4;
 
+    /// <summary>From here on computer players play no better.</summary>
+    public const int BestForm = EvenForm + Toughest - 1;
+
     public static int LevelOf(CustomAiMode difficulty) => difficulty switch { CustomAiMode.CAM_EASY => 2, CustomAiMode.CAM_HARD => 9, _ => 5 };
+
+    /// <summary>At which they play about as well as people of that level.</summary>
+    public static int FormAtLevel(int level) => Math.Min(EvenForm - 1 + Gentlest + level / PlayerLevelsPerBotLevel, BestForm);
+
+    /// <summary>
+    /// Computer players of a searched match follow the form of its people. A beginner meets the weakest, and has better ones on his side; from an
+    /// even form on, both sides play alike and rise together.
+    /// </summary>
+    public static void FollowForm(Call call, Room room)
+    {
+        var people = room.People.Where(seat => seat.Slot != Room.Observing).ToList();
+        var form = (int)people.Average(seat => MatchRecords.FormOf(new Account(call, seat.OpenId)));
+        var rivals = Math.Clamp(form - EvenForm + 1, 1, Toughest);
+        var mates = people.DistinctBy(seat => seat.Team).Count() == 1 ? Math.Max(rivals, MostHelp - form) : rivals;
+        foreach (var seat in room.Players.Where(seat => seat.Bot != null))
+            seat.BotLevel = seat.Team == people[0].Team ? mates : rivals;
+    }
 
     /// <summary>On the first free slot, under a name that the room doesn't have yet.</summary>
     /// <param name="difficulty">Without one it plays about as well as people of that level.</param>

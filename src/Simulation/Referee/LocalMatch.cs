@@ -66,6 +66,10 @@ public sealed class LocalMatch : IDisposable
     /// <summary>The clock has decided a match that a side could have won outright.</summary>
     public bool HasTimedOut => IsOver && _scores is { CanEndEarly: true, IsGoalReached: false, IsOneSideLeft: false };
 
+    /// <summary>The player's whole side is popped or has escaped, and nobody of it comes back.</summary>
+    public bool HasFinished(Player player) =>
+        Core.Players.TrueForAll(mate => mate.OriginTeamId != player.OriginTeamId || mate.State is Player.PlayerDeadState && !_revival.Awaits(mate));
+
     /// <inheritdoc cref="Scoreboard.GetDecidingScore"/>
     public int GetDecidingScore(int team) => _scores.GetDecidingScore(team);
 

@@ -18,6 +18,8 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
         return delay.MsToSec();
     }
 
+    public bool Awaits(Player player) => _waiting.Exists(waiting => waiting.Player == player);
+
     public void Forget(Player player) => _waiting.RemoveAll(waiting => waiting.Player == player);
 
     public IEnumerable<IKivEventData> Recap() => _waiting.Select(waiting => new RespawnReadyEventData(

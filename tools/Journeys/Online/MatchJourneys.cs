@@ -8,6 +8,7 @@ using Kiv.Engine.Input;
 using Kiv.Protocol;
 using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
+using Kiv.Tables;
 using Kiv.Tables.Items;
 using Kiv.Tables.Match;
 using static Kiv.Protocol.GameMode;
@@ -43,7 +44,9 @@ internal static class MatchJourneys
     private static void Holds_the_player_until_the_end(Driver game)
     {
         ServedMatch.LogIn(game);
-        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
+        var ann = WatchingJourneys.AddFriend(game);
+        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60, friend: ann);
+        WatchingJourneys.Load(game, ann);
         match.WaitForStart();
         game.Until(static () => !ServedMatch.Shown!.Presentation.Pad!.Locked);
         var emoticons = ServedMatch.Shown!.Presentation.Info.IngameChatUIHolder.Open<ProxyData_IngameChatUI>();
@@ -55,6 +58,49 @@ internal static class MatchJourneys
         game.See("INGAMEUI:MSG_NO_LEAVING");
         game.Shot("no leaving");
         match.Finish();
+    }
+
+    [Journey("Online")]
+    private static void Gives_up_a_match_against_computer_players(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_STANDARD_2V2, seconds: 60);
+        match.WaitForStart();
+        game.Run(1);
+        game.Key(Key.Escape);
+        game.See("COMMON:MSG_LEAVE_WITHOUT_REWARD");
+        game.Run(0.5f);
+        game.Shot("leave the match");
+        game.Key(Key.Return);
+        game.Run(0.3f);
+        game.Check(!game.IsShown(UISlotType.kInGame_LeavePopup) && !ServedMatch.Shown!.Presentation.Pad!.Locked, "Enter plays on");
+        game.Key(Key.Escape);
+        game.Click("Leave");
+        game.Until(static () => ServedMatch.Shown == null, atMost: 20);
+        game.WithAccount(account => game.Equal(0, account.Inventory.Count(EMoneyType.kExp)));
+        ServedMatch.ReturnToLobby(game);
+    }
+
+    [Journey("Online")]
+    private static void Is_out_for_good_and_takes_the_pay_along(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, GM_21_INDIV_SURVIVAL_16, seconds: 60);
+        match.WaitForStart();
+        match.Pop(5, killer: 4);
+        match.Pop(0, killer: 4);
+        game.See("WATCH:MSG_POPPED");
+        game.Run(1.2f);
+        game.Shot("out for good");
+        game.Click("Leave");
+        game.UntilStage(StageEnum.kGameScoreResult, atMost: 20);
+        game.Click("Skip");
+        game.Click("ButtonOK");
+        game.See("#15");
+        game.Run(3);
+        game.Shot("result of an early end");
+        game.WithAccount(account => game.Check(account.Inventory.Count(EMoneyType.kExp) >= 25 && account.Profile.CreditPoint == 100));
+        ServedMatch.ReturnToLobby(game);
     }
 
     [Journey("Online")]
@@ -86,7 +132,7 @@ internal static class MatchJourneys
         match.Judge.Core.InGame.ReviveDurationInMs = 30_000;
         match.Pop(0, killer: 2);
         game.Key(Key.Escape);
-        game.See("INGAMEUI:MSG_NO_LEAVING");
+        game.See("COMMON:MSG_LEAVE_WITHOUT_REWARD");
         game.Restart();
         game.UntilStage(StageEnum.kGamePlay);
         match.WaitForStart();

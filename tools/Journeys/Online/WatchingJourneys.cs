@@ -136,14 +136,14 @@ internal static class WatchingJourneys
         game.UntilStage(StageEnum.kLobby);
     }
 
-    private static ProtocolClient AddFriend(Driver game, string name = "Ann")
+    internal static ProtocolClient AddFriend(Driver game, string name = "Ann")
     {
         var ann = game.Server.AddPlayer(name, account => account.InClub());
         game.Stepping += ann.Update;
         return ann;
     }
 
-    private static void Load(Driver game, ProtocolClient friend)
+    internal static void Load(Driver game, ProtocolClient friend)
     {
         game.Until(() => friend.Flavor == "pvp");
         friend.Succeed<SCMatchInitData>(new CSMatchInitData());

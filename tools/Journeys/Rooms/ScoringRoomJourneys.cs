@@ -191,14 +191,15 @@ internal static class ScoringRoomJourneys
     {
         game.ShowsModeGuides = true;
         game.LogInAsVeteran();
-        foreach (var mode in new[] { 102, 2001, 2002, 2203, 2101, 2102 })
+        foreach (var mode in new[] { 102, 2001, 2002, 309, 2203, 2101, 2102 })
         {
             game.EnterRoom((GameMode)mode);
-            game.Equal(mode is 2203 or 2101, game.IsShown(UISlotType.kGameMode_GuidePopup));
-            if (mode == 2203)
+            game.Equal(mode == 309, game.IsShown(UISlotType.kGameMode_GuidePopup));
+            if (mode == 309)
+            {
                 game.Shot("guide");
-            if (mode is 2203 or 2101)
                 game.Click("OkButton");
+            }
             game.Shot($"mode {mode}");
             foreach (var player in Room.Slots.Where(slot => !slot.IsEmptySlot()))
                 game.See(player.Name);

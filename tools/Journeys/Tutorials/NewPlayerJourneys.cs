@@ -135,6 +135,8 @@ internal static class NewPlayerJourneys
         game.EnterLobbyAsNewPlayer(level: 1);
         new PlayerBot(game).PlayUntil(static () => OpenRequest.Current is TargetRequest);
         game.Key(Key.Escape);
+        game.Run(0.5f);
+        game.Shot("ways into a match");
         game.ClickTarget("MatchSelect_L");
         game.Until(() => game.IsShown(UISlotType.kLobby_ArcadeCenter) && OpenRequest.Current is TargetRequest);
         game.Run(0.5f);

@@ -16,6 +16,8 @@ public sealed class ScoringRankingUISystem : GameUISystem
     private const int MIN_SLOT_COUNT = 4;
 
     private readonly Dictionary<uint, EPlayerObservationStatus> _status = [];
+    /// <summary>Those who no longer play, the first to go first.</summary>
+    private readonly List<uint> _out = [];
     private ProxyData_RankingScoreboard _model = null!;
     private ENicknameColorType _nameColor;
     private ScoreInfoEventData? _scores;
@@ -63,6 +65,10 @@ public sealed class ScoringRankingUISystem : GameUISystem
     {
         if (_status.GetValueOrDefault(uid) != EPlayerObservationStatus.kLeft)
             _status[uid] = status;
+        if (status == EPlayerObservationStatus.kPlaying)
+            _out.Remove(uid);
+        else if (!_out.Contains(uid))
+            _out.Add(uid);
         HandleView();
     }
 
@@ -95,9 +101,9 @@ public sealed class ScoringRankingUISystem : GameUISystem
         (entry.Watching.Value, entry.Exited.Value) = (status == EPlayerObservationStatus.kWatching, status == EPlayerObservationStatus.kLeft);
     }
 
-    /// <summary>With one life, whoever is out stands behind all who still play.</summary>
-    private (bool IsIn, uint Score) GetStanding(Player player) =>
-        (!_hasOneLife || _status.GetValueOrDefault(player.UID) == EPlayerObservationStatus.kPlaying, GetScore(player));
+    /// <summary>With one life, whoever is out stands behind all who lasted longer, as in the result.</summary>
+    private (int OutAs, uint Score) GetStanding(Player player) =>
+        (_hasOneLife && _out.IndexOf(player.UID) is >= 0 and var place ? place : int.MaxValue, GetScore(player));
 
     private void Fold()
     {

@@ -1,8 +1,11 @@
 using System.Collections;
+using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets.Boxes;
+using Kiv.Protocol;
 using static Kiv.Client.Tutorials.ETutorialType;
 
 namespace Kiv.Client.Tutorials;
@@ -17,6 +20,11 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     private static readonly TargetOptions Lit = new() { ShowArrowAfter = null };
 
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
+
+    /// <summary>The Play button's mode has teams, and brings popped players back. The server makes a newcomer's random match such a one, too.</summary>
+    private static bool HasGentleMode =>
+        ((GameMode)DevicePreferences.Instance.LastMatchMode).CurrentMode().Row() is { TeamCount: 2, ReviveAfterDeath: true };
+
     private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
 
     protected override IEnumerator MainRoutine()
@@ -33,6 +41,7 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     private IEnumerator ChooseMatch()
     {
         var wantsToChoose = false;
+        yield return UICon.SetTargetButton("PlayMatch", HasGentleMode ? Lit : Lit with { AllowOriginalLogic = false, OnClick = Lobby.Roads.OnTryRandomMatch });
         yield return UICon.SetTargetButton("RandomMatch", Lit);
         yield return UICon.SetTargetButton("MatchSelect_L", Lit with { OnClick = () => wantsToChoose = true });
         yield return UICon.WaitForTargetButtonClicked();

@@ -8,7 +8,7 @@ using Kiv.Tables.Texts;
 
 namespace Kiv.Client.Widgets.Unlocks;
 
-/// <summary>Tells what the next level that opens anything will open.</summary>
+/// <summary>Tells what the next level that opens anything will open, and from the start when Monster Mode comes.</summary>
 [ScreenOf(StageEnum.kLobby)]
 public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
 {
@@ -23,6 +23,8 @@ public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
         (_view.ContentListForMultipleActivation.Value, _view.ContentListForSingleActivation.Value) = (rows.Count > 1, rows.Count <= 1);
         (rows.Count > 1 ? _view.ContentListForMultiple : _view.ContentListForSingle).Value = rows;
         _view.MessageLabel.Value = I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", level);
+        var monsters = table.GetContentUnlockConditionValue(ContentsUnlockTable.EContentType.kContents, (int)EUnlockIdForContents.kMonsterMode);
+        (_view.MonsterModeActivation.Value, _view.MonsterModeLabel.Value) = (monsters > level, I18N.Format("OPEN:MSG_NOT_ENOUGH_LEVEL", monsters));
         _view.CloseButton.Value = () => Close();
         base.Open(context);
         UISceneManager.OnPopupOpened(this);
@@ -50,7 +52,7 @@ public sealed class StageImplContentUnlockList : StageImpl, IClosePopup
 public sealed class ProxyData_ContentUnlockPreviewListPopup : ProxyData
 {
     public readonly ButtonField CloseButton = new();
-    public readonly StringField TitleLabel = new(), MessageLabel = new();
-    public readonly BoolField ContentListForMultipleActivation = new(), ContentListForSingleActivation = new();
+    public readonly StringField TitleLabel = new(), MessageLabel = new(), MonsterModeLabel = new();
+    public readonly BoolField ContentListForMultipleActivation = new(), ContentListForSingleActivation = new(), MonsterModeActivation = new();
     public readonly ItemDataListField ContentListForMultiple = new(), ContentListForSingle = new();
 }
