@@ -21,7 +21,7 @@ public sealed class AcquireSkillPopup : SharedAcquirementPopup
         if (GrowthPlan.OfSkillPiece(skillPieceId) is not { } plan)
             return;
         SkillPopupHelper.SetSkillDescription(Prepare<ProxyData_SkillDescription>(EIcon.kSkill, plan, 0, pieceCount), skillPieceId, pieceCount, level: 0);
-        Proxy.DescText.Value = I18N.Format("PIECE:SKILL_UPGRADE_POP_DESC", plan.MaxLevel);
+        Proxy.DescText.Value = I18N.Get("PIECE:SKILL_UPGRADE_POP_DESC");
         Open();
     }
 

@@ -1,6 +1,8 @@
+using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.Util;
 using Kiv.Client.Widgets;
 using Kiv.Client.Widgets.Icons;
 using Kiv.Protocol;
@@ -28,6 +30,9 @@ public sealed class PopupImplMMIngamePurchase : PopupImpl<AllowBackBtn>
         icon.ClearedIcon().SetItem(product.reward_item_id, product.reward_item_amount, showIconOnly: product.reward_item_amount < 2);
         name.Value = ItemTable.GetTableRow(product.reward_item_id) is { } row ? I18N.Get(row.Name) : "";
         (price.Value, money.Value) = ($"{product.price}", UIResourceWrapper.LoadItemSprite(product.price_item_id));
+        var color = DataManager.MMUser.GetMoneyByID(product.price_item_id) < product.price
+            ? GraphicConstant.EPaymentColor.kLackOfItem : GraphicConstant.EPaymentColor.kNormal;
+        price.ColorValue = GraphicConstant.Instance.PaymentColorSet[(int)color].TextColor;
     }
 }
 
