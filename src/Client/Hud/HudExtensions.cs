@@ -6,6 +6,9 @@ namespace Kiv.Client.Hud;
 
 public static class HudExtensions
 {
+    /// <summary>Where hints stand at the lower edge, in units of the interface. The slack keeps them from jumping to and fro.</summary>
+    private const float HintsHalfWidth = 420, HintsHeight = 105, Slack = 25;
+
     /// <summary>Loads the template behind a holder and returns its view model.</summary>
     public static T Open<T>(this ProxyData.GameControlHolderField holder) where T : ProxyData
     {
@@ -16,4 +19,13 @@ public static class HudExtensions
     /// <summary>Converts a board position to UI units, relative to the center of the screen.</summary>
     public static Vector2 ToCanvas(this MatchView view, Vector2 place) =>
         (view.Camera.Camera.ToView(place) - new Vector2(0.5f)) * view.Host.Screen.CanvasSize;
+
+    /// <summary>Whether the player whom the match is shown for stands where hints have their place, at the lower edge of the screen.</summary>
+    public static bool IsWatcherLow(this MatchView view, bool wasLow)
+    {
+        if (view.Watcher is not { } player)
+            return false;
+        var (place, slack) = (view.ToCanvas(player.Position), wasLow ? Slack : 0);
+        return Math.Abs(place.X) < HintsHalfWidth + slack && place.Y + view.Host.Screen.CanvasSize.Y / 2 < HintsHeight + slack;
+    }
 }

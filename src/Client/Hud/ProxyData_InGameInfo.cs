@@ -52,6 +52,7 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly AnimatorField DeedAnimator = new();
 
     /// <summary>The condition that affects the user's player, and how much of its duration is left.</summary>
+    public readonly JOVRectTransformField HintsPlace = new();
     public readonly BoolField HintActive = new();
     public readonly StringField Hint = new();
     public readonly BoolField HintGaugeActive = new();
@@ -93,6 +94,9 @@ public sealed class ProxyData_InGameInfo : ProxyData
     public readonly GameControlHolderField ScoringResultUIHolder = new();
     public readonly GameControlHolderField HowToHolder = new();
     public readonly GameControlHolderField TutorialTipHolder = new();
+
+    /// <summary>A beginner's hint is shown.</summary>
+    public bool HasTutorialTip { get; set; }
     public readonly GameControlHolderField ScoreboardHolder = new();
     public readonly GameControlHolderField RankingScoreboardHolder = new();
     public readonly GameControlHolderField RevivalWaitingUsersUI = new();

@@ -142,11 +142,11 @@ public sealed class GamePadView : IDisposable
         UpdateDevices();
         ShowKeys();
         ShowCharge(me);
+        Model.HelpShown.Value = Config.HelpAction != null && me.IsInBalloonState;
         ShowBubble(me);
         var explains = _host.Input.IsHeld(Key.I) || _host.Input.IsDown(PadButton.RightStick);
         foreach (var skill in _skills)
             skill.Show(_threatened, explains);
-        Model.HelpShown.Value = Config.HelpAction != null && me.IsInBalloonState;
     }
 
     public void Dispose()
@@ -264,7 +264,8 @@ public sealed class GamePadView : IDisposable
             _bubbleSkill = skill;
             Model.BubbleIcon.Value = SkillTable.GetTableRow(skill) != null ? Pictures.Skill(skill) : _bubble;
         }
-        Model.BubbleShown.Value = !Input.Hidden.Contains(EInputType.kBubbleButton);
+        // Trapped players can place none, and call for help from there.
+        Model.BubbleShown.Value = !Model.HelpShown && !Input.Hidden.Contains(EInputType.kBubbleButton);
         Model.BubbleForbidden.Value = me.HasDisableBubble || _isBubbleProhibited;
         Model.BubbleLocked.Value = Input.IsLockedButton(EInputType.kBubbleButton);
         Model.BubbleReady.Value = me.CanPutBubble && !Model.BubbleForbidden && !Model.BubbleLocked;

@@ -82,7 +82,7 @@ public sealed class FinishedMatch(MatchDataContainer room, SCMatchResult result)
 
     public bool IsZombie(PlayerSlotData slot) => IsTag && ResultOf(slot).team == 0;
 
-    public int ColorOf(PlayerSlotData slot) => Cast.Colors.TeamColorByTeamID?.GetValueOrDefault(slot.Team) ?? 0;
+    public int ColorOf(PlayerSlotData slot) => Cast.Colors.ColorOf((uint)slot.UID, slot.Team);
 
     public int ScoreOfTeam(int team) => result.team_scores.ElementAtOrDefault(team);
 

@@ -42,7 +42,7 @@ public sealed class ResultPlace
         };
         (OpenId, IsComputer.Value) = (slot.OpenId, slot.IsExplicitAI || ComputerAccount.Is(slot.OpenId));
         Profile.LeadTo(slot);
-        ShowFigure(slot.Character, character, pet, match.IsZombie(slot));
+        ShowFigure(slot.Character, character, pet, match.IsZombie(slot), match.ColorOf(slot));
         (Name.Value, ClubTag.Value, ActiveMVPIcon.Value, ActiveTagMe.Value) = (slot.Name, slot.ClubName, result.is_mvp, slot == match.Me);
         var level = match.OutcomeOf(slot) == EGameResultType.kRetire ? slot.UserLevel : result.user_level;
         Level.Value = match.Mode.HideLevel ? "" : I18N.Format("COMMON:WORD_LV", level);
@@ -52,11 +52,13 @@ public sealed class ResultPlace
     }
 
     /// <summary>The figure alone, which keeps up its pose.</summary>
-    public void ShowFigure(StSlotCharacter figure, JOVMeshCharacter.EState pose, JOVMeshPet.EState petPose, bool isZombie = false)
+    /// <param name="teamColor">The character's own colour if none is given.</param>
+    public void ShowFigure(
+        StSlotCharacter figure, JOVMeshCharacter.EState pose, JOVMeshPet.EState petPose, bool isZombie = false, int? teamColor = null)
     {
         Active.Value = IsPresent.Value = true;
         var decoration = Decoration;
-        decoration.Show(isZombie ? Zombie : figure.Id, isZombie ? [] : figure.Parts, figure.Balloons, figure.PetID);
+        decoration.Show(isZombie ? Zombie : figure.Id, isZombie ? [] : figure.Parts, figure.Balloons, figure.PetID, teamColor);
         decoration.SetMeshAnimationPreset(
             isZombie ? [JOVMeshCharacter.EAnimationPreset.kIngame] : [JOVMeshCharacter.EAnimationPreset.kResult, JOVMeshCharacter.EAnimationPreset.kEmotion]);
         decoration.SetDefaultAnimation(isZombie ? JOVMeshCharacter.EState.kStand : pose);

@@ -46,7 +46,7 @@ public sealed class StageImplLadderResult : StageImpl
         });
         yield return Roll(rating, result.ladder_rating_delta);
         if (tier != oldTier)
-            yield return ChangeTier(oldTier, tier);
+            yield return ChangeTier(oldTier, tier, hasWon: outcome == EGameResultType.kWin);
         yield return WaitForSkipOrSeconds(LastLook);
         (_view.ButtonSkipActive.Value, _view.ButtonOKActive.Value) = (false, true);
         yield return Wait.Until(() => isConfirmed);
@@ -89,14 +89,15 @@ public sealed class StageImplLadderResult : StageImpl
         DisposableHelper.Emptify(ref _sound);
     }
 
-    private IEnumerator ChangeTier(int from, int to)
+    private IEnumerator ChangeTier(int from, int to, bool hasWon)
     {
         _view.CurTierAnimator.SendTriggerCondition("fadeout");
         yield return WaitForSkipOrSeconds(1.5f);
         if (from != (int)LadderTierType.LADDER_UNRANK)
             _view.TierChangedText.Value = I18N.Format(from < to ? "RANKED:MSG_PROMOTED" : "RANKED:MSG_DEMOTED", GetTierName(from), GetTierName(to));
         ShowTier(to);
-        _view.ActivePromotion.Value = from < to;
+        // The first match brings a tier even if it was lost.
+        _view.ActivePromotion.Value = from < to && hasWon;
         _view.CurTierAnimator.SendTriggerCondition("fadein");
         SoundClipController.Instance.PlayFXClip(from < to ? "upgrade_tier" : "degrade_tier");
     }

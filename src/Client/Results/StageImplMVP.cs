@@ -10,6 +10,7 @@ using Kiv.Engine.Scene;
 using Kiv.Protocol;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Config;
+using Kiv.Tables.Match;
 using Kiv.Tables.Texts;
 using R3;
 
@@ -30,7 +31,8 @@ public sealed class StageImplMVP : StageImpl
         var view = _view = KivUIs.Instance.Open<ProxyData_Result_MVP>(UISlotType.kScoreResult_MVP);
         var isZombie = match.IsZombie(best);
         (IsVisible, _loginID, view.Background.Value) = (true, best.OpenId, match.Backdrop);
-        view.Place.ShowFigure(best.Character, JOVMeshCharacter.EState.kPraise, JOVMeshPet.EState.kHappy, isZombie);
+        view.Place.ShowFigure(best.Character, JOVMeshCharacter.EState.kPraise, JOVMeshPet.EState.kHappy, isZombie, match.ColorOf(best));
+        view.HasWon.Value = match.OutcomeOf(match.Primary) == EGameResultType.kWin;
         view.Place.OpenId = best.OpenId;
         view.Place.ShowAutoEmoji(best.Character.GetAutoEmoji(SlotType.ST_MVP_EMOJI));
         view.MvpTitle.Value = MVPTable.GetTableRow(match.ResultOf(best).mvp_title_id) is { } row ? I18N.Get(row.Title) : "";
@@ -64,6 +66,7 @@ public sealed class ProxyData_Result_MVP : ProxyData
 {
     public readonly SpriteField Background = new();
     public readonly StringField MvpTitle = new(), Nickname = new(), ClubText = new();
+    public readonly BoolField HasWon = new();
     public readonly ResultPlace Place = new();
     public readonly ScoreReport Report = new();
 }

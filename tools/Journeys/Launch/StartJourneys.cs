@@ -106,7 +106,7 @@ internal static class StartJourneys
     }
 
     [Journey("Launch")]
-    private static void Escape_and_the_close_button_ask_before_they_quit(Driver game)
+    private static void Escape_the_menu_and_the_close_button_ask_before_they_quit(Driver game)
     {
         game.LogIn();
         game.Key(Key.Escape);
@@ -114,6 +114,13 @@ internal static class StartJourneys
         game.Key(Key.Escape);
         game.Run(1);
         game.Check(!game.IsShown(UISlotType.kGlobal_QuitGamePopup));
+        game.Click("TopUserInfo/Menu");
+        game.Run(0.3f);
+        game.Shot("menu");
+        game.Click("TopUserInfo/Quit");
+        game.See("COMMON:MSG_QUIT_GAME");
+        game.Key(Key.Escape);
+        game.Run(1);
 
         game.Tell(new QuitEvent());
         game.Check(!game.Host.IsQuitting);

@@ -1,5 +1,8 @@
+using System.Numerics;
 using Kiv.Client.Input;
+using Kiv.Common;
 using Kiv.Engine.Input;
+using Kiv.Engine.Ui;
 using Kiv.Simulation.Players;
 
 namespace Kiv.Journeys.Match;
@@ -21,6 +24,11 @@ internal static class PlayJourneys
         match.WaitForStart();
         game.See("SKILL:DESC_UMBRELLA", atMost: 20);
         game.Shot("skill ready");
+        game.Check(!IsHintAbove());
+        match.Core.SetPlayerPosition(match.Me, new StCellCoord(5, 0).Center);
+        game.Run(0.4f);
+        game.Shot("hint above");
+        game.Check(IsHintAbove(), "the hint makes way for the player");
         game.Until(() => game.IsShown("Called"), atMost: 10);
         game.Key(Key.Escape);
         game.See("INGAMEUI:WORD_LEAVE_TITLE");
@@ -34,6 +42,13 @@ internal static class PlayJourneys
         game.Shot("table");
         game.Click("Again");
         match.WaitForStart();
+
+        bool IsHintAbove()
+        {
+            var corners = new Vector3[4];
+            game.Find("SKILL:DESC_UMBRELLA").Object.Get<UiRect>()!.GetWorldCorners(corners);
+            return corners[0].Y > 0;
+        }
     }
 
     [Journey("Match")]

@@ -210,6 +210,9 @@ internal static class MatchJourneys
         game.Until(() => ServedMatch.Core.MyPlayer!.SuperSkillId == Other && match.Judge.Core.GetPlayerByUID(0)!.SuperSkillId == Other, atMost: 1);
         game.Shot("rebirth");
         game.Until(static () => !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 10);
+        game.Key(Key.E);
+        game.Run(0.1f);
+        game.Check(!game.IsShown("EmoticonDataList"), "a late press of the choice's key opens nothing else");
     }
 
     [Journey("Online")]

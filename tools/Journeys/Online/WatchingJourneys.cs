@@ -48,6 +48,8 @@ internal static class WatchingJourneys
         game.Until(() => ServedMatch.Core.PlayTime > 5);
         game.Key(Key.Space);
         game.See("INGAMEUI:WORD_HELP");
+        game.Run(0.3f);
+        game.Shot("trapped");
         game.Key(Key.Q);
         game.Until(() => ann.Inbox.OfType<SCChatMessage>().Any(), atMost: 1);
         game.Click("Help");

@@ -4,6 +4,7 @@ using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Root;
+using Kiv.Client.View.Mesh;
 using Kiv.Client.Widgets.Parts;
 using Kiv.Engine.Input;
 using Kiv.Journeys.Online;
@@ -42,6 +43,8 @@ internal static class ResultJourneys
         game.See("COMMON:WORD_WIN");
         game.Run(0.8f);
         game.Shot("sides");
+        game.Equal("4, 4", string.Join(", ", game.Host.Root.FindAll<JOVMeshCharacter>().CountBy(static figure => figure.CurrentTeamIndex)
+            .Select(static team => team.Value)));
         game.Key(Key.Return);
         game.Run(0.2f);
         game.Key(Key.Return);

@@ -1,10 +1,14 @@
+using System.Numerics;
+using Kiv.Client.Hud;
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Stages;
 using Kiv.Client.Tutorials;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
+using Kiv.Engine.Ui;
 using Kiv.Journeys.Lobby;
+using Kiv.Simulation.Board;
 using Kiv.Tables.Guides;
 using Kiv.Tables.Menus;
 using static Kiv.Client.Tutorials.ETutorialType;
@@ -88,6 +92,29 @@ internal static class TrainingJourneys
         game.Equal(0, Manager.ClearedTrainings.Count);
         game.CheckTidy();
         game.See(UISlotType.kGlobal_TopUserInfo);
+    }
+
+    [Journey("Tutorials")]
+    private static void Slow_trainee_still_reads_his_task_and_sees_what_is_talked_about(Driver game)
+    {
+        game.Prepare();
+        game.ShootsNewScreens = false;
+        using var script = (MatchScript)TutorialScript.Factory.Create(ModeTrainingJourneys.ScriptOf(kTrainingAdvanced), kTrainingAdvanced);
+        var bot = new PlayerBot(game) { ShootsLines = false, ShootsTasks = false };
+        script.StartRoutine(script.Run());
+        bot.PlayUntil(static () => OpenRequest.Current is GoalRequest);
+        var task = game.Find("Objective").Text;
+        game.Run(5.5f);
+        game.See("TUTORIAL:MSG_ENCOURAGE");
+        game.Shot("encouraged");
+        game.Equal(task, game.Find("Objective").Text);
+
+        bot.PlayUntil(static () => OpenRequest.Current is ConfirmRequest { What: "TUTORIAL_TRAINING:SCRIPT_8" });
+        game.Shot("about an item");
+        var window = new Vector3[4];
+        game.Find("SpeechContent").Object.Get<UiRect>()!.GetWorldCorners(window);
+        var item = script.GameCon.GameLogic.GetTileObjects<ItemObject>().Single();
+        game.Check(window[0].Y > 0 && script.GameCon.SpriteView.ToCanvas(item.Coordinate.Center).Y < 0, "the speech is above, and the item below");
     }
 
     [Journey("Tutorials")]

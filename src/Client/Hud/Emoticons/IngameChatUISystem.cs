@@ -23,7 +23,7 @@ namespace Kiv.Client.Hud.Emoticons;
 [HudSystem(EGameUISystemType.kChat)]
 public sealed class IngameChatUISystem : GameUISystem
 {
-    private const float RestSeconds = 1.5f, ListSeconds = 4;
+    private const float RestSeconds = 1.5f, ListSeconds = 4, KeysRestSeconds = 1;
     private const string HelpPath = "help", KeysText = "INGAMEUI:MSG_EMOTICON_KEYS";
     private static readonly string Prefix = $"{KivGameServerManager.MESSAGE_PREFIX_EMOJI_CHAT}{KivGameServerManager.MESSAGE_PREFIX_SEPARATOR}";
 
@@ -31,6 +31,7 @@ public sealed class IngameChatUISystem : GameUISystem
     private float _restLeft;
     private float _helpRestLeft;
     private float _listLeft;
+    private float _keysRestLeft;
 
     private static KivGameServerManager Server => KivGameServerManager.Instance;
 
@@ -57,7 +58,9 @@ public sealed class IngameChatUISystem : GameUISystem
         if (_listLeft <= 0)
             _model.ShowEmoticonListPopup.Value = false;
         _model.Active.Value = IsActivated && Token.Server != null && Core.MyPlayer is { State: not Player.PlayerDeadState };
-        if (_model.Active && _restLeft <= 0 && Token.PadView is { Locked: false })
+        // While he waits to return, the same keys choose his super skill; a press that comes too late for that isn't meant for the emoticons.
+        _keysRestLeft = Core.MyPlayer is { State: Player.PlayerDeadState } ? KeysRestSeconds : _keysRestLeft - delta;
+        if (_model.Active && _restLeft <= 0 && _keysRestLeft <= 0 && Token.PadView is { Locked: false })
             ChooseByKeys(Host.Current.Input);
     }
 

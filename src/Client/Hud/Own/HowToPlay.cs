@@ -38,7 +38,7 @@ public sealed class HowToPlay : IDisposable
     public void Update(float delta, bool isActivated)
     {
         // Other messages about the player use the same place on the screen, and take priority.
-        _model.Shown.Value = isActivated && !_token.Info.HintActive && !_token.Info.SkillInfoPopupActive
+        _model.Shown.Value = isActivated && !_token.Info.HintActive && !_token.Info.HasTutorialTip && !_token.Info.SkillInfoPopupActive
             && _player is { State: not Player.PlayerDeadState, HasZombiePolymorphBuff: false };
         if (!_model.Shown)
             return;

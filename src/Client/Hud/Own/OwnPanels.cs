@@ -1,13 +1,15 @@
+using System.Numerics;
 using Kiv.Simulation.Players;
 using Kiv.Tables.Characters;
 using Kiv.Tables.Texts;
+using static Kiv.Client.Ui.Framework.Binding.ProxyData.JOVRectTransformField;
 
 namespace Kiv.Client.Hud.Own;
 
 /// <summary>What every match shows about the user's own player, whatever parts its mode lists: values, goal, role, hints, the wait after a pop.</summary>
 public sealed class OwnPanels : IDisposable
 {
-    private const float RoleSeconds = 4;
+    private const float RoleSeconds = 4, HintsBelowTop = 196;
 
     private readonly HudToken _token;
     private readonly PlayerStatsView _stats;
@@ -18,6 +20,7 @@ public sealed class OwnPanels : IDisposable
     private readonly HowToPlay? _howTo;
     private (string? Role, int Score)? _told;
     private float _roleLeft;
+    private bool _isPlayerLow;
 
     public OwnPanels(HudToken token, ISuperSkillChoice? superSkills, bool explains)
     {
@@ -59,6 +62,7 @@ public sealed class OwnPanels : IDisposable
             && _token.PadView is { IsArmed: false } && !_token.Info.HintActive;
         _deeds?.Update(IsActivated ? delta : float.PositiveInfinity);
         _howTo?.Update(delta, IsActivated);
+        PlaceHints();
         if (_goal != null)
             ShowGoal(_goal, _token.Core.MyPlayer, delta);
     }
@@ -69,6 +73,17 @@ public sealed class OwnPanels : IDisposable
         _rebirth.Dispose();
         _deeds?.Dispose();
         _howTo?.Dispose();
+    }
+
+    /// <summary>Below the news of the match while the player stands at the lower edge, which is their place otherwise.</summary>
+    private void PlaceHints()
+    {
+        if (_isPlayerLow == (_isPlayerLow = _token.View.IsWatcherLow(_isPlayerLow)))
+            return;
+        var (place, edge) = (_token.Info.HintsPlace, new Vector2(0.5f, _isPlayerLow ? 1 : 0));
+        place.SetValue(ERectTransformCommand.kAnchorMin, edge);
+        place.SetValue(ERectTransformCommand.kAnchorMax, edge);
+        place.SetValue(ERectTransformCommand.kAnchorPosition, new Vector2(0, _isPlayerLow ? -HintsBelowTop : 0));
     }
 
     private void ShowGoal(ModeGoal goal, Player? me, float delta)

@@ -1,5 +1,6 @@
 using Kiv.Client.Models;
 using Kiv.Client.Notices;
+using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 using Kiv.Client.Util;
@@ -118,10 +119,11 @@ internal sealed class LobbyTopBar : ILobbyPart
     {
         _bar.OnClickMenuButton.Value = () => _bar.MenuPopupActive.Value = !_bar.MenuPopupActive;
         _bar.MiniPopupMenu.Value = () => _bar.MenuPopupActive.Value = false;
-        _bar.EncyclopediaButtonActive.Value = _bar.NoticeBoardButtonActive.Value = true;
+        _bar.EncyclopediaButtonActive.Value = _bar.NoticeBoardButtonActive.Value = _bar.QuitButtonActive.Value = true;
         Entry(_bar.OnClickOption, () => _lobby.Screens.Open(ELobbyScreen.kPreferences));
         Entry(_bar.OnClickEncyclopediaButton, static () => StageImplEncyclopedia.OpenEncyclopedia(StageImplEncyclopedia.EPage.kHowToPlay));
         Entry(_bar.OnClickNoticeBoardButton, () => _lobby.GetStageImpl<StageImplBoardNotice>()?.Open(null));
+        Entry(_bar.OnClickQuit, static () => new PopupImplQuitApplication().Open<ProxyData>());
         SocialPages.Bind(SocialPages.Videos, _bar.KivMTVButtonActive, _bar.OnClickKivMTVButton, _bar.MiniPopupMenu);
         SocialPages.Bind(SocialPages.News, _bar.FaceBookButtonActive, _bar.OnClickFaceBookButton, _bar.MiniPopupMenu);
         SocialPages.Bind(SocialPages.Community, _bar.CafeButtonActive, _bar.OnClickCafeButton, _bar.MiniPopupMenu);

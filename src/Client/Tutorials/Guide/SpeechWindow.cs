@@ -20,6 +20,9 @@ namespace Kiv.Client.Tutorials;
 /// <summary>A character speaks lines that are typed out. The first click or key shows a line whole, the next goes on.</summary>
 internal sealed class SpeechWindow : IClosePopup, IDisposable
 {
+    /// <summary>The part of the screen that it hides, with the heads of those who stand below it, in units of the interface.</summary>
+    public const float HalfWidth = 480, ReachFromBottom = 170, ReachFromTop = 270;
+
     private const UISlotType Slot = UISlotType.kGuide_SpeechUI;
     private const float LetterSeconds = 0.015f, LineSeconds = 0.05f, HeightWithSpeaker = 246;
 

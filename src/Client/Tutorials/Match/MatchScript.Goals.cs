@@ -30,6 +30,7 @@ public abstract partial class MatchScript
             var isMet = Present(new GoalRequest(key ?? "", goal, GameCon), args, bag);
             while (!isMet())
                 yield return null;
+            GameCon.TickOffObjective();
         }
         if (goal.Finish != null)
             yield return goal.Finish();
@@ -65,6 +66,8 @@ public abstract partial class MatchScript
                 while (!((isWon = isMet()) | (isLost = isFailed())))
                     yield return null;
                 isWon &= winsTie || !isLost;
+                if (isWon)
+                    GameCon.TickOffObjective();
             }
             if (isWon)
                 break;

@@ -10,6 +10,7 @@ using Kiv.Client.Util.Sound;
 using Kiv.Common;
 using Kiv.Engine.Drawing;
 using Kiv.Engine.Scene;
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.World;
 using Kiv.Tables.Match;
@@ -22,19 +23,35 @@ namespace Kiv.Client.Tutorials;
 // What is shown over the match. Marks last until their result is disposed.
 public sealed partial class TutorialController_Game
 {
-    private const float ObjectiveSeconds = 5, ClearSeconds = 2, BannerSeconds = 2.2f;
+    private const float ObjectiveSeconds = 5, TickSeconds = 0.7f, ClearSeconds = 2, BannerSeconds = 2.2f;
 
-    private static readonly Vector2 ObjectiveAtTop = new(130, -72);
+    private static readonly Vector2 ObjectiveAtTop = new(130, -72), ObjectiveBelowScores = new(0, -136);
 
     private BoardMarks _marks = null!;
     private GameSpeechBubbleController? _speech;
     private Routine? _objectives;
+    private float _tickLeft;
+    private bool _isPlayerLow;
 
     /// <summary>Null until <see cref="SetGameTypeForUI"/>.</summary>
     public ScoreBoardUISystem? ScoreBoard { get; private set; }
 
     /// <summary>Above the board, where it hides nobody, unless a scoreboard is there. For boards that fit on the screen.</summary>
     public bool ShowsObjectiveAtTop { get; set; }
+
+    /// <summary>Whether a speech would hide less of the match at the top of the screen than at the bottom.</summary>
+    public bool HasRoomForSpeechAtTop
+    {
+        get
+        {
+            var half = SpriteView.Host.Screen.CanvasSize.Y / 2;
+            var places = SpriteView.Players.All.Where(static player => player.IsVisible).Select(static player => player.Motion.Position)
+                .Concat(GameLogic.GetAllBubbles().Select(static bubble => bubble.Coordinate.Center))
+                .Concat(GameLogic.GetTileObjects<ItemObject>().Select(static item => item.Coordinate.Center))
+                .Select(SpriteView.ToCanvas).Where(static place => Math.Abs(place.X) < SpeechWindow.HalfWidth).ToList();
+            return places.Count(place => half - place.Y < SpeechWindow.ReachFromTop) < places.Count(place => half + place.Y < SpeechWindow.ReachFromBottom);
+        }
+    }
 
     public int MyScore => ScoreBoard?.LeftScore ?? 0;
     public int OppScore => ScoreBoard?.RightScore ?? 0;
@@ -78,6 +95,7 @@ public sealed partial class TutorialController_Game
         _objectives?.Stop();
         _tutorialUI.ObjectiveCommanderImage.Value = JOVResources.Load<Sprite>(ResourcePathUIsTable.GetPath($"tutorialCommander_{commanderName}") ?? "");
         _tutorialUI.ObjectiveActive.Value = true;
+        (_tutorialUI.ObjectiveDone.Value, _tutorialUI.EncouragementActive.Value, _tickLeft) = (false, false, 0);
         var run = _objectives = flow.StartRoutine(ShowObjectives(texts));
         return Undo(() =>
         {
@@ -89,10 +107,25 @@ public sealed partial class TutorialController_Game
     /// <summary>Changes the words of the objective that is shown, as for a count.</summary>
     public void SetObjective(string text) => _tutorialUI.Objective.Value = text;
 
+    /// <summary>Below the objective, for as long as that is shown.</summary>
+    public void Encourage(string text) => (_tutorialUI.Encouragement.Value, _tutorialUI.EncouragementActive.Value) = (text, true);
+
+    /// <summary>The objective is met. Its check mark is seen for a moment after it would have gone, unless another takes its place.</summary>
+    public void TickOffObjective()
+    {
+        if (!_tutorialUI.ObjectiveActive)
+            return;
+        _tutorialUI.ObjectiveDone.Value = true;
+        SoundClipController.Instance.PlayFXClip("increase_score");
+    }
+
     public void HideObjective()
     {
         _objectives?.Stop();
-        _tutorialUI.ObjectiveActive.Value = false;
+        if (_tutorialUI.ObjectiveDone)
+            _tickLeft = TickSeconds;
+        else
+            _tutorialUI.ObjectiveActive.Value = false;
     }
 
     /// <summary>The pad is locked while the pages are read; the match goes on.</summary>
@@ -169,13 +202,21 @@ public sealed partial class TutorialController_Game
 
     private void PlaceObjective()
     {
+        _isPlayerLow = SpriteView.IsWatcherLow(_isPlayerLow);
         var isAtTop = ShowsObjectiveAtTop && ScoreBoard == null;
-        var edge = new Vector2(0.5f, isAtTop ? 1 : 0);
+        var edge = new Vector2(0.5f, isAtTop || _isPlayerLow ? 1 : 0);
         // At the top the lesson's name is on its left; at the bottom the match's own hints appear below it.
-        var place = isAtTop ? ObjectiveAtTop : new Vector2(0, Info.HintActive || Info.SkillInfoPopupActive ? 40 : 6);
+        var place = isAtTop ? ObjectiveAtTop : _isPlayerLow ? ObjectiveBelowScores
+            : new Vector2(0, Info.HintActive || Info.SkillInfoPopupActive ? 40 : 6);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMin, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorMax, edge);
         _tutorialUI.ObjectivePlace.SetValue(ERectTransformCommand.kAnchorPosition, place);
+    }
+
+    private void UpdateTick(float delta)
+    {
+        if (_tickLeft > 0 && (_tickLeft -= delta) <= 0)
+            _tutorialUI.ObjectiveActive.Value = _tutorialUI.ObjectiveDone.Value = false;
     }
 
     private IEnumerator ShowObjectives(string[] texts)
@@ -190,8 +231,8 @@ public sealed partial class TutorialController_Game
 
 public sealed class ProxyData_TutorialUI : ProxyData
 {
-    public readonly BoolField ObjectiveActive = new(), SuccessActive = new();
-    public readonly StringField Objective = new();
+    public readonly BoolField ObjectiveActive = new(), ObjectiveDone = new(), EncouragementActive = new(), SuccessActive = new();
+    public readonly StringField Objective = new(), Encouragement = new();
     public readonly JOVRectTransformField ObjectivePlace = new();
     public readonly SpriteField ObjectiveCommanderImage = new();
 }

@@ -30,7 +30,7 @@ public sealed class BeginnerTipsUISystem : GameUISystem
         // The box is hidden for a frame between two hints, so that the next one plays its opening animation too.
         if (_left <= 0 && !_box.EnableTextBoxRoot && _messages.TryDequeue(out var next))
             (_box.GuideText.Value, _left) = (TutorialKeys.Text(next.Key), next.Seconds);
-        _box.EnableTextBoxRoot.Value = IsActivated && _left > 0;
+        _box.EnableTextBoxRoot.Value = Info.HasTutorialTip = IsActivated && _left > 0;
     }
 
     public override void Dispose()

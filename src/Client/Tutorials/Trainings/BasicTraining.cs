@@ -36,15 +36,16 @@ internal abstract class BasicTraining : TrainingScript
     /// <summary>Uses the first value for the whole match.</summary>
     protected static void KeepSteady<T>(T[] byTime) => Array.Fill(byTime, byTime[0]);
 
-    /// <summary>Shows a task, and replaces it with further hints if the trainee is slow.</summary>
+    /// <summary>Shows a task, with further hints if the trainee is slow.</summary>
     protected IEnumerator Urge(string key, Goal goal, params string[] later)
     {
         using var lines = Meanwhile(FollowWith(later));
         yield return Ask(key, goal);
     }
 
-    protected IEnumerator FollowWith(params string[] keys) =>
-        keys.Select(key => InTurn(Seconds(SecondsALine), Do(() => GameCon.SetObjective(TutorialKeys.Text(key))))).GetEnumerator();
+    /// <summary>Each hint takes the place of the one before, but encouragement is added: who hesitates needs to read the task again.</summary>
+    protected IEnumerator FollowWith(params string[] keys) => keys.Select(key => InTurn(Seconds(SecondsALine),
+        Do(() => (key == Encouragement ? GameCon.Encourage : (Action<string>)GameCon.SetObjective)(TutorialKeys.Text(key))))).GetEnumerator();
 
     protected IEnumerator LeadTo(StCellCoord cell) => Urge(MoveTask, Reach(cell), Encouragement);
 

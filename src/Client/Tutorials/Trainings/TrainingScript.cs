@@ -25,8 +25,7 @@ public abstract class TrainingScript : MatchScript
 
     protected sealed override IEnumerator MainRoutine()
     {
-        // The window hides the bottom row, or else the rows from 7 up.
-        UICon.SpeaksAtTop = () => Core.MyPlayer?.TargetCoord.Y == 0 && Players.TrueForAll(static player => player.TargetCoord.Y < 7);
+        UICon.SpeaksAtTop = () => GameCon.HasRoomForSpeechAtTop;
         GameCon.ShowsObjectiveAtTop = true;
         yield return Lesson();
         if (ShowsClear)

@@ -45,9 +45,10 @@ public sealed class ProxyData_TopUserInfo : ProxyData
 
     // The menu.
     public readonly BoolField MenuButtonActive = new(), ActiveMiniPopupMenu = new(), MenuPopupActive = new(), OptionButtonActive = new(),
-        EncyclopediaButtonActive = new(), NoticeBoardButtonActive = new(), CafeButtonActive = new(), FaceBookButtonActive = new(), KivMTVButtonActive = new();
+        EncyclopediaButtonActive = new(), NoticeBoardButtonActive = new(), CafeButtonActive = new(), FaceBookButtonActive = new(), KivMTVButtonActive = new(),
+        QuitButtonActive = new();
     public readonly ButtonField OnClickMenuButton = new(), OnClickOption = new(), OnClickEncyclopediaButton = new(),
-        OnClickNoticeBoardButton = new(), OnClickCafeButton = new(), OnClickFaceBookButton = new(), OnClickKivMTVButton = new();
+        OnClickNoticeBoardButton = new(), OnClickCafeButton = new(), OnClickFaceBookButton = new(), OnClickKivMTVButton = new(), OnClickQuit = new();
     public readonly MiniPopupField MiniPopupMenu = new();
     public readonly StringField OptionLabel = new(), EncyclopediaLabel = new(), CafeLabel = new(), FaceBookLacel = new(), KivMTVLabel = new();
 
