@@ -56,8 +56,16 @@ public sealed class PolymorphBuffTask : BuffTask
     public override void OnEndAbnormality(Player player, bool remainSameType)
     {
         base.OnEndAbnormality(player, remainSameType);
+        var core = player.CoreLogic!;
         foreach (var button in _changedButtons)
-            player.CoreLogic!.Events.SendEvent(new ChangePlayerSkillEventData(player, button));
+            core.Events.SendEvent(new ChangePlayerSkillEventData(player, button));
+        if (remainSameType || HasNextPolymorph(Row!.Params))
+            return;
+        // The skill that takes the shape off may have been cancelled, and then a flyer comes down wherever it is.
+        core.PushViewTask(new PlayerViewPolymorphEndTask(player.UID, 0));
+        var cell = player.TargetCoord;
+        if (PolymorphType == (int)EPolymorphType.kFlyingBomb && core.TileAt(cell)!.Objects.Any(static one => one is TileObject { CanPass: false }))
+            core.RemoveAllTileObjects(cell);
     }
 
     /// <summary>Whoever meets a rival on its cell goes on to the next skill.</summary>

@@ -22,7 +22,10 @@ public sealed class SingleModeInBurstSystem(SingleGameCore core) : GameSystem(co
         if (core.IsFinished)
             return;
         while (_requests.TryDequeue(out var request))
-            OnBurstToPlayer(request.TargetPlayer, request.BurstList, request.Timestamp);
+        {
+            if (request.TargetPlayer.CanHitBurst)
+                OnBurstToPlayer(request.TargetPlayer, request.BurstList, request.Timestamp);
+        }
         if (_wetCells.Count == 0)
             return;
         foreach (var player in core.Players)

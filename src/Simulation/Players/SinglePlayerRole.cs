@@ -105,8 +105,8 @@ public sealed class SinglePlayerRole(GameCore core, Player player) : PlayerRole(
             ChangeToOutBalloonState(saviour: null);
     }
 
-    /// <summary>Only free players are hit, not those who come back, get out or mount.</summary>
-    protected internal override bool CanHitBurst() => State is Player.PlayerNeutralState && base.CanHitBurst();
+    /// <summary>Only free players are hit, not those who come back, get out or mount, nor anybody twice at once.</summary>
+    protected internal override bool CanHitBurst() => State is Player.PlayerNeutralState && !HasNextState && base.CanHitBurst();
 
     protected override void OnChangeState()
     {

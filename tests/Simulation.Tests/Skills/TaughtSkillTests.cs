@@ -1,3 +1,4 @@
+using Kiv.Simulation.Board;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
@@ -87,6 +88,35 @@ public class TaughtSkillTests
         if (played.Aim is { } column)
             match.Run(played.Charge).Core.Events.SendEvent(new UserSkillButtonUpEventData(1, EInputType.kSuperSkillButton, played.Skill, new(column, 0)));
         Assert.True(played.IsDone(match.Run(played.Seconds)), match.ToString());
+    }
+
+    [Theory]
+    [InlineData(1011011)]
+    [InlineData(1028011)]
+    public void A_flight_that_a_rival_cuts_short_ends_on_free_ground_in_the_own_shape(int rivalSkill)
+    {
+        var match = TestMatch.On("A++++B");
+        foreach (var box in match.Core.GetTileObjects<TileObject>())
+            box.CanPassAir = true;
+        List<ViewTask> shown = [];
+        match.Core.OnPushViewTask += shown.Add;
+        match.Equip('A', 1005011).PressSkill('A').Run(0.5f).Hold('A', kRight).Run(0.6f).Release('A');
+        Assert.IsType<PlayerViewPolymorphTask>(shown.Last(task => task is PlayerViewPolymorphTask or PlayerViewPolymorphEndTask));
+        match.Equip('B', rivalSkill).PressSkill('B').Run(0.6f);
+        Assert.IsType<PlayerViewPolymorphEndTask>(shown.Last(task => task is PlayerViewPolymorphTask or PlayerViewPolymorphEndTask));
+        Assert.False(match['A'].HasPolymorphBuff);
+        Assert.True(match.Core.TileAt(match['A'].TargetCoord)!.CanPass, match.ToString());
+    }
+
+    [Fact]
+    public void Two_splashes_at_once_trap_a_player_once()
+    {
+        var match = TestMatch.On("BAC");
+        var traps = match.Watch<InBubbledEventData>();
+        foreach (var rival in "BC")
+            Splash(match.Equip(rival, 2016011), rival);
+        match.PressSkill('B').PressSkill('C').Run(0.2f);
+        Assert.Single(traps, trap => trap.TargetPlayer == match['A']);
     }
 
     [Fact]
