@@ -20,12 +20,14 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
     private static readonly TargetOptions Lit = new() { ShowArrowAfter = null };
 
     private static bool IsOnTheWay => Lobby.Matching.IsUnderWay || DataManager.Match.CustomData.State == MatchData.EStageID.kMatchingRoom;
-
-    /// <summary>The Play button's mode has teams, and brings popped players back. The server makes a newcomer's random match such a one, too.</summary>
-    private static bool HasGentleMode =>
-        ((GameMode)DevicePreferences.Instance.LastMatchMode).CurrentMode().Row() is { TeamCount: 2, ReviveAfterDeath: true };
-
     private static bool IsAsking => KivGameServerManager.Instance.IsWaitingReply || SharedOkCancelMessagebox.Instance.IsShowing;
+
+    /// <summary>What the Play button starts: a mode, or a group of them.</summary>
+    private static GameMode Chosen
+    {
+        get => (GameMode)DevicePreferences.Instance.LastMatchMode;
+        set => DevicePreferences.Instance.LastMatchMode = (int)value;
+    }
 
     protected override IEnumerator MainRoutine()
     {
@@ -38,10 +40,20 @@ internal sealed class TutoScript_EnterMatch_Entry : GuideScript
         Manager.StopCurrentTutorial();
     }
 
+    /// <summary>He plays it in a team, and comes back after a pop.</summary>
+    private static bool IsGentle(GameMode mode) => mode.CurrentMode().Row() is { TeamCount: 2, PlayerCount: > 2, ReviveAfterDeath: true };
+
     private IEnumerator ChooseMatch()
     {
         var wantsToChoose = false;
-        yield return UICon.SetTargetButton("PlayMatch", HasGentleMode ? Lit : Lit with { AllowOriginalLogic = false, OnClick = Lobby.Roads.OnTryRandomMatch });
+        if (!IsGentle(Chosen) && IsGentle(GameMode.GM_21_REVIVAL_MODE))
+        {
+            Chosen = GameMode.GM_21_REVIVAL_MODE;
+            Lobby.MarkAsUpdateLobbyUI();
+        }
+        // The server makes a newcomer's random match a gentle one.
+        var play = IsGentle(Chosen) ? Lit : Lit with { AllowOriginalLogic = false, OnClick = Lobby.Roads.OnTryRandomMatch };
+        yield return UICon.SetTargetButton("PlayMatch", play);
         yield return UICon.SetTargetButton("RandomMatch", Lit);
         yield return UICon.SetTargetButton("MatchSelect_L", Lit with { OnClick = () => wantsToChoose = true });
         yield return UICon.WaitForTargetButtonClicked();
