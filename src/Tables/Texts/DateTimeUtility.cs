@@ -20,8 +20,7 @@ public static class DateTimeUtility
         static string Join((string Unit, int Count) first, (string Unit, int Count) second) =>
             second.Count == 0 ? Compact(first) : $"{Compact(first)} {Compact(second)}";
 
-        // A number stays on the line of its unit.
-        static string Compact((string Unit, int Count) part) => Unit(part.Unit, part.Count).Replace(' ', '\u00A0');
+        static string Compact((string Unit, int Count) part) => Unit(part.Unit, part.Count).Replace(" ", "");
     }
 
     /// <summary>The largest unit alone.</summary>
