@@ -29,6 +29,7 @@ public sealed partial class StageImplFollowFriendManagement
             })];
         (isNews ? View.InfoItemDataList : isBig ? View.BigFriendItemDataList : View.SmallFriendItemDataList).SetValueExtension(rows, new(keepsPosition));
         (View.NoFriendActive.Value, View.EmptyGuideString.Value) = (rows.Count == 0, I18N.Get(EmptyGuide()));
+        View.DiscoverActive.Value = _tab is EFollowFriendMgtTab.kNotifications or EFollowFriendMgtTab.kGameFriend or EFollowFriendMgtTab.kFan;
     }
 
     private IEnumerable<FollowFriendInfo> Entries()

@@ -108,6 +108,11 @@ public sealed partial class StageImplFollowFriendManagement : StageImplFriendBas
         (View.MessengerFriendToggleActive.Value, View.MessengerFriendTabNameString.Value) = (PlatformTabName != null, PlatformTabName);
         (View.NearFriendTabActive.Value, View.GPSSharingPlaceToggle.Value) = (PlatformManager.Instance.IsSupportLocation, NearbySearch.IsPersonFindableFromLBS);
         View.TabList.Bind((int)_tab - 1, index => RefreshTab((EFollowFriendMgtTab)index + 1, _kind));
+        View.DiscoverButton.Value = () =>
+        {
+            View.TabList.Select((int)EFollowFriendMgtTab.kRecommend - 1);
+            RefreshTab(EFollowFriendMgtTab.kRecommend, _kind);
+        };
         View.RecommendTabList.Bind((int)_kind, index => RefreshTab(_tab, (ERecommendType)index));
         View.GenderFilter.Bind((int)_gender, index => OnGenderChosen((Gender)index));
         (View.EachOtherFriendFilter.Value, View.BookmarkFriendFilter.Value) = (_isEachOtherFollowFilter, _isFavouriteFilter);

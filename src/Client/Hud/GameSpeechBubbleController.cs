@@ -17,11 +17,14 @@ public sealed class GameSpeechBubbleController : IDisposable
     private readonly SceneObject _canvas;
     private readonly Stack<GameSpeechBubble> _free = new();
 
-    public GameSpeechBubbleController(Camera camera, string template = "UI/Ingame/speech")
+    public GameSpeechBubbleController(Camera camera, string template = "UI/Ingame/speech", UISlotType slot = UISlotType.kIngame_SpeechBubble,
+        string name = "SpeechCanvas")
     {
         (_camera, _template) = (camera, template);
-        _canvas = new SceneObject("SpeechCanvas");
-        KivUIs.Instance.AttachObjectToSlot(UISlotType.kIngame_SpeechBubble, _canvas);
+        _canvas = new SceneObject(name);
+        KivUIs.Instance.AttachObjectToSlot(slot, _canvas);
+        // Under the buttons of a screen that has the same slot.
+        _canvas.SetSiblingIndex(0);
     }
 
     /// <summary>Shows a text at a place, until the result is disposed.</summary>

@@ -27,7 +27,7 @@ public sealed class GameStagePlaza : GameStage
     private readonly Queue<SCPlazaUpdate> _plazaMessages = [];
     private ProxyData_Plaza _ui = null!;
     private PlazaPlayerController _controller = null!;
-    private GameSpeechBubbleController _bubbles = null!;
+    private GameSpeechBubbleController _signs = null!, _bubbles = null!;
 
     /// <summary>Open while the keys work the screen's buttons in place of the avatar.</summary>
     private readonly Flyout _buttons = new(new());
@@ -66,6 +66,8 @@ public sealed class GameStagePlaza : GameStage
         (_controller, _bubbles) = (new PlazaPlayerController(View, Server.SendPlazaMove), new GameSpeechBubbleController(View.Camera, "UI/Plaza/speech"));
         joined.boards.ForEach(View.UpdateBoard);
         OpenScreen();
+        _signs = new GameSpeechBubbleController(View.Camera, "UI/Plaza/sign", UISlotType.kPlaza_Main, "SignCanvas");
+        NameBoards(map);
         // Creating a figure is slow, so queue one per frame: the user's first, and all of them before the updates received since joining.
         var since = _plazaMessages.ToList();
         _plazaMessages.Clear();
@@ -111,6 +113,7 @@ public sealed class GameStagePlaza : GameStage
         View.Dispose();
         _controller.Dispose();
         _bubbles.Dispose();
+        _signs.Dispose();
         _buttons.Hide();
         _ui.Unload();
         // The controller would keep the meshes of the whole crowd until the next visit.
@@ -133,6 +136,17 @@ public sealed class GameStagePlaza : GameStage
         Chat.OpenLog();
     }
 
+    private void NameBoards(PlazaMap map)
+    {
+        foreach (var board in map.Coords.Where(cell => map[cell]!.BoardID != null).GroupBy(cell => map[cell]!.BoardID))
+        {
+            var topMiddle = new Vector2((board.Min(static cell => cell.X) + board.Max(static cell => cell.X) + 1) / 2f, board.Max(static cell => cell.Y) + 1);
+            _signs.ShowText(PlazaView.ToWorld(topMiddle).ToVector2(), I18N.Get(NameOf(board.Key)));
+        }
+    }
+
+    private static string NameOf(int? board) => board == PlazaMap.CheckerID ? "PLAZA:WORD_CHECKERS" : "PLAZA:WORD_GO";
+
     private void ShowButtons()
     {
         _buttons.Show();
@@ -144,7 +158,7 @@ public sealed class GameStagePlaza : GameStage
     {
         var wasHere = view.MyPlayer != null;
         update.exits.ForEach(view.RemovePlayer);
-        update.enters.ForEach(user => view.AddPlayer(user, IsMe(user)));
+        update.enters.ForEach(user => view.AddPlayer(user, IsMe(user)).ShowName(_signs));
         foreach (var change in update.changes.Where(static user => !IsMe(user)))
         {
             if (view.Players.GetValueOrDefault(change.open_id) is not { } player)
@@ -171,7 +185,7 @@ public sealed class GameStagePlaza : GameStage
         if (view.StoneAt(cell) is not { } stone)
             return;
         _ui.CanFlip.Value = view.Map[cell]!.BoardID == PlazaMap.CheckerID;
-        (_ui.CoordLabel.Value, _ui.BoardName.Value) = ($"({cell.X}, {cell.Y})", I18N.Get(_ui.CanFlip ? "PLAZA:WORD_CHECKERS" : "PLAZA:WORD_GO"));
+        (_ui.CoordLabel.Value, _ui.BoardName.Value) = ($"({cell.X}, {cell.Y})", I18N.Get(NameOf(view.Map[cell]!.BoardID)));
         (_ui.IsCellEmpty.Value, _ui.IsCellTaken.Value) = (stone.Value == PlazaMap.Empty, stone.Value != PlazaMap.Empty);
     }
 

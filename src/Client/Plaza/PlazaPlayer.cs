@@ -15,13 +15,13 @@ namespace Kiv.Client.Plaza;
 public sealed class PlazaPlayer : IDisposable
 {
     public const float MOVE_SPEED = 3;
-    private const float Size = 1.2f, SpeechSeconds = 5;
+    private const float Size = 1.2f, NameBelow = 0.7f, SpeechSeconds = 5;
 
     private readonly PlazaMap _map;
     private readonly SceneObject _body;
     private readonly JOVMeshCharacter? _mesh;
     private Stack<Vector2> _path = [];
-    private IDisposable? _speech;
+    private IDisposable? _speech, _name;
 
     public PlazaPlayer(PlazaMap map, PbPlazaUser profile, SceneObject body)
     {
@@ -57,6 +57,9 @@ public sealed class PlazaPlayer : IDisposable
 
     public void Animate(EState state) => _mesh?.PlayAnimation(state);
 
+    public void ShowName(GameSpeechBubbleController signs) =>
+        _name = signs.ShowTracingText(() => PlazaView.ToWorld(VisualGlobalPosition).ToVector2() - new Vector2(0, NameBelow), Profile.nickname);
+
     public void OnChat(GameSpeechBubbleController bubbles, string message)
     {
         _speech?.Dispose();
@@ -87,6 +90,7 @@ public sealed class PlazaPlayer : IDisposable
     public void Dispose()
     {
         _speech?.Dispose();
+        _name?.Dispose();
         _body.Destroy();
     }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
+using Kiv.Client.Hud;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Motion;
 using Kiv.Engine.Scene;
@@ -81,7 +82,9 @@ public static partial class Looks
             return "breaks a word";
         if (label.Rect.Width > 0 && layout.Size.X > label.Rect.Width + Slack || layout.Lines.Count > 1 && layout.Size.Y > label.Rect.Height + 2 * Slack)
             return "overflows its place";
-        return label.Object.FindAbove<Mask>() == null && IsOutside(ToWorld(label.TextArea, label.Object).Grow(-Slack), label.Object)
+        // What is over a figure leaves the view with it.
+        var mayLeave = label.Object.FindAbove<Mask>() != null || label.Object.FindAbove<GameSpeechBubble>() != null;
+        return !mayLeave && IsOutside(ToWorld(label.TextArea, label.Object).Grow(-Slack), label.Object)
             ? "reaches out of the view" : null;
     }
 

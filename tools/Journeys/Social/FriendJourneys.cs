@@ -21,7 +21,9 @@ internal static class FriendJourneys
         var ann = game.AddPerson("Ann", static account => News.Post(account, SocialActionType.SAT_RANK_UP_CASUAL, tier: (LadderTierType)5));
         game.Click("Lobby/Friends");
         game.See("FRIEND:MSG_NO_NEWS");
-        game.Click("FollowFriend/Discover");
+        game.Run(0.5f);
+        game.Shot("no news");
+        game.Click("FollowFriend/FindPlayers");
         game.Row(0, "Cards");
         game.Shot("discover");
         game.Click("FollowFriend/Female");
