@@ -10,6 +10,7 @@ using Kiv.Client.Util;
 using Kiv.Client.Util.Sound;
 using Kiv.Client.View.Map;
 using Kiv.Client.View.Overlays;
+using Kiv.Client.Widgets.Boxes;
 using Kiv.Common;
 using Kiv.Engine.Scene;
 using Kiv.Engine.Ui;
@@ -149,8 +150,7 @@ public sealed class MatchPresentation : IDisposable
         StartShow.Dispose();
         Pad?.Lock();
         IsActivated = false;
-        foreach (var system in Hud.Systems)
-            system.OnMatchEnd();
+        TellOfEnd();
         EventSystem.Current?.UsesKeys = true;
     }
 
@@ -209,6 +209,14 @@ public sealed class MatchPresentation : IDisposable
         _show = _host.StartRoutine(RunEnd(end));
     }
 
+    private void TellOfEnd()
+    {
+        // The question whether to leave would hide the result.
+        SharedOkCancelMessagebox.Instance.Flush();
+        foreach (var system in Hud.Systems)
+            system.OnMatchEnd();
+    }
+
     private IEnumerator RunStart(float seconds, IEnumerator? before)
     {
         if (before != null)
@@ -224,8 +232,7 @@ public sealed class MatchPresentation : IDisposable
         Pad?.Lock();
         Pad?.IsActivated = false;
         _own.IsActivated = false;
-        foreach (var system in Hud.Systems)
-            system.OnMatchEnd();
+        TellOfEnd();
         // A result that fails to show must not keep the user in a match that is over.
         yield return Ending.Run(end, Hud).Catch(static error => Debug.LogException(error));
         EventSystem.Current?.UsesKeys = true;

@@ -132,7 +132,7 @@ public sealed class LocalMatch : IDisposable
         if (!CanRevive(player))
             return false;
         _scores.LetBackIn(player);
-        _revival.Reserve(player);
+        _revival.Reserve(player, isPaid: true);
         return true;
     }
 

@@ -6,9 +6,10 @@ internal sealed class Revival(SingleGameCore core, Scoreboard scores)
     private readonly List<(Player Player, uint DueAt)> _waiting = [];
 
     /// <summary>Moves the player to where it will come back, and returns the seconds until then.</summary>
-    public float Reserve(Player player)
+    /// <param name="isPaid">Whoever pays for it comes back at once.</param>
+    public float Reserve(Player player, bool isPaid = false)
     {
-        var delay = player.CalcCoreAbilityValue(ECoreAbilityType.kReviveWaitDurationRatio, core.InGame.ReviveDurationInMs);
+        var delay = isPaid ? 0 : player.CalcCoreAbilityValue(ECoreAbilityType.kReviveWaitDurationRatio, core.InGame.ReviveDurationInMs);
         var now = core.CurrentTimestamp;
         var coord = FindStart(player);
         core.SetRespawnInfo(player, coord, delay.MsToSec(), now);

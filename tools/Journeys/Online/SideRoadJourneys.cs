@@ -136,6 +136,23 @@ internal static class SideRoadJourneys
     }
 
     [Journey("Online")]
+    private static void Connects_again_by_keys_and_plays_on(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        new ServedMatch(game, GM_STANDARD_1V1, seconds: 90).WaitForStart();
+        game.Server.Network.IsDown = true;
+        game.Server.Network.Cut();
+        game.See("EC_SERVER_CONNECTION_FAIL", atMost: 60);
+        game.Run(0.5f);
+        game.Server.Network.IsDown = false;
+        game.Key(Key.Return);
+        game.Until(() => !game.IsShown("EC_SERVER_CONNECTION_FAIL") && KivGameServerManager.Instance.IsConnected, atMost: 5);
+        game.Run(0.5f);
+        game.Key(Key.Space);
+        game.Until(static () => ServedMatch.Core.GetAllBubbles().Any(), atMost: 2);
+    }
+
+    [Journey("Online")]
     private static void Rejoins_when_out_for_good_and_loses_the_session(Driver game)
     {
         ServedMatch.LogIn(game);

@@ -111,7 +111,27 @@ internal static class WatchingJourneys
         game.Click("COMMON:WORD_OBSERVE_TEAM_BUTTON");
         game.Equal(1u, Watched?.UID);
         game.Click("Revive");
-        game.Until(static () => Watched == null && !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 8);
+        game.Until(static () => Watched == null && !ServedMatch.Shown!.Presentation.Pad!.Locked, atMost: 1);
+        game.Check(!ServedMatch.Shown!.Presentation.Info.SkillTooltipActive, "the skill that he had before is no news");
+    }
+
+    [Journey("Online")]
+    private static void Sees_the_end_of_a_match_whatever_is_open(Driver game)
+    {
+        ServedMatch.LogIn(game);
+        var match = new ServedMatch(game, (GameMode)2102, seconds: 12);
+        match.WaitForStart();
+        game.Run(1);
+        match.Pop(0, killer: 4);
+        game.Click("COMMON:WORD_OBSERVE_TEAM_BUTTON");
+        game.Key(Key.M);
+        game.Click("Leave");
+        game.See("COMMON:MSG_LEAVE_WITHOUT_REWARD");
+        game.Until(static () => ServedMatch.Shown?.End != null);
+        game.Run(0.5f);
+        game.Check(!game.IsShown("COMMON:MSG_LEAVE_WITHOUT_REWARD") && !game.IsShown("CentermapUIHolder/Swap"));
+        game.Shot("time is up");
+        match.Finish();
     }
 
     [Journey("Online")]

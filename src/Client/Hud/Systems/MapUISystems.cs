@@ -33,6 +33,9 @@ public abstract class MapUISystem(bool isSmall) : GameUISystem
         Model.MagneticGauge.SetFillAmount?.Invoke(Info.MagneticZoneProgress.Value);
     }
 
+    /// <summary>The large map would hide the close-up on the last pop.</summary>
+    public override void OnMatchEnd() => _isSmallChosen = true;
+
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         Model = (isSmall ? Info.MinimapUIHolder : Info.CentermapUIHolder).Open<ProxyData_MapUI>();

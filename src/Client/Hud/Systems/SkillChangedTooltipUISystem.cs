@@ -35,9 +35,12 @@ public sealed class SkillChangedTooltipUISystem : GameUISystem
     protected override void OnInitialize(GamePlayUITable.GamePlayUIData row)
     {
         _model = Info.SkillTooltipHolder.Open<ProxyData_SkillTooltipUI>();
+        // Each return sets the buttons anew, mostly with the same skills.
+        var brought = Core.MyPlayer?.SuperSkillId;
         Listen<PlayerSkillChangedEventData>(change =>
         {
-            if (!_wasShown && change.TargetPlayer.IsMe && SkillTable.GetTableRow(change.NewSkillId)?.GetSkillClassType() == ESkillClassType.kSuperSkill)
+            if (!_wasShown && change.TargetPlayer.IsMe && change.NewSkillId != brought
+                && SkillTable.GetTableRow(change.NewSkillId)?.GetSkillClassType() == ESkillClassType.kSuperSkill)
                 ShowSkillAlert(change.NewSkillId);
         });
     }
