@@ -141,8 +141,9 @@ public sealed class BuffActivator
         return isAnyActive;
     }
 
+    /// <summary>Invincible players can still help themselves: their skills and items would be lost otherwise.</summary>
     private bool IsProtected(Player? caster, Player player) =>
-        (player.HasInvincible && !(player == caster && EnemyType == ESkillEnemyType.kSelfNoCheckInvincble))
+        (player.HasInvincible && !(player == caster && (Goodness != EBuffGoodness.kBad || EnemyType == ESkillEnemyType.kSelfNoCheckInvincble)))
         || (player != caster && player.IsSpawnBarrierActive)
         || (player.HasPurify && Goodness == EBuffGoodness.kBad);
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kiv.Client.View.Effects;
 using Kiv.Client.View.Map;
 using Kiv.Client.View.Players;
 using Kiv.Common;
@@ -6,6 +7,7 @@ using Kiv.Protocol;
 using Kiv.Simulation.Events;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Referee;
+using Kiv.Simulation.Skills;
 using Kiv.Simulation.World;
 using Xunit;
 
@@ -64,6 +66,23 @@ public sealed class MatchViewTests
         match.Stand(1, 3, 1);
         match.Run(0.1f);
         Assert.True(match[1].IsVisible);
+    }
+
+    /// <summary>The second player has a shield, and then looks like a box.</summary>
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1, false)]
+    public void WhatASkillKeepsRoundARivalDoesNotGiveItsDisguiseAway(int team, bool isSeen)
+    {
+        const int Umbrella = 2003011, Disguise = 1103011;
+        using var match = new ViewedMatch(Hedge, 0, team);
+        foreach (var (skill, isShown) in new[] { (Umbrella, true), (Disguise, isSeen) })
+        {
+            match.Core.Events.SendEvent(new EffectOfSkillEventData(1, skill, 1, match[1].Player.TargetCoord, ScopeAreaData.EmptyAreaData));
+            match.Run(0.2f);
+            Assert.Equal(isShown, match.View.Effects.IsPlaying(EEffect.Shield, match[1]));
+        }
+        Assert.NotNull(match[1].Disguise);
     }
 
     [Fact]

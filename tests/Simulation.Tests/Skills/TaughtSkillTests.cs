@@ -108,6 +108,20 @@ public class TaughtSkillTests
         Assert.True(match.Core.TileAt(match['A'].TargetCoord)!.CanPass, match.ToString());
     }
 
+    [Theory]
+    [InlineData(1005011, EBuffType.kPolymorph)]
+    [InlineData(2021011, EBuffType.kChangeSpeed)]
+    [InlineData(2003011, EBuffType.kShield)]
+    public void Whoever_is_invincible_can_still_use_skills_on_itself(int skill, EBuffType expected)
+    {
+        var match = TestMatch.On("A..B");
+        match.Core.AppendBuffs(match['A'], 0, EBuffGoodness.kGood, 9, 0, EBuffType.kInvincible);
+        match.Equip('A', skill).PressSkill('A').Run(0.6f);
+        Assert.True(match['A'].HasAbnormalityType(expected));
+        match.Equip('B', 1025011).PressSkill('B').Run(0.6f);
+        Assert.False(match['A'].HasAbnormalityType(EBuffType.kExhaust));
+    }
+
     [Fact]
     public void Two_splashes_at_once_trap_a_player_once()
     {

@@ -24,12 +24,15 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
     /// <summary>Some skills hide them; each by its own name.</summary>
     public HashSet<object> Hiders { get; } = [];
 
+    /// <summary>They would also give away a rival who looks like a block.</summary>
+    private bool AreHidden => Hiders.Count > 0 || (shown.Disguise != null && view.IsRival(shown.Player));
+
     public void Update(float delta)
     {
         _turn += delta * MathF.Tau / MathF.Max(0.1f, GraphicConstant.Instance.BuffEffectConfig.BuffAroundInterval);
         for (var i = 0; i < _good.Count; i++)
             _good[i].Angle += Math.Clamp(i * MathF.Tau / _good.Count - _good[i].Angle, -GlideSpeed * delta, GlideSpeed * delta);
-        var areHidden = Hiders.Count > 0;
+        var areHidden = AreHidden;
         if (!shown.Player.TryGetAbnormalityViewData(_effects, _buffs) && areHidden == _wereHidden)
             return;
         _wereHidden = areHidden;
@@ -56,7 +59,7 @@ public sealed class PlayerBuffs(MatchView view, PlayerView shown)
 
     public void Draw(in Painter painter, Vector2 at, float z)
     {
-        if (Hiders.Count > 0)
+        if (AreHidden)
             return;
         var config = GraphicConstant.Instance.BuffEffectConfig;
         var radius = config.BuffAroundRadius;

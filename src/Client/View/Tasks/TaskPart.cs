@@ -174,8 +174,9 @@ public sealed class TaskPart : MatchPart
         if (!isRecent)
             return;
         player.Figure.Play((EPlayerAnimState)skill.CastAnimState, untilEnd: true);
-        // A ghost's skills give it away to its friends alone.
-        var isNoticed = !player.Player.HasGhostCapeBuff || Core.MyPlayer?.Team == player.Player.Team;
+        // A ghost's skills give it away to its friends alone, and so does what happens to a block by itself.
+        var isUnseen = player.Player.HasGhostCapeBuff || (player.Disguise != null && skill.IsPassiveSkill());
+        var isNoticed = !isUnseen || Core.MyPlayer?.Team == player.Player.Team;
         if (isNoticed && (skill.PlayerParticleVisibleStates.Length == 0 || skill.PlayerParticleVisibleStates.Contains((int)player.CurrentTransparentState)))
             player.PlayEffect(skill.PlayerParticleType > 0 ? (EEffect)skill.PlayerParticleType : EEffect.CastPassive)?.Custom
                 ?.CustomizeFromSkillCast(new MatchCast(View.Effects, order.CasterDirection, order.TargetCoord, order.AreaCoordList));
