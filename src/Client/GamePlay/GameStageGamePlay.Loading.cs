@@ -85,7 +85,7 @@ public sealed partial class GameStageGamePlay
         Match.Presentation.Failed += Fail;
         _mayLeave = cast.Slots.TrueForAll(slot => slot.State.IsAI || slot.UID == Room.PlayerIndex);
         if (_mayLeave && Match.Presentation.Pad is { } pad)
-            Hold(new LeaveMenu(Host, Match.Leave, pad) { IsAllowed = IsPlaying });
+            _leaveMenu = new LeaveMenu(Host, Match.Leave, pad) { IsAllowed = IsPlaying };
         Recording.Instance.Recorder = Match.Recorder;
         yield return init.started ? JoinLate(Match) : StartWithAll(Match);
         CompleteLoadSequence();

@@ -34,6 +34,7 @@ public sealed partial class GameStageGamePlay : GameStage
 
     /// <summary>All others are computer players, so leaving harms nobody.</summary>
     private bool _mayLeave;
+    private IDisposable? _leaveMenu;
 
     public override bool HasAsyncLoadSequence => true;
 
@@ -130,6 +131,7 @@ public sealed partial class GameStageGamePlay : GameStage
     private bool TryFinalize()
     {
         DisposableHelper.Emptify(ref _routine);
+        DisposableHelper.Emptify(ref _leaveMenu);
         var isFirst = !_hasFinalized;
         _hasFinalized = true;
         return isFirst;
