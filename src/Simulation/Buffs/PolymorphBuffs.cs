@@ -50,8 +50,10 @@ public sealed class PolymorphBuffTask : BuffTask
             type.IsSelfTarget() && Array.Exists(buffs, id => SkillBuffTable.GetTableRow(id).GetBuffType() == EBuffType.kPolymorph);
     }
 
-    public override void OnBeginAbnormality(Player player, float duration, uint timestamp) =>
+    public void Show(Player player, uint timestamp) =>
         player.CoreLogic!.PushViewTask(new PlayerViewPolymorphTask(player.UID, PolymorphType, HasNextPolymorph(Row!.Params), timestamp));
+
+    public override void OnBeginAbnormality(Player player, float duration, uint timestamp) => Show(player, timestamp);
 
     public override void OnEndAbnormality(Player player, bool remainSameType)
     {
@@ -59,10 +61,10 @@ public sealed class PolymorphBuffTask : BuffTask
         var core = player.CoreLogic!;
         foreach (var button in _changedButtons)
             core.Events.SendEvent(new ChangePlayerSkillEventData(player, button));
-        if (remainSameType || HasNextPolymorph(Row!.Params))
+        if (HasNextPolymorph(Row!.Params))
             return;
         // The skill that takes the shape off may have been cancelled, and then a flyer comes down wherever it is.
-        core.PushViewTask(new PlayerViewPolymorphEndTask(player.UID, 0));
+        player.TakeOffShape();
         var cell = player.TargetCoord;
         if (PolymorphType == (int)EPolymorphType.kFlyingBomb && core.TileAt(cell)!.Objects.Any(static one => one is TileObject { CanPass: false }))
             core.RemoveAllTileObjects(cell);

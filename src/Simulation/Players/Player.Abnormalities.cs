@@ -125,15 +125,31 @@ public sealed partial class Player
     {
         var isChanged = TryGetAbnormalityParams(EBuffType.kPolymorph, out var parameters);
         if (isForce || !isChanged || !PolymorphBuffTask.HasNextPolymorph(parameters))
-            CoreLogic!.PushViewTask(new PlayerViewPolymorphEndTask(UID, additionalParticleId));
+            TakeOffShape(additionalParticleId);
         if (HasPolymorphBuff)
             CoreLogic!.RemoveAllTileObjects(TargetCoord);
+    }
+
+    /// <summary>The player looks like itself again, or as its mode has shaped it for the whole match.</summary>
+    internal void TakeOffShape(int particleId = 0)
+    {
+        CoreLogic!.PushViewTask(new PlayerViewPolymorphEndTask(UID, particleId));
+        foreach (var container in _containers)
+        {
+            if (container.IsForeverAbnormality)
+                container.Buffs.OfType<PolymorphBuffTask>().FirstOrDefault()?.Show(this, CoreLogic.CurrentTimestamp);
+        }
     }
 
     /// <summary>Water has hit a player in bomb form: it changes back, and for a while is shielded but unable to move.</summary>
     public void ReleaseSkillBomb()
     {
-        RemoveAllAbnormalitesHasBuffType(EBuffType.kPolymorph);
+        foreach (var container in _containers)
+        {
+            // The shapes that modes give stay.
+            if (!container.IsForeverAbnormality && container.HasAbnormalityType(EBuffType.kPolymorph))
+                container.SetAllEndAbnormality();
+        }
         CoreLogic!.AppendBuffs(
             this, SkillBombRelease, EBuffGoodness.kNeutral, GetGameData().SkillBombLostInvulExpire.MsToSec(), CoreLogic.CurrentTimestamp,
             EBuffType.kDisableMove, EBuffType.kShield);

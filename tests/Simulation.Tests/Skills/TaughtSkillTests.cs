@@ -3,6 +3,7 @@ using Kiv.Simulation.Events;
 using Kiv.Simulation.Movement;
 using Kiv.Simulation.Players;
 using Kiv.Simulation.Projectiles;
+using Kiv.Simulation.Skills;
 using Kiv.Simulation.World;
 using Kiv.Tables.Skills;
 using Xunit;
@@ -120,6 +121,27 @@ public class TaughtSkillTests
         Assert.True(match['A'].HasAbnormalityType(expected));
         match.Equip('B', 1025011).PressSkill('B').Run(0.6f);
         Assert.False(match['A'].HasAbnormalityType(EBuffType.kExhaust));
+    }
+
+    [Theory]
+    [InlineData(5001011, false)]
+    [InlineData(5001011, true)]
+    [InlineData(9001012, false)]
+    public void Whoever_a_mode_has_given_another_shape_has_it_back_after_a_flight(int shapeSkill, bool isSplashed)
+    {
+        var match = TestMatch.On("A......B");
+        List<PlayerViewTask> shown = [];
+        match.Core.OnPushViewTask += task => shown.AddRange(task is PlayerViewPolymorphTask or PlayerViewPolymorphEndTask ? [(PlayerViewTask)task] : []);
+        match.Core.Events.SendEvent(new EffectOfSkillEventData(1, shapeSkill, 1, match['A'].TargetCoord, ScopeAreaData.EmptyAreaData));
+        match.Run(4.2f);
+        var shape = Assert.IsType<PlayerViewPolymorphTask>(shown[^1]).PolymorphType;
+        match.Equip('A', 1005011).PressSkill('A').Run(0.8f);
+        Assert.Equal(0, Assert.IsType<PlayerViewPolymorphTask>(shown[^1]).PolymorphType);
+        if (isSplashed)
+            match.AddBubble('B', match['A'].TargetCoord, power: 0, fuse: 0);
+        match.Run(3);
+        Assert.Equal(shape, Assert.IsType<PlayerViewPolymorphTask>(shown[^1]).PolymorphType);
+        Assert.Equal(shapeSkill, match['A'].FindAbnormality(EBuffType.kPolymorph)?.InvokedSkillId);
     }
 
     [Fact]
