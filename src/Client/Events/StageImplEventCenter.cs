@@ -2,7 +2,6 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Pass;
 using Kiv.Client.Quests;
-using Kiv.Client.Shops;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;

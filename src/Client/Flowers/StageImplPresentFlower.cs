@@ -22,7 +22,7 @@ namespace Kiv.Client.Flowers;
 [LobbyScreen(ELobbyScreen.kPresentFlower), ScreenOf(StageEnum.kPlaza), ScreenOf(StageEnum.kGameScoreResult), ScreenOf(StageEnum.kMMLobby)]
 [ScreenOf(StageEnum.kMatchingRoom), ScreenOf(StageEnum.kScoringMatchingRoom), ScreenOf(StageEnum.kCustomMatchingRoom)]
 [ScreenOf(StageEnum.kSurvivalMatchingRoom)]
-public sealed class StageImplPresentFlower : StageImpl, IClosePopup
+public sealed class StageImplPresentFlower() : StagePopup(UISlotType.kPresentFlowerPopup)
 {
     private const int FlowerID = 10010001, MostAtOnce = 9999;
 
@@ -48,25 +48,11 @@ public sealed class StageImplPresentFlower : StageImpl, IClosePopup
             Close();
             base.Open(context);
             (_loginID, _nickname) = (player.LoginID, player.Nickname);
-            (_view, IsVisible) = (KivUIs.Instance.Open<ProxyData_PresentFlowerPopup>(UISlotType.kPresentFlowerPopup), true);
-            UISceneManager.OnPopupOpened(this);
+            _view = ShowView<ProxyData_PresentFlowerPopup>();
             InitializeUI(_view);
             Server.SendRequestSocialProfile(_loginID, ShowRecipient);
         });
     }
-
-    public override bool Close()
-    {
-        if (!IsVisible)
-            return true;
-        SharedOkCancelMessagebox.Instance.CloseTask(_buyMoreTaskID);
-        _view.Unload();
-        (_view, IsVisible) = (null, false);
-        UISceneManager.OnPopupClosed(this);
-        return base.Close();
-    }
-
-    public override void ExitStage(StageEnum targetStage) => Close();
 
     public override void UpdateImpl()
     {
@@ -74,9 +60,11 @@ public sealed class StageImplPresentFlower : StageImpl, IClosePopup
             RefreshCounts();
     }
 
-    public bool CanClosePopup() => true;
-
-    public bool ClosePopup() => Close();
+    protected override void OnClosing()
+    {
+        SharedOkCancelMessagebox.Instance.CloseTask(_buyMoreTaskID);
+        _view = null;
+    }
 
     private void InitializeUI(ProxyData_PresentFlowerPopup view)
     {

@@ -19,7 +19,7 @@ namespace Kiv.Client.Invitations;
 
 /// <summary>Lists the invitations of this session, the newest first, and marks the top bar while some are unseen.</summary>
 [LobbyScreen(ELobbyScreen.kInvitationCenter), ScreenOf(StageEnum.kMMLobby)]
-public sealed class StageImplInvitationCenter : StageImpl, IClosePopup
+public sealed class StageImplInvitationCenter() : StagePopup(UISlotType.kInvitationCenter_Main)
 {
     private readonly RefuseMessagePopup _refusal = new();
     private ProxyData_InvitationCenter? _view;
@@ -34,7 +34,7 @@ public sealed class StageImplInvitationCenter : StageImpl, IClosePopup
     public override void ExitStage(StageEnum targetStage)
     {
         Model.CustomData.CachedInvitationList.OnChanged -= OnReceivedInvitation;
-        Close();
+        base.ExitStage(targetStage);
     }
 
     /// <summary>The popup answers invitations too, so the mark follows the model.</summary>
@@ -47,27 +47,17 @@ public sealed class StageImplInvitationCenter : StageImpl, IClosePopup
             return;
         base.Open(context);
         Stage.GetStageImpl<StageImplNewInvitation>()?.CloseInvitationPopup();
-        (_view, IsVisible) = (KivUIs.Instance.Open<ProxyData_InvitationCenter>(UISlotType.kInvitationCenter_Main), true);
+        _view = ShowView<ProxyData_InvitationCenter>();
         (_view.CloseButton.Value, _view.DeleteAllButton.Value) = (() => Close(), (Action)Model.DeleteAll + RefreshView);
-        UISceneManager.OnPopupOpened(this);
         RefreshView();
     }
 
-    public override bool Close()
+    protected override void OnClosing()
     {
-        if (!IsVisible)
-            return true;
         _refusal.Unload();
-        _view.Unload();
-        (_view, IsVisible) = (null, false);
-        UISceneManager.OnPopupClosed(this);
+        _view = null;
         Model.RefreshNewList([.. Model.CustomData.CachedNewList.Value]);
-        return base.Close();
     }
-
-    public bool CanClosePopup() => true;
-
-    public bool ClosePopup() => Close();
 
     private void OnReceivedInvitation(List<InvitationInfo> invitations) => RefreshView();
 

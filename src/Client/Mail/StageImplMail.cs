@@ -18,7 +18,7 @@ namespace Kiv.Client.Mail;
 
 /// <summary>The mailbox: notices and rewards, friends' gifts, and their wishes. It also keeps the top bar's mark for new mail.</summary>
 [LobbyScreen(ELobbyScreen.kMail), ScreenOf(StageEnum.kMMLobby)]
-public sealed partial class StageImplMail : StageImpl, IClosePopup
+public sealed partial class StageImplMail() : StagePopup(UISlotType.kMail_Main)
 {
     private const int CONST_MAX_MAILCOUNT = 100, CONST_READ_NETWORKMAILCOUNT = 3, CONST_UNREAD_MAIL_EXPIREDATE = 30;
 
@@ -45,7 +45,7 @@ public sealed partial class StageImplMail : StageImpl, IClosePopup
         Server.OnMailNotify -= OnMailNotification;
         Server.OnResultOfSendGift -= OnGiftSent;
         Model.ServerData.ExpiredMailReward.OnChanged -= OnExpired;
-        Close();
+        base.ExitStage(targetStage);
         _readMail.Clear();
     }
 
@@ -67,8 +67,7 @@ public sealed partial class StageImplMail : StageImpl, IClosePopup
         }
         Close();
         base.Open(context);
-        (_view, IsVisible) = (KivUIs.Instance.Open<ProxyData_MailUI>(UISlotType.kMail_Main), true);
-        UISceneManager.OnPopupOpened(this);
+        _view = ShowView<ProxyData_MailUI>();
         (_view.CloseMailUIButton.Value, _view.PlayerMailActive.Value) = (() => Close(), true);
         _view.ReceiveAllButton.Value = () => ReceiveMailItems(Enumerable.Reverse(_rows).Where(row => row.RewardCount > 0));
         _view.DeleteReadButton.Value = () => SharedOkCancelMessagebox.Instance.Add("", I18N.Get("MAILBOX:MSG_DELETE_READ_CONFIRM"), DeleteRead);
@@ -82,23 +81,6 @@ public sealed partial class StageImplMail : StageImpl, IClosePopup
             _ => new[] { EMailType.kSystem, EMailType.kGift, EMailType.kRequested }.FirstOrDefault(Model.IsNewCategory),
         });
     }
-
-    public override bool Close()
-    {
-        if (!IsVisible)
-            return true;
-        ReadMailList();
-        _detail.Unload();
-        _view.Unload();
-        (_view, _rows, IsVisible) = (null, [], false);
-        SharedTooltip.CloseTooltip();
-        UISceneManager.OnPopupClosed(this);
-        return base.Close();
-    }
-
-    public bool CanClosePopup() => true;
-
-    public bool ClosePopup() => Close();
 
     public void SelectTab(EMailType tab)
     {
@@ -116,6 +98,14 @@ public sealed partial class StageImplMail : StageImpl, IClosePopup
 
     /// <summary>Monster Mode offers only the tab of the game's own mail.</summary>
     public void SetMonsterModeUI() => _view?.PlayerMailActive.Value = false;
+
+    protected override void OnClosing()
+    {
+        ReadMailList();
+        _detail.Unload();
+        (_view, _rows) = (null, []);
+        SharedTooltip.CloseTooltip();
+    }
 
     private void OnMailNotification(SCMailNotification push)
     {

@@ -1,6 +1,6 @@
+using Kiv.Client.Lobby;
 using Kiv.Client.Net;
 using Kiv.Client.Platform;
-using Kiv.Client.Shops;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;

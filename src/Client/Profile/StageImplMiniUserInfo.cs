@@ -19,7 +19,7 @@ namespace Kiv.Client.Profile;
 /// <summary>The small card of a player who was clicked somewhere. What it offers depends on its stage.</summary>
 [ScreenOf(kLobby), ScreenOf(kPlaza), ScreenOf(kGameScoreResult), ScreenOf(kMMLobby)]
 [ScreenOf(kMatchingRoom), ScreenOf(kScoringMatchingRoom), ScreenOf(kCustomMatchingRoom), ScreenOf(kSurvivalMatchingRoom)]
-public sealed class StageImplMiniUserInfo : StageImpl, IMiniProfile, IClosePopup
+public sealed class StageImplMiniUserInfo() : StagePopup(UISlotType.kGlobal_UserInfoMiniPopup), IMiniProfile
 {
     private ProxyData_UserInfoMiniPopup _view = null!;
     private PbUserProfile _player = new();
@@ -38,21 +38,10 @@ public sealed class StageImplMiniUserInfo : StageImpl, IMiniProfile, IClosePopup
         _request = Server.SendRequestBasicProfile(player.LoginID, profile => Show(profile, player), true, ShowError);
     }
 
-    public override bool Close()
-    {
-        if (!IsVisible)
-            return true;
-        IsVisible = false;
-        _life.Dispose();
-        _view.Unload();
-        UISceneManager.OnPopupClosed(this);
-        return base.Close();
-    }
-
     public override void ExitStage(StageEnum targetStage)
     {
         _request?.Dispose();
-        Close();
+        base.ExitStage(targetStage);
     }
 
     public override void UpdateImpl()
@@ -65,9 +54,7 @@ public sealed class StageImplMiniUserInfo : StageImpl, IMiniProfile, IClosePopup
         RefreshInvitation();
     }
 
-    public bool CanClosePopup() => true;
-
-    public bool ClosePopup() => Close();
+    protected override void OnClosing() => _life.Dispose();
 
     private static void ShowError(ErrorCode code) => Tell.Line(code, isModal: false);
 
@@ -75,9 +62,8 @@ public sealed class StageImplMiniUserInfo : StageImpl, IMiniProfile, IClosePopup
     {
         Close();
         base.Open(null);
-        (_player, _life, _hasInvited, IsVisible) = (profile, new(), false, true);
-        _view = KivUIs.Instance.Open<ProxyData_UserInfoMiniPopup>(UISlotType.kGlobal_UserInfoMiniPopup);
-        UISceneManager.OnPopupOpened(this);
+        (_player, _life, _hasInvited) = (profile, new(), false);
+        _view = ShowView<ProxyData_UserInfoMiniPopup>();
         PlayerActions.FriendOf(LoginId)?.PlayerStatus = profile.status;
         _view.Card.Show(profile);
         _view.PartnerNicknameString.Value = profile.partner_profile?.nickname ?? I18N.Get("PARTNER:WORD_NO_PARTNER");

@@ -1,7 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Pass;
-using Kiv.Client.Shops;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;
 using Kiv.Client.Ui.Framework.Lists;

@@ -18,7 +18,7 @@ namespace Kiv.Client.Settings;
 
 /// <summary>The settings: those of the device take effect at once, those of the account go to the server.</summary>
 [LobbyScreen(ELobbyScreen.kPreferences), ScreenOf(StageEnum.kMMLobby)]
-public sealed partial class StageImplPreferences : StageImpl, IClosePopup
+public sealed partial class StageImplPreferences() : StagePopup(UISlotType.kPreference_PreferencePopup)
 {
     private static readonly AllowInvite[] Inviters = [AllowInvite.AIT_DENY, AllowInvite.AIT_FRIEND, AllowInvite.AIT_ALL];
 
@@ -35,8 +35,7 @@ public sealed partial class StageImplPreferences : StageImpl, IClosePopup
         if (IsVisible)
             return;
         base.Open(context);
-        (_view, _life, IsVisible) = (KivUIs.Instance.Open<ProxyData_Preferences>(UISlotType.kPreference_PreferencePopup), new(), true);
-        UISceneManager.OnPopupOpened(this);
+        (_view, _life) = (ShowView<ProxyData_Preferences>(), new());
         (_view.CloseButton.Value, _view.VersionLabel.Value) = (() => Close(), I18N.Format("SETTINGS:WORD_VERSION", VersionControlInfo.ApplicationVersion));
         _view.Tabs.Bind(0, tab => SelectTab((PreferenceTabType)tab));
         BindChatting();
@@ -62,19 +61,6 @@ public sealed partial class StageImplPreferences : StageImpl, IClosePopup
             ShowNotifications();
     }
 
-    public override bool Close()
-    {
-        if (!IsVisible)
-            return true;
-        IsVisible = false;
-        _life.Dispose();
-        _view.Unload();
-        UISceneManager.OnPopupClosed(this);
-        return base.Close();
-    }
-
-    public override void ExitStage(StageEnum targetStage) => Close();
-
     public override void UpdateImpl()
     {
         if (!IsVisible)
@@ -86,9 +72,7 @@ public sealed partial class StageImplPreferences : StageImpl, IClosePopup
         WatchOpening();
     }
 
-    public bool CanClosePopup() => true;
-
-    public bool ClosePopup() => Close();
+    protected override void OnClosing() => _life.Dispose();
 
     /// <summary>A row of two choices.</summary>
     private static void Bind(ProxyData.ToggleGroupField group, bool isSecond, Action<bool> onChosen) =>

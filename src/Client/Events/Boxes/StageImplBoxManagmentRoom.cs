@@ -3,7 +3,6 @@ using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Pass;
 using Kiv.Client.Platform;
-using Kiv.Client.Quests;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Controls;

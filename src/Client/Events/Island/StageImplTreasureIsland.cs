@@ -1,7 +1,6 @@
 using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Pass;
-using Kiv.Client.Quests;
 using Kiv.Client.Rooms;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;

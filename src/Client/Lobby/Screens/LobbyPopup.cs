@@ -1,13 +1,12 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
 using Kiv.Client.Ui.Framework.Binding;
 using Kiv.Client.Ui.Framework.Root;
 
-namespace Kiv.Client.Shops;
+namespace Kiv.Client.Lobby;
 
-/// <summary>A shop that lies over the lobby as a window, and stays out of the history.</summary>
-public abstract class LobbyPopup<TView>(UISlotType slot) : StageImpl, IClosePopup where TView : ProxyData
+/// <summary>A popup of the lobby. The lobby may show something new once it is closed.</summary>
+public abstract class LobbyPopup<TView>(UISlotType slot) : StagePopup(slot) where TView : ProxyData
 {
     /// <summary>Null while it is closed.</summary>
     protected TView? View { get; private set; }
@@ -21,8 +20,7 @@ public abstract class LobbyPopup<TView>(UISlotType slot) : StageImpl, IClosePopu
         if (View != null)
             return;
         base.Open(context);
-        (View, IsVisible) = (KivUIs.Instance.Open<TView>(slot), true);
-        UISceneManager.OnPopupOpened(this);
+        View = ShowView<TView>();
         OnOpened(View);
     }
 
@@ -30,19 +28,11 @@ public abstract class LobbyPopup<TView>(UISlotType slot) : StageImpl, IClosePopu
     {
         if (View == null)
             return true;
-        OnClosing();
-        UISceneManager.OnPopupClosed(this);
-        View.Unload();
-        (View, IsVisible) = (null, false);
+        base.Close();
+        View = null;
         Lobby.MarkAsUpdateLobbyUI();
-        return base.Close();
+        return true;
     }
 
-    public bool CanClosePopup() => true;
-
-    public bool ClosePopup() => Close();
-
     protected abstract void OnOpened(TView view);
-
-    protected virtual void OnClosing() { }
 }

@@ -1,4 +1,3 @@
-using Kiv.Client.Lobby;
 using Kiv.Client.Models;
 using Kiv.Client.Net;
 using Kiv.Client.Stages;
@@ -9,7 +8,7 @@ using Kiv.Client.Widgets.Tooltips;
 using Kiv.Client.Widgets.TopBar;
 using R3;
 
-namespace Kiv.Client.Quests;
+namespace Kiv.Client.Lobby;
 
 /// <summary>A screen of the lobby that fills the window, stands in the history and borrows the top bar.</summary>
 public abstract class LobbyPage<TView>(UISlotType slot) : StageImpl where TView : ProxyData
